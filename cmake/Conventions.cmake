@@ -1,0 +1,48 @@
+# What every target of the project has in common.
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+
+# Programs find what they ship with beside their own folder: bin/../resources.
+set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+
+# -fPIC everywhere: the system is also linked as a shared library, and one precompiled header
+# serves only targets that are compiled alike.
+add_compile_options(-fPIC -pthread -fvisibility=hidden -Wall -Wextra -Werror
+                    -Wno-missing-field-initializers "SHELL:-Xclang -fno-pch-timestamp")
+add_link_options(-fuse-ld=lld-19 -pthread LINKER:--as-needed)
+add_compile_definitions(GTEST_HAS_PTHREAD=1)
+include_directories(${CMAKE_SOURCE_DIR})
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER
+      env CCACHE_DEPEND=1 CCACHE_INODECACHE=1
+      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+endif()
+
+find_package(PkgConfig REQUIRED)
+
+# nimbra_use(TARGET MODULE...): compiles and links TARGET with libraries that pkg-config knows.
+function(nimbra_use target)
+  foreach(module IN LISTS ARGN)
+    if(NOT TARGET PkgConfig::${module})
+      pkg_check_modules(${module} REQUIRED QUIET IMPORTED_TARGET GLOBAL ${module})
+    endif()
+    target_link_libraries(${target} PRIVATE PkgConfig::${module})
+  endforeach()
+endfunction()
+
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/precompiled.cpp CONTENT "")
+add_library(precompiled OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
+target_precompile_headers(precompiled PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)
+
+# nimbra_sources(TARGET FOLDER...): every .cpp below the folders, with the precompiled header.
+function(nimbra_sources target)
+  list(TRANSFORM ARGN APPEND /*.cpp OUTPUT_VARIABLE patterns)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
+  target_sources(${target} PRIVATE ${sources})
+  target_precompile_headers(${target} REUSE_FROM precompiled)
+endfunction()

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/core/SceneObject.h"
+#include "engine/core/TypeName.h"
+
+namespace engine {
+
+// The components that a screen's file may name, each by its class name. A service of the stage;
+// it starts with the engine's own.
+class ComponentTypes {
+ public:
+  struct Type {
+    std::unique_ptr<Component> (*make)();
+    const std::type_info* info;
+  };
+
+  ComponentTypes();
+
+  template <class... Types>
+  void Add() {
+    (Add(typeid(Types), &SceneObject::MakeComponent<Types>), ...);
+  }
+  const Type* Find(std::string_view name) const;
+
+ private:
+  void Add(const std::type_info& info, std::unique_ptr<Component> (*make)());
+
+  std::map<std::string, Type, std::less<>> types_;
+};
+
+// One table in each folder of the engine, in its Components.cpp.
+void AddDrawComponents(ComponentTypes& types);
+void AddUiComponents(ComponentTypes& types);
+void AddMotionComponents(ComponentTypes& types);
+void AddModelComponents(ComponentTypes& types);
+void AddMediaComponents(ComponentTypes& types);
+
+}  // namespace engine

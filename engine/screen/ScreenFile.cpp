@@ -1,0 +1,41 @@
+#include "engine/screen/ScreenFile.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+
+namespace engine {
+
+std::shared_ptr<ScreenFile> ScreenFile::Load(Assets& assets, const std::string& path) {
+  auto file = std::make_shared<ScreenFile>();
+  file->path_ = path + ".xml";
+  std::optional<std::string> text = assets.Read(file->path_);
+  if (!text) throw std::runtime_error("there is no screen " + path);
+  file->text_ = std::move(*text);
+  const pugi::xml_parse_result result =
+      file->document_.load_buffer(file->text_.data(), file->text_.size());
+  if (!result) file->RefuseAt(result.offset, result.description());
+  return file;
+}
+
+void ScreenFile::Refuse(pugi::xml_node node, const std::string& why) const {
+  RefuseAt(node.offset_debug(), why);
+}
+
+void ScreenFile::RefuseAt(ptrdiff_t offset, const std::string& why) const {
+  const auto end = text_.begin() + std::clamp<ptrdiff_t>(offset, 0, std::ssize(text_));
+  const auto line = 1 + std::count(text_.begin(), end, '\n');
+  throw ScreenError(path_ + ":" + std::to_string(line) + ": " + why);
+}
+
+Theme::Theme() {
+  Guarded([this] {
+    const auto file = ScreenFile::Load(BuiltIn(), "Theme");
+    for (pugi::xml_node group : file->Top().children("Parameters"))
+      for (pugi::xml_attribute entry : group.attributes()) parameters[entry.name()] = entry.value();
+    for (pugi::xml_attribute entry : file->Top().child("Layers").attributes())
+      layers[entry.name()] = entry.as_int();
+  });
+}
+
+}  // namespace engine

@@ -1,0 +1,202 @@
+#include <gmock/gmock.h>
+
+#include "engine/core/Completion.h"
+#include "engine/core/World.h"
+#include "tests/stage/engine/StageTest.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+
+struct Story {
+  std::string text;
+};
+
+void Tell(const std::string& words) { Service<Story>().text += words + " "; }
+std::string Told() { return std::exchange(Service<Story>().text, {}); }
+
+struct Teller : Component {
+  void Say(const char* hook) { Tell(object->name + "." + hook); }
+  void OnCreate() override { Say("create"); }
+  void OnEnable() override { Say("enable"); }
+  void OnStart() override { Say("start"); }
+  void OnUpdate() override { Say("update"); }
+  void OnLateUpdate() override { Say("late"); }
+  void OnDisable() override { Say("disable"); }
+  void OnDestroy() override { Say("destroy"); }
+};
+
+struct Actor : Component {};
+
+Routine TellAfter(Wait wait, std::string words) {
+  co_await wait;
+  Tell(words);
+}
+
+template <class Awaited>
+Routine TellWhenOver(Awaited awaited) {
+  co_await awaited;
+  Tell("over");
+}
+
+struct LifeTest : StageTest {
+  SceneObject* top = SceneObject::Make("a");
+  Ref<Actor> actor = top->Add<Actor>();
+};
+
+TEST_F(LifeTest, HooksWaitForTheFirstShowingAndComeInOrder) {
+  top->SetActive(false);
+  top->Add<Teller>();
+  const Ref<Teller> below = SceneObject::Make("b", top)->Add<Teller>();
+  Frames();
+  EXPECT_EQ(Told(), "");
+
+  top->SetActive(true);
+  EXPECT_EQ(Told(), "a.create b.create a.enable b.enable ");
+  Frames();
+  EXPECT_EQ(Told(), "a.start b.start a.update b.update a.late b.late ");
+
+  top->SetActive(false);
+  top->SetActive(true);
+  below->SetEnabled(false);
+  Frames();
+  EXPECT_EQ(Told(), "a.disable b.disable a.enable b.enable b.disable a.update a.late ");
+
+  top->Destroy();
+  EXPECT_FALSE(below);
+  EXPECT_EQ(Told(), "a.disable ");
+  Frames();
+  EXPECT_EQ(Told(), "a.destroy b.destroy ");
+}
+
+TEST_F(LifeTest, WhatDestroysItselfWhileItIsCreatedNeverStarts) {
+  struct Duplicate : Teller {
+    void OnCreate() override { object->Destroy(); }
+  };
+  top->Add<Duplicate>();
+  Frames();
+  EXPECT_EQ(Told(), "a.destroy ");
+  EXPECT_TRUE(World::Current().Roots().empty());
+}
+
+TEST_F(LifeTest, WaitsEndInTheirFrameAndPhase) {
+  actor->StartRoutine(TellAfter(EndOfFrame(), "end"));
+  actor->StartRoutine(TellAfter(Seconds(0.1f), "scaled"));
+  actor->StartRoutine(TellAfter(RealSeconds(0.1f), "real"));
+  actor->StartRoutine(TellAfter(Seconds(-1), "next"));
+  actor->StartRoutine(TellAfter(Until([] { return true; }), "now"));
+  EXPECT_EQ(Told(), "now ");
+
+  SetTimeScale(0);
+  Frames(2);
+  EXPECT_EQ(Told(), "next end ");
+  Frames();
+  EXPECT_EQ(Told(), "real ");
+  SetTimeScale(1);
+  Frames(2);
+  EXPECT_EQ(Told(), "");
+  Frames();
+  EXPECT_EQ(Told(), "scaled ");
+}
+
+TEST_F(LifeTest, WhoWaitsForARoutineGoesOnHoweverItEnds) {
+  using Ending = void (*)(Actor&, RoutineHandle);
+  for (const Ending end : std::initializer_list<Ending>{
+           [](Actor&, RoutineHandle handle) { handle.Stop(); },
+           [](Actor& owner, RoutineHandle) { owner.StopAllRoutines(); },
+           [](Actor& owner, RoutineHandle) { owner.object->SetActive(false); },
+           [](Actor& owner, RoutineHandle) { owner.Destroy(); },
+           [](Actor& owner, RoutineHandle) { owner.object->Destroy(); }}) {
+    Actor* owner = SceneObject::Make("other")->Add<Actor>();
+    const RoutineHandle handle = owner->Delay(1, [] { Tell("never"); });
+    actor->StartRoutine(TellWhenOver(handle));
+    end(*owner, handle);
+    Play(2);
+    EXPECT_EQ(Told(), "over ");
+  }
+}
+
+Routine DestroyOwn(Actor* actor) {
+  co_await NextFrame();
+  actor->object->Destroy();
+  Tell(actor->object->name);
+  co_await NextFrame();
+  Tell("never");
+}
+
+Routine FollowNothing() {
+  co_await NextFrame();
+  Ref<SceneObject>()->Destroy();
+}
+
+Routine TellAfterPart(Routine part) {
+  co_await part;
+  Tell("after");
+}
+
+TEST_F(LifeTest, ARoutineMayDestroyItsOwnObject) {
+  actor->StartRoutine(TellAfterPart(DestroyOwn(actor)));
+  Frames(3);
+  EXPECT_EQ(Told(), "a ");
+}
+
+TEST_F(LifeTest, AnExceptionEndsOnlyItsRoutine) {
+  actor->StartRoutine(TellAfterPart(FollowNothing()));
+  actor->StartRoutine(TellAfterPart(TellAfter(NextFrame(), "part")));
+  Frames(2);
+  EXPECT_EQ(Told(), "part after ");
+  EXPECT_THAT(errors, ElementsAre("Exception: the reference SceneObject* is empty"));
+}
+
+TEST_F(LifeTest, OverStartsAtOnceAndEndsOnExactlyOne) {
+  std::vector<float> shares;
+  Frames();
+  actor->StartRoutine(Over(0.1f, [&](float share) { shares.push_back(share); }));
+  Play(1);
+  EXPECT_THAT(shares, ElementsAre(testing::FloatEq(1 / 3.f), testing::FloatEq(2 / 3.f), 1));
+}
+
+TEST_F(LifeTest, ACompletionReportsOnceAndOnlyWhenCompleted) {
+  const Completion finished = Completion::Pending().Then(actor, [] { Tell("finished"); });
+  const Completion replaced = Completion::Pending().Then(actor, [] { Tell("replaced"); });
+  actor->StartRoutine(TellWhenOver(replaced));
+  finished.Complete();
+  finished.Complete();
+  replaced.Cancel();
+  replaced.Complete();
+  Frames();
+  EXPECT_EQ(Told(), "finished over ");
+}
+
+TEST_F(LifeTest, ListenersMayComeAndGoWhileAnEventIsRaised) {
+  Event<int> event;
+  SceneObject* doomed = SceneObject::Make("doomed");
+  event.Add(this, [&](int) {
+    event.Remove(this);
+    event.Remove(top);
+    doomed->Destroy();
+    event.Add(actor, [](int value) { Tell(std::to_string(value)); });
+  });
+  event.Add(top, [](int) { Tell("removed"); });
+  event.Add(doomed, [](int) { Tell("destroyed"); });
+  event(1);
+  event(2);
+  EXPECT_EQ(Told(), "2 ");
+}
+
+TEST_F(LifeTest, RandomNumbersKeepTheirBoundsAndFollowTheSeed) {
+  const auto draw = [] {
+    std::vector<int> numbers(200);
+    for (int& number : numbers) number = RandomInt(-4, 4);
+    return numbers;
+  };
+  const std::vector<int> first = draw();
+  EXPECT_THAT(std::set(first.begin(), first.end()), ElementsAre(-4, -3, -2, -1, 0, 1, 2, 3));
+  EXPECT_EQ(RandomInt(0, 0), 0);
+  Restart(DefaultOptions());
+  EXPECT_EQ(draw(), first);
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/SceneObject.h"
+#include "engine/core/Stage.h"
+
+namespace engine {
+
+// A fresh folder that goes with everything in it.
+class TemporaryFolder {
+ public:
+  TemporaryFolder();
+  TemporaryFolder(const TemporaryFolder&) = delete;
+  ~TemporaryFolder();
+
+  const std::filesystem::path& Path() const { return path_; }
+
+ private:
+  std::filesystem::path path_;
+};
+
+// A clean stage with a fixed clock and seed, which draws nothing and keeps its log.
+class StageTest : public testing::Test, public Object {
+ protected:
+  StageTest();
+  ~StageTest() override;
+
+  StageOptions DefaultOptions() const;
+  // Quits and starts again: only what is on the disk stays.
+  void Restart(const StageOptions& options);
+
+  void Frames(int count = 1);
+  void Play(double seconds);
+  // Runs frames until `test` holds; false if it does not within `seconds`.
+  [[nodiscard]] bool PlayUntil(const std::function<bool()>& test, double seconds = 60);
+
+  // Makes a screen that is written in the test.
+  SceneObject* Screen(const std::string& xml, SceneObject* parent = nullptr);
+
+  // How many lines of the log hold that text.
+  int Logged(std::string_view text) const;
+
+  TemporaryFolder home;
+  std::vector<std::string> log;
+  std::vector<std::string> errors;  // the lines of that severity
+  std::optional<Stage> stage;
+};
+
+}  // namespace engine
