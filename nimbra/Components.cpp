@@ -1,0 +1,21 @@
+#include "nimbra/Components.h"
+
+#include "engine/core/Stage.h"
+
+namespace nimbra {
+
+void AddComponents() {
+  ComponentTypes& types = Service<ComponentTypes>();
+  AddFrameworkComponents(types);
+  AddWidgetComponents(types);
+  AddAppComponents(types);
+  AddDeliveryComponents(types);
+  AddTeacherComponents(types);
+  AddLessonComponents(types);
+  AddVocabularyComponents(types);
+  AddReadingComponents(types);
+  AddGameComponents(types);
+  AddDeveloperComponents(types);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/screen/ComponentTypes.h"
+#include "nimbra/Engine.h"
+
+namespace nimbra {
+
+// Lets the screens of the present stage name the system's components.
+void AddComponents();
+
+// One table in each folder that has components, in its Components.cpp.
+void AddFrameworkComponents(ComponentTypes& types);
+void AddWidgetComponents(ComponentTypes& types);
+void AddAppComponents(ComponentTypes& types);
+void AddDeliveryComponents(ComponentTypes& types);
+void AddTeacherComponents(ComponentTypes& types);
+void AddLessonComponents(ComponentTypes& types);
+void AddVocabularyComponents(ComponentTypes& types);
+void AddReadingComponents(ComponentTypes& types);
+void AddGameComponents(ComponentTypes& types);
+void AddDeveloperComponents(ComponentTypes& types);
+
+}  // namespace nimbra

@@ -1,0 +1,7 @@
+#include "nimbra/Components.h"
+
+namespace nimbra {
+
+void AddReadingComponents(ComponentTypes& types) { types.Add<>(); }
+
+}  // namespace nimbra

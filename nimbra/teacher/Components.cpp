@@ -1,0 +1,7 @@
+#include "nimbra/Components.h"
+
+namespace nimbra {
+
+void AddTeacherComponents(ComponentTypes& types) { types.Add<>(); }
+
+}  // namespace nimbra

@@ -1,0 +1,1 @@
+#include "tests/stage/nimbra/SystemTest.h"
