@@ -1,0 +1,43 @@
+#pragma once
+
+#include <chrono>
+#include <filesystem>
+#include <string>
+
+#include "engine/draw/Pixels.h"
+
+namespace engine {
+
+// What is on the screen now. Works on any stage at any time: no earlier frame need have been drawn.
+// Throws where there is no OpenGL ES 3.
+Pixels TakePicture();
+// The same as a PNG file; false with a line in the log when that fails.
+bool SavePicture(const std::filesystem::path& file);
+
+// Runs the frames of the present stage and shows them: `while (display.Frame()) {}`.
+class Display {
+ public:
+  enum class Kind {
+    None,       // draws nothing
+    Offscreen,  // draws every frame, for nobody
+    Window,     // resizable; gives the stage its pointer, keys and focus
+  };
+  struct Options {
+    Kind kind = Kind::Window;
+    bool paced = true;  // 30 frames a second by the wall clock; else as fast as they come
+    std::string title;
+  };
+
+  explicit Display(const Options& options);  // throws when it can't be opened
+
+  // Waits until the next frame is due and runs it. False once the user has closed the window.
+  bool Frame();
+
+ private:
+  double AwaitFrame();
+
+  Options options_;
+  std::chrono::steady_clock::time_point due_ = std::chrono::steady_clock::now();
+};
+
+}  // namespace engine

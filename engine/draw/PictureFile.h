@@ -1,0 +1,23 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/draw/Pixels.h"
+
+// PNG and JPEG files, told apart by their content. One that is broken or absurdly big gives nothing.
+namespace engine {
+
+struct PictureHeader {
+  glm::ivec2 size{0};
+  std::string note;  // a PNG's text "Sprite", where the art tool leaves scale and slice borders
+};
+
+std::optional<PictureHeader> ReadPictureHeader(std::string_view file);  // decodes nothing
+std::optional<Pixels> DecodePicture(std::string_view file);
+
+std::string EncodePng(const Pixels& pixels);
+std::string EncodeJpeg(const Pixels& pixels, int quality = 75);
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Math.h"
+
+namespace engine {
+
+// One pixel. Its colour is not multiplied by its alpha.
+struct Rgba {
+  uint8_t r = 0, g = 0, b = 0, a = 0;
+
+  static Rgba From(Color color);
+  Color ToColor() const { return Color::FromBytes(r, g, b, a); }
+  bool operator==(const Rgba&) const = default;
+};
+
+// A picture in memory, row by row from the top.
+struct Pixels {
+  Pixels() = default;
+  explicit Pixels(glm::ivec2 size, Rgba fill = {})
+      : size(size), data(static_cast<size_t>(size.x) * size.y, fill) {}
+
+  Rgba& At(int x, int y) { return data[static_cast<size_t>(y) * size.x + x]; }
+  Rgba At(int x, int y) const { return data[static_cast<size_t>(y) * size.x + x]; }
+
+  glm::ivec2 size{0};
+  std::vector<Rgba> data;
+};
+
+// Smoothly stretched or shrunk.
+Pixels Resized(const Pixels& pixels, glm::ivec2 size);
+
+}  // namespace engine
