@@ -1,0 +1,50 @@
+#include "nimbra/host/HostLink.h"
+
+#include "engine/core/Stage.h"
+#include "engine/io/Json.h"
+
+namespace nimbra {
+
+HostLink::HostLink() {
+  Stage::Current().At(Phase::Messages).Add(this, [this] { Deliver(); });
+}
+
+void HostLink::Call(const HostCall& call) {
+  called(call);
+  if (host_) Guarded([&] { host_->Call(call); });
+}
+
+std::string HostLink::Ask(const std::string& method) {
+  called({method});
+  std::string answer;
+  if (host_) Guarded([&] { answer = host_->Ask(method); });
+  return answer;
+}
+
+void HostLink::DetectFace(const uint8_t* image, ImagePara& para, FaceData& result) {
+  if (host_) Guarded([&] { host_->DetectFace(image, para, result); });
+}
+
+void HostLink::Send(std::string name, std::string text) {
+  const std::lock_guard lock(mutex_);
+  inbox_.push_back({std::move(name), std::move(text)});
+}
+
+void HostLink::Respond(const HostCall& request, bool success, const std::string& response) {
+  const Json record = {{"api", request.Text(0)},
+                       {"uuid", request.Text(2)},
+                       {"response", response},
+                       {"success", success}};
+  Send("ResponseRequest", WriteJson(record));
+}
+
+void HostLink::Deliver() {
+  std::vector<HostMessage> arrived;
+  {
+    const std::lock_guard lock(mutex_);
+    arrived.swap(inbox_);
+  }
+  for (const HostMessage& message : arrived) received(message);
+}
+
+}  // namespace nimbra
