@@ -1,7 +1,8 @@
+#include "engine/media/AudioSource.h"
 #include "engine/screen/ComponentTypes.h"
 
 namespace engine {
 
-void AddMediaComponents(ComponentTypes& types) { types.Add<>(); }
+void AddMediaComponents(ComponentTypes& types) { types.Add<AudioSource>(); }
 
 }  // namespace engine

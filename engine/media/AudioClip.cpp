@@ -1,0 +1,54 @@
+#include "engine/media/AudioClip.h"
+
+#include <fstream>
+#include <sstream>
+
+#include "engine/core/Assets.h"
+#include "engine/core/Log.h"
+#include "engine/media/sound/SoundDecoder.h"
+
+namespace engine {
+
+std::shared_ptr<AudioClip> AudioClip::Load(Assets& assets, const std::string& path) {
+  for (const char* extension : {".wav", ".ogg", ".mp3"}) {
+    if (auto bytes = assets.Read(path + extension)) return FromBytes(std::move(*bytes), path);
+  }
+  LogWarning("No sound " + path);
+  return nullptr;
+}
+
+std::shared_ptr<AudioClip> AudioClip::FromFile(const std::filesystem::path& file) {
+  std::ostringstream bytes;
+  std::error_code ignored;
+  if (is_regular_file(file, ignored)) bytes << std::ifstream(file, std::ios::binary).rdbuf();
+  return FromBytes(std::move(bytes).str(), file.string());
+}
+
+std::shared_ptr<AudioClip> AudioClip::FromBytes(std::string bytes, std::string name) {
+  std::shared_ptr<AudioClip> clip(new AudioClip);
+  clip->name_ = std::move(name);
+  clip->bytes_ = std::make_shared<const std::string>(std::move(bytes));
+  const std::unique_ptr<SoundDecoder> decoder = clip->Decoder();
+  if (!decoder) {
+    LogWarning("Can't read the sound " + clip->name_);
+    return nullptr;
+  }
+  clip->rate_ = decoder->rate;
+  clip->channels_ = decoder->channels;
+  clip->frames_ = decoder->frames;
+  return clip;
+}
+
+std::vector<float> AudioClip::Samples() const {
+  // Piece by piece: a file may claim to be far longer than it is.
+  std::vector<float> samples;
+  const std::unique_ptr<SoundDecoder> decoder = Decoder();
+  for (std::vector<float> piece; !(piece = decoder->Read(rate_)).empty();) {
+    samples.insert(samples.end(), piece.begin(), piece.end());
+  }
+  return samples;
+}
+
+std::unique_ptr<SoundDecoder> AudioClip::Decoder() const { return SoundDecoder::Open(bytes_); }
+
+}  // namespace engine

@@ -1,0 +1,36 @@
+#include "engine/media/Wav.h"
+
+#include <cmath>
+#include <cstdint>
+
+namespace engine {
+
+std::string EncodeWav(std::span<const float> samples, int rate, int channels) {
+  constexpr int kSampleSize = 2;
+  constexpr int kPcm = 1;
+  const size_t dataSize = samples.size() * kSampleSize;
+
+  std::string file;
+  file.reserve(kWavHeaderSize + dataSize);
+  const auto put = [&file](size_t value, int size) {
+    for (int i = 0; i < size; ++i) file += static_cast<char>(value >> (8 * i));
+  };
+  file += "RIFF";
+  put(kWavHeaderSize - 8 + dataSize, 4);
+  file += "WAVEfmt ";
+  put(16, 4);
+  put(kPcm, 2);
+  put(channels, 2);
+  put(rate, 4);
+  put(rate * channels * kSampleSize, 4);
+  put(channels * kSampleSize, 2);
+  put(8 * kSampleSize, 2);
+  file += "data";
+  put(dataSize, 4);
+  for (const float sample : samples) {
+    put(static_cast<int16_t>(std::fmin(std::fmax(sample, -1.0f), 1.0f) * 32767), kSampleSize);
+  }
+  return file;
+}
+
+}  // namespace engine

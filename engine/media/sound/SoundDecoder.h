@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// Reads the samples of a sound file that lies in memory.
+class SoundDecoder {
+ public:
+  // Null for what is no sound file, or one without a single frame.
+  static std::unique_ptr<SoundDecoder> Open(std::shared_ptr<const std::string> file);
+  virtual ~SoundDecoder() = default;
+
+  // The samples of the next `count` frames, interleaved; fewer at the end.
+  virtual std::vector<float> Read(int count) = 0;
+  virtual void Seek(int64_t frame) = 0;
+
+  int rate = 0;
+  int channels = 0;
+  int64_t frames = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,23 @@
+#include <fstream>
+#include <iostream>
+
+#include "engine/media/Wav.h"
+#include "tools/sound/Recipe.h"
+#include "tools/voice/Speech.h"
+
+int main(int count, char** arguments) {
+  if (count != 3) {
+    std::cerr << "usage: nimbra-sound RECIPE OUT.wav\n";
+    return 2;
+  }
+  try {
+    std::ifstream recipe(arguments[1]);
+    if (!recipe) throw tools::RecipeError(0, "can't be read");
+    const std::string wav = engine::EncodeWav(tools::Perform(recipe), tools::kSampleRate);
+    if (std::ofstream out(arguments[2], std::ios::binary); out << wav << std::flush) return 0;
+    std::cerr << arguments[2] << ": can't be written\n";
+  } catch (const tools::RecipeError& error) {
+    std::cerr << arguments[1] << ":" << error.line << ": " << error.what() << "\n";
+  }
+  return 1;
+}

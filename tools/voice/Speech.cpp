@@ -1,0 +1,89 @@
+#include "tools/voice/Speech.h"
+
+#include <flite/flite.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <memory>
+#include <numbers>
+#include <span>
+
+// flite's voices come without a header.
+extern "C" cst_voice* register_cmu_us_slt(const char* folder);
+extern "C" cst_voice* register_cmu_us_rms(const char* folder);
+
+namespace tools {
+namespace {
+
+constexpr float kPeak = 0.8f;
+constexpr int kEdgeSamples = kSampleRate / 100;
+
+double Sinc(double x) {
+  return x == 0 ? 1 : std::sin(std::numbers::pi * x) / (std::numbers::pi * x);
+}
+
+// Reads `from` at `step` samples for each new one, through a windowed sinc filter.
+std::vector<float> Resample(std::span<const short> from, double step) {
+  constexpr int kReach = 8;
+  const double cutoff = std::min(1.0, 1 / step);
+  std::vector<float> to(static_cast<size_t>(from.size() / step));
+  for (size_t i = 0; i < to.size(); ++i) {
+    const double at = i * step;
+    const long last = std::min<long>(std::floor(at + kReach), std::ssize(from) - 1);
+    for (long near = std::max<long>(std::ceil(at - kReach), 0); near <= last; ++near) {
+      to[i] += from[near] * Sinc((near - at) * cutoff) * Sinc((near - at) / kReach);
+    }
+  }
+  return to;
+}
+
+// Every line is equally loud, and starts and ends in silence.
+void Level(std::vector<float>& samples) {
+  float peak = 1;
+  for (const float sample : samples) peak = std::max(peak, std::abs(sample));
+  for (size_t i = 0; i < samples.size(); ++i) {
+    const float fromEdge = std::min(i, samples.size() - 1 - i);
+    samples[i] *= kPeak / peak * std::min(fromEdge / kEdgeSamples, 1.0f);
+  }
+}
+
+}  // namespace
+
+std::optional<Speaker> Speaker::Named(std::string_view name) {
+  // clang-format off
+  //                                                   lift   pace
+  if (name == "teacher") return Speaker{Throat::Woman, 1.04f, 0.88f};
+  if (name == "man")     return Speaker{Throat::Man,   1.03f, 0.95f};
+  if (name == "child")   return Speaker{Throat::Woman, 1.26f, 0.90f};
+  if (name == "mascot")  return Speaker{Throat::Woman, 1.42f, 0.97f};
+  // clang-format on
+  return {};
+}
+
+Speech Speak(const std::string& text, const Speaker& speaker) {
+  flite_init();
+  std::srand(1);  // the hiss of consonants is random; the same line gives the same file
+  cst_voice* voice = speaker.throat == Speaker::Throat::Woman ? register_cmu_us_slt(nullptr)
+                                                              : register_cmu_us_rms(nullptr);
+  // Lifting plays the line faster, so it is spoken that much slower.
+  flite_feat_set_float(voice->features, "duration_stretch", speaker.lift / speaker.pace);
+  const std::unique_ptr<cst_utterance, void (*)(cst_utterance*)> utterance(
+      flite_synth_text(text.c_str(), voice), delete_utterance);
+  const cst_wave* wave = utt_wave(utterance.get());
+
+  Speech speech;
+  speech.samples = Resample({wave->samples, static_cast<size_t>(wave->num_samples)},
+                            double{speaker.lift} * wave->sample_rate / kSampleRate);
+  Level(speech.samples);
+  float start = 0;
+  for (const cst_item* segment = relation_head(utt_relation(utterance.get(), "Segment")); segment;
+       segment = item_next(segment)) {
+    const float end = std::min(item_feat_float(segment, "end") / speaker.lift, speech.Length());
+    speech.phonemes.push_back({item_feat_string(segment, "name"), start, end});
+    start = end;
+  }
+  return speech;
+}
+
+}  // namespace tools
