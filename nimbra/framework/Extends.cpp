@@ -1,0 +1,68 @@
+#include "nimbra/framework/Extends.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/io/Format.h"
+
+namespace nimbra {
+
+void ActiveSelfObject(Component* component, bool active) { component->object->SetActive(active); }
+
+void ResetTRS(SceneObject* object) {
+  object->SetLocalPosition(Vec3(0));
+  object->SetLocalEuler(Vec3(0));
+  object->SetLocalScale(1);
+}
+
+void SetLayer(SceneObject* object, int layer) {
+  object->layer = layer;
+  for (SceneObject* child : object->Children())
+    if (child->IsActive()) SetLayer(child, layer);
+}
+
+void SetLayerRecursively(SceneObject* object, int layer) {
+  for (SceneObject* each : object->Subtree()) each->layer = layer;
+}
+
+float DelayCall(Component* owner, std::function<void()> call, float delay) {
+  if (call) owner->DelayReal(delay, std::move(call));
+  return delay;
+}
+
+std::pair<Vec3, Vec3> GetRangPoints(SceneObject* parent, SceneObject* drag, float scale) {
+  const Vec3 reach((parent->Size() - drag->Size() * scale) / 2.0f, 0);
+  return {parent->ToWorld(-reach), parent->ToWorld(reach)};
+}
+
+float GetBestFitScale(SceneObject* parent, SceneObject* fit, Vec2 range) {
+  const Vec2 room = range * parent->LocalScale().x * parent->Size();
+  const Vec2 need = fit->LocalScale().x * fit->Size();
+  if (need.x == 0 || need.y == 0) return 1;
+  return std::min(room.x / need.x, room.y / need.y);
+}
+
+std::string DealStringSymbol(std::string_view sentence) {
+  std::u32string kept;
+  for (const char32_t character : DecodeUtf8(sentence)) {
+    if (IsWordCharacter(character) || std::u32string_view(U"'(-)").find(character) != kept.npos) {
+      kept += character;
+    } else if (!kept.ends_with(' ')) {
+      kept += ' ';
+    }
+  }
+  return Trim(EncodeUtf8(kept));
+}
+
+int RandomIndexByWeight(std::span<const int> weights) {
+  int64_t total = 0;
+  for (const int weight : weights) total += weight;
+  const int drawn = RandomInt(0, std::clamp<int64_t>(total, 0, std::numeric_limits<int>::max()));
+
+  int64_t before = 0;
+  for (size_t i = 0; i < weights.size(); before += weights[i++])
+    if (before <= drawn && drawn < before + weights[i]) return i;
+  return 0;
+}
+
+}  // namespace nimbra

@@ -1,0 +1,99 @@
+// Small operations that the whole system shares.
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Random.h"
+#include "nimbra/Engine.h"
+
+namespace nimbra {
+
+// --- Objects ---
+
+void ActiveSelfObject(Component* component, bool active);
+void ResetTRS(SceneObject* object);
+void SetLayer(SceneObject* object, int layer);             // it and what is active below it
+void SetLayerRecursively(SceneObject* object, int layer);  // hidden objects too
+void SetWord(Component* button, const std::string& word);  // on its child "Text", if it has one
+
+template <class T>
+T* TryToCreate(SceneObject* object) {
+  return object->GetOrAdd<T>();
+}
+
+// The T of the first object of that name, at or below `object`.
+template <class T>
+T* FindChild(SceneObject* object, std::string_view name) {
+  SceneObject* found = object->Find(name);
+  return found ? found->Get<T>() : nullptr;
+}
+
+// Calls after so many real seconds, unless `owner` goes first. Gives the delay back.
+float DelayCall(Component* owner, std::function<void()> call, float delay);
+
+// --- Rectangles ---
+
+// How far the centre of `drag` may go inside `parent`: lower left and upper right, in the world.
+std::pair<Vec3, Vec3> GetRangPoints(SceneObject* parent, SceneObject* drag, float scale = 1);
+// The scale at which `fit` fills the share `range` of `parent`'s width or height.
+float GetBestFitScale(SceneObject* parent, SceneObject* fit, Vec2 range);
+
+// --- Texts ---
+
+// Only the words of a sentence, one space apart; apostrophes, hyphens and parentheses stay.
+std::string DealStringSymbol(std::string_view sentence);
+
+// --- Chance ---
+
+template <class T>
+std::vector<T> Shuffled(std::vector<T> items) {
+  Shuffle(items);
+  return items;
+}
+
+// Leaves out `except`, unless it is the only item.
+template <class T>
+std::vector<T> Shuffled(std::vector<T> items, const std::type_identity_t<T>& except) {
+  Shuffle(items);
+  if (items.size() >= 2) std::erase(items, except);
+  return items;
+}
+
+// Of no items: the empty value.
+template <class List>
+typename List::value_type RandomItem(const List& items) {
+  const int count = static_cast<int>(items.size());
+  if (count == 0) return {};
+  return items[count == 1 ? 0 : RandomInt(0, count)];
+}
+
+// A position drawn by weight; the first one when no weight counts.
+int RandomIndexByWeight(std::span<const int> weights);
+
+template <class List>
+typename List::value_type RandomItem(const List& items, const std::vector<int>& weights) {
+  const size_t count = items.size();
+  if (count != weights.size() || count < 2) return RandomItem(items);
+  return items[RandomIndexByWeight(weights)];
+}
+
+template <class T>
+struct RateItem {
+  T Value;
+  int Rate;
+};
+
+template <class T>
+T RandomByRate(const std::vector<RateItem<T>>& items) {
+  if (items.empty()) return {};
+  std::vector<int> weights;
+  for (const RateItem<T>& item : items) weights.push_back(item.Rate);
+  return items[RandomIndexByWeight(weights)].Value;
+}
+
+}  // namespace nimbra
