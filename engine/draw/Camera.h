@@ -23,7 +23,7 @@ void ReadField(LayerMask& value, std::string_view text, const FieldContext&);
 
 // Looks along its object's z axis. It draws the solids and graphics of its layers that are on no
 // canvas, then the canvases that name it.
-class Camera : public Component {
+class Camera final : public Component {
  public:
   void Describe(Fields& fields) override;
 

@@ -9,7 +9,7 @@ namespace engine {
 // picture. A canvas without a camera is 10 world units high, around the origin, and drawn over all
 // cameras. One below another canvas is an ordinary rectangle, but a sort order other than 0 lifts
 // it out of the sibling order.
-class Canvas : public Component {
+class Canvas final : public Component {
  public:
   // What a screen of another shape keeps of the reference size.
   enum class Match {

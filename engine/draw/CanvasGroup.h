@@ -5,7 +5,7 @@
 namespace engine {
 
 // Fades or locks its object and all below it. Groups within groups multiply.
-class CanvasGroup : public Component {
+class CanvasGroup final : public Component {
  public:
   void Describe(Fields& fields) override;
 

@@ -40,6 +40,10 @@ class Graphic : public Component {
   virtual void BuildMesh(Mesh& mesh) = 0;
   // Whether a press at that point of the object's own space hits it: by default, its rectangle.
   virtual bool Covers(Vec2 point) const;
+
+ protected:
+  // The greatest rectangle of that shape within the object's, around its pivot.
+  Rect RectShapedLike(Vec2 size) const;
 };
 
 // Changes the mesh of the graphics on its object, in the order of the components.

@@ -26,6 +26,10 @@ class Image : public Graphic {
 
   void BuildMesh(Mesh& mesh) override;
   bool Covers(Vec2 point) const override;
+
+ private:
+  struct Grid;
+  Grid Slices() const;
 };
 
 }  // namespace engine

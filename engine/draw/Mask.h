@@ -8,7 +8,7 @@ namespace engine {
 // the graphic's colour plays no part. Without a graphic the shape is the object's rectangle. Masks
 // may be nested and turned; an upright, plain rectangle costs nothing. Presses count only within
 // the rectangle.
-class Mask : public Component {
+class Mask final : public Component {
  public:
   void Describe(Fields& fields) override;
 

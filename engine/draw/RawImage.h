@@ -19,6 +19,9 @@ class RawImage : public Graphic {
   void SetNativeSize();  // one unit a pixel
 
   void BuildMesh(Mesh& mesh) override;
+
+ private:
+  Vec2 NativeSize() const;
 };
 
 }  // namespace engine

@@ -27,6 +27,7 @@ class Texture {
   static std::shared_ptr<Texture> Decode(std::string file, std::string name);
 
   std::string name;
+  std::string note;      // see `PictureHeader`
   bool smooth = true;    // false: the nearest pixel
   bool repeats = false;  // beyond 0..1; else the edge goes on
 

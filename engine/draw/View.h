@@ -32,6 +32,9 @@ struct View {
   std::optional<Vec2> ScreenToLocal(const SceneObject& object, Vec2 screen) const;
 };
 
+// The whole screen, 10 world units high around the origin: for what has no camera.
+View OverlayView();
+
 // The view that shows an object: its canvas's, else that of the topmost camera for its layer.
 View ViewOf(const SceneObject& object);
 

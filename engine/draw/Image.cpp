@@ -1,0 +1,144 @@
+#include "engine/draw/Image.h"
+
+#include <array>
+#include <numbers>
+
+#include "engine/core/Fields.h"
+
+namespace engine {
+namespace {
+
+// The four lines that part a sliced sprite along one axis: where they lie and what they show.
+struct Lines {
+  std::array<float, 4> at;
+  std::array<float, 4> uv;
+
+  float UvAt(float place) const {
+    const int cell = place < at[1] ? 0 : place <= at[2] ? 1 : 2;
+    const float length = at[cell + 1] - at[cell];
+    return Lerp(uv[cell], uv[cell + 1], length != 0 ? (place - at[cell]) / length : 0);
+  }
+};
+
+// The points on one side of a line.
+struct HalfPlane {
+  Vec2 point;
+  Vec2 inward;
+
+  float Depth(const Vertex& vertex) const {
+    return glm::dot(Vec2(vertex.position) - point, inward);
+  }
+};
+
+using Polygon = std::vector<Vertex>;
+
+Polygon Clipped(const Polygon& polygon, const HalfPlane& side) {
+  Polygon inside;
+  for (size_t i = 0; i < polygon.size(); ++i) {
+    const Vertex &from = polygon[i], &to = polygon[(i + 1) % polygon.size()];
+    const float fromDepth = side.Depth(from), toDepth = side.Depth(to);
+    if (fromDepth >= 0) inside.push_back(from);
+    if (fromDepth * toDepth >= 0) continue;
+    const float share = fromDepth / (fromDepth - toDepth);
+    inside.push_back(
+        {Lerp(from.position, to.position, share), Lerp(from.uv, to.uv, share), from.color});
+  }
+  return inside;
+}
+
+// The filled part of a rectangle as convex pieces, each within all of its half planes.
+std::vector<std::vector<HalfPlane>> FilledPieces(const Rect& rect, Image::Fill fill, float amount) {
+  const Vec2 fromMin = rect.min + rect.Size() * amount, fromMax = rect.max - rect.Size() * amount;
+  if (fill == Image::Fill::Left) return {{{fromMin, {-1, 0}}}};
+  if (fill == Image::Fill::Right) return {{{fromMax, {1, 0}}}};
+  if (fill == Image::Fill::Bottom) return {{{fromMin, {0, -1}}}};
+  if (fill == Image::Fill::Top) return {{{fromMax, {0, 1}}}};
+
+  const float turn = fill == Image::Fill::Clockwise ? 1 : -1;
+  const float angle = amount * 2 * std::numbers::pi_v<float>;
+  const HalfPlane firstHalf{rect.Center(), {turn, 0}}, secondHalf{rect.Center(), {-turn, 0}};
+  const HalfPlane behindHand{rect.Center(), {-turn * std::cos(angle), std::sin(angle)}};
+  if (amount <= 0.5f) return {{firstHalf, behindHand}};
+  return {{firstHalf}, {secondHalf, behindHand}};
+}
+
+// Cuts a mesh of quads down to the pieces.
+void KeepOnly(const std::vector<std::vector<HalfPlane>>& pieces, Mesh& mesh) {
+  const std::vector<Vertex> quads = std::exchange(mesh.vertices, {});
+  mesh.indices.clear();
+  for (auto quad = quads.begin(); quad != quads.end(); quad += 4) {
+    for (const std::vector<HalfPlane>& piece : pieces) {
+      Polygon polygon(quad, quad + 4);
+      for (const HalfPlane& side : piece) polygon = Clipped(polygon, side);
+      const auto first = static_cast<uint32_t>(mesh.vertices.size());
+      for (const Vertex& vertex : polygon) {
+        const uint32_t index = mesh.AddVertex(vertex);
+        if (index >= first + 2) mesh.AddTriangle(first, index - 1, index);
+      }
+    }
+  }
+}
+
+}  // namespace
+
+struct Image::Grid {
+  Lines x, y;
+};
+
+void Image::Describe(Fields& fields) {
+  Graphic::Describe(fields);
+  fields("sprite", sprite)("preserveAspect", preserveAspect)("borderScale", borderScale);
+  fields.Choice("fill", fill,
+                {"none", "left", "right", "bottom", "top", "clockwise", "counterClockwise"});
+  fields("fillAmount", fillAmount)("hitThreshold", hitThreshold);
+}
+
+void Image::SetNativeSize() {
+  if (sprite) object->SetSize(sprite->Size());
+}
+
+Image::Grid Image::Slices() const {
+  const Sprite plain;
+  const Sprite& shown = sprite ? *sprite : plain;
+  const Rect rect = preserveAspect ? RectShapedLike(shown.Size()) : object->LocalRect();
+  const Rect& uv = shown.region;
+  const Vec2 low(shown.border.x, shown.border.y), high(shown.border.z, shown.border.w);
+
+  // Both axes shrink alike, so that a round corner stays round.
+  float scale = borderScale;
+  for (int axis : {0, 1}) {
+    const float borders = low[axis] + high[axis];
+    if (borders > 0) scale = std::clamp(rect.Size()[axis] / borders, 0.0f, std::max(scale, 0.0f));
+  }
+  const Vec2 innerMin = rect.min + low * scale, innerMax = rect.max - high * scale;
+  const Vec2 uvPerUnit = uv.Size() / glm::max(shown.Size(), 1e-3f);
+  const Vec2 uvLow = low * uvPerUnit, uvHigh = high * uvPerUnit;
+  return {{{rect.min.x, innerMin.x, innerMax.x, rect.max.x},
+           {uv.min.x, uv.min.x + uvLow.x, uv.max.x - uvHigh.x, uv.max.x}},
+          {{rect.min.y, innerMin.y, innerMax.y, rect.max.y},
+           {uv.max.y, uv.max.y - uvLow.y, uv.min.y + uvHigh.y, uv.min.y}}};
+}
+
+void Image::BuildMesh(Mesh& mesh) {
+  if (fill != Fill::None && fillAmount <= 0) return;
+  const auto [x, y] = Slices();
+  mesh.Use(sprite ? sprite->texture : nullptr);
+  for (int row = 0; row < 3; ++row) {
+    for (int column = 0; column < 3; ++column) {
+      const Rect cell{{x.at[column], y.at[row]}, {x.at[column + 1], y.at[row + 1]}};
+      if (cell.Size().x <= 0 || cell.Size().y <= 0) continue;
+      mesh.AddQuad(cell, {{x.uv[column], y.uv[row + 1]}, {x.uv[column + 1], y.uv[row]}}, color);
+    }
+  }
+  if (fill == Fill::None || fillAmount >= 1) return;
+  KeepOnly(FilledPieces({{x.at[0], y.at[0]}, {x.at[3], y.at[3]}}, fill, fillAmount), mesh);
+}
+
+bool Image::Covers(Vec2 point) const {
+  if (!Graphic::Covers(point)) return false;
+  if (hitThreshold <= 0 || !sprite || !sprite->texture) return true;
+  const auto [x, y] = Slices();
+  return sprite->texture->AlphaAt({x.UvAt(point.x), y.UvAt(point.y)}) >= hitThreshold;
+}
+
+}  // namespace engine

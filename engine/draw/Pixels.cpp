@@ -1,0 +1,74 @@
+#include "engine/draw/Pixels.h"
+
+namespace engine {
+namespace {
+
+// What each old pixel gives to one new pixel, along one axis.
+struct Taps {
+  int first = 0;
+  std::vector<float> weights;
+};
+
+// A tent over each new pixel: it interpolates when stretching and averages when shrinking.
+std::vector<Taps> TentFilter(int from, int to) {
+  const float step = static_cast<float>(from) / to;
+  const float reach = std::max(step, 1.0f);
+  std::vector<Taps> filter(to);
+  for (int i = 0; i < to; ++i) {
+    const float center = (i + 0.5f) * step - 0.5f;
+    const int last = std::min(from - 1, static_cast<int>(std::floor(center + reach)));
+    Taps& taps = filter[i];
+    taps.first = std::max(0, static_cast<int>(std::ceil(center - reach)));
+    float sum = 0;
+    for (int old = taps.first; old <= last; ++old) {
+      sum += taps.weights.emplace_back(std::max(0.0f, 1 - std::abs(old - center) / reach));
+    }
+    for (float& weight : taps.weights) weight /= sum;
+  }
+  return filter;
+}
+
+// Colours are mixed by their alpha, so that what can't be seen does not bleed into the edges.
+Vec4 Weighted(Rgba pixel) { return Vec4(pixel.r, pixel.g, pixel.b, 1) * float(pixel.a); }
+
+Rgba Unweighted(Vec4 sum) {
+  if (sum.a <= 0) return {};
+  const glm::u8vec4 bytes(Vec4(Vec3(sum) / sum.a, sum.a) + 0.5f);
+  return {bytes.r, bytes.g, bytes.b, bytes.a};
+}
+
+}  // namespace
+
+Rgba Rgba::From(Color color) {
+  const auto byte = [](float share) {
+    return uint8_t(share > 0 ? Clamp01(share) * 255 + 0.5f : 0);
+  };
+  return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
+}
+
+Pixels Resized(const Pixels& pixels, glm::ivec2 size) {
+  if (size == pixels.size) return pixels;
+  Pixels resized(size);
+  if (pixels.data.empty() || resized.data.empty()) return resized;
+
+  const std::vector<Taps> columns = TentFilter(pixels.size.x, size.x);
+  const std::vector<Taps> rows = TentFilter(pixels.size.y, size.y);
+  std::vector<Vec4> line;
+  for (int y = 0; y < size.y; ++y) {
+    line.assign(pixels.size.x, Vec4(0));
+    for (int old = rows[y].first; float weight : rows[y].weights) {
+      for (int x = 0; x < pixels.size.x; ++x) line[x] += Weighted(pixels.At(x, old)) * weight;
+      ++old;
+    }
+    for (int x = 0; x < size.x; ++x) {
+      Vec4 sum(0);
+      for (int old = columns[x].first; float weight : columns[x].weights) {
+        sum += line[old++] * weight;
+      }
+      resized.At(x, y) = Unweighted(sum);
+    }
+  }
+  return resized;
+}
+
+}  // namespace engine
