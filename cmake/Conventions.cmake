@@ -12,6 +12,8 @@ set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 # serves only targets that are compiled alike.
 add_compile_options(-fPIC -pthread -fvisibility=hidden -Wall -Wextra -Werror
                     -Wno-missing-field-initializers "SHELL:-Xclang -fno-pch-timestamp")
+# libstdc++ 12's own std::stable_sort calls a function that it has deprecated.
+add_compile_options(-Wno-deprecated-declarations)
 add_link_options(-fuse-ld=lld-19 -pthread LINKER:--as-needed)
 add_compile_definitions(GTEST_HAS_PTHREAD=1)
 include_directories(${CMAKE_SOURCE_DIR})
