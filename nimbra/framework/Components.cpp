@@ -1,7 +1,12 @@
 #include "nimbra/Components.h"
 
+#include "nimbra/framework/DoNotDestroyOnLoad_perName.h"
+#include "nimbra/framework/UIManager.h"
+
 namespace nimbra {
 
-void AddFrameworkComponents(ComponentTypes& types) { types.Add<>(); }
+void AddFrameworkComponents(ComponentTypes& types) {
+  types.Add<DoNotDestroyOnLoad_perName, UIManager>();
+}
 
 }  // namespace nimbra

@@ -1,0 +1,29 @@
+#include "nimbra/framework/AppScene.h"
+
+#include "engine/screen/Scenes.h"
+#include "nimbra/framework/UIManager.h"
+
+namespace nimbra {
+
+void AppScene::ExitApp() {
+  if (!std::exchange(left_, true)) Unload();
+}
+
+void AppScene::Loaded() { UIManager::S().SetMasked(false); }
+
+Routine AppScene::Load() {
+  PreLoad();
+  co_await EndOfFrame();
+  if (!sceneName_.empty()) {
+    const SceneLoad load = Service<Scenes>().Load(sceneName_);
+    while (!load.Ended()) {
+      progress = load.Progress();
+      co_await NextFrame();
+    }
+  }
+  co_await EndOfFrame();
+  progress = 1;
+  Loaded();
+}
+
+}  // namespace nimbra
