@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Assets.h"
 #include "engine/core/SceneObject.h"
 #include "engine/core/Stage.h"
 
