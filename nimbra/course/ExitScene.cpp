@@ -1,0 +1,30 @@
+#include "nimbra/course/ExitScene.h"
+
+#include "engine/core/World.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/framework/UIManager.h"
+#include "nimbra/host/IPlatformAdapter.h"
+
+namespace nimbra {
+
+void ExitScene::PreLoad() {
+  UIManager::S().CloseAll();
+  ApplicationManager::S().courseLeft();
+  if (SceneObject* canvas = World::Current().Find("Canvas")) canvas->DestroyChildren();
+}
+
+// Taps stay blocked: nothing is left to touch.
+void ExitScene::Loaded() {
+  Platform().ExitCourse();
+  StartRoutine(HandOver());
+}
+
+Routine ExitScene::HandOver() {
+  co_await RealSeconds(0.1);  // a course may be left while it is paused
+  co_await EndOfFrame();
+  Print("Exit Nimbra To Native:{0}", ErrorCode);
+  Platform().NimbraToNative(ErrorCode.empty() ? ExitCode::Done : ErrorCode);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,186 @@
+#include "nimbra/host/AndroidMessager.h"
+
+#include <string_view>
+
+#include "engine/core/Stage.h"
+#include "engine/io/Json.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/host/Secrets.h"
+#include "nimbra/schema/JsonTool.h"
+#include "nimbra/schema/data.pb.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+namespace {
+
+// A message whose text goes to its listeners as it is.
+struct PlainMessage {
+  std::string_view name;
+  IPlatformAdapter::TextEvent IPlatformAdapter::* event;
+  const char* logged = nullptr;  // what stands before the text in the log
+};
+
+using P = IPlatformAdapter;
+constexpr PlainMessage kPlainMessages[] = {
+    {"ExitApp", &P::OnExitApp},
+    {"StartZibboHome", &P::OnStartZibboHome},
+    {"ResumeCourseFinish", &P::OnResumeCourseFinish},
+    {"DidStartRecording", &P::OnDidStartRecording, "AndroidCall DidStartRecording:"},
+    {"DidDetectedSpeechStarted", &P::OnDidDetectedSpeechStarted},
+    {"DidStopRecording", &P::OnDidStopRecording},
+    {"EvalReturn", &P::OnEvalReturn},
+    {"AsrReturn", &P::OnAsrReturn},
+    {"GetReadVolume", &P::OnGetReadVolume},
+    {"GetTeacherVolume", &P::OnGetTeacherVolume, "AndroidMessager.GetTeacherVolume:"},
+    {"SetEchoCancelling", &P::OnSetEchoCancelling, "SetEchoCancelling:"},
+    {"ShakeDetected", &P::OnShakeDetected},
+    {"ShakeRecovered", &P::OnShakeRecovered},
+    {"GetBrightness", &P::OnGetBrightness},
+    {"GetNoiseSize", &P::OnGetNoiseSize},
+    {"GetFaceDistice", &P::OnGetFaceDistice},
+    {"GetEngagementResult", &P::OnGetEngagementResult},
+    {"NetworkStatusChange", &P::OnNetworkStatusChange, "NetworkStatusChange:"},
+};
+
+// What an image's `format` means is the host's affair, but none has less than a byte a pixel.
+bool IsWhole(std::span<const uint8_t> image, const ImagePara& para) {
+  return para.width >= 0 && para.height >= 0 &&
+         static_cast<int64_t>(image.size()) >= int64_t{para.width} * para.height;
+}
+
+// The request number of a reply that can't be read as a whole, or is even cut short.
+std::string RequestNumberIn(std::string_view reply) {
+  constexpr std::string_view kKey = "\"uuid\"";
+  const size_t key = reply.find(kKey);
+  if (key == reply.npos) return {};
+  const size_t begin = reply.find_first_not_of(" \t\r\n:\"", key + kKey.size());
+  const size_t end = reply.find_first_not_of("0123456789", begin);
+  return end == reply.npos ? "" : std::string(reply.substr(begin, end - begin));
+}
+
+}  // namespace
+
+IPlatformAdapter& Platform() { return Service<AndroidMessager>(); }
+
+AndroidMessager::AndroidMessager() : link_(Service<HostLink>()) {
+  link_.received.Add(this, [this](const HostMessage& message) { Receive(message); });
+}
+
+void AndroidMessager::Receive(const HostMessage& message) {
+  static constexpr std::pair<std::string_view, void (AndroidMessager::*)(Text)> kReaders[] = {
+      {"StartCourse", &AndroidMessager::StartCourse},
+      {"SendUserJsonInfo", &AndroidMessager::SendUserJsonInfo},
+      {"LessonRecordUploaded", &AndroidMessager::LessonRecordUploaded},
+      {"GetCamera", &AndroidMessager::GetCamera},
+      {"ResponseRequest", &AndroidMessager::ResponseRequest},
+      {"VideoProxyReturn", &AndroidMessager::VideoProxyReturn},
+  };
+  for (const PlainMessage& plain : kPlainMessages) {
+    if (plain.name != message.name) continue;
+    if (plain.logged) LogInfo(plain.logged + message.text);
+    return (this->*plain.event)(message.text);
+  }
+  for (const auto& [name, read] : kReaders) {
+    if (name == message.name) return (this->*read)(message.text);
+  }
+  LogWarning("Unknown host message: " + message.name);
+}
+
+// --- Records ---
+
+void AndroidMessager::StartCourse(Text json) {
+  const auto record = JsonTool::Parser<Proto::StartCourseData>(json);
+  Print("JOSN:{0}", MaskSecrets(json));
+  OnStartCourse(record);
+}
+
+void AndroidMessager::SendUserJsonInfo(Text json) {
+  Print("SendUser:{0}", MaskSecrets(json));
+  auto user = JsonTool::Parser<Lecture::AppUserData>(json);
+  Print("Json:{0}", user.review_json());
+  if (user.is_reviewed() && !user.review_json().empty()) {
+    *user.mutable_reviewdata() = JsonTool::Parser<Lecture::ReviewData>(user.review_json());
+  }
+  OnSendUserJsonInfo(user);
+}
+
+void AndroidMessager::LessonRecordUploaded(Text json) {
+  if (!OnLessonRecordUploaded.HasListeners()) return;
+  OnLessonRecordUploaded(JsonTool::Parser<Proto::RecordLessonArgs>(json));
+}
+
+void AndroidMessager::GetCamera(Text json) {
+  if (OnGetCamera.HasListeners()) OnGetCamera(CameraWH::FromJson(json));
+}
+
+// --- Questions that are answered later ---
+
+void AndroidMessager::RequestAPI(Text apiName, Callback<bool, Text> result, Text json) {
+  Print("API:{0} Json:{1}", MaskSecrets(apiName), MaskSecrets(json));
+  const std::string number = std::to_string(++index_);
+  callBacks_[number] = std::move(result);
+  Call(json.empty() ? "GetRequest" : "PostRequest", apiName, json, number);
+}
+
+void AndroidMessager::ResponseRequest(Text json) {
+  LogInfo("ResponseRequest:" + MaskSecrets(json));
+  Proto::APICallBack reply;
+  try {
+    JsonTool::Read(json, reply, JsonTool::UnknownKeys::Refuse);
+  } catch (const JsonTool::ParseError& error) {
+    LogException(error);
+    Answer(RequestNumberIn(json), false, "");
+    return;
+  }
+  if (!Answer(reply.uuid(), reply.success(), reply.response())) {
+    LogError(Format("No found UUID {0} for request {1}", reply.uuid(), MaskSecrets(reply.api())));
+  }
+}
+
+bool AndroidMessager::Answer(Text uuid, bool success, Text response) {
+  const auto request = callBacks_.extract(uuid);
+  if (request) request.mapped()(success, response);
+  return !request.empty();
+}
+
+void AndroidMessager::VideoProxy(Text videoUrl, Callback<Text> proxyResult) {
+  if (!IsAndroid10()) return proxyResult(videoUrl);
+  videoProxyCallbacks_.push_back(std::move(proxyResult));
+  Call("VideoProxy", videoUrl);
+}
+
+void AndroidMessager::VideoProxyReturn(Text url) {
+  if (videoProxyCallbacks_.empty()) return;
+  const Callback<Text> oldest = std::move(videoProxyCallbacks_.front());
+  videoProxyCallbacks_.pop_front();
+  oldest(url);
+}
+
+// --- The device ---
+
+std::string AndroidMessager::GetCachePath() {
+  if (cachePath_.empty()) cachePath_ = Ask("getCachePath");
+  return cachePath_;
+}
+
+void AndroidMessager::FaceDetect(ImagePara& para, FaceData& result,
+                                 std::span<const uint8_t> image) {
+  if (!IsWhole(image, para)) {
+    return LogError(Format("FaceDetect: {0} bytes are no image of {1} x {2}", image.size(),
+                           para.width, para.height));
+  }
+  wh_ = {std::to_string(para.width), std::to_string(para.height)};
+  link_.DetectFace(image.empty() ? nullptr : image.data(), para, result);
+
+  const FaceData found = result;
+  OnFaceDetected(found);
+  OnGetFaceCount(std::to_string(found.faceNum));
+  haveFace_ = found.faceNum > 0;
+  if (haveFace_) OnGetFaceDistice(Format("1,{0:0.0}", found.distance));
+}
+
+void AndroidMessager::GetCameraWH() {
+  if (wh_) OnGetCamera(*wh_);
+}
+
+}  // namespace nimbra
