@@ -1,0 +1,49 @@
+// How a screen says what it waits for, so that a course can be played without a person. Nothing in
+// the system reads this, and nothing depends on it being there. Speech needs none of it: the host
+// is told what should be said.
+#pragma once
+
+#include <vector>
+
+#include "nimbra/Engine.h"
+
+namespace nimbra {
+
+struct Answers {
+  struct Move {
+    Ref<SceneObject> object;
+    Ref<SceneObject> onto;  // none: a tap
+    bool right = true;
+  };
+
+  void Tap(SceneObject* object, bool right = true) { moves.push_back({object, nullptr, right}); }
+  void Drag(SceneObject* object, SceneObject* onto, bool right = true) {
+    moves.push_back({object, onto, right});
+  }
+
+  std::vector<Move> moves;
+};
+
+// What a component inherits, beside `Component`, when it asks the child to tap or drag.
+//
+//   void ListAnswers(Answers& answers) const override {
+//     if (!waitsForChoice_) return;
+//     for (Card* card : cards) answers.Tap(card->object, card->word == asked_);
+//   }
+class AsksChild {
+ public:
+  // What the child could do right now. Hidden and covered objects may be listed too.
+  virtual void ListAnswers(Answers& answers) const = 0;
+
+ protected:
+  ~AsksChild() = default;
+};
+
+// Marks a button that anybody taps in the end, because nothing goes on without it: "next",
+// "continue", the last button of a course.
+class WayOn : public Component {};
+
+// Marks a button that gives the course up.
+class WayOut : public Component {};
+
+}  // namespace nimbra
