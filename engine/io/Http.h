@@ -1,0 +1,95 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Completion.h"
+
+namespace engine {
+
+struct HttpJob;
+
+// Transfers that take turns: so many run at a time, in the order in which they were sent, and the
+// next one starts without waiting for a frame. After one that found its server `Unreachable` the
+// lane rests for some seconds, or until another one succeeds.
+struct HttpLane {
+  int width = 1;
+  double restSeconds = 0;
+};
+
+struct HttpRequest {
+  std::string url;  // http or https, also after a redirect; certificates are checked
+  std::string method = "GET";
+  std::string body;
+  std::vector<std::pair<std::string, std::string>> headers;
+  int timeout = 0;          // real seconds for all of it; 0: none
+  bool allowFiles = false;  // the address may be a "file://" one
+  // The reply goes to the disk instead of into memory, and to this place with `Keep`.
+  std::filesystem::path saveAs;
+  std::shared_ptr<const HttpLane> lane;
+
+  void SetHeader(const std::string& name, const std::string& value);  // replaces one of that name
+};
+
+enum class HttpOutcome {
+  Pending,
+  Success,
+  BadAddress,   // nothing was asked
+  Refused,      // the server says no, and asking again won't change that
+  Unreachable,  // no answer, half an answer, a time-out, or a server in trouble
+  CantSave,
+};
+
+// A request on its way. It completes between two frames, whatever its outcome:
+//
+//   const HttpTransfer transfer = HttpGet(url);
+//   co_await transfer;
+//   if (transfer.Succeeded()) Use(transfer.Body());
+//
+// Copies share their state. It goes on when nobody holds it.
+class HttpTransfer : public Completion {
+ public:
+  HttpTransfer();  // of nothing: ended, with a bad address
+
+  const std::string& Url() const;
+  bool Started() const;  // it no longer waits for its turn
+  int64_t BytesReceived() const;
+  float Progress() const;  // 0..1; 0 while the size is not known
+
+  // Ends it now, as `Unreachable`.
+  void Abort(const std::string& why = "Request aborted") const;
+
+  // --- Once it has ended ---
+
+  HttpOutcome Outcome() const;
+  bool Succeeded() const { return Outcome() == HttpOutcome::Success; }
+  int Status() const;                // 0 without an answer
+  const std::string& Error() const;  // empty after a success
+  const std::string& Body() const;   // also that of a refusal
+
+  // For a request with `saveAs`: the digest of what came, and the step that puts it in its place.
+  // When that fails, `Error` says why.
+  const std::string& Md5() const;
+  bool Keep() const;
+
+ private:
+  friend class Http;
+  explicit HttpTransfer(std::shared_ptr<HttpJob> job);
+  const HttpJob& Result() const;
+
+  std::shared_ptr<HttpJob> job_;
+};
+
+HttpTransfer HttpSend(HttpRequest request);
+inline HttpTransfer HttpGet(std::string url) { return HttpSend({.url = std::move(url)}); }
+
+// Where frames run faster than real time, as in tests, each one waits for the transfers under way
+// until they have ended or been silent for this long. At first that is a frame's length, so that no
+// time-out comes early.
+void SetHttpPatience(double seconds);
+
+}  // namespace engine

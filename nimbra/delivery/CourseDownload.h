@@ -1,0 +1,49 @@
+#pragma once
+
+#include <vector>
+
+#include "nimbra/Engine.h"
+#include "nimbra/delivery/LoadUIType.h"
+#include "nimbra/framework/UrlParser.h"
+
+namespace nimbra {
+
+class DownloadPanel;
+
+// A scene's download phase, behind the loading screen. It lives in the scene's routine:
+//
+//   CourseDownload download;
+//   co_await download.Show(LoadUIType::Pay);
+//   download.Add(files);
+//   co_await download.Fetch(CourseDownload::Measure::Files);
+//   if (download.ExitIfFailed()) co_return;
+//   co_await download.Hide();
+class CourseDownload : public Object {
+ public:
+  // What the bar shows.
+  enum class Measure {
+    Progress,         // files and parts of files: the video classes, the wardrobe
+    RoundedProgress,  // the same in steps of 0.1 %: lessons
+    Files,            // whole files: the lobby, the weekly challenge, the quiz ranking
+  };
+  // What a file that can't be had does to the rest.
+  enum class OnFailure { Stop, GoOn };
+
+  CourseDownload();  // opens the loading screen, unless it is open
+
+  Routine Show(LoadUIType type);  // until its picture is there
+  void Add(const std::vector<UrlParser>& files);
+  // Until nothing is queued any more; the bar is then full.
+  Routine Fetch(Measure measure, OnFailure onFailure = OnFailure::Stop);
+  bool Failed() const { return failed_; }
+  bool ExitIfFailed() const;  // with the code "-3"
+  Routine Hide();             // until the screen is black
+
+ private:
+  void SetProgress(float value);
+
+  Ref<DownloadPanel> panel_;
+  bool failed_ = false;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/io/Json.h"
+#include "nimbra/framework/UrlParser.h"
+#include "nimbra/framework/XSingleton.h"
+
+namespace engine {
+class AudioClip;
+class Bundle;
+struct HttpLane;
+struct HttpRequest;
+class RawImage;
+class Texture;
+}  // namespace engine
+
+namespace nimbra {
+
+class DownloadFile;
+class FileDownLoader;
+
+// The flat cache: fetches a course's files into it and reads them back by their addresses.
+class DownloadManager : public XSingleton<DownloadManager> {
+ public:
+  DownloadManager();
+
+  // --- The queue: add a scene's files, begin, then watch the count (`CourseDownload` does) ---
+
+  // False for a blank address and for a file that is cached or queued already.
+  bool TryAddDownLoadFile(const UrlParser& url);
+  // Fetches what is queued, five files at a time. While the network is away it keeps trying. A file
+  // that is refused or wrong three times leaves the queue, and `failure` hears its address.
+  RoutineHandle BeginDownload(Callback<const std::string&> failure = {});
+  // Empties the queue. Transfers under way may still end in the cache.
+  void StopAllDownload();
+
+  int GetNeedDownloadFileCount() const { return static_cast<int>(queue_.size()); }
+  float TotalProgress() const;       // of the batch; 1 without one
+  float GetCurrentProgress() const;  // the sum over the unfinished transfers
+  int64_t GetDownloadedBytes() const { return totalBytes; }
+  void AddDownloadSize(int64_t bytes) { totalBytes += bytes; }
+
+  int64_t totalBytes = 0;  // since the app started
+
+  // --- One file, outside the queue and tried once ---
+
+  // Calls back when the file is in the cache. The worker is destroyed when it has ended either way.
+  // With `checkDownloadList`, a file that the batch is fetching is waited for, and there is none.
+  FileDownLoader* TryDownloadOneFile(const UrlParser& url, Callback<const UrlParser&> callBack = {},
+                                     bool checkDownloadList = false);
+  void DownloadImageAsync(const std::string& url, RawImage* rawImage);
+
+  // --- Readers: they never download; what is missing gives a line in the log and an empty form ---
+
+  static std::string GetFileName(const std::string& url) { return UrlParser(url).FileName(); }
+  // Where the file lies once it is cached; empty for an address that names no file.
+  static std::filesystem::path GetFilePath(const UrlParser& url);
+  static HttpRequest GetFile(const UrlParser& url);  // for that place, unsent
+
+  // Never null: 1 × 1 without the picture. The pixels are decoded when they are first needed.
+  std::shared_ptr<Texture> GetDownloadedImage(const std::string& url);
+  std::string GetDownloadedText(const std::string& url);
+  std::string GetDownloadedBytes(const std::string& url);
+  Json GetDownloadedJson(const std::string& url);  // null without it
+  // Null without it. An address that starts with "/" is a path below the cache's folder.
+  std::shared_ptr<AudioClip> GetDownloadedAudio(const std::string& url);
+  Routine LoadDownloadedAudio(std::string url, Callback<std::shared_ptr<AudioClip>> actionResult);
+  // Playing the child's own recordings is switched off: always null.
+  Routine LoadRecord(std::string path, Callback<std::shared_ptr<AudioClip>> actionResult);
+  std::shared_ptr<Bundle> GetAssetBundleByUrl(const UrlParser& url);  // null without it
+
+  // The child's photos, which the host writes below the learner's save folder.
+  std::shared_ptr<Texture> GetCaptureImage(const std::string& url);
+  int GetFirstCaptureIndex(const std::string& path);  // the least n of "*_n.jpg"; at most 10000
+
+  // A picture from a file's bytes, grown until one side is a multiple of 4.
+  static std::shared_ptr<Texture> GetCompressTexture(std::string bytes,
+                                                     const std::string& fileName);
+  // A copy that fits into the target and keeps its shape.
+  static std::shared_ptr<Texture> ResizeTexture(std::shared_ptr<const Texture> originalTexture,
+                                                int targetWidth, int targetHeight);
+
+ private:
+  using File = std::shared_ptr<DownloadFile>;
+  struct Queued {
+    File file;
+    int place;
+  };
+
+  Routine DownloadWorker();
+  void Fetch(const File& file, float delay);
+  void OnAttemptEnded(const File& file, const FileDownLoader& worker);
+  void LoadFailure(const DownloadFile& file);
+  FileDownLoader* BeginDownloadFile(const File& file);
+  std::vector<FileDownLoader*> Workers() const;
+
+  std::map<std::string, Queued> queue_;  // by cache name
+  int nextPlace_ = 0;
+  std::shared_ptr<const HttpLane> lane_;
+  RoutineHandle batch_;
+  int totalCount_ = 0;
+  Callback<const std::string&> failured_;
+  bool swept_ = false;
+};
+
+}  // namespace nimbra
