@@ -1,0 +1,113 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "nimbra/framework/XSingleton.h"
+#include "nimbra/teacher/speech/NPLStatus.h"
+
+namespace nimbra {
+
+// What a request may say beyond its text.
+struct RecordOptions {
+  std::string fileName = "temp";           // below the learner's save folder, without ".wav"
+  float forceStartTime = 2;                // evaluations: how long to wait for speech
+  float forceStopTime = 6;                 // only without voice detection; else the text decides
+  Callback<> onStart;                      // the host has begun to record
+  Callback<> onStop;                       // the child's turn is over; the answer is still to come
+  Callback<const std::string&> onPartial;  // "word:score,…" so far
+  int type = 1;                            // 1 ordinary, 2 the correction of a phoneme
+  std::string keywords;                    // a JSON text
+};
+
+// The child's spoken answers, one at a time. A request that is neither stopped nor replaced gets
+// exactly one answer: if the host's does not come in time, a score of 0 or the text "yes".
+//
+//   RecordManager::S().StartEvalRecord({this, [this](float score) { … }}, "cat",
+//                                      {.fileName = GetModuleSaveFolder() + "Word_0"});
+class RecordManager final : public XSingleton<RecordManager> {
+ public:
+  using Text = const std::string&;
+  enum class State { Idle, Notice, WaitingForSpeech, Recording, AwaitingResult };
+
+  RecordManager() { NotDestroy = false; }
+
+  // --- Starts. One that comes while another waits for speech is refused without a word. ---
+
+  // The score is 0..1 divided by the chosen difficulty, or `kEmptyAudioScore`.
+  void StartEvalRecord(Callback<float> onScore, Text text, RecordOptions options = {});
+  void StartPhonemesEvalRecord(Callback<float> onScore, Text text, Text phonemes,
+                               RecordOptions options = {});
+  void StartEvalNoVADRecord(Callback<float> onScore, Text text, RecordOptions options = {});
+  // The answer is what was recognised, or the name of an `NPLStatus`.
+  void StartAsrRecord(Text target, Callback<Text> onAnswer, const std::vector<std::string>& bias,
+                      RecordOptions options = {});
+
+  void EndRecording();       // ends the child's turn now; the answer follows
+  void StopRecord();         // drops the turn; a result that comes all the same is delivered
+  void CancelRecord();       // … is not
+  void ClearRecordAction();  // forgets `onStart` and `onStop`
+
+  State CurrentState() const { return state_; }
+  std::string GetCurrentFileName() const { return options_.fileName + ".wav"; }
+
+  // Of the last evaluation that was delivered: "word:score,…" and "phoneme:score,…".
+  std::string ReturnedString;
+  std::string PhonemesString;
+
+  static std::string ReplaceSymbol(Text word);  // punctuation becomes spaces; not trimmed
+  static std::string ProcessStr(Text text);     // only the words, one space apart
+  static int GetWordCount(const std::vector<std::string>& wordList);
+  // Sets the listening limit, no lower than `forceStopTime`; gives the progress bar's time.
+  float CalForceStopTime(int wordCount, float forceStopTime);
+
+  void ClearRecord(Text path);  // deletes the files in a folder below the save folder
+  void ExecutionTime(Text time);
+  void SetTimeForSilence(float /*time*/) {}  // the host decides what silence is
+  // Recording the screen is switched off: these two only say so.
+  void StartRecordingScreen();
+  void StopRecordingScreen();
+  Routine StartNimbraCaptureScreen();  // saves the module's part of every frame until it is stopped
+
+ private:
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnUpdate() override;
+
+  void Begin(RecordOptions options, std::function<void(Text file)> ask);
+  Routine AskAfterNotice(std::function<void()> ask);
+  void Enter(State state);
+  void CloseMicrophone();
+  void TimeOut();
+
+  void DidStartRecording();
+  void DidDetectedSpeechStarted(Text fraction);
+  void DidStopRecording();
+  void EvalReturn(Text json, int request);
+  void AsrReturn(Text json, int request);
+  Routine AfterInterruption(std::function<void()> retry);
+  void Hold(bool answers, std::function<void()> retry);
+  bool IsOpen(int request, bool asr) const;
+  void MarkAnswered();
+
+  State state_ = State::Idle;
+  float timeInState_ = 0;
+  int request_ = 0;  // counts them: the host's results carry no identity, but held ones do
+  bool hasReturn_ = true;
+  std::vector<RoutineHandle> notices_;
+
+  float forceStartTime_ = 1.5f;
+  float forceStopTime_ = 6;
+  float resultTime_ = 0;
+  float evalTime_ = 0;
+
+  RecordOptions options_;
+  Callback<float> responseEvalAction_;
+  Callback<Text> responseAsrAction_;
+  std::string evalText_;
+  std::string phonemesText_;
+  bool isAsr_ = false;
+  bool isCorrection_ = false;
+};
+
+}  // namespace nimbra
