@@ -1,7 +1,18 @@
 #include "engine/screen/ComponentTypes.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/PointerTrigger.h"
+#include "engine/ui/Shadow.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/layout/GridLayout.h"
+#include "engine/ui/layout/LinearLayout.h"
+#include "engine/ui/layout/SizeFitter.h"
 
 namespace engine {
 
-void AddUiComponents(ComponentTypes& types) { types.Add<>(); }
+void AddUiComponents(ComponentTypes& types) {
+  types.Add<Text, Shadow, PointerTrigger>();
+  types.Add<Button>();
+  types.Add<GridLayout, HorizontalLayout, VerticalLayout, IgnoreLayout, SizeFitter>();
+}
 
 }  // namespace engine

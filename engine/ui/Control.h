@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/core/Component.h"
 #include "engine/ui/Pointer.h"
 
@@ -30,11 +32,14 @@ class Control : public Component, public PressHandler {
   void OnLateUpdate() final;
   void Tint(Color tint);
   Routine ScaleWhileDrawn(float factor);
+  void RestoreScale();
 
   bool held_ = false;
   float depth_ = 0;  // how far it has given way: 1 is all the way, below 0 it overshoots
   float speed_ = 0;
   Color tint_;
+  std::optional<Vec3> ownScale_;
+  Vec3 drawnScale_{1};
 };
 
 }  // namespace engine

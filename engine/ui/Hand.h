@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -44,7 +46,7 @@ class Hand : public Object {
  private:
   void Step();
 
-  std::vector<std::function<void()>> steps_;
+  std::deque<std::function<void()>> steps_;
 };
 
 }  // namespace engine

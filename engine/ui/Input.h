@@ -44,22 +44,19 @@ class Input : public Object {
   Event<const std::string&> typed;
 
  private:
-  using Receivers = std::vector<Ref<Component>>;
-
   void Deliver();
   void MoveTo(Vec2 position);
   void PutDown();
   void Drag();
   void Lift();
-  void Cancel();
   void EndPress();
   void EndTouch();
   void Hover(SceneObject* object);
 
   std::vector<std::function<void()>> waiting_;
   PointerEvent touch_;
-  Receivers pressed_;
-  Receivers dragged_;
+  std::vector<Ref<Component>> pressed_;
+  std::vector<Ref<Component>> dragged_;
   std::vector<Ref<SceneObject>> entered_;  // the innermost first
   Ref<SceneObject> selected_;
   std::vector<Key> keys_;

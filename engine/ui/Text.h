@@ -11,7 +11,6 @@
 namespace engine {
 
 class Paragraph;
-struct TextLines;
 
 // Shows UTF-8 text in its rectangle; what does not fit reaches beyond it. Between
 // "<color=#RRGGBB[AA]>" and "</color>" the tag's colour replaces the label's, whose alpha still
@@ -61,12 +60,16 @@ class Text : public Graphic, public Measurable {
 
  private:
   struct Cache;
+  struct Setting;
 
   template <class T>
   void Change(T& member, T value);
   const Paragraph& Shaped() const;
-  const TextLines& Lines() const;
+  Setting Typeset(float fontSize, float width) const;
+  Setting Fit(Vec2 room) const;
+  const Setting& Shown() const;
   Vec2 LineStart(int line) const;
+  void AddGlyphs(Mesh& mesh, float rim) const;
 
   std::string text_;
   float fontSize_ = 48;

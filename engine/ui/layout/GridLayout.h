@@ -20,6 +20,7 @@ class GridLayout : public LayoutGroup {
 
  protected:
   virtual int ColumnsFor(int cells) const;  // at least 1
+  int CellsWithin(float width) const;       // each with its spacing; at least 1
   int RowsFor(int cells) const;
   void PlaceChildren() override;
 

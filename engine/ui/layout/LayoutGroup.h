@@ -33,7 +33,7 @@ class LayoutGroup : public Component, public Measurable {
   std::vector<SceneObject*> Members() const;
   // Both in a space whose origin is the group's top left corner, with y up.
   Rect Room() const;
-  static void Place(SceneObject& child, const Rect& place);
+  static void Place(SceneObject& child, Vec2 topLeft, Vec2 size);
 
  private:
   void OnLayout() final { PlaceChildren(); }

@@ -1,0 +1,46 @@
+// Who hears of the pointer: what `Input` acts on and `Hand` looks for.
+#pragma once
+
+#include <type_traits>
+#include <vector>
+
+#include "engine/core/SceneObject.h"
+#include "engine/draw/Graphic.h"
+#include "engine/draw/Picking.h"
+#include "engine/ui/Pointer.h"
+
+namespace engine {
+
+using Receivers = std::vector<Ref<Component>>;
+
+inline SceneObject* ObjectAt(Vec2 screen) {
+  const Graphic* graphic = GraphicAt(screen);
+  return graphic ? graphic->object : nullptr;
+}
+
+// The live components of an object that are that kind of handler and want its events now.
+template <class Handler>
+Receivers ReceiversOn(const SceneObject* object) {
+  Receivers receivers;
+  if (!object) return receivers;
+  for (const auto& component : object->Components()) {
+    const auto* handler = dynamic_cast<const Handler*>(component.get());
+    if (!handler || !component->IsLive()) continue;
+    if constexpr (std::is_same_v<Handler, PressHandler>) {
+      if (!handler->TakesPresses()) continue;
+    } else if constexpr (std::is_same_v<Handler, DragHandler>) {
+      if (!handler->TakesDrags()) continue;
+    }
+    receivers.emplace_back(component.get());
+  }
+  return receivers;
+}
+
+// The nearest object with such receivers, from `object` upwards.
+template <class Handler>
+SceneObject* TakerFrom(SceneObject* object) {
+  while (object && ReceiversOn<Handler>(object).empty()) object = object->Parent();
+  return object;
+}
+
+}  // namespace engine
