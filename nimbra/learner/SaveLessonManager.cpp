@@ -1,0 +1,103 @@
+#include "nimbra/learner/SaveLessonManager.h"
+
+#include "engine/io/Preferences.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
+
+namespace nimbra {
+namespace {
+
+template <class T>
+void SaveSeries(const std::string& user, const std::string& name, const UserCourseData<T>& series) {
+  for (const LESSON_TYPE type : {LESSON_TYPE::Vocabulary, LESSON_TYPE::Reading}) {
+    Prefs().SetInt(SaveLessonManager::GetPrefsName(user, type, name + "Count"),
+                   series.GetTypeCount(type));
+  }
+  series.Foreah([&](LESSON_TYPE type, int index, T value) {
+    Prefs().SetFloat(SaveLessonManager::GetKey(user, type, name, index), static_cast<float>(value));
+  });
+}
+
+}  // namespace
+
+bool SaveLessonManager::IsNotFinishLastLesson(const std::string& lessonID) {
+  Load(UserDataManager::S().UserID());
+  return lessonID == CurrentLessonID && !IsFinishLesson;
+}
+
+void SaveLessonManager::StartLesson(const std::string& id) {
+  CurrentLessonID = id;
+  IsFinishLesson = false;
+  CurrentGetStars = 0;
+  AllFlyNum = 1;
+}
+
+void SaveLessonManager::StartModule(const std::string& name, int index, int gotStarNumber,
+                                    int allNum) {
+  PrintError("--StartModule:{0},{1}", name, index);
+  CurrentModuleName = name;
+  CurrentGetStars = gotStarNumber;
+  AllFlyNum = allNum;
+  SavedModuleIndex = index;
+  Save(UserDataManager::S().UserID());
+}
+
+void SaveLessonManager::FinishLesson() {
+  ForgetLesson();
+  Save(UserDataManager::S().UserID());
+}
+
+void SaveLessonManager::ForgetLesson() {
+  CurrentLessonID.clear();
+  CurrentModuleName.clear();
+  IsFinishLesson = true;
+  CurrentGetStars = 0;
+  AllFlyNum = 1;
+  UserReadingScore = {};
+  UserReadingStar = {};
+  UserBestTurn = {};
+}
+
+void SaveLessonManager::Load(const std::string& UserID) {
+  ForgetLesson();
+  CurrentLessonID = Prefs().GetString(UserID + "LessonID");
+  IsFinishLesson = Prefs().GetInt(UserID + "IsFinish", 1) == 1;
+  CurrentModuleName = Prefs().GetString(UserID + "ModuleName");
+  if (Prefs().HasKey(UserID + "ModuleIndex")) {
+    SavedModuleIndex = Prefs().GetInt(UserID + "ModuleIndex");
+    PrintError("--get SavedModuleIndex:{0}", SavedModuleIndex);
+  }
+  AllFlyNum = Prefs().GetInt(UserID + "AllFlyNum", AllFlyNum);
+
+  if (IsFinishLesson) return Print("Last lesson finished!");
+  Print("Load Lesson!   CurrentModuleName = {0}   CurrentGetStars = {1}", CurrentModuleName,
+        CurrentGetStars);
+}
+
+void SaveLessonManager::Save(const std::string& UserID) const {
+  Prefs().SetString(UserID + "LessonID", CurrentLessonID);
+  Prefs().SetInt(UserID + "IsFinish", IsFinishLesson ? 1 : 0);
+  Prefs().SetString(UserID + "ModuleName", CurrentModuleName);
+  Prefs().SetInt(UserID + "ModuleIndex", SavedModuleIndex);
+  Prefs().SetInt(UserID + "AllFlyNum", AllFlyNum);
+  SaveSeries(UserID, "UserReadingScore", UserReadingScore);
+  SaveSeries(UserID, "UserReadingStar", UserReadingStar);
+  SaveSeries(UserID, "UserBestTurn", UserBestTurn);
+  if (!IsFinishLesson) {
+    Print("Save Lesson!   CurrentModuleName = {0}   CurrentGetStars = {1}", CurrentModuleName,
+          CurrentGetStars);
+  }
+  Prefs().Save();
+}
+
+std::string SaveLessonManager::GetKey(const std::string& UserID, LESSON_TYPE lessonType,
+                                      const std::string& dataType, int index) {
+  return Format("{0}_{1}_{2}_{3}", UserID, lessonType, dataType, index);
+}
+
+std::string SaveLessonManager::GetPrefsName(const std::string& UserID, LESSON_TYPE lessonType,
+                                            const std::string& typeName) {
+  return UserID + ToString(lessonType) + typeName;
+}
+
+}  // namespace nimbra
