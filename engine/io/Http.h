@@ -79,7 +79,6 @@ class HttpTransfer : public Completion {
  private:
   friend class Http;
   explicit HttpTransfer(std::shared_ptr<HttpJob> job);
-  const HttpJob& Result() const;
 
   std::shared_ptr<HttpJob> job_;
 };
@@ -91,5 +90,8 @@ inline HttpTransfer HttpGet(std::string url) { return HttpSend({.url = std::move
 // until they have ended or been silent for this long. At first that is a frame's length, so that no
 // time-out comes early.
 void SetHttpPatience(double seconds);
+
+// From now on, requests for that host go to a port of this device.
+void RouteToLoopback(const std::string& hostName, int port);
 
 }  // namespace engine

@@ -1,0 +1,170 @@
+#include "engine/io/Files.h"
+
+#include <fcntl.h>
+#include <signal.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cerrno>
+#include <cstdio>
+#include <cstdlib>
+#include <system_error>
+
+#include "engine/core/Stage.h"
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+// The process and a serial number: short, since the file's own name may be as long as names get.
+constexpr char kPendingName[] = ".pending-%d-%u";
+
+std::string NewPendingName() {
+  static std::atomic<unsigned> serial;
+  char name[40];
+  std::snprintf(name, sizeof name, kPendingName, getpid(), serial++);
+  return name;
+}
+
+struct Scratch {
+  Scratch() {
+    std::error_code ignored;
+    std::string pattern = fs::temp_directory_path(ignored) / "nimbra-XXXXXX";
+    if (mkdtemp(pattern.data())) folder = pattern;
+  }
+  ~Scratch() {
+    std::error_code ignored;
+    fs::remove_all(folder, ignored);
+  }
+
+  fs::path folder;
+};
+
+}  // namespace
+
+std::optional<std::string> ReadFile(const fs::path& file) {
+  // Without O_NONBLOCK, opening a pipe would wait for its other end.
+  const int descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
+  if (descriptor < 0) return {};
+  std::optional<std::string> bytes;
+  if (struct stat facts; fstat(descriptor, &facts) == 0 && S_ISREG(facts.st_mode)) {
+    bytes.emplace(facts.st_size, '\0');
+  }
+  for (size_t done = 0; bytes && done < bytes->size();) {
+    const ssize_t count = read(descriptor, bytes->data() + done, bytes->size() - done);
+    if (count > 0) {
+      done += count;
+    } else if (count == 0 || errno != EINTR) {
+      bytes.reset();
+    }
+  }
+  close(descriptor);
+  return bytes;
+}
+
+bool FileExists(const fs::path& file) {
+  std::error_code ignored;
+  return fs::is_regular_file(file, ignored);
+}
+
+int64_t FileSize(const fs::path& file) {
+  std::error_code error;
+  const uintmax_t size = fs::file_size(file, error);
+  return error ? 0 : size;
+}
+
+bool WriteFile(const fs::path& file, std::string_view bytes, Outlasts outlasts) {
+  PendingFile pending(file);
+  return pending.Append(bytes) && pending.Commit(outlasts);
+}
+
+bool DeleteFile(const fs::path& file) { return unlink(file.c_str()) == 0 || errno == ENOENT; }
+
+bool MakeFolder(const fs::path& folder) {
+  std::error_code ignored;
+  fs::create_directories(folder, ignored);
+  return fs::is_directory(folder, ignored);
+}
+
+std::vector<std::string> ListFiles(const fs::path& folder) {
+  std::vector<std::string> names;
+  std::error_code error, ignored;
+  for (fs::directory_iterator entry(folder, error), end; !error && entry != end;
+       entry.increment(error)) {
+    if (entry->is_regular_file(ignored)) names.push_back(entry->path().filename());
+  }
+  std::sort(names.begin(), names.end());
+  return names;
+}
+
+std::optional<fs::path> Below(const fs::path& folder, std::string_view relative) {
+  if (relative.find('\0') != relative.npos) return {};
+  const fs::path steps = fs::path(relative).relative_path();
+  if (folder.empty() || steps.empty() || std::count(steps.begin(), steps.end(), "..")) return {};
+  return folder / steps;
+}
+
+PendingFile::PendingFile(fs::path place)
+    : place_(std::move(place)), beside_(place_.parent_path() / NewPendingName()) {
+  const auto create = [this] {
+    descriptor_ = open(beside_.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
+    return descriptor_ >= 0;
+  };
+  Check(create() || (errno == ENOENT && MakeFolder(place_.parent_path()) && create()));
+}
+
+PendingFile::~PendingFile() {
+  if (descriptor_ >= 0) close(descriptor_);
+  if (!beside_.empty()) DeleteFile(beside_);
+}
+
+bool PendingFile::Check(bool succeeded) {
+  const int reason = errno;
+  if (!succeeded && error_.empty()) {
+    error_ = "Can't write " + place_.string() + ": " + std::generic_category().message(reason);
+  }
+  return error_.empty();
+}
+
+bool PendingFile::Append(std::string_view bytes) {
+  while (error_.empty() && !bytes.empty()) {
+    const ssize_t count = write(descriptor_, bytes.data(), bytes.size());
+    Check(count >= 0 || errno == EINTR);
+    if (count > 0) bytes.remove_prefix(count);
+  }
+  return error_.empty();
+}
+
+bool PendingFile::Close(Outlasts outlasts) {
+  if (descriptor_ < 0) return error_.empty();
+  if (outlasts == Outlasts::PowerCut) Check(fdatasync(descriptor_) == 0);
+  return Check(close(std::exchange(descriptor_, -1)) == 0);
+}
+
+bool PendingFile::Commit(Outlasts outlasts) {
+  if (beside_.empty()) return true;
+  if (!Close(outlasts) || !Check(std::rename(beside_.c_str(), place_.c_str()) == 0)) return false;
+  beside_.clear();
+  return true;
+}
+
+void PendingFile::Sweep(const fs::path& folder) {
+  for (const std::string& name : ListFiles(folder)) {
+    int writer = 0;
+    unsigned serial = 0;
+    if (std::sscanf(name.c_str(), kPendingName, &writer, &serial) != 2) continue;
+    if (const bool lives = kill(writer, 0) == 0; !lives) DeleteFile(folder / name);
+  }
+}
+
+fs::path PersistentFolder() {
+  const fs::path& home = Stage::Current().Options().home;
+  return home.empty() ? ScratchFolder() : home;
+}
+
+fs::path ScratchFolder() { return Service<Scratch>().folder; }
+
+}  // namespace engine

@@ -1,0 +1,138 @@
+#include "engine/io/Http.h"
+
+#include <algorithm>
+#include <chrono>
+#include <map>
+
+#include "engine/core/Stage.h"
+#include "engine/io/Format.h"
+#include "engine/io/http/HttpCrew.h"
+
+namespace engine {
+
+// The frame's side of all transfers. A service of the stage.
+class Http : public Object {
+ public:
+  Http() {
+    Stage::Current().At(Phase::Transfers).Add(this, [this] { Collect(); });
+  }
+
+  ~Http() override {
+    for (const auto& [job, transfer] : open_) transfer.Cancel();
+  }
+
+  HttpTransfer Send(HttpRequest request) {
+    const auto job = std::make_shared<HttpJob>();
+    job->request = std::move(request);
+    job->sentAt = Now().realTime;
+    const auto route = routes.find(HttpConnection::HostOf(job->request.url));
+    if (route != routes.end()) job->loopbackPort = route->second;
+    crew_.Hand(job);
+    return open_.emplace(job.get(), HttpTransfer(job)).first->second;
+  }
+
+  void Abort(const HttpCrew::Job& job, const std::string& why) {
+    crew_.Abort(job);
+    End(*job, {.outcome = HttpOutcome::Unreachable, .error = why});
+  }
+
+  double patience = kFrameSeconds;
+  std::map<std::string, int> routes;
+
+ private:
+  using WallClock = std::chrono::steady_clock;
+
+  void Collect() {
+    if (open_.empty()) return;
+    crew_.Tick(Now().realTime);
+    if (FramesRunAhead()) GiveTransfersTheirTime();
+    lastFrame_ = WallClock::now();
+    for (HttpCrew::Ended& ended : crew_.TakeEnded()) End(*ended.job, std::move(ended.reply));
+    EndOverdue();
+  }
+
+  bool FramesRunAhead() const {
+    const std::chrono::duration<double> sinceLastFrame = WallClock::now() - lastFrame_;
+    return Stage::Current().Options().fixedCalendar || sinceLastFrame.count() < Now().realDelta / 4;
+  }
+
+  void GiveTransfersTheirTime() {
+    constexpr int kMostRounds = 15;  // an endless reply must not stop the frames
+    for (int round = 0; round < kMostRounds; ++round) {
+      const int64_t before = BytesReceived();
+      if (crew_.WaitUntilIdle(patience) || BytesReceived() == before) return;
+    }
+  }
+
+  int64_t BytesReceived() const {
+    int64_t sum = 0;
+    for (const auto& [job, transfer] : open_) sum += job->received;
+    return sum;
+  }
+
+  void EndOverdue() {
+    std::vector<HttpTransfer> overdue;
+    for (const auto& [job, transfer] : open_) {
+      const int limit = job->request.timeout;
+      if (limit > 0 && Now().realTime - job->sentAt >= limit) overdue.push_back(transfer);
+    }
+    for (const HttpTransfer& transfer : overdue) transfer.Abort("Request timeout");
+  }
+
+  void End(HttpJob& job, HttpReply reply) {
+    const auto entry = open_.extract(&job);
+    if (!entry) return;
+    job.reply = std::move(reply);
+    entry.mapped().Complete();
+  }
+
+  std::map<const HttpJob*, HttpTransfer> open_;
+  HttpCrew crew_;
+  WallClock::time_point lastFrame_;
+};
+
+void HttpRequest::SetHeader(const std::string& name, const std::string& value) {
+  std::erase_if(headers,
+                [&](const auto& header) { return EqualsIgnoringCase(header.first, name); });
+  headers.emplace_back(name, value);
+}
+
+HttpTransfer::HttpTransfer() : job_(std::make_shared<HttpJob>()) {
+  job_->reply = {.outcome = HttpOutcome::BadAddress, .error = "No request"};
+}
+
+HttpTransfer::HttpTransfer(std::shared_ptr<HttpJob> job)
+    : Completion(Pending()), job_(std::move(job)) {}
+
+const std::string& HttpTransfer::Url() const { return job_->request.url; }
+bool HttpTransfer::Started() const { return job_->started; }
+int64_t HttpTransfer::BytesReceived() const { return job_->received; }
+float HttpTransfer::Progress() const { return Succeeded() ? 1 : job_->progress.load(); }
+HttpOutcome HttpTransfer::Outcome() const { return job_->reply.outcome; }
+int HttpTransfer::Status() const { return job_->reply.status; }
+const std::string& HttpTransfer::Error() const { return job_->reply.error; }
+const std::string& HttpTransfer::Body() const { return job_->reply.body; }
+const std::string& HttpTransfer::Md5() const { return job_->reply.md5; }
+
+void HttpTransfer::Abort(const std::string& why) const {
+  if (!Ended()) Service<Http>().Abort(job_, why);
+}
+
+bool HttpTransfer::Keep() const {
+  HttpReply& reply = job_->reply;
+  if (!reply.file) return false;
+  if (reply.file->Commit()) return true;
+  reply.outcome = HttpOutcome::CantSave;
+  reply.error = reply.file->Error();
+  return false;
+}
+
+HttpTransfer HttpSend(HttpRequest request) { return Service<Http>().Send(std::move(request)); }
+
+void SetHttpPatience(double seconds) { Service<Http>().patience = seconds; }
+
+void RouteToLoopback(const std::string& hostName, int port) {
+  Service<Http>().routes[ToLower(hostName)] = port;
+}
+
+}  // namespace engine

@@ -1,0 +1,229 @@
+#include "engine/io/http/HttpConnection.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <optional>
+
+#include "engine/io/Format.h"
+#include "engine/io/Md5.h"
+
+namespace engine {
+namespace {
+
+constexpr size_t kBiggestBodyInMemory = 128 << 20;
+constexpr long kReceiveBuffer = 256 << 10;
+constexpr long kMostRedirects = 10;
+
+class TextList {
+ public:
+  TextList() = default;
+  TextList(const TextList&) = delete;
+  ~TextList() { curl_slist_free_all(first); }
+  void Add(const std::string& line) { first = curl_slist_append(first, line.c_str()); }
+
+  curl_slist* first = nullptr;
+};
+
+// Lessons name files with spaces and in Chinese; the wire takes neither.
+std::string Escaped(std::string_view url) {
+  std::string escaped;
+  for (const unsigned char c : Trim(url)) {
+    char code[4] = {static_cast<char>(c)};
+    if (c <= ' ' || c >= 0x7f) std::snprintf(code, sizeof code, "%%%02X", c);
+    escaped += code;
+  }
+  return escaped;
+}
+
+bool MayFetch(const HttpRequest& request) {
+  const std::string url = Trim(request.url);
+  const size_t end = url.find("://");
+  if (end == url.npos) return false;
+  const std::string scheme = ToLower(url.substr(0, end));
+  return scheme == "http" || scheme == "https" || (scheme == "file" && request.allowFiles);
+}
+
+HttpOutcome Judge(CURLcode code, int status) {
+  switch (code) {
+    case CURLE_OK:
+      break;
+    case CURLE_URL_MALFORMAT:
+    case CURLE_UNSUPPORTED_PROTOCOL:
+      return HttpOutcome::BadAddress;
+    case CURLE_TOO_MANY_REDIRECTS:
+    case CURLE_FILE_COULDNT_READ_FILE:
+    case CURLE_BAD_CONTENT_ENCODING:
+    case CURLE_WRITE_ERROR:
+      return HttpOutcome::Refused;
+    default:
+      return HttpOutcome::Unreachable;
+  }
+  if (status < 300) return HttpOutcome::Success;
+  const bool passing = status == 408 || status == 429 || status >= 500;
+  return passing ? HttpOutcome::Unreachable : HttpOutcome::Refused;
+}
+
+// Takes a reply's bytes as they come.
+class Receiver {
+ public:
+  Receiver(CURL* easy, HttpJob& job) : easy_(easy), job_(job) {}
+
+  static size_t OnBytes(char* bytes, size_t, size_t count, void* self) {
+    return static_cast<Receiver*>(self)->Take({bytes, count}) ? count : 0;
+  }
+
+  HttpReply Finish(CURLcode code) {
+    reply_.status = Status();
+    reply_.outcome = Judge(code, reply_.status);
+    if (code != CURLE_OK) {
+      reply_.error = curl_easy_strerror(code);
+    } else if (reply_.outcome != HttpOutcome::Success) {
+      reply_.error = Format("HTTP {0}", reply_.status);
+    } else if (Saves() && File().Close()) {
+      reply_.md5 = digest_->Finish();
+    }
+    if (reply_.file && !reply_.file->Error().empty()) {
+      reply_.outcome = HttpOutcome::CantSave;
+      reply_.error = reply_.file->Error();
+    }
+    if (reply_.outcome != HttpOutcome::Success) reply_.file.reset();
+    return std::move(reply_);
+  }
+
+ private:
+  bool Saves() const { return !job_.request.saveAs.empty(); }
+
+  int Status() const {
+    long status = 0;
+    curl_easy_getinfo(easy_, CURLINFO_RESPONSE_CODE, &status);
+    return static_cast<int>(status);
+  }
+
+  PendingFile& File() {
+    if (!reply_.file) {
+      reply_.file = std::make_unique<PendingFile>(job_.request.saveAs);
+      digest_.emplace();
+    }
+    return *reply_.file;
+  }
+
+  bool Take(std::string_view bytes) {
+    // An error page is no progress.
+    const bool wanted = Status() < 300;
+    if (wanted) Count(bytes.size());
+    if (wanted && Saves()) {
+      if (!File().Append(bytes)) return false;
+      digest_->Add(bytes);
+      return true;
+    }
+    reply_.body += bytes;
+    return reply_.body.size() <= kBiggestBodyInMemory;
+  }
+
+  void Count(size_t bytes) {
+    curl_off_t total = 0;
+    curl_easy_getinfo(easy_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
+    const int64_t received = job_.received += bytes;
+    if (total > 0) job_.progress = std::min(1.0f, static_cast<float>(received) / total);
+  }
+
+  CURL* easy_;
+  HttpJob& job_;
+  HttpReply reply_;
+  std::optional<Md5Digest> digest_;
+};
+
+void SetAddress(CURL* easy, const HttpJob& job, TextList& routes) {
+  const HttpRequest& request = job.request;
+  curl_easy_setopt(easy, CURLOPT_URL, Escaped(request.url).c_str());
+  curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR,
+                   request.allowFiles ? "http,https,file" : "http,https");
+  curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
+  curl_easy_setopt(easy, CURLOPT_MAXREDIRS, kMostRedirects);
+
+  const std::string host = HttpConnection::HostOf(request.url);
+  if (job.loopbackPort != 0) {
+    routes.Add(Format("{0}::127.0.0.1:{1}", host, job.loopbackPort));
+    curl_easy_setopt(easy, CURLOPT_CONNECT_TO, routes.first);
+  }
+  if (job.loopbackPort != 0 || host == "127.0.0.1" || host == "localhost") {
+    curl_easy_setopt(easy, CURLOPT_PROXY, "");
+  }
+}
+
+void SetContent(CURL* easy, const HttpRequest& request, TextList& headers) {
+  if (request.method != "GET") {
+    curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
+    curl_easy_setopt(easy, CURLOPT_POSTFIELDS, request.body.data());
+    if (request.method != "POST") {
+      curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, request.method.c_str());
+    }
+    headers.Add("Expect:");
+  }
+  for (const auto& [name, value] : request.headers) {
+    // A line break would start a header of the sender's choice.
+    const std::string line = name + ": " + value;
+    if (line.find_first_of("\r\n") == line.npos) headers.Add(line);
+  }
+  curl_easy_setopt(easy, CURLOPT_HTTPHEADER, headers.first);
+  curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
+}
+
+}  // namespace
+
+HttpConnection::HttpConnection() {
+  [[maybe_unused]] static const CURLcode once = curl_global_init(CURL_GLOBAL_DEFAULT);
+  multi_ = curl_multi_init();
+  easy_ = curl_easy_init();
+}
+
+HttpConnection::~HttpConnection() {
+  curl_easy_cleanup(easy_);
+  curl_multi_cleanup(multi_);
+}
+
+void HttpConnection::Wake() { curl_multi_wakeup(multi_); }
+
+std::string HttpConnection::HostOf(const std::string& url) {
+  const size_t scheme = url.find("://");
+  if (scheme == url.npos) return {};
+  const size_t start = scheme + 3;
+  return ToLower(url.substr(start, url.find_first_of(":/?#", start) - start));
+}
+
+HttpReply HttpConnection::Perform(HttpJob& job) {
+  if (!MayFetch(job.request)) {
+    return {.outcome = HttpOutcome::BadAddress, .error = "Not an http or https address"};
+  }
+  Receiver receiver(easy_, job);
+  TextList routes, headers;
+  curl_easy_reset(easy_);
+  curl_easy_setopt(easy_, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(easy_, CURLOPT_QUICK_EXIT, 1L);  // an abort does not wait for a name server
+  curl_easy_setopt(easy_, CURLOPT_BUFFERSIZE, kReceiveBuffer);
+  curl_easy_setopt(easy_, CURLOPT_WRITEFUNCTION, &Receiver::OnBytes);
+  curl_easy_setopt(easy_, CURLOPT_WRITEDATA, &receiver);
+  SetAddress(easy_, job, routes);
+  SetContent(easy_, job.request, headers);
+  return receiver.Finish(static_cast<CURLcode>(Run(job)));
+}
+
+int HttpConnection::Run(const HttpJob& job) {
+  constexpr int kLongestPollMs = 1000;
+  CURLcode code = CURLE_ABORTED_BY_CALLBACK;
+  curl_multi_add_handle(multi_, easy_);
+  for (int count = 0; !job.aborted && curl_multi_perform(multi_, &count) == CURLM_OK;) {
+    if (const CURLMsg* ended = curl_multi_info_read(multi_, &count)) {
+      code = ended->data.result;
+      break;
+    }
+    curl_multi_poll(multi_, nullptr, 0, kLongestPollMs, nullptr);
+  }
+  curl_multi_remove_handle(multi_, easy_);
+  return code;
+}
+
+}  // namespace engine
