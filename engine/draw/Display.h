@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <string>
 
+#include "engine/core/Ref.h"
 #include "engine/draw/Pixels.h"
 
 namespace engine {
@@ -15,7 +16,7 @@ Pixels TakePicture();
 bool SavePicture(const std::filesystem::path& file);
 
 // Runs the frames of the present stage and shows them: `while (display.Frame()) {}`.
-class Display {
+class Display : public Object {
  public:
   enum class Kind {
     None,       // draws nothing

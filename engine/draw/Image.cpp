@@ -90,7 +90,7 @@ void Image::Describe(Fields& fields) {
   fields("sprite", sprite)("preserveAspect", preserveAspect)("borderScale", borderScale);
   fields.Choice("fill", fill,
                 {"none", "left", "right", "bottom", "top", "clockwise", "counterClockwise"});
-  fields("fillAmount", fillAmount)("hitThreshold", hitThreshold);
+  fields("tiled", tiled)("fillAmount", fillAmount)("hitThreshold", hitThreshold);
 }
 
 void Image::SetNativeSize() {
@@ -119,10 +119,8 @@ Image::Grid Image::Slices() const {
            {uv.max.y, uv.max.y - uvLow.y, uv.min.y + uvHigh.y, uv.min.y}}};
 }
 
-void Image::BuildMesh(Mesh& mesh) {
-  if (fill != Fill::None && fillAmount <= 0) return;
-  const auto [x, y] = Slices();
-  mesh.Use(sprite ? sprite->texture : nullptr);
+void Image::AddSlices(const Grid& grid, Mesh& mesh) const {
+  const auto& [x, y] = grid;
   for (int row = 0; row < 3; ++row) {
     for (int column = 0; column < 3; ++column) {
       const Rect cell{{x.at[column], y.at[row]}, {x.at[column + 1], y.at[row + 1]}};
@@ -130,13 +128,38 @@ void Image::BuildMesh(Mesh& mesh) {
       mesh.AddQuad(cell, {{x.uv[column], y.uv[row + 1]}, {x.uv[column + 1], y.uv[row]}}, color);
     }
   }
-  if (fill == Fill::None || fillAmount >= 1) return;
-  KeepOnly(FilledPieces({{x.at[0], y.at[0]}, {x.at[3], y.at[3]}}, fill, fillAmount), mesh);
+}
+
+void Image::AddTiles(const Rect& rect, Mesh& mesh) const {
+  constexpr float kMostTilesInARow = 128;
+  if (!(rect.Size().x > 0 && rect.Size().y > 0)) return;
+  const Vec2 size = glm::max(sprite->Size(), rect.Size() / kMostTilesInARow);
+  const glm::ivec2 count = glm::ceil(rect.Size() / size);
+  const Rect& uv = sprite->region;
+  for (int i = 0; i < count.x * count.y; ++i) {
+    const Vec2 min = rect.min + size * Vec2(i % count.x, i / count.x);
+    const Rect tile{min, glm::min(min + size, rect.max)};
+    const Vec2 shown = uv.Size() * tile.Size() / size;
+    mesh.AddQuad(tile, {{uv.min.x, uv.max.y - shown.y}, {uv.min.x + shown.x, uv.max.y}}, color);
+  }
+}
+
+void Image::BuildMesh(Mesh& mesh) {
+  if (fill != Fill::None && fillAmount <= 0) return;
+  const Grid grid = Slices();
+  const Rect rect{{grid.x.at[0], grid.y.at[0]}, {grid.x.at[3], grid.y.at[3]}};
+  mesh.Use(sprite ? sprite->texture : nullptr);
+  if (tiled && sprite) {
+    AddTiles(rect, mesh);
+  } else {
+    AddSlices(grid, mesh);
+  }
+  if (fill != Fill::None && fillAmount < 1) KeepOnly(FilledPieces(rect, fill, fillAmount), mesh);
 }
 
 bool Image::Covers(Vec2 point) const {
   if (!Graphic::Covers(point)) return false;
-  if (hitThreshold <= 0 || !sprite || !sprite->texture) return true;
+  if (hitThreshold <= 0 || tiled || !sprite || !sprite->texture) return true;
   const auto [x, y] = Slices();
   return sprite->texture->AlphaAt({x.UvAt(point.x), y.UvAt(point.y)}) >= hitThreshold;
 }

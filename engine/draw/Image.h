@@ -18,6 +18,7 @@ class Image : public Graphic {
   std::shared_ptr<Sprite> sprite;
   bool preserveAspect = false;
   float borderScale = 1;  // of the slice borders; they also shrink where they would not fit
+  bool tiled = false;     // the whole sprite, in its own size, side by side from the bottom left
   Fill fill = Fill::None;
   float fillAmount = 1;    // 0..1
   float hitThreshold = 0;  // presses pass through where the sprite's alpha is below this
@@ -30,6 +31,8 @@ class Image : public Graphic {
  private:
   struct Grid;
   Grid Slices() const;
+  void AddSlices(const Grid& grid, Mesh& mesh) const;
+  void AddTiles(const Rect& rect, Mesh& mesh) const;
 };
 
 }  // namespace engine

@@ -1,0 +1,82 @@
+#include "engine/draw/Display.h"
+
+#include <SDL.h>
+
+#include <fstream>
+#include <thread>
+
+#include "engine/core/Stage.h"
+#include "engine/draw/PictureFile.h"
+#include "engine/draw/WindowEvents.h"
+#include "engine/draw/gl/GlContext.h"
+#include "engine/draw/gl/Renderer.h"
+
+namespace engine {
+namespace {
+
+void DrawForNobody() {
+  Service<GlContext>().GetRenderer().DrawScreen();
+  glFinish();
+}
+
+void DrawIntoWindow() {
+  GlContext& context = Service<GlContext>();
+  if (SDL_GetWindowFlags(context.Window()) & SDL_WINDOW_MINIMIZED) return;
+  context.GetRenderer().DrawScreen();
+  context.GetRenderer().CopyScreenToWindow();
+  SDL_GL_SwapWindow(context.Window());
+}
+
+}  // namespace
+
+Pixels TakePicture() {
+  Renderer& renderer = Service<GlContext>().GetRenderer();
+  renderer.DrawScreen();
+  return renderer.ReadScreen();
+}
+
+bool SavePicture(const std::filesystem::path& file) {
+  std::string png;
+  Guarded([&] { png = EncodePng(TakePicture()); });
+  if (png.empty()) return false;
+  std::error_code ignored;
+  std::filesystem::create_directories(file.parent_path(), ignored);
+  if (std::ofstream(file, std::ios::binary) << png << std::flush) return true;
+  LogError("Can't write the picture " + file.string());
+  return false;
+}
+
+Display::Display(const Options& options) : options_(options) {
+  Event<>& draw = Stage::Current().At(Phase::Draw);
+  if (options.kind == Kind::Window) {
+    Service<GlContext>().OpenWindow(options.title);
+    draw.Add(this, DrawIntoWindow);
+  } else if (options.kind == Kind::Offscreen) {
+    Service<GlContext>().GetRenderer();
+    draw.Add(this, DrawForNobody);
+  }
+  due_ = std::chrono::steady_clock::now();
+}
+
+bool Display::Frame() {
+  const double seconds = options_.paced ? AwaitFrame() : kFrameSeconds;
+  if (options_.kind == Kind::Window && !DeliverWindowEvents(Service<GlContext>().Window())) {
+    return false;
+  }
+  Stage::Current().Frame(seconds);
+  return true;
+}
+
+// Returns the frame's length. A short delay is caught up with; a long one counts into the frame,
+// so that the stage keeps step with its sounds.
+double Display::AwaitFrame() {
+  using namespace std::chrono;
+  std::this_thread::sleep_until(due_);
+  const auto now = steady_clock::now();
+  const double late = duration<double>(now - due_).count();
+  const bool dropped = late > kFrameSeconds;
+  due_ = (dropped ? now : due_) + duration_cast<nanoseconds>(duration<double>(kFrameSeconds));
+  return kFrameSeconds + (dropped ? late : 0);
+}
+
+}  // namespace engine

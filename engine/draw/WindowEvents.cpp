@@ -1,0 +1,79 @@
+#include "engine/draw/WindowEvents.h"
+
+#include <SDL.h>
+
+#include "engine/core/Stage.h"
+#include "engine/ui/Input.h"
+
+namespace engine {
+namespace {
+
+constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
+    {SDLK_ESCAPE, Key::Escape},  {SDLK_AC_BACK, Key::Escape},      {SDLK_RETURN, Key::Enter},
+    {SDLK_KP_ENTER, Key::Enter}, {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete},
+    {SDLK_LEFT, Key::Left},      {SDLK_RIGHT, Key::Right},         {SDLK_HOME, Key::Home},
+    {SDLK_END, Key::End}};
+
+// A window counts from its top left, and on a dense display not in pixels.
+Vec2 ToScreen(SDL_Window* window, int x, int y) {
+  glm::ivec2 size;
+  SDL_GetWindowSize(window, &size.x, &size.y);
+  return Vec2(x + 0.5f, size.y - y - 0.5f) / Vec2(glm::max(size, 1)) *
+         Vec2(Stage::Current().ScreenSize());
+}
+
+void DeliverKey(const SDL_KeyboardEvent& event) {
+  for (const auto& [code, key] : kKeys) {
+    if (code != event.keysym.sym || (event.repeat && key == Key::Escape)) continue;
+    Service<Input>().PressKey(key);
+  }
+}
+
+void DeliverInput(SDL_Window* window, const SDL_Event& event) {
+  Input& input = Service<Input>();
+  const bool primary = event.button.button == SDL_BUTTON_LEFT;
+  switch (event.type) {
+    case SDL_MOUSEBUTTONDOWN:
+      if (primary) input.Press(ToScreen(window, event.button.x, event.button.y));
+      break;
+    case SDL_MOUSEBUTTONUP:
+      if (primary) input.Release(ToScreen(window, event.button.x, event.button.y));
+      break;
+    case SDL_MOUSEMOTION:
+      return input.Move(ToScreen(window, event.motion.x, event.motion.y));
+    case SDL_MOUSEWHEEL:
+      return input.TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
+    case SDL_KEYDOWN:
+      return DeliverKey(event.key);
+    case SDL_TEXTINPUT:
+      return input.Type(event.text.text);
+  }
+}
+
+void DeliverChange(const SDL_WindowEvent& event) {
+  Stage& stage = Stage::Current();
+  // clang-format off
+  switch (event.event) {
+    case SDL_WINDOWEVENT_FOCUS_GAINED: return stage.focusChanged(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST:   return stage.focusChanged(false);
+    case SDL_WINDOWEVENT_MINIMIZED:    return stage.backgroundChanged(true);
+    case SDL_WINDOWEVENT_RESTORED:     return stage.backgroundChanged(false);
+  }
+  // clang-format on
+}
+
+}  // namespace
+
+bool DeliverWindowEvents(SDL_Window* window) {
+  for (SDL_Event event; SDL_PollEvent(&event);) {
+    if (event.type == SDL_QUIT) return false;
+    if (event.type == SDL_WINDOWEVENT) DeliverChange(event.window);
+    DeliverInput(window, event);
+  }
+  glm::ivec2 size;
+  SDL_GL_GetDrawableSize(window, &size.x, &size.y);
+  Stage::Current().SetScreenSize(size);
+  return true;
+}
+
+}  // namespace engine

@@ -1,0 +1,93 @@
+#include "engine/draw/gl/Batches.h"
+
+#include <algorithm>
+#include <cstddef>
+
+namespace engine {
+namespace {
+
+// Looking further back costs more than the draw call that it might save.
+constexpr size_t kMostBoundsCompared = 512;
+
+const void* AtByte(size_t offset) { return reinterpret_cast<const void*>(offset); }
+
+void DescribeAttribute(GLuint location, int floats, size_t offset) {
+  glEnableVertexAttribArray(location);
+  glVertexAttribPointer(location, floats, GL_FLOAT, GL_FALSE, sizeof(BrushVertex), AtByte(offset));
+}
+
+template <class T>
+void Fill(GLenum buffer, const std::vector<T>& values) {
+  glBufferData(buffer, values.size() * sizeof(T), values.data(), GL_STREAM_DRAW);
+}
+
+}  // namespace
+
+Batches::Batches(Gpu& gpu) : gpu_(gpu) {
+  glGenVertexArrays(1, &layout_);
+  glGenBuffers(1, &vertexBuffer_);
+  glGenBuffers(1, &indexBuffer_);
+  glBindVertexArray(layout_);
+  glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer_);
+  DescribeAttribute(0, 4, offsetof(BrushVertex, clip));
+  DescribeAttribute(1, 2, offsetof(BrushVertex, uv));
+  DescribeAttribute(2, 2, offsetof(BrushVertex, local));
+  DescribeAttribute(3, 4, offsetof(BrushVertex, color));
+  glBindVertexArray(0);
+}
+
+Batches::~Batches() {
+  glDeleteVertexArrays(1, &layout_);
+  glDeleteBuffers(1, &vertexBuffer_);
+  glDeleteBuffers(1, &indexBuffer_);
+}
+
+uint32_t Batches::AddVertices(std::span<const BrushVertex> vertices) {
+  vertices_.insert(vertices_.end(), vertices.begin(), vertices.end());
+  return static_cast<uint32_t>(vertices_.size() - vertices.size());
+}
+
+void Batches::AddTriangles(const Brush& brush, std::span<const uint32_t> indices,
+                           uint32_t firstVertex, const PixelBox& bounds) {
+  Batch& batch = BatchFor(brush, bounds);
+  batch.bounds.push_back(bounds);
+  for (uint32_t index : indices) batch.indices.push_back(firstVertex + index);
+}
+
+Batches::Batch& Batches::BatchFor(const Brush& brush, const PixelBox& bounds) {
+  const auto overlaps = [&](const PixelBox& other) { return !bounds.Within(other).IsEmpty(); };
+  size_t compared = 0;
+  for (auto batch = batches_.rbegin(); batch != batches_.rend(); ++batch) {
+    if (batch->brush == brush) return *batch;
+    compared += batch->bounds.size();
+    if (compared > kMostBoundsCompared) break;
+    if (std::any_of(batch->bounds.rbegin(), batch->bounds.rend(), overlaps)) break;
+  }
+  return batches_.emplace_back(brush);
+}
+
+void Batches::Draw(const Surface& surface) {
+  const std::vector<Batch> batches = std::exchange(batches_, {});
+  if (batches.empty()) return vertices_.clear();
+  std::vector<uint32_t> indices;
+  for (const Batch& batch : batches) {
+    indices.insert(indices.end(), batch.indices.begin(), batch.indices.end());
+  }
+
+  surface.Use();
+  glBindVertexArray(layout_);
+  glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_);
+  Fill(GL_ARRAY_BUFFER, vertices_);
+  Fill(GL_ELEMENT_ARRAY_BUFFER, indices);
+  vertices_.clear();
+  for (size_t first = 0; const Batch& batch : batches) {
+    batch.brush.Use(gpu_);
+    glDrawElements(GL_TRIANGLES, batch.indices.size(), GL_UNSIGNED_INT,
+                   AtByte(first * sizeof(uint32_t)));
+    first += batch.indices.size();
+  }
+  glBindVertexArray(0);
+}
+
+}  // namespace engine

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/draw/gl/Brush.h"
+
+namespace engine {
+
+// Gathers triangles and draws them with few calls: they join an earlier call with the same brush
+// whenever nothing that was added in between lies under them.
+class Batches {
+ public:
+  explicit Batches(Gpu& gpu);
+  Batches(const Batches&) = delete;
+  ~Batches();
+
+  uint32_t AddVertices(std::span<const BrushVertex> vertices);  // returns the index of the first
+  // `indices` count from `firstVertex`; `bounds` holds every pixel that they may touch.
+  void AddTriangles(const Brush& brush, std::span<const uint32_t> indices, uint32_t firstVertex,
+                    const PixelBox& bounds);
+
+  void Draw(const Surface& surface);  // and forgets them
+
+ private:
+  struct Batch {
+    Brush brush;
+    std::vector<uint32_t> indices;
+    std::vector<PixelBox> bounds;
+  };
+  Batch& BatchFor(const Brush& brush, const PixelBox& bounds);
+
+  Gpu& gpu_;
+  GLuint layout_ = 0;
+  GLuint vertexBuffer_ = 0;
+  GLuint indexBuffer_ = 0;
+  std::vector<BrushVertex> vertices_;
+  std::vector<Batch> batches_;
+};
+
+}  // namespace engine

@@ -1,0 +1,116 @@
+#include "engine/draw/gl/Brush.h"
+
+#include <map>
+#include <string>
+
+#include "engine/core/SceneObject.h"
+#include "engine/draw/Graphic.h"
+#include "engine/draw/gl/Gpu.h"
+
+namespace engine {
+namespace {
+
+constexpr char kVertexShader[] = R"(
+layout(location = 0) in vec4 aClip;
+layout(location = 1) in vec2 aUv;
+layout(location = 2) in vec2 aLocal;
+layout(location = 3) in vec4 aColor;
+out vec2 uv;
+out vec2 local;
+out vec4 color;
+void main() {
+  gl_Position = aClip;
+  uv = aUv;
+  local = aLocal;
+  color = aColor;
+})";
+
+constexpr char kFragmentShader[] = R"(
+uniform highp sampler2D picture, coverage, highlight;
+uniform vec4 hole;  // centre, radius, softness
+uniform vec4 rect;  // top left corner, way to the bottom right one
+uniform float dimming;
+in vec2 uv;
+in vec2 local;
+in vec4 color;
+out vec4 result;
+void main() {
+  result = vec4(1);
+  if (kTextured) result = texture(picture, uv);
+  if (kColored) result *= color;
+  if (kMasked) result *= texelFetch(coverage, ivec2(gl_FragCoord.xy), 0).a;
+  if (kHoled) result *= smoothstep(hole.z - hole.w, hole.z, distance(local, hole.xy));
+  if (kHighlit) {
+    result.rgb *= 1.0 - dimming * (1.0 - texture(highlight, (local - rect.xy) / rect.zw).a);
+  }
+})";
+
+enum Unit { kPictureUnit, kCoverageUnit, kHighlightUnit };
+
+// Each mix of features has a program of its own, so that no pixel pays for what it does not use.
+struct Features {
+  bool textured, colored, masked, holed, highlit;
+
+  auto operator<=>(const Features&) const = default;
+};
+
+std::string Constant(const char* name, bool value) {
+  return std::string("const bool ") + name + (value ? " = true;\n" : " = false;\n");
+}
+
+struct BrushProgram : GlProgram {
+  explicit BrushProgram(const Features& with)
+      : GlProgram(kVertexShader,
+                  Constant("kTextured", with.textured) + Constant("kColored", with.colored) +
+                      Constant("kMasked", with.masked) + Constant("kHoled", with.holed) +
+                      Constant("kHighlit", with.highlit) + kFragmentShader) {
+    Use();
+    glUniform1i(Uniform("coverage"), kCoverageUnit);
+    glUniform1i(Uniform("highlight"), kHighlightUnit);
+  }
+};
+
+void SetEffects(const Graphic& graphic, const GlProgram& program, Gpu& gpu) {
+  const Material& material = graphic.material;
+  const Rect rect = graphic.object->LocalRect();
+  glUniform4f(program.Uniform("hole"), material.holeCenter.x, material.holeCenter.y,
+              material.holeRadius, std::max(material.holeSoftness, 0.01f));
+  glUniform4f(program.Uniform("rect"), rect.min.x, rect.max.y, rect.Size().x, -rect.Size().y);
+  glUniform1f(program.Uniform("dimming"), material.dimming);
+  if (material.highlight) gpu.Bind(material.highlight, kHighlightUnit, false);
+}
+
+void SetBlend(Blend blend) {
+  glEnable(GL_BLEND);
+  // clang-format off
+  switch (blend) {
+    case Blend::Normal:   return glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    case Blend::Additive: return glBlendFunc(GL_ONE, GL_ONE);
+    case Blend::Multiply: return glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
+    case Blend::Screen:   return glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);
+  }
+  // clang-format on
+}
+
+}  // namespace
+
+void Brush::Use(Gpu& gpu) const {
+  const Features features{texture != nullptr, colored, clip.coverage != nullptr,
+                          effects && effects->material.holeRadius > 0,
+                          effects && effects->material.highlight};
+  auto& programs = gpu.Shared<std::map<Features, BrushProgram>>();
+  const BrushProgram& program = programs.try_emplace(features, features).first->second;
+  program.Use();
+
+  if (effects) SetEffects(*effects, program, gpu);
+  if (clip.coverage) gpu.Bind(clip.coverage, kCoverageUnit, false);
+  if (texture) gpu.Bind(texture, kPictureUnit, shrunk, repeats);
+  Scissor(clip.box);
+  if (opaque) {
+    glDisable(GL_BLEND);
+  } else {
+    SetBlend(blend);
+  }
+}
+
+}  // namespace engine

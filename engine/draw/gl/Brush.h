@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/draw/Mesh.h"
+#include "engine/draw/gl/Surface.h"
+
+namespace engine {
+
+class Gpu;
+class Graphic;
+
+// The pixels that masks leave open.
+struct Clip {
+  PixelBox box;
+  std::shared_ptr<Texture> coverage;  // its alpha, pixel for pixel; null: all of the box
+
+  bool operator==(const Clip&) const = default;
+};
+
+// All that the triangles of one draw call have in common.
+struct Brush {
+  std::shared_ptr<Texture> texture;
+  Clip clip;
+  const Graphic* effects = nullptr;  // whose material has a hole or a highlight
+  Blend blend = Blend::Normal;
+  bool shrunk = false;
+  bool repeats = false;
+  bool colored = true;  // false: every vertex is white
+  bool opaque = false;  // nothing below shows through
+
+  void Use(Gpu& gpu) const;
+  bool operator==(const Brush&) const = default;
+};
+
+// What a brush's shaders take, in the order of their locations.
+struct BrushVertex {
+  Vec4 clip;
+  Vec2 uv;
+  Vec2 local;
+  Vec4 color;
+};
+
+}  // namespace engine

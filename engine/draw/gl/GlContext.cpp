@@ -1,0 +1,78 @@
+#include "engine/draw/gl/GlContext.h"
+
+#include <SDL.h>
+
+#include <stdexcept>
+
+#include "engine/core/Stage.h"
+#include "engine/draw/gl/Renderer.h"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view kOffscreenDriver = "offscreen";
+
+bool StartVideo(bool visible) {
+  // Only a window's events are read, so only there may an interrupt become one.
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, visible ? "0" : "1");
+  if (!visible) {
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, kOffscreenDriver.data(), SDL_HINT_OVERRIDE);
+  }
+  const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+  SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+  return started;
+}
+
+}  // namespace
+
+GlContext::GlContext() = default;
+
+GlContext::~GlContext() { Close(); }
+
+void GlContext::OpenWindow(const std::string& title) {
+  Close();
+  Open(title, true);
+}
+
+Renderer& GlContext::GetRenderer() {
+  if (!renderer_) Open("", false);
+  return *renderer_;
+}
+
+void GlContext::Open(const std::string& title, bool visible) {
+  if (!(videoStarted_ = StartVideo(visible))) Fail(SDL_GetError());
+  // SDL falls back on a window that nobody can see.
+  if (visible && SDL_GetCurrentVideoDriver() == kOffscreenDriver &&
+      !SDL_GetHint(SDL_HINT_VIDEODRIVER)) {
+    Fail("there is no display to open a window on");
+  }
+
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  for (SDL_GLattr bits : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) {
+    SDL_GL_SetAttribute(bits, 8);
+  }
+  const glm::ivec2 size = visible ? Stage::Current().ScreenSize() : glm::ivec2(1);
+  window_ = SDL_CreateWindow(
+      title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+      SDL_WINDOW_OPENGL |
+          (visible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN));
+  if (!window_ || !(context_ = SDL_GL_CreateContext(window_))) Fail(SDL_GetError());
+  renderer_ = std::make_unique<Renderer>();
+}
+
+void GlContext::Close() {
+  renderer_.reset();
+  if (context_) SDL_GL_DeleteContext(std::exchange(context_, nullptr));
+  if (window_) SDL_DestroyWindow(std::exchange(window_, nullptr));
+  if (std::exchange(videoStarted_, false)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void GlContext::Fail(const std::string& reason) {
+  Close();
+  throw std::runtime_error("Can't draw: " + reason);
+}
+
+}  // namespace engine

@@ -1,0 +1,79 @@
+#include "engine/draw/gl/Gpu.h"
+
+#include <array>
+#include <stdexcept>
+#include <string>
+
+#include "engine/core/Clock.h"
+#include "engine/draw/gl/GpuTexture.h"
+
+namespace engine {
+namespace {
+
+constexpr int kMostIdleFrames = 20 * kFramesPerSecond;
+
+void Attach(GLuint program, GLenum kind, std::string_view source) {
+  const std::string text = "#version 300 es\nprecision highp float;\n" + std::string(source);
+  const char* const start = text.c_str();
+  const GLuint shader = glCreateShader(kind);
+  glShaderSource(shader, 1, &start, nullptr);
+  glCompileShader(shader);
+  glAttachShader(program, shader);
+  glDeleteShader(shader);  // it goes with the program
+}
+
+std::string Complaints(GLuint program) {
+  std::array<char, 2000> text{};
+  std::array<GLuint, 2> shaders{};
+  glGetAttachedShaders(program, shaders.size(), nullptr, shaders.data());
+  glGetProgramInfoLog(program, text.size(), nullptr, text.data());
+  std::string all = text.data();
+  for (GLuint shader : shaders) {
+    glGetShaderInfoLog(shader, text.size(), nullptr, text.data());
+    all += text.data();
+  }
+  return all;
+}
+
+struct WhiteTexture {
+  std::shared_ptr<Texture> texture = std::make_shared<Texture>(glm::ivec2(1), kWhite);
+};
+
+}  // namespace
+
+GlProgram::GlProgram(std::string_view vertexSource, std::string_view fragmentSource)
+    : name_(glCreateProgram()) {
+  Attach(name_, GL_VERTEX_SHADER, vertexSource);
+  Attach(name_, GL_FRAGMENT_SHADER, fragmentSource);
+  glLinkProgram(name_);
+  GLint linked = GL_FALSE;
+  glGetProgramiv(name_, GL_LINK_STATUS, &linked);
+  if (linked) return;
+  const std::string complaints = Complaints(name_);
+  glDeleteProgram(name_);
+  throw std::runtime_error("A shader does not compile: " + complaints);
+}
+
+GlProgram::~GlProgram() { glDeleteProgram(name_); }
+
+void Gpu::Bind(const std::shared_ptr<Texture>& texture, int unit, bool shrunk, bool repeats) {
+  if (!texture) return Bind(Shared<WhiteTexture>().texture, unit, false);
+  glActiveTexture(GL_TEXTURE0 + unit);
+  For<GpuTexture>(texture).Bind(shrunk, repeats);
+}
+
+void Gpu::EndFrame() {
+  for (auto& [key, copy] : copies_) ++copy.idleFrames;
+  std::erase_if(copies_, [](const auto& entry) {
+    return entry.second.asset.expired() || entry.second.idleFrames > kMostIdleFrames;
+  });
+}
+
+Gpu::Copy& Gpu::CopyOf(const std::shared_ptr<const void>& asset, std::type_index type) {
+  Copy& copy = copies_[{asset.get(), type}];
+  if (copy.asset.expired()) copy = {asset};  // new, or at the address of one that has gone
+  copy.idleFrames = 0;
+  return copy;
+}
+
+}  // namespace engine

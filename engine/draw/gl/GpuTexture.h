@@ -1,0 +1,37 @@
+#pragma once
+
+#include <GLES3/gl3.h>
+
+#include "engine/draw/Texture.h"
+
+namespace engine {
+
+// The graphics card's copy of a texture: see `Gpu::For`. Each call first brings it up to date,
+// which binds it to the active unit.
+class GpuTexture {
+ public:
+  explicit GpuTexture(Texture& texture);
+  GpuTexture(const GpuTexture&) = delete;
+  ~GpuTexture();
+
+  void Bind(bool shrunk, bool repeats);
+  bool IsOpaque();  // known to be, in every pixel
+
+  GLuint Framebuffer();  // to draw into it
+  Pixels ReadBack();
+
+ private:
+  void Refresh();
+  void Upload(Pixels pixels);
+  void UploadRows(const Pixels& pixels, glm::ivec2 rows);
+  void Send(std::vector<Rgba>& pixels, int firstRow);
+
+  Texture& texture_;
+  GLuint name_ = 0;
+  GLuint framebuffer_ = 0;
+  glm::ivec2 size_{0};
+  bool opaque_ = false;
+  bool hasSmallerVersions_ = false;
+};
+
+}  // namespace engine

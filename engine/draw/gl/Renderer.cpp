@@ -1,0 +1,156 @@
+#include "engine/draw/gl/Renderer.h"
+
+#include <algorithm>
+#include <glm/gtc/matrix_transform.hpp>
+#include <set>
+
+#include "engine/core/Stage.h"
+#include "engine/core/World.h"
+#include "engine/draw/Graphic.h"
+#include "engine/draw/RenderTexture.h"
+#include "engine/draw/Solid.h"
+#include "engine/draw/gl/GpuTexture.h"
+
+namespace engine {
+namespace {
+
+Mat4 WorldToClip(const View& view) {
+  return glm::scale(Mat4(1), {1, -1, 1}) * view.projection * view.worldToEye;
+}
+
+// The graphics on no canvas that a camera takes, the farthest first.
+std::vector<Scenery::Item> LooseItems(const Scenery& scenery, const Camera& camera) {
+  std::vector<Scenery::Item> items;
+  for (const Scenery::Item& item : scenery.loose) {
+    if (camera.layers.Has(item.graphic->object->layer)) items.push_back(item);
+  }
+  const Mat4 worldToEye = camera.GetView().worldToEye;
+  std::stable_sort(items.begin(), items.end(), [&](const auto& a, const auto& b) {
+    return (worldToEye * a.placing.toWorld[3]).z > (worldToEye * b.placing.toWorld[3]).z;
+  });
+  return items;
+}
+
+// What a solid may expect, and what it may have left changed.
+void ResetForSolids() {
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_LEQUAL);
+  glDepthMask(GL_TRUE);
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  glBlendEquation(GL_FUNC_ADD);
+  for (GLenum feature : {GL_BLEND, GL_CULL_FACE, GL_POLYGON_OFFSET_FILL}) glDisable(feature);
+  glBindVertexArray(0);
+}
+
+}  // namespace
+
+Renderer::Renderer() {
+  glFrontFace(GL_CW);  // targets are upside down
+  glDisable(GL_DITHER);
+}
+
+void Renderer::DrawScreen() {
+  const glm::ivec2 size = Stage::Current().ScreenSize();
+  if (!screen_ || screen_->Size() != size) screen_ = std::make_shared<Texture>(size);
+
+  World::Current().SettleLayout();
+  const Scenery scenery;
+  DrawTargets(scenery);
+  SurfaceOf(screen_).Clear(kBlack);
+  for (const Camera* camera : scenery.cameras) {
+    if (!camera->target) DrawCamera(scenery, *camera, screen_);
+  }
+  DrawSheets(scenery, nullptr, SurfaceOf(screen_));
+
+  std::erase_if(layers_, [&](const auto& entry) {
+    return std::count(scenery.cameras.begin(), scenery.cameras.end(), entry.first) == 0;
+  });
+  gpu_.EndFrame();
+}
+
+void Renderer::CopyScreenToWindow() {
+  const glm::ivec2 size = screen_->Size();
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, SurfaceOf(screen_).framebuffer);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glDisable(GL_SCISSOR_TEST);
+  glBlitFramebuffer(0, 0, size.x, size.y, 0, size.y, size.x, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+Pixels Renderer::ReadScreen() { return gpu_.For<GpuTexture>(screen_).ReadBack(); }
+
+Pixels Renderer::DrawAndRead(const std::shared_ptr<Texture>& target) {
+  World::Current().SettleLayout();
+  DrawTargets(Scenery());
+  Pixels pixels = gpu_.For<GpuTexture>(target).ReadBack();
+  gpu_.EndFrame();
+  return pixels;
+}
+
+// A target that no camera draws into keeps its last picture.
+void Renderer::DrawTargets(const Scenery& scenery) {
+  std::set<const Texture*> cleared;
+  for (const Camera* camera : scenery.cameras) {
+    if (!camera->target) continue;
+    if (cleared.insert(camera->target.get()).second) SurfaceOf(camera->target).Clear(kTransparent);
+    DrawCamera(scenery, *camera, camera->target);
+  }
+}
+
+void Renderer::DrawCamera(const Scenery& scenery, const Camera& camera,
+                          const std::shared_ptr<Texture>& target) {
+  const Rect pixels = camera.PixelRect();
+  const int height = target->Height();
+  const Surface surface{
+      SurfaceOf(target).framebuffer,
+      {{pixels.min.x, height - pixels.max.y}, {pixels.max.x, height - pixels.min.y}}};
+  if (surface.viewport.IsEmpty()) return;
+  DrawSpace(scenery, camera, surface);
+  DrawSheets(scenery, &camera, surface);
+}
+
+// The background, the solids, and the graphics that stand among them.
+void Renderer::DrawSpace(const Scenery& scenery, const Camera& camera, const Surface& surface) {
+  const View view = camera.GetView();
+  const SolidPass pass{camera, view.worldToEye, WorldToClip(view), gpu_};
+  const std::vector<Scenery::Item> items = LooseItems(scenery, camera);
+  std::vector<Solid*> solids = scenery.solids;
+  std::erase_if(solids, [&](Solid* solid) { return !camera.layers.Has(solid->object->layer); });
+  if (solids.empty()) {
+    painter_.Cover(surface, camera.background);
+    painter_.Paint(scenery, items, surface, pass.worldToClip);
+    return;
+  }
+
+  SolidLayer& layer = LayerFor(camera, surface.viewport.Size());
+  ResetForSolids();
+  layer.GetSurface().Clear(camera.background);
+  for (Solid* solid : solids) {
+    Guarded([&] { solid->Draw(pass); });
+    ResetForSolids();
+  }
+  glDepthMask(GL_FALSE);
+  painter_.Paint(scenery, items, layer.GetSurface(), pass.worldToClip);
+  glDisable(GL_DEPTH_TEST);
+  painter_.Cover(surface, kWhite, layer.Resolve(gpu_), camera.background.a >= 1);
+}
+
+void Renderer::DrawSheets(const Scenery& scenery, const Camera* camera, const Surface& surface) {
+  const Mat4 worldToClip = WorldToClip(camera ? camera->GetView() : OverlayView());
+  for (const Scenery::Sheet& sheet : scenery.sheets) {
+    if (sheet.camera == camera) painter_.Paint(scenery, sheet.items, surface, worldToClip);
+  }
+}
+
+SolidLayer& Renderer::LayerFor(const Camera& camera, glm::ivec2 size) {
+  std::unique_ptr<SolidLayer>& layer = layers_[&camera];
+  if (!layer || !layer->Is(size, camera.antialias)) {
+    layer = std::make_unique<SolidLayer>(size, camera.antialias);
+  }
+  return *layer;
+}
+
+Surface Renderer::SurfaceOf(const std::shared_ptr<Texture>& target) {
+  return {gpu_.For<GpuTexture>(target).Framebuffer(), {{0, 0}, target->Size()}};
+}
+
+}  // namespace engine

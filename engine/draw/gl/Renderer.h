@@ -1,0 +1,39 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "engine/draw/Pixels.h"
+#include "engine/draw/gl/Gpu.h"
+#include "engine/draw/gl/Painter.h"
+#include "engine/draw/gl/SolidLayer.h"
+
+namespace engine {
+
+// Draws what the cameras and canvases of the present stage show. Needs a current GL context.
+class Renderer {
+ public:
+  Renderer();
+
+  void DrawScreen();
+  void CopyScreenToWindow();
+  Pixels ReadScreen();
+
+  Pixels DrawAndRead(const std::shared_ptr<Texture>& target);
+
+ private:
+  void DrawTargets(const Scenery& scenery);
+  void DrawCamera(const Scenery& scenery, const Camera& camera,
+                  const std::shared_ptr<Texture>& target);
+  void DrawSpace(const Scenery& scenery, const Camera& camera, const Surface& surface);
+  void DrawSheets(const Scenery& scenery, const Camera* camera, const Surface& surface);
+  SolidLayer& LayerFor(const Camera& camera, glm::ivec2 size);
+  Surface SurfaceOf(const std::shared_ptr<Texture>& target);
+
+  Gpu gpu_;
+  Painter painter_{gpu_};
+  std::shared_ptr<Texture> screen_;
+  std::map<const Camera*, std::unique_ptr<SolidLayer>> layers_;
+};
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <GLES3/gl3.h>
+
+#include "engine/core/Math.h"
+
+namespace engine {
+
+// Whole pixels of a target, counted from its top left.
+struct PixelBox {
+  glm::ivec2 min{0};
+  glm::ivec2 max{0};
+
+  glm::ivec2 Size() const { return max - min; }
+  bool IsEmpty() const { return min.x >= max.x || min.y >= max.y; }
+  PixelBox Within(const PixelBox& other) const {
+    return {glm::max(min, other.min), glm::min(max, other.max)};
+  }
+  bool operator==(const PixelBox&) const = default;
+};
+
+// Where drawing goes.
+struct Surface {
+  GLuint framebuffer = 0;
+  PixelBox viewport;
+
+  void Use() const;
+  void Clear(Color color) const;  // the viewport, and its depth if it has any
+};
+
+void Scissor(const PixelBox& box);
+
+}  // namespace engine
