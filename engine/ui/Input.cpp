@@ -33,10 +33,10 @@ Input::Input() {
   Stage& stage = Stage::Current();
   stage.At(Phase::Input).Add(this, [this] { Deliver(); });
   stage.focusChanged.Add(this, [this](bool gained) {
-    if (!gained) waiting_.push_back([this] { EndTouch(); });
+    if (!gained) waiting_.push_back([this] { Interrupt(); });
   });
   stage.backgroundChanged.Add(this, [this](bool away) {
-    if (away) waiting_.push_back([this] { EndTouch(); });
+    if (away) waiting_.push_back([this] { Interrupt(); });
   });
 }
 
@@ -119,7 +119,9 @@ void Input::Drag() {
     dragged_ = ReceiversOn<DragHandler>(touch_.dragged);
     if (dragged_.empty()) return;
     touch_.dragging = true;
-    if (touch_.dragged != touch_.pressed) EndPress();
+    touch_.interrupted = touch_.dragged != touch_.pressed;
+    if (touch_.interrupted) EndPress();
+    touch_.interrupted = false;
     Tell(dragged_, &DragHandler::OnBeginDrag, touch_);
   }
   Tell(StillLive(dragged_), &DragHandler::OnDrag, touch_);
@@ -135,6 +137,11 @@ void Input::Lift() {
   if (touch_.dragging) {
     Tell(ReceiversOn<DropHandler>(TakerFrom<DropHandler>(hit)), &DropHandler::OnDrop, touch_);
   }
+  EndTouch();
+}
+
+void Input::Interrupt() {
+  touch_.interrupted = true;
   EndTouch();
 }
 

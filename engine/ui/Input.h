@@ -49,6 +49,7 @@ class Input : public Object {
   void PutDown();
   void Drag();
   void Lift();
+  void Interrupt();
   void EndPress();
   void EndTouch();
   void Hover(SceneObject* object);

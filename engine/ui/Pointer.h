@@ -19,6 +19,7 @@ struct PointerEvent {
   Vec2 delta{0};  // since the event before
   int id = 0;     // free for handlers: what they write stays until the release
   bool dragging = false;
+  bool interrupted = false;  // no finger was lifted: the app lost its focus, or a drag took over
   Ref<Camera> camera;        // the one that shows what was pressed
   Ref<SceneObject> pressed;  // took the press
   Ref<SceneObject> dragged;  // takes the drag; known from the press on

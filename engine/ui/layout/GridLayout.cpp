@@ -34,7 +34,9 @@ Vec2 GridLayout::BlockSize(int cells) const {
 }
 
 Vec2 GridLayout::PreferredSize() const {
-  return BlockSize(static_cast<int>(Members().size())) + padding.Sum();
+  Vec2 size = BlockSize(static_cast<int>(Members().size())) + padding.Sum();
+  if (constraint == Constraint::Flexible) size.x = object->Size().x;  // the columns follow from it
+  return size;
 }
 
 void GridLayout::PlaceChildren() {
