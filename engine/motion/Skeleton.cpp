@@ -1,0 +1,65 @@
+#include "engine/motion/Skeleton.h"
+
+#include "engine/core/Log.h"
+#include "engine/draw/Texture.h"
+#include "engine/motion/skeleton/RigFile.h"
+
+namespace engine {
+namespace {
+
+// Textures hold colours that are not multiplied by their alpha.
+std::shared_ptr<Texture> Unmultiplied(const std::shared_ptr<Texture>& picture) {
+  auto plain = std::make_shared<Texture>();
+  plain->name = picture->name;
+  plain->smooth = picture->smooth;
+  plain->SetSource(picture->Size(), [picture] {
+    Pixels pixels = picture->Read();
+    for (Rgba& pixel : pixels.data) {
+      for (uint8_t* channel : {&pixel.r, &pixel.g, &pixel.b}) {
+        if (pixel.a) *channel = std::min(*channel * 255 / pixel.a, 255);
+      }
+    }
+    return pixels;
+  });
+  return plain;
+}
+
+}  // namespace
+
+std::shared_ptr<Skeleton> Skeleton::Load(Assets& assets, const std::string& path) {
+  const std::optional<std::string> json = assets.Read(path + ".json");
+  const std::optional<std::string> atlas = assets.Read(path + ".atlas");
+  if (json && atlas) return Read(*json, *atlas, assets.Get<Texture>(path));
+  LogError("There is no skeleton " + path);
+  return nullptr;
+}
+
+std::shared_ptr<Skeleton> Skeleton::Read(std::string_view json, std::string_view atlasText,
+                                         std::shared_ptr<Texture> picture) {
+  try {
+    if (!picture) throw std::runtime_error("it has no picture");
+    std::string error;
+    const std::optional<Json> file = ParseJson(json, &error);
+    if (!file) throw std::runtime_error(error);
+    const Atlas atlas = Atlas::Read(atlasText, picture->Size());
+    return std::make_shared<Skeleton>(ReadRig(*file, atlas),
+                                      atlas.premultiplied ? Unmultiplied(picture) : picture);
+  } catch (const std::exception& error) {
+    LogError("Can't read the skeleton " + (picture ? picture->name : "") + ": " + error.what());
+    return nullptr;
+  }
+}
+
+Skeleton::Skeleton(Rig rig, std::shared_ptr<Texture> picture)
+    : rig_(std::make_unique<Rig>(std::move(rig))), picture_(std::move(picture)) {}
+
+Skeleton::~Skeleton() = default;
+
+Rect Skeleton::Bounds() const { return rig_->bounds; }
+
+const SkeletonAnimation* Skeleton::Find(std::string_view animation) const {
+  const int index = IndexOfNamed(rig_->animations, animation);
+  return index < 0 ? nullptr : &rig_->animations[index];
+}
+
+}  // namespace engine

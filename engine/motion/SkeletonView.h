@@ -1,0 +1,77 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/core/Event.h"
+#include "engine/draw/Graphic.h"
+#include "engine/motion/Playhead.h"
+#include "engine/motion/Skeleton.h"
+
+namespace engine {
+
+class Pose;
+
+// Shows a 2D skeleton and plays one of its animations at a time, in scaled time. Only its clock
+// runs in every frame: it is posed when it is drawn. Hidden and shown again, it starts over.
+//
+//   <SkeletonView name="Mascot" skeleton="Mascot/Zibbo" animation="idle" fit="true"/>
+class SkeletonView : public Graphic {
+ public:
+  SkeletonView();
+  ~SkeletonView() override;
+  void Describe(Fields& fields) override;
+
+  float timeScale = 1;  // 0 holds the frame
+  // Scales the resting pose's box into the rectangle. Otherwise the skeleton's origin lies on the
+  // pivot and its units are the object's.
+  bool fit = false;
+  Event<const SkeletonEvent&> onEvent;
+
+  const std::shared_ptr<const Skeleton>& GetSkeleton() const { return skeleton_; }
+  // Starts the present animation over if the new skeleton has it. Null shows nothing.
+  void SetSkeleton(std::shared_ptr<const Skeleton> skeleton);
+
+  // Complete at the animation's end, a loop's first; at once when there is no such animation.
+  Completion Play(std::string_view animation, bool loop = false);
+  // Complete when `once` is over and `loop` begins.
+  Completion PlayThenLoop(std::string_view once, std::string_view loop);
+  void Clear();  // the resting pose
+
+  bool Has(std::string_view animation) const;
+  float DurationOf(std::string_view animation) const;  // 0 when there is none
+
+  // --- What plays now ---
+
+  const std::string& Animation() const { return name_; }
+  float Duration() const;
+  float Time() const { return playhead_.Elapsed(); }  // goes on beyond the duration
+  void SetTime(float seconds) { playhead_.Seek(seconds); }
+  bool IsComplete() const;  // also when nothing plays, and while it is hidden
+
+  // From a bone's space to the object's.
+  std::optional<Mat4> BoneMatrix(std::string_view bone);
+
+  void BuildMesh(Mesh& mesh) override;
+
+ private:
+  void OnCreate() override;
+  void OnAnimate() override;
+  void OnDisable() override { playhead_.Stop(); }
+  void RaiseEvents(const Playhead::Stretch& stretch);
+  const Pose& CurrentPose();
+  glm::mat3x2 Placement() const;
+
+  std::shared_ptr<const Skeleton> skeleton_;
+  std::string name_;
+  bool loop_ = true;
+  std::string thenLoop_;
+
+  const SkeletonAnimation* animation_ = nullptr;
+  Playhead playhead_;
+  std::unique_ptr<Pose> pose_;
+};
+
+}  // namespace engine

@@ -1,0 +1,232 @@
+#include "engine/motion/skeleton/RigFile.h"
+
+#include <stdexcept>
+
+#include "engine/core/Log.h"
+#include "engine/motion/skeleton/Polygons.h"
+#include "engine/motion/skeleton/Pose.h"
+
+namespace engine {
+namespace {
+
+// Filling an outline takes the cube of this at worst; real ones have a dozen corners.
+constexpr int kMostOutlineCorners = 256;
+
+int IndexOfWord(const Json& node, std::initializer_list<std::string_view> words) {
+  const auto word = std::ranges::find(words, TextOf(node));
+  return word == words.end() ? 0 : static_cast<int>(word - words.begin());
+}
+
+int BoneNamed(const Rig& rig, const Json& name) {
+  const int bone = IndexOfNamed(rig.bones, TextOf(name));
+  if (bone < 0) throw std::runtime_error("no bone is named " + TextOf(name));
+  return bone;
+}
+
+BonePlace ReadPlace(const Json& node) {
+  const auto number = [&](const char* key, float otherwise = 0) {
+    return NumberOf(Member(node, key), otherwise);
+  };
+  return {number("x"),         number("y"),      number("rotation"), number("scaleX", 1),
+          number("scaleY", 1), number("shearX"), number("shearY")};
+}
+
+Bone ReadBone(const Json& node, const Rig& rig) {
+  const Json& parent = Member(node, "parent");
+  const int inherit = IndexOfWord(
+      FirstMember(node, {"transform", "inherit"}),
+      {"normal", "onlyTranslation", "noRotationOrReflection", "noScale", "noScaleOrReflection"});
+  return {TextOf(Member(node, "name")), parent.is_null() ? -1 : BoneNamed(rig, parent),
+          ReadPlace(node), NumberOf(Member(node, "length")), static_cast<Bone::Inherit>(inherit)};
+}
+
+Slot ReadSlot(const Json& node, const Rig& rig) {
+  const int blend =
+      IndexOfWord(Member(node, "blend"), {"normal", "additive", "multiply", "screen"});
+  return {TextOf(Member(node, "name")), BoneNamed(rig, Member(node, "bone")), -1,
+          ColorOf(Member(node, "color")), static_cast<Blend>(blend)};
+}
+
+void ReadReaches(const Json& list, Rig& rig) {
+  std::multimap<int, Reach> ordered;
+  for (const Json& node : list) {
+    const Json& bones = Member(node, "bones");
+    ordered.emplace(IntOf(Member(node, "order")),
+                    Reach{BoneNamed(rig, Element(bones, 0)),
+                          Count(bones) > 1 ? BoneNamed(rig, Element(bones, 1)) : -1,
+                          BoneNamed(rig, Member(node, "target")), NumberOf(Member(node, "mix"), 1),
+                          BoolOf(Member(node, "bendPositive"), true)});
+  }
+  for (const auto& [order, reach] : ordered) rig.reaches.push_back(reach);
+}
+
+const Json& DefaultSkin(const Json& skins) {
+  if (!skins.is_array()) return Member(skins, "default");
+  for (const Json& skin : skins) {
+    if (TextOf(Member(skin, "name")) == "default") return Member(skin, "attachments");
+  }
+  return Member(skins, "default");
+}
+
+void ReadPulls(const Json& node, int slotBone, const Rig& rig, Attachment& part) {
+  const std::vector<float> numbers = NumbersOf(Member(node, "vertices"));
+  const bool weighted = numbers.size() != 2 * static_cast<size_t>(part.vertexCount);
+  size_t at = 0;
+  const auto next = [&] {
+    if (at == numbers.size()) throw std::runtime_error(part.name + " has too few vertices");
+    return numbers[at++];
+  };
+  for (int vertex = 0; vertex < part.vertexCount; ++vertex) {
+    const float pulls = weighted ? next() : 1;
+    for (int pull = 0; pull < pulls; ++pull) {
+      const float bone = weighted ? next() : slotBone;
+      if (bone < 0 || bone >= rig.bones.size())
+        throw std::runtime_error(part.name + " lacks a bone");
+      part.pulls.push_back(
+          {vertex, static_cast<int>(bone), {next(), next()}, weighted ? next() : 1});
+    }
+  }
+}
+
+// Reads the attachments of one slot.
+struct SlotSkin {
+  const Json& entries;
+  Slot& slot;
+  const Rig& rig;
+  const Atlas& atlas;
+  LeftOut& leftOut;
+
+  void Read() {
+    std::vector<std::string> deformsLike;
+    for (const auto& [name, node] : entries.items()) {
+      Attachment part{.name = name, .color = ColorOf(Member(node, "color"))};
+      if (!ReadShape(node, part)) continue;
+      const bool follows =
+          Has(node, "parent") && BoolOf(FirstMember(node, {"deform", "timelines"}), true);
+      deformsLike.push_back(follows ? TextOf(Member(node, "parent")) : name);
+      slot.attachments.push_back(std::move(part));
+    }
+    for (size_t i = 0; i < deformsLike.size(); ++i) {
+      slot.attachments[i].deformsLike = IndexOfNamed(slot.attachments, deformsLike[i]);
+    }
+  }
+
+  bool ReadShape(const Json& node, Attachment& part) {
+    const std::string type = TextOf(Member(node, "type"));
+    if (type == "clipping") return ReadOutline(node, part);
+    if (!type.empty() && type != "region" && !type.ends_with("mesh")) return false;
+
+    const Json& path = FirstMember(node, {"path", "name"});
+    const std::string picture = path.is_null() ? part.name : TextOf(path);
+    const auto region = atlas.regions.find(picture);
+    const Json& shape =
+        Has(node, "parent") ? Member(entries, TextOf(Member(node, "parent"))) : node;
+    if (region == atlas.regions.end() || shape.is_null()) {
+      leftOut.insert("the picture " + picture);
+      return false;
+    }
+    type.ends_with("mesh") ? ReadMesh(shape, region->second, part)
+                           : ReadRegion(node, region->second, part);
+    return true;
+  }
+
+  void ReadRegion(const Json& node, const Atlas::Region& region, Attachment& part) {
+    const Affine place = ReadPlace(node).Matrix();
+    const Vec2 size(NumberOf(Member(node, "width")), NumberOf(Member(node, "height")));
+    const auto [low, high] = region.Kept();
+    for (Vec2 share : {low, Vec2(high.x, low.y), high, Vec2(low.x, high.y)}) {
+      part.pulls.push_back({part.vertexCount++, slot.bone, Apply(place, (share - 0.5f) * size)});
+      part.uvs.push_back(atlas.Uv(region, {share.x, 1 - share.y}));
+    }
+    part.triangles = {0, 1, 2, 2, 3, 0};
+  }
+
+  void ReadMesh(const Json& node, const Atlas::Region& region, Attachment& part) {
+    const std::vector<float> uvs = NumbersOf(Member(node, "uvs"));
+    for (size_t i = 1; i < uvs.size(); i += 2) {
+      part.uvs.push_back(atlas.Uv(region, {uvs[i - 1], uvs[i]}));
+    }
+    part.vertexCount = static_cast<int>(part.uvs.size());
+    ReadPulls(node, slot.bone, rig, part);
+    for (float corner : NumbersOf(Member(node, "triangles"))) {
+      if (corner < 0 || corner >= part.vertexCount) {
+        throw std::runtime_error(part.name + " has a triangle without vertices");
+      }
+      part.triangles.push_back(static_cast<int>(corner));
+    }
+    part.triangles.resize(part.triangles.size() / 3 * 3);
+  }
+
+  bool ReadOutline(const Json& node, Attachment& part) {
+    part.vertexCount = IntOf(Member(node, "vertexCount"), Count(Member(node, "vertices")) / 2);
+    if (part.vertexCount < 3 || part.vertexCount > kMostOutlineCorners) {
+      leftOut.insert("the outline " + part.name);
+      return false;
+    }
+    ReadPulls(node, slot.bone, rig, part);
+    part.clipsUntil = IndexOfNamed(rig.slots, TextOf(Member(node, "end")));
+    return true;
+  }
+};
+
+// What takes the resting pose to be known.
+void Measure(const Json& header, Rig& rig) {
+  const Pose rest(rig);
+  std::vector<Vec2> points;
+  for (Slot& slot : rig.slots) {
+    for (Attachment& part : slot.attachments) {
+      if (!part.clipsUntil) continue;
+      rest.Vertices({&part}, points);
+      part.triangles = Triangulate(points);
+    }
+  }
+  // Older files give the box's size but not its place.
+  const Vec2 corner(NumberOf(Member(header, "x")), NumberOf(Member(header, "y")));
+  const Vec2 size(NumberOf(Member(header, "width")), NumberOf(Member(header, "height")));
+  const bool stated = Has(header, "x") && size.x > 0 && size.y > 0;
+  rig.bounds = stated ? Rect{corner, corner + size} : rest.Bounds();
+}
+
+}  // namespace
+
+float NumberOf(const Json& node, float otherwise) {
+  const float number = FloatOf(node, otherwise);
+  return std::isfinite(number) ? number : otherwise;
+}
+
+std::vector<float> NumbersOf(const Json& list) {
+  std::vector<float> numbers;
+  numbers.reserve(list.size());
+  for (const Json& node : list) numbers.push_back(NumberOf(node));
+  return numbers;
+}
+
+Color ColorOf(const Json& text) { return Color::FromHex(TextOf(text)).value_or(kWhite); }
+
+Rig ReadRig(const Json& file, const Atlas& atlas) {
+  Rig rig;
+  LeftOut leftOut;
+  for (const Json& node : Member(file, "bones")) rig.bones.push_back(ReadBone(node, rig));
+  if (rig.bones.empty()) throw std::runtime_error("it has no bones");
+  for (const Json& node : Member(file, "slots")) rig.slots.push_back(ReadSlot(node, rig));
+  ReadReaches(Member(file, "ik"), rig);
+
+  const Json& skin = DefaultSkin(Member(file, "skins"));
+  for (size_t i = 0; const Json& node : Member(file, "slots")) {
+    Slot& slot = rig.slots[i++];
+    SlotSkin{Member(skin, slot.name), slot, rig, atlas, leftOut}.Read();
+    slot.attachment = IndexOfNamed(slot.attachments, TextOf(Member(node, "attachment")));
+  }
+  Measure(Member(file, "skeleton"), rig);
+  ReadAnimations(file, rig, leftOut);
+
+  for (const std::string kind : {"path", "transform", "physics"}) {
+    if (Count(Member(file, kind)) > 0) leftOut.insert(kind + " constraints");
+  }
+  std::string list;
+  for (const std::string& item : leftOut) list += (list.empty() ? "" : ", ") + item;
+  if (!list.empty()) LogWarning("A skeleton is shown without " + list);
+  return rig;
+}
+
+}  // namespace engine

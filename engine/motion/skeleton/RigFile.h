@@ -1,0 +1,27 @@
+// Reads a skeleton's JSON in all the forms that lessons of several years bring.
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "engine/io/Json.h"
+#include "engine/motion/skeleton/Atlas.h"
+#include "engine/motion/skeleton/Rig.h"
+
+namespace engine {
+
+// Throws when there is no skeleton to be made of it. What is merely unknown, or has no picture, is
+// left out, with one line in the log for all of it.
+Rig ReadRig(const Json& file, const Atlas& atlas);
+
+// --- Shared by the readers of the two halves of the file ---
+
+using LeftOut = std::set<std::string>;
+
+void ReadAnimations(const Json& file, Rig& rig, LeftOut& leftOut);
+
+float NumberOf(const Json& node, float otherwise = 0);  // always finite
+std::vector<float> NumbersOf(const Json& list);
+Color ColorOf(const Json& text);
+
+}  // namespace engine
