@@ -90,26 +90,27 @@ void Image::Describe(Fields& fields) {
   fields("sprite", sprite)("preserveAspect", preserveAspect)("borderScale", borderScale);
   fields.Choice("fill", fill,
                 {"none", "left", "right", "bottom", "top", "clockwise", "counterClockwise"});
-  fields("tiled", tiled)("fillAmount", fillAmount)("hitThreshold", hitThreshold);
+  fields("hideEmpty", hideEmpty)("tiled", tiled)("fillAmount", fillAmount)("hitThreshold", hitThreshold);
 }
 
 void Image::SetNativeSize() {
-  if (sprite) object->SetSize(sprite->Size());
+  if (sprite) object->SetSize(sprite->Size() - 2 * sprite->overhang);
 }
 
 Image::Grid Image::Slices() const {
   const Sprite plain;
   const Sprite& shown = sprite ? *sprite : plain;
-  const Rect rect = preserveAspect ? RectShapedLike(shown.Size()) : object->LocalRect();
+  Rect rect = preserveAspect ? RectShapedLike(shown.Size()) : object->LocalRect();
   const Rect& uv = shown.region;
   const Vec2 low(shown.border.x, shown.border.y), high(shown.border.z, shown.border.w);
 
   // Both axes shrink alike, so that a round corner stays round.
   float scale = borderScale;
   for (int axis : {0, 1}) {
-    const float borders = low[axis] + high[axis];
+    const float borders = low[axis] + high[axis] - 2 * shown.overhang;
     if (borders > 0) scale = std::clamp(rect.Size()[axis] / borders, 0.0f, std::max(scale, 0.0f));
   }
+  rect = {rect.min - shown.overhang * scale, rect.max + shown.overhang * scale};
   const Vec2 innerMin = rect.min + low * scale, innerMax = rect.max - high * scale;
   const Vec2 uvPerUnit = uv.Size() / glm::max(shown.Size(), 1e-3f);
   const Vec2 uvLow = low * uvPerUnit, uvHigh = high * uvPerUnit;
@@ -145,7 +146,7 @@ void Image::AddTiles(const Rect& rect, Mesh& mesh) const {
 }
 
 void Image::BuildMesh(Mesh& mesh) {
-  if (fill != Fill::None && fillAmount <= 0) return;
+  if ((hideEmpty && !sprite) || (fill != Fill::None && fillAmount <= 0)) return;
   const Grid grid = Slices();
   const Rect rect{{grid.x.at[0], grid.y.at[0]}, {grid.x.at[3], grid.y.at[3]}};
   mesh.Use(sprite ? sprite->texture : nullptr);

@@ -16,6 +16,7 @@ class Image : public Graphic {
   void Describe(Fields& fields) override;
 
   std::shared_ptr<Sprite> sprite;
+  bool hideEmpty = false;  // without a sprite nothing is seen
   bool preserveAspect = false;
   float borderScale = 1;  // of the slice borders; they also shrink where they would not fit
   bool tiled = false;     // the whole sprite, in its own size, side by side from the bottom left

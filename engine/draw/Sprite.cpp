@@ -14,6 +14,7 @@ std::shared_ptr<Sprite> Sprite::Load(Assets& assets, const std::string& path) {
   if (note >> scale >> border.x >> border.y >> border.z >> border.w && scale > 0) {
     sprite->pixelsPerUnit = scale;
     sprite->border = border;
+    note >> sprite->overhang;
   }
   return sprite;
 }

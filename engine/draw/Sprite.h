@@ -19,6 +19,7 @@ struct Sprite {
   std::shared_ptr<Texture> texture;
   Rect region{Vec2(0), Vec2(1)};  // in texture coordinates
   Vec4 border{0};                 // left, bottom, right, top in units: what does not stretch
+  float overhang = 0;  // how far the borders reach beyond an image's rectangle: room for a shadow
   float pixelsPerUnit = 1;
 };
 

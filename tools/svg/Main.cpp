@@ -21,6 +21,7 @@ using Freeing = decltype([](auto* pointer) { Free(pointer); });
 struct SpriteFacts {
   double scale = 1;
   std::vector<double> borders;
+  double overhang = 0;
 };
 
 SpriteFacts ReadFacts(const char* file) {
@@ -34,7 +35,7 @@ SpriteFacts ReadFacts(const char* file) {
   std::istringstream numbers(slice);
 
   SpriteFacts facts{svg.attribute("data-scale").as_double(1),
-                    {std::istream_iterator<double>(numbers), {}}};
+                    {std::istream_iterator<double>(numbers), {}}, svg.attribute("data-overhang").as_double()};
   if (facts.borders.size() == 1) facts.borders.resize(4, double(facts.borders[0]));
   if (facts.borders.size() != 4) throw std::runtime_error("data-slice wants 1 or 4 numbers");
   if (facts.scale <= 0) throw std::runtime_error("data-scale wants a number above 0");
@@ -80,6 +81,7 @@ void AddNote(std::string& png, const SpriteFacts& facts) {
   std::ostringstream text;
   text << "Sprite" << '\0' << facts.scale;
   for (double border : facts.borders) text << ' ' << border;
+  text << ' ' << facts.overhang;
   const std::string chunk = "tEXt" + text.str();
   const uint32_t checksum = crc32(0, reinterpret_cast<const Bytef*>(chunk.data()), chunk.size());
   png.insert(kEndOfHeader, BigEndian(text.str().size()) + chunk + BigEndian(checksum));
