@@ -9,6 +9,7 @@ class RecordLessonArgs;
 class StartCourseData;
 
 namespace Lecture {
+class ABAsset;
 class Animoji;
 class AppUserData;
 class BookPage;
@@ -17,9 +18,13 @@ class LectureConfig;
 class LectureVideo;
 class Lesson;
 class LessonModule;
+class LobbyConfig;
 class LobbyLecture;
+class Spine;
 class Teacher;
+class Teacher_RateClip;
 class WeeklyChallenge;
+class WeeklyChallenge_Config;
 class Word;
 }  // namespace Lecture
 
@@ -28,6 +33,7 @@ class ABMappingFile;
 class AnimatorConfig;
 class KestovoSkinConfig;
 class SkinConfig;
+class SkinList;
 }  // namespace Assetbundle
 
 namespace RPC {}

@@ -1,0 +1,72 @@
+// Small transforms of the content messages that several modules share.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "nimbra/delivery/LoadUIType.h"
+#include "nimbra/learner/LESSON_TYPE.h"
+#include "nimbra/lesson/content/FileList.h"
+#include "nimbra/lesson/content/WordPhoneme.h"
+#include "nimbra/schema/Messages.h"
+
+namespace nimbra {
+enum class AITeacher;
+}
+
+namespace nimbra::DataTransTool {
+
+// --- Review material ---
+
+// Indexes the lesson's words and pages by id (`WeekWords`, `AllWords` …), then adds those that the
+// child is to review (`NaviWords`, `BeforeWords`, `NaviPages`). Once for a lesson.
+void ProcessReviewData(Lecture::LectureConfig& config, const Lecture::AppUserData& user);
+// Adds the words to review to the challenge's own, by id.
+void ProcessReviewData(Lecture::WeeklyChallenge_Config& config, const Lecture::AppUserData& user);
+// Under its id, unless that is taken.
+void TryAddWord(MessageMap<Lecture::Word>& words, const Lecture::Word& word);
+void TryAddPages(MessageMap<Lecture::BookPage>& pages, const Lecture::BookPage& page);
+
+// --- The lesson ---
+
+LESSON_TYPE GetLessonType(const Lecture::Lesson& lesson);  // Vocabulary, Reading or Mix
+// For modules that ask for one kind: a mixed lesson is a reading lesson if it has pages.
+LESSON_TYPE GetSingleLessonType(const Lecture::Lesson& lesson);
+bool IsReview(const Lecture::Lesson& lesson);
+bool IsAlphabet(const Lecture::Lesson& lesson);
+std::string GetTeacherName(const Lecture::Lesson& lesson);
+std::string GetBookAuthor(const Lecture::Lesson& lesson);
+std::string GetBookIllustrator(const Lecture::Lesson& lesson);
+LoadUIType LoadIcon(
+    const Lecture::Lesson& lesson);  // by the teacher; the business type knows better
+
+// --- Pages ---
+
+std::string GetPicUrl(const Lecture::BookPage* page);  // its background, else its picture
+std::string GetLine(const Lecture::BookPage& page);    // cleaned
+// Null, with a warning, unless the page has all three files of an animation.
+const Lecture::Spine* TryGetSpine(const Lecture::Lesson& lesson, int pageIndex);
+// The background for scene `number` (from 1) of that page's animation, or the nearest there is.
+std::string TryGetSpineBgUrl(const Lecture::Lesson& lesson, int number, int pageIndex);
+
+// --- Words ---
+
+bool ExistSpine(const Lecture::Word& word);
+bool SeqSpineExist(const Lecture::Word& word);  // the animation of writing it
+bool IsSkipWord(const Lecture::Word& word);
+bool IsHadStudied(const Lecture::Word& word);
+std::vector<WordPhoneme> TryGetPhonemes(const Lecture::Word& word);
+
+// --- Videos: the address itself where the host plays from the network, else the cached file ---
+
+std::string GetURL(const std::string& url);
+std::string GetPlayURL(const Lecture::LectureVideo& video);
+
+// --- Skins ---
+
+// Null, with a line in the log, when the persona has none.
+const Assetbundle::SkinList* GetSkinByTeacher(const Assetbundle::KestovoSkinConfig& config,
+                                              AITeacher teacher);
+
+}  // namespace nimbra::DataTransTool

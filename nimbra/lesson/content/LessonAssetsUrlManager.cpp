@@ -1,0 +1,315 @@
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+
+#include <numeric>
+#include <stdexcept>
+
+#include "engine/io/Format.h"
+#include "nimbra/framework/UrlParser.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/ContentRules.h"
+
+namespace nimbra {
+namespace {
+
+using Lookups = LessonAssetsUrlManager;
+
+const Json kNothing;
+
+std::string Capitalised(const std::string& word) {
+  const std::u32string characters = DecodeUtf8(word);
+  if (characters.empty()) return word;
+  return ToUpper(EncodeUtf8(characters[0])) + EncodeUtf8(characters.substr(1));
+}
+
+}  // namespace
+
+void Lookups::Init(Json root) {
+  if (!Member(root, "config").is_object()) {
+    throw std::invalid_argument("Lesson Json does not contain the key: [config]!");
+  }
+  _data = std::move(root);
+  logged_.clear();
+}
+
+// --- Words ---
+
+const Json& Lookups::GetWordJsonData(int i) const {
+  const Json& word = Member(Config(), "words", std::to_string(i));
+  if (!word.is_null()) return word;
+
+  if (!Has(Config(), "words")) {
+    LogOnce("Lesson Json does not contain the key: [words]!");
+  } else if (GetWordsCount() == 0) {
+    LogOnce("[words] data's count is 0!");
+  } else {
+    LogOnce(Format("[words] data does not contain the key: {0}", i));
+  }
+  return kNothing;
+}
+
+int Lookups::GetWordsCount() const { return Count(Member(Config(), "words")); }
+
+std::vector<int> Lookups::GetAllWordIndex() const {
+  std::vector<int> indexes(GetWordsCount());
+  std::iota(indexes.begin(), indexes.end(), 0);
+  return indexes;
+}
+
+std::vector<std::string> Lookups::GetAllWords() const {
+  return OfAllWords(&Lookups::GetLessonWordName);
+}
+
+std::vector<std::string> Lookups::GetAllWordsSound() const {
+  return OfAllWords(&Lookups::GetLessonWordNormalAudioUrl);
+}
+
+std::vector<std::string> Lookups::GetAllWordsAnim() const {
+  return OfAllWords(&Lookups::GetLessonWordNormalJsonUrl);
+}
+
+std::vector<int> Lookups::GetTodayWordIndex() const {
+  const std::vector<int> today = WordsInState(ContentRules::kToday, "GetTodayWordIndex");
+  return today.empty() ? std::vector{0} : today;
+}
+
+std::vector<int> Lookups::GetStudiedWordIndex() const {
+  return WordsInState(ContentRules::kStudied, "GetStudiedWordIndex");
+}
+
+const Json& Lookups::GetWritePoints(int i) const {
+  return Member(GetWordJsonData(i), "write_points");
+}
+
+const Json& Lookups::GetStarPoints(int i) const {
+  return Member(GetWordJsonData(i), "trigger_points");
+}
+
+bool Lookups::WordSpineExsit(int i) const {
+  return Has(GetWordJsonData(i), "animation_rectangular_jsonV2");
+}
+
+bool Lookups::IsSkipWord(int i) const {
+  return ContentRules::SkipsWord(OptionalWordText(i, "choose_pic"));
+}
+
+std::string Lookups::GetLessonWordForASR(int i) const {
+  const Json& spell = Member(GetWordJsonData(i), "spell");
+  if (spell.is_null()) return GetLessonWordName(i);
+  UserDataManager::S().SetSpell(GetLessonWordName(i));
+  return TextOf(spell);
+}
+
+const Json& Lookups::GetPhonemesJsonData(int i) const {
+  return Expect(Element(Member(GetWordJsonData(i), "phonemes"), 0),
+                Format("Word {0} has no [phonemes]", i), Severity::Warning);
+}
+
+std::string Lookups::GetAlphabetJsonUrl(int i, const Text& letter) const {
+  return GetAnimojiFaceTrackingUrl(LetterAnimoji(i, letter));
+}
+
+std::string Lookups::GetAlphabetAudioUrl(int i, const Text& letter) const {
+  return GetAnimojiAudioUrl(LetterAnimoji(i, letter));
+}
+
+std::string Lookups::WordText(int i, Keys keys) const {
+  return Required(GetWordJsonData(i), Format("Word {0}", i), keys);
+}
+
+std::string Lookups::OptionalWordText(int i, std::string_view key) const {
+  return TextOf(Member(GetWordJsonData(i), key));
+}
+
+std::vector<std::string> Lookups::OfAllWords(Text (Lookups::*lookup)(int) const) const {
+  std::vector<Text> texts;
+  for (const int i : GetAllWordIndex()) texts.push_back((this->*lookup)(i));
+  return texts;
+}
+
+std::vector<int> Lookups::WordsInState(std::string_view state, std::string_view asker) const {
+  std::vector<int> found;
+  for (const int i : GetAllWordIndex()) {
+    if (Expect(GetWordJsonData(i), Format("{0} - no word {1}", asker, i)).is_null()) break;
+    if (OptionalWordText(i, "study_state") == state) found.push_back(i);
+  }
+  return found;
+}
+
+std::string Lookups::LetterAnimoji(int i, const Text& letter) const {
+  const Json& letters = Member(GetWordJsonData(i), "alphabets");
+  return TextOf(FirstMember(letters, {ToUpper(letter), ToLower(letter)}));
+}
+
+// --- Book pages ---
+
+const Json& Lookups::GetBookPagesJasonData(int p) const {
+  return Expect(Member(Config(), "book_pages", std::to_string(p)),
+                Format("[book_pages] data does not contain the key: {0}", p));
+}
+
+int Lookups::GetBookPagesCount() const { return Count(Member(Config(), "book_pages")); }
+
+bool Lookups::IsCoverPage(int p) const {
+  return TextOf(Member(GetBookPagesJasonData(p), "name")) == ContentRules::kCoverPage;
+}
+
+std::string Lookups::GetStoryPageLineUrl(int p) const {
+  return ContentRules::CleanLine(PageText(p, {"line"}));
+}
+
+std::string Lookups::GetStoryPagePicUrl(int p) const {
+  return TextOf(FirstMember(GetBookPagesJasonData(p), {"pic_bg", "pic"}));
+}
+
+std::string Lookups::GetStoryPageSlowAnimojiUrl(int p) const {
+  const Json& page = GetBookPagesJasonData(p);
+  return TextOf(Expect(FirstMember(page, {"slow_proto", "slow_json", "read_proto", "read_json"}),
+                       Format("No slow_json or read_json for animoji : {0}", p)));
+}
+
+std::string Lookups::GetStoryPageSlowSoundUrl(int p) const {
+  return TextOf(Expect(FirstMember(GetBookPagesJasonData(p), {"slow_sound", "read_sound"}),
+                       Format("No slow_sound or read_sound for animoji : {0}", p)));
+}
+
+const Json& Lookups::GetPageKeywords(int p) const {
+  return Expect(Member(GetBookPagesJasonData(p), "keywords"),
+                Format("GetPageKeywords - page {0} has none", p));
+}
+
+std::string Lookups::GetBookPageGroupID(int p) const {
+  return TextOf(Expect(Member(GetBookPagesJasonData(p), "group_id"),
+                       Format("group_id : page {0} has none", p)));
+}
+
+bool Lookups::GetBookPageOrder(int p, int& order) const {
+  const Json& node = Expect(Member(GetBookPagesJasonData(p), "order_in_week"),
+                            Format("order in week : page {0} has none", p));
+  const std::optional<int> number = ParseInt(TextOf(node));
+  order = number.value_or(node.is_null() ? -1 : 0);
+  return number.has_value();
+}
+
+const Json& Lookups::GetBookWords(int p) const {
+  const Json& words = Member(GetBookPagesJasonData(p), "picture_book_words");
+  return Count(words) > 0 ? words : kNothing;
+}
+
+std::string Lookups::GetPageWordAnimoji(int p, const Text& word) const {
+  const Json& words = Member(GetBookPagesJasonData(p), "words");
+  return TextOf(FirstMember(words, {ToLower(word), ToUpper(word), Capitalised(word)}));
+}
+
+bool Lookups::AnimojiExist(int p, const Text& word) const {
+  const Text id = GetPageWordAnimoji(p, word);
+  if (id.empty()) return false;
+  return Has(Expect(Member(Config(), "animojis"), "AnimojiExist: the lesson has no [animojis]"),
+             id);
+}
+
+std::string Lookups::PageText(int p, Keys keys) const {
+  return Required(GetBookPagesJasonData(p), Format("Page {0}", p), keys);
+}
+
+// --- What the teacher says ---
+
+std::string Lookups::GetAnimojiLine(const Text& id) const {
+  return TextOf(Expect(Member(Config(), "animojis", id, "line"), "No line for animoji : " + id));
+}
+
+std::string Lookups::GetAnimojiFaceTrackingUrl(const Text& id) const {
+  return TextOf(
+      FirstMember(Member(Config(), "animojis", id), {"facetracking_proto", "facetracking"}));
+}
+
+std::string Lookups::GetAnimojiAudioUrl(const Text& id) const {
+  return TextOf(Member(Config(), "animojis", id, "audio"));
+}
+
+std::string Lookups::GetGetPhonemesAnimojiIndex(const Text& phoneme) const {
+  return TextOf(Expect(Member(Config(), "phonemes", phoneme),
+                       "[phonemes] data does not contain the key: " + phoneme, Severity::Warning));
+}
+
+std::string Lookups::GetPhonemesFaceTrackingUrl(const Text& phoneme) const {
+  return GetAnimojiFaceTrackingUrl(GetGetPhonemesAnimojiIndex(phoneme));
+}
+
+std::string Lookups::GetPhonemesAudioUrl(const Text& phoneme) const {
+  return GetAnimojiAudioUrl(GetGetPhonemesAnimojiIndex(phoneme));
+}
+
+const Json& Lookups::GetTeacherSentence(const Text& kind) const {
+  for (const Json& sentences : Member(Config(), "teacher_brain")) {
+    if (Has(sentences, kind)) return Member(sentences, kind);
+  }
+  return kNothing;
+}
+
+const Json& Lookups::GetFaceNotDetectedSentence() const {
+  return GetTeacherSentence("face_not_detected_");
+}
+
+const Json& Lookups::GetFaceDetectedSentence() const {
+  return GetTeacherSentence("face_not_detected_response");
+}
+
+// --- The lesson ---
+
+const Json& Lookups::GetModuleJsonData(int index) const {
+  return Expect(Element(Member(Config(), "lessons"), index),
+                Format("[lessons] data has no module {0}", index));
+}
+
+std::string Lookups::GetMtvUrl(const Text& key) const {
+  return TextOf(Expect(Member(Config(), "videos", key, "url"), "No url for video : " + key));
+}
+
+std::string Lookups::GetBookAuthor(int book) const { return BookCredit(book, {"book_author"}); }
+
+std::string Lookups::GetBookIllustrator(int book) const {
+  return BookCredit(book, {"book_illustrator", "card_illustrator"});
+}
+
+// The keys after the first count only in the metadata of the lesson's own book.
+std::string Lookups::BookCredit(int book, Keys keys) const {
+  const std::string_view key = *keys.begin();
+  if (book > 0) return TextOf(Member(_data, Format("book_meta_{0}", book), key));
+  const Json& credit = FirstMember(Member(_data, "book_meta"), keys);
+  return TextOf(credit.is_null() ? Member(Config(), "settings", key) : credit);
+}
+
+// "spine_animation" holds the files of one animation itself, or one member for each of several.
+int Lookups::GetSpineCount() const {
+  const Json& animations = Member(Config(), "spine_animation");
+  if (Has(animations, "json")) return 1;
+  return Has(Element(animations, 0), "json") ? Count(animations) : 0;
+}
+
+std::string Lookups::SpineFileName(int index, std::string_view singleKey,
+                                   std::string_view listKey) const {
+  const Json& animations = Member(Config(), "spine_animation");
+  const Json& url = Has(animations, singleKey) ? Member(animations, singleKey)
+                                               : Member(Element(animations, index), listKey);
+  Expect(url, Format("[spine_animation] {0} has no [{1}]", index, listKey));
+  return url.is_null() ? Text() : UrlParser(TextOf(url)).FileName();
+}
+
+// --- What is missing ---
+
+const Json& Lookups::Expect(const Json& node, const Text& complaint, Severity severity) const {
+  if (node.is_null()) LogOnce(complaint, severity);
+  return node;
+}
+
+std::string Lookups::Required(const Json& owner, const Text& ownerName, Keys keys) const {
+  if (owner.is_null()) return {};  // whoever looked for it has said so
+  return TextOf(
+      Expect(FirstMember(owner, keys), Format("{0} has no [{1}]", ownerName, *std::rbegin(keys))));
+}
+
+void Lookups::LogOnce(const Text& line, Severity severity) const {
+  if (logged_.insert(line).second) Log(severity, line);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,151 @@
+#pragma once
+
+#include <initializer_list>
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/io/Json.h"
+#include "nimbra/framework/XSingleton.h"
+
+namespace nimbra {
+
+// Looks things up in the JSON tree of the running lesson. `i` is a word's index, `p` a page's.
+//
+// No lookup throws: what is missing is an empty text or a null node, with one line in the log if a
+// lesson ought to have it. Of several keys the first present one counts. Nodes are the tree's own
+// and last until the next `Init`.
+class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager> {
+ public:
+  using Text = std::string;
+
+  void Init(Json root);  // throws when it has no "config"
+  const Json& Data() const { return _data; }
+  const Json& Config() const { return Member(_data, "config"); }
+
+  // --- Words ---
+
+  const Json& GetWordJsonData(int i) const;
+  int GetWordsCount() const;
+  std::vector<int> GetAllWordIndex() const;
+  std::vector<Text> GetAllWords() const;
+  std::vector<Text> GetAllWordsSound() const;
+  std::vector<Text> GetAllWordsAnim() const;
+  std::vector<int> GetTodayWordIndex() const;  // {0} when no word is today's
+  std::vector<int> GetStudiedWordIndex() const;
+
+  Text GetLessonWordName(int i) const { return WordText(i, {"name"}); }
+  Text GetLessonWordCartoonPicUrl(int i) const { return WordText(i, {"pic-cartoon-color"}); }
+  Text GetLessonWordLinePicUrl(int i) const { return WordText(i, {"pic-cartoon-line"}); }
+  Text GetLessonWordChoosePicUrl(int i) const { return WordText(i, {"pic-cartoon-choose"}); }
+  Text GetWordBGUrl(int i) const { return WordText(i, {"animation_bg_regular"}); }
+  Text GetWordSquareBGUrl(int i) const { return WordText(i, {"animation_bg_square"}); }
+  Text GetWordSpinePngUrl(int i) const { return WordText(i, {"animation_rectangular_png"}); }
+  Text GetWordSpineAtlasUrl(int i) const { return WordText(i, {"animation_rectangular_atlas"}); }
+  Text GetWordSpineJsonUrl(int i) const { return WordText(i, {"animation_rectangular_jsonV2"}); }
+  Text GetWordSquareSpinePngUrl(int i) const { return WordText(i, {"animation_square_png"}); }
+  Text GetWordSquareSpineAtlasUrl(int i) const { return WordText(i, {"animation_square_atlas"}); }
+  Text GetWordSquareSpineJsonUrl(int i) const { return WordText(i, {"animation_square_json"}); }
+  Text GetLessonWordNormalJsonUrl(int i) const {
+    return WordText(i, {"normal_proto", "normal_json"});
+  }
+  Text GetLessonWordSlowJsonUrl(int i) const { return WordText(i, {"slow_proto", "slow_json"}); }
+  Text GetLessonWordNormalAudioUrl(int i) const { return WordText(i, {"normal_audio"}); }
+  Text GetLessonWordSlowAudioUrl(int i) const { return WordText(i, {"slow_audio"}); }
+
+  // A word may go without these.
+  Text GetWordID(int i) const { return OptionalWordText(i, "id"); }
+  Text GetDubberID(int i) const { return OptionalWordText(i, "dubber_with_id"); }
+  Text GetLessonWordCartoonLivePicUrl(int i) const {
+    return OptionalWordText(i, "pic-cartoon-live");
+  }
+  Text GetLessonSoundAudioUrl(int i) const { return OptionalWordText(i, "sound"); }
+  const Json& GetWritePoints(int i) const;
+  const Json& GetStarPoints(int i) const;
+  bool WordSpineExsit(int i) const;
+  bool IsSkipWord(int i) const;
+
+  // What the recogniser expects. Where that is not the word's name, the name goes with the next
+  // evaluation report.
+  Text GetLessonWordForASR(int i) const;
+  const Json& GetPhonemesJsonData(int i) const;  // [[letters, [phoneme, …]], …]
+  bool PhonemeExist(int i) const { return !GetPhonemesJsonData(i).is_null(); }
+  // The teacher's face clip and voice for one letter of the word.
+  Text GetAlphabetJsonUrl(int i, const Text& letter) const;
+  Text GetAlphabetAudioUrl(int i, const Text& letter) const;
+
+  // --- Book pages ---
+
+  const Json& GetBookPagesJasonData(int p) const;
+  int GetBookPagesCount() const;
+  bool IsCoverPage(int p) const;
+  Text GetStoryPageLineUrl(int p) const;  // the page's text, cleaned
+  Text GetStoryPagePicUrl(int p) const;   // its background, else its picture
+  Text GetStoryPagePicFinalUrl(int p) const { return PageText(p, {"pic"}); }
+  Text GetStoryPic_Cover_BGFinalUrl(int p) const { return PageText(p, {"word_cover_pic"}); }
+  Text GetStoryPageAnimojiUrl(int p) const { return PageText(p, {"read_proto", "read_json"}); }
+  Text GetStoryPageSoundUrl(int p) const { return PageText(p, {"read_sound"}); }
+  // The slow reading, else the usual one.
+  Text GetStoryPageSlowAnimojiUrl(int p) const;
+  Text GetStoryPageSlowSoundUrl(int p) const;
+
+  const Json& GetPageKeywords(int p) const;
+  Text GetBookPageGroupID(int p) const;
+  // On failure `order` is -1 for a page without one, 0 for one that is no number.
+  bool GetBookPageOrder(int p, int& order) const;
+  const Json& GetBookWords(int p) const;  // null unless there is at least one
+  bool ContainsWords(int p) const { return !GetBookWords(p).is_null(); }
+  // The id of the utterance for a word of the page: by "word", "WORD", then "Word".
+  Text GetPageWordAnimoji(int p, const Text& word) const;
+  bool AnimojiExist(int p, const Text& word) const;
+
+  // --- What the teacher says ---
+
+  Text GetAnimojiLine(const Text& id) const;
+  Text GetAnimojiFaceTrackingUrl(const Text& id) const;
+  Text GetAnimojiAudioUrl(const Text& id) const;
+  Text GetGetPhonemesAnimojiIndex(const Text& phoneme) const;  // an utterance's id
+  Text GetPhonemesFaceTrackingUrl(const Text& phoneme) const;
+  Text GetPhonemesAudioUrl(const Text& phoneme) const;
+  const Json& GetTeacherSentence(const Text& kind) const;  // a list of ids
+  const Json& GetFaceNotDetectedSentence() const;
+  const Json& GetFaceDetectedSentence() const;
+
+  // --- The lesson ---
+
+  const Json& GetModuleJsonData(int index) const;
+  Text GetMtvUrl(const Text& key) const;
+  // Of the lesson's own book, or from 1 on of one of several.
+  Text GetBookAuthor(int book = 0) const;
+  Text GetBookIllustrator(int book = 0) const;
+
+  // The lesson's own skeleton animations, by the names of their files in the cache.
+  int GetSpineCount() const;
+  Text GetSpineJsonName(int index) const { return SpineFileName(index, "json", "json"); }
+  Text GetSpineTxtName(int index) const { return SpineFileName(index, "atlas", "txt"); }
+  Text GetSpinePngName(int index) const { return SpineFileName(index, "png", "png"); }
+
+ private:
+  using Keys = std::initializer_list<std::string_view>;
+
+  Text WordText(int i, Keys keys) const;
+  Text OptionalWordText(int i, std::string_view key) const;
+  Text PageText(int p, Keys keys) const;
+  std::vector<Text> OfAllWords(Text (LessonAssetsUrlManager::*lookup)(int) const) const;
+  std::vector<int> WordsInState(std::string_view state, std::string_view asker) const;
+  Text LetterAnimoji(int i, const Text& letter) const;
+  Text BookCredit(int book, Keys keys) const;
+  Text SpineFileName(int index, std::string_view singleKey, std::string_view listKey) const;
+
+  // Hands `node` on, and logs the complaint if it is null.
+  const Json& Expect(const Json& node, const Text& complaint,
+                     Severity severity = Severity::Error) const;
+  Text Required(const Json& owner, const Text& ownerName, Keys keys) const;
+  void LogOnce(const Text& line, Severity severity = Severity::Error) const;
+
+  Json _data;
+  mutable std::set<Text> logged_;
+};
+
+}  // namespace nimbra
