@@ -1,0 +1,306 @@
+#include "engine/model/Gltf.h"
+
+#include <glm/gtc/color_space.hpp>
+#include <glm/gtc/type_ptr.hpp>
+#include <map>
+#include <numeric>
+#include <set>
+
+#include "engine/draw/Texture.h"
+#include "engine/model/GltfData.h"
+
+namespace engine {
+namespace {
+
+using Property = ModelClip::Property;
+using Attributes = std::map<std::string, int>;
+
+constexpr int kDeepestNode = 100;
+constexpr size_t kMostNodes = 5'000;
+
+// In glTF z comes towards the viewer.
+constexpr Vec3 kMirror{1, 1, -1};
+constexpr Vec4 kMirrorTurn{-1, -1, 1, 1};
+
+Mat4 Mirrored(const Mat4& matrix) {
+  Mat4 mirror(1);
+  mirror[2][2] = -1;
+  return mirror * matrix * mirror;
+}
+
+Vec4 ToVec4(const std::vector<double>& numbers, Vec4 otherwise) {
+  for (size_t i = 0; i < std::min<size_t>(numbers.size(), 4); ++i) otherwise[i] = numbers[i];
+  return otherwise;
+}
+
+void ReadPlace(const tinygltf::Node& from, Model::Node& node) {
+  if (from.matrix.size() == 16) {
+    const Mat4 matrix = Mirrored(Mat4(glm::make_mat4(from.matrix.data())));
+    glm::mat3 axes(matrix);
+    for (int i = 0; i < 3; ++i) node.scale[i] = glm::length(axes[i]);
+    if (glm::determinant(axes) < 0) node.scale.x *= -1;
+    for (int i = 0; i < 3; ++i) axes[i] /= node.scale[i] == 0 ? 1 : node.scale[i];
+    node.position = matrix[3];
+    node.rotation = glm::normalize(glm::quat_cast(axes));
+    return;
+  }
+  const Vec4 turn = ToVec4(from.rotation, {0, 0, 0, 1}) * kMirrorTurn;
+  node.position = Vec3(ToVec4(from.translation, Vec4(0))) * kMirror;
+  node.rotation = glm::normalize(Quat(turn.w, turn.x, turn.y, turn.z));
+  node.scale = ToVec4(from.scale, Vec4(1));
+}
+
+void GuessNormals(Surface& surface) {
+  for (size_t i = 0; i < surface.triangles.size(); i += 3) {
+    Surface::Point* corner[3];
+    for (int k = 0; k < 3; ++k) corner[k] = &surface.points[surface.triangles[i + k]];
+    const Vec3 normal = glm::cross(corner[2]->position - corner[0]->position,
+                                   corner[1]->position - corner[0]->position);
+    for (Surface::Point* point : corner) point->normal += normal;
+  }
+}
+
+class Reader : GltfData {
+ public:
+  using GltfData::GltfData;
+
+  Model Read() {
+    if (gltf.nodes.size() > kMostNodes) throw std::runtime_error("it has too many nodes");
+    if (!gltf.scenes.empty()) {
+      for (const int node : Item(gltf.scenes, std::max(gltf.defaultScene, 0)).nodes) {
+        ReadNode(node, Model::kNoParent, 0);
+      }
+    }
+    for (const auto& [index, place] : places_) ReadMesh(gltf.nodes[index], model_.nodes[place]);
+    for (const tinygltf::Animation& animation : gltf.animations) ReadClip(animation);
+    return std::move(model_);
+  }
+
+ private:
+  void ReadNode(int index, int parent, int depth) {
+    const tinygltf::Node& from = Item(gltf.nodes, index);
+    const int place = static_cast<int>(model_.nodes.size());
+    if (depth > kDeepestNode || !places_.emplace(index, place).second) {
+      throw std::runtime_error("its nodes are no tree");
+    }
+    Model::Node node{from.name, parent};
+    while (node.name.empty() || !names_.insert(node.name).second) {
+      node.name += "#" + std::to_string(index);
+    }
+    ReadPlace(from, node);
+    model_.nodes.push_back(std::move(node));
+    for (const int child : from.children) ReadNode(child, place, depth + 1);
+  }
+
+  void ReadMesh(const tinygltf::Node& from, Model::Node& node) {
+    if (from.mesh < 0) return;
+    const tinygltf::Mesh& source = Item(gltf.meshes, from.mesh);
+    ModelMesh& mesh = *(node.mesh = std::make_shared<ModelMesh>());
+    if (from.skin >= 0) ReadSkin(Item(gltf.skins, from.skin), node);
+
+    size_t shapes = 0;
+    for (const tinygltf::Primitive& primitive : source.primitives) {
+      if (primitive.mode != TINYGLTF_MODE_TRIANGLES) continue;
+      mesh.surfaces.push_back(std::make_shared<Surface>(ReadSurface(primitive, node.joints.size())));
+      shapes = std::max(shapes, primitive.targets.size());
+    }
+    const tinygltf::Value none;
+    const tinygltf::Value& names =
+        source.extras.Has("targetNames") ? source.extras.Get("targetNames") : none;
+    const std::vector<double>& weights = from.weights.empty() ? source.weights : from.weights;
+    for (size_t i = 0; i < shapes; ++i) {
+      mesh.shapeNames.push_back(i < names.ArrayLen() ? names.Get(i).Get<std::string>() : "");
+      mesh.restWeights.push_back(i < weights.size() ? 100 * weights[i] : 0);
+    }
+  }
+
+  void ReadSkin(const tinygltf::Skin& skin, Model::Node& node) {
+    std::vector<float> binds;
+    if (skin.inverseBindMatrices >= 0) binds = Numbers(skin.inverseBindMatrices, 16);
+    Spend(16 * skin.joints.size());
+    for (size_t i = 0; i < skin.joints.size(); ++i) {
+      const auto place = places_.find(skin.joints[i]);
+      if (place == places_.end()) throw std::runtime_error("a joint is not in the scene");
+      node.joints.push_back(place->second);
+      node.mesh->inverseBinds.push_back(
+          16 * i < binds.size() ? Mirrored(glm::make_mat4(&binds[16 * i])) : Mat4(1));
+    }
+  }
+
+  // One value for each of `count` points; `otherwise` fills what the file does not have.
+  std::vector<Vec4> Attribute(const Attributes& attributes, const std::string& name, size_t count,
+                              Vec4 otherwise = Vec4(0)) {
+    Spend(count);
+    std::vector<Vec4> values(count, otherwise);
+    const auto found = attributes.find(name);
+    if (found == attributes.end()) return values;
+    const int width = std::clamp(Width(found->second), 1, 4);
+    const std::vector<float> numbers = Numbers(found->second, width);
+    if (numbers.size() != count * width) throw std::runtime_error(name + " has another length");
+    for (size_t i = 0; i < count; ++i) std::copy_n(&numbers[i * width], width, &values[i].x);
+    return values;
+  }
+
+  std::vector<Surface::Point> Points(const Attributes& attributes, size_t count) {
+    const std::vector<Vec4> positions = Attribute(attributes, "POSITION", count);
+    const std::vector<Vec4> normals = Attribute(attributes, "NORMAL", count);
+    std::vector<Surface::Point> points(count);
+    for (size_t i = 0; i < count; ++i) {
+      points[i] = {Vec3(positions[i]) * kMirror, Vec3(normals[i]) * kMirror};
+    }
+    return points;
+  }
+
+  Surface ReadSurface(const tinygltf::Primitive& from, size_t joints) {
+    if (!from.attributes.contains("POSITION")) throw std::runtime_error("a mesh has no points");
+    const size_t count = Item(gltf.accessors, from.attributes.at("POSITION")).count;
+    Surface surface;
+    surface.points = Points(from.attributes, count);
+    surface.triangles = Triangles(from.indices, count);
+    if (!from.attributes.contains("NORMAL")) GuessNormals(surface);
+    ReadPaint(from, surface);
+    if (joints > 0) surface.influences = Influences(from.attributes, count, joints);
+    for (const Attributes& target : from.targets) {
+      std::vector<Surface::Shift>& shape = surface.shapes.emplace_back();
+      const std::vector<Surface::Point> shifts = Points(target, count);
+      for (uint32_t i = 0; i < count; ++i) {
+        if (shifts[i].position == Vec3(0) && shifts[i].normal == Vec3(0)) continue;
+        shape.push_back({i, shifts[i]});
+      }
+    }
+    return surface;
+  }
+
+  std::vector<uint32_t> Triangles(int accessor, size_t points) {
+    std::vector<uint32_t> corners(accessor < 0 ? points : 0);
+    std::iota(corners.begin(), corners.end(), 0);
+    if (accessor >= 0) {
+      for (const double corner : Numbers(accessor, 1)) {
+        if (corner < 0 || corner >= points) throw std::runtime_error("a corner names no point");
+        corners.push_back(static_cast<uint32_t>(corner));
+      }
+    }
+    corners.resize(corners.size() / 3 * 3);
+    return corners;
+  }
+
+  std::vector<Surface::Influence> Influences(const Attributes& from, size_t count, size_t joints) {
+    const std::vector<Vec4> indices = Attribute(from, "JOINTS_0", count);
+    const std::vector<Vec4> weights = Attribute(from, "WEIGHTS_0", count);
+    std::vector<Surface::Influence> influences(count);
+    for (size_t i = 0; i < count; ++i) {
+      const float sum = glm::dot(weights[i], Vec4(1));
+      influences[i].weights = sum > 0 ? weights[i] / sum : Vec4(1, 0, 0, 0);
+      for (int k = 0; k < 4; ++k) {
+        if (indices[i][k] < 0 || indices[i][k] >= std::min<size_t>(joints, UINT16_MAX)) {
+          throw std::runtime_error("a point names no joint");
+        }
+        influences[i].joints[k] = static_cast<uint16_t>(indices[i][k]);
+      }
+    }
+    return influences;
+  }
+
+  void ReadPaint(const tinygltf::Primitive& from, Surface& surface) {
+    Vec4 tint(1);
+    if (from.material >= 0) {
+      const tinygltf::Material& material = Item(gltf.materials, from.material);
+      tint = ToVec4(material.pbrMetallicRoughness.baseColorFactor, tint);
+      surface.material = {TextureOf(material.pbrMetallicRoughness.baseColorTexture.index),
+                          material.alphaMode == "BLEND"  ? Material::Alpha::Blend
+                          : material.alphaMode == "MASK" ? Material::Alpha::Mask
+                                                         : Material::Alpha::Opaque,
+                          static_cast<float>(material.alphaCutoff), material.doubleSided,
+                          material.extensions.contains("KHR_materials_unlit")};
+    }
+    const size_t count = surface.points.size();
+    const std::vector<Vec4> colors = Attribute(from.attributes, "COLOR_0", count, Vec4(1));
+    const std::vector<Vec4> uvs = Attribute(from.attributes, "TEXCOORD_0", count);
+    for (size_t i = 0; i < count; ++i) {
+      surface.paints.push_back({glm::convertLinearToSRGB(colors[i] * tint), Vec2(uvs[i])});
+    }
+  }
+
+  std::shared_ptr<Texture> TextureOf(int index) {
+    if (index < 0) return nullptr;
+    const tinygltf::Texture& from = Item(gltf.textures, index);
+    const auto [kept, isNew] = textures_.try_emplace(index);
+    if (!isNew) return kept->second;
+    const std::string_view file = Picture(from.source);
+    Spend(file.size() / sizeof(float));
+    kept->second = Texture::Decode(std::string(file), "a model's picture");
+    if (kept->second) {
+      kept->second->repeats = from.sampler < 0 || Item(gltf.samplers, from.sampler).wrapS !=
+                                                      TINYGLTF_TEXTURE_WRAP_CLAMP_TO_EDGE;
+    }
+    return kept->second;
+  }
+
+  void ReadClip(const tinygltf::Animation& from) {
+    ModelClip& clip = *model_.clips.emplace_back(std::make_shared<ModelClip>());
+    clip.name = from.name;
+    for (const tinygltf::AnimationChannel& source : from.channels) {
+      const auto place = places_.find(source.target_node);
+      if (place == places_.end()) continue;
+      const tinygltf::AnimationSampler& sampler = Item(from.samplers, source.sampler);
+      using enum ModelClip::Channel::Between;
+      ModelClip::Channel channel{.node = model_.nodes[place->second].name,
+                                 .between = sampler.interpolation == "STEP"          ? Step
+                                            : sampler.interpolation == "CUBICSPLINE" ? Cubic
+                                                                                     : Linear,
+                                 .times = Numbers(sampler.input, 1)};
+      if (channel.times.empty() || !std::ranges::is_sorted(channel.times)) {
+        throw std::runtime_error("the keys of a clip are out of order");
+      }
+      clip.length = std::max(clip.length, channel.times.back());
+      ReadValues(source.target_path, sampler.output, channel, clip);
+    }
+  }
+
+  // The weights of a mesh become one channel a shape.
+  void ReadValues(const std::string& path, int accessor, ModelClip::Channel channel,
+                  ModelClip& clip) {
+    struct Kind {
+      Property property;
+      int width;
+      Vec4 factor;
+    };
+    static const std::map<std::string, Kind> kKinds = {
+        {"translation", {Property::Position, 3, Vec4(kMirror, 0)}},
+        {"rotation", {Property::Rotation, 4, kMirrorTurn}},
+        {"scale", {Property::Scale, 3, Vec4(1)}},
+        {"weights", {Property::Shape, 1, Vec4(100)}}};
+    if (!kKinds.contains(path)) return;
+    const auto [property, width, factor] = kKinds.at(path);
+    const std::vector<float> numbers = Numbers(accessor, width);
+    const size_t count =
+        channel.times.size() * (channel.between == ModelClip::Channel::Between::Cubic ? 3 : 1);
+    const size_t shapes = property == Property::Shape ? numbers.size() / count : 1;
+    if (numbers.size() != count * shapes * width) throw std::runtime_error("a key has no value");
+
+    channel.property = property;
+    channel.values.resize(count, Vec4(0));
+    for (size_t shape = 0; shape < shapes; ++shape) {
+      Spend(sizeof channel + channel.node.size() + count);
+      channel.shape = static_cast<int>(shape);
+      for (size_t i = 0; i < count; ++i) {
+        std::copy_n(&numbers[(i * shapes + shape) * width], width, &channel.values[i].x);
+        channel.values[i] *= factor;
+      }
+      clip.channels.push_back(channel);
+    }
+  }
+
+  Model model_;
+  std::map<int, int> places_;  // from a node of the file to one of the model
+  std::set<std::string> names_;
+  std::map<int, std::shared_ptr<Texture>> textures_;
+};
+
+}  // namespace
+
+Model ReadGltf(std::string_view file, Assets& assets, const std::string& folder) {
+  return Reader(file, assets, folder).Read();
+}
+
+}  // namespace engine
