@@ -50,13 +50,13 @@ void ReadPlace(const tinygltf::Node& from, Model::Node& node) {
   node.scale = ToVec4(from.scale, Vec4(1));
 }
 
-void GuessNormals(Surface& surface) {
-  for (size_t i = 0; i < surface.triangles.size(); i += 3) {
-    Surface::Point* corner[3];
-    for (int k = 0; k < 3; ++k) corner[k] = &surface.points[surface.triangles[i + k]];
+void GuessNormals(MeshPart& part) {
+  for (size_t i = 0; i < part.triangles.size(); i += 3) {
+    MeshPart::Point* corner[3];
+    for (int k = 0; k < 3; ++k) corner[k] = &part.points[part.triangles[i + k]];
     const Vec3 normal = glm::cross(corner[2]->position - corner[0]->position,
                                    corner[1]->position - corner[0]->position);
-    for (Surface::Point* point : corner) point->normal += normal;
+    for (MeshPart::Point* point : corner) point->normal += normal;
   }
 }
 
@@ -101,7 +101,7 @@ class Reader : GltfData {
     size_t shapes = 0;
     for (const tinygltf::Primitive& primitive : source.primitives) {
       if (primitive.mode != TINYGLTF_MODE_TRIANGLES) continue;
-      mesh.surfaces.push_back(std::make_shared<Surface>(ReadSurface(primitive, node.joints.size())));
+      mesh.parts.push_back(std::make_shared<MeshPart>(ReadMeshPart(primitive, node.joints.size())));
       shapes = std::max(shapes, primitive.targets.size());
     }
     const tinygltf::Value none;
@@ -141,34 +141,34 @@ class Reader : GltfData {
     return values;
   }
 
-  std::vector<Surface::Point> Points(const Attributes& attributes, size_t count) {
+  std::vector<MeshPart::Point> Points(const Attributes& attributes, size_t count) {
     const std::vector<Vec4> positions = Attribute(attributes, "POSITION", count);
     const std::vector<Vec4> normals = Attribute(attributes, "NORMAL", count);
-    std::vector<Surface::Point> points(count);
+    std::vector<MeshPart::Point> points(count);
     for (size_t i = 0; i < count; ++i) {
       points[i] = {Vec3(positions[i]) * kMirror, Vec3(normals[i]) * kMirror};
     }
     return points;
   }
 
-  Surface ReadSurface(const tinygltf::Primitive& from, size_t joints) {
+  MeshPart ReadMeshPart(const tinygltf::Primitive& from, size_t joints) {
     if (!from.attributes.contains("POSITION")) throw std::runtime_error("a mesh has no points");
     const size_t count = Item(gltf.accessors, from.attributes.at("POSITION")).count;
-    Surface surface;
-    surface.points = Points(from.attributes, count);
-    surface.triangles = Triangles(from.indices, count);
-    if (!from.attributes.contains("NORMAL")) GuessNormals(surface);
-    ReadPaint(from, surface);
-    if (joints > 0) surface.influences = Influences(from.attributes, count, joints);
+    MeshPart part;
+    part.points = Points(from.attributes, count);
+    part.triangles = Triangles(from.indices, count);
+    if (!from.attributes.contains("NORMAL")) GuessNormals(part);
+    ReadPaint(from, part);
+    if (joints > 0) part.influences = Influences(from.attributes, count, joints);
     for (const Attributes& target : from.targets) {
-      std::vector<Surface::Shift>& shape = surface.shapes.emplace_back();
-      const std::vector<Surface::Point> shifts = Points(target, count);
+      std::vector<MeshPart::Shift>& shape = part.shapes.emplace_back();
+      const std::vector<MeshPart::Point> shifts = Points(target, count);
       for (uint32_t i = 0; i < count; ++i) {
         if (shifts[i].position == Vec3(0) && shifts[i].normal == Vec3(0)) continue;
         shape.push_back({i, shifts[i]});
       }
     }
-    return surface;
+    return part;
   }
 
   std::vector<uint32_t> Triangles(int accessor, size_t points) {
@@ -184,10 +184,10 @@ class Reader : GltfData {
     return corners;
   }
 
-  std::vector<Surface::Influence> Influences(const Attributes& from, size_t count, size_t joints) {
+  std::vector<MeshPart::Influence> Influences(const Attributes& from, size_t count, size_t joints) {
     const std::vector<Vec4> indices = Attribute(from, "JOINTS_0", count);
     const std::vector<Vec4> weights = Attribute(from, "WEIGHTS_0", count);
-    std::vector<Surface::Influence> influences(count);
+    std::vector<MeshPart::Influence> influences(count);
     for (size_t i = 0; i < count; ++i) {
       const float sum = glm::dot(weights[i], Vec4(1));
       influences[i].weights = sum > 0 ? weights[i] / sum : Vec4(1, 0, 0, 0);
@@ -201,23 +201,23 @@ class Reader : GltfData {
     return influences;
   }
 
-  void ReadPaint(const tinygltf::Primitive& from, Surface& surface) {
+  void ReadPaint(const tinygltf::Primitive& from, MeshPart& part) {
     Vec4 tint(1);
     if (from.material >= 0) {
       const tinygltf::Material& material = Item(gltf.materials, from.material);
       tint = ToVec4(material.pbrMetallicRoughness.baseColorFactor, tint);
-      surface.material = {TextureOf(material.pbrMetallicRoughness.baseColorTexture.index),
+      part.material = {TextureOf(material.pbrMetallicRoughness.baseColorTexture.index),
                           material.alphaMode == "BLEND"  ? Material::Alpha::Blend
                           : material.alphaMode == "MASK" ? Material::Alpha::Mask
                                                          : Material::Alpha::Opaque,
                           static_cast<float>(material.alphaCutoff), material.doubleSided,
                           material.extensions.contains("KHR_materials_unlit")};
     }
-    const size_t count = surface.points.size();
+    const size_t count = part.points.size();
     const std::vector<Vec4> colors = Attribute(from.attributes, "COLOR_0", count, Vec4(1));
     const std::vector<Vec4> uvs = Attribute(from.attributes, "TEXCOORD_0", count);
     for (size_t i = 0; i < count; ++i) {
-      surface.paints.push_back({glm::convertLinearToSRGB(colors[i] * tint), Vec2(uvs[i])});
+      part.paints.push_back({glm::convertLinearToSRGB(colors[i] * tint), Vec2(uvs[i])});
     }
   }
 

@@ -4,14 +4,14 @@
 #include "engine/draw/gl/Gpu.h"
 #include "engine/model/Light.h"
 #include "engine/model/Poser.h"
-#include "engine/model/SurfacePainter.h"
+#include "engine/model/MeshPainter.h"
 
 namespace engine {
 namespace {
 
 constexpr float kFaintestWeight = 0.05f;
 
-void Move(Surface::Point& point, const Mat4& matrix) {
+void Move(MeshPart::Point& point, const Mat4& matrix) {
   point = {matrix * Vec4(point.position, 1), matrix * Vec4(point.normal, 0)};
 }
 
@@ -38,23 +38,23 @@ void MeshRenderer::SetShapeWeight(int shape, float weight) {
   weights_[shape] = weight;
 }
 
-std::vector<Surface::Point> MeshRenderer::PosedPoints(const Surface& surface) const {
+std::vector<MeshPart::Point> MeshRenderer::PosedPoints(const MeshPart& part) const {
   SettlePoses();
-  std::vector<Surface::Point> points = surface.points;
-  for (int shape = 0; shape < std::ssize(surface.shapes); ++shape) {
+  std::vector<MeshPart::Point> points = part.points;
+  for (int shape = 0; shape < std::ssize(part.shapes); ++shape) {
     const float weight = ShapeWeight(shape);
     if (std::abs(weight) < kFaintestWeight) continue;
-    for (const Surface::Shift& shift : surface.shapes[shape]) {
+    for (const MeshPart::Shift& shift : part.shapes[shape]) {
       points[shift.point].position += shift.by.position * (weight / 100);
       points[shift.point].normal += shift.by.normal * (weight / 100);
     }
   }
 
   const Mat4 toWorld = object->WorldMatrix();
-  if (surface.influences.empty() || joints.size() != mesh->inverseBinds.size()) {
+  if (part.influences.empty() || joints.size() != mesh->inverseBinds.size()) {
     // Normals take the inverse, so that they stay upright on a squashed mesh.
     const glm::mat3 normalToWorld = glm::transpose(glm::inverse(glm::mat3(toWorld)));
-    for (Surface::Point& point : points) {
+    for (MeshPart::Point& point : points) {
       point = {toWorld * Vec4(point.position, 1), normalToWorld * point.normal};
     }
     return points;
@@ -65,7 +65,7 @@ std::vector<Surface::Point> MeshRenderer::PosedPoints(const Surface& surface) co
     moves.push_back(joints[i] ? joints[i]->WorldMatrix() * mesh->inverseBinds[i] : toWorld);
   }
   for (size_t i = 0; i < points.size(); ++i) {
-    const auto& [which, weights] = surface.influences[i];
+    const auto& [which, weights] = part.influences[i];
     Mat4 move = moves[which[0]] * weights[0];
     for (int k = 1; k < 4; ++k)
       if (weights[k] != 0) move += moves[which[k]] * weights[k];
@@ -77,13 +77,13 @@ std::vector<Surface::Point> MeshRenderer::PosedPoints(const Surface& surface) co
 void MeshRenderer::Draw(const SolidPass& pass) {
   if (!mesh) return;
   SettlePoses();
-  SurfacePainter& painter = pass.gpu.Shared<SurfacePainter>();
+  MeshPainter& painter = pass.gpu.Shared<MeshPainter>();
   painter.Begin(pass, Lighting(object->layer, pass.camera));
   const bool mirrored = joints.empty() && glm::determinant(object->WorldMatrix()) < 0;
   for (const bool seeThrough : {false, true}) {
-    for (const std::shared_ptr<const Surface>& surface : mesh->surfaces) {
-      if (seeThrough != (surface->material.alpha == Material::Alpha::Blend)) continue;
-      painter.Paint(pass.gpu, surface, PosedPoints(*surface), mirrored);
+    for (const std::shared_ptr<const MeshPart>& part : mesh->parts) {
+      if (seeThrough != (part->material.alpha == Material::Alpha::Blend)) continue;
+      painter.Paint(pass.gpu, part, PosedPoints(*part), mirrored);
     }
   }
 }

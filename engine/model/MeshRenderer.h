@@ -23,8 +23,8 @@ class MeshRenderer final : public Solid {
   float ShapeWeight(int shape) const;
   void SetShapeWeight(int shape, float weight);
 
-  // The points of one of its surfaces as they are now, in the world.
-  std::vector<Surface::Point> PosedPoints(const Surface& surface) const;
+  // The points of one of its parts as they are now, in the world.
+  std::vector<MeshPart::Point> PosedPoints(const MeshPart& part) const;
 
   void Draw(const SolidPass& pass) override;
 

@@ -24,7 +24,7 @@ struct Material {
 };
 
 // Triangles of one material. Every index in it has been checked.
-struct Surface {
+struct MeshPart {
   struct Point {
     Vec3 position{0};
     Vec3 normal{0};
@@ -54,7 +54,7 @@ struct ModelMesh {
   // The first mesh of a model.
   static std::shared_ptr<ModelMesh> Load(Assets& assets, const std::string& path);
 
-  std::vector<std::shared_ptr<const Surface>> surfaces;
+  std::vector<std::shared_ptr<const MeshPart>> parts;
   std::vector<std::string> shapeNames;
   std::vector<float> restWeights;  // 0..100, one a shape
   std::vector<Mat4> inverseBinds;  // one a joint; none without a skin

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "nimbra/Engine.h"
 #include "nimbra/schema/Messages.h"
@@ -40,6 +41,10 @@ class TeacherLoader : public Component {
 
   void OnCreate() override;
   Routine Build(Plan plan);
+  Routine LoadScene(const Plan& plan);
+  void Assemble(const Plan& plan, const SceneObject* skin, std::vector<Ref<SceneObject>> props);
+
+  Ref<SceneObject> scene_;  // her room: lights, camera and the place where she stands
 };
 
 }  // namespace nimbra

@@ -1,4 +1,4 @@
-#include "engine/model/SurfacePainter.h"
+#include "engine/model/MeshPainter.h"
 
 #include <glm/gtc/type_ptr.hpp>
 
@@ -64,30 +64,30 @@ void main() {
   pixel = vec4(color, 1.0) * (blends ? alpha : 1.0);
 })";
 
-// A surface on the graphics card. Its points come anew for each picture.
-class GpuSurface {
+// A part on the graphics card. Its points come anew for each picture.
+class GpuMeshPart {
  public:
-  explicit GpuSurface(const Surface& surface) {
-    using Point = Surface::Point;
-    using Paint = Surface::Paint;
+  explicit GpuMeshPart(const MeshPart& part) {
+    using Point = MeshPart::Point;
+    using Paint = MeshPart::Paint;
     glGenVertexArrays(1, &array_);
     glGenBuffers(kBufferCount, buffers_);
     glBindVertexArray(array_);
     glBindBuffer(GL_ARRAY_BUFFER, buffers_[kPoints]);
     Attribute(0, 3, sizeof(Point), offsetof(Point, position));
     Attribute(1, 3, sizeof(Point), offsetof(Point, normal));
-    Fill(GL_ARRAY_BUFFER, kPaints, std::span(surface.paints), GL_STATIC_DRAW);
+    Fill(GL_ARRAY_BUFFER, kPaints, std::span(part.paints), GL_STATIC_DRAW);
     Attribute(2, 4, sizeof(Paint), offsetof(Paint, color));
     Attribute(3, 2, sizeof(Paint), offsetof(Paint, uv));
-    Fill(GL_ELEMENT_ARRAY_BUFFER, kTriangles, std::span(surface.triangles), GL_STATIC_DRAW);
+    Fill(GL_ELEMENT_ARRAY_BUFFER, kTriangles, std::span(part.triangles), GL_STATIC_DRAW);
   }
-  GpuSurface(const GpuSurface&) = delete;
-  ~GpuSurface() {
+  GpuMeshPart(const GpuMeshPart&) = delete;
+  ~GpuMeshPart() {
     glDeleteBuffers(kBufferCount, buffers_);
     glDeleteVertexArrays(1, &array_);
   }
 
-  void Draw(std::span<const Surface::Point> points, size_t corners) {
+  void Draw(std::span<const MeshPart::Point> points, size_t corners) {
     glBindVertexArray(array_);
     Fill(GL_ARRAY_BUFFER, kPoints, points, GL_STREAM_DRAW);
     glDrawElements(GL_TRIANGLES, corners, GL_UNSIGNED_INT, nullptr);
@@ -116,10 +116,10 @@ void Switch(GLenum feature, bool on) { on ? glEnable(feature) : glDisable(featur
 
 }  // namespace
 
-SurfacePainter::SurfacePainter()
+MeshPainter::MeshPainter()
     : plain_(kVertexShader, kPlainShader), textured_(kVertexShader, kTexturedShader) {}
 
-void SurfacePainter::Begin(const SolidPass& pass, const Lighting& lighting) {
+void MeshPainter::Begin(const SolidPass& pass, const Lighting& lighting) {
   const Vec3 eye = glm::inverse(pass.worldToEye)[3];
   for (const GlProgram* program : {&plain_, &textured_}) {
     program->Use();
@@ -131,9 +131,9 @@ void SurfacePainter::Begin(const SolidPass& pass, const Lighting& lighting) {
   }
 }
 
-void SurfacePainter::Paint(Gpu& gpu, const std::shared_ptr<const Surface>& surface,
-                           std::span<const Surface::Point> points, bool mirrored) {
-  const Material& material = surface->material;
+void MeshPainter::Paint(Gpu& gpu, const std::shared_ptr<const MeshPart>& part,
+                           std::span<const MeshPart::Point> points, bool mirrored) {
+  const Material& material = part->material;
   const bool blends = material.alpha == Material::Alpha::Blend;
   const bool isPlain = !material.texture && material.alpha == Material::Alpha::Opaque;
   const GlProgram& program = isPlain ? plain_ : textured_;
@@ -152,7 +152,7 @@ void SurfacePainter::Paint(Gpu& gpu, const std::shared_ptr<const Surface>& surfa
   Switch(GL_BLEND, blends);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glDepthMask(!blends);
-  gpu.For<GpuSurface>(surface).Draw(points, surface->triangles.size());
+  gpu.For<GpuMeshPart>(part).Draw(points, part->triangles.size());
   glDepthMask(true);
 }
 

@@ -12,14 +12,14 @@ struct Lighting;
 struct SolidPass;
 
 // The GL side of meshes: one for each context.
-class SurfacePainter {
+class MeshPainter {
  public:
-  SurfacePainter();
+  MeshPainter();
 
   void Begin(const SolidPass& pass, const Lighting& lighting);
-  // `points` stand for the surface's own, and are in the world.
-  void Paint(Gpu& gpu, const std::shared_ptr<const Surface>& surface,
-             std::span<const Surface::Point> points, bool mirrored);
+  // `points` stand for the part's own, and are in the world.
+  void Paint(Gpu& gpu, const std::shared_ptr<const MeshPart>& part,
+             std::span<const MeshPart::Point> points, bool mirrored);
 
  private:
   GlProgram plain_;     // opaque and without a picture: what software draws fastest

@@ -1,0 +1,141 @@
+#include "nimbra/teacher/face/BlendshapeDriver.h"
+
+#include "engine/core/Assets.h"
+#include "engine/model/MeshRenderer.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/teacher/face/AnimojiClip.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float MAPPING = 15;  // the share of the way to a frame that the face goes in a second
+constexpr char kIdleClip[] = "Blendshapes/bytes/faceinfo-idle.bytes";
+
+std::shared_ptr<const AnimojiClip> LoadIdleClip() try {
+  FaceFrames frames;
+  BlendshapeDriver::LoadBlendShapeDataList(BuiltIn().Read(kIdleClip).value_or(""), frames, 1);
+  return std::make_shared<AnimojiClip>(std::move(frames), false, true);
+} catch (const std::exception& error) {
+  PrintError("Load blend shape failed: {0} - {1}", kIdleClip, error.what());
+  return nullptr;
+}
+
+}  // namespace
+
+void BlendshapeDriver::FindFaceMeshes() {
+  skinnedMeshRenderer.clear();
+  BlendShapePre.clear();
+  std::vector<SceneObject*> parts = object->Children();
+  parts.push_back(object);
+  for (const SceneObject* part : parts) {
+    MeshRenderer* renderer = part->Get<MeshRenderer>();
+    if (!renderer || renderer->ShapeCount() == 0) continue;
+    const std::string& first = renderer->mesh->shapeNames.front();
+    skinnedMeshRenderer.push_back(renderer);
+    BlendShapePre.push_back(first.substr(0, first.find('.')) + ".");
+  }
+}
+
+void BlendshapeDriver::Init() {
+  speed_ = 1;
+  const int meshes = static_cast<int>(std::min(skinnedMeshRenderer.size(), BlendShapePre.size()));
+  for (int shape = 0; shape < BlendShapeData::MAX_INDEX; ++shape) {
+    bindings_[shape].clear();
+    const std::string name(BlendShapeData::GetBlendShapeName(shape));
+    for (int i = 0; i < meshes; ++i) {
+      const MeshRenderer* mesh = skinnedMeshRenderer[i];
+      const int index = mesh ? mesh->ShapeIndex(BlendShapePre[i] + name) : -1;
+      if (index >= 0) bindings_[shape].push_back({index, i});
+    }
+  }
+  if (!idleClip_) idleClip_ = LoadIdleClip();
+  StartIdleAnimation();
+}
+
+float BlendshapeDriver::PlayBlendByUrl(const std::string& jsonUrl, const std::string& voiceUrl,
+                                       Callback<> finishCallBack, bool loop) {
+  speed_ = 1;
+  jsonUrl_ = jsonUrl;
+  StopAudio();
+  turn_.Cancel();
+
+  std::shared_ptr<const AnimojiClip> clip;
+  try {
+    FaceFrames frames;
+    Load(jsonUrl, frames);
+    clip = std::make_shared<AnimojiClip>(std::move(frames), IsAdjustBlendshapes, loop);
+  } catch (const std::exception& error) {
+    PrintError("Load blend shape failed: {0} - {1}", jsonUrl, error.what());
+    turn_ = {};
+    finishCallBack();
+    return 0;
+  }
+
+  PrintWarnning("BlendShapeDriver - PlayBlendByUrl - {0}", jsonUrl);
+  PlayClip(clip, false);
+  turn_ = Completion::Pending();
+  turn_.Then(this, std::move(finishCallBack));
+  OnSpeak(!voiceUrl.empty());
+  if (!voiceUrl.empty()) AudioManager::S().PlatformPlayAudio(DownloadManager::GetFilePath(voiceUrl));
+  return clip->Length;
+}
+
+float BlendshapeDriver::GetAnimojiTime() const { return current_ ? current_->Length : 0; }
+
+void BlendshapeDriver::StopAnimation() {
+  StopAudio();
+  StartIdleAnimation();
+}
+
+void BlendshapeDriver::StartIdleAnimation() {
+  OnSpeak(false);
+  PlayClip(idleClip_, true);
+}
+
+void BlendshapeDriver::PlayClip(std::shared_ptr<const AnimojiClip> clip, bool idle) {
+  if (idle || !clip) turn_.Cancel();
+  current_ = std::move(clip);
+  isIdlePlaying_ = idle;
+  position_ = 0;
+}
+
+void BlendshapeDriver::StopAudio() { AudioManager::S().PlatformStopAudio(); }
+void BlendshapeDriver::PauseAudio() { Platform().PauseAudio(); }
+void BlendshapeDriver::ResumeAudio() { Platform().ResumeAudio(); }
+
+void BlendshapeDriver::OnUpdate() {
+  if (!current_) return;
+  const bool finished = current_->IsFinished(position_);
+  Sample(*current_, position_);
+  position_ += Now().delta * speed_;
+  if (finished) Finish();
+}
+
+void BlendshapeDriver::OnDestroy() { turn_.Cancel(); }
+
+void BlendshapeDriver::Sample(const AnimojiClip& clip, float time) {
+  const BlendShapeData& frame = clip.GetFrame(time);
+  const float share = Now().delta * MAPPING;
+  for (int shape = 0; shape < BlendShapeData::MAX_INDEX; ++shape) {
+    for (const auto [index, renderIndex] : bindings_[shape]) {
+      MeshRenderer* mesh = skinnedMeshRenderer.at(renderIndex);
+      if (!mesh) continue;
+      mesh->SetShapeWeight(index, Lerp(mesh->ShapeWeight(index), clip.Weight(frame, shape), share));
+    }
+  }
+  if (const std::optional<Quat> turn = AnimojiClip::HeadTurn(frame)) {
+    object->SetLocalRotation(Lerp(object->LocalRotation(), *turn, share));
+  }
+}
+
+void BlendshapeDriver::Finish() {
+  PrintWarnning("BlendShapeDriver - finished - {0}", jsonUrl_);
+  current_ = nullptr;
+  if (!isIdlePlaying_) Completion(turn_).Complete();  // a copy: the next turn may start in there
+  if (!current_) StartIdleAnimation();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,68 @@
+#include <fstream>
+#include <iostream>
+#include <limits>
+#include <span>
+
+#include "engine/media/Wav.h"
+#include "tools/say/Acting.h"
+
+namespace {
+
+using namespace tools;
+
+constexpr float kSlowPace = 0.7f;
+
+void Write(const std::string& file, const std::string& bytes) {
+  if (std::ofstream out(file, std::ios::binary); out << bytes << std::flush) return;
+  throw std::runtime_error(file + " can't be written");
+}
+
+void Say(const std::string& text, const std::string& out, std::span<char*> manners) {
+  Mood mood = *Mood::Named("kind");
+  Speaker speaker = *Speaker::Named("teacher");
+  float pace = 1;
+  for (const std::string manner : manners) {
+    if (manner == "slow") {
+      pace = kSlowPace;
+    } else if (Mood::Named(manner)) {
+      mood = *Mood::Named(manner);
+    } else if (Speaker::Named(manner)) {
+      speaker = *Speaker::Named(manner);
+    } else {
+      throw std::runtime_error(manner + " is neither a mood nor a speaker");
+    }
+  }
+  speaker.pace *= pace;
+  const Speech speech = Speak(text, speaker);
+  Write(out + ".wav", engine::EncodeWav(speech.samples, kSampleRate));
+  Write(out + ".bytes", EncodeFaceClip(Act(speech, text, mood)));
+}
+
+void Listen(const std::string& recipe, const std::string& out) {
+  std::ifstream in(recipe);
+  while (in.peek() == '#') in.ignore(std::numeric_limits<std::streamsize>::max(), '\n');
+  std::string mood;
+  float seconds = 0;
+  if (!(in >> mood >> seconds) || !Mood::Named(mood) || seconds <= 0) {
+    throw std::runtime_error(recipe + " needs a mood and a number of seconds");
+  }
+  Write(out + ".bytes", EncodeFaceClip(Rest(seconds, *Mood::Named(mood))));
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  if (count == 4 && arguments[1] == std::string_view("--face")) {
+    Listen(arguments[2], arguments[3]);
+  } else if (count >= 3) {
+    Say(arguments[1], arguments[2], {arguments + 3, arguments + count});
+  } else {
+    std::cerr << "usage: nimbra-say TEXT OUT [MOOD] [SPEAKER] [slow]\n"
+                 "       nimbra-say --face RECIPE OUT\n";
+    return 2;
+  }
+  return 0;
+} catch (const std::exception& error) {
+  std::cerr << "nimbra-say: " << error.what() << "\n";
+  return 1;
+}
