@@ -1,6 +1,32 @@
 # How each kind of readable source becomes the files that the system loads.
 include_guard()
 
+# nimbra_lines(LIST SOURCE TO): a voice and a face clip in TO for each row "id (manners): text".
+# The text is a part of its command, so only rows that have changed are spoken again.
+function(nimbra_lines list source to)
+  set(made ${${list}})
+  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${source})
+  file(MAKE_DIRECTORY ${to})
+  file(STRINGS ${source} rows REGEX "^ *[^# ]" ENCODING UTF-8)
+  foreach(row IN LISTS rows)
+    string(REPLACE ";" "," row "${row}")
+    if(NOT row MATCHES "^ *([A-Za-z0-9_-]+) *\\(?([a-z, ]*)\\)? *: *(.+)$")
+      message(FATAL_ERROR "${source}: this is no line: ${row}")
+    endif()
+    set(id ${CMAKE_MATCH_1})
+    set(text "${CMAKE_MATCH_3}")
+    string(REGEX MATCHALL "[a-z]+" manners "${CMAKE_MATCH_2}")
+    add_custom_command(
+      OUTPUT ${to}/${id}.wav ${to}/${id}.bytes
+      COMMAND nimbra-say "${text}" ${to}/${id} ${manners}
+      DEPENDS nimbra-say
+      COMMENT "Saying ${id}"
+      VERBATIM)
+    list(APPEND made ${to}/${id}.wav ${to}/${id}.bytes)
+  endforeach()
+  set(${list} ${made} PARENT_SCOPE)
+endfunction()
+
 # nimbra_make(LIST FROM TO): rules for every source below FROM; appends what they make to LIST.
 function(nimbra_make list from to)
   set(made ${${list}})
@@ -15,6 +41,12 @@ function(nimbra_make list from to)
     if(kind MATCHES "^\\.(xml|json)$")
       set(outputs ${to}/${path})
       set(recipe COMMAND ${CMAKE_COMMAND} -E copy ${source} ${outputs})
+    elseif(kind STREQUAL ".lines")
+      nimbra_lines(made ${source} ${to}/${stem})
+      continue()
+    elseif(kind STREQUAL ".face")
+      set(outputs ${to}/${stem}.bytes)
+      set(recipe COMMAND nimbra-say --face ${source} ${to}/${stem} DEPENDS nimbra-say)
     elseif(kind STREQUAL ".sound")
       set(outputs ${to}/${stem}.wav)
       set(recipe COMMAND nimbra-sound ${source} ${outputs} DEPENDS nimbra-sound)

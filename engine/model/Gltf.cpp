@@ -207,11 +207,11 @@ class Reader : GltfData {
       const tinygltf::Material& material = Item(gltf.materials, from.material);
       tint = ToVec4(material.pbrMetallicRoughness.baseColorFactor, tint);
       part.material = {TextureOf(material.pbrMetallicRoughness.baseColorTexture.index),
-                          material.alphaMode == "BLEND"  ? Material::Alpha::Blend
-                          : material.alphaMode == "MASK" ? Material::Alpha::Mask
-                                                         : Material::Alpha::Opaque,
-                          static_cast<float>(material.alphaCutoff), material.doubleSided,
-                          material.extensions.contains("KHR_materials_unlit")};
+                       material.alphaMode == "BLEND"  ? MeshMaterial::Alpha::Blend
+                       : material.alphaMode == "MASK" ? MeshMaterial::Alpha::Mask
+                                                      : MeshMaterial::Alpha::Opaque,
+                       static_cast<float>(material.alphaCutoff), material.doubleSided,
+                       material.extensions.contains("KHR_materials_unlit")};
     }
     const size_t count = part.points.size();
     const std::vector<Vec4> colors = Attribute(from.attributes, "COLOR_0", count, Vec4(1));

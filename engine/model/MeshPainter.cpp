@@ -99,7 +99,8 @@ class GpuMeshPart {
 
   static void Attribute(GLuint place, int width, size_t stride, size_t offset) {
     glEnableVertexAttribArray(place);
-    glVertexAttribPointer(place, width, GL_FLOAT, GL_FALSE, stride, reinterpret_cast<void*>(offset));
+    glVertexAttribPointer(place, width, GL_FLOAT, GL_FALSE, stride,
+                          reinterpret_cast<void*>(offset));
   }
 
   template <class T>
@@ -132,10 +133,10 @@ void MeshPainter::Begin(const SolidPass& pass, const Lighting& lighting) {
 }
 
 void MeshPainter::Paint(Gpu& gpu, const std::shared_ptr<const MeshPart>& part,
-                           std::span<const MeshPart::Point> points, bool mirrored) {
-  const Material& material = part->material;
-  const bool blends = material.alpha == Material::Alpha::Blend;
-  const bool isPlain = !material.texture && material.alpha == Material::Alpha::Opaque;
+                        std::span<const MeshPart::Point> points, bool mirrored) {
+  const MeshMaterial& material = part->material;
+  const bool blends = material.alpha == MeshMaterial::Alpha::Blend;
+  const bool isPlain = !material.texture && material.alpha == MeshMaterial::Alpha::Opaque;
   const GlProgram& program = isPlain ? plain_ : textured_;
   program.Use();
   glUniform1i(program.Uniform("unlit"), material.unlit);
@@ -144,7 +145,7 @@ void MeshPainter::Paint(Gpu& gpu, const std::shared_ptr<const MeshPart>& part,
     gpu.Bind(material.texture);
     glUniform1i(program.Uniform("blends"), blends);
     glUniform1f(program.Uniform("cutoff"),
-                material.alpha == Material::Alpha::Mask ? material.cutoff : 0);
+                material.alpha == MeshMaterial::Alpha::Mask ? material.cutoff : 0);
   }
 
   Switch(GL_CULL_FACE, !material.twoSided);

@@ -3,8 +3,8 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/gl/Gpu.h"
 #include "engine/model/Light.h"
-#include "engine/model/Poser.h"
 #include "engine/model/MeshPainter.h"
+#include "engine/model/Poser.h"
 
 namespace engine {
 namespace {
@@ -82,7 +82,7 @@ void MeshRenderer::Draw(const SolidPass& pass) {
   const bool mirrored = joints.empty() && glm::determinant(object->WorldMatrix()) < 0;
   for (const bool seeThrough : {false, true}) {
     for (const std::shared_ptr<const MeshPart>& part : mesh->parts) {
-      if (seeThrough != (part->material.alpha == Material::Alpha::Blend)) continue;
+      if (seeThrough != (part->material.alpha == MeshMaterial::Alpha::Blend)) continue;
       painter.Paint(pass.gpu, part, PosedPoints(*part), mirrored);
     }
   }

@@ -13,7 +13,7 @@ namespace engine {
 class Assets;
 class Texture;
 
-struct Material {
+struct MeshMaterial {
   enum class Alpha { Opaque, Mask, Blend };
 
   std::shared_ptr<Texture> texture;
@@ -47,7 +47,7 @@ struct MeshPart {
   std::vector<Influence> influences;       // one a point, or none
   std::vector<std::vector<Shift>> shapes;  // for each shape, the points that it moves
   std::vector<uint32_t> triangles;
-  Material material;
+  MeshMaterial material;
 };
 
 struct ModelMesh {
