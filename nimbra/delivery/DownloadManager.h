@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -15,6 +16,7 @@ namespace engine {
 class AudioClip;
 class Bundle;
 struct HttpLane;
+enum class HttpOutcome;
 struct HttpRequest;
 class RawImage;
 class Texture;
@@ -47,6 +49,8 @@ class DownloadManager : public XSingleton<DownloadManager> {
   void AddDownloadSize(int64_t bytes) { totalBytes += bytes; }
 
   int64_t totalBytes = 0;  // since the app started
+  Event<> batchBegan;
+  Event<> batchEnded;  // not after `StopAllDownload`
 
   // --- One file, outside the queue and tried once ---
 
@@ -95,18 +99,18 @@ class DownloadManager : public XSingleton<DownloadManager> {
 
   Routine DownloadWorker();
   void Fetch(const File& file, float delay);
-  void OnAttemptEnded(const File& file, const FileDownLoader& worker);
-  void LoadFailure(const DownloadFile& file);
-  FileDownLoader* BeginDownloadFile(const File& file);
-  std::vector<FileDownLoader*> Workers() const;
+  void OnAttemptEnded(const File& file, HttpOutcome outcome);
+  FileDownLoader* AddWorker(std::function<void(HttpOutcome)> ended);
+  void WarnOfSharedName(const UrlParser& url);
 
-  std::map<std::string, Queued> queue_;  // by cache name
+  std::map<std::string, Queued> queue_;       // by cache name
+  std::map<std::string, std::string> named_;  // what each cache name stood for first
   int nextPlace_ = 0;
+  std::vector<Ref<FileDownLoader>> workers_;
   std::shared_ptr<const HttpLane> lane_;
   RoutineHandle batch_;
   int totalCount_ = 0;
   Callback<const std::string&> failured_;
-  bool swept_ = false;
 };
 
 }  // namespace nimbra

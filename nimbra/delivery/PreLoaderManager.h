@@ -26,6 +26,7 @@ class PreLoaderManager : public XSingleton<PreLoaderManager> {
   void ClearTask();
 
  private:
+  void OnCreate() override;
   Routine AddCourseData(std::string nextUrl);
   Routine FetchQueuedFiles();
 

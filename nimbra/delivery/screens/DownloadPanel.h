@@ -58,14 +58,14 @@ class DownloadPanel : public UIPanel {
   float shownProgress_ = 0;
   float targetValue_ = 0;
   bool isDownload_ = false;
+  bool fading_ = false;
   bool isStartCourseSoundPlayed_ = false;
 
   int64_t lastDownloadedBytes_ = 0;
   float updateTime_ = 0;
   int emptyWindows_ = 0;
   bool networkError_ = false;
-  std::shared_ptr<Sprite> spriteTemp_;
-  bool iconWasShown_ = false;
+  std::shared_ptr<Sprite> spriteTemp_;  // the picture that the warning has replaced
 };
 
 }  // namespace nimbra

@@ -1,0 +1,59 @@
+#include "nimbra/delivery/CourseDownload.h"
+
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/delivery/screens/DownloadPanel.h"
+
+namespace nimbra {
+namespace {
+
+float Measured(CourseDownload::Measure measure, int filesAtFirst) {
+  const DownloadManager& downloads = DownloadManager::S();
+  switch (measure) {
+    case CourseDownload::Measure::Progress:
+      return downloads.TotalProgress();
+    case CourseDownload::Measure::RoundedProgress:
+      return RoundToInt(downloads.TotalProgress() * 1000) / 1000.0f;
+    case CourseDownload::Measure::Files:
+      return static_cast<float>(filesAtFirst - downloads.GetNeedDownloadFileCount()) / filesAtFirst;
+  }
+}
+
+}  // namespace
+
+CourseDownload::CourseDownload() : panel_(DownloadPanel::Open()) {}
+
+Routine CourseDownload::Show(LoadUIType type) {
+  if (panel_) co_await panel_->ShowType(type);
+}
+
+void CourseDownload::Add(const std::vector<UrlParser>& files) {
+  for (const UrlParser& file : files) DownloadManager::S().TryAddDownLoadFile(file);
+}
+
+Routine CourseDownload::Fetch(Measure measure, OnFailure onFailure) {
+  DownloadManager& downloads = DownloadManager::S();
+  const int filesAtFirst = downloads.GetNeedDownloadFileCount();
+  failed_ = false;
+  downloads.BeginDownload({this, [this](const std::string&) { failed_ = true; }});
+  while (downloads.GetNeedDownloadFileCount() > 0 && !(failed_ && onFailure == OnFailure::Stop)) {
+    SetProgress(Measured(measure, filesAtFirst));
+    co_await NextFrame();
+  }
+  SetProgress(1);
+}
+
+bool CourseDownload::ExitIfFailed() const {
+  if (failed_) ApplicationManager::ExitNimbra(ExitCode::MissingFiles);
+  return failed_;
+}
+
+Routine CourseDownload::Hide() {
+  if (panel_) co_await panel_->ShowHide();
+}
+
+void CourseDownload::SetProgress(float value) {
+  if (panel_) panel_->SetProgress(value);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,74 @@
+#include "nimbra/delivery/DownloadFile.h"
+
+#include "engine/io/Files.h"
+#include "engine/io/Http.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Md5Tool.h"
+#include "nimbra/host/Secrets.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kMaxWidth = 1024;  // of a picture, as the server sends it
+
+bool NamesPicture(const std::string& url) {
+  const std::string lower = ToLower(url);
+  return lower.find(".png", 1) != lower.npos || lower.find(".jpg", 1) != lower.npos;
+}
+
+}  // namespace
+
+DownloadFile::DownloadFile(UrlParser url)
+    : URLParser(std::move(url)), SavePath(DownloadManager::GetFilePath(URLParser)) {
+  if (!URLParser.MD5().empty()) CheckMD5(URLParser.MD5());
+  Load = IsExisitLocal();
+  IsImage = NamesPicture(URLParser.OrginURL());
+  if (IsImage) URLParser.AddParma("x-oss-process", Format("image/resize,w_{0}", kMaxWidth));
+}
+
+std::filesystem::path DownloadFile::Md5PathOf(const std::filesystem::path& file) {
+  return file.string() + ".md5";
+}
+
+bool DownloadFile::IsExisitLocal() const { return FileSize(SavePath) > 0; }
+
+void DownloadFile::CheckMD5(const std::string& md5) const {
+  if (!FileExists(SavePath)) return;
+  std::optional<std::string> digest = ReadFile(Md5PathOf(SavePath));
+  if (!digest) {
+    const std::optional<std::string> bytes = ReadFile(SavePath);
+    if (!bytes) return PrintError("Can't read {0}", SavePath);
+    digest = Md5Tool::GetMd5Hash(*bytes);
+  }
+  if (EqualsIgnoringCase(*digest, md5)) return;
+  DeleteFile(Md5PathOf(SavePath));
+  DeleteFile(SavePath);
+}
+
+bool DownloadFile::Accepts(const HttpTransfer& transfer) const {
+  // The query's digest is the original's, and the server resizes pictures: it is only a hint.
+  const std::optional<std::string> hint = URLParser.TryGetKey("md5");
+  if (hint && !EqualsIgnoringCase(*hint, transfer.Md5())) {
+    PrintError("Md5 check failure:{0}", MaskSecrets(transfer.Url()));
+  }
+  const std::string& expected = URLParser.MD5();
+  if (expected.empty() || EqualsIgnoringCase(expected, transfer.Md5())) return true;
+  PrintError("Downloaded:{0} But Path Md5:{1}", transfer.Md5(), expected);
+  return false;
+}
+
+bool DownloadFile::SaveFile(const HttpTransfer& transfer) {
+  // In this order no side file ever vouches for other bytes; without one, the bytes are read.
+  const bool hasSideFile = !URLParser.MD5().empty();
+  if (hasSideFile) DeleteFile(Md5PathOf(SavePath));
+  if (!transfer.Keep()) return false;
+  if (hasSideFile) WriteFile(Md5PathOf(SavePath), transfer.Md5());
+  Load = true;
+  Print("SAVE:{0} SIZE:{1} {2} ", URLParser.FileName(), transfer.BytesReceived(), transfer.Md5());
+  return true;
+}
+
+void DownloadFile::Completed() { std::exchange(OnLoaded, {})(); }
+
+}  // namespace nimbra

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "nimbra/Engine.h"
+#include "nimbra/framework/UrlParser.h"
+
+namespace engine {
+class HttpTransfer;
+}
+
+namespace nimbra {
+
+// One file that was asked for, and its place in the cache.
+class DownloadFile {
+ public:
+  // Deletes a cached copy that has not the expected digest.
+  explicit DownloadFile(UrlParser url);
+
+  // The side file that spares reading a bundle to learn its digest.
+  static std::filesystem::path Md5PathOf(const std::filesystem::path& file);
+
+  bool IsExisitLocal() const;
+  // Whether what came is this file; says in the log what differs.
+  bool Accepts(const HttpTransfer& transfer) const;
+  bool SaveFile(const HttpTransfer& transfer);
+  void Completed();  // raises `OnLoaded`, once
+
+  UrlParser URLParser;                   // a picture's asks the server to shrink it
+  const std::filesystem::path SavePath;  // empty when the address names no file
+  int TryCount = 0;                      // attempts that were refused or brought something else
+  bool Load = false;                     // it is in the cache
+  bool IsLoading = false;
+  bool IsImage = false;
+  Event<> OnLoaded;
+
+ private:
+  void CheckMD5(const std::string& md5) const;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,158 @@
+// How cached files and the child's photos are read back.
+#include <algorithm>
+
+#include "engine/draw/PictureFile.h"
+#include "engine/draw/Texture.h"
+#include "engine/io/Bundle.h"
+#include "engine/io/Files.h"
+#include "engine/io/Http.h"
+#include "engine/media/AudioClip.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/host/Secrets.h"
+#include "nimbra/learner/UserDataManager.h"
+
+namespace nimbra {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr size_t kLongestCacheName = 251;  // with ".md5", what a file system takes
+constexpr int kNoCapture = 10000;
+
+std::shared_ptr<Texture> EmptyTexture() { return std::make_shared<Texture>(); }
+
+// `what` names the reader in the log.
+std::optional<std::string> ReadCached(const std::string& url, std::string_view what) {
+  std::optional<std::string> bytes = ReadFile(DownloadManager::GetFilePath(url));
+  if (!bytes)
+    PrintError("Download Error - {0} failed: not in the cache: {1}", what, MaskSecrets(url));
+  return bytes;
+}
+
+// The greatest size of that shape within `room`.
+glm::ivec2 FitInto(glm::ivec2 size, glm::ivec2 room) {
+  const float aspect = static_cast<float>(size.x) / size.y;
+  if (static_cast<float>(room.x) / room.y > aspect) return {RoundToInt(aspect * room.y), room.y};
+  return {room.x, RoundToInt(room.x / aspect)};
+}
+
+fs::path BelowSaveFolder(const std::string& path) {
+  return Below(UserDataManager::S().SavePath(), path).value_or("");
+}
+
+}  // namespace
+
+fs::path DownloadManager::GetFilePath(const UrlParser& url) {
+  if (url.FileName().size() > kLongestCacheName) return {};
+  return Below(ApplicationManager::SaveFilePath(), url.FileName()).value_or("");
+}
+
+HttpRequest DownloadManager::GetFile(const UrlParser& url) {
+  std::string path = GetFilePath(url);
+  for (const auto [sign, code] : {std::pair{"%", "%25"}, {"?", "%3F"}, {"#", "%23"}}) {
+    path = Replace(path, sign, code);
+  }
+  return {.url = "file://" + path, .allowFiles = true};
+}
+
+std::shared_ptr<Texture> DownloadManager::GetDownloadedImage(const std::string& url) {
+  if (url.empty()) {
+    PrintWarnning("Empty URL");
+    return EmptyTexture();
+  }
+  std::optional<std::string> bytes = ReadCached(url, "Download Image");
+  return bytes ? GetCompressTexture(std::move(*bytes), GetFileName(url)) : EmptyTexture();
+}
+
+std::shared_ptr<Texture> DownloadManager::GetCompressTexture(std::string bytes,
+                                                             const std::string& fileName) {
+  if (!ReadPictureHeader(bytes)) {
+    PrintWarnning(bytes.empty() ? "GetCompressTexture - No image data available."
+                                : "GetCompressTexture - Failed to load image data.");
+    return EmptyTexture();
+  }
+  const std::shared_ptr<Texture> texture = Texture::Decode(std::move(bytes), fileName);
+  texture->Resize(FitInto(texture->Size(), (texture->Size() + 3) / 4 * 4));
+  return texture;
+}
+
+std::shared_ptr<Texture> DownloadManager::ResizeTexture(
+    std::shared_ptr<const Texture> originalTexture, int targetWidth, int targetHeight) {
+  const glm::ivec2 room = glm::max(glm::ivec2(targetWidth, targetHeight), 1);
+  const glm::ivec2 size = glm::max(FitInto(originalTexture->Size(), room), 1);
+  const std::shared_ptr<Texture> copy = EmptyTexture();
+  copy->SetSource(size, [originalTexture, size] { return Resized(originalTexture->Read(), size); });
+  return copy;
+}
+
+std::string DownloadManager::GetDownloadedText(const std::string& url) {
+  return std::string(WithoutByteOrderMark(ReadCached(url, "GetDownloadedText").value_or("")));
+}
+
+std::string DownloadManager::GetDownloadedBytes(const std::string& url) {
+  return ReadCached(url, "GetDownloadedBytes").value_or("");
+}
+
+Json DownloadManager::GetDownloadedJson(const std::string& url) {
+  const fs::path file = GetFilePath(url);
+  Print("{0}", file);
+  std::string error = "not in the cache";
+  const std::optional<std::string> text = ReadFile(file);
+  std::optional<Json> tree = text ? ParseJson(*text, &error) : std::nullopt;
+  if (tree && !tree->is_null()) return std::move(*tree);
+  if (!tree) Print("Download Error - GetDownloadedJson failed: {0}", error);
+  Print("Download Error - GetDownloadedJson null - {0}", MaskSecrets(url));
+  return nullptr;
+}
+
+std::shared_ptr<AudioClip> DownloadManager::GetDownloadedAudio(const std::string& url) {
+  if (CharacterCount(Replace(url, " ", "")) <= 2) return nullptr;
+  fs::path file = GetFilePath(url);
+  if (url.starts_with('/')) {
+    file = Below(ApplicationManager::SaveFilePath(), url).value_or("");
+    Print("数据——Audio path: file://{0}", file);
+  }
+  return FileExists(file) ? AudioClip::FromFile(file) : nullptr;
+}
+
+Routine DownloadManager::LoadDownloadedAudio(std::string url,
+                                             Callback<std::shared_ptr<AudioClip>> actionResult) {
+  const std::shared_ptr<AudioClip> clip = GetDownloadedAudio(url);
+  if (clip) co_await NextFrame();
+  actionResult(clip);
+}
+
+Routine DownloadManager::LoadRecord(std::string,
+                                    Callback<std::shared_ptr<AudioClip>> actionResult) {
+  PrintError("屏蔽播放录音");
+  co_return actionResult(nullptr);
+}
+
+std::shared_ptr<Bundle> DownloadManager::GetAssetBundleByUrl(const UrlParser& url) {
+  return Bundle::Open(GetFilePath(url));
+}
+
+std::shared_ptr<Texture> DownloadManager::GetCaptureImage(const std::string& url) {
+  std::optional<std::string> bytes = ReadFile(BelowSaveFolder(url));
+  if (!bytes) {
+    PrintError("Download Error - Download Image failed: file://{0}/{1} no such file",
+               UserDataManager::S().SavePath(), url);
+  }
+  const std::shared_ptr<Texture> photo = bytes ? Texture::Decode(std::move(*bytes), url) : nullptr;
+  return photo ? photo : EmptyTexture();
+}
+
+int DownloadManager::GetFirstCaptureIndex(const std::string& path) {
+  constexpr std::string_view kExtension = ".jpg";
+  int first = kNoCapture;
+  for (const std::string& name : ListFiles(BelowSaveFolder(path + "/."))) {
+    if (!name.ends_with(kExtension)) continue;
+    const std::string number = Replace(Split(name, '_').back(), kExtension, "");
+    first = std::min(first, ParseInt(number).value_or(kNoCapture));
+  }
+  return first;
+}
+
+}  // namespace nimbra
