@@ -27,11 +27,46 @@ function(nimbra_lines list source to)
   set(${list} ${made} PARENT_SCOPE)
 endfunction()
 
+# nimbra_pack(ARCHIVE FOLDER FILE...): a zip archive of made files, named by their paths from
+# FOLDER. The same files give the same bytes, so a bundle's digest changes only with its content.
+function(nimbra_pack archive folder)
+  set(names)
+  foreach(file IN LISTS ARGN)
+    cmake_path(RELATIVE_PATH file BASE_DIRECTORY ${folder} OUTPUT_VARIABLE name)
+    list(APPEND names ${name})
+  endforeach()
+  cmake_path(GET archive FILENAME title)
+  add_custom_command(
+    OUTPUT ${archive}
+    COMMAND nimbra-pack ${archive} ${folder} ${names}
+    DEPENDS nimbra-pack ${ARGN}
+    COMMENT "Packing ${title}"
+    VERBATIM)
+endfunction()
+
+# nimbra_bundle(FROM BUNDLE): makes the sources below FROM and packs them into the file BUNDLE.
+function(nimbra_bundle from bundle)
+  cmake_path(RELATIVE_PATH bundle BASE_DIRECTORY ${CMAKE_BINARY_DIR} OUTPUT_VARIABLE name)
+  set(loose ${CMAKE_BINARY_DIR}/unpacked/${name})
+  set(content)
+  nimbra_make(content ${from} ${loose})
+  nimbra_pack(${bundle} ${loose} ${content})
+endfunction()
+
 # nimbra_make(LIST FROM TO): rules for every source below FROM; appends what they make to LIST.
 function(nimbra_make list from to)
   set(made ${${list}})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${from} ${from}/*)
   foreach(path IN LISTS sources)
+    if(path MATCHES "^(.+\\.bundle)/")
+      set(bundle ${CMAKE_MATCH_1})
+      if(NOT ${to}/${bundle} IN_LIST made)
+        nimbra_bundle(${from}/${bundle} ${to}/${bundle})
+        list(APPEND made ${to}/${bundle})
+      endif()
+      continue()
+    endif()
+
     set(source ${from}/${path})
     cmake_path(GET path EXTENSION LAST_ONLY kind)
     cmake_path(REMOVE_EXTENSION path LAST_ONLY OUTPUT_VARIABLE stem)
