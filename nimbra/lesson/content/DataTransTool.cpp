@@ -149,6 +149,11 @@ std::vector<WordPhoneme> TryGetPhonemes(const Word& word) {
   return PhonemesUtil::ConvertJsonToPhoneme(Json::parse(JsonTool::ToJson(word.phonemes(0))));
 }
 
+std::shared_ptr<Skeleton> CreateWordSquareSDA(const Word& word) {
+  return CreateSDA(word.animation_square_atlas(), word.animation_square_png(),
+                   word.animation_square_json());
+}
+
 std::string GetURL(const std::string& url) {
   return Platform().IsAndroid10() ? url : DownloadManager::GetFilePath(url).string();
 }

@@ -7,6 +7,7 @@
 
 #include "nimbra/delivery/LoadUIType.h"
 #include "nimbra/learner/LESSON_TYPE.h"
+#include "nimbra/lesson/content/CachedSkeleton.h"
 #include "nimbra/lesson/content/FileList.h"
 #include "nimbra/lesson/content/WordPhoneme.h"
 #include "nimbra/schema/Messages.h"
@@ -57,6 +58,7 @@ bool SeqSpineExist(const Lecture::Word& word);  // the animation of writing it
 bool IsSkipWord(const Lecture::Word& word);
 bool IsHadStudied(const Lecture::Word& word);
 std::vector<WordPhoneme> TryGetPhonemes(const Lecture::Word& word);
+std::shared_ptr<engine::Skeleton> CreateWordSquareSDA(const Lecture::Word& word);  // or null
 
 // --- Videos: the address itself where the host plays from the network, else the cached file ---
 

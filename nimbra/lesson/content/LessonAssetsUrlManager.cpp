@@ -92,6 +92,15 @@ bool Lookups::IsSkipWord(int i) const {
   return ContentRules::SkipsWord(OptionalWordText(i, "choose_pic"));
 }
 
+std::shared_ptr<Skeleton> Lookups::CreateWordSDA(int i) const {
+  return CreateSDA(GetWordSpineAtlasUrl(i), GetWordSpinePngUrl(i), GetWordSpineJsonUrl(i));
+}
+
+std::shared_ptr<Skeleton> Lookups::CreateWordSquareSDA(int i) const {
+  return CreateSDA(GetWordSquareSpineAtlasUrl(i), GetWordSquareSpinePngUrl(i),
+                   GetWordSquareSpineJsonUrl(i));
+}
+
 std::string Lookups::GetLessonWordForASR(int i) const {
   const Json& spell = Member(GetWordJsonData(i), "spell");
   if (spell.is_null()) return GetLessonWordName(i);
@@ -286,13 +295,29 @@ int Lookups::GetSpineCount() const {
   return Has(Element(animations, 0), "json") ? Count(animations) : 0;
 }
 
-std::string Lookups::SpineFileName(int index, std::string_view singleKey,
-                                   std::string_view listKey) const {
+std::shared_ptr<Skeleton> Lookups::CreateLessonSDA(int index) const {
+  return CreateSDA(SpineUrl(index, "atlas"), SpineUrl(index, "png"), SpineUrl(index, "json"),
+                   PictureFilter::Smooth);
+}
+
+std::string Lookups::GetSpineJsonName(int index) const {
+  return UrlParser(SpineUrl(index, "json")).FileName();
+}
+
+std::string Lookups::GetSpineTxtName(int index) const {
+  return UrlParser(SpineUrl(index, "atlas")).FileName();
+}
+
+std::string Lookups::GetSpinePngName(int index) const {
+  return UrlParser(SpineUrl(index, "png")).FileName();
+}
+
+std::string Lookups::SpineUrl(int index, std::string_view key) const {
   const Json& animations = Member(Config(), "spine_animation");
-  const Json& url = Has(animations, singleKey) ? Member(animations, singleKey)
-                                               : Member(Element(animations, index), listKey);
-  Expect(url, Format("[spine_animation] {0} has no [{1}]", index, listKey));
-  return url.is_null() ? Text() : UrlParser(TextOf(url)).FileName();
+  if (Has(animations, key)) return TextOf(Member(animations, key));
+  const std::string_view memberKey = key == "atlas" ? "txt" : key;
+  return TextOf(Expect(Member(Element(animations, index), memberKey),
+                       Format("[spine_animation] {0} has no [{1}]", index, memberKey)));
 }
 
 // --- What is missing ---

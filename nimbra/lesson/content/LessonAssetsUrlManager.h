@@ -8,6 +8,7 @@
 
 #include "engine/io/Json.h"
 #include "nimbra/framework/XSingleton.h"
+#include "nimbra/lesson/content/CachedSkeleton.h"
 
 namespace nimbra {
 
@@ -65,6 +66,9 @@ class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager> {
   const Json& GetStarPoints(int i) const;
   bool WordSpineExsit(int i) const;
   bool IsSkipWord(int i) const;
+  // Null when it can't be built.
+  std::shared_ptr<Skeleton> CreateWordSDA(int i) const;
+  std::shared_ptr<Skeleton> CreateWordSquareSDA(int i) const;
 
   // What the recogniser expects. Where that is not the word's name, the name goes with the next
   // evaluation report.
@@ -120,11 +124,12 @@ class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager> {
   Text GetBookAuthor(int book = 0) const;
   Text GetBookIllustrator(int book = 0) const;
 
-  // The lesson's own skeleton animations, by the names of their files in the cache.
+  // The lesson's own skeleton animations, and the names of their files in the cache.
   int GetSpineCount() const;
-  Text GetSpineJsonName(int index) const { return SpineFileName(index, "json", "json"); }
-  Text GetSpineTxtName(int index) const { return SpineFileName(index, "atlas", "txt"); }
-  Text GetSpinePngName(int index) const { return SpineFileName(index, "png", "png"); }
+  std::shared_ptr<Skeleton> CreateLessonSDA(int index) const;
+  Text GetSpineJsonName(int index) const;
+  Text GetSpineTxtName(int index) const;
+  Text GetSpinePngName(int index) const;
 
  private:
   using Keys = std::initializer_list<std::string_view>;
@@ -136,7 +141,7 @@ class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager> {
   std::vector<int> WordsInState(std::string_view state, std::string_view asker) const;
   Text LetterAnimoji(int i, const Text& letter) const;
   Text BookCredit(int book, Keys keys) const;
-  Text SpineFileName(int index, std::string_view singleKey, std::string_view listKey) const;
+  Text SpineUrl(int index, std::string_view key) const;
 
   // Hands `node` on, and logs the complaint if it is null.
   const Json& Expect(const Json& node, const Text& complaint,

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace engine {
+class Skeleton;
+}
+
+namespace nimbra {
+
+enum class PictureFilter { Point, Smooth };
+
+// A skeleton from three files of the cache, by their addresses. Null, with a line in the log, when
+// they make none.
+std::shared_ptr<engine::Skeleton> CreateSDA(const std::string& atlasUrl, const std::string& pngUrl,
+                                            const std::string& jsonUrl,
+                                            PictureFilter filter = PictureFilter::Point);
+
+}  // namespace nimbra
