@@ -13,6 +13,8 @@
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/schema/eventtrack.pb.h"
 #include "nimbra/schema/lecture.pb.h"
+#include "nimbra/service/DataAPIManager.h"
+#include "nimbra/service/NimbraApi.h"
 
 namespace nimbra {
 namespace {
@@ -57,6 +59,22 @@ void ApplicationManager::DoStartCourse(const Proto::StartCourseData& record) {
 }
 
 // --- Skins ---
+
+Routine ApplicationManager::LoadTeachers() {
+  using enum AITeacher;
+  Teachers.clear();
+  std::vector<Wait> replies;
+  for (const AITeacher teacher : {Zibbo, Corvan, Tessily, Marpo}) {
+    const std::string name = ToString(teacher);
+    const auto query = NimbraApi::nimbra_skin_get_skins::CreateQuery();
+    query->AddParam("species_name", name);
+    query->SetCallBack(this, [this, name](const RPC::RES_GetSkin* reply) {
+      if (reply) Teachers[name] = std::make_shared<RPC::RES_GetSkin::ResultData>(reply->result());
+    });
+    replies.push_back(SendWithWait(query, DataAPIManager::S()));
+  }
+  for (const Wait& reply : replies) co_await reply;
+}
 
 const Assetbundle::SkinConfig* ApplicationManager::WearSkinByTeacher(AITeacher teacher) const {
   return WearSkinByTeacher(ToString(teacher));
@@ -109,6 +127,7 @@ bool ApplicationManager::IsVideoScence() const {
 
 void ApplicationManager::ExitNimbra(std::string code, ExitType type) {
   Print("Error Code:{0}", code);
+  S().CourseBeginTime.reset();  // no count-down may end the course a second time
   ExitScene* exit = S().LoadScene<ExitScene>();
   exit->ErrorCode = std::move(code);
   exit->EType = type;

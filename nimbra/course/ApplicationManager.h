@@ -70,6 +70,7 @@ class ApplicationManager : public XSingleton<ApplicationManager> {
   std::shared_ptr<const Assetbundle::KestovoSkinConfig> SkinConfigs;  // null until it has come
   std::map<std::string, std::shared_ptr<RPC::RES_GetSkin_ResultData>> Teachers;  // by persona
 
+  RoutineHandle RefreshTeacher() { return StartRoutine(LoadTeachers()); }  // fills `Teachers`
   // Null, with a line in the log, when there is no such skin.
   const Assetbundle::SkinConfig* WearSkinByTeacher(const std::string& name) const;
   const Assetbundle::SkinConfig* WearSkinByTeacher(AITeacher teacher) const;
@@ -109,6 +110,7 @@ class ApplicationManager : public XSingleton<ApplicationManager> {
   JSON_TYPE CurrentJsonType = JSON_TYPE::TypeDev;
 
  private:
+  Routine LoadTeachers();
   void LeaveSceneFor(const std::string& next);
   void LeaveLesson(const std::string& name, bool force, const char* code);
 };

@@ -14,6 +14,9 @@ class CourseScene : public AppScene {
  public:
   const CourseKind kind;
 
+  // Stops the course while the app has something to tell the child, and lets it go on afterwards.
+  virtual void HoldForNotice(bool /*held*/) {}
+
  protected:
   explicit CourseScene(std::string sceneName, CourseKind kind = CourseKind::Other)
       : AppScene(std::move(sceneName)), kind(kind) {}

@@ -1,0 +1,133 @@
+#include "desktop/host/Microphone.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/core/Stage.h"
+#include "engine/io/Format.h"
+#include "engine/io/Json.h"
+#include "nimbra/host/HostLink.h"
+
+namespace desktop {
+namespace {
+
+using namespace nimbra;
+
+constexpr double kRightScore = 0.92;
+constexpr double kWrongScore = 0.15;
+constexpr int kEmptyAudio = -11;
+constexpr int kFramesPerWord = 12;
+constexpr int kFramesOfSilence = 9;  // after which the speaker has finished
+
+std::vector<std::string> Pieces(const std::string& text, char separator) {
+  std::vector<std::string> pieces = Split(text, separator);
+  std::erase(pieces, "");
+  return pieces;
+}
+
+void Send(std::string message, std::string text = {}) {
+  Service<HostLink>().Send(std::move(message), std::move(text));
+}
+
+}  // namespace
+
+Microphone::Microphone() {
+  Stage::Current().At(Phase::Cleanup).Add(this, [this] { Listen(); });
+}
+
+bool Microphone::Handle(const HostCall& call) {
+  const std::string& method = call.method;
+  if (method == "Eval" || method == "Eval_phoneme_iOS" || method == "EvalNoVadStart") {
+    Open({.prompt = {call.Text(0)}, .endsByItself = method != "EvalNoVadStart"});
+  } else if (method == "DecodeBias" || method == "DecodeCmd") {
+    const std::string target = call.arguments.size() > 2 ? call.Text(2) : "";
+    Open({.prompt = {target, Pieces(call.Text(0), ',')}, .isQuestion = true});
+  } else if (method == "ForceVadStop") {
+    if (turn_) Close();
+  } else if (method == "StopRecord") {
+    turn_.reset();
+  } else {
+    return method == "ForceVadStart";  // it listens anyway
+  }
+  return true;
+}
+
+void Microphone::Open(Turn turn) {
+  turn_ = std::move(turn);
+  Send("DidStartRecording");
+  opened();
+}
+
+std::string Microphone::RightAnswer() const {
+  const Prompt& prompt = turn_->prompt;
+  return prompt.text.empty() && !prompt.choices.empty() ? prompt.choices.front() : prompt.text;
+}
+
+void Microphone::SayRight() {
+  if (Waiting()) Begin(RightAnswer(), kRightScore);
+}
+
+void Microphone::SayWrong() {
+  if (!Waiting()) return;
+  if (!turn_->isQuestion) return Begin(RightAnswer(), kWrongScore);
+  for (const std::string& choice : turn_->prompt.choices) {
+    if (choice != RightAnswer()) return Say(choice);
+  }
+  Say("banana");
+}
+
+void Microphone::Say(const std::string& answer) {
+  if (Waiting()) Begin(answer, kRightScore);
+}
+
+void Microphone::Begin(const std::string& text, double score) {
+  turn_->speech = {Pieces(text, ' '), score};
+  Send("DidDetectedSpeechStarted", "0");
+}
+
+void Microphone::Listen() {
+  if (!turn_ || !turn_->speech) return;
+  const int frames = ++turn_->speech->frames;
+  const int length = kFramesPerWord * static_cast<int>(turn_->speech->words.size());
+  if (frames <= length && frames % 3 == 0) {
+    const double loudness = std::abs(std::sin(std::numbers::pi * frames / kFramesPerWord));
+    Send("GetReadVolume", Format("{0:0}", 15 + 65 * loudness));
+  }
+  if (frames < length && frames % kFramesPerWord == 0 && !turn_->isQuestion) {
+    Send("EvalReturn", Evaluation(frames / kFramesPerWord, false));
+  }
+  if (frames == length + kFramesOfSilence && turn_->endsByItself) Close();
+}
+
+void Microphone::Close() {
+  const std::optional<Speech>& speech = turn_->speech;
+  Send("DidStopRecording");
+  if (turn_->isQuestion) {
+    Send("AsrReturn", WriteJson({{"answer", speech ? Join(speech->words, " ") : ""},
+                                 {"status", speech ? 0 : kEmptyAudio}}));
+  } else {
+    Send("EvalReturn", Evaluation(SIZE_MAX, true));
+  }
+  turn_.reset();
+}
+
+// Of the first so many words. There is no dictionary here, so no phoneme gets a score.
+std::string Microphone::Evaluation(size_t words, bool finished) const {
+  const double score = turn_->speech ? turn_->speech->score : 0;
+  std::vector<std::string> details = Pieces(turn_->prompt.text, ' ');
+  details.resize(std::min(words, details.size()));
+  for (std::string& word : details) word += Format(":{0:0.##}", score);
+  return WriteJson({{"finished", finished ? 1 : 0},
+                    {"status", turn_->speech ? 0 : kEmptyAudio},
+                    {"all", score},
+                    {"details", Join(details, ",")},
+                    {"phonemes", ""},
+                    {"version",
+                     {{"threshold_2", thresholds.right},
+                      {"threshold_3", thresholds.good},
+                      {"p_threshold_2", thresholds.phonemeRight},
+                      {"p_threshold_3", thresholds.phonemeGood}}}});
+}
+
+}  // namespace desktop

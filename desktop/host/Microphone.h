@@ -1,0 +1,63 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "nimbra/Engine.h"
+#include "nimbra/host/Host.h"
+
+namespace desktop {
+
+// The host's recorder and evaluator. It hears no sound: whoever plays tells it how they spoke.
+class Microphone : public engine::Object {
+ public:
+  struct Prompt {
+    std::string text;                  // to be read, or the expected answer; may be empty
+    std::vector<std::string> choices;  // only for a question: the answers that are understood
+  };
+  // The pass marks that every evaluation carries back to the system.
+  struct Thresholds {
+    double right = 0.4, good = 0.6, phonemeRight = 0.4, phonemeGood = 0.6;
+  };
+
+  Microphone();
+
+  // Takes the host calls that concern a recording; false for all others.
+  bool Handle(const nimbra::HostCall& call);
+
+  // What is asked, as long as the microphone is open and nobody has begun to speak.
+  const Prompt* Waiting() const { return turn_ && !turn_->speech ? &turn_->prompt : nullptr; }
+
+  // These do nothing unless it is waiting.
+  void SayRight();
+  void SayWrong();
+  void Say(const std::string& answer);  // to a question
+
+  Thresholds thresholds;
+  engine::Event<> opened;
+
+ private:
+  struct Speech {
+    std::vector<std::string> words;
+    double score = 0;
+    int frames = 0;  // so far
+  };
+  struct Turn {
+    Prompt prompt;
+    bool isQuestion = false;
+    bool endsByItself = true;  // when the speaker falls silent
+    std::optional<Speech> speech;
+  };
+
+  void Open(Turn turn);
+  void Begin(const std::string& text, double score);
+  void Listen();
+  void Close();
+  std::string RightAnswer() const;
+  std::string Evaluation(size_t words, bool finished) const;
+
+  std::optional<Turn> turn_;
+};
+
+}  // namespace desktop

@@ -1,0 +1,63 @@
+#include "desktop/host/SampleServer.h"
+
+#include <httplib.h>
+
+#include <stdexcept>
+
+#include "engine/io/Files.h"
+#include "engine/io/Format.h"
+
+namespace desktop {
+namespace {
+
+constexpr char kLoopback[] = "127.0.0.1";
+constexpr int kWorkers = 4;
+
+void Serve(const std::filesystem::path& folder, const std::string& path, httplib::Response& reply) {
+  const std::optional<std::filesystem::path> file = engine::Below(folder, path);
+  std::optional<std::string> bytes = file ? engine::ReadFile(*file) : std::nullopt;
+  if (!bytes) {
+    reply.status = 404;
+    return;
+  }
+  reply.body = std::move(*bytes);
+  reply.set_header("Content-Type", "application/octet-stream");  // which is never compressed
+}
+
+}  // namespace
+
+std::string SampleServer::Address(const std::string& path) {
+  return engine::Format("http://{0}/{1}", kHostName, path);
+}
+
+SampleServer::SampleServer(std::filesystem::path folder)
+    : server_(std::make_unique<httplib::Server>()) {
+  server_->Get(".*", [folder](const httplib::Request& request, httplib::Response& reply) {
+    Serve(folder, request.path, reply);
+  });
+  server_->new_task_queue = [] { return new httplib::ThreadPool(kWorkers); };
+  server_->set_keep_alive_max_count(1);  // an idle connection would hold a worker, and the end
+  server_->set_tcp_nodelay(true);
+  socket_t listener = INVALID_SOCKET;
+  server_->set_socket_options([&listener](socket_t socket) { listener = socket; });
+
+  port_ = server_->bind_to_any_port(kLoopback);
+  if (port_ <= 0) throw std::runtime_error("can't listen on the loopback address");
+  ::listen(listener, SOMAXCONN);  // the library's queue of 5 makes a burst wait a whole second
+  thread_ = std::thread([this] { server_->listen_after_bind(); });
+  // A stop before this point would be lost.
+  while (!server_->is_running()) std::this_thread::sleep_for(std::chrono::microseconds(100));
+}
+
+SampleServer::~SampleServer() {
+  server_->stop();
+  thread_.join();
+}
+
+std::string SampleServer::Resolved(const std::string& address) const {
+  const std::string root = Address("");
+  if (!address.starts_with(root)) return address;
+  return engine::Format("http://{0}:{1}/{2}", kLoopback, port_, address.substr(root.size()));
+}
+
+}  // namespace desktop

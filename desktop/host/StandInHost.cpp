@@ -1,0 +1,123 @@
+#include "desktop/host/StandInHost.h"
+
+#include <algorithm>
+#include <numeric>
+#include <string_view>
+
+#include "engine/io/Files.h"
+#include "engine/io/Http.h"
+#include "nimbra/course/ExitCodes.h"
+#include "nimbra/host/HostLink.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/learner/E_DATA_TYPE.h"
+
+namespace desktop {
+namespace {
+
+using namespace nimbra;
+
+constexpr char kSystemVersion[] = "28";  // videos are downloaded, not streamed
+
+HostLink& Link() { return Service<HostLink>(); }
+
+}  // namespace
+
+StandInHost::StandInHost(const Options& options)
+    : cache_(options.cache),
+      server_(options.samples),
+      service_(options.data / "service.json", options.samples, options.replies) {
+  RouteToLoopback(SampleServer::kHostName, server_.Port());
+  MakeFolder(cache_);
+
+  // The samples stand for the app's package too. Without an archive there is nothing to unpack.
+  Platform().streamingPath = options.samples;
+  if (!FileExists(options.samples / "assetbundles.zip")) {
+    WriteFile(cache_ / "__VERSION_FILE.version", kAppVersion);
+  }
+
+  const std::filesystem::path saveFolder = options.data / "learners" / "1";
+  MakeFolder(saveFolder);
+  userRecord = WriteJson({{"Name", "Mia"}, {"Age", "6"}, {"SavePath", saveFolder.string()}});
+}
+
+std::string StandInHost::RecordFor(const std::string& course) {
+  return WriteJson({{"url", course}});
+}
+
+void StandInHost::StartCourse(const std::string& record) {
+  exitCode.reset();
+  stars_ = 0;
+  scores_.clear();
+  Link().Send("StartCourse", record);
+}
+
+// What is not listed needs no answer.
+void StandInHost::Call(const HostCall& call) {
+  static constexpr std::pair<std::string_view, void (StandInHost::*)(const HostCall&)> kMethods[] =
+      {
+          {"SendUserInfo", &StandInHost::SendUserInfo},
+          {"GetRequest", &StandInHost::Request},
+          {"PostRequest", &StandInHost::Request},
+          {"VideoProxy", &StandInHost::VideoProxy},
+          {"ResumeCourse", &StandInHost::ResumeCourse},
+          {"RecordNimbraEvent", &StandInHost::RecordNimbraEvent},
+          {"CourseEnd", &StandInHost::CourseEnd},
+          {"NimbraToNative", &StandInHost::NimbraToNative},
+      };
+  if (microphone.Handle(call)) return;
+  for (const auto& [name, method] : kMethods) {
+    if (name == call.method) (this->*method)(call);
+  }
+}
+
+std::string StandInHost::Ask(const std::string& method) {
+  if (method == "getCachePath") return cache_;
+  if (method == "getAppVersion") return kAppVersion;
+  return method == "getSystemVersion" ? kSystemVersion : "";
+}
+
+void StandInHost::SendUserInfo(const HostCall&) {
+  // Every evaluation sets the pass marks anew, so the evaluator must have the learner's.
+  const Json user = ParseJson(userRecord).value_or(Json());
+  Microphone::Thresholds& marks = microphone.thresholds = {};
+  for (const auto& [key, mark] : {std::pair{"threshold_2", &marks.right},
+                                  {"threshold_3", &marks.good},
+                                  {"p_threshold_2", &marks.phonemeRight},
+                                  {"p_threshold_3", &marks.phonemeGood}}) {
+    if (const double value = DoubleOf(Member(user, key)); value != 0) *mark = value;
+  }
+  Link().Send("SendUserJsonInfo", userRecord);
+}
+
+void StandInHost::Request(const HostCall& call) {
+  const std::optional<std::string> reply = service_.Answer(call.Text(0), call.Text(1));
+  Link().Respond(call, reply.has_value(), reply.value_or(""));
+}
+
+void StandInHost::VideoProxy(const HostCall& call) {
+  Link().Send("VideoProxyReturn", server_.Resolved(call.Text(0)));
+}
+
+// The child's choice stands. Below 0 there was none, and nobody waits.
+void StandInHost::ResumeCourse(const HostCall& call) {
+  if (call.Int(0) >= 0) Link().Send("ResumeCourseFinish", std::to_string(call.Int(0)));
+}
+
+void StandInHost::RecordNimbraEvent(const HostCall& call) {
+  const auto member = [&call](std::string_view key) -> Json {
+    return Member(ParseJson(call.Text(1)).value_or(Json()), key);
+  };
+  const auto kind = static_cast<E_DATA_TYPE>(call.Int(0));
+  if (kind == E_DATA_TYPE::TotalStar) stars_ = IntOf(member("StarNumber"));
+  if (kind == E_DATA_TYPE::Eval) scores_.push_back(std::clamp(DoubleOf(member("all")), 0., 1.));
+}
+
+void StandInHost::CourseEnd(const HostCall& call) {
+  if (call.Int(0) != static_cast<int>(RetryType::AllFinished)) return;
+  const double rate =
+      scores_.empty() ? 1 : std::reduce(scores_.begin(), scores_.end()) / scores_.size();
+  Link().Send("LessonRecordUploaded",
+              WriteJson(service_.RecordLesson(std::exchange(stars_, 0), rate)));
+}
+
+}  // namespace desktop

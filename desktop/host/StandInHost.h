@@ -1,0 +1,58 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "desktop/host/Microphone.h"
+#include "desktop/host/SampleServer.h"
+#include "desktop/host/WebService.h"
+#include "engine/core/Stage.h"
+#include "nimbra/host/Host.h"
+
+namespace desktop {
+
+// Does for the present stage all that the real app would. Connect it to the stage's `HostLink`, or
+// let another host pass calls on to it.
+class StandInHost : public nimbra::Host {
+ public:
+  static constexpr char kAppVersion[] = "1.0.0";
+
+  struct Options {
+    std::filesystem::path data;  // for the service's state and the learner's recordings
+    std::filesystem::path cache;
+    std::filesystem::path samples = engine::InstallFolder() / "samples";
+    std::filesystem::path replies;  // see `WebService`
+  };
+
+  explicit StandInHost(const Options& options);
+
+  // The start-course record for "address,type;state".
+  static std::string RecordFor(const std::string& course);
+  void StartCourse(const std::string& record);
+
+  void Call(const nimbra::HostCall& call) override;
+  std::string Ask(const std::string& method) override;
+
+  std::string userRecord;               // JSON; at first that of a new learner
+  std::optional<std::string> exitCode;  // once the course has given the screen back
+  Microphone microphone;
+
+ private:
+  void SendUserInfo(const nimbra::HostCall&);
+  void Request(const nimbra::HostCall& call);
+  void VideoProxy(const nimbra::HostCall& call);
+  void ResumeCourse(const nimbra::HostCall& call);
+  void RecordNimbraEvent(const nimbra::HostCall& call);
+  void CourseEnd(const nimbra::HostCall& call);
+  void NimbraToNative(const nimbra::HostCall& call) { exitCode = call.Text(0); }
+
+  std::filesystem::path cache_;
+  SampleServer server_;
+  WebService service_;
+  int stars_ = 0;  // of the running course
+  std::vector<double> scores_;
+};
+
+}  // namespace desktop

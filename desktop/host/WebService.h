@@ -1,0 +1,50 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+#include "desktop/host/Account.h"
+#include "engine/io/Json.h"
+
+namespace desktop {
+
+// The app's web service for one learner. Every change is on the disk before it is answered.
+class WebService {
+ public:
+  // A file PATH.json below `replies` replaces the service's own reply for that path.
+  WebService(std::filesystem::path accountFile, std::filesystem::path samples,
+             std::filesystem::path replies = {});
+
+  // `api` is a path with its query. Nothing for a path that is not served.
+  std::optional<std::string> Answer(const std::string& api, const std::string& body);
+  // Credits a finished lesson and gives its record. `rate` is its score, from 0 to 1.
+  engine::Json RecordLesson(int stars, double rate);
+
+ private:
+  using Json = engine::Json;
+
+  // The endpoints; each gets the body's members and the query's in one object.
+  Json Mapping(const Json&);
+  Json SkinConfiguration(const Json&);
+  Json VideoConfiguration(const Json&);
+  Json Presign(const Json& request);
+  Json GrowingStars(const Json&);
+  Json Balance(const Json&);
+  Json Skins(const Json& request);
+  Json PurchaseSkin(const Json& request);
+  Json ActivateSkin(const Json& request);
+  Json Tickets(const Json&);
+  Json EndGame(const Json&);
+  Json AddEvent(const Json& request);
+  Json FindEvent(const Json& request);
+
+  Json SkinsOf(const std::string& persona);
+
+  std::filesystem::path accountFile_;
+  std::filesystem::path samples_;
+  std::filesystem::path replies_;
+  Account account_;
+};
+
+}  // namespace desktop

@@ -1,0 +1,118 @@
+#include "desktop/players/Child.h"
+
+#include <algorithm>
+
+#include "desktop/host/Microphone.h"
+#include "engine/core/Stage.h"
+#include "engine/core/World.h"
+#include "engine/ui/Hand.h"
+
+namespace desktop {
+namespace {
+
+using namespace nimbra;
+
+// In frames.
+constexpr int kBeforeSpeaking = 18;
+constexpr int kBetweenTouches = 24;
+constexpr int kBeforeTheWayOn = 75;
+
+constexpr int kMistakesInARow = 3;
+
+template <class T>
+std::vector<T*> AllShown() {
+  std::vector<T*> all;
+  for (SceneObject* root : World::Current().Roots()) {
+    std::ranges::copy(root->FindAllBelow<T>(Among::Shown), std::back_inserter(all));
+  }
+  return all;
+}
+
+bool Make(const Answers::Move& move) {
+  if (!move.object) return false;
+  Hand& hand = Service<Hand>();
+  return move.onto ? hand.Drag(*move.object, *move.onto) : hand.Tap(*move.object);
+}
+
+}  // namespace
+
+Child::Child(Microphone& microphone, ChildKind kind, uint64_t seed)
+    : microphone_(&microphone), kind_(kind), random_(seed) {
+  microphone.opened.Add(this, [this] { speaksAt_ = Now().frame + kBeforeSpeaking; });
+  Stage::Current().At(Phase::Cleanup).Add(this, [this] { Live(); });
+}
+
+void Child::Live() {
+  if (Now().frame == speaksAt_) Speak();
+  if (Now().frame < touchesAt_ || Service<Hand>().Busy()) return;
+  const bool restless = kind_ == ChildKind::Random;
+  touchesAt_ = Now().frame + (restless ? random_.Int(2, 2 * kBetweenTouches) : kBetweenTouches);
+  Touch();
+}
+
+void Child::Speak() {
+  constexpr ChildKind kMoods[] = {ChildKind::Right, ChildKind::Wrong, ChildKind::Silent};
+  const ChildKind mood = kind_ == ChildKind::Random ? kMoods[Pick(std::size(kMoods))] : kind_;
+  if (mood == ChildKind::Right) microphone_->SayRight();
+  if (mood == ChildKind::Wrong) microphone_->SayWrong();
+}
+
+void Child::Touch() {
+  switch (kind_) {
+    case ChildKind::Right:
+      if (Answer(true)) return;
+      break;
+    case ChildKind::Wrong:
+      if ((mistakes_ < kMistakesInARow && Answer(false)) || Answer(true)) return;
+      break;
+    case ChildKind::Random:
+      // Now and then it is right by luck: blind drags would never finish a puzzle.
+      if (Pick(4) == 0 ? Answer(true) : TouchAnything()) return;
+      break;
+    case ChildKind::Silent:
+      break;
+  }
+  LookForTheWayOn();
+}
+
+bool Child::Answer(bool right) {
+  Answers answers;
+  for (const AsksChild* asker : AllShown<AsksChild>()) asker->ListAnswers(answers);
+  std::vector<Move>& moves = answers.moves;
+  std::erase_if(moves, [right](const Move& move) { return move.right != right; });
+  std::rotate(moves.begin(), moves.begin() + Pick(moves.size()), moves.end());
+  if (!std::ranges::any_of(moves, Make)) return false;
+  mistakes_ = right ? 0 : mistakes_ + 1;
+  return true;
+}
+
+bool Child::TouchAnything() {
+  std::vector<Touchable> things = Touchables();
+  std::erase_if(things, [](const Touchable& thing) { return thing.object->FindAbove<WayOut>(); });
+  if (things.empty()) return false;
+
+  const Touchable& thing = things[Pick(things.size())];
+  if (thing.draggable && Pick(4) != 0) {
+    const Vec2 screen = Stage::Current().ScreenSize();
+    Service<Hand>().Drag(thing.point, {random_.Float(0, screen.x), random_.Float(0, screen.y)});
+  } else {
+    Service<Hand>().Tap(thing.point);
+  }
+  return true;
+}
+
+void Child::LookForTheWayOn() {
+  const std::vector<WayOn*> ways = AllShown<WayOn>();
+  const auto way = std::ranges::find_if(
+      ways, [](const WayOn* way) { return ReachablePoint(*way->object).has_value(); });
+  SceneObject* button = way == ways.end() ? nullptr : (*way)->object;
+  if (wayOn_ != button) {
+    wayOn_ = button;
+    wayOnSeenAt_ = Now().frame;
+  } else if (button && Now().frame - wayOnSeenAt_ >= kBeforeTheWayOn) {
+    Service<Hand>().Tap(*button);
+    wayOn_ = nullptr;
+  }
+}
+
+}  // namespace desktop

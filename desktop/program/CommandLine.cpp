@@ -1,0 +1,174 @@
+#include "desktop/program/CommandLine.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <stdexcept>
+
+#include "desktop/host/StandInHost.h"
+#include "engine/io/Files.h"
+#include "engine/io/Format.h"
+
+namespace desktop {
+namespace {
+
+using namespace engine;
+using Text = const std::string&;
+
+constexpr int kLongestSide = 8192;
+constexpr double kHour = 3600;
+
+[[noreturn]] void Refuse(Text reason) { throw std::invalid_argument(reason); }
+
+std::string Contents(Text file) {
+  if (std::optional<std::string> text = ReadFile(file)) return *text;
+  Refuse("can't read the file " + file);
+}
+
+std::filesystem::path ExistingFolder(Text folder) {
+  std::error_code ignored;
+  if (!std::filesystem::is_directory(folder, ignored)) Refuse("there is no folder " + folder);
+  return folder;
+}
+
+std::filesystem::path MadeFolder(const std::filesystem::path& folder) {
+  if (!MakeFolder(folder)) Refuse("can't make the folder " + folder.string());
+  return std::filesystem::absolute(folder);
+}
+
+double Duration(Text text) {
+  const double seconds = ParseDouble(text).value_or(0);
+  if (seconds <= 0) Refuse(text + " is no number of seconds above 0");
+  return seconds;
+}
+
+void SetCourse(CommandLine& line, Text record) {
+  if (!line.startRecord.empty()) Refuse("the course has been named already");
+  if (record.empty()) Refuse("the file is empty");
+  line.startRecord = record;
+}
+
+void SetHome(CommandLine& line, Text folder) {
+  line.data = MadeFolder(folder);
+  line.cache = line.data / "cache";
+}
+
+void SetChild(CommandLine& line, Text name) {
+  constexpr std::string_view kNames[] = {"right", "wrong", "silent", "random"};
+  const auto* found = std::ranges::find(kNames, name);
+  if (found == std::end(kNames)) Refuse(name + " is none of right, wrong, silent and random");
+  line.child = static_cast<ChildKind>(found - kNames);
+}
+
+void SetSeed(CommandLine& line, Text number) {
+  const std::optional<int64_t> seed = ParseInt64(number);
+  if (!seed) Refuse(number + " is no whole number");
+  line.seed = *seed;
+}
+
+void SetSize(CommandLine& line, Text size) {
+  const std::vector<std::string> sides = Split(size, 'x');
+  line.size = {ParseInt(sides.front()).value_or(0), ParseInt(sides.back()).value_or(0)};
+  if (sides.size() != 2 || line.size != glm::clamp(line.size, 1, kLongestSide)) {
+    Refuse(size + " is no size like 1280x720");
+  }
+}
+
+struct Option {
+  std::string_view name;
+  std::string_view value;  // empty: it takes none
+  std::string_view help;
+  void (*take)(CommandLine&, Text value);
+};
+
+// clang-format off
+constexpr Option kOptions[] = {
+    {"--course", "'URL,TYPE;STATE'", "the course; the samples lie at http://samples.test/",
+     [](CommandLine& line, Text course) { SetCourse(line, StandInHost::RecordFor(course)); }},
+    {"--start", "FILE", "a whole start-course record; without either, the sample course",
+     [](CommandLine& line, Text file) { SetCourse(line, Contents(file)); }},
+    {"--user", "FILE", "the user record",
+     [](CommandLine& line, Text file) { line.userRecord = Contents(file); }},
+    {"--service", "DIR", "replies in place of the web service's own: DIR/PATH.json",
+     [](CommandLine& line, Text folder) { line.replies = ExistingFolder(folder); }},
+    {"--home", "DIR", "for cache, preferences and the service's state (else the XDG folders)", SetHome},
+    {"--headless", "", "no window, as fast as it can, with a fixed clock",
+     [](CommandLine& line, Text) { line.headless = true; }},
+    {"--limit", "SECONDS", "gives up after so much course time (headless: an hour)",
+     [](CommandLine& line, Text seconds) { line.limit = Duration(seconds); }},
+    {"--child", "KIND", "who plays: right, wrong, silent or random (headless: right)", SetChild},
+    {"--seed", "N", "for the course's and the child's chance", SetSeed},
+    {"--shots", "DIR", "pictures of what the child sees",
+     [](CommandLine& line, Text folder) { line.shots = MadeFolder(folder); }},
+    {"--every", "SECONDS", "between two pictures (5)",
+     [](CommandLine& line, Text seconds) { line.every = Duration(seconds); }},
+    {"--size", "WxH", "of the window and the pictures (1280x720)", SetSize},
+    {"--trace", "FILE", "the traffic with the host, one JSON line each",
+     [](CommandLine& line, Text file) { line.trace = file; }},
+    {"--camera", "SOURCE", "drawn, none, a video device, a picture or a video file",
+     [](CommandLine& line, Text source) { line.camera = source; }},
+    {"--verbose", "", "the whole log, not only warnings and errors",
+     [](CommandLine& line, Text) { line.verbose = true; }},
+    {"--help", "", "this text", [](CommandLine& line, Text) { line.help = true; }},
+};
+// clang-format on
+
+std::filesystem::path XdgFolder(const char* variable, const char* belowHome) {
+  const char* named = std::getenv(variable);
+  if (named && named[0] == '/') return std::filesystem::path(named) / "nimbra";
+  const char* home = std::getenv("HOME");
+  if (!home || !home[0]) Refuse("there is no home folder: name one with --home");
+  return std::filesystem::path(home) / belowHome / "nimbra";
+}
+
+void FillDefaults(CommandLine& line) {
+  if (line.every && line.shots.empty()) Refuse("--every needs --shots");
+  if (line.startRecord.empty()) {
+    line.startRecord = StandInHost::RecordFor(SampleServer::Address("lessons/first.json,1;0"));
+  }
+  if (line.data.empty()) {
+    line.data = MadeFolder(XdgFolder("XDG_DATA_HOME", ".local/share"));
+    line.cache = MadeFolder(XdgFolder("XDG_CACHE_HOME", ".cache"));
+  }
+  if (line.headless) {
+    line.limit = line.limit.value_or(kHour);
+    line.child = line.child.value_or(ChildKind::Right);
+  }
+}
+
+}  // namespace
+
+CommandLine CommandLine::Read(std::span<char* const> arguments) {
+  CommandLine line;
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    const std::string name = arguments[i];
+    const Option* option = std::ranges::find(kOptions, name, &Option::name);
+    if (option == std::end(kOptions)) Refuse("there is no option " + name + "; try --help");
+    const bool takesValue = !option->value.empty();
+    if (takesValue && ++i == arguments.size()) Refuse(Format("{0} needs {1}", name, option->value));
+    try {
+      option->take(line, takesValue ? arguments[i] : "");
+    } catch (const std::invalid_argument& error) {
+      Refuse(name + ": " + error.what());
+    }
+  }
+  if (!line.help) FillDefaults(line);
+  return line;
+}
+
+std::string CommandLine::Help() {
+  constexpr size_t kColumn = 29;
+  std::string text =
+      "usage: nimbra [OPTION]...\nRuns one course in a stand-in for the host app.\n\n";
+  for (const Option& option : kOptions) {
+    std::string usage = Format("  {0} {1}", option.name, option.value);
+    usage.resize(kColumn, ' ');
+    text += Format("{0}{1}\n", usage, option.help);
+  }
+  return text +
+         "\nIn a window, tap with the mouse and pause with Escape. While the microphone is open,\n"
+         "Space says it right, X says it wrong and a digit picks an answer.\n\n"
+         "The last line is \"exit code: CODE\". The status is 0 when a code came, 1 when none\n"
+         "came and 2 for a wrong option.\n";
+}
+
+}  // namespace desktop

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <span>
+#include <string>
+
+#include "desktop/players/Child.h"
+#include "engine/core/Math.h"
+
+namespace desktop {
+
+// What the program was asked to do.
+struct CommandLine {
+  // Throws one clear line for a wrong option or a missing file.
+  static CommandLine Read(std::span<char* const> arguments);
+  static std::string Help();
+
+  bool help = false;
+  std::string startRecord;
+  std::optional<std::string> userRecord;
+  std::filesystem::path replies;
+  std::filesystem::path data;
+  std::filesystem::path cache;
+  bool headless = false;
+  std::optional<double> limit;     // seconds of course time
+  std::optional<ChildKind> child;  // none: a person plays
+  uint64_t seed = 1;
+  std::filesystem::path shots;
+  std::optional<double> every;
+  glm::ivec2 size{1280, 720};
+  std::filesystem::path trace;
+  std::optional<std::string> camera;
+  bool verbose = false;
+};
+
+}  // namespace desktop

@@ -1,0 +1,98 @@
+#include <cstdio>
+#include <optional>
+#include <stdexcept>
+#include <string>
+
+#include "desktop/host/StandInHost.h"
+#include "desktop/host/Trace.h"
+#include "desktop/players/Child.h"
+#include "desktop/players/Person.h"
+#include "desktop/program/CommandLine.h"
+#include "engine/draw/Display.h"
+#include "engine/io/Format.h"
+#include "engine/media/CameraDevice.h"
+#include "nimbra/app/App.h"
+#include "nimbra/host/HostLink.h"
+
+namespace desktop {
+namespace {
+
+using namespace nimbra;
+
+constexpr int64_t kFixedCalendar = 1'772'445'600'000;  // 2 March 2026, 10:00
+constexpr double kSecondsBetweenShots = 5;
+
+// Without a window every run has the same date, so that it can be repeated. Only a course with a
+// scheduled start needs today's.
+int64_t HeadlessCalendar(const std::string& startRecord) {
+  using namespace std::chrono;
+  const Json record = ParseJson(startRecord).value_or(Json());
+  if (Int64Of(Member(record, "courseStartTime")) <= 0) return kFixedCalendar;
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+StageOptions OptionsFor(const CommandLine& line) {
+  StageOptions options{.home = line.data,
+                       .screen = line.size,
+                       .seed = line.seed,
+                       .audible = !line.headless,
+                       .printFrom = line.verbose ? Severity::Info : Severity::Warning};
+  if (line.headless) options.fixedCalendar = HeadlessCalendar(line.startRecord);
+  return options;
+}
+
+bool HasPassed(double seconds) { return Now().realTime + kFrameSeconds / 2 >= seconds; }
+
+// Until the course has ended, its time is up or the window is closed.
+void Play(const CommandLine& line, const StandInHost& host) {
+  Display display({.kind = line.headless ? Display::Kind::None : Display::Kind::Window,
+                   .paced = !line.headless,
+                   .title = "Nimbra"});
+  StartApp();
+  const double every = line.every.value_or(kSecondsBetweenShots);
+  double nextShot = every;
+  while (!host.exitCode && !(line.limit && HasPassed(*line.limit)) && display.Frame()) {
+    if (line.shots.empty() || !HasPassed(nextShot)) continue;
+    SavePicture(line.shots / Format("{0:0000.00}.png", Now().realTime));
+    nextShot += every;
+  }
+}
+
+std::optional<std::string> RunCourse(const CommandLine& line) {
+  Stage stage(OptionsFor(line));
+  std::optional<Trace> trace;
+  if (!line.trace.empty()) trace.emplace(line.trace);
+  if (line.camera) Service<CameraDevice>().source = *line.camera;
+
+  StandInHost host({.data = line.data, .cache = line.cache, .replies = line.replies});
+  if (line.userRecord) host.userRecord = *line.userRecord;
+  Service<HostLink>().Connect(&host);
+  host.StartCourse(line.startRecord);
+
+  std::optional<Child> child;
+  std::optional<Person> person;
+  if (line.child) {
+    child.emplace(host.microphone, *line.child, line.seed);
+  } else {
+    person.emplace(host.microphone);
+  }
+  Play(line, host);
+  return host.exitCode;
+}
+
+}  // namespace
+}  // namespace desktop
+
+int main(int count, char** arguments) {
+  using namespace desktop;
+  try {
+    const CommandLine line = CommandLine::Read(std::span(arguments, count).subspan(1));
+    if (line.help) return std::fputs(CommandLine::Help().c_str(), stdout) < 0;
+    const std::optional<std::string> code = RunCourse(line);
+    std::printf("exit code: %s\n", code.value_or("none").c_str());
+    return code ? 0 : 1;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "nimbra: %s\n", error.what());
+    return 2;
+  }
+}

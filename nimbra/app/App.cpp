@@ -1,0 +1,120 @@
+#include "nimbra/app/App.h"
+
+#include "engine/media/Mixer.h"
+#include "engine/ui/Input.h"
+#include "nimbra/Components.h"
+#include "nimbra/app/CountDown.h"
+#include "nimbra/app/CourseStart.h"
+#include "nimbra/app/CourseTypes.h"
+#include "nimbra/app/PostLessonSetting.h"
+#include "nimbra/app/UserRecord.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/AssetBundleManager.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/delivery/PreLoaderManager.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/framework/UIManager.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/schema/data.pb.h"
+#include "nimbra/teacher/audio/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kAudioBufferSize = 1024;
+constexpr double kBackKeyRest = 0.5;
+
+// Whatever fails, the app goes on with the mixer as it is.
+void ApplyAudioConfiguration(int bufferSize) {
+  Mixer& mixer = Service<Mixer>();
+  LogInfo("Audio config updated: " + mixer.Current().Text());
+  if (!mixer.RequestBufferSize(bufferSize)) return LogInfo("Failed to apply audio configuration");
+  LogInfo("Audio config updated: " + mixer.Current().Text());
+  const int requested = Mixer::NearestBufferSize(bufferSize);
+  if (const int got = mixer.Current().bufferSize; got != requested) {
+    LogInfo(Format("Requested buffer size {0}, but got {1}", requested, got));
+  }
+}
+
+void ClearCourseAway() {
+  DownloadManager::S().StopAllDownload();
+  AssetBundleManager::S().UnloadAll();
+  AudioManager::S().StopAllSound();
+  PreLoaderManager::S().ClearTask();
+}
+
+// Without echo cancelling a recording that starts early would hear the teacher.
+void SetEchoCancelling(const std::string& available) {
+  if (available == "false") Const::S().VAD_START_TIME = Const::S().WORD_VAD_START_TIME = 0;
+}
+
+}  // namespace
+
+void StartApp() {
+  AddComponents();
+  ApplicationManager::S().object->Add<App>();
+}
+
+void App::OnCreate() {
+  Logger::Level() = Logger::LogLevel::LOG;
+  ApplyAudioConfiguration(kAudioBufferSize);
+  UIManager::S();  // something to show from the first frame on
+  object->Add<CountDown>();
+
+  ApplicationManager& manager = ApplicationManager::S();
+  manager.loadingEnded.Add(this, [] { AudioManager::S().StopLoadingBGM(); });
+  manager.courseLeft.Add(this, ClearCourseAway);
+}
+
+void App::OnEnable() {
+  IPlatformAdapter& host = Platform();
+  host.OnStartCourse.Add(this, [this](const auto& record) { DoStartCourse(record); });
+  host.OnSendUserJsonInfo.Add(this, SendUserJsonInfoHandle);
+  host.ExitedLesson.Add(this, GoTestUI);
+  host.OnExitApp.Add(this, [](const std::string& code) { ApplicationManager::ExitNimbra(code); });
+  host.OnSetEchoCancelling.Add(this, SetEchoCancelling);
+  ApplicationManager::S().UserData.reset();
+  host.InitApp();
+}
+
+void App::OnDisable() {
+  IPlatformAdapter& host = Platform();
+  host.OnStartCourse.Remove(this);
+  host.OnSendUserJsonInfo.Remove(this);
+  host.ExitedLesson.Remove(this);
+  host.OnExitApp.Remove(this);
+  host.OnSetEchoCancelling.Remove(this);
+}
+
+void App::OnStart() {
+  Delay(1, [this] {
+    AudioManager::S().InitAudioDll();
+    TryGetPostLessonSetting(this);
+  });
+}
+
+void App::OnUpdate() {
+  if (Now().realTime < lastTime_ || !Service<Input>().WasPressed(Key::Escape)) return;
+  lastTime_ = Now().realTime + kBackKeyRest;
+  isPause_ = !isPause_;
+  if (AppScene* scene = ApplicationManager::S().CurrenScence) scene->Pause(isPause_);
+}
+
+void App::DoStartCourse(const Proto::StartCourseData& record) {
+  ApplicationManager& manager = ApplicationManager::S();
+  UIManager::S().ShowTransCam();
+  manager.UserData.reset();
+  Platform().SendUserInfo();
+  manager.CourseURL = std::make_shared<Proto::StartCourseData>(record);
+  object->Get<CountDown>()->Reset();
+
+  // The start belongs to the enter scene: an exit or a newer start ends it, however far it has got.
+  manager.LoadScene<EnterScene>()->StartRoutine(WaitToStartCourse(record));
+
+  // The last course may have been left while it was paused.
+  isPause_ = false;
+  SetTimeScale(1);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "nimbra/Engine.h"
+#include "nimbra/schema/Messages.h"
+
+namespace nimbra {
+
+// Starts the system on the present stage, once. The host should be connected to the stage's
+// `HostLink` by then: it hears "InitApp" inside this call.
+void StartApp();
+
+// Obeys the host and the back key. It lives beside the `ApplicationManager`.
+class App : public Component {
+ private:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnDisable() override;
+
+  void DoStartCourse(const Proto::StartCourseData& record);
+
+  bool isPause_ = false;
+  double lastTime_ = 0;  // the back key is deaf until then
+};
+
+}  // namespace nimbra

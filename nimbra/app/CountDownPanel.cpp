@@ -1,0 +1,51 @@
+#include "nimbra/app/CountDownPanel.h"
+
+#include "engine/core/Fields.h"
+#include "engine/io/Format.h"
+#include "engine/ui/Text.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/course/NeedDownloadScene.h"
+#include "nimbra/teacher/audio/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kTipFrom = 10;
+constexpr double kTipSeconds = 5;
+
+bool IsOneToOne() { return ApplicationManager::S().BusinessType == BUSSINESSTYPE::TUVANE; }
+
+}  // namespace
+
+void CountDownPanel::Describe(Fields& fields) { fields("text", text)("dialogText", dialogText); }
+
+void CountDownPanel::OnOpen() {
+  dialogText->SetText(IsOneToOne() ? "即将自动进入1对1老师课堂:" : "即将自动进入语言素养课:");
+}
+
+void CountDownPanel::ShowNum(int seconds) {
+  if (seconds >= 0) text->SetText(Format("{0:00}", seconds));
+  if (seconds > kTipFrom) return;
+  if (!std::exchange(isPlaySound_, true)) StartRoutine(GiveTip());
+  if (seconds > 0) return;
+
+  Close();
+  OnCloseEvent();
+  ApplicationManager::ExitNimbra(ExitCode::LiveClassBegins);
+}
+
+Routine CountDownPanel::GiveTip() {
+  const Ref course = dynamic_cast<CourseScene*>(ApplicationManager::S().CurrenScence.Get());
+  if (course) Guarded([&] { course->HoldForNotice(true); });
+  co_await NextFrame();
+  if (IsOneToOne()) {
+    LogInfo("倒计时10秒提示音，1v1");
+    AudioManager::S().PlayAudioClip("course/turn_1v1");
+    co_await RealSeconds(kTipSeconds);
+  } else {
+    LogInfo("倒计时10秒提示音，卡罗课(目前无音频）");
+  }
+  if (course) course->HoldForNotice(false);
+}
+
+}  // namespace nimbra

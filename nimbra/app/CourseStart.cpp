@@ -1,0 +1,121 @@
+#include "nimbra/app/CourseStart.h"
+
+#include "engine/io/Http.h"
+#include "nimbra/app/CourseTypes.h"
+#include "nimbra/app/SharedData.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/delivery/PreLoaderManager.h"
+#include "nimbra/delivery/ZipFileManager.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/host/Secrets.h"
+#include "nimbra/schema/JsonTool.h"
+#include "nimbra/schema/data.pb.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/teacher/audio/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr double kLiveClassSeconds = 1800;
+
+// Notes when the live class begins, if there is one. True while it is under way.
+bool IsLiveClassOn(const std::string& courseStartTime) {
+  std::optional<DateTime>& begin = ApplicationManager::S().CourseBeginTime;
+  const int64_t seconds = ParseInt64(courseStartTime).value_or(0);
+  if (seconds <= 0) return false;
+  begin = DateTimeUtil::FromUnixSeconds(seconds);
+  const double ahead = DateTimeUtil::SecondsBetween(DateTimeUtil::LocalNow(), *begin);
+  return ahead >= -kLiveClassSeconds && ahead <= 0;
+}
+
+// Reads the course's JSON, which also settles the type "0". False when it can't be read.
+bool GetLessonType(const std::string& text, Course& course) {
+  LogError("----GetLessonType");
+  try {
+    std::string error = "The course is no JSON object";
+    std::optional<Json> tree = ParseJson(WithoutByteOrderMark(text), &error);
+    if (!tree || !tree->is_object()) throw JsonTool::ParseError(error);
+    course.lessonData = std::move(*tree);
+    if (!Has(course.lessonData, "type")) return true;
+
+    course.lesson = std::make_shared<Lecture::Lesson>();
+    JsonTool::ReadTree(course.lessonData, *course.lesson);
+    if (course.type == "0") course.type = course.lesson->type() == "video" ? "7" : "1";
+    return true;
+  } catch (const JsonTool::ParseError& error) {
+    PrintError("Parse Json From NimbraWebRequest loaded has error");
+    LogException(error);
+    return false;
+  }
+}
+
+BUSSINESSTYPE BusinessLineOf(const Json& lessonData) {
+  if (!Has(lessonData, "business_type")) return BUSSINESSTYPE::TUVANE;
+  const std::string line = TextOf(Member(lessonData, "business_type"));
+  if (line == "4") {
+    LogError("----GetLessonType :" + line + "-卡罗ai知识导入课");
+    return BUSSINESSTYPE::KALORI;
+  }
+  if (line.size() == 1 && line >= "5" && line <= "9") {
+    LogError("----GetLessonType :" + line + "-卡罗ai阅读课");
+    return BUSSINESSTYPE::KALORI_read;
+  }
+  LogError("----GetLessonType:其他-途万课");
+  return BUSSINESSTYPE::TUVANE;
+}
+
+void NoteWhetherLearned(const std::vector<std::string>& parts) {
+  bool& haveLearned = ApplicationManager::S().HaveLearned;
+  if (parts.size() < 2) return LogInfo(Format("不包含是否完成标记：HaveLearned={0}", haveLearned));
+  haveLearned = parts[1] != "0";
+  LogError(Format("是否完成：{0}", haveLearned));
+}
+
+void Fail(const char* code) { ApplicationManager::ExitNimbra(code); }
+
+}  // namespace
+
+Routine WaitToStartCourse(Proto::StartCourseData record) {
+  ApplicationManager& app = ApplicationManager::S();
+  LogError("--WaitToStartCourse");
+  co_await Until([&app] { return app.UserData != nullptr; });
+  if (record.url().empty()) co_return;
+  if (IsLiveClassOn(record.coursestarttime())) co_return Fail(ExitCode::LiveClassBegins);
+
+  // "address,type;state"
+  const std::vector<std::string> parts = Split(record.url(), ';');
+  std::vector<std::string> pieces = Split(parts[0], ',');
+  if (pieces.size() < 2) {
+    PrintError("The course has no type: {0}", MaskSecrets(record.url()));
+    co_return Fail(ExitCode::BadCourse);
+  }
+  Course course{.url = pieces[0], .type = pieces[1]};
+
+  LogInfo("==type 1:" + course.type);
+  const HttpTransfer request = HttpGet(course.url);
+  co_await request;
+  if (!request.Succeeded()) {
+    PrintError("Request got http Error:{0}", request.Error());
+    co_return Fail(ExitCode::BadCourse);
+  }
+  if (!GetLessonType(request.Body(), course)) co_return Fail(ExitCode::BadCourse);
+  app.BusinessType = BusinessLineOf(course.lessonData);
+  pieces[1] = course.type;
+  LogInfo("Determin Lesson:" + MaskSecrets(Join(pieces, ",")));
+  LogInfo("==type 2:" + course.type);
+  app.Url = {.Type = course.type, .Url = course.url};
+
+  co_await LoadAllData(record.iskestovo());
+  if (!CheckSharedData()) co_return Fail(ExitCode::NoSharedData);
+  co_await ZipFileManager::S().BeginChecked();
+  if (record.havenext()) co_await PreLoaderManager::S().ProcessCourseData(record);
+
+  AudioManager::S().SetBgmVolume(1);
+  app.CoursePicUrl = record.coursepicurl();
+  if (!app.CoursePicUrl.empty()) DownloadManager::S().TryAddDownLoadFile(app.CoursePicUrl);
+  NoteWhetherLearned(parts);
+  OpenCourse(std::move(course));
+}
+
+}  // namespace nimbra

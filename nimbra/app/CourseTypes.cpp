@@ -1,0 +1,44 @@
+#include "nimbra/app/CourseTypes.h"
+
+#include <algorithm>
+#include <string_view>
+
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/framework/Logger.h"
+
+namespace nimbra {
+namespace {
+
+struct CourseType {
+  std::string_view code;
+  const char* name;
+  void (*open)(Course& course) = nullptr;  // none: this app has no scene for it
+};
+
+// The enter scene stays until the host starts another course or asks for the exit.
+void OpenNothing(Course&) {}
+
+constexpr CourseType kCourseTypes[] = {
+    {"1", "lesson"},       {"3", "weekly challenge"},
+    {"4", "video class"},  {"5", "empty course", OpenNothing},
+    {"6", "playground"},   {"7", "interactive video class"},
+    {"8", "quiz ranking"},
+};
+
+void Decline(const char* name) {
+  PrintError("This app has no scene for the {0}", name);
+  ApplicationManager::ExitNimbra(ExitCode::BadCourse);
+}
+
+}  // namespace
+
+void OpenCourse(Course course) {
+  const CourseType* type = std::ranges::find(kCourseTypes, course.type, &CourseType::code);
+  if (type == std::end(kCourseTypes)) return GoTestUI();
+  if (!type->open) return Decline(type->name);
+  type->open(course);
+}
+
+void GoTestUI() { Decline("lesson picker"); }
+
+}  // namespace nimbra

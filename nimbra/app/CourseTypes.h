@@ -1,0 +1,23 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/io/Json.h"
+#include "nimbra/schema/Messages.h"
+
+namespace nimbra {
+
+// A course whose JSON has been fetched.
+struct Course {
+  std::string url;
+  std::string type;  // the host's code
+  engine::Json lessonData;
+  std::shared_ptr<Lecture::Lesson> lesson;  // null where the JSON has no "type"
+};
+
+// Loads the scene of the course's type. An unknown type opens the developers' lesson picker.
+void OpenCourse(Course course);
+void GoTestUI();
+
+}  // namespace nimbra

@@ -1,0 +1,74 @@
+#include "nimbra/app/SharedData.h"
+
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/AssetBundleManager.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/schema/assetbundle.pb.h"
+#include "nimbra/service/DataAPIManager.h"
+#include "nimbra/service/NimbraApi.h"
+
+namespace nimbra {
+namespace {
+
+// A failed or unreadable answer leaves `kept`, a member of `owner`, as it is.
+template <class Message>
+QueryCallBack KeepIn(const Object& owner, std::shared_ptr<const Message>& kept) {
+  return {&owner, [&kept](const std::string& json) {
+            if (!json.empty()) kept = std::make_shared<Message>(JsonTool::Parser<Message>(json));
+          }};
+}
+
+void KeepStars(const RPC::ZibboGrowingStar* reply) {
+  UserDataManager::S().StarTotal = 0;
+  UserDataManager::S().DayRemainStar = reply ? reply->day_remain_star() : 0;
+}
+
+void KeepVideos(const RPC::RES_VideoConfig* reply) {
+  const auto& videos = (reply ? *reply : RPC::RES_VideoConfig::default_instance()).video_config();
+  ApplicationManager& app = ApplicationManager::S();
+  app.header_video_url = videos.header_video_url();
+  app.tail_video_url = videos.tail_video_url();
+  app.song_header_url = videos.song_header_url();
+  app.song_tail_url = videos.song_tail_url();
+}
+
+}  // namespace
+
+Routine LoadAllData(bool isKestovo) {
+  ApplicationManager& app = ApplicationManager::S();
+  AssetBundleManager& bundles = AssetBundleManager::S();
+  DataAPIManager& service = DataAPIManager::S();
+
+  RoutineHandle mapping, skins;
+  if (!bundles.DataBase) {
+    mapping = service.RequestAssetPathAPI(Platform().GetAppVersion(), isKestovo,
+                                          KeepIn(bundles, bundles.DataBase));
+  }
+  if (!app.SkinConfigs) {
+    skins = service.RequestSkinConfigAPI(isKestovo, KeepIn(app, app.SkinConfigs));
+  }
+  const Wait stars = SendWithWait(
+      NimbraApi::Vembo_User_Zibbo_growning_Star::CreateQuery()->SetCallBack(&app, KeepStars),
+      service);
+  const Wait videos = SendWithWait(
+      NimbraApi::nimbra_kestovo_config::CreateQuery()->SetCallBack(&app, KeepVideos), service);
+
+  co_await mapping;
+  co_await skins;
+  co_await stars;
+  co_await videos;
+}
+
+bool CheckSharedData() {
+  const ApplicationManager& app = ApplicationManager::S();
+  const bool noSkins = !app.SkinConfigs;
+  const bool noMapping = !AssetBundleManager::S().DataBase;
+  if (!noSkins && !noMapping) return true;
+  PrintError("Resouces check Error skin:{0} DataBase {1} Teachers.Count={2} ", noSkins, noMapping,
+             app.Teachers.size());
+  return false;
+}
+
+}  // namespace nimbra
