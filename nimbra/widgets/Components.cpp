@@ -5,14 +5,30 @@
 #include "nimbra/widgets/UICenterLayout.h"
 #include "nimbra/widgets/UIEventListener.h"
 #include "nimbra/widgets/UIMouseClick.h"
+#include "nimbra/widgets/decorations/BotAnimationControl.h"
+#include "nimbra/widgets/decorations/CircelAnimation.h"
 #include "nimbra/widgets/decorations/FlashCard.h"
+#include "nimbra/widgets/decorations/FollowSceneObject.h"
+#include "nimbra/widgets/decorations/ImageColor.h"
+#include "nimbra/widgets/decorations/LightSetting.h"
+#include "nimbra/widgets/decorations/SpineClipSetter.h"
+#include "nimbra/widgets/decorations/StudyProgress.h"
+#include "nimbra/widgets/decorations/UVAnim.h"
+#include "nimbra/widgets/decorations/WaveAnim.h"
+#include "nimbra/widgets/map/EachLine.h"
+#include "nimbra/widgets/map/EachProgress.h"
+#include "nimbra/widgets/map/LineFollow.h"
 
 namespace nimbra {
 
 void AddWidgetComponents(ComponentTypes& types) {
   types.Add<GridCenterLayout, UICenterLayout>();
   types.Add<ButtonProtector, UIEventListener, UIMouseClick>();
-  types.Add<FlashCard>();
+
+  types.Add<WaveAnim, ImageColor, CircelAnimation, UVAnim, SpineClipSetter, FollowSceneObject>();
+  types.Add<BotAnimationControl, FlashCard, AllStudyProgress, WordStudyProgress, LightSetting>();
+
+  types.Add<EachProgress, EachLine, LineFollow>();
 }
 
 }  // namespace nimbra

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <string>
+
+#include "engine/ui/Hand.h"
+#include "engine/ui/Input.h"
+#include "tests/stage/engine/StageTest.h"
+
+namespace engine {
+
+// Adds to a stage test one canvas of 1920 x 1080 units, and a hand to touch it with.
+template <class Test = StageTest>
+class OnCanvas : public Test {
+ protected:
+  void Show(const std::string& objects) {
+    canvas = this->Screen("<Canvas>" + objects + "</Canvas>");
+  }
+
+  SceneObject& Named(std::string_view name) { return *Ref(canvas->Find(name)); }
+  template <class T>
+  T& Named(std::string_view name) {
+    return *Ref(Named(name).template Get<T>());
+  }
+
+  // The screen point of a place on the canvas.
+  Vec2 Pixel(float x, float y) const {
+    const Vec2 screen = this->stage->ScreenSize();
+    return screen / 2.0f + Vec2(x, y) * (screen.y / 1080);
+  }
+
+  // Each of these runs frames until the scene has heard of it.
+  void Tap(std::string_view name) {
+    if (!Service<Hand>().Tap(Named(name))) ADD_FAILURE() << name << " can't be reached";
+    AwaitHand();
+  }
+  void Drag(Vec2 from, Vec2 to, int frames = 8) {
+    Service<Hand>().Drag(from, to, frames);
+    AwaitHand();
+  }
+  void AwaitHand() {
+    while (Service<Hand>().Busy()) this->Frames();
+  }
+  void Press(Vec2 point) { Feed(&Input::Press, point); }
+  void Move(Vec2 point) { Feed(&Input::Move, point); }
+  void Release(Vec2 point) { Feed(&Input::Release, point); }
+
+  Ref<SceneObject> canvas;
+
+ private:
+  void Feed(void (Input::*feed)(Vec2), Vec2 point) {
+    (Service<Input>().*feed)(point);
+    this->Frames();
+  }
+};
+
+inline testing::AssertionResult Near(Vec2 actual, Vec2 expected, float tolerance = 0.05f) {
+  if (glm::distance(actual, expected) <= tolerance) return testing::AssertionSuccess();
+  return testing::AssertionFailure() << "(" << actual.x << ", " << actual.y << ") is not ("
+                                     << expected.x << ", " << expected.y << ")";
+}
+
+}  // namespace engine
