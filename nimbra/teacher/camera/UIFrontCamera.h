@@ -1,8 +1,6 @@
 #pragma once
 
 #include <array>
-#include <filesystem>
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -78,7 +76,6 @@ class UIFrontCamera final : public Component {
   void OpenCamera();
   void ShowPicture(std::shared_ptr<Texture> picture);
   void CaptureImage();
-  std::string CaptureFolder() const;
   void Display(Decoration decoration, const std::string& name);
 
   std::unique_ptr<CameraFeed> feed_;

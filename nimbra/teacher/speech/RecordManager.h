@@ -74,8 +74,9 @@ class RecordManager final : public XSingleton<RecordManager> {
   void OnDisable() override;
   void OnUpdate() override;
 
+  std::string PrepareEvaluation(Callback<float> onScore, Text text, const RecordOptions& options);
   void Begin(RecordOptions options, std::function<void(Text file)> ask);
-  Routine AskAfterNotice(std::function<void()> ask);
+  Routine AskAfterNotice(std::function<void(Text file)> ask, std::string fileName);
   void Enter(State state);
   void CloseMicrophone();
   void TimeOut();
