@@ -8,6 +8,7 @@ void AddComponents() {
   ComponentTypes& types = Service<ComponentTypes>();
   AddFrameworkComponents(types);
   AddWidgetComponents(types);
+  AddEffectComponents(types);
   AddCourseComponents(types);
   AddAppComponents(types);
   AddDeliveryComponents(types);

@@ -11,6 +11,7 @@ void AddComponents();
 // One table in each folder that has components, in its Components.cpp.
 void AddFrameworkComponents(ComponentTypes& types);
 void AddWidgetComponents(ComponentTypes& types);
+void AddEffectComponents(ComponentTypes& types);
 void AddCourseComponents(ComponentTypes& types);
 void AddAppComponents(ComponentTypes& types);
 void AddDeliveryComponents(ComponentTypes& types);

@@ -1,0 +1,13 @@
+#include "nimbra/Components.h"
+
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/effects/EventManager.h"
+#include "nimbra/effects/ObjectPoolManager.h"
+
+namespace nimbra {
+
+void AddEffectComponents(ComponentTypes& types) {
+  types.Add<EffectManager, ObjectPoolManager, EventManager>();
+}
+
+}  // namespace nimbra
