@@ -2,7 +2,6 @@
 
 #include <SDL.h>
 
-#include <fstream>
 #include <thread>
 
 #include "engine/core/Stage.h"
@@ -10,6 +9,7 @@
 #include "engine/draw/WindowEvents.h"
 #include "engine/draw/gl/GlContext.h"
 #include "engine/draw/gl/Renderer.h"
+#include "engine/io/Files.h"
 
 namespace engine {
 namespace {
@@ -39,9 +39,7 @@ bool SavePicture(const std::filesystem::path& file) {
   std::string png;
   Guarded([&] { png = EncodePng(TakePicture()); });
   if (png.empty()) return false;
-  std::error_code ignored;
-  std::filesystem::create_directories(file.parent_path(), ignored);
-  if (std::ofstream(file, std::ios::binary) << png << std::flush) return true;
+  if (WriteFile(std::filesystem::absolute(file), png)) return true;
   LogError("Can't write the picture " + file.string());
   return false;
 }

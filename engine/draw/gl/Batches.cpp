@@ -9,6 +9,10 @@ namespace {
 // Looking further back costs more than the draw call that it might save.
 constexpr size_t kMostBoundsCompared = 512;
 
+// The software rasteriser cuts longer calls in the middle of a quad, and then no longer sees that
+// they are rectangles, for which it has a fast way.
+constexpr size_t kMostIndicesInACall = 160 * 6;
+
 const void* AtByte(size_t offset) { return reinterpret_cast<const void*>(offset); }
 
 void DescribeAttribute(GLuint location, int floats, size_t offset) {
@@ -83,9 +87,11 @@ void Batches::Draw(const Surface& surface) {
   vertices_.clear();
   for (size_t first = 0; const Batch& batch : batches) {
     batch.brush.Use(gpu_);
-    glDrawElements(GL_TRIANGLES, batch.indices.size(), GL_UNSIGNED_INT,
-                   AtByte(first * sizeof(uint32_t)));
-    first += batch.indices.size();
+    for (const size_t end = first + batch.indices.size(); first < end;) {
+      const size_t count = std::min(end - first, kMostIndicesInACall);
+      glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, AtByte(first * sizeof(uint32_t)));
+      first += count;
+    }
   }
   glBindVertexArray(0);
 }

@@ -1,7 +1,18 @@
 #include "engine/draw/gl/GpuTexture.h"
 
+#include <GLES2/gl2ext.h>
+
+#include <string_view>
+
 namespace engine {
 namespace {
+
+// Mesa's software rasteriser draws upright rectangles three times as fast when both texture and
+// target have blue first.
+GLenum FastestByteOrder() {
+  const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  return renderer.starts_with("llvmpipe") ? GL_BGRA_EXT : GL_RGBA;
+}
 
 // Returns whether all of them are opaque.
 bool MultiplyByAlpha(std::vector<Rgba>& pixels) {
@@ -25,7 +36,7 @@ void DivideByAlpha(std::vector<Rgba>& pixels) {
 
 }  // namespace
 
-GpuTexture::GpuTexture(Texture& texture) : texture_(texture) {
+GpuTexture::GpuTexture(Texture& texture) : texture_(texture), format_(FastestByteOrder()) {
   glGenTextures(1, &name_);
   texture_.changedRows_ = {0, texture_.Height()};
 }
@@ -88,7 +99,7 @@ void GpuTexture::Upload(Pixels pixels) {
   const glm::ivec2 size = glm::min(pixels.size, longestSide);
   if (size != pixels.size) pixels = Resized(pixels, size);
   if (std::exchange(size_, size) != size) {
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glTexImage2D(GL_TEXTURE_2D, 0, format_, size.x, size.y, 0, format_, GL_UNSIGNED_BYTE, nullptr);
   }
   opaque_ = true;
   Send(pixels.data, 0);
@@ -102,7 +113,10 @@ void GpuTexture::UploadRows(const Pixels& pixels, glm::ivec2 rows) {
 
 void GpuTexture::Send(std::vector<Rgba>& pixels, int firstRow) {
   opaque_ &= MultiplyByAlpha(pixels);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, firstRow, size_.x, pixels.size() / size_.x, GL_RGBA,
+  if (format_ == GL_BGRA_EXT) {
+    for (Rgba& pixel : pixels) std::swap(pixel.r, pixel.b);
+  }
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, firstRow, size_.x, pixels.size() / size_.x, format_,
                   GL_UNSIGNED_BYTE, pixels.data());
 }
 

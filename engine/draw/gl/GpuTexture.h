@@ -19,6 +19,8 @@ class GpuTexture {
 
   GLuint Framebuffer();  // to draw into it
   Pixels ReadBack();
+  // Before its first use: a target with several samples resolves only into its own format.
+  void KeepRedFirst() { format_ = GL_RGBA; }
 
  private:
   void Refresh();
@@ -27,6 +29,7 @@ class GpuTexture {
   void Send(std::vector<Rgba>& pixels, int firstRow);
 
   Texture& texture_;
+  GLenum format_;
   GLuint name_ = 0;
   GLuint framebuffer_ = 0;
   glm::ivec2 size_{0};

@@ -36,7 +36,9 @@ bool SolidLayer::Is(glm::ivec2 size, bool antialias) const {
 
 const std::shared_ptr<Texture>& SolidLayer::Resolve(Gpu& gpu) {
   const glm::ivec2 size = resolved_->Size();
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, gpu.For<GpuTexture>(resolved_).Framebuffer());
+  GpuTexture& resolved = gpu.For<GpuTexture>(resolved_);
+  resolved.KeepRedFirst();
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved.Framebuffer());
   glBindFramebuffer(GL_READ_FRAMEBUFFER, surface_.framebuffer);
   glDisable(GL_SCISSOR_TEST);
   glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);

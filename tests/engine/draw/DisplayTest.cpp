@@ -1,0 +1,55 @@
+#include "engine/draw/RawImage.h"
+#include "engine/io/Files.h"
+#include "engine/screen/Screen.h"
+#include "tests/engine/draw/DrawTest.h"
+
+namespace engine {
+namespace {
+
+using DisplayTest = DrawTest;
+
+TEST_F(DisplayTest, PixelsAreFetchedOnlyToBeSeenAndOnlyOnce) {
+  int fetches = 0;
+  RawImage* image = Show("<RawImage name='A' size='40' at='500,0'/>")->FindBelow<RawImage>();
+  image->texture = std::make_shared<Texture>();
+  image->texture->SetSource({kCell, kCell}, [&] { return ++fetches, Picture("R"); });
+  const auto run = [](Display::Kind kind) {
+    Display display({.kind = kind, .paced = false});
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(display.Frame());
+  };
+
+  run(Display::Kind::Offscreen);
+  EXPECT_EQ(fetches, 0) << "beside the screen";
+  image->object->SetAnchoredPosition({0, 0});
+  run(Display::Kind::None);
+  EXPECT_EQ(fetches, 0) << "not drawn";
+  run(Display::Kind::Offscreen);
+  EXPECT_EQ(fetches, 1);
+}
+
+TEST_F(DisplayTest, PacedFramesDoNotRunAheadOfTheWallClock) {
+  const auto start = std::chrono::steady_clock::now();
+  Display display({.kind = Display::Kind::None});
+  for (int i = 0; i < 4; ++i) display.Frame();
+  const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
+  EXPECT_LE(Now().realTime, passed.count() + kFrameSeconds + 1e-3);
+}
+
+TEST_F(DisplayTest, APictureIsSavedOrItsFailureTold) {
+  Show("<Image name='A' anchor='0,0.5,0.5,1' color='#f00'/>");
+  const std::filesystem::path file = home.Path() / "shots" / "a.png";
+  ASSERT_TRUE(SavePicture(file));
+  EXPECT_EQ(Letters(DecodePicture(ReadFile(file).value()).value()), "RR../RR../..../....");
+  EXPECT_FALSE(SavePicture(file / "below a file.png"));
+  EXPECT_EQ(errors.size(), 1u);
+}
+
+TEST_F(DisplayTest, TheKitLoadsAndDrawsWithoutComplaint) {
+  ASSERT_TRUE(Instantiate("UI/Kit", Show("")->Find("Canvas")));
+  Play(1);
+  Seen();
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+}  // namespace
+}  // namespace engine
