@@ -71,11 +71,19 @@ Batches::Batch& Batches::BatchFor(const Brush& brush, const PixelBox& bounds) {
   return batches_.emplace_back(brush);
 }
 
+bool Batches::Uses(const Texture& coverage, const PixelBox& box) const {
+  return std::any_of(batches_.begin(), batches_.end(), [&](const Batch& batch) {
+    const Clip& clip = batch.brush.clip;
+    return clip.coverage.get() == &coverage && !clip.box.Within(box).IsEmpty();
+  });
+}
+
 void Batches::Draw(const Surface& surface) {
   const std::vector<Batch> batches = std::exchange(batches_, {});
   if (batches.empty()) return vertices_.clear();
   std::vector<uint32_t> indices;
   for (const Batch& batch : batches) {
+    batch.brush.Prepare(gpu_);
     indices.insert(indices.end(), batch.indices.begin(), batch.indices.end());
   }
 

@@ -6,6 +6,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/draw/Graphic.h"
 #include "engine/draw/gl/Gpu.h"
+#include "engine/draw/gl/GpuTexture.h"
 
 namespace engine {
 namespace {
@@ -30,6 +31,7 @@ uniform highp sampler2D picture, coverage, highlight;
 uniform vec4 hole;  // centre, radius, softness
 uniform vec4 rect;  // top left corner, way to the bottom right one
 uniform float dimming;
+uniform vec4 dye;
 in vec2 uv;
 in vec2 local;
 in vec4 color;
@@ -37,7 +39,9 @@ out vec4 result;
 void main() {
   result = vec4(1);
   if (kTextured) result = texture(picture, uv);
-  if (kColored) result *= color;
+  if (kDyed) result *= dye;
+  // The min keeps this off the fast way of Mesa 22's rasteriser, which mixes up two inputs.
+  if (kColored) result *= min(color, 1.0);
   if (kMasked) result *= texelFetch(coverage, ivec2(gl_FragCoord.xy), 0).a;
   if (kHoled) result *= smoothstep(hole.z - hole.w, hole.z, distance(local, hole.xy));
   if (kHighlit) {
@@ -49,7 +53,7 @@ enum Unit { kPictureUnit, kCoverageUnit, kHighlightUnit };
 
 // Each mix of features has a program of its own, so that no pixel pays for what it does not use.
 struct Features {
-  bool textured, colored, masked, holed, highlit;
+  bool textured, dyed, colored, masked, holed, highlit;
 
   auto operator<=>(const Features&) const = default;
 };
@@ -61,13 +65,16 @@ std::string Constant(const char* name, bool value) {
 struct BrushProgram : GlProgram {
   explicit BrushProgram(const Features& with)
       : GlProgram(kVertexShader,
-                  Constant("kTextured", with.textured) + Constant("kColored", with.colored) +
-                      Constant("kMasked", with.masked) + Constant("kHoled", with.holed) +
-                      Constant("kHighlit", with.highlit) + kFragmentShader) {
+                  Constant("kTextured", with.textured) + Constant("kDyed", with.dyed) +
+                      Constant("kColored", with.colored) + Constant("kMasked", with.masked) +
+                      Constant("kHoled", with.holed) + Constant("kHighlit", with.highlit) +
+                      kFragmentShader) {
     Use();
     glUniform1i(Uniform("coverage"), kCoverageUnit);
     glUniform1i(Uniform("highlight"), kHighlightUnit);
   }
+
+  const GLint dye = Uniform("dye");
 };
 
 void SetEffects(const Graphic& graphic, const GlProgram& program, Gpu& gpu) {
@@ -94,17 +101,28 @@ void SetBlend(Blend blend) {
 
 }  // namespace
 
+void Brush::Prepare(Gpu& gpu) const {
+  if (texture) gpu.For<GpuTexture>(texture).Halved(halvings);
+}
+
 void Brush::Use(Gpu& gpu) const {
-  const Features features{texture != nullptr, colored, clip.coverage != nullptr,
+  const Features features{texture != nullptr,
+                          color && *color != Vec4(1),
+                          !color,
+                          clip.coverage != nullptr,
                           effects && effects->material.holeRadius > 0,
                           effects && effects->material.highlight};
   auto& programs = gpu.Shared<std::map<Features, BrushProgram>>();
   const BrushProgram& program = programs.try_emplace(features, features).first->second;
   program.Use();
 
+  if (features.dyed) glUniform4fv(program.dye, 1, &color->x);
   if (effects) SetEffects(*effects, program, gpu);
   if (clip.coverage) gpu.Bind(clip.coverage, kCoverageUnit, false);
-  if (texture) gpu.Bind(texture, kPictureUnit, shrunk, repeats);
+  if (texture) {
+    glActiveTexture(GL_TEXTURE0 + kPictureUnit);
+    gpu.For<GpuTexture>(texture).Halved(halvings).Bind(false, repeats || texture->repeats);
+  }
   Scissor(clip.box);
   if (opaque) {
     glDisable(GL_BLEND);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "engine/draw/Mesh.h"
 #include "engine/draw/gl/Surface.h"
@@ -24,11 +25,12 @@ struct Brush {
   Clip clip;
   const Graphic* effects = nullptr;  // whose material has a hole or a highlight
   Blend blend = Blend::Normal;
-  bool shrunk = false;
+  int halvings = 0;  // of the texture, so that it is not drawn at less than half its size
   bool repeats = false;
-  bool colored = true;  // false: every vertex is white
-  bool opaque = false;  // nothing below shows through
+  std::optional<Vec4> color;  // of every vertex, if they agree
+  bool opaque = false;        // nothing below shows through
 
+  void Prepare(Gpu& gpu) const;  // before the surface is set
   void Use(Gpu& gpu) const;
   bool operator==(const Brush&) const = default;
 };

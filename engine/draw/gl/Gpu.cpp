@@ -56,10 +56,10 @@ GlProgram::GlProgram(std::string_view vertexSource, std::string_view fragmentSou
 
 GlProgram::~GlProgram() { glDeleteProgram(name_); }
 
-void Gpu::Bind(const std::shared_ptr<Texture>& texture, int unit, bool shrunk, bool repeats) {
+void Gpu::Bind(const std::shared_ptr<Texture>& texture, int unit, bool shrunk) {
   if (!texture) return Bind(Shared<WhiteTexture>().texture, unit, false);
   glActiveTexture(GL_TEXTURE0 + unit);
-  For<GpuTexture>(texture).Bind(shrunk, repeats);
+  For<GpuTexture>(texture).Bind(shrunk, texture->repeats);
 }
 
 void Gpu::EndFrame() {

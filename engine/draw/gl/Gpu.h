@@ -47,9 +47,7 @@ class Gpu {
 
   // Binds a texture, plain white for null, to a unit. Its colours are multiplied by their alpha.
   // `shrunk`: it may be drawn at less than half its size, so it needs its smaller versions.
-  // `repeats`: even if the texture itself does not.
-  void Bind(const std::shared_ptr<Texture>& texture, int unit = 0, bool shrunk = true,
-            bool repeats = false);
+  void Bind(const std::shared_ptr<Texture>& texture, int unit = 0, bool shrunk = true);
 
   void EndFrame();  // lets go of what is no longer needed
 

@@ -36,6 +36,13 @@ void DivideByAlpha(std::vector<Rgba>& pixels) {
 
 }  // namespace
 
+struct GpuTexture::Half {
+  explicit Half(glm::ivec2 size) : texture(size) {}
+
+  Texture texture;
+  GpuTexture copy{texture};
+};
+
 GpuTexture::GpuTexture(Texture& texture) : texture_(texture), format_(FastestByteOrder()) {
   glGenTextures(1, &name_);
   texture_.changedRows_ = {0, texture_.Height()};
@@ -53,11 +60,25 @@ void GpuTexture::Bind(bool shrunk, bool repeats) {
   if (shrunk && !std::exchange(hasSmallerVersions_, true)) glGenerateMipmap(GL_TEXTURE_2D);
 
   const GLint filter = texture_.smooth ? GL_LINEAR : GL_NEAREST;
-  const GLint wrap = repeats || texture_.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  const GLint wrap = repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrunk ? GL_LINEAR_MIPMAP_NEAREST : filter);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+}
+
+GpuTexture& GpuTexture::Halved(int times) {
+  Refresh();
+  if (times <= 0) return *this;
+  if (!std::exchange(halfIsFresh_, true)) {
+    const glm::ivec2 size = (size_ + 1) / 2;
+    if (!half_ || half_->texture.Size() != size) half_ = std::make_unique<Half>(size);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, half_->copy.Framebuffer());
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, ReadFramebuffer());
+    glDisable(GL_SCISSOR_TEST);
+    glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  }
+  return half_->copy.Halved(times - 1);
 }
 
 bool GpuTexture::IsOpaque() {
@@ -67,7 +88,11 @@ bool GpuTexture::IsOpaque() {
 
 GLuint GpuTexture::Framebuffer() {
   Refresh();
-  opaque_ = hasSmallerVersions_ = false;
+  opaque_ = hasSmallerVersions_ = halfIsFresh_ = false;
+  return ReadFramebuffer();
+}
+
+GLuint GpuTexture::ReadFramebuffer() {
   if (!framebuffer_) {
     glGenFramebuffers(1, &framebuffer_);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer_);
@@ -77,7 +102,8 @@ GLuint GpuTexture::Framebuffer() {
 }
 
 Pixels GpuTexture::ReadBack() {
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, Framebuffer());
+  Refresh();
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, ReadFramebuffer());
   Pixels pixels(size_);
   glReadPixels(0, 0, size_.x, size_.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data.data());
   DivideByAlpha(pixels.data);
@@ -88,7 +114,7 @@ void GpuTexture::Refresh() {
   const glm::ivec2 rows = std::exchange(texture_.changedRows_, glm::ivec2(0));
   if (rows[0] >= rows[1]) return;
   glBindTexture(GL_TEXTURE_2D, name_);
-  hasSmallerVersions_ = false;
+  hasSmallerVersions_ = halfIsFresh_ = false;
   if (texture_.kept_.size == size_ && !texture_.source_) return UploadRows(texture_.kept_, rows);
   Upload(texture_.Texture::Read());  // a render texture's own would draw
 }

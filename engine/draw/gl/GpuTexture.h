@@ -15,6 +15,9 @@ class GpuTexture {
   ~GpuTexture();
 
   void Bind(bool shrunk, bool repeats);
+  // A copy of half the size, `times` over. Flat things are drawn from these: the software
+  // rasteriser is slow at choosing among smaller versions itself. May change the framebuffer.
+  GpuTexture& Halved(int times);
   bool IsOpaque();  // known to be, in every pixel
 
   GLuint Framebuffer();  // to draw into it
@@ -23,7 +26,10 @@ class GpuTexture {
   void KeepRedFirst() { format_ = GL_RGBA; }
 
  private:
+  struct Half;
+
   void Refresh();
+  GLuint ReadFramebuffer();
   void Upload(Pixels pixels);
   void UploadRows(const Pixels& pixels, glm::ivec2 rows);
   void Send(std::vector<Rgba>& pixels, int firstRow);
@@ -35,6 +41,8 @@ class GpuTexture {
   glm::ivec2 size_{0};
   bool opaque_ = false;
   bool hasSmallerVersions_ = false;
+  bool halfIsFresh_ = false;
+  std::unique_ptr<Half> half_;
 };
 
 }  // namespace engine

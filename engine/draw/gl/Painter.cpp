@@ -14,6 +14,7 @@ namespace {
 constexpr float kFaintest = 0.5f / 255;
 // From this many pixels on, drawing without blending is worth a draw call of its own.
 constexpr int kLargeArea = 128 * 128;
+constexpr int kMostHalvings = 6;
 
 float Area(Vec2 a, Vec2 b, Vec2 c) {
   return std::abs((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x));
@@ -67,7 +68,7 @@ void Painter::Cover(const Surface& surface, Color color, const std::shared_ptr<T
   mesh_.Clear();
   mesh_.Use(texture);
   mesh_.AddQuad({Vec2(-1), Vec2(1)}, {{0, 1}, {1, 0}}, color);
-  AddMesh({.clip = {surface.viewport}, .opaque = opaque}, Project(Mat4(1), kWhite));
+  AddMesh(batches_, {.clip = {surface.viewport}, .opaque = opaque}, Project(Mat4(1), kWhite));
   batches_.Draw(surface);
 }
 
@@ -84,7 +85,8 @@ void Painter::AddGraphic(Graphic& graphic, const Scenery::Placing& placing, cons
 
   const Material& material = graphic.material;
   const Color tint = graphic.tint.WithAlpha(graphic.tint.a * placing.alpha);
-  AddMesh({.clip = clip,
+  AddMesh(batches_,
+          {.clip = clip,
            .effects = material.holeRadius > 0 || material.highlight ? &graphic : nullptr,
            .blend = material.blend,
            .repeats = material.uvOffset != Vec2(0)},
@@ -123,17 +125,17 @@ Clip Painter::Narrowed(const Clip& outer, const Scenery::MaskItem& mask) {
     box = Project(toClip, kWhite).Within(outer.box);
   }
 
-  // Any other shape is drawn into a texture, which what waits in the batches may still need.
-  batches_.Draw(surface_);
+  // Any other shape is drawn into a texture. Masks that lie side by side share it.
   coverages_.resize(std::max(coverages_.size(), openMasks_.size()));
   std::shared_ptr<Texture>& coverage = coverages_[openMasks_.size() - 1];
   const glm::ivec2 size = glm::max(surface_.viewport.max, coverage ? coverage->Size() : box.max);
   if (!coverage || coverage->Size() != size) coverage = std::make_shared<Texture>(size);
+  if (batches_.Uses(*coverage, box)) batches_.Draw(surface_);
 
   const GLuint framebuffer = gpu_.For<GpuTexture>(coverage).Framebuffer();
   Surface{framebuffer, box}.Clear(kTransparent);
-  AddMesh({.clip = {box, outer.coverage}}, box);
-  batches_.Draw({framebuffer, surface_.viewport});
+  AddMesh(maskBatches_, {.clip = {box, outer.coverage}}, box);
+  maskBatches_.Draw({framebuffer, surface_.viewport});
   return {box, coverage};
 }
 
@@ -173,9 +175,9 @@ PixelBox Painter::Project(const Mat4& toClip, Color tint, Vec2 uvOffset) {
   return {glm::round(glm::clamp(min, first, last)), glm::round(glm::clamp(max, first, last))};
 }
 
-void Painter::AddMesh(const Brush& common, const PixelBox& bounds) {
+void Painter::AddMesh(Batches& batches, const Brush& common, const PixelBox& bounds) {
   if (bounds.Within(common.clip.box).IsEmpty()) return;
-  const uint32_t firstVertex = batches_.AddVertices(projected_);
+  const uint32_t firstVertex = batches.AddVertices(projected_);
   const Mesh::Part plain;
   for (size_t next = 0; next <= mesh_.parts.size(); ++next) {
     const Mesh::Part& part = next > 0 ? mesh_.parts[next - 1] : plain;
@@ -183,7 +185,7 @@ void Painter::AddMesh(const Brush& common, const PixelBox& bounds) {
         next < mesh_.parts.size() ? mesh_.parts[next].firstIndex : mesh_.indices.size();
     if (end < part.firstIndex + 3) continue;
     const auto indices = std::span(mesh_.indices).subspan(part.firstIndex, end - part.firstIndex);
-    batches_.AddTriangles(BrushFor(common, part, indices, bounds), indices, firstVertex, bounds);
+    batches.AddTriangles(BrushFor(common, part, indices, bounds), indices, firstVertex, bounds);
   }
 }
 
@@ -193,10 +195,10 @@ Brush Painter::BrushFor(Brush brush, const Mesh::Part& part, std::span<const uin
   if (part.blend != Blend::Normal) brush.blend = part.blend;
 
   bool solid = true;
-  brush.colored = false;
+  brush.color = projected_.at(indices[0]).color;
   for (uint32_t index : indices) {
     solid &= projected_.at(index).color.a == 1;
-    brush.colored |= projected_[index].color != Vec4(1);
+    if (projected_[index].color != brush.color) brush.color.reset();
   }
   if (solid && brush.blend == Blend::Normal && !brush.effects && !brush.clip.coverage &&
       bounds.Size().x * bounds.Size().y >= kLargeArea) {
@@ -204,11 +206,12 @@ Brush Painter::BrushFor(Brush brush, const Mesh::Part& part, std::span<const uin
   }
 
   // The first triangle speaks for all.
-  if (part.texture) {
+  if (part.texture && part.texture->smooth) {
     const auto &a = projected_[indices[0]], &b = projected_[indices[1]],
                &c = projected_[indices[2]];
     const float texels = Area(a.uv, b.uv, c.uv) * part.texture->Width() * part.texture->Height();
-    brush.shrunk = texels > 4 * Area(ToPixel(a.clip), ToPixel(b.clip), ToPixel(c.clip));
+    float pixels = Area(ToPixel(a.clip), ToPixel(b.clip), ToPixel(c.clip));
+    while (brush.halvings < kMostHalvings && texels > (pixels *= 4)) ++brush.halvings;
   }
   return brush;
 }

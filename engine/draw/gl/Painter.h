@@ -11,7 +11,7 @@ namespace engine {
 // Draws flat things, through their masks.
 class Painter {
  public:
-  explicit Painter(Gpu& gpu) : gpu_(gpu), batches_(gpu) {}
+  explicit Painter(Gpu& gpu) : gpu_(gpu), batches_(gpu), maskBatches_(gpu) {}
 
   void Paint(const Scenery& scenery, std::span<const Scenery::Item> items, const Surface& surface,
              const Mat4& worldToClip);
@@ -32,13 +32,14 @@ class Painter {
   // The steps from a mesh to batches.
   void BeginMesh(const Mat4& toClip);
   PixelBox Project(const Mat4& toClip, Color tint, Vec2 uvOffset = {});
-  void AddMesh(const Brush& common, const PixelBox& bounds);
+  void AddMesh(Batches& batches, const Brush& common, const PixelBox& bounds);
   Brush BrushFor(Brush brush, const Mesh::Part& part, std::span<const uint32_t> indices,
                  const PixelBox& bounds);
   Vec2 ToPixel(Vec4 clip) const;
 
   Gpu& gpu_;
   Batches batches_;
+  Batches maskBatches_;
   Surface surface_;
   Mat4 worldToClip_{1};
   std::vector<OpenMask> openMasks_;                  // from the whole viewport inwards

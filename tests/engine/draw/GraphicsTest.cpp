@@ -37,6 +37,11 @@ TEST_F(GraphicsTest, ImagesShowTheirPictures) {
   ExpectAll({
       {"stretched", "<Image name='A' anchor='fill' sprite='Four'/>", "RRGG/RRGG/BBYY/BBYY"},
       {"dyed", "<Image name='A' size='40' sprite='Four' color='#f00'/>", "..../.R../..R./...."},
+      {"dyed otherwise", "<Image name='A' size='40' sprite='Four' color='#0ff'/>",
+       "..../..G./.BG./...."},
+      {"with a shadow of another colour in the same mesh",
+       "<Image name='A' size='40' sprite='Four'><Shadow color='#f00' offset='-20,20'/></Image>",
+       "R.../.RG./.BY./...."},
       {"turned", "<Image name='A' size='40' sprite='Four' rotation='90'/>", "..../.GY./.RB./...."},
       {"from behind", "<Image name='A' size='40' sprite='Four' rotation='0,180,0'/>",
        "..../.GR./.YB./...."},
@@ -51,7 +56,8 @@ TEST_F(GraphicsTest, ImagesShowTheirPictures) {
       {"filled from the top",
        "<Image name='A' anchor='fill' sprite='Four' fill='top' fillAmount='0.25'/>",
        "RRGG/..../..../...."},
-      {"clockwise", "<Image name='A' anchor='fill' sprite='Four' fill='clockwise' fillAmount='0.75'/>",
+      {"clockwise",
+       "<Image name='A' anchor='fill' sprite='Four' fill='clockwise' fillAmount='0.75'/>",
        "..GG/..GG/BBYY/BBYY"},
       {"against the clock",
        "<Image name='A' anchor='fill' sprite='Four' fill='counterClockwise' fillAmount='0.25'/>",
@@ -63,7 +69,8 @@ TEST_F(GraphicsTest, ImagesShowTheirPictures) {
       {"with a hole",
        "<Image name='A' anchor='fill' holeCenter='20,20' holeRadius='20' holeSoftness='2'/>",
        "WW../WW../WWWW/WWWW"},
-      {"highlighted", "<Image name='A' anchor='fill' highlight='Diagonal'/>", "WWww/WWww/wwWW/wwWW"},
+      {"highlighted", "<Image name='A' anchor='fill' highlight='Diagonal'/>",
+       "WWww/WWww/wwWW/wwWW"},
   });
 }
 
@@ -119,7 +126,8 @@ TEST_F(GraphicsTest, MasksClipWhatIsBelowThem) {
        "...W/..W./.W../W..."},
       {"nested, and the outer one holds again afterwards",
        "<Image name='M' anchor='fill' sprite='Diagonal'><Mask showGraphic='false'/>"
-       "<Mask name='N' size='200,10' rotation='-45'><Image name='A' size='200' color='#f00'/></Mask>"
+       "<Mask name='N' size='200,10' rotation='-45'><Image name='A' size='200' "
+       "color='#f00'/></Mask>"
        "<Image name='B' anchor='0,0,1,0.25' color='#0f0'/></Image>",
        "R.../.R../..R./..GG"},
       {"the outer one cuts the inner",
