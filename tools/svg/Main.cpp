@@ -1,22 +1,18 @@
-#include <librsvg/rsvg.h>
 #include <zlib.h>
 
 #include <algorithm>
-#include <cmath>
 #include <cstdio>
 #include <fstream>
 #include <iterator>
-#include <memory>
 #include <pugixml.hpp>
 #include <sstream>
 #include <stdexcept>
 #include <string>
 #include <vector>
 
-namespace {
+#include "tools/svg/Raster.h"
 
-template <auto Free>
-using Freeing = decltype([](auto* pointer) { Free(pointer); });
+namespace {
 
 struct SpriteFacts {
   double scale = 1;
@@ -35,41 +31,12 @@ SpriteFacts ReadFacts(const char* file) {
   std::istringstream numbers(slice);
 
   SpriteFacts facts{svg.attribute("data-scale").as_double(1),
-                    {std::istream_iterator<double>(numbers), {}}, svg.attribute("data-overhang").as_double()};
+                    {std::istream_iterator<double>(numbers), {}},
+                    svg.attribute("data-overhang").as_double()};
   if (facts.borders.size() == 1) facts.borders.resize(4, double(facts.borders[0]));
   if (facts.borders.size() != 4) throw std::runtime_error("data-slice wants 1 or 4 numbers");
   if (facts.scale <= 0) throw std::runtime_error("data-scale wants a number above 0");
   return facts;
-}
-
-std::string Rasterize(const char* file, double scale) {
-  GError* error = nullptr;
-  const std::unique_ptr<RsvgHandle, Freeing<g_object_unref>> svg(
-      rsvg_handle_new_from_file(file, &error));
-  if (!svg) throw std::runtime_error(error->message);
-  double width = 0, height = 0;
-  if (!rsvg_handle_get_intrinsic_size_in_pixels(svg.get(), &width, &height)) {
-    throw std::runtime_error("the svg element needs a width and a height");
-  }
-
-  const RsvgRectangle area{0, 0, std::round(width * scale), std::round(height * scale)};
-  const std::unique_ptr<cairo_surface_t, Freeing<cairo_surface_destroy>> surface(
-      cairo_image_surface_create(CAIRO_FORMAT_ARGB32, area.width, area.height));
-  const std::unique_ptr<cairo_t, Freeing<cairo_destroy>> pen(cairo_create(surface.get()));
-  if (!rsvg_handle_render_document(svg.get(), pen.get(), &area, &error)) {
-    throw std::runtime_error(error->message);
-  }
-
-  std::string png;
-  const auto append = [](void* to, const unsigned char* bytes, unsigned length) {
-    static_cast<std::string*>(to)->append(bytes, bytes + length);
-    return CAIRO_STATUS_SUCCESS;
-  };
-  if (const cairo_status_t status =
-          cairo_surface_write_to_png_stream(surface.get(), append, &png)) {
-    throw std::runtime_error(cairo_status_to_string(status));
-  }
-  return png;
 }
 
 std::string BigEndian(uint32_t number) {
@@ -96,7 +63,7 @@ int main(int count, char** arguments) {
   }
   try {
     const SpriteFacts facts = ReadFacts(arguments[1]);
-    std::string png = Rasterize(arguments[1], facts.scale);
+    std::string png = svg::Raster::OfFile(arguments[1], facts.scale).Png();
     AddNote(png, facts);
     if (!(std::ofstream(arguments[2], std::ios::binary) << png << std::flush)) {
       throw std::runtime_error(std::string("can't write ") + arguments[2]);

@@ -1,0 +1,147 @@
+#include "tools/skeleton/Drawing.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <pugixml.hpp>
+#include <set>
+#include <sstream>
+#include <stdexcept>
+
+namespace skeleton {
+namespace {
+
+constexpr int kMargin = 1;  // of empty pixels, so that the edge of a turned picture stays soft
+
+bool IsShape(std::string_view name) {
+  static const std::set<std::string_view> shapes{"path",    "rect",     "circle", "ellipse", "line",
+                                                 "polygon", "polyline", "text",   "image",   "use"};
+  return shapes.contains(name);
+}
+
+// The shapes of one layer.
+struct Run {
+  int part;
+  std::vector<pugi::xml_node> shapes;
+};
+
+struct Dissector {
+  Drawing drawing;
+  std::vector<pugi::xml_node> nodes;  // of the parts
+  std::vector<Run> runs;
+
+  void Visit(pugi::xml_node node, int part) {
+    const std::string_view kind = node.name();
+    if (kind != "svg" && kind != "g" && !IsShape(kind)) return;
+    if (part < 0 || node.attribute("id")) {
+      drawing.parts.push_back({part < 0 ? "root" : node.attribute("id").value(),
+                               part,
+                               part,
+                               {},
+                               node.attribute("data-hidden").as_bool()});
+      nodes.push_back(node);
+      part = static_cast<int>(nodes.size()) - 1;
+    }
+    if (IsShape(kind)) {
+      if (runs.empty() || runs.back().part != part) runs.push_back({part});
+      runs.back().shapes.push_back(node);
+    }
+    for (pugi::xml_node child : node.children()) Visit(child, part);
+  }
+
+  svg::Raster DrawAlone(const Run& alone, double scale) {
+    std::vector<std::pair<pugi::xml_node, pugi::xml_attribute>> marks;
+    for (const Run& run : runs) {
+      for (pugi::xml_node shape : run.shapes) {
+        if (&run == &alone || shape.attribute("display")) continue;
+        marks.emplace_back(shape, shape.append_attribute("display") = "none");
+      }
+    }
+    std::ostringstream text;
+    nodes.front().print(text, "", pugi::format_raw);
+    for (auto& [shape, mark] : marks) shape.remove_attribute(mark);
+    return svg::Raster::OfText(text.str(), scale);
+  }
+
+  void AddLayer(const Run& run, double scale) {
+    svg::Raster whole = DrawAlone(run, scale);
+    glm::ivec2 low(whole.width, whole.height), high(-1);
+    for (int y = 0; y < whole.height; ++y) {
+      for (int x = 0; x < whole.width; ++x) {
+        if (!whole.At(x, y)) continue;
+        low = glm::min(low, {x, y});
+        high = glm::max(high, {x, y});
+      }
+    }
+    if (high.x < 0) return;
+
+    const glm::ivec2 corner = low - kMargin, size = high - low + 1 + 2 * kMargin;
+    svg::Raster trimmed(size.x, size.y);
+    for (int y = low.y; y <= high.y; ++y) {
+      std::copy_n(&whole.At(low.x, y), high.x - low.x + 1, &trimmed.At(kMargin, y - corner.y));
+    }
+    const auto before = std::ranges::count(drawing.layers, run.part, &Drawing::Layer::part);
+    drawing.layers.push_back(
+        {drawing.parts[run.part].name + (before ? "#" + std::to_string(before + 1) : ""), run.part,
+         glm::dvec2(corner) / scale, glm::dvec2(size) / scale, std::move(trimmed)});
+  }
+
+  glm::dvec2 MiddleOf(int part) const {
+    glm::dvec2 low = drawing.size, high(0);
+    for (const Drawing::Layer& layer : drawing.layers) {
+      if (!drawing.Holds(part, layer.part)) continue;
+      low = glm::min(low, layer.corner);
+      high = glm::max(high, layer.corner + layer.size);
+    }
+    return (part == 0 ? drawing.size : low + high) / 2.0;
+  }
+
+  void Joint(int index) {
+    Drawing::Part& part = drawing.parts[index];
+    if (drawing.PartNamed(part.name) != index)
+      throw std::runtime_error("two parts are " + part.name);
+    if (const auto parent = nodes[index].attribute("data-parent")) {
+      part.parent = drawing.PartNamed(parent.value());
+    }
+    part.pivot = MiddleOf(index);
+    const auto pivot = nodes[index].attribute("data-pivot");
+    if (pivot && std::sscanf(pivot.value(), "%lf ,%lf", &part.pivot.x, &part.pivot.y) != 2) {
+      throw std::runtime_error("the pivot of " + part.name + " is not x,y");
+    }
+  }
+};
+
+}  // namespace
+
+Drawing Drawing::Read(const std::filesystem::path& file) {
+  pugi::xml_document document;
+  if (const auto result = document.load_file(file.c_str()); !result) {
+    throw std::runtime_error(file.string() + ": " + result.description());
+  }
+  const pugi::xml_node top = document.document_element();
+  Dissector dissector;
+  dissector.drawing.size = {top.attribute("width").as_double(),
+                            top.attribute("height").as_double()};
+  dissector.Visit(top, -1);
+  for (const Run& run : dissector.runs) {
+    dissector.AddLayer(run, top.attribute("data-scale").as_double(1));
+  }
+  if (dissector.drawing.layers.empty()) throw std::runtime_error(file.string() + " shows nothing");
+  for (int part = 0; part < std::ssize(dissector.nodes); ++part) dissector.Joint(part);
+  return std::move(dissector.drawing);
+}
+
+int Drawing::PartNamed(std::string_view name) const {
+  const auto part = std::ranges::find(parts, name, &Part::name);
+  if (part == parts.end()) throw std::runtime_error("no part is named " + std::string(name));
+  return static_cast<int>(part - parts.begin());
+}
+
+bool Drawing::Holds(int outer, int inner) const {
+  return inner >= 0 && (inner == outer || Holds(outer, parts[inner].around));
+}
+
+int Drawing::HiddenBy(int part) const {
+  return part < 0 || parts[part].hidden ? part : HiddenBy(parts[part].around);
+}
+
+}  // namespace skeleton

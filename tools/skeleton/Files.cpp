@@ -1,0 +1,164 @@
+#include "tools/skeleton/Files.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <nlohmann/json.hpp>
+#include <sstream>
+
+namespace skeleton {
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+constexpr int kGap = 4;  // so that a shrunken picture does not pick up its neighbours
+
+double Rounded(double number) { return std::round(number * 1e4) / 1e4; }
+
+// Into the space of a bone, which has y up.
+glm::dvec2 From(const Drawing::Part& part, glm::dvec2 point) {
+  return {Rounded(point.x - part.pivot.x), Rounded(part.pivot.y - point.y)};
+}
+
+void AddBones(const Drawing& drawing, int parent, Json& bones) {
+  for (int i = 0; const Drawing::Part& part : drawing.parts) {
+    if (part.parent == parent) {
+      Json& bone = bones.emplace_back(Json{{"name", part.name}});
+      if (parent >= 0) {
+        const glm::dvec2 at = From(drawing.parts[parent], part.pivot);
+        bone.update({{"parent", drawing.parts[parent].name}, {"x", at.x}, {"y", at.y}});
+      }
+      AddBones(drawing, i, bones);
+    }
+    ++i;
+  }
+}
+
+Json WayBetween(const Animation::Key& from, const Animation::Key& to, double length) {
+  if (to.holds) return "stepped";
+  Json numbers;
+  for (size_t i = 0; i < from.values.size(); ++i) {
+    for (int handle : {0, 2}) {
+      numbers.push_back(Rounded(length * glm::mix(from.share, to.share, to.handles[handle])));
+      numbers.push_back(Rounded(glm::mix(from.values[i], to.values[i], to.handles[handle + 1])));
+    }
+  }
+  return numbers;
+}
+
+Json WriteKeys(const Animation::Line& line, double length, const std::string& picture = {}) {
+  Json list;
+  for (const Animation::Key& key : line.keys) {
+    Json& node = list.emplace_back(Json{{"time", Rounded(key.share * length)}});
+    const std::vector<double>& values = key.values;
+    if (line.property == "show") {
+      node["name"] = values[0] ? Json(picture) : Json();
+      continue;
+    }
+    if (values.size() == 1) node["value"] = values[0];
+    if (values.size() == 2) node.update({{"x", values[0]}, {"y", values[1]}});
+    if (values.size() == 3) {
+      char hex[8];
+      const glm::ivec3 rgb = glm::round(glm::dvec3(values[0], values[1], values[2]) * 255.0);
+      std::snprintf(hex, sizeof hex, "%02x%02x%02x", rgb.r, rgb.g, rgb.b);
+      node["color"] = hex;
+    }
+    if (&key != &line.keys.back()) node["curve"] = WayBetween(key, (&key)[1], length);
+  }
+  return list;
+}
+
+Json WriteAnimation(const Animation& animation, const Drawing& drawing) {
+  static const std::map<std::string, std::string> slotKinds{
+      {"alpha", "alpha"}, {"color", "rgb"}, {"show", "attachment"}};
+
+  // An animation is as long as its last key: this one, of a kind that no line uses, moves nothing.
+  Json node;
+  node["bones"]["root"]["shearx"].push_back({{"time", animation.length}});
+  for (const Animation::Line& line : animation.lines) {
+    if (!slotKinds.contains(line.property)) {
+      node["bones"][drawing.parts[line.part].name]
+          [line.property == "move" ? "translate" : line.property] =
+              WriteKeys(line, animation.length);
+      continue;
+    }
+    for (const Drawing::Layer& layer : drawing.layers) {
+      // Showing a part does not show those within it that are hidden on their own account.
+      const bool apart =
+          line.property == "show" && drawing.HiddenBy(layer.part) != drawing.HiddenBy(line.part);
+      if (!drawing.Holds(line.part, layer.part) || apart) continue;
+      node["slots"][layer.name][slotKinds.at(line.property)] =
+          WriteKeys(line, animation.length, layer.name);
+    }
+  }
+  for (const auto& [share, name] : animation.events) {
+    node["events"].push_back({{"time", Rounded(share * animation.length)}, {"name", name}});
+  }
+  return node;
+}
+
+}  // namespace
+
+// In shelves, the tallest first.
+Page PackPage(const Drawing& drawing, const std::string& pictureName) {
+  std::multimap<int, const Drawing::Layer*, std::greater<>> byHeight;
+  int width = 0;
+  double area = 0;
+  for (const Drawing::Layer& layer : drawing.layers) {
+    byHeight.emplace(layer.picture.height, &layer);
+    width = std::max(width, layer.picture.width);
+    area += (layer.picture.width + kGap) * (layer.picture.height + kGap);
+  }
+  width = std::max<int>(width, std::sqrt(area) * 1.2);
+
+  svg::Raster page(width, 0);
+  std::ostringstream regions;
+  glm::ivec2 at(0);
+  for (const auto& [height, layer] : byHeight) {
+    const svg::Raster& picture = layer->picture;
+    if (at.x + picture.width > width) at = {0, page.height + kGap};
+    page.height = std::max(page.height, at.y + height);
+    page.pixels.resize(size_t(width) * page.height);
+    for (int y = 0; y < height; ++y) {
+      std::copy_n(&picture.pixels[y * picture.width], picture.width, &page.At(at.x, at.y + y));
+    }
+    regions << layer->name << "\nbounds: " << at.x << ',' << at.y << ',' << picture.width << ','
+            << height << '\n';
+    at.x += picture.width + kGap;
+  }
+  const std::string size = std::to_string(width) + ',' + std::to_string(page.height);
+  return {pictureName + "\nsize: " + size + '\n' + regions.str(), page.Png()};
+}
+
+std::string WriteJson(const Poses& poses) {
+  const Drawing& drawing = *poses.drawing;
+  const glm::dvec2 corner = From(drawing.parts[0], {0, drawing.size.y});
+  Json file;
+  file["skeleton"] = {{"spine", "4.0"},
+                      {"x", corner.x},
+                      {"y", corner.y},
+                      {"width", drawing.size.x},
+                      {"height", drawing.size.y}};
+  AddBones(drawing, -1, file["bones"]);
+  if (file["bones"].size() != drawing.parts.size())
+    throw std::runtime_error("parts carry each other");
+
+  Json skin;
+  for (const Drawing::Layer& layer : drawing.layers) {
+    const Drawing::Part& part = drawing.parts[layer.part];
+    Json& slot = file["slots"].emplace_back(Json{{"name", layer.name}, {"bone", part.name}});
+    if (drawing.HiddenBy(layer.part) < 0) slot["attachment"] = layer.name;
+    const glm::dvec2 middle = From(part, layer.corner + layer.size / 2.0);
+    skin[layer.name][layer.name] = {{"x", middle.x},
+                                    {"y", middle.y},
+                                    {"width", Rounded(layer.size.x)},
+                                    {"height", Rounded(layer.size.y)}};
+  }
+  file["skins"].push_back({{"name", "default"}, {"attachments", skin}});
+  for (const Animation& animation : poses.animations) {
+    for (const auto& [share, name] : animation.events) file["events"][name] = Json::object();
+    file["animations"][animation.name] = WriteAnimation(animation, drawing);
+  }
+  return file.dump();
+}
+
+}  // namespace skeleton

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "tools/skeleton/Drawing.h"
+
+namespace skeleton {
+
+struct Animation {
+  struct Key {
+    double share;  // of the animation's length
+    std::vector<double> values;
+    glm::dvec4 handles;  // of the way to this key, in the unit square
+    bool holds;          // there is no way: it jumps here
+  };
+  struct Line {
+    int part;
+    std::string property;
+    std::vector<Key> keys;
+  };
+
+  std::string name;
+  double length = 0;
+  std::vector<Line> lines;  // a later one holds over an earlier one
+  std::multimap<double, std::string> events;
+};
+
+// A text of key poses, with the drawing that it moves.
+struct Poses {
+  static Poses Read(const std::filesystem::path& file);  // throws, with file and line
+
+  std::optional<Drawing> drawing;
+  std::vector<Animation> animations;
+  std::vector<std::filesystem::path> sources;
+};
+
+}  // namespace skeleton
