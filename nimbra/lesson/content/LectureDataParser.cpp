@@ -8,6 +8,7 @@
 #include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/schema/assetbundle.pb.h"
 #include "nimbra/schema/lecture.pb.h"
+#include "nimbra/teacher/avatar/ClipData.h"
 
 namespace nimbra::LectureDataParser {
 namespace {
@@ -125,6 +126,13 @@ std::shared_ptr<AssetLoader> GetABLoader(const Lecture::ABAsset& asset) {
 std::shared_ptr<AssetLoader> GetNowSceneLoader(const Lecture::Teacher& teacher) {
   const auto* skin = ApplicationManager::S().WearSkinByTeacher(teacher.species());
   return skin && !skin->scene().empty() ? GetABLoader(skin->scene()) : nullptr;
+}
+
+void TryToAddClipData(const Lecture::Clip& clip, std::vector<ClipData>& clips, FileList& list) {
+  UrlParser bundle = AssetBundleManager::S().GetPathURL(clip.path());
+  if (bundle.IsEmpty()) return;
+  clips.push_back({clip.id(), std::move(bundle)});
+  if (clip.has_animation_item()) TryAddABAsset(clip.animation_item(), list);
 }
 
 }  // namespace nimbra::LectureDataParser

@@ -12,7 +12,8 @@
 
 namespace nimbra {
 class AssetLoader;
-}
+struct ClipData;
+}  // namespace nimbra
 
 namespace nimbra::LectureDataParser {
 
@@ -64,5 +65,7 @@ std::shared_ptr<AssetLoader> GetABLoader(const std::string& path);
 std::shared_ptr<AssetLoader> GetABLoader(const Lecture::ABAsset& asset);
 // The room of the skin that the teacher wears.
 std::shared_ptr<AssetLoader> GetNowSceneLoader(const Lecture::Teacher& teacher);
+// Describes a clip that the mapping knows, and lists its prop. `ClipData::From` describes both.
+void TryToAddClipData(const Lecture::Clip& clip, std::vector<ClipData>& clips, FileList& list);
 
 }  // namespace nimbra::LectureDataParser
