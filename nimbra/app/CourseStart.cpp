@@ -2,10 +2,10 @@
 
 #include "engine/io/Http.h"
 #include "nimbra/app/CourseTypes.h"
+#include "nimbra/app/PreLoaderManager.h"
 #include "nimbra/app/SharedData.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
-#include "nimbra/delivery/PreLoaderManager.h"
 #include "nimbra/delivery/ZipFileManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/Secrets.h"

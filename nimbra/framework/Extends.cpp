@@ -54,6 +54,13 @@ std::string DealStringSymbol(std::string_view sentence) {
   return Trim(EncodeUtf8(kept));
 }
 
+const Json& TryGet(const Json& json, std::initializer_list<std::string_view> keys) {
+  static const Json kNone;
+  for (const std::string_view key : keys)
+    if (Has(json, key)) return Member(json, key);
+  return kNone;
+}
+
 int RandomIndexByWeight(std::span<const int> weights) {
   int64_t total = 0;
   for (const int weight : weights) total += weight;

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/core/Random.h"
+#include "engine/io/Json.h"
 #include "nimbra/Engine.h"
 
 namespace nimbra {
@@ -47,6 +48,12 @@ float GetBestFitScale(SceneObject* parent, SceneObject* fit, Vec2 range);
 
 // Only the words of a sentence, one space apart; apostrophes, hyphens and parentheses stay.
 std::string DealStringSymbol(std::string_view sentence);
+
+// --- JSON trees ---
+
+// The value of the first of these keys that the object has, also when that value is null.
+const Json& TryGet(const Json& json, std::initializer_list<std::string_view> keys);
+inline int AsInt(const Json& json) { return IntOf(json); }
 
 // --- Chance ---
 

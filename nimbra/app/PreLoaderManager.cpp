@@ -1,4 +1,4 @@
-#include "nimbra/delivery/PreLoaderManager.h"
+#include "nimbra/app/PreLoaderManager.h"
 
 #include "engine/io/Http.h"
 #include "nimbra/delivery/DownloadManager.h"

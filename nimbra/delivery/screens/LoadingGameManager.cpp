@@ -1,0 +1,92 @@
+#include "nimbra/delivery/screens/LoadingGameManager.h"
+
+#include <algorithm>
+
+#include "engine/core/Fields.h"
+#include "engine/io/Format.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/screens/MoveTarget.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kSecondsBeforeBubble = 0.3f;
+constexpr float kSecondsOfPop = 1;
+constexpr float kSecondsBetweenPops = 0.1f;
+
+}  // namespace
+
+LoadingGameManager::LoadingGameManager() : random_(Stage::Current().Options().seed) {
+  NotDestroy = false;
+}
+
+void LoadingGameManager::Describe(Fields& fields) {
+  fields("Move_Bubble", Move_Bubble)("AllCount", AllCount);
+}
+
+void LoadingGameManager::OnCreate() {
+  XSingleton::OnCreate();
+  for (int i = 0; i < AllCount; ++i) pool_.emplace_back(MakeBubble());
+  StartRoutine(ShowAll());
+}
+
+Vec2 LoadingGameManager::LimitPos() const { return (object->Size() - Move_Bubble->Size()) / 2.0f; }
+
+MoveTarget* LoadingGameManager::MakeBubble() {
+  MoveTarget* bubble = Move_Bubble->Clone(object)->Get<MoveTarget>();
+  bubble->Park();
+  return bubble;
+}
+
+Routine LoadingGameManager::ShowAll() {
+  for (int i = 0; i < AllCount; ++i) {
+    co_await RealSeconds(kSecondsBeforeBubble);
+    ShowBubble();
+  }
+}
+
+void LoadingGameManager::ShowBubble() {
+  if (stopCreat_) return;
+  if (pool_.empty()) pool_.emplace_back(MakeBubble());
+  MoveTarget* bubble = pool_.back();
+  pool_.pop_back();
+  bubble->Launch(*this, DrawLetter());
+  std::erase(TheMove, bubble);
+  TheMove.emplace_back(bubble);
+}
+
+std::string LoadingGameManager::DrawLetter() {
+  std::u32string letters = DecodeUtf8(ApplicationManager::S().User().name());
+  std::erase(letters, U' ');
+  if (letters.empty()) letters = U"ABCDEFGHIJKLMNOPQRSTUVWXYZ";
+  return EncodeUtf8(letters[random_.Int(0, static_cast<int>(letters.size()))]);
+}
+
+void LoadingGameManager::DieBack(MoveTarget* tar) { StartRoutine(Return(tar)); }
+
+Routine LoadingGameManager::Return(Ref<MoveTarget> bubble) {
+  co_await RealSeconds(kSecondsOfPop);
+  bubble->Park();
+  pool_.push_back(bubble);
+  co_await RealSeconds(kSecondsBeforeBubble);
+  ShowBubble();
+}
+
+void LoadingGameManager::EnableClick() {
+  for (MoveTarget* bubble : TheMove) bubble->CanClick = false;
+}
+
+void LoadingGameManager::DealBubbleHide() {
+  stopCreat_ = true;
+  StartRoutine(PopAll());
+}
+
+Routine LoadingGameManager::PopAll() {
+  for (size_t left = TheMove.size(); left > 0; --left) {
+    TheMove[left - 1]->Pop();
+    co_await Seconds(kSecondsBetweenPops);
+  }
+}
+
+}  // namespace nimbra

@@ -1,0 +1,129 @@
+#include <gmock/gmock.h>
+
+#include "engine/io/Files.h"
+#include "engine/io/Format.h"
+#include "engine/io/Http.h"
+#include "tests/stage/engine/StageTest.h"
+#include "tests/stage/engine/WebServer.h"
+
+namespace engine {
+namespace {
+
+using enum HttpOutcome;
+using Reply = WebServer::Reply;
+
+class HttpTest : public StageTest {
+ protected:
+  HttpTransfer Fetch(HttpRequest request) {
+    const HttpTransfer transfer = HttpSend(std::move(request));
+    EXPECT_FALSE(transfer.Ended());
+    EXPECT_TRUE(PlayUntil([&] { return transfer.Completed(); }));
+    return transfer;
+  }
+  std::string Answering(const std::string& path, Reply reply) {
+    return server.On(path, [reply](const auto&) { return reply; });
+  }
+  std::string RedirectTo(const std::string& path, const std::string& location) {
+    return Answering(path, {.status = 302, .headers = "Location: " + location + "\r\n"});
+  }
+
+  WebServer server;
+};
+
+TEST_F(HttpTest, TellsWhatIsWorthAskingForAgain) {
+  const std::string file = home.Path() / "secret";
+  WriteFile(file, "private");
+  server.Serve("/%E7%8C%AB%20a.png", "cat");
+  RouteToLoopback("Files.Test", server.Port());
+  const struct {
+    std::string url;
+    HttpOutcome outcome;
+  } cases[] = {
+      {server.Serve("/plain", "cat"), Success},
+      {server.Url("/猫 a.png"), Success},
+      {"http://files.test/plain", Success},
+      {RedirectTo("/moved", "/plain"), Success},
+      {server.Url("/missing"), Refused},
+      {RedirectTo("/circle", "/circle"), Refused},
+      {Answering("/busy", {.status = 503}), Unreachable},
+      {Answering("/crowded", {.status = 429}), Unreachable},
+      {Answering("/cut", {.body = "cat", .stopAfter = 1}), Unreachable},
+      {Answering("/rude", {.hangUp = true}), Unreachable},
+      {"file://" + file, BadAddress},
+      {RedirectTo("/trap", "file://" + file), BadAddress},
+      {Replace(server.Url("/plain"), "http://", ""), BadAddress},
+      {"", BadAddress},
+  };
+  for (const auto& [url, outcome] : cases) {
+    SCOPED_TRACE(url);
+    const HttpTransfer transfer = Fetch({.url = url});
+    EXPECT_EQ(transfer.Outcome(), outcome);
+    EXPECT_EQ(transfer.Error().empty(), outcome == Success);
+    EXPECT_EQ(transfer.Body() == "cat", outcome == Success);
+  }
+  EXPECT_EQ(Fetch({.url = "file://" + file, .allowFiles = true}).Body(), "private");
+  EXPECT_EQ(Fetch({.url = server.Url("/trap"), .allowFiles = true}).Outcome(), BadAddress);
+}
+
+TEST_F(HttpTest, AHeaderCannotSmuggleAnother) {
+  Fetch({.url = server.Url("/"), .headers = {{"Token", "a"}, {"Name", "b\r\nAdmin: yes"}}});
+  EXPECT_THAT(server.Heard().at(0).head, testing::HasSubstr("Token: a\r\n"));
+  EXPECT_THAT(server.Heard().at(0).head, testing::Not(testing::HasSubstr("Admin")));
+}
+
+TEST_F(HttpTest, AFixedClockGivesATransferItsRealTime) {
+  const std::string slow = Answering("/slow", {.body = "late", .delay = 0.2});
+  EXPECT_EQ(Fetch({.url = slow, .timeout = 2}).Body(), "late");
+}
+
+TEST_F(HttpTest, TimesOutInRealTimeAlsoWhilePaused) {
+  SetHttpPatience(0.001);
+  SetTimeScale(0);
+  const HttpTransfer transfer = Fetch({.url = Answering("/never", {.delay = 600}), .timeout = 2});
+  EXPECT_EQ(transfer.Outcome(), Unreachable);
+  EXPECT_NEAR(Now().realTime, 2, 0.1);
+}
+
+TEST_F(HttpTest, ASavedReplyTakesItsPlaceOnlyWhenItIsKept) {
+  const auto place = home.Path() / "files" / "abc";
+  WriteFile(place, "old");
+  Fetch({.url = Answering("/cut", {.body = "abc", .stopAfter = 2}), .saveAs = place}).Keep();
+  Fetch({.url = server.Url("/missing"), .saveAs = place}).Keep();
+  const HttpTransfer whole = Fetch({.url = server.Serve("/abc", "abc"), .saveAs = place});
+  EXPECT_EQ(ReadFile(place), "old");
+  EXPECT_EQ(whole.Md5(), "900150983cd24fb0d6963f7d28e17f72");
+
+  EXPECT_TRUE(whole.Keep());
+  EXPECT_EQ(ReadFile(place), "abc");
+  EXPECT_THAT(ListFiles(place.parent_path()), testing::ElementsAre("abc"));
+  EXPECT_EQ(Fetch({.url = server.Url("/abc"), .saveAs = place / "below"}).Outcome(), CantSave);
+}
+
+TEST_F(HttpTest, ALaneRestsAfterAFailureAndSkipsWhatWasAborted) {
+  SetHttpPatience(5);
+  const auto lane = std::make_shared<HttpLane>(1, 3);
+  HttpSend({.url = Answering("/busy", {.status = 503}), .lane = lane});
+  const HttpTransfer aborted = HttpSend({.url = server.Serve("/b", "b"), .lane = lane});
+  const HttpTransfer last = HttpSend({.url = server.Serve("/c", "c"), .lane = lane});
+  Play(2.9);
+  EXPECT_FALSE(last.Started());
+  aborted.Abort();
+  EXPECT_TRUE(aborted.Completed());
+  Play(0.3);
+  EXPECT_TRUE(last.Succeeded());
+  EXPECT_EQ(server.Count("/b"), 0);
+}
+
+TEST_F(HttpTest, QuittingEndsWhatIsUnderWayAndLeavesNothing) {
+  const std::string url = Answering("/hangs", {.body = "abc", .stopAfter = 1, .hangs = true});
+  {
+    const HttpTransfer transfer = HttpSend({.url = url, .saveAs = home.Path() / "abc"});
+    ASSERT_TRUE(PlayUntil([&] { return transfer.BytesReceived() == 1; }));
+    Restart(DefaultOptions());
+    EXPECT_TRUE(transfer.Ended());
+  }
+  EXPECT_THAT(ListFiles(home.Path()), testing::IsEmpty());
+}
+
+}  // namespace
+}  // namespace engine
