@@ -1,9 +1,11 @@
 // What a piece of content means, whether it was read from the tree or from the message.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
+#include "engine/core/Math.h"
 #include "engine/io/Format.h"
 
 namespace nimbra::ContentRules {
@@ -20,6 +22,15 @@ inline bool SkipsWord(std::string_view choosePic) {
 
 inline std::string CleanLine(std::string_view line) {
   return engine::Replace(engine::Trim(line, "\t\n\r "), "\t", " ");
+}
+
+// "x,y": a tracing point, a word's place on a page, a touch point in a video.
+inline std::optional<engine::Vec2> ParsePoint(std::string_view text) {
+  const size_t comma = text.find(',');
+  if (comma == text.npos) return std::nullopt;
+  const std::optional<float> x = engine::ParseFloat(text.substr(0, comma));
+  const std::optional<float> y = engine::ParseFloat(text.substr(comma + 1));
+  return x && y ? std::optional(engine::Vec2(*x, *y)) : std::nullopt;
 }
 
 }  // namespace nimbra::ContentRules

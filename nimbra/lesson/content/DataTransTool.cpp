@@ -67,18 +67,6 @@ void TryAddPages(MessageMap<BookPage>& pages, const BookPage& page) {
   TryAdd(pages, page.id(), page);
 }
 
-LESSON_TYPE GetLessonType(const Lesson& lesson) {
-  const std::string& type = lesson.type();
-  if (type.empty() || type == "vocabulary" || type == "alphabet") return LESSON_TYPE::Vocabulary;
-  return type == "mix" ? LESSON_TYPE::Mix : LESSON_TYPE::Reading;
-}
-
-LESSON_TYPE GetSingleLessonType(const Lesson& lesson) {
-  const LESSON_TYPE type = GetLessonType(lesson);
-  if (type != LESSON_TYPE::Mix) return type;
-  return lesson.config().book_pages().empty() ? LESSON_TYPE::Vocabulary : LESSON_TYPE::Reading;
-}
-
 bool IsReview(const Lesson& lesson) { return Contains(ToLower(lesson.type()), "review"); }
 
 bool IsAlphabet(const Lesson& lesson) { return Contains(ToLower(lesson.type()), "alphabet"); }

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "nimbra/delivery/LoadUIType.h"
-#include "nimbra/learner/LESSON_TYPE.h"
 #include "nimbra/lesson/content/CachedSkeleton.h"
 #include "nimbra/lesson/content/FileList.h"
 #include "nimbra/lesson/content/WordPhoneme.h"
@@ -31,9 +30,6 @@ void TryAddPages(MessageMap<Lecture::BookPage>& pages, const Lecture::BookPage& 
 
 // --- The lesson ---
 
-LESSON_TYPE GetLessonType(const Lecture::Lesson& lesson);  // Vocabulary, Reading or Mix
-// For modules that ask for one kind: a mixed lesson is a reading lesson if it has pages.
-LESSON_TYPE GetSingleLessonType(const Lecture::Lesson& lesson);
 bool IsReview(const Lecture::Lesson& lesson);
 bool IsAlphabet(const Lecture::Lesson& lesson);
 std::string GetTeacherName(const Lecture::Lesson& lesson);

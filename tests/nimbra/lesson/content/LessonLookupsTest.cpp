@@ -6,6 +6,7 @@
 #include "engine/motion/Skeleton.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "tests/stage/nimbra/SystemTest.h"
 
@@ -129,6 +130,13 @@ TEST_F(LessonLookupsTest, AWordsSkeletonNeedsAllThreeFilesWhole) {
     WriteFile(file, "");
     EXPECT_FALSE(lesson.CreateWordSquareSDA(0)) << "empty " << url;
     WriteFile(file, bytes);
+  }
+}
+
+TEST(ContentRulesTest, APointIsExactlyTwoNumbers) {
+  EXPECT_EQ(ContentRules::ParsePoint("640, -36.5"), Vec2(640, -36.5f));
+  for (const char* text : {"", "10", "10,", "10,20,30", "x,y"}) {
+    EXPECT_FALSE(ContentRules::ParsePoint(text)) << text;
   }
 }
 
