@@ -19,6 +19,7 @@ uniform highp vec4 places[4];
 uniform highp vec3 eye;
 uniform vec3 colors[4];
 uniform vec3 ambient;
+uniform highp vec2 uvOffset;
 uniform bool unlit;
 uniform bool twoSided;
 out vec4 shade;
@@ -39,7 +40,7 @@ void main() {
     light += colors[i] * strength * max(dot(facing, toLamp) * 0.75 + 0.25, 0.0);
   }
   shade = unlit ? color : vec4(color.rgb * light, color.a);
-  spot = uv;
+  spot = uv + uvOffset;
   gl_Position = worldToClip * vec4(position, 1.0);
 })";
 
@@ -133,7 +134,7 @@ void MeshPainter::Begin(const SolidPass& pass, const Lighting& lighting) {
 }
 
 void MeshPainter::Paint(Gpu& gpu, const std::shared_ptr<const MeshPart>& part,
-                        std::span<const MeshPart::Point> points, bool mirrored) {
+                        std::span<const MeshPart::Point> points, bool mirrored, Vec2 uvOffset) {
   const MeshMaterial& material = part->material;
   const bool blends = material.alpha == MeshMaterial::Alpha::Blend;
   const bool isPlain = !material.texture && material.alpha == MeshMaterial::Alpha::Opaque;
@@ -143,6 +144,7 @@ void MeshPainter::Paint(Gpu& gpu, const std::shared_ptr<const MeshPart>& part,
   glUniform1i(program.Uniform("twoSided"), material.twoSided);
   if (!isPlain) {
     gpu.Bind(material.texture);
+    glUniform2f(program.Uniform("uvOffset"), uvOffset.x, uvOffset.y);
     glUniform1i(program.Uniform("blends"), blends);
     glUniform1f(program.Uniform("cutoff"),
                 material.alpha == MeshMaterial::Alpha::Mask ? material.cutoff : 0);

@@ -19,7 +19,7 @@ class MeshPainter {
   void Begin(const SolidPass& pass, const Lighting& lighting);
   // `points` stand for the part's own, and are in the world.
   void Paint(Gpu& gpu, const std::shared_ptr<const MeshPart>& part,
-             std::span<const MeshPart::Point> points, bool mirrored);
+             std::span<const MeshPart::Point> points, bool mirrored, Vec2 uvOffset);
 
  private:
   GlProgram plain_;     // opaque and without a picture: what software draws fastest

@@ -81,9 +81,11 @@ void MeshRenderer::Draw(const SolidPass& pass) {
   painter.Begin(pass, Lighting(object->layer, pass.camera));
   const bool mirrored = joints.empty() && glm::determinant(object->WorldMatrix()) < 0;
   for (const bool seeThrough : {false, true}) {
-    for (const std::shared_ptr<const MeshPart>& part : mesh->parts) {
+    for (int i = 0; const std::shared_ptr<const MeshPart>& part : mesh->parts) {
+      const auto shift = uvOffsets.find(i++);
       if (seeThrough != (part->material.alpha == MeshMaterial::Alpha::Blend)) continue;
-      painter.Paint(pass.gpu, part, PosedPoints(*part), mirrored);
+      painter.Paint(pass.gpu, part, PosedPoints(*part), mirrored,
+                    shift == uvOffsets.end() ? Vec2(0) : shift->second);
     }
   }
 }

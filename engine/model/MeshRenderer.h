@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -16,6 +17,7 @@ class MeshRenderer final : public Solid {
 
   std::shared_ptr<const ModelMesh> mesh;
   std::vector<Ref<SceneObject>> joints;  // of its skin; without them it follows its own object
+  std::map<int, Vec2> uvOffsets;         // by part: shifts its picture
 
   // Weights run from 0 to 100. An index that names no shape reads as 0 and takes nothing.
   int ShapeCount() const { return mesh ? static_cast<int>(mesh->shapeNames.size()) : 0; }

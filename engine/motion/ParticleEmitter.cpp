@@ -133,6 +133,7 @@ void ParticleEmitter::AddIfAlive(uint64_t number, double birth,
 }
 
 void ParticleEmitter::BuildMesh(Mesh& mesh) {
+  if (!drawn) return;
   // One sprite after the other, so that they are few batches.
   std::vector<Particle> particles = Particles();
   std::ranges::stable_sort(particles, {}, &Particle::sprite);

@@ -50,6 +50,7 @@ class ParticleEmitter : public Graphic {
   float sway = 0;   // so far to each side, like a falling leaf
 
   // --- What ---
+  bool drawn = true;                             // false: another graphic draws its `Particles`
   std::vector<std::shared_ptr<Sprite>> sprites;  // they take turns; none: plain squares
   std::vector<Color> colors;
   Vec2 size{30};

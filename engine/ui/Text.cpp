@@ -96,7 +96,7 @@ Text::Setting Text::Fit(Vec2 room) const {
   best = Typeset(minFontSize_, room.x);
   for (float tooBig = fontSize_;;) {
     const float size = std::ceil((best.fontSize + tooBig - 1) / 2);
-    if (size <= best.fontSize || size >= tooBig) return best;
+    if (!(best.fontSize < size && size < tooBig)) return best;
     if (Setting tried = Typeset(size, room.x); fits(tried)) {
       best = std::move(tried);
     } else {

@@ -9,10 +9,13 @@
 #include "nimbra/widgets/decorations/CircelAnimation.h"
 #include "nimbra/widgets/decorations/FlashCard.h"
 #include "nimbra/widgets/decorations/FollowSceneObject.h"
+#include "nimbra/widgets/decorations/Gradient.h"
 #include "nimbra/widgets/decorations/ImageColor.h"
 #include "nimbra/widgets/decorations/LightSetting.h"
+#include "nimbra/widgets/decorations/ScrollingUVs.h"
 #include "nimbra/widgets/decorations/SpineClipSetter.h"
 #include "nimbra/widgets/decorations/StudyProgress.h"
+#include "nimbra/widgets/decorations/UIParticleSystem.h"
 #include "nimbra/widgets/decorations/UVAnim.h"
 #include "nimbra/widgets/decorations/WaveAnim.h"
 #include "nimbra/widgets/map/EachLine.h"
@@ -26,6 +29,7 @@ void AddWidgetComponents(ComponentTypes& types) {
   types.Add<ButtonProtector, UIEventListener, UIMouseClick>();
 
   types.Add<WaveAnim, ImageColor, CircelAnimation, UVAnim, SpineClipSetter, FollowSceneObject>();
+  types.Add<Gradient, ScrollingUVs, UIParticleSystem>();
   types.Add<BotAnimationControl, FlashCard, AllStudyProgress, WordStudyProgress, LightSetting>();
 
   types.Add<EachProgress, EachLine, LineFollow>();
