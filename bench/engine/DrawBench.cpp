@@ -11,11 +11,11 @@ namespace engine {
 namespace {
 
 // "Time" is what the budgets mean; "CPU" adds up all of the rasteriser's threads.
-void DrawFrames(benchmark::State& state, const std::string& content) {
+void DrawFrames(benchmark::State& state, const std::string& content, Display::Kind kind = Display::Kind::Offscreen) {
   Stage stage;
   BuiltIn().Define("Bench.xml", "<Canvas>" + content + "</Canvas>");
   if (!Instantiate("Bench")) return state.SkipWithError("the screen is faulty");
-  Display display({.kind = Display::Kind::Offscreen, .paced = false});
+  Display display({.kind = kind, .paced = false});
   display.Frame();
   for (auto _ : state) display.Frame();
 }
@@ -39,8 +39,8 @@ const std::string kBusy = "<Kit.Backdrop/>" + InGrid(10, 6, R"(
 const std::string kMasked = "<Kit.Backdrop/>" + InGrid(4, 2, R"(
     <Image name="Window" size="400,400" sprite="Kit/Art/Rounded"><Mask/><Kit.Star size="500,500"/></Image>)");
 
-#define DRAW_BENCHMARK(name, content)          \
-  BENCHMARK_CAPTURE(DrawFrames, name, content) \
+#define DRAW_BENCHMARK(name, ...)          \
+  BENCHMARK_CAPTURE(DrawFrames, name, __VA_ARGS__) \
       ->Unit(benchmark::kMillisecond)          \
       ->MeasureProcessCPUTime()                \
       ->UseRealTime()
@@ -51,6 +51,7 @@ DRAW_BENCHMARK(Dialog, "<Kit.Backdrop/><Kit.Dialog/>");
 DRAW_BENCHMARK(Kit, "<UI.Kit/>");
 DRAW_BENCHMARK(Masked, kMasked);
 DRAW_BENCHMARK(Busy, kBusy);
+DRAW_BENCHMARK(BusyUndrawn, kBusy, Display::Kind::None);
 
 }  // namespace
 }  // namespace engine

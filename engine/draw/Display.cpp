@@ -21,7 +21,7 @@ void DrawForNobody() {
 
 void DrawIntoWindow() {
   GlContext& context = Service<GlContext>();
-  if (SDL_GetWindowFlags(context.Window()) & SDL_WINDOW_MINIMIZED) return;
+  if (IsMinimized(context.Window())) return;
   context.GetRenderer().DrawScreen();
   context.GetRenderer().CopyScreenToWindow();
   SDL_GL_SwapWindow(context.Window());

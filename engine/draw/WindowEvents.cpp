@@ -50,26 +50,24 @@ void DeliverInput(SDL_Window* window, const SDL_Event& event) {
   }
 }
 
-void DeliverChange(const SDL_WindowEvent& event) {
-  Stage& stage = Stage::Current();
-  // clang-format off
-  switch (event.event) {
-    case SDL_WINDOWEVENT_FOCUS_GAINED: return stage.focusChanged(true);
-    case SDL_WINDOWEVENT_FOCUS_LOST:   return stage.focusChanged(false);
-    case SDL_WINDOWEVENT_MINIMIZED:    return stage.backgroundChanged(true);
-    case SDL_WINDOWEVENT_RESTORED:     return stage.backgroundChanged(false);
-  }
-  // clang-format on
+void DeliverFocus(const SDL_WindowEvent& event) {
+  if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) Stage::Current().focusChanged(true);
+  if (event.event == SDL_WINDOWEVENT_FOCUS_LOST) Stage::Current().focusChanged(false);
 }
 
 }  // namespace
 
+bool IsMinimized(SDL_Window* window) { return SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED; }
+
 bool DeliverWindowEvents(SDL_Window* window) {
+  const bool wasMinimized = IsMinimized(window);
   for (SDL_Event event; SDL_PollEvent(&event);) {
     if (event.type == SDL_QUIT) return false;
-    if (event.type == SDL_WINDOWEVENT) DeliverChange(event.window);
+    if (event.type == SDL_WINDOWEVENT) DeliverFocus(event.window);
     DeliverInput(window, event);
   }
+  // By its state: "restored" is also said of a window that was only maximised.
+  if (IsMinimized(window) != wasMinimized) Stage::Current().backgroundChanged(!wasMinimized);
   glm::ivec2 size;
   SDL_GL_GetDrawableSize(window, &size.x, &size.y);
   Stage::Current().SetScreenSize(size);

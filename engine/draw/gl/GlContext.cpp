@@ -15,9 +15,8 @@ constexpr std::string_view kOffscreenDriver = "offscreen";
 bool StartVideo(bool visible) {
   // Only a window's events are read, so only there may an interrupt become one.
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, visible ? "0" : "1");
-  if (!visible) {
-    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, kOffscreenDriver.data(), SDL_HINT_OVERRIDE);
-  }
+  if (visible) return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+ SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, kOffscreenDriver.data(), SDL_HINT_OVERRIDE);
   const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
   SDL_ResetHint(SDL_HINT_VIDEODRIVER);
   return started;

@@ -204,16 +204,23 @@ Brush Painter::BrushFor(Brush brush, const Mesh::Part& part, std::span<const uin
       bounds.Size().x * bounds.Size().y >= kLargeArea) {
     brush.opaque |= !part.texture || gpu_.For<GpuTexture>(part.texture).IsOpaque();
   }
-
-  // The first triangle speaks for all.
-  if (part.texture && part.texture->smooth) {
-    const auto &a = projected_[indices[0]], &b = projected_[indices[1]],
-               &c = projected_[indices[2]];
-    const float texels = Area(a.uv, b.uv, c.uv) * part.texture->Width() * part.texture->Height();
-    float pixels = Area(ToPixel(a.clip), ToPixel(b.clip), ToPixel(c.clip));
-    while (brush.halvings < kMostHalvings && texels > (pixels *= 4)) ++brush.halvings;
-  }
+  if (part.texture && part.texture->smooth) brush.halvings = HalvingsFor(*part.texture, indices);
   return brush;
+}
+
+// The triangle that shows most of the texture speaks for all: a sliced picture's corner, or the
+// largest of many particles.
+int Painter::HalvingsFor(const Texture& texture, std::span<const uint32_t> indices) const {
+  std::pair<float, float> best;
+  for (; indices.size() >= 3; indices = indices.subspan(3)) {
+    const auto &a = projected_[indices[0]], &b = projected_[indices[1]], &c = projected_[indices[2]];
+    best = std::max(best, {std::round(Area(a.uv, b.uv, c.uv) * texture.Width() * texture.Height()),
+                           Area(ToPixel(a.clip), ToPixel(b.clip), ToPixel(c.clip))});
+  }
+  auto [texels, pixels] = best;
+  int halvings = 0;
+  while (halvings < kMostHalvings && texels > (pixels *= 4)) ++halvings;
+  return halvings;
 }
 
 }  // namespace engine

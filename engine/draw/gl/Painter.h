@@ -35,7 +35,8 @@ class Painter {
   void AddMesh(Batches& batches, const Brush& common, const PixelBox& bounds);
   Brush BrushFor(Brush brush, const Mesh::Part& part, std::span<const uint32_t> indices,
                  const PixelBox& bounds);
-  Vec2 ToPixel(Vec4 clip) const;
+  int HalvingsFor(const Texture& texture, std::span<const uint32_t> indices) const;
+ Vec2 ToPixel(Vec4 clip) const;
 
   Gpu& gpu_;
   Batches batches_;

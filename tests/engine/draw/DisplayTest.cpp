@@ -1,4 +1,7 @@
+#include <SDL2/SDL.h>
+
 #include "engine/draw/RawImage.h"
+#include "engine/ui/Button.h"
 #include "engine/io/Files.h"
 #include "engine/screen/Screen.h"
 #include "tests/engine/draw/DrawTest.h"
@@ -35,6 +38,35 @@ TEST_F(DisplayTest, PacedFramesDoNotRunAheadOfTheWallClock) {
   EXPECT_LE(Now().realTime, passed.count() + kFrameSeconds + 1e-3);
 }
 
+TEST_F(DisplayTest, AWindowHandsOnItsClicksItsFocusAndItsEnd) {
+  int clicks = 0;
+  Show("<Image name='A' anchor='0,0.5,0.5,1'><Button/></Image>")
+      ->FindBelow<Button>()->onClick.Add(this, [&] { ++clicks; });
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+  Display display({.paced = false});
+  display.Frame();
+  bool focused = true;
+  stage->focusChanged.Add(this, [&](bool gained) { focused = gained; });
+  const auto send = [&](SDL_Event event) {
+    SDL_PushEvent(&event);
+    return display.Frame();
+  };
+  const auto click = [&](uint8_t button, int y) {
+    for (uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+      send({.button = {.type = type, .button = button, .x = 10, .y = y}});
+    }
+  };
+
+  click(SDL_BUTTON_LEFT, 70);
+  click(SDL_BUTTON_RIGHT, 10);
+  EXPECT_EQ(clicks, 0);
+  click(SDL_BUTTON_LEFT, 10);
+  EXPECT_EQ(clicks, 1);
+  EXPECT_TRUE(send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}}));
+  EXPECT_FALSE(focused);
+  EXPECT_FALSE(send({.type = SDL_QUIT}));
+}
+
 TEST_F(DisplayTest, APictureIsSavedOrItsFailureTold) {
   Show("<Image name='A' anchor='0,0.5,0.5,1' color='#f00'/>");
   const std::filesystem::path file = home.Path() / "shots" / "a.png";
@@ -46,8 +78,10 @@ TEST_F(DisplayTest, APictureIsSavedOrItsFailureTold) {
 
 TEST_F(DisplayTest, TheKitLoadsAndDrawsWithoutComplaint) {
   ASSERT_TRUE(Instantiate("UI/Kit", Show("")->Find("Canvas")));
-  Play(1);
-  Seen();
+  stage->SetScreenSize({1280, 720});
+ Play(1);
+ Seen();
+ Shot("phone");
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "engine/draw/Display.h"
 #include "engine/screen/Screen.h"
 
 namespace engine {
@@ -62,6 +63,14 @@ bool StageTest::PlayUntil(const std::function<bool()>& test, double seconds) {
 SceneObject* StageTest::Screen(const std::string& xml, SceneObject* parent) {
   BuiltIn().Define("Test.xml", xml);
   return Instantiate("Test", parent);
+}
+
+void StageTest::Shot(const std::string& name) {
+  const char* folder = std::getenv("NIMBRA_SHOTS");
+  if (!folder) return;
+  const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
+  const std::string file = std::string(test.test_suite_name()) + "." + test.name() + "." + name;
+  EXPECT_TRUE(SavePicture(std::filesystem::path(folder) / (file + ".png")));
 }
 
 int StageTest::Logged(std::string_view text) const {

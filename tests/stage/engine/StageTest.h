@@ -45,6 +45,10 @@ class StageTest : public testing::Test, public Object {
   // Makes a screen that is written in the test.
   SceneObject* Screen(const std::string& xml, SceneObject* parent = nullptr);
 
+  // Saves what is seen now as SUITE.TEST.`name`.png in the folder that the environment variable
+  // NIMBRA_SHOTS names, to be looked at. Without the variable nothing is drawn.
+  void Shot(const std::string& name);
+
   // How many lines of the log hold that text.
   int Logged(std::string_view text) const;
 
