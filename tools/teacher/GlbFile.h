@@ -1,0 +1,42 @@
+#pragma once
+
+#include <nlohmann/json.hpp>
+#include <span>
+#include <string>
+
+#include "tools/teacher/Moves.h"
+
+namespace tools {
+
+// A binary glTF file that starts with a figure's bones, each the node of its own number.
+class GlbFile {
+ public:
+  struct Shape {
+    std::string name;
+    Clay clay;
+  };
+
+  explicit GlbFile(const Figure& figure);
+
+  void AddBody();
+  // Hangs on a bone as it is; each shape has the same points in other places.
+  void AddFace(const Clay& face, std::span<const Shape> shapes, int bone);
+  void AddClip(const std::string& name, const Motion& motion);
+
+  std::string Bytes() const;
+
+ private:
+  int Append(const char* list, Json item);
+  template <class T>
+  int View(const std::vector<T>& items);
+  template <class T>
+  int Accessor(const std::vector<T>& items, const char* type, int component, Json more = {});
+  Json Primitive(const Clay& clay);
+  int Shifts(const Clay& from, const Clay& to);
+
+  const Figure& figure_;
+  Json gltf_;
+  std::string buffer_;
+};
+
+}  // namespace tools

@@ -1,0 +1,63 @@
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+
+#include "tools/teacher/Face.h"
+#include "tools/teacher/GlbFile.h"
+
+namespace {
+
+using namespace tools;
+using nimbra::BlendShapeData;
+using Path = std::filesystem::path;
+
+Json Read(const Path& file) { return Json::parse(std::ifstream(file)); }
+
+void Write(const Path& file, const std::string& bytes) {
+  std::filesystem::create_directories(file.parent_path());
+  if (std::ofstream out(file, std::ios::binary); out << bytes << std::flush) return;
+  throw std::runtime_error(file.string() + " can't be written");
+}
+
+// A model, and the screen that is the bundle's main object.
+void WriteBundle(const Path& folder, const std::string& name, const GlbFile& model,
+                 const std::string& componentUpToItsPath) {
+  Write(folder / name / (name + ".glb"), model.Bytes());
+  Write(folder / name / (name + ".xml"), "<" + componentUpToItsPath + "=\"" + name + "\"/>\n");
+}
+
+GlbFile Skin(const Json& look, const Figure& figure) {
+  std::vector<GlbFile::Shape> shapes;
+  for (int shape = 0; shape < BlendShapeData::MAX_INDEX; ++shape) {
+    BlendShapeData weights;
+    weights.Set(shape, 1);
+    shapes.push_back({"blendShape1." + std::string(BlendShapeData::GetBlendShapeName(shape)),
+                      SculptFace(look, weights)});
+  }
+  GlbFile skin(figure);
+  skin.AddBody();
+  skin.AddFace(SculptFace(look, {}), shapes, figure.Index("head"));
+  return skin;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  if (count != 4) {
+    std::cerr << "usage: nimbra-teacher LOOK.json MOVES.json FOLDER\n";
+    return 2;
+  }
+  const Json look = Read(arguments[1]), moves = Read(arguments[2]);
+  const Path folder = arguments[3];
+  const Figure figure(look);
+  WriteBundle(folder, Path(arguments[1]).stem(), Skin(look, figure), "ModelInstance model");
+  for (const auto& [name, keys] : moves.at("clips").items()) {
+    GlbFile clip(figure);
+    clip.AddClip(name, Perform(figure, keys, moves.at("hands")));
+    WriteBundle(folder, name, clip, "ModelAnimation clip");
+  }
+  return 0;
+} catch (const std::exception& error) {
+  std::cerr << "nimbra-teacher: " << error.what() << "\n";
+  return 1;
+}
