@@ -53,6 +53,38 @@ function(nimbra_bundle from bundle)
   nimbra_pack(${bundle} ${loose} ${content})
 endfunction()
 
+# nimbra_teacher(LIST SOURCE TO): from SOURCE.teacher and SOURCE.moves, bundles in TO: her skin and
+# each of her body clips.
+function(nimbra_teacher list source to)
+  set(made ${${list}})
+  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${source}.moves)
+  file(READ ${source}.moves moves)
+  string(JSON count LENGTH "${moves}" clips)
+  cmake_path(GET source FILENAME names)
+  foreach(number RANGE 1 ${count})
+    math(EXPR index "${number} - 1")
+    string(JSON clip MEMBER "${moves}" clips ${index})
+    list(APPEND names ${clip})
+  endforeach()
+
+  cmake_path(RELATIVE_PATH to BASE_DIRECTORY ${CMAKE_BINARY_DIR} OUTPUT_VARIABLE folder)
+  set(loose ${CMAKE_BINARY_DIR}/unpacked/${folder})
+  set(outputs)
+  foreach(name IN LISTS names)
+    set(content ${loose}/${name}/${name}.glb ${loose}/${name}/${name}.xml)
+    nimbra_pack(${to}/${name}.bundle ${loose}/${name} ${content})
+    list(APPEND outputs ${content})
+    list(APPEND made ${to}/${name}.bundle)
+  endforeach()
+  add_custom_command(
+    OUTPUT ${outputs}
+    COMMAND nimbra-teacher ${source}.teacher ${source}.moves ${loose}
+    DEPENDS nimbra-teacher ${source}.teacher ${source}.moves
+    COMMENT "Sculpting ${folder}"
+    VERBATIM)
+  set(${list} ${made} PARENT_SCOPE)
+endfunction()
+
 # nimbra_make(LIST FROM TO): rules for every source below FROM; appends what they make to LIST.
 function(nimbra_make list from to)
   set(made ${${list}})
@@ -78,6 +110,9 @@ function(nimbra_make list from to)
       set(recipe COMMAND ${CMAKE_COMMAND} -E copy ${source} ${outputs})
     elseif(kind STREQUAL ".lines")
       nimbra_lines(made ${source} ${to}/${stem})
+      continue()
+    elseif(kind STREQUAL ".teacher")
+      nimbra_teacher(made ${from}/${stem} ${to}/${folder})
       continue()
     elseif(kind STREQUAL ".face")
       set(outputs ${to}/${stem}.bytes)

@@ -44,7 +44,7 @@ GlbFile Skin(const Json& look, const Figure& figure) {
 
 int main(int count, char** arguments) try {
   if (count != 4) {
-    std::cerr << "usage: nimbra-teacher LOOK.json MOVES.json FOLDER\n";
+    std::cerr << "usage: nimbra-teacher NAME.teacher NAME.moves FOLDER\n";
     return 2;
   }
   const Json look = Read(arguments[1]), moves = Read(arguments[2]);
