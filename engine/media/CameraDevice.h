@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/Math.h"
+#include "engine/core/Ref.h"
 
 namespace engine {
 
@@ -12,10 +13,8 @@ class Texture;
 enum class ScreenOrientation { LandscapeLeft, LandscapeRight };
 
 // The pictures of an open camera. It is closed when this is destroyed.
-class CameraFeed {
+class CameraFeed : public Object {
  public:
-  virtual ~CameraFeed() = default;
-
   std::shared_ptr<Texture> picture;  // always the latest; its size may change
   int rotation = 0;                  // the degrees by which it must be turned to stand upright
 };

@@ -1,0 +1,113 @@
+#include "engine/media/video/VideoPictures.h"
+
+#include "engine/core/Log.h"
+#include "engine/draw/Texture.h"
+#include "engine/media/video/Track.h"
+
+namespace engine {
+namespace {
+
+// Whoever waits for a video believes its length, and a header can claim years.
+constexpr double kLongestSeconds = 6 * 3600;
+constexpr double kHighestRate = 240;
+constexpr Rgba kNoPicture{0, 0, 0, 255};
+
+}  // namespace
+
+struct VideoPictures::Decoder {
+  std::unique_ptr<Track> track;
+  Decoded shown;
+  Decoded next;  // read ahead: only its time tells how long `shown` lasts
+  bool started = false;
+  SwsContext* scaler = nullptr;
+  std::vector<Rgba> scaled;
+
+  ~Decoder() { Av().sws_freeContext(scaler); }
+
+  void GoTo(double time) {
+    if (!std::exchange(started, true)) next = track->Next();
+    const double now = shown ? track->TimeOf(*shown) : 0;
+    if (time < now || track->KeyTimeBefore(time) > now + 0.5) Seek(time);
+    while (next && (!shown || track->TimeOf(*next) <= time)) {
+      shown = std::exchange(next, track->Next());
+    }
+  }
+
+  // Not every form of file lands where it is asked to: then it is asked for an earlier point.
+  void Seek(double time) {
+    for (double margin = 0;; margin = 2 * margin + 0.5) {
+      track->Seek(time - margin);
+      next = track->Next();
+      if (next && (track->TimeOf(*next) <= time || margin > time)) break;
+      if (margin > time) return;
+    }
+    shown.reset();
+  }
+
+  Pixels Convert(glm::ivec2 size) {
+    const Libav& av = Av();
+    scaler = av.sws_getCachedContext(scaler, shown->width, shown->height,
+                                     static_cast<AVPixelFormat>(shown->format), size.x, size.y,
+                                     AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
+    if (!scaler) return Pixels(size, kNoPicture);
+    const int* colors = av.sws_getCoefficients(shown->colorspace);
+    av.sws_setColorspaceDetails(scaler, colors, shown->color_range == AVCOL_RANGE_JPEG, colors, 1,
+                                0, 1 << 16, 1 << 16);
+
+    // The scaler writes whole blocks of pixels, also past the end of a row.
+    const size_t rowLength = FFALIGN(size.x, 32);
+    scaled.resize(rowLength * (size.y + 1));
+    uint8_t* const planes[4] = {reinterpret_cast<uint8_t*>(scaled.data())};
+    const int strides[4] = {static_cast<int>(rowLength * sizeof(Rgba))};
+    av.sws_scale(scaler, shown->data, shown->linesize, 0, shown->height, planes, strides);
+
+    Pixels pixels(size);
+    for (int y = 0; y < size.y; ++y) std::copy_n(&scaled[y * rowLength], size.x, &pixels.At(0, y));
+    return pixels;
+  }
+};
+
+VideoPictures::VideoPictures() = default;
+VideoPictures::~VideoPictures() = default;
+
+std::shared_ptr<VideoPictures> VideoPictures::Open(const std::filesystem::path& file) {
+  std::unique_ptr<Track> track = Track::Open(file, AVMEDIA_TYPE_VIDEO);
+  if (!track) return nullptr;
+  const AVStream& stream = track->Stream();
+  const double rate =
+      av_q2d(stream.avg_frame_rate.num ? stream.avg_frame_rate : stream.r_frame_rate);
+  if (!(rate > 0 && rate <= kHighestRate) || track->Duration() > kLongestSeconds) return nullptr;
+
+  std::shared_ptr<VideoPictures> video(new VideoPictures);
+  video->size = {stream.codecpar->width, stream.codecpar->height};
+  video->rate = rate;
+  video->frameCount = RoundToInt(track->Duration() * rate);
+  video->name_ = file.string();
+  video->decoder_ = std::make_unique<Decoder>();
+  video->decoder_->track = std::move(track);
+  return video->frameCount > 0 && video->size.x > 0 && video->size.y > 0 ? video : nullptr;
+}
+
+int VideoPictures::FrameAt(double time) const {
+  constexpr double kHair = 1e-3;  // of a frame: times are sums and quotients
+  return static_cast<int>(std::clamp(time * rate + kHair, 0.0, frameCount - 1.0));
+}
+
+void VideoPictures::Show(int frame, Texture& texture) {
+  texture.SetSource(texture.Size(), [video = shared_from_this(), frame, size = texture.Size()] {
+    return video->Read(frame, size);
+  });
+}
+
+Pixels VideoPictures::Read(int frame, glm::ivec2 toSize) {
+  const double time = (frame + 0.5) / rate;  // its middle: a file's times are rounded
+  decoder_->GoTo(time);
+  const bool endsEarly =
+      !decoder_->shown || (!decoder_->next && decoder_->track->TimeOf(*decoder_->shown) < time - 1);
+  if (endsEarly && !std::exchange(toldOfDamage_, true)) {
+    LogWarning("The video " + name_ + " is damaged");
+  }
+  return decoder_->shown ? decoder_->Convert(toSize) : Pixels(toSize, kNoPicture);
+}
+
+}  // namespace engine

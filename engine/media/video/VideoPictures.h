@@ -1,0 +1,40 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+
+#include "engine/draw/Pixels.h"
+
+namespace engine {
+
+class Texture;
+
+// The pictures of a video file, by number. Frame n is what is seen from n / rate seconds on.
+class VideoPictures : public std::enable_shared_from_this<VideoPictures> {
+ public:
+  static std::shared_ptr<VideoPictures> Open(const std::filesystem::path& file);  // or null
+  ~VideoPictures();
+
+  glm::ivec2 size{0};
+  double rate = 0;
+  int frameCount = 0;
+
+  double Length() const { return frameCount / rate; }
+  int FrameAt(double time) const;
+
+  // Makes that frame the texture's content, stretched to its size. It is decoded when it is drawn
+  // or read. Where the file is damaged, the last good picture stays, with one line in the log.
+  void Show(int frame, Texture& texture);
+
+ private:
+  struct Decoder;
+
+  VideoPictures();
+  Pixels Read(int frame, glm::ivec2 toSize);
+
+  std::unique_ptr<Decoder> decoder_;
+  std::string name_;
+  bool toldOfDamage_ = false;
+};
+
+}  // namespace engine

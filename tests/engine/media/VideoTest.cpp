@@ -1,0 +1,210 @@
+#include <gmock/gmock.h>
+
+#include "engine/draw/PictureFile.h"
+#include "engine/draw/Texture.h"
+#include "engine/io/Files.h"
+#include "engine/media/CameraDevice.h"
+#include "engine/media/VideoPlayer.h"
+#include "engine/media/camera/LinuxCamera.h"
+#include "engine/media/video/VideoSound.h"
+#include "tests/stage/engine/MediaFiles.h"
+#include "tests/stage/engine/StageTest.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+
+class VideoTest : public StageTest {
+ protected:
+  VideoTest() {
+    player->prepareCompleted.Add(this, [this] { told.push_back("prepared"); });
+    player->seekCompleted.Add(this, [this] { told.push_back("sought"); });
+    player->loopPointReached.Add(this, [this] { told.push_back("end"); });
+    player->errorReceived.Add(this, [this](const std::string&) { told.push_back("error"); });
+  }
+
+  std::string ThreeSeconds(const std::string& form = "mp4") {
+    return MakeVideo(home.Path() / ("video." + form), 3);
+  }
+  bool Completes(Completion it, double seconds) {
+    return PlayUntil([&] { return it.Ended(); }, seconds) && it.Completed();
+  }
+  int Seen() { return FrameShownBy(*player->Picture()); }
+
+  VideoPlayer* player = SceneObject::Make("Screen")->Add<VideoPlayer>();
+  std::vector<std::string> told;
+};
+
+TEST_F(VideoTest, ShowsTheFrameOfEachMomentUpToItsOneEnd) {
+  player->url = "file://" + ThreeSeconds();
+  const Completion end = player->Play();
+  EXPECT_EQ(player->FrameCount(), 0);
+  Frames();
+  EXPECT_EQ(player->FrameCount(), 75);
+  EXPECT_EQ(player->FrameRate(), 25);
+  EXPECT_EQ(player->Frame(), -1);
+
+  SetTimeScale(0);  // a paused lesson does not stop it
+  for (int tick = 0; tick < 90; ++tick) {
+    Frames();
+    ASSERT_NEAR(player->Time(), tick / 30.0, 1e-4);
+    ASSERT_EQ(player->Frame(), tick * 25 / 30);
+    ASSERT_EQ(Seen(), player->Frame());
+  }
+  EXPECT_FALSE(end.Ended());
+  Frames(10);
+  EXPECT_TRUE(end.Completed());
+  EXPECT_THAT(told, ElementsAre("prepared", "end"));
+  EXPECT_EQ(player->Picture()->Size(), glm::ivec2(64, 36));
+  EXPECT_EQ(Seen(), 74);
+
+  player->Play();
+  EXPECT_EQ(Seen(), 0);
+  EXPECT_EQ(Logged("damaged"), 0);
+}
+
+TEST_F(VideoTest, ASeekIsExactInEveryDirectionAndForm) {
+  player->targetTexture = std::make_shared<Texture>(glm::ivec2(101, 33));
+  for (const char* form : {"mp4", "mkv", "ts"}) {
+    player->url = ThreeSeconds(form);
+    for (const int frame : {33, 74, 0, 19, 20, 21, 59, 39, 40}) {
+      SCOPED_TRACE(testing::Message() << form << " " << frame);
+      ASSERT_TRUE(Completes(player->SetFrame(frame), 0.1));
+      EXPECT_EQ(player->Frame(), frame);
+      EXPECT_DOUBLE_EQ(player->Time(), frame / 25.0);
+      EXPECT_EQ(Seen(), frame);
+    }
+  }
+  EXPECT_EQ(player->targetTexture->Size(), glm::ivec2(101, 33));
+
+  told.clear();
+  const Completion replaced = player->SetTime(-5);
+  EXPECT_EQ(player->Frame(), 0);
+  player->SetTime(1.03);
+  EXPECT_TRUE(told.empty());
+  Frames(5);
+  EXPECT_THAT(told, ElementsAre("sought"));
+  EXPECT_TRUE(replaced.Ended());
+  EXPECT_EQ(player->Time(), 1.03);
+  EXPECT_EQ(Seen(), 25);
+}
+
+TEST_F(VideoTest, FollowsPauseSpeedLongFramesAndLoop) {
+  player->url = ThreeSeconds();
+  const Completion end = player->Play();
+  Frames(2 + 15);
+  player->Pause();
+  Frames(30);
+  EXPECT_NEAR(player->Time(), 0.5, 1e-4);
+
+  player->Play();
+  player->speed = 50;  // 10 at most
+  Frames(3);
+  EXPECT_NEAR(player->Time(), 1.5, 1e-4);
+
+  player->speed = 1;
+  player->skipOnDrop = false;
+  stage->Frame(1.2);
+  EXPECT_LT(player->Time(), 2);
+
+  player->loop = true;
+  Frames(150);
+  EXPECT_THAT(told, ElementsAre("prepared", "end", "end"));
+  player->object->SetActive(false);
+  EXPECT_TRUE(end.Ended() && !end.Completed());
+  EXPECT_FALSE(player->IsPrepared());
+}
+
+TEST_F(VideoTest, WhatCannotBePlayedEndsWithOneLine) {
+  const std::string good = ThreeSeconds("ts");
+  const auto file = [this](const std::string& name, const std::string& bytes) {
+    WriteFile(home.Path() / name, bytes);
+    return (home.Path() / name).string();
+  };
+  const std::string urls[] = {
+      "",
+      home.Path() / "missing.mp4",
+      file("empty.mp4", ""),
+      file("page.mp4", "<html></html>"),
+      file("sound.mp4", Tone(1)),
+      "concat:" + good,
+      "http://127.0.0.1:1/a.mp4?key=secret",
+      file("list.mp4", "ffconcat version 1.0\nfile video.ts\nduration 3\n")};
+  for (const std::string& url : urls) {
+    SCOPED_TRACE(url);
+    told.clear();
+    errors.clear();
+    player->url = url;
+    EXPECT_TRUE(Completes(player->Play(), 20));
+    EXPECT_THAT(told, ElementsAre("error", "end"));
+    EXPECT_EQ(errors.size(), 1u);
+    EXPECT_TRUE(Completes(player->SetFrame(3), 0.1));
+  }
+  EXPECT_EQ(Logged("secret"), 0);
+}
+
+TEST_F(VideoTest, HalfAFileKeepsItsLastPictureAndEnds) {
+  player->url = ThreeSeconds();
+  const std::string bytes = *ReadFile(player->url);
+  WriteFile(player->url, bytes.substr(0, bytes.size() / 3));
+  const Completion end = player->Play();
+  ASSERT_TRUE(PlayUntil([&] { return Seen(), end.Completed(); }, 4));
+  EXPECT_THAT(Seen(), testing::AllOf(testing::Gt(5), testing::Lt(60)));
+  EXPECT_EQ(Logged("is damaged"), 1);
+}
+
+TEST_F(VideoTest, AListenerMayDestroyThePlayer) {
+  player->url = ThreeSeconds();
+  player->prepareCompleted.Add(this, [this] { player->object->Destroy(); });
+  const Completion end = player->Play();
+  Frames(5);
+  EXPECT_TRUE(end.Ended());
+  EXPECT_THAT(told, ElementsAre("prepared"));
+}
+
+TEST_F(VideoTest, ItsSoundIsInStepAfterASeek) {
+  VideoSound sound(ThreeSeconds());
+  for (const double from : {0.0, 0.3, 2.0, 0.45}) {
+    sound.Seek(from);
+    std::vector<float> heard;
+    for (std::vector<float> piece; !(piece = sound.Read()).empty();) {
+      heard.insert(heard.end(), piece.begin(), piece.end());
+    }
+    const auto tone = std::ranges::find_if(heard, [](float sample) { return sample > 0.25f; });
+    const double samplesASecond = VideoSound::kRate * VideoSound::kChannels;
+    EXPECT_NEAR(from + (tone - heard.begin()) / samplesASecond, std::max(from, 0.5), 0.005);
+    EXPECT_NEAR(from + heard.size() / samplesASecond, 3, 0.03);
+  }
+}
+
+using CameraTest = StageTest;
+
+TEST_F(CameraTest, ShowsItsSourceOrNothing) {
+  const auto open = [](std::string source) { return CameraDevice{source}.Open({400, 350}, 30); };
+  EXPECT_GT(CameraDevice().Open({400, 350}, 30)->picture->Width(), 100);
+  EXPECT_FALSE(open(CameraDevice::kNone));
+  EXPECT_TRUE(log.empty());
+  EXPECT_FALSE(open("/dev/null"));
+  EXPECT_FALSE(open("missing.mp4"));
+  EXPECT_EQ(Logged("Can't open the camera"), 2);
+
+  WriteFile(home.Path() / "me.PNG", EncodePng(Pixels({3, 2}, {1, 2, 3, 255})));
+  EXPECT_EQ(open(home.Path() / "me.PNG")->picture->Read().At(2, 1), (Rgba{1, 2, 3, 255}));
+
+  const auto feed = open(MakeVideo(home.Path() / "me.mp4", 1));
+  Frames(30 + 15);
+  EXPECT_EQ(FrameShownBy(*feed->picture), 12);
+}
+
+TEST_F(CameraTest, ReadsAWebcamsRowsWithTheirPaddingAndNoFurther) {
+  const uint8_t bytes[] = {16, 128, 235, 128, 9, 9, 82, 90, 82, 240, 9, 9};
+  const Pixels pixels = LinuxCamera::FromYuyv(bytes, {2, 3}, 6);
+  EXPECT_EQ(pixels.At(0, 0), (Rgba{0, 0, 0, 255}));
+  EXPECT_EQ(pixels.At(1, 0), (Rgba{255, 255, 255, 255}));
+  EXPECT_EQ(pixels.At(1, 1), (Rgba{255, 1, 0, 255}));
+  EXPECT_EQ(pixels.At(0, 2), Rgba{});
+}
+
+}  // namespace
+}  // namespace engine

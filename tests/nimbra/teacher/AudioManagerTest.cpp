@@ -1,0 +1,159 @@
+#include <gmock/gmock.h>
+
+#include "engine/core/Assets.h"
+#include "engine/io/Files.h"
+#include "engine/media/AudioFocus.h"
+#include "nimbra/teacher/audio/AudioFocusManager.h"
+#include "nimbra/teacher/audio/AudioManager.h"
+#include "tests/stage/engine/MediaFiles.h"
+#include "tests/stage/nimbra/SystemTest.h"
+
+namespace nimbra {
+namespace {
+
+class AudioManagerTest : public SystemTest {
+ protected:
+  AudioManagerTest() {
+    for (const char* name : {"pop", "BGM/a", "BGM/b"}) {
+      BuiltIn().Define(std::string("Sound/") + name + ".wav", Tone(1));
+    }
+  }
+  std::string Music() const { return music.IsPlaying() ? music.clip->Name() : ""; }
+
+  AudioManager& audio = AudioManager::S();
+  const AudioSource& music = audio.Music();
+};
+
+TEST_F(AudioManagerTest, AnEffectGivesItsLengthAlsoWhenItIsLeftOut) {
+  EXPECT_EQ(audio.PlayAudioClip("missing"), 0);
+  EXPECT_EQ(Logged("audio clip is null - missing"), 1);
+
+  AudioSource* first = audio.PlaySoundEffect("pop");
+  for (int i = 1; i < 20; ++i) ASSERT_TRUE(audio.PlaySoundEffect("pop", 1, true));
+  EXPECT_FALSE(audio.PlaySoundEffect("pop"));
+  EXPECT_EQ(audio.PlayAudioClip("pop"), 1);
+  Play(1.1);
+  audio.EnableSFX = false;
+  EXPECT_EQ(audio.PlayAudioClip("pop"), 1);
+  audio.EnableSFX = true;
+  EXPECT_EQ(audio.PlaySoundEffect("pop"), first);
+}
+
+TEST_F(AudioManagerTest, APauseLosesNothingAndIsResumedOnce) {
+  AudioSource* effect = audio.PlaySoundEffect("pop");
+  audio.PlayZibboAudio("pop");
+  Play(0.5);
+  audio.Pause();
+  audio.Pause();
+  EXPECT_NE(audio.PlaySoundEffect("pop"), effect);
+  audio.StopZibbo();
+  Play(3);
+  audio.Resume();
+  EXPECT_TRUE(effect->IsPlaying());
+  EXPECT_NEAR(effect->Time(), 0.5, 0.04);
+  EXPECT_FALSE(audio.ZibboVoice().IsPlaying());
+  Play(1);
+  audio.Resume();
+  EXPECT_FALSE(effect->IsPlaying());
+}
+
+TEST_F(AudioManagerTest, NewMusicWaitsForTheOldToFadeAndFadesIn) {
+  audio.PlayBGM("b", 1);
+  audio.PlayBGM("a.mp3", 0.3f);
+  EXPECT_EQ(Logged("Change BGM in very short time!"), 1);
+  Play(0.5);
+  EXPECT_NEAR(music.volume, 0.15, 0.02);
+  Play(2);
+  EXPECT_EQ(Music(), "Sound/BGM/a");
+  EXPECT_NEAR(music.volume, 0.3, 0.011);
+
+  audio.PlayBGM("b", 0.2f, 0);
+  Play(0.25);
+  EXPECT_EQ(Music(), "Sound/BGM/a");
+  EXPECT_NEAR(music.volume, 0.15, 0.03);
+  Play(0.4);
+  EXPECT_EQ(Music(), "Sound/BGM/b");
+  EXPECT_FLOAT_EQ(music.volume, 0.2f);
+}
+
+TEST_F(AudioManagerTest, NoFadeThatWasCutShortKeepsTheNextMusicAway) {
+  const std::function<void()> cuts[] = {[&] { audio.StopAllSound(); },
+                                        [&] { audio.StopBGM(0.2f); }};
+  for (const auto& cut : cuts) {
+    audio.PlayBGM("a", 0.3f);
+    Play(2);
+    audio.StopBGM(2);
+    Play(0.2);
+    cut();
+    audio.PlayBGM("b", 0.3f);
+    Play(4);
+    EXPECT_EQ(Music(), "Sound/BGM/b");
+  }
+}
+
+TEST_F(AudioManagerTest, LevelsMultiplyAndTheMasterReachesWhatPlays) {
+  audio.SfxVolume = 0.5f;
+  audio.SetMasterVolume(1.5f);
+  const AudioSource* effect = audio.PlaySoundEffect("pop", 0.8f, true);
+  EXPECT_FLOAT_EQ(effect->volume, 0.4f);
+  audio.TurnUpMasterVolume();
+  audio.TurnDownMasterVolume();
+  Play(1);
+  EXPECT_FLOAT_EQ(effect->volume, 0.2f);
+  audio.FadeOutSoundEffect(effect->clip);
+  Play(0.2);
+  EXPECT_FALSE(effect->IsPlaying());
+}
+
+TEST_F(AudioManagerTest, ADelayedStopSparesTheChannelsNextSound) {
+  AudioSource* channel = audio.PlaySoundEffect("pop");
+  audio.StopSoundEffect(channel, 2);
+  Play(1.5);
+  ASSERT_EQ(audio.PlaySoundEffect("pop", 1, true), channel);
+  audio.StopSoundEffect(channel, 1);
+  Play(0.9);
+  EXPECT_TRUE(channel->IsPlaying());
+  Play(0.2);
+  EXPECT_FALSE(channel->IsPlaying());
+}
+
+TEST_F(AudioManagerTest, TheTeachersLoudnessIsToldWhileSheSpeaks) {
+  std::vector<float> loudness;
+  audio.OnSpectrumDataChange.Add(this, [&](float level) { loudness.push_back(level); });
+  WriteFile(CacheFolder() / "hello", Tone(1, 500));
+  audio.PlatformPlayAudio(CacheFolder() / "hello");
+  Play(2);
+  ASSERT_EQ(loudness.size(), 30u);
+  EXPECT_NEAR(loudness[5], 0.5 * 10000 / 128, 1);
+
+  audio.DisableBGM();
+  audio.PlatformPlayAudio(CacheFolder() / "hello");
+  EXPECT_FALSE(audio.TeacherVoice().IsPlaying());
+  EXPECT_EQ(audio.PlayZibboAudio("pop"), 0);
+}
+
+TEST_F(AudioManagerTest, TheNextSoundAfterTheBackgroundAsksForTheAudioPathOnce) {
+  stage->backgroundChanged(true);
+  stage->backgroundChanged(false);
+  EXPECT_TRUE(audio.NeedReinit());
+  audio.PlayAudioClip("pop");
+  audio.PlayAudioClip("pop");
+  EXPECT_EQ(Logged("reinit - False"), 1);
+}
+
+TEST_F(AudioManagerTest, TheFocusIsHeldForItsManagersLife) {
+  int held = 0;
+  Service<AudioFocus>().request = [&](int, int) { return ++held; };
+  Service<AudioFocus>().abandon = [&] { return held--; };
+  SceneObject* holder = SceneObject::Make("Focus")->Add<AudioFocusManager>()->object;
+  Frames();
+  EXPECT_EQ(held, 1);
+  Service<AudioFocus>().changed(-3);
+  EXPECT_EQ(Logged("Audio focus lost temporarily, can duck"), 1);
+  holder->Destroy();
+  Frames();
+  EXPECT_EQ(held, 0);
+}
+
+}  // namespace
+}  // namespace nimbra

@@ -1,0 +1,312 @@
+#include <gmock/gmock.h>
+
+#include "engine/io/Files.h"
+#include "engine/media/AudioClip.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/teacher/brain/BrainExtends.h"
+#include "nimbra/teacher/brain/EvalInput.h"
+#include "nimbra/teacher/speech/RecordManager.h"
+#include "nimbra/teacher/speech/RecordUtils.h"
+#include "tests/nimbra/teacher/TestClassroom.h"
+#include "tests/stage/engine/MediaFiles.h"
+#include "tests/stage/nimbra/SystemTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using State = RecordManager::State;
+using enum State;
+
+constexpr char kFinal[] =
+    R"({"finished":1,"all":0.5,"status":0,"details":"cat:0.5","phonemes":"k:1",
+  "version":{"threshold_2":"0.3","threshold_3":0.8,"p_threshold_2":0.2}})";
+constexpr char kPartial[] = R"({"finished":"0","details":"cat:0.1"})";
+constexpr int kEvalReport = 21, kErrorReport = 301;
+
+class RecordManagerTest : public SystemTest {
+ protected:
+  void Ask(const std::string& text = "cat", RecordOptions options = {}) {
+    options.onStart = {this, [this] { told.push_back("start"); }};
+    options.onStop = {this, [this] { told.push_back("stop"); }};
+    options.onPartial = {this, [this](const std::string& details) { told.push_back(details); }};
+    records.StartEvalRecord(OnScore(), text, options);
+  }
+  Callback<float> OnScore() {
+    return {this, [this](float score) { scores.push_back(score); }};
+  }
+  void Host(const std::string& message, const std::string& text = "0") {
+    host.Send(message, text);
+    Frames();
+  }
+  double SecondsUntil(State state) {
+    const double start = Now().time;
+    EXPECT_TRUE(PlayUntil([&] { return records.CurrentState() == state; }, 30));
+    return Now().time - start;
+  }
+  void Reach(State state) {
+    records.CancelRecord();
+    if (state >= Notice) Ask();
+    if (state >= WaitingForSpeech) SecondsUntil(WaitingForSpeech);
+    if (state >= Recording) Host("DidDetectedSpeechStarted");
+    if (state >= AwaitingResult) records.EndRecording();
+    ASSERT_EQ(records.CurrentState(), state);
+    scores.clear();
+    host.calls.clear();
+  }
+  int Reports(int id) const {
+    return std::ranges::count(host.Heard("RecordNimbraEvent"), id,
+                              [](const HostCall& call) { return call.Int(0); });
+  }
+
+  TestClassroom room;
+  RecordManager& records = RecordManager::S();
+  std::vector<float> scores;
+  std::vector<std::string> told;
+};
+
+TEST_F(RecordManagerTest, AnAnswerFromTheNoticeToItsScore) {
+  Ask("Don't go, well-known Cat!", {.fileName = "Read/Word_0", .keywords = R"(["cat"])"});
+  EXPECT_NEAR(SecondsUntil(WaitingForSpeech),
+              2 * AudioClip::Load(BuiltIn(), "Sound/RecordNotice")->Length(), 0.04);
+  const std::string file = UserDataManager::S().SavePath() + "/Read/Word_0.wav";
+  EXPECT_THAT(host.Heard("Eval"),
+              ElementsAre(HostCall{"Eval", {"dont go well known cat ", file, 1, R"(["cat"])"}}));
+
+  Host("DidStartRecording");
+  EXPECT_TRUE(room.microphone);
+  EXPECT_EQ(room.bar, 7);
+  Host("DidDetectedSpeechStarted");
+  Host("EvalReturn", kPartial);
+  Host("DidStopRecording");
+  EXPECT_FALSE(room.microphone);
+  Host("DidStopRecording");
+  Const::S().P_THRESHOLD3 = 0.9f;
+  Host("EvalReturn", kFinal);
+
+  EXPECT_THAT(told, ElementsAre("start", "cat:0.1", "stop"));
+  EXPECT_THAT(scores, ElementsAre(0.5f));
+  EXPECT_EQ(records.ReturnedString + " " + records.PhonemesString, "cat:0.5 k:1");
+  EXPECT_EQ(EvalInput::S().EvalResult, kFinal);
+  const Const& marks = Const::S();
+  EXPECT_THAT(
+      (std::array{marks.RIGHT_SCORE, marks.THRESHOLD3, marks.P_THRESHOLD2, marks.P_THRESHOLD3}),
+      ElementsAre(0.3f, 0.8f, 0.4f, 0.6f));
+}
+
+// After each event the host falls silent: `answers` are all that ever come, 0 being a time-out.
+TEST_F(RecordManagerTest, EveryEventInEveryState) {
+  struct Outcome {
+    State next;
+    std::vector<float> answers;
+  };
+  struct Row {
+    const char* name;
+    std::function<void()> event;
+    std::array<Outcome, 5> from;  // Idle, Notice, WaitingForSpeech, Recording, AwaitingResult
+  };
+  const auto hears = [this](std::string message, std::string text = "0") {
+    return [=, this] { Host(message, text); };
+  };
+  const Outcome idle{Idle}, notice{Notice, {0}}, waiting{WaitingForSpeech, {0}},
+      recording{Recording, {0}}, awaiting{AwaitingResult, {0}}, scored{Idle, {0.5f}},
+      zero{Idle, {0}};
+  const auto thenFinal = [this](void (RecordManager::*drop)()) {
+    return [=, this] { (records.*drop)(), Host("EvalReturn", kFinal); };
+  };
+  // clang-format off
+  const Row rows[] = {
+    {"start",          [this] { Ask(); },                  {notice, notice, waiting,   notice,    notice}},
+    {"host starts",    hears("DidStartRecording"),         {idle,   notice, waiting,   recording, awaiting}},
+    {"speech",         hears("DidDetectedSpeechStarted"),  {idle,   notice, recording, recording, awaiting}},
+    {"host stops",     hears("DidStopRecording"),          {idle,   notice, waiting,   awaiting,  awaiting}},
+    {"end",            [this] { records.EndRecording(); }, {idle,   notice, awaiting,  awaiting,  awaiting}},
+    {"partial",        hears("EvalReturn", kPartial),      {idle,   notice, waiting,   recording, awaiting}},
+    {"final",          hears("EvalReturn", kFinal),        {idle,   notice, scored,    scored,    scored}},
+    {"nonsense",       hears("EvalReturn", "<html>"),      {idle,   notice, zero,      zero,      zero}},
+    {"other kind",     hears("AsrReturn", "{}"),           {idle,   notice, waiting,   recording, awaiting}},
+    {"stop",           [this] { records.StopRecord(); },   {idle,   idle,   idle,      idle,      idle}},
+    {"stop, final",    thenFinal(&RecordManager::StopRecord),   {idle, idle, scored,   scored,    scored}},
+    {"cancel, final",  thenFinal(&RecordManager::CancelRecord), {idle, idle, idle,     idle,      idle}},
+  };
+  // clang-format on
+  for (const Row& row : rows) {
+    for (int state = 0; state < 5; ++state) {
+      SCOPED_TRACE(Format("{0} in state {1}", row.name, state));
+      Reach(static_cast<State>(state));
+      row.event();
+      EXPECT_EQ(records.CurrentState(), row.from[state].next);
+      Play(20);
+      EXPECT_EQ(records.CurrentState(), Idle);
+      EXPECT_EQ(scores, row.from[state].answers);
+      EXPECT_EQ(Reports(kErrorReport), row.from[state].next != Idle);
+    }
+  }
+}
+
+TEST_F(RecordManagerTest, ASilentHostIsDrivenByTheLimits) {
+  struct Case {
+    const char* text;
+    const char* module;
+    double listens, waits;
+    const char* details;
+  };
+  for (const Case& c : {Case{"cat", "", 3.5, 3, "cat:1"},
+                        {"Good job!", "VideoClassModule", 4, 1, "Good:1,job:1"},
+                        {"I don't see a red cat", "", 8, 3, "I:1,don't:1,see:1,a:1,red:1,cat:1"}}) {
+    SCOPED_TRACE(c.text);
+    Reach(Idle);
+    room.module.name = c.module;
+    Ask(c.text, {.forceStartTime = 1.5f});
+    SecondsUntil(WaitingForSpeech);
+    Play(1);
+    Host("DidStartRecording");  // the wait counts from here
+    EXPECT_NEAR(SecondsUntil(Recording), 1.5, 0.07);
+    SetTimeScale(0);
+    Frames(300);
+    SetTimeScale(1);
+    EXPECT_NEAR(SecondsUntil(AwaitingResult), c.listens, 0.07);
+    EXPECT_NEAR(SecondsUntil(Idle), c.waits, 0.07);
+    EXPECT_THAT(host.Methods({"Eval", "ForceVadStart", "ForceVadStop"}),
+                ElementsAre("Eval", "ForceVadStart", "ForceVadStop"));
+    EXPECT_EQ(records.ReturnedString, c.details);
+
+    Host("EvalReturn", kFinal);  // too late, but reported
+    EXPECT_THAT(scores, ElementsAre(0));
+    EXPECT_EQ(Reports(kEvalReport), 2);
+  }
+}
+
+TEST_F(RecordManagerTest, PartialResultsBuyTimeButNotForEver) {
+  Reach(AwaitingResult);
+  for (int second = 0; second < 10; ++second) {
+    if (second == 6) EXPECT_THAT(scores, IsEmpty());
+    Host("EvalReturn", kPartial);
+    Play(1);
+  }
+  EXPECT_THAT(scores, ElementsAre(0));
+}
+
+TEST_F(RecordManagerTest, ARecognitionIsAnsweredWithItsTextOrYes) {
+  const Callback<const std::string&> onAnswer{this, [this](auto& text) { told.push_back(text); }};
+  records.StartAsrRecord("dog", onAnswer, {"cat", "dog", "cow"}, {.fileName = "pick"});
+  SecondsUntil(WaitingForSpeech);
+  const std::string file = UserDataManager::S().SavePath() + "/pick.wav";
+  EXPECT_THAT(host.calls, testing::Contains(HostCall{"DecodeBias", {"cat,dog,cow", file, "dog"}}));
+  Host("EvalReturn", kFinal);
+  Host("AsrReturn", R"({"answer":"cow","status":0})");
+  Host("AsrReturn", R"({"answer":"cat","status":0})");
+
+  records.StartAsrRecord("dog", onAnswer, {"dog"});
+  Play(20);
+  EXPECT_THAT(told, ElementsAre("cow", "yes"));
+  EXPECT_EQ(Reports(kErrorReport), 0);
+}
+
+TEST_F(RecordManagerTest, WithoutVoiceDetectionTheCallersLimitsHold) {
+  records.StartEvalNoVADRecord(OnScore(), "A cat", {.forceStartTime = 0, .forceStopTime = 11});
+  EXPECT_TRUE(room.microphone);
+  SecondsUntil(WaitingForSpeech);
+  EXPECT_EQ(host.Heard("EvalNoVadStart").at(0).Text(0), "a cat");
+  EXPECT_LT(SecondsUntil(Recording), 0.04);
+  EXPECT_NEAR(SecondsUntil(AwaitingResult), 11, 0.07);
+}
+
+TEST_F(RecordManagerTest, AnInterruptionHoldsAResultForItsOwnRequestOnly) {
+  for (const bool asksAgain : {false, true}) {
+    Reach(AwaitingResult);
+    room.interrupted = true;
+    Host("EvalReturn", kFinal);
+    Play(20);
+    EXPECT_THAT(scores, IsEmpty());
+    if (asksAgain) Ask(), SecondsUntil(WaitingForSpeech);
+    room.interrupted = false;
+    Frames(3);
+    EXPECT_EQ(scores.size(), asksAgain ? 0u : 1u);
+    EXPECT_EQ(Reports(kEvalReport), 1);
+    EXPECT_EQ(Reports(kErrorReport), 0);
+  }
+}
+
+TEST_F(RecordManagerTest, ACallbackMayAskAgainAndEndsWithItsOwner) {
+  records.StartEvalRecord({this, [this](float) { Ask(); }}, "cat");
+  for (int i = 0; i < 2; ++i) SecondsUntil(WaitingForSpeech), Host("EvalReturn", kFinal);
+  EXPECT_THAT(scores, ElementsAre(0.5f));
+
+  SceneObject* module = SceneObject::Make("Module");
+  records.StartEvalRecord({module, [](float) { ADD_FAILURE(); }}, "cat");
+  SecondsUntil(WaitingForSpeech);
+  module->Destroy();
+  Host("EvalReturn", kFinal);
+  EXPECT_EQ(records.CurrentState(), Idle);
+}
+
+TEST_F(RecordManagerTest, ReportsALessonsEvaluationsButNotItsCorrections) {
+  struct Case {
+    bool lesson, challenge;
+    int type, reports;
+  };
+  for (const Case& c :
+       {Case{true, false, 1, 1}, {true, false, 2, 0}, {false, true, 2, 1}, {false, false, 1, 0}}) {
+    Reach(Idle);
+    room.lesson = c.lesson;
+    room.challenge = c.challenge;
+    records.StartPhonemesEvalRecord(OnScore(), "cat", "k ae t", {.type = c.type});
+    Play(20);
+    EXPECT_EQ(Reports(kEvalReport), c.reports);
+    EXPECT_EQ(records.PhonemesString, "k:1,ae:1,t:1");
+  }
+}
+
+TEST_F(RecordManagerTest, ReadsWhatTheHostSaysForgivingly) {
+  for (const auto& [json, level, score] : {std::tuple{R"({"all":"0.6","status":0})", -1, 0.75f},
+                                           {R"({"all":0.6})", 1, 0.5f},
+                                           {R"({"all":0.6,"status":"-11"})", 1, -11},
+                                           {R"({"all":0.6,"status":-22})", 7, 0.6f},
+                                           {R"({"all":"NaN","status":-11})", 0, 0},
+                                           {"[", 0, 0}}) {
+    Const::S().EVAL_LV_PLAYERPRF = level;
+    EXPECT_FLOAT_EQ(BrainExtends::ParseEvalScore(json), score) << json;
+  }
+  for (const auto& [json, answer] : {std::pair{R"({"answer":"cat"})", "cat"},
+                                     {R"({"answer":"cat","status":"-13"})", "EVAL_Error_ANSWER"},
+                                     {R"({"answer":"cat","status":5})", ""},
+                                     {R"({"status":-11})", ""}}) {
+    EXPECT_EQ(BrainExtends::ParseAsrString(json), answer) << json;
+  }
+}
+
+TEST_F(RecordManagerTest, ClearsOnlyTheLearnersFolders) {
+  const std::filesystem::path saves = UserDataManager::S().SavePath();
+  WriteFile(saves / "Read/a.wav", "");
+  WriteFile(CacheFolder() / "keep", "");
+  create_directory_symlink(CacheFolder(), saves / "link");
+  for (const auto& folder :
+       {saves / "Read", CacheFolder(), saves / "link", saves / relative(CacheFolder(), saves)}) {
+    records.ClearRecord(folder);
+  }
+  EXPECT_FALSE(FileExists(saves / "Read/a.wav"));
+  EXPECT_TRUE(FileExists(CacheFolder() / "keep"));
+}
+
+TEST_F(RecordManagerTest, AClipIsSavedAsWav) {
+  const std::string file = home.Path() / "a/b/clip.wav";
+  RecordUtils writer;
+  writer.SaveFile(nullptr, file);
+  EXPECT_FALSE(FileExists(file));
+
+  const auto clip = AudioClip::FromBytes(EncodeWav(std::array{0.5f, -1.0f}, 16'000, 2), "clip");
+  writer.SaveFile(clip, file);
+  EXPECT_EQ(ReadFile(file), writer.bytesData0 + writer.bytesData1);
+  const char header[] =
+      "RIFF\x28\0\0\0WAVEfmt \x10\0\0\0\1\0\2\0\x80\x3e\0\0\0\xfa\0\0\4\0\x10\0data\4\0\0";
+  EXPECT_EQ(writer.bytesData0, std::string(header, 44));
+  EXPECT_THAT(AudioClip::FromFile(file)->Samples(),
+              testing::Pointwise(testing::FloatNear(1e-3), {0.5f, -1.0f}));
+  EXPECT_THROW(writer.SaveFile(clip, file + "/below.wav"), std::runtime_error);
+}
+
+}  // namespace
+}  // namespace nimbra
