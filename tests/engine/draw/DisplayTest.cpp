@@ -3,7 +3,6 @@
 #include "engine/draw/RawImage.h"
 #include "engine/ui/Button.h"
 #include "engine/io/Files.h"
-#include "engine/screen/Screen.h"
 #include "tests/engine/draw/DrawTest.h"
 
 namespace engine {
@@ -77,7 +76,7 @@ TEST_F(DisplayTest, APictureIsSavedOrItsFailureTold) {
 }
 
 TEST_F(DisplayTest, TheKitLoadsAndDrawsWithoutComplaint) {
-  ASSERT_TRUE(Instantiate("UI/Kit", Show("")->Find("Canvas")));
+  ASSERT_TRUE(Screen("<Canvas><UI.Kit/></Canvas>"));
   stage->SetScreenSize({1280, 720});
  Play(1);
  Seen();
