@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-using CameraTest = DrawTest;
+using ViewTest = DrawTest;
 
 // Red, in the upper left quarter of a view that is 10 units high; seen only from the front.
 class RedSquare : public Solid {
@@ -31,7 +31,7 @@ class RedSquare : public Solid {
   }
 };
 
-TEST_F(CameraTest, CamerasDrawTheirLayersIntoTheirViewportsByDepth) {
+TEST_F(ViewTest, CamerasDrawTheirLayersIntoTheirViewportsByDepth) {
   SceneObject* scene = Screen(R"(<Object>
     <Camera name="Corner" at="0,0,-10" depth="2" viewport="0.5,0.5,1,1" layers="Teacher" background="#00f"/>
     <Camera name="Main" at="0,0,-10" depth="1" layers="" background="#0f0"/>
@@ -46,7 +46,7 @@ TEST_F(CameraTest, CamerasDrawTheirLayersIntoTheirViewportsByDepth) {
   EXPECT_EQ(Seen(), "..BR/..BY/...Y/...Y");
 }
 
-TEST_F(CameraTest, SolidsHideWhatStandsBehindThem) {
+TEST_F(ViewTest, SolidsHideWhatStandsBehindThem) {
   SceneObject* scene = Screen(R"(<Object>
     <Camera name="Below" depth="-1" layers="" background="#00f"/>
     <Camera name="Eye" at="0,0,-10"/>
@@ -61,7 +61,7 @@ TEST_F(CameraTest, SolidsHideWhatStandsBehindThem) {
   }
 }
 
-TEST_F(CameraTest, ARenderTextureCanBeReadAndShownAndOutlastsItsCamera) {
+TEST_F(ViewTest, ARenderTextureCanBeReadAndShownAndOutlastsItsCamera) {
   Camera* camera = Screen("<Camera at='0,0,-10'/>")->Get<Camera>();
   camera->object->Add<RedSquare>();
   camera->target = std::make_shared<RenderTexture>(glm::ivec2(64));
@@ -76,7 +76,7 @@ TEST_F(CameraTest, ARenderTextureCanBeReadAndShownAndOutlastsItsCamera) {
   EXPECT_EQ(Seen(), "WWWW/WRBW/WBBW/WWWW");
 }
 
-TEST_F(CameraTest, ACanvasFillsEveryShapeOfScreen) {
+TEST_F(ViewTest, ACanvasFillsEveryShapeOfScreen) {
   SceneObject* canvas =
       Screen("<Object><Camera name='Eye' at='3,0,-100'/><Canvas name='Ui' camera='Eye'/></Object>")
           ->Find("Ui");
@@ -86,14 +86,15 @@ TEST_F(CameraTest, ACanvasFillsEveryShapeOfScreen) {
     stage->SetScreenSize(screen);
     EXPECT_LT(glm::distance(canvas->Size(), size), 0.01f) << screen.x;
     const View view = ViewOf(*canvas);
-    EXPECT_LT(glm::distance(Vec2(view.WorldToScreen(canvas->ToWorld({size / 2.0f, 0}))), Vec2(screen)),
-              0.1f);
+    EXPECT_LT(
+        glm::distance(Vec2(view.WorldToScreen(canvas->ToWorld({size / 2.0f, 0}))), Vec2(screen)),
+        0.1f);
     EXPECT_LT(glm::distance(view.ScreenToLocal(*canvas, {0, 0}).value(), -size / 2.0f), 0.1f);
   }
   EXPECT_NEAR(canvas->WorldScale().y, 1 / 108.0f, 1e-6f);
 }
 
-TEST_F(CameraTest, APerspectiveViewConvertsBothWays) {
+TEST_F(ViewTest, APerspectiveViewConvertsBothWays) {
   const View view = Screen(R"(<Camera orthographic="false" fieldOfView="90" at="0,0,5"
                                       rotation="0,180,0" viewport="0.5,0,0.5,0.5"/>)")
                         ->Get<Camera>()
