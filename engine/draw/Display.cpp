@@ -14,6 +14,10 @@
 namespace engine {
 namespace {
 
+struct Pace {
+  double frameSeconds = kFrameSeconds;
+};
+
 void DrawForNobody() {
   Service<GlContext>().GetRenderer().DrawScreen();
   glFinish();
@@ -44,6 +48,10 @@ bool SavePicture(const std::filesystem::path& file) {
   return false;
 }
 
+void SetFrameRate(int framesPerSecond) {
+  Service<Pace>().frameSeconds = framesPerSecond > 0 ? 1.0 / framesPerSecond : kFrameSeconds;
+}
+
 Display::Display(const Options& options) : options_(options) {
   Event<>& draw = Stage::Current().At(Phase::Draw);
   if (options.kind == Kind::Window) {
@@ -69,12 +77,13 @@ bool Display::Frame() {
 // so that the stage keeps step with its sounds.
 double Display::AwaitFrame() {
   using namespace std::chrono;
+  const double length = Service<Pace>().frameSeconds;
   std::this_thread::sleep_until(due_);
   const auto now = steady_clock::now();
   const double late = duration<double>(now - due_).count();
-  const bool dropped = late > kFrameSeconds;
-  due_ = (dropped ? now : due_) + duration_cast<nanoseconds>(duration<double>(kFrameSeconds));
-  return kFrameSeconds + (dropped ? late : 0);
+  const bool dropped = late > length;
+  due_ = (dropped ? now : due_) + duration_cast<nanoseconds>(duration<double>(length));
+  return length + (dropped ? late : 0);
 }
 
 }  // namespace engine

@@ -15,6 +15,9 @@ Pixels TakePicture();
 // The same as a PNG file; false with a line in the log when that fails.
 bool SavePicture(const std::filesystem::path& file);
 
+// For a paced display. Many movements are a fixed step a frame, so they are made for 30.
+void SetFrameRate(int framesPerSecond);
+
 // Runs the frames of the present stage and shows them: `while (display.Frame()) {}`.
 class Display : public Object {
  public:

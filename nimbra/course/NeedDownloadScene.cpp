@@ -1,6 +1,7 @@
 #include "nimbra/course/NeedDownloadScene.h"
 
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
 
 namespace nimbra {
@@ -19,6 +20,7 @@ Routine CourseScene::BeginDownload() {
     if (Alive()) ApplicationManager::ExitNimbra(ExitCode::MissingFiles);
   }
   if (!Alive()) co_return;
+  UIManager::S().HideTransCam();  // a scene without a loading screen has not done it yet
   Platform().DoneLoad();
   co_await NextFrame();
   ApplicationManager::S().loadingEnded();

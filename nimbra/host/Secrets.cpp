@@ -52,8 +52,10 @@ std::optional<Span> JsonValue(std::string_view text, size_t keyEnd) {
   }
   const size_t begin = value + quote.size();
   size_t end = Reach(text, begin, "\"");
-  while (end < text.size() && end - EscapeStart(text, end) != depth)
+  const size_t backslash = 2 * (depth + 1);  // how long one of the value's own is at this depth
+  while (end < text.size() && (end - EscapeStart(text, end)) % backslash != depth) {
     end = Reach(text, end + 1, "\"");
+  }
   return Span{begin, end < text.size() ? end - depth : end};
 }
 

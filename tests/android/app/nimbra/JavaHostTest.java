@@ -1,0 +1,139 @@
+package app.nimbra;
+
+import com.sun.net.httpserver.HttpServer;
+import java.io.IOException;
+import java.net.InetAddress;
+import java.net.InetSocketAddress;
+import java.net.URI;
+import java.nio.charset.StandardCharsets;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.util.ArrayList;
+import java.util.Comparator;
+import java.util.List;
+import java.util.Map;
+import java.util.Objects;
+import java.util.concurrent.ConcurrentHashMap;
+import java.util.stream.Stream;
+
+/** Runs courses in the shared library, from a real Java virtual machine. */
+public final class JavaHostTest {
+  private final Map<String, String> files = new ConcurrentHashMap<>();
+  private final HttpServer server;
+  private final URI root;
+  private final Path home = Files.createTempDirectory("nimbra-");
+
+  private class Listener extends ConsoleHost {
+    final List<String> heard = new ArrayList<>();
+
+    Listener(String course) {
+      super(root, home, root + course);
+    }
+
+    @Override
+    public void InitApp() {
+      heard.add("InitApp");
+      super.InitApp();
+    }
+
+    @Override
+    public void GetRequest(String api, String body, String uuid) {
+      heard.add(uuid + " " + api);
+      super.GetRequest(api, body, uuid);
+    }
+
+    @Override
+    public void ExitCourse() {
+      heard.add("ExitCourse");
+    }
+  }
+
+  void aCourseAsksInOrderAndHandsItsCodeBack() {
+    files.remove("/nimbra/skin/get_asset");
+    Listener host = new Listener("course.json,1");
+    expect("-7", host.run(false));
+    expect(
+        List.of(
+            "InitApp",
+            "1 nimbra/res_mapping?app_version=1.0.0",
+            "2 nimbra/skin/get_asset",
+            "3 vembos/user/zibbo_growing_star",
+            "4 nimbra/kestovo/config",
+            "ExitCourse"),
+        host.heard);
+  }
+
+  void anyTextFromAnyThreadComesBackUnchanged() {
+    String text = "再见 🐱\0é";
+    Listener host =
+        new Listener("course.json,5") {
+          @Override
+          public void SendUserInfo() {
+            new Thread(() -> nimbra.send("ExitApp", text)).start();
+          }
+        };
+    expect(text, host.run(false));
+    host.nimbra.send("ExitApp", "too late");
+  }
+
+  void aHostThatMisbehavesStillGetsItsCode() {
+    Listener host =
+        new Listener("missing.json,1") {
+          @Override
+          public void ExitCourse() {
+            nimbra.close(); // throws: the frame is still running
+          }
+        };
+    expect("-2", host.run(false));
+
+    try (Nimbra withoutMethods = new Nimbra(new Object(), home.toString(), false)) {
+      withoutMethods.send("ExitApp", null);
+      for (int i = 0; i < 30; ++i) expect(true, withoutMethods.frame());
+      try {
+        new Nimbra(host, home.toString(), false).close();
+        throw new AssertionError("two systems ran at once");
+      } catch (IllegalStateException refused) {
+        expect("Nimbra is running already", refused.getMessage());
+      }
+    }
+  }
+
+  private JavaHostTest() throws IOException {
+    server = HttpServer.create(new InetSocketAddress(InetAddress.getLoopbackAddress(), 0), 64);
+    root = URI.create("http://127.0.0.1:" + server.getAddress().getPort() + "/");
+    server.createContext(
+        "/",
+        exchange -> {
+          String file = files.get(exchange.getRequestURI().getPath());
+          exchange.sendResponseHeaders(file == null ? 404 : 200, file == null ? -1 : 0);
+          if (file != null) exchange.getResponseBody().write(file.getBytes(StandardCharsets.UTF_8));
+          exchange.close();
+        });
+    server.start();
+    files.put("/course.json", "{}");
+    files.put("/mapping.json", "{}");
+    files.put("/nimbra/res_mapping", "{\"data\":[{\"res_url\":\"" + root + "mapping.json\"}]}");
+    files.put("/nimbra/skin/get_asset", "{}");
+  }
+
+  private void close() throws IOException {
+    server.stop(0);
+    try (Stream<Path> made = Files.walk(home)) {
+      for (Path path : made.sorted(Comparator.reverseOrder()).toList()) Files.delete(path);
+    }
+  }
+
+  private static void expect(Object wanted, Object got) {
+    if (!Objects.equals(wanted, got)) throw new AssertionError(got + " instead of " + wanted);
+  }
+
+  /** Runs the one test that is named. */
+  public static void main(String[] arguments) throws Exception {
+    JavaHostTest test = new JavaHostTest();
+    try {
+      JavaHostTest.class.getDeclaredMethod(arguments[0]).invoke(test);
+    } finally {
+      test.close();
+    }
+  }
+}

@@ -1,0 +1,109 @@
+#include <gmock/gmock.h>
+
+#include "desktop/players/Person.h"
+#include "engine/core/World.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Input.h"
+#include "nimbra/teacher/speech/RecordManager.h"
+#include "tests/stage/nimbra/CourseTest.h"
+
+namespace desktop {
+namespace {
+
+using namespace nimbra;
+using testing::Contains;
+using testing::ElementsAre;
+
+// Asks for "Cat" until it has been tapped, then shows the way on.
+struct Quiz : Component, AsksChild {
+  void ListAnswers(Answers& answers) const override {
+    if (solved) return;
+    answers.Tap(object->Find("Covered"));
+    answers.Tap(object->Find("Cat"));
+    answers.Tap(object->Find("Dog"), false);
+  }
+  bool solved = false;
+};
+
+class PlayersTest : public CourseTest {
+ protected:
+  // What is tapped until the way on is.
+  std::vector<std::string> PlayQuiz(ChildKind kind, bool solved = false) {
+    SceneObject* screen = Screen(R"(<Canvas>
+        <Image name="Covered" at="300,0"><Button/></Image>
+        <Image name="Cat" at="-300,0"><Button/></Image>
+        <Image name="Dog" at="300,0"><Button/></Image>
+        <Image name="Quit" at="0,300"><Button/><WayOut/></Image>
+        <Image name="Next" at="0,-300" active="false"><Button/><WayOn/></Image>
+      </Canvas>)");
+    Quiz* quiz = screen->Add<Quiz>();
+    std::vector<std::string> tapped;
+    for (Button* button : screen->FindAllBelow<Button>()) {
+      button->onClick.Add(this, [&tapped, button] { tapped.push_back(button->object->name); });
+    }
+    Seat(kind);
+    std::ignore = PlayUntil([&] {
+      quiz->solved = solved || std::ranges::count(tapped, "Cat") > 0;
+      screen->Find("Next")->SetActive(quiz->solved && kind != ChildKind::Random);
+      return !tapped.empty() && tapped.back() == "Next";
+    });
+    screen->Destroy();
+    return tapped;
+  }
+
+  float Read(const std::string& text) {
+    std::optional<float> score;
+    RecordManager::S().StartEvalRecord({this, [&](float got) { score = got; }}, text);
+    EXPECT_TRUE(PlayUntil([&] { return score.has_value(); }));
+    return score.value_or(0);
+  }
+  std::string YesOrNo() {
+    std::optional<std::string> answer;
+    RecordManager::S().StartAsrRecord("yes", {this, [&](const auto& got) { answer = got; }},
+                                      {"no", "yes", "maybe"});
+    EXPECT_TRUE(PlayUntil([&] { return answer.has_value(); }));
+    return answer.value_or("");
+  }
+};
+
+TEST_F(PlayersTest, EachChildTapsInItsOwnWay) {
+  EXPECT_THAT(PlayQuiz(ChildKind::Right), ElementsAre("Cat", "Next"));
+  EXPECT_THAT(PlayQuiz(ChildKind::Wrong), ElementsAre("Dog", "Dog", "Dog", "Cat", "Next"));
+  EXPECT_THAT(PlayQuiz(ChildKind::Silent), ElementsAre());
+  EXPECT_THAT(PlayQuiz(ChildKind::Silent, true), ElementsAre("Next"));
+  EXPECT_THAT(PlayQuiz(ChildKind::Random),
+              testing::AllOf(Contains("Cat"), Contains("Dog"), testing::Not(Contains("Quit"))));
+}
+
+TEST_F(PlayersTest, TheRecorderUnderstandsEachChild) {
+  const std::tuple<ChildKind, float, const char*> cases[] = {
+      {ChildKind::Right, 0.92f, "yes"},
+      {ChildKind::Wrong, 0.15f, "no"},
+      {ChildKind::Silent, -11, "EMPTY_AUDIO"}};
+  for (const auto& [kind, score, answer] : cases) {
+    Seat(kind);
+    EXPECT_FLOAT_EQ(Read("I see a cat."), score);
+    EXPECT_EQ(YesOrNo(), answer);
+  }
+  EXPECT_EQ(Logged("force end"), 0) << "the system had to make a result up";
+}
+
+TEST_F(PlayersTest, APersonSpeaksByKeyWhileTheHintShows) {
+  const Person person(standIn->microphone);
+  std::string key;
+  stage->At(Phase::EndOfFrame).Add(this, [&] {
+    if (World::Current().Find("KeyHint")) Service<Input>().Type(key);
+  });
+  key = " ";
+  EXPECT_GT(Read("cat"), 0.6f);
+  key = "X";
+  EXPECT_THAT(Read("cat"), testing::FloatNear(0.2f, 0.19f));
+  key = "3";
+  EXPECT_EQ(YesOrNo(), "maybe");
+  key = "4";
+  EXPECT_EQ(YesOrNo(), "EMPTY_AUDIO");
+  EXPECT_FALSE(World::Current().Find("KeyHint"));
+}
+
+}  // namespace
+}  // namespace desktop

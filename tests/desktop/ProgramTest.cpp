@@ -1,0 +1,70 @@
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+
+#include <cstdio>
+
+#include "engine/io/Files.h"
+#include "engine/io/Format.h"
+#include "engine/io/Json.h"
+#include "tests/stage/engine/StageTest.h"
+
+namespace desktop {
+namespace {
+
+using namespace engine;
+using testing::ElementsAre;
+
+class ProgramTest : public testing::Test {
+ protected:
+  // Runs `nimbra` in the test's folder and gives its status; `lines` is all that it printed.
+  int Nimbra(const std::string& arguments) {
+    const std::string command =
+        Format("cd '{0}' && '{1}' --headless --home home {2} >out 2>&1", folder.Path().string(),
+               (InstallFolder() / "bin/nimbra").string(), arguments);
+    const int status = std::system(command.c_str());
+    lines = Lines("out");
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+  }
+  std::vector<std::string> Lines(const std::string& file) const {
+    return Split(Trim(ReadFile(folder.Path() / file).value_or("")), '\n');
+  }
+
+  TemporaryFolder folder;
+  std::vector<std::string> lines;
+};
+
+TEST_F(ProgramTest, AWrongOptionGetsOneLineThatNamesIt) {
+  for (const std::string arguments :
+       {"--colour", "--course", "--start missing.json", "--user home", "--service missing",
+        "--child clever", "--limit 0", "--seed x", "--size 1280", "--size 0x9", "--every 1",
+        "--course a,1 --course b,1"}) {
+    EXPECT_EQ(Nimbra(arguments), 2) << arguments;
+    EXPECT_THAT(lines, ElementsAre(testing::HasSubstr(Split(arguments, ' ')[0])));
+  }
+  EXPECT_EQ(Nimbra("--trace missing/trace"), 2);
+  EXPECT_EQ(Nimbra("--help"), 0);
+}
+
+TEST_F(ProgramTest, TheExitCodeIsItsLastLineAndTheTraceShowsTheWayThere) {
+  WriteFile(folder.Path() / "user.json", R"({"Token": "SECRET", "UseCorrection": 1})");
+  EXPECT_EQ(Nimbra("--user user.json --trace trace"), 0);
+  EXPECT_EQ(lines.back(), "exit code: -1");
+
+  std::vector<std::string> traffic;
+  for (const std::string& line : Lines("trace")) {
+    EXPECT_FALSE(Contains(line, "SECRET"));
+    traffic.push_back(TextOf(FirstMember(ParseJson(line).value(), {"call", "message"})));
+  }
+  EXPECT_THAT(traffic, ElementsAre("InitApp", "StartCourse", "SendUserInfo", "SendUserJsonInfo",
+                                   "ExitCourse", "NimbraToNative"));
+}
+
+TEST_F(ProgramTest, ItGivesUpAtTheLimitAndLeavesItsPictures) {
+  WriteFile(folder.Path() / "start.json", "unreadable");
+  EXPECT_EQ(Nimbra("--start start.json --limit 2 --shots shots --every 1 --size 64x48"), 1);
+  EXPECT_EQ(lines.back(), "exit code: none");
+  EXPECT_THAT(ListFiles(folder.Path() / "shots"), ElementsAre("0001.00.png", "0002.00.png"));
+}
+
+}  // namespace
+}  // namespace desktop

@@ -1,0 +1,70 @@
+#include <gmock/gmock.h>
+
+#include "engine/ui/Text.h"
+#include "nimbra/app/CountDownPanel.h"
+#include "nimbra/framework/UIManager.h"
+#include "tests/nimbra/app/AppTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+
+class CountDownTest : public AppTest {
+ protected:
+  // Starts on a whole second, a few frames before the course start reads the clock.
+  std::string StartBeforeClass(int seconds) {
+    Frames(kFramesPerSecond - Now().frame % kFramesPerSecond);
+    const int64_t begin = UnixMilliseconds() / 1000 + seconds;
+    return Start(WriteJson({{"url", idle}, {"courseStartTime", std::to_string(begin)}}));
+  }
+  static std::string Shown() {
+    CountDownPanel* panel = UIManager::TryGetUI<CountDownPanel>();
+    return panel ? panel->FindChild<Text>("Seconds")->GetText() : "nothing";
+  }
+};
+
+TEST_F(CountDownTest, NoCourseStartsDuringALiveClass) {
+  for (const auto& [ahead, code] :
+       {std::pair{0, "-9"}, {-1799, "-9"}, {-1801, "none"}, {300, "none"}}) {
+    EXPECT_EQ(StartBeforeClass(ahead), code) << ahead;
+    EXPECT_EQ(Shown(), "nothing");
+  }
+}
+
+TEST_F(CountDownTest, TheLastMinuteIsCountedAnnouncedAndEndsTheCourseOnce) {
+  StartBeforeClass(63);
+  OpenWatchedScene();
+  EXPECT_EQ(Shown(), "nothing");
+  Play(1.1);
+  EXPECT_EQ(Shown(), "60");
+  Play(51);
+  EXPECT_EQ(Shown(), "09");
+  EXPECT_THAT(told, ElementsAre("hold"));
+  EXPECT_EQ(PlayToExit(9), "-9");
+  Play(5);
+  EXPECT_THAT(told, ElementsAre("hold", "go on", "unload"));
+  EXPECT_EQ(host.Count("NimbraToNative"), 1);
+  EXPECT_EQ(Shown(), "nothing");
+}
+
+TEST_F(CountDownTest, ALongFrameDoesNotStepOverTheBegin) {
+  StartBeforeClass(30);
+  stage->Frame(45);
+  EXPECT_EQ(PlayToExit(1), "-9");
+}
+
+TEST_F(CountDownTest, ItEndsWithItsCourse) {
+  StartBeforeClass(30);
+  Start(idle);
+  EXPECT_EQ(Shown(), "nothing");
+  EXPECT_EQ(PlayToExit(60), "none");
+
+  StartBeforeClass(70);
+  host.Send("ExitApp", "0");
+  Play(80);
+  EXPECT_THAT(host.Heard("NimbraToNative"), ElementsAre(HostCall{"NimbraToNative", {"0"}}));
+}
+
+}  // namespace
+}  // namespace nimbra

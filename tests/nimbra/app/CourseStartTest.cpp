@@ -1,0 +1,180 @@
+#include <gmock/gmock.h>
+
+#include "engine/io/Files.h"
+#include "engine/ui/Input.h"
+#include "nimbra/delivery/AssetBundleManager.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/schema/assetbundle.pb.h"
+#include "tests/nimbra/app/AppTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class CourseStartTest : public AppTest {
+ protected:
+  std::vector<std::string> TakeTraffic() {
+    std::vector<std::string> traffic;
+    for (const HostCall& call : std::exchange(host.calls, {})) {
+      traffic.push_back(call.method == "GetRequest" ? call.Text(0) : call.method);
+    }
+    return traffic;
+  }
+};
+
+TEST_F(CourseStartTest, SharedDataIsFetchedOnceAndTheDaysDataEveryTime) {
+  host.Serve("vembos/user/zibbo_growing_star", R"({"day_remain_star": 17})");
+  host.Serve("nimbra/kestovo/config", R"({"video_config": {"tail_video_url": "tail"}})");
+  EXPECT_EQ(Start(idle), "none");
+  EXPECT_THAT(TakeTraffic(),
+              ElementsAre("InitApp", "SendUserInfo", "nimbra/res_mapping?app_version=1.0.0",
+                          "nimbra/skin/get_asset", "vembos/user/zibbo_growing_star",
+                          "nimbra/kestovo/config"));
+  EXPECT_EQ(UserDataManager::S().DayRemainStar, 17);
+  EXPECT_EQ(Manager().tail_video_url, "tail");
+
+  host.Serve("vembos/user/zibbo_growing_star", "", false);
+  host.Serve("nimbra/kestovo/config", "unreadable");
+  EXPECT_EQ(Start(idle), "none");
+  EXPECT_THAT(TakeTraffic(), ElementsAre("SendUserInfo", "vembos/user/zibbo_growing_star",
+                                         "nimbra/kestovo/config"));
+  EXPECT_EQ(UserDataManager::S().DayRemainStar, 0);
+  EXPECT_EQ(Manager().tail_video_url, "");
+  EXPECT_TRUE(EnterScene::Current());
+}
+
+TEST_F(CourseStartTest, ACourseThatCantBeReadEndsWithItsCode) {
+  for (const std::string& course : {
+           Publish("a.json", "{}") + ".gone,5",
+           Publish("b.json", "<html>") + ",5",
+           Publish("c.json", "[]") + ",5",
+           Publish("d.json", R"({"type": "mix", "config": 1})") + ",5",
+           Publish("e.json", "{}"),
+           std::string("file:///etc/hostname,5"),
+           std::string(",;"),
+       }) {
+    EXPECT_EQ(Start(course), "-2") << course;
+  }
+  EXPECT_EQ(host.Count("GetRequest"), 0);
+  EXPECT_EQ(Start(R"({"url": ""})"), "none");
+}
+
+TEST_F(CourseStartTest, WithoutSkinsTheCourseEndsAndTheNextOneAsksAgain) {
+  host.Serve("nimbra/skin/get_asset", "[");
+  EXPECT_EQ(Start(idle), "-7");
+  EXPECT_EQ(Logged("Resouces check Error skin:True DataBase False Teachers.Count=0 "), 1);
+  host.Serve("nimbra/skin/get_asset", "{}");
+  EXPECT_EQ(Start(idle), "none");
+}
+
+TEST_F(CourseStartTest, TheCoursesJsonSettlesItsTypeAndItsBusinessLine) {
+  using enum BUSSINESSTYPE;
+  const std::tuple<const char*, const char*, BUSSINESSTYPE> cases[] = {
+      {R"({"type": "video", "business_type": "4"})", "7", KALORI},
+      {R"({"type": "Video", "business_type": "9"})", "1", KALORI_read},
+      {R"({"business_type": 5})", "0", KALORI_read},
+      {R"({"business_type": "55"})", "0", TUVANE},
+      {"\xEF\xBB\xBF{}", "0", TUVANE}};
+  for (const auto& [json, type, line] : cases) {
+    Manager().Url = {};
+    Start(Publish("course.json", json) + ",0");
+    EXPECT_EQ(Manager().Url.Type, type) << json;
+    EXPECT_EQ(Manager().BusinessType, line) << json;
+  }
+}
+
+TEST_F(CourseStartTest, OnlyTheStateZeroIsUnlearnedAndNoStateChangesNothing) {
+  for (const auto& [state, learned] :
+       {std::pair{";00", true}, {"", true}, {",extra;0;1", false}, {"", false}}) {
+    Start(idle + state);
+    EXPECT_EQ(Manager().HaveLearned, learned) << state;
+  }
+}
+
+TEST_F(CourseStartTest, ANewerStartOrAnExitEndsAStartThatStillWaits) {
+  host.On("GetRequest", [](const HostCall&) {});
+  const auto answerAll = [this] {
+    for (const HostCall& call : host.Heard("GetRequest")) standIn->Call(call);
+    return PlayToExit(2);
+  };
+  Manager().SkinConfigs = std::make_shared<Assetbundle::KestovoSkinConfig>();
+  AssetBundleManager::S().DataBase = std::make_shared<Assetbundle::ABMappingFile>();
+
+  Start(idle + ";1");
+  Start(idle);
+  EXPECT_EQ(answerAll(), "none");
+  EXPECT_EQ(Logged("HaveLearned=False"), 1);
+
+  Start(idle + ";1");
+  host.Send("ExitApp", "bye");
+  Frames();
+  EXPECT_EQ(answerAll(), "bye");
+  EXPECT_FALSE(Manager().HaveLearned);
+}
+
+TEST_F(CourseStartTest, TheBackKeyPausesAndTheNextCourseStartsUnpaused) {
+  const auto pressAfter = [this](double seconds) {
+    Play(seconds);
+    Service<Input>().PressKey(Key::Escape);
+    Frames();
+  };
+  Start(idle);
+  OpenWatchedScene();
+  SetTimeScale(0);
+  for (double seconds : {0.0, 0.3, 0.2, 0.6}) pressAfter(seconds);
+  EXPECT_THAT(std::exchange(told, {}), ElementsAre("pause", "resume", "pause"));
+
+  Start(idle);
+  EXPECT_EQ(Now().scale, 1);
+  OpenWatchedScene();
+  pressAfter(0);
+  EXPECT_THAT(told, ElementsAre("unload", "pause"));
+}
+
+// --- The user record ---
+
+TEST_F(CourseStartTest, TheUserRecordTunesTheLesson) {
+  standIn->userRecord = R"({"threshold_2": 0.5, "thre_weight_1": 0, "UsePhonemeCorrection": "2",
+      "correction_blacklist": "[\" is \", 7]",
+      "session_rules": "[{\"subject\": \"A\"}, {\"condition\": \"B\", \"subject\": \"C\"}]"})";
+  ASSERT_EQ(Start(idle), "none");
+  EXPECT_FLOAT_EQ(Const::S().RIGHT_SCORE, 0.5f);
+  EXPECT_FLOAT_EQ(Const::S().EVAL_LV_EASY_TRESH, 0.8f);
+  EXPECT_EQ(Const::S().USING_WORD_CORRECTION, 1);
+  EXPECT_EQ(Const::S().USING_PHONEME_CORRECTION, 2);
+  EXPECT_THAT(Manager().WordBlackList, ElementsAre("is", "7"));
+  EXPECT_THAT(Manager().PhonemeBlackList, IsEmpty());
+  EXPECT_THAT(Manager().SessionRules, ElementsAre("null,A", "B,C"));
+}
+
+TEST_F(CourseStartTest, AUserRecordThatCantBeAppliedEndsTheCourse) {
+  WriteFile(CacheFolder() / "broken.json", "{");
+  for (const char* user : {R"({"UseCorrection": 1})", R"({"UsePhonemeCorrection": null})",
+                           R"({"phoneme_blacklist": "a,b"})", R"({"session_rules": "[{}]"})",
+                           R"({"JsonPath": "broken.json"})"}) {
+    standIn->userRecord = user;
+    EXPECT_EQ(Start(idle), "-1") << user;
+  }
+  EXPECT_EQ(Logged("==type 1:"), 0);
+}
+
+TEST_F(CourseStartTest, TheChildsNameComesFromAReadyFileInTheCacheOnly) {
+  WriteFile(CacheFolder() / "ready.json", R"({"status": "Ready", "who": "Mia"})");
+  WriteFile(CacheFolder() / "pending.json", R"({"status": "pending", "who": "Tom"})");
+  WriteFile(CacheFolder() / "empty.json", "");
+  WriteFile(home.Path() / "outside.json", R"({"status": "ready", "who": "a stranger"})");
+  for (const auto& [path, who] : {std::pair{"ready.json", "Mia"},
+                                  {"../outside.json", "Mia"},
+                                  {"empty.json", "Mia"},
+                                  {"pending.json", ""}}) {
+    standIn->userRecord = WriteJson({{"JsonPath", path}});
+    EXPECT_EQ(Start(idle), "none");
+    EXPECT_EQ(TextOf(Member(Manager().NamingData, "who")), who) << path;
+  }
+}
+
+}  // namespace
+}  // namespace nimbra

@@ -1,0 +1,146 @@
+#include <gmock/gmock.h>
+
+#include "nimbra/host/HostLink.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/host/Secrets.h"
+#include "nimbra/schema/data.pb.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "tests/stage/nimbra/SystemTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+
+class BridgeTest : public SystemTest {
+ protected:
+  void Ask(const std::string& api, const std::string& body = {}) {
+    const auto note = [this, api](bool success, const std::string& response) {
+      heard.push_back(api + (success ? " got " : " failed ") + response);
+    };
+    Platform().RequestAPI(api, {this, note}, body);
+  }
+  Callback<const std::string&> Note(const std::string& label) {
+    return {this, [this, label](const std::string& text) { heard.push_back(label + text); }};
+  }
+
+  std::vector<std::string> heard;
+};
+
+TEST_F(BridgeTest, RepliesReachTheirOwnRequestOnceInAnyOrder) {
+  Ask("a");
+  Ask("b", "{}");
+  ASSERT_THAT(host.calls, ElementsAre(HostCall{"GetRequest", {"a", "", "1"}},
+                                      HostCall{"PostRequest", {"b", "{}", "2"}}));
+  host.Respond(host.calls[1], "B");
+  host.Respond(host.calls[0], "A", false);
+  host.Respond(host.calls[1], "again");
+  Frames();
+  EXPECT_THAT(heard, ElementsAre("b got B", "a failed A"));
+  EXPECT_THAT(errors, ElementsAre("No found UUID 2 for request b"));
+}
+
+TEST_F(BridgeTest, AnUnreadableReplyFailsItsRequestWhereItsNumberShows) {
+  for (const char* api : {"1", "2", "3", "4"}) Ask(api);
+  for (const char* reply : {
+           R"({"uuid": "1", "success": true, "response": "x", "extra": 0})",
+           R"({"uuid": 2, "success": true})",
+           R"({"response": "{\"uuid\":\"4\"}", "uuid": "3", "succ)",
+           R"({"uuid": "4)",  // it might have been 40
+           "",
+       }) {
+    host.Send("ResponseRequest", reply);
+  }
+  Frames();
+  EXPECT_THAT(heard, ElementsAre("1 failed ", "2 failed ", "3 failed "));
+  EXPECT_EQ(errors.size(), 5u);
+}
+
+TEST_F(BridgeTest, ABadMessageChangesNothingAndTheNextOneArrives) {
+  Platform().OnStartCourse.Add(this, [this](const auto& start) { heard.push_back(start.url()); });
+  Platform().OnSendUserJsonInfo.Add(this, [this](const auto&) { heard.push_back("user"); });
+  Platform().OnEvalReturn.Add(Note("eval "));
+  host.Send("StartCourse", "{");
+  host.Send("SendUserJsonInfo", R"({"is_reviewed": true, "review_data": "["})");
+  host.Send("GetCamera", "nobody listens");
+  host.Send("NoSuchMessage");
+  host.Send("StartCourse", R"({"url": "u", "news": 1})");
+  host.Send("EvalReturn", "{ as it is");
+  Frames();
+  EXPECT_THAT(heard, ElementsAre("u", "eval { as it is"));
+  EXPECT_EQ(errors.size(), 2u);
+  EXPECT_EQ(Logged("JOSN:"), 1);
+}
+
+TEST_F(BridgeTest, EachVideoGetsItsOwnProxyAddress) {
+  Platform().VideoProxy("old", Note("at once "));
+  host.answers["getSystemVersion"] = "29";
+  Platform().VideoProxy("a", Note("a "));
+  Platform().VideoProxy("b", {});
+  Platform().VideoProxy("c", Note("c "));
+  for (const char* address : {"A", "B", "C", "stray"}) host.Send("VideoProxyReturn", address);
+  Frames();
+  EXPECT_THAT(heard, ElementsAre("at once old", "a A", "c C"));
+  EXPECT_EQ(host.Count("VideoProxy"), 3);
+}
+
+TEST_F(BridgeTest, TheCachePathIsAskedForUntilThereIsOne) {
+  for (const auto& [answer, kept] : {std::pair{"", ""}, {"/a", "/a"}, {"/b", "/a"}}) {
+    host.answers["getCachePath"] = answer;
+    EXPECT_EQ(Platform().GetCachePath(), kept);
+  }
+}
+
+TEST_F(BridgeTest, TheFaceDetectorGetsWholeImagesOnly) {
+  struct Detector : ScriptedHost {
+    void DetectFace(const uint8_t* image, ImagePara&, FaceData& result) override {
+      result = {.faceNum = image[5], .distance = 31.26f};
+    }
+  } detector;
+  Service<HostLink>().Connect(&detector);
+  Platform().OnGetFaceCount.Add(Note("count "));
+  Platform().OnGetFaceDistice.Add(Note("distance "));
+  Platform().OnGetCamera.Add(this, [this](const CameraWH& size) { heard.push_back(size.Width); });
+  Platform().OnSetIsFaceDetected.Add(this, [this](bool is) { heard.push_back(is ? "yes" : "no"); });
+  const auto detect = [](const std::vector<uint8_t>& image) {
+    ImagePara para{.width = 3, .height = 2};
+    FaceData result;
+    Platform().FaceDetect(para, result, image);
+    Platform().GetCameraWH();
+    Platform().GetFaceAction();
+  };
+
+  detect({0, 0, 0, 0, 0});
+  EXPECT_THAT(std::exchange(heard, {}), ElementsAre("yes"));
+  detect({0, 0, 0, 0, 0, 0});
+  EXPECT_THAT(std::exchange(heard, {}), ElementsAre("count 0", "3", "no"));
+  detect({0, 0, 0, 0, 0, 2});
+  EXPECT_THAT(heard, ElementsAre("count 2", "distance 1,31.3", "3", "yes"));
+}
+
+TEST_F(BridgeTest, TheLogShowsNoSecretButTheHostGetsThem) {
+  const std::string login = R"({"phone":"SECRET1","sms_code":"SECRET2"})";
+  Ask("login?token=SECRET3", login);
+  host.Respond(host.calls.at(0), R"({"user":{"token":"SECRET4"}})");
+  host.Send("SendUserJsonInfo", R"({"Token": "SECRET5", "Name": "Mia"})");
+  Frames();
+  EXPECT_EQ(host.calls[0].Text(1), login);
+  EXPECT_EQ(Logged("SECRET"), 0);
+  EXPECT_EQ(Logged("Mia"), 1);
+}
+
+TEST(SecretsTest, OnlyTheValuesAreMasked) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"Token" : "a\"b", "n": 1})", R"({"Token" : "***", "n": 1})"},
+      {R"({"phone":8613800,"n":1})", R"({"phone":***,"n":1})"},
+      {R"({"r":"{\"token\":\"a\",\"n\":\"b\"}"})", R"({"r":"{\"token\":\"***\",\"n\":\"b\"}"})"},
+      {R"(["http://v/a?X-Signature=abc&n=1"])", R"(["http://v/a?X-Signature=***&n=1"])"},
+      {R"({"token":"cut sho)", R"({"token":"***)"},
+      {R"({"token":"a\\","n":"b"})", R"({"token":"***","n":"b"})"},
+      {R"({"word":"phone","phonemes":"f"})", R"({"word":"phone","phonemes":"f"})"},
+  };
+  for (const auto& [text, shown] : cases) EXPECT_EQ(MaskSecrets(text), shown);
+}
+
+}  // namespace
+}  // namespace nimbra
