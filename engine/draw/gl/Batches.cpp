@@ -73,7 +73,7 @@ Batches::Batch& Batches::BatchFor(const Brush& brush, const PixelBox& bounds) {
 
 bool Batches::Uses(const Texture& coverage, const PixelBox& box) const {
   return std::any_of(batches_.begin(), batches_.end(), [&](const Batch& batch) {
-    const Clip& clip = batch.brush.clip;
+    const ClipArea& clip = batch.brush.clip;
     return clip.coverage.get() == &coverage && !clip.box.Within(box).IsEmpty();
   });
 }

@@ -12,17 +12,17 @@ class Gpu;
 class Graphic;
 
 // The pixels that masks leave open.
-struct Clip {
+struct ClipArea {
   PixelBox box;
   std::shared_ptr<Texture> coverage;  // its alpha, pixel for pixel; null: all of the box
 
-  bool operator==(const Clip&) const = default;
+  bool operator==(const ClipArea&) const = default;
 };
 
 // All that the triangles of one draw call have in common.
 struct Brush {
   std::shared_ptr<Texture> texture;
-  Clip clip;
+  ClipArea clip;
   const Graphic* effects = nullptr;  // whose material has a hole or a highlight
   Blend blend = Blend::Normal;
   int halvings = 0;  // of the texture, so that it is not drawn at less than half its size

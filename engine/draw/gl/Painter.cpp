@@ -72,7 +72,7 @@ void Painter::Cover(const Surface& surface, Color color, const std::shared_ptr<T
   batches_.Draw(surface);
 }
 
-void Painter::AddGraphic(Graphic& graphic, const Scenery::Placing& placing, const Clip& clip) {
+void Painter::AddGraphic(Graphic& graphic, const Scenery::Placing& placing, const ClipArea& clip) {
   if (clip.box.IsEmpty()) return;
   const Mat4 toClip = worldToClip_ * placing.toWorld;
   BeginMesh(toClip);
@@ -95,7 +95,7 @@ void Painter::AddGraphic(Graphic& graphic, const Scenery::Placing& placing, cons
 
 // --- Masks ---
 
-const Clip& Painter::ClipOf(const Scenery& scenery, int mask) {
+const ClipArea& Painter::ClipOf(const Scenery& scenery, int mask) {
   const auto open = std::find_if(openMasks_.begin(), openMasks_.end(),
                                  [mask](const OpenMask& each) { return each.index == mask; });
   if (open != openMasks_.end()) {
@@ -107,7 +107,7 @@ const Clip& Painter::ClipOf(const Scenery& scenery, int mask) {
   return openMasks_.back().clip;
 }
 
-Clip Painter::Narrowed(const Clip& outer, const Scenery::MaskItem& mask) {
+ClipArea Painter::Narrowed(const ClipArea& outer, const Scenery::MaskItem& mask) {
   const Mat4 toClip = worldToClip_ * mask.placing.toWorld;
   BeginMesh(toClip);
   if (!(mesh_.pixelsPerUnit > 0)) return {};
@@ -213,7 +213,8 @@ Brush Painter::BrushFor(Brush brush, const Mesh::Part& part, std::span<const uin
 int Painter::HalvingsFor(const Texture& texture, std::span<const uint32_t> indices) const {
   std::pair<float, float> best;
   for (; indices.size() >= 3; indices = indices.subspan(3)) {
-    const auto &a = projected_[indices[0]], &b = projected_[indices[1]], &c = projected_[indices[2]];
+    const auto &a = projected_[indices[0]], &b = projected_[indices[1]],
+               &c = projected_[indices[2]];
     best = std::max(best, {std::round(Area(a.uv, b.uv, c.uv) * texture.Width() * texture.Height()),
                            Area(ToPixel(a.clip), ToPixel(b.clip), ToPixel(c.clip))});
   }

@@ -22,12 +22,12 @@ class Painter {
  private:
   struct OpenMask {
     int index;
-    Clip clip;
+    ClipArea clip;
   };
 
-  void AddGraphic(Graphic& graphic, const Scenery::Placing& placing, const Clip& clip);
-  const Clip& ClipOf(const Scenery& scenery, int mask);
-  Clip Narrowed(const Clip& outer, const Scenery::MaskItem& mask);
+  void AddGraphic(Graphic& graphic, const Scenery::Placing& placing, const ClipArea& clip);
+  const ClipArea& ClipOf(const Scenery& scenery, int mask);
+  ClipArea Narrowed(const ClipArea& outer, const Scenery::MaskItem& mask);
 
   // The steps from a mesh to batches.
   void BeginMesh(const Mat4& toClip);
@@ -36,7 +36,7 @@ class Painter {
   Brush BrushFor(Brush brush, const Mesh::Part& part, std::span<const uint32_t> indices,
                  const PixelBox& bounds);
   int HalvingsFor(const Texture& texture, std::span<const uint32_t> indices) const;
- Vec2 ToPixel(Vec4 clip) const;
+  Vec2 ToPixel(Vec4 clip) const;
 
   Gpu& gpu_;
   Batches batches_;
