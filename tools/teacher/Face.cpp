@@ -30,7 +30,7 @@ class Sculptor {
         blush_(Color("blush")) {}
 
   Clay Sculpt() {
-    clay_.Shell(head_, 40, Skin());
+    clay_.Shell(head_, 36, Skin());
     Mouth();
     for (Clay::Point& point : clay_.points) point.position += Flesh(point.position - head_.center);
     for (const float side : {kLeft, kRight}) {
@@ -76,29 +76,30 @@ class Sculptor {
                         0.44f * Weight(MOYTH_FUNNEL) +
                         0.14f * Weight(s, MOUTH_STRETCH_LEFT, MOUTH_STRETCH_RIGHT) +
                         0.1f * Weight(s, MOUTH_DIMPLE_LEFT, MOUTH_DIMPLE_RIGHT);
-    const float curl = 0.005f * (1 - round) + 0.012f * smile - 0.013f * frown;
+    const float curl = 0.005f * (1 - round) + 0.0095f * smile - 0.013f * frown;
     const float shrug = 0.003f * (Weight(MOUTH_SHRUG_UPPER) + Weight(MOUTH_SHRUG_LOWER));
-    return mouth_ + Vec2(s * mouthWidth_ * width + 0.01f * (Weight(MOUTH_LEFT) - Weight(MOUTH_RIGHT)),
-                         curl * (s * s - 0.3f) + shrug * Arch(s) - 0.003f * Weight(JAW_OPEN));
+    return mouth_ +
+           Vec2(s * mouthWidth_ * width + 0.01f * (Weight(MOUTH_LEFT) - Weight(MOUTH_RIGHT)),
+                curl * (s * s - 0.3f) + shrug * Arch(s) - 0.003f * Weight(JAW_OPEN));
   }
 
   // A smiling mouth opens like a crescent, a round one like a ring.
   float Parting(float s, float crescent, float ring) const {
-    return crescent * std::lerp(Arch(s), 1 - s * s, 0.55f) + ring * Arch(s);
+    return crescent * std::lerp(Arch(s), 1 - s * s, 0.3f) + ring * Arch(s);
   }
 
   Vec2 UpperEdge(float s) const {
     const float raised = 0.0035f * Weight(s, MOUTH_UPPER_UP_LEFT, MOUTH_UPPER_UP_RIGHT);
     const float ring = 0.004f * Weight(JAW_OPEN) - 0.004f * Weight(MOUTH_CLOSE) +
-                       0.006f * Weight(MOYTH_FUNNEL) + 0.004f * Weight(MOUTH_PUCKER);
+                       0.008f * Weight(MOYTH_FUNNEL) + 0.005f * Weight(MOUTH_PUCKER);
     return Seam(s) + Vec2(0, Parting(s, 0.0006f + raised, ring));
   }
 
   Vec2 LowerEdge(float s) const {
     const float open = Weight(JAW_OPEN) - Weight(MOUTH_CLOSE);
     const float lowered = 0.004f * Weight(s, MOUTH_LOWER_DOWN_LEFT, MOUTH_LOWER_DOWN_RIGHT);
-    const float ring = 0.009f * open + 0.003f * (Weight(MOYTH_FUNNEL) + Weight(MOUTH_PUCKER));
-    return Seam(s) - Vec2(0, Parting(s, 0.001f + 0.013f * open + lowered, ring));
+    const float ring = 0.008f * open + 0.004f * (Weight(MOYTH_FUNNEL) + Weight(MOUTH_PUCKER));
+    return Seam(s) - Vec2(0, Parting(s, 0.001f + 0.017f * open + lowered, ring));
   }
 
   // From an edge of the opening to the outside of its lip.
@@ -123,7 +124,7 @@ class Sculptor {
       return tongueRoot(s) + Vec2(0, 0.011f * shown * Arch(s));
     };
     const auto upperLip = [&](float s) { return upper(s) + Lip(s, 0.004f, MOUTH_ROOL_UPPER); };
-    const auto lowerLip = [&](float s) { return lower(s) + Lip(s, -0.0062f, MOUTH_ROLL_LOWER); };
+    const auto lowerLip = [&](float s) { return lower(s) + Lip(s, -0.0052f, MOUTH_ROLL_LOWER); };
 
     clay_.Patch(head_, 3 * kLayer, lower, upper, Plain(Color("mouth")), 16, 4);
     clay_.Patch(head_, 4 * kLayer, tongueRoot, tongueTop, Plain(Color("tongue")), 12, 2);
@@ -141,7 +142,7 @@ class Sculptor {
                             Weight(side, EYE_LOOK_IN_LEFT, EYE_LOOK_IN_RIGHT)),
                     Weight(side, EYE_LOOK_UP_LEFT, EYE_LOOK_UP_RIGHT) -
                         Weight(side, EYE_LOOL_DOW_LEFT, EYE_LOOK_DOWN_RIGHT));
-    const Vec2 center = EyeCenter(side) + Vec2(-0.002f * side, 0.002f) + look * 0.007f;
+    const Vec2 center = EyeCenter(side) + Vec2(-0.0015f * side, 0.0015f) + look * 0.007f;
     const float iris = look_.at("eyes").at("iris");
     const Vec3 color = Color("iris");
     const auto glowing = [&](Vec2 spot) { return color * (1 + 0.5f * (center.y - spot.y) / iris); };
@@ -161,21 +162,22 @@ class Sculptor {
     const float blink = Weight(side, EYE_BLINK_LEFT, EYE_BLINK_RIGHT);
     const float squint = Weight(side, EYE_SQUINT_LEFT, EYE_SQUINT_RIGHT);
     const float cheek = Weight(side, CHEEK_SQUINT_LEFT, CHEEK_SQUINT_RIGHT);
-    const float top = 1 + 0.15f * Weight(side, EYE_WIDE_LEFT, EYE_WIDE_RIGHT) - 0.2f * squint;
+    const float top = 0.86f + 0.26f * Weight(side, EYE_WIDE_LEFT, EYE_WIDE_RIGHT) - 0.2f * squint;
     const auto oval = [&](float width, float height) {
       return [=, this](float s) {
         return EyeCenter(side) + eyeRadii_ * Vec2(s * width, Arch(s) * height);
       };
     };
-    const auto upper = oval(1, std::lerp(top, -0.4f, blink));
-    const auto lower = oval(1, -0.8f + 0.45f * blink + 0.3f * squint + 0.42f * cheek);
-    clay_.Patch(head_, 7 * kLayer, upper, oval(1.35f, 1.4f), Skin(), 14, 4);
+    const auto upper = oval(1, std::lerp(top, -0.5f, blink));
+    const auto lower = oval(1, -0.85f + 0.4f * blink + 0.3f * squint + 0.42f * cheek);
+    clay_.Patch(head_, 7 * kLayer, upper, oval(1.4f, 1.4f), Skin(), 14, 4);
     clay_.Patch(head_, 6 * kLayer, oval(1.35f, -1.35f), lower, Skin(), 14, 2);
 
     // The lashes grow thicker towards the temple and end in a flick.
     const auto lashes = [&](float s) {
       const float outward = glm::smoothstep(0.2f, 1.0f, s * side);
-      return upper(s) + Vec2(s * (0.001f + 0.0055f * outward), 0.0036f * Arch(s) + 0.005f * outward);
+      return upper(s) +
+             Vec2(s * (0.001f + 0.0055f * outward), 0.0042f * Arch(s) + 0.005f * outward);
     };
     clay_.Patch(head_, 10 * kLayer, upper, lashes, Plain(Color("lashes")));
   }
@@ -185,9 +187,10 @@ class Sculptor {
     const auto edge = [&](float thickness) {
       return [=, this](float s) {
         const float outer = (1 + s * side) / 2;
-        const float raised = 0.009f * (1 - outer) * Weight(BROW_INNER_UP) +
-                             0.008f * outer * Weight(side, BROW_OUTER_UP_LEFT, BROW_OUTER_UP_RIGHT) -
-                             0.008f * (1 - outer / 2) * Weight(side, BROW_DOWN_LEFT, BROW_DOWN_RIGHT);
+        const float raised =
+            0.009f * (1 - outer) * Weight(BROW_INNER_UP) +
+            0.008f * outer * Weight(side, BROW_OUTER_UP_LEFT, BROW_OUTER_UP_RIGHT) -
+            0.008f * (1 - outer / 2) * Weight(side, BROW_DOWN_LEFT, BROW_DOWN_RIGHT);
         const float arch = 0.007f * (1 - s * s) - 0.005f * outer;
         return EyeCenter(side) +
                Vec2(s * 0.023f, height + arch + raised + thickness * Arch(s) * (1.2f - outer / 2));

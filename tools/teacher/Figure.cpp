@@ -9,7 +9,9 @@ namespace {
 
 constexpr char kHeadBone[] = "vembo_head_bs";  // each of its children swings
 
-Vec3 Color(const Json& look, const std::string& name) { return ToColor(look.at("colors").at(name)); }
+Vec3 Color(const Json& look, const std::string& name) {
+  return ToColor(look.at("colors").at(name));
+}
 
 Quat Tilted(float degrees) { return glm::angleAxis(glm::radians(degrees), Vec3(0, 0, 1)); }
 
@@ -21,7 +23,7 @@ std::vector<float> Sides(const Json& part) {
 void AddBalls(Clay& clay, const Json& look, const Json& balls, Vec3 origin) {
   for (const Json& ball : balls) {
     const Vec3 radii = ToVec3(ball.at("radii"));
-    const int detail = std::clamp(static_cast<int>(glm::length(radii) * 200), 10, 30);
+    const int detail = std::clamp(static_cast<int>(glm::length(radii) * 200), 10, 26);
     for (const float side : Sides(ball)) {
       clay.Ball(origin + ToVec3(ball.at("at")) * Vec3(side, 1, 1), radii,
                 Color(look, ball.at("color")), detail, Tilted(side * ball.value("tilt", 0.0f)));
@@ -41,7 +43,7 @@ Figure::Figure(const Json& look) {
   // Body clips turn the neck; the face player turns the head on it.
   const int neck = AddBone("Neck", spine, nape - Vec3(0, 0.04f, 0));
   const float radius = look.at("neck");
-  clay.Tube({{nape - Vec3(0, 0.075f, 0), radius}, {nape, radius}},
+  clay.Tube({{nape - Vec3(0, 0.07f, 0), radius}, {nape, radius}},
             glm::mix(Color(look, "skin"), Color(look, "blush"), 0.3f) * 0.95f, 14);
   AddBone("head", AddBone("GEO", neck, nape), nape);
   AddBone(kHeadBone, clay.joint, head.center - Vec3(0, 0.07f, 0.02f));
@@ -70,10 +72,12 @@ void Figure::Chest(const Json& look) {
   const Egg chest = Egg::From(look.at("chest"));
   clay.Shell(chest, 28, Plain(Color(look, "cardigan")));
 
-  const float top = 0.975f * chest.radii.y;
+  const float top = 0.985f * chest.radii.y;
   const auto neckline = [&](float margin) {
     return [=](float s) {
-      return Vec2(s * (0.046f + margin), top - (0.135f + 3 * margin) * (1 - s * s * std::abs(s) * 0.3f - std::abs(s) * 0.7f));
+      return Vec2(
+          s * (0.046f + margin),
+          top - (0.135f + 3 * margin) * (1 - s * s * std::abs(s) * 0.3f - std::abs(s) * 0.7f));
     };
   };
   const auto shoulders = [&](float margin) {
@@ -163,8 +167,8 @@ void Figure::Lock(const Json& points, Vec3 origin, float side, Vec3 color) {
     while (span + 2 < path.size() && point.position.y < path[span + 1].y) ++span;
     point.joint = root + static_cast<int>(span);
     point.nextJoint = point.joint + 1;
-    point.nextShare = glm::smoothstep(0.0f, path[span].y - path[span + 1].y,
-                                      path[span].y - point.position.y);
+    point.nextShare =
+        glm::smoothstep(0.0f, path[span].y - path[span + 1].y, path[span].y - point.position.y);
   }
 }
 
@@ -185,7 +189,8 @@ void Figure::Glasses(const Json& look) {
     for (int i = 0; i <= kSteps; ++i) ring.push_back(rim(side, glm::two_pi<float>() * i / kSteps));
     clay.Tube(ring, color, 6);
     const Vec3 ear = head.center + Vec3(side * head.radii.x, eye.y + 0.012f, 0.03f);
-    clay.Tube({rim(side, 0.25f), {ear + Vec3(side * -0.008f, 0, 0.05f), wire}, {ear, wire}}, color, 6);
+    clay.Tube({rim(side, 0.25f), {ear + Vec3(side * -0.008f, 0, 0.05f), wire}, {ear, wire}}, color,
+              6);
   }
   const Vec4 left = rim(1, 2.9f), right = rim(-1, 2.9f);
   clay.Tube({left, (left + right) / 2.0f + Vec4(0, 0.004f, 0, 0), right}, color, 6, 2);

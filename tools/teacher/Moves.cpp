@@ -49,7 +49,8 @@ std::vector<Key> ReadKeys(const Json& records, const Json& hands) {
   for (const Json& record : records) {
     now.update(record);
     const float time = record.at("time");
-    if (!keys.empty() && time <= keys.back().time) throw std::runtime_error("keys are out of order");
+    if (!keys.empty() && time <= keys.back().time)
+      throw std::runtime_error("keys are out of order");
     keys.push_back({time,
                     {hands.at(now["left"].get<std::string>()), 1},
                     {hands.at(now["right"].get<std::string>()), -1},
@@ -83,7 +84,7 @@ void Reach(const Figure& figure, float side, const HandPose& hand, Motion& motio
   const float far = std::min(glm::distance(hand.wrist, place("Arm")), 0.995f * (upper + lower));
 
   // The elbow hangs down, and a little out and back.
-  const Vec3 hinge = glm::normalize(glm::cross(way, Vec3(0.3f * side, -1, -0.45f)));
+  const Vec3 hinge = glm::normalize(glm::cross(way, Vec3(0.25f * side, -1, -0.25f)));
   const float along = (far * far + upper * upper - lower * lower) / (2 * far);
   const Vec3 elbow = way * along + glm::cross(hinge, way) * upper * Arch(along / upper);
   const Quat arm = Aimed(elbow, glm::cross(elbow, hinge));
