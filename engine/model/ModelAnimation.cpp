@@ -52,13 +52,19 @@ Completion ModelAnimation::CrossFade(Clip next, float fade, bool loop) {
     LogWarning(object->name + " has no clip to play");
     return {};
   }
-  
+
   const bool atOnce = fade <= 0 || tracks_.empty();
   if (atOnce) tracks_.clear();
   tracks_.push_back({std::move(next), loop, fade, atOnce ? 1.0f : 0.0f});
   Unsettle();
   round_.Cancel();
   return round_ = IsLive() ? Completion::Pending() : Completion();
+}
+
+void ModelAnimation::Seek(float seconds) {
+  if (tracks_.empty()) return;
+  tracks_.back().time = seconds;
+  Unsettle();
 }
 
 void ModelAnimation::Stop() {
@@ -94,7 +100,8 @@ void ModelAnimation::OnAnimate() {
 
 int ModelAnimation::TargetOf(const ModelClip::Channel& channel) {
   SceneObject* node = nullptr;
-  for (int i = 0; !node && i < object->ChildCount(); ++i) node = object->Child(i)->Find(channel.node);
+  for (int i = 0; !node && i < object->ChildCount(); ++i)
+    node = object->Child(i)->Find(channel.node);
   if (!node) return -1;
   const auto known = std::ranges::find_if(targets_, [&](const Target& target) {
     return target.object == node && target.property == channel.property &&

@@ -32,7 +32,8 @@ class ModelAnimation final : public Poser {
   Completion CrossFade(Clip next, float fade, bool loop = false);
   Completion CrossFade(std::string_view name, float fade, bool loop = false);
   Completion Play(std::string_view name, bool loop = false) { return CrossFade(name, 0, loop); }
-  void Stop();  // the bones stay as they are
+  void Seek(float seconds);  // within the clip that plays
+  void Stop();               // the bones stay as they are
 
   Clip Current() const { return tracks_.empty() ? nullptr : tracks_.back().clip; }
   bool IsPlaying() const;

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/io/Format.h"
+#include "engine/model/ModelAnimation.h"
 
 namespace nimbra {
 
@@ -28,6 +29,29 @@ void SetLayerRecursively(SceneObject* object, int layer) {
 float DelayCall(Component* owner, std::function<void()> call, float delay) {
   if (call) owner->DelayReal(delay, std::move(call));
   return delay;
+}
+
+Routine Play(Ref<ModelAnimation> animation, std::string clipName, bool useTimeScale) {
+  const ModelAnimation::Clip clip = animation ? animation->Find(clipName) : nullptr;
+  if (!clip) co_return;
+  const bool loops = animation->loops && clip == animation->clip;
+  animation->CrossFade(clip, useTimeScale && animation->IsPlaying() ? 0.3f : 0, loops);
+  if (useTimeScale) {
+    co_await Seconds(std::max(clip->length - 0.2f, 0.0f));
+    co_return;
+  }
+
+  float progress = 0;
+  for (bool playing = true; playing && animation && animation->Current() == clip;) {
+    animation->Seek(progress);
+    progress += Now().realDelta;
+    if (progress >= clip->length) {
+      animation->Seek(clip->length);
+      progress = 0;
+      playing = loops;
+    }
+    co_await EndOfFrame();
+  }
 }
 
 std::pair<Vec3, Vec3> GetRangPoints(SceneObject* parent, SceneObject* drag, float scale) {

@@ -12,6 +12,10 @@
 #include "engine/io/Json.h"
 #include "nimbra/Engine.h"
 
+namespace engine {
+class ModelAnimation;
+}
+
 namespace nimbra {
 
 // --- Objects ---
@@ -36,6 +40,11 @@ T* FindChild(SceneObject* object, std::string_view name) {
 
 // Calls after so many real seconds, unless `owner` goes first. Gives the delay back.
 float DelayCall(Component* owner, std::function<void()> call, float delay);
+
+// Plays a model's clip; a missing one ends at once. With the time scale it fades over from what
+// plays and ends 0.2 s early, so that the next clip can do the same. Without, it moves in a pause
+// too, and a clip that loops never ends.
+Routine Play(Ref<ModelAnimation> animation, std::string clipName, bool useTimeScale);
 
 // --- Rectangles ---
 
