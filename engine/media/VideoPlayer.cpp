@@ -16,8 +16,9 @@ namespace {
 constexpr float kHighestSpeed = 10;
 constexpr float kHighestSpeedHeard = 2;
 constexpr double kLongestStepWithoutSkipping = 0.25;
-constexpr double kMostDrift = 0.25;  // seconds between sound and picture
-constexpr double kHair = 1e-5;       // the time is a sum of frames
+constexpr double kMostDrift = 0.25;     // seconds between sound and picture
+constexpr double kLongestSilence = 20;  // seconds, of a download
+constexpr double kHair = 1e-5;          // the time is a sum of frames
 
 struct Downloads {
   int count = 0;
@@ -47,6 +48,7 @@ Completion VideoPlayer::Prepare() {
   if (url.starts_with("http://") || url.starts_with("https://")) {
     file_ = ScratchFolder() / Format("video-{0}", ++Service<Downloads>().count);
     download_ = HttpSend({.url = url, .saveAs = file_});
+    silence_ = 0;
   } else {
     file_ = url.starts_with("file://") ? url.substr(std::size("file://") - 1) : url;
   }
@@ -55,8 +57,15 @@ Completion VideoPlayer::Prepare() {
   return prepared_ = Completion::Pending();
 }
 
+// No time limit fits every video, but one that has stopped coming is given up.
+void VideoPlayer::WatchDownload() {
+  const int64_t before = std::exchange(bytesSeen_, download_->BytesReceived());
+  silence_ = bytesSeen_ == before ? silence_ + Now().realDelta : 0;
+  if (silence_ > kLongestSilence) download_->Abort("its server has fallen silent");
+}
+
 void VideoPlayer::Open() {
-  if (download_ && !download_->Ended()) return;
+  if (download_ && !download_->Ended()) return WatchDownload();
   if (download_ && !(download_->Succeeded() && download_->Keep())) return Fail(download_->Error());
   video_ = VideoPictures::Open(file_);
   if (!video_) return Fail(FileExists(file_) ? "it is broken" : "there is no such file");

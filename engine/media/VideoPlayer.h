@@ -80,6 +80,7 @@ class VideoPlayer final : public Component {
 
   void OnDisable() override { Stop(); }
   void Tick();
+  void WatchDownload();
   void Open();
   void Close();
   void Fail(const std::string& why);
@@ -93,6 +94,8 @@ class VideoPlayer final : public Component {
   std::string openUrl_;
   std::filesystem::path file_;
   std::optional<HttpTransfer> download_;
+  int64_t bytesSeen_ = 0;
+  double silence_ = 0;  // seconds since more of them came
   std::shared_ptr<VideoPictures> video_;
   std::shared_ptr<Texture> ownTexture_;
   std::unique_ptr<VideoSound> sound_;

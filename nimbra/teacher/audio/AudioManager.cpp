@@ -5,6 +5,7 @@
 #include "engine/core/Assets.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/teacher/audio/AudioFocusManager.h"
 
 namespace nimbra {
 namespace {
@@ -27,6 +28,7 @@ void AudioManager::OnCreate() {
     *source = object->Add<AudioSource>();
   }
   for (Channel& channel : channels_) channel.source = object->Add<AudioSource>();
+  object->GetOrAdd<AudioFocusManager>();
   Stage::Current().backgroundChanged.Add(this, [this](bool away) {
     if (away) SetNeedReinit(true);
   });

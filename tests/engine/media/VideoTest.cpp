@@ -9,6 +9,7 @@
 #include "engine/media/video/VideoSound.h"
 #include "tests/stage/engine/MediaFiles.h"
 #include "tests/stage/engine/StageTest.h"
+#include "tests/stage/engine/WebServer.h"
 
 namespace engine {
 namespace {
@@ -116,6 +117,27 @@ TEST_F(VideoTest, FollowsPauseSpeedLongFramesAndLoop) {
   EXPECT_FALSE(player->IsPrepared());
 }
 
+TEST_F(VideoTest, AnAddressIsFetchedAndLeavesNoFileBehind) {
+  WebServer server;
+  player->url = server.Serve("/class.mp4", *ReadFile(ThreeSeconds()));
+  player->object->SetActive(false);  // not yet shown
+  ASSERT_TRUE(Completes(player->SetFrame(40), 60));
+  EXPECT_THAT(told, ElementsAre("prepared", "sought"));
+  player->Stop();
+  EXPECT_THAT(ListFiles(ScratchFolder()), testing::IsEmpty());
+  EXPECT_EQ(Seen(), 40);
+}
+
+TEST_F(VideoTest, ADownloadThatHangsIsGivenUp) {
+  WebServer server;
+  player->url = server.On("/class.mp4", [](const auto&) {
+    return WebServer::Reply{.body = "the start and the rest", .stopAfter = 9, .hangs = true};
+  });
+  player->Play();
+  for (int second = 0; second < 60; ++second) stage->Frame(1);
+  EXPECT_THAT(told, ElementsAre("error", "end"));
+}
+
 TEST_F(VideoTest, WhatCannotBePlayedEndsWithOneLine) {
   const std::string good = ThreeSeconds("ts");
   const auto file = [this](const std::string& name, const std::string& bytes) {
@@ -152,6 +174,27 @@ TEST_F(VideoTest, HalfAFileKeepsItsLastPictureAndEnds) {
   ASSERT_TRUE(PlayUntil([&] { return Seen(), end.Completed(); }, 4));
   EXPECT_THAT(Seen(), testing::AllOf(testing::Gt(5), testing::Lt(60)));
   EXPECT_EQ(Logged("is damaged"), 1);
+}
+
+TEST_F(VideoTest, DamageAnywhereStillEnds) {
+  for (const char* form : {"mp4", "mkv"}) {
+    const std::string whole = *ReadFile(MakeVideo(home.Path() / (std::string("whole.") + form), 1));
+    for (int round = 0; round < 40; ++round) {
+      std::string bytes = whole;
+      // The headers lie in front.
+      const int reach = round % 2 ? 2000 : std::ssize(bytes);
+      for (int i = 0; i < 12; ++i) bytes[RandomInt(0, reach)] = RandomInt(0, 256);
+      player->Stop();
+      player->url = home.Path() / "damaged";
+      WriteFile(player->url, bytes);
+      Completes(player->SetFrame(22), 1);
+      Seen();
+      player->SetTime(player->Length() - 0.7);
+      VideoSound(player->url).Read();
+      const Completion end = player->Play();
+      ASSERT_TRUE(PlayUntil([&] { return Seen(), end.Completed(); }, 1)) << form << round;
+    }
+  }
 }
 
 TEST_F(VideoTest, AListenerMayDestroyThePlayer) {

@@ -3,7 +3,6 @@
 #include "engine/core/Assets.h"
 #include "engine/io/Files.h"
 #include "engine/media/AudioFocus.h"
-#include "nimbra/teacher/audio/AudioFocusManager.h"
 #include "nimbra/teacher/audio/AudioManager.h"
 #include "tests/stage/engine/MediaFiles.h"
 #include "tests/stage/nimbra/SystemTest.h"
@@ -141,16 +140,15 @@ TEST_F(AudioManagerTest, TheNextSoundAfterTheBackgroundAsksForTheAudioPathOnce) 
   EXPECT_EQ(Logged("reinit - False"), 1);
 }
 
-TEST_F(AudioManagerTest, TheFocusIsHeldForItsManagersLife) {
+TEST_F(AudioManagerTest, TheFocusIsHeldForTheServicesLife) {
   int held = 0;
   Service<AudioFocus>().request = [&](int, int) { return ++held; };
   Service<AudioFocus>().abandon = [&] { return held--; };
-  SceneObject* holder = SceneObject::Make("Focus")->Add<AudioFocusManager>()->object;
   Frames();
   EXPECT_EQ(held, 1);
   Service<AudioFocus>().changed(-3);
   EXPECT_EQ(Logged("Audio focus lost temporarily, can duck"), 1);
-  holder->Destroy();
+  audio.SingletonReset();
   Frames();
   EXPECT_EQ(held, 0);
 }
