@@ -7,6 +7,11 @@
 #include "engine/core/Stage.h"
 #include "engine/draw/gl/Renderer.h"
 
+#if __has_feature(address_sanitizer)
+// Drivers stay loaded: what their own globals hold would look leaked once they are gone.
+extern "C" [[gnu::visibility("default")]] int dlclose(void*) noexcept { return 0; }
+#endif
+
 namespace engine {
 namespace {
 
@@ -16,7 +21,7 @@ bool StartVideo(bool visible) {
   // Only a window's events are read, so only there may an interrupt become one.
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, visible ? "0" : "1");
   if (visible) return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
- SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, kOffscreenDriver.data(), SDL_HINT_OVERRIDE);
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, kOffscreenDriver.data(), SDL_HINT_OVERRIDE);
   const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
   SDL_ResetHint(SDL_HINT_VIDEODRIVER);
   return started;
