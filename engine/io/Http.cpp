@@ -43,8 +43,8 @@ class Http : public Object {
   using WallClock = std::chrono::steady_clock;
 
   void Collect() {
-    if (open_.empty()) return;
     crew_.Tick(Now().realTime);
+    if (open_.empty()) return;
     if (FramesRunAhead()) GiveTransfersTheirTime();
     lastFrame_ = WallClock::now();
     for (HttpCrew::Ended& ended : crew_.TakeEnded()) End(*ended.job, std::move(ended.reply));

@@ -5,23 +5,16 @@
 #include "nimbra/schema/assetbundle.pb.h"
 
 namespace nimbra {
-namespace {
 
-#ifdef __ANDROID__
-constexpr bool kOnAndroid = true;
-#else
-constexpr bool kOnAndroid = false;
-#endif
-
-}  // namespace
-
-const std::string& ToPlatform(const Assetbundle::Md5& md5) {
-  return kOnAndroid ? md5.android() : md5.standalonewindows();
+const std::string& ToPlatform(const Assetbundle::Md5& md5, RuntimePlatform platform) {
+  const std::string* digests[] = {&md5.ios(), &md5.android(), &md5.standalonewindows()};
+  return *digests[static_cast<int>(platform)];
 }
 
-std::string ToPlatform(const Assetbundle::PlatformPath& path, const std::string& pathKey) {
-  const char* folder = kOnAndroid ? "ab_android_file/" : "ab_windows_file/";
-  return folder + ToPlatform(path.md5()) + "/" + pathKey;
+std::string ToPlatform(const Assetbundle::PlatformPath& path, const std::string& pathKey,
+                       RuntimePlatform platform) {
+  constexpr const char* kFolders[] = {"ab_ios_file/", "ab_android_file/", "ab_windows_file/"};
+  return kFolders[static_cast<int>(platform)] + ToPlatform(path.md5(), platform) + "/" + pathKey;
 }
 
 std::string GetURL(const Assetbundle::ABMappingFile& data, const std::string& pathKey) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "nimbra/delivery/AssetLoader.h"
+#include "nimbra/delivery/RuntimePlatform.h"
 #include "nimbra/framework/UrlParser.h"
 #include "nimbra/framework/XSingleton.h"
 #include "nimbra/schema/Messages.h"
@@ -43,9 +44,11 @@ class AssetBundleManager : public XSingleton<AssetBundleManager> {
 };
 
 // The digest for the running platform.
-const std::string& ToPlatform(const Assetbundle::Md5& md5);
+const std::string& ToPlatform(const Assetbundle::Md5& md5,
+                              RuntimePlatform platform = kRuntimePlatform);
 // A bundle's address without the mapping's prefix, and with it (empty for an unknown key).
-std::string ToPlatform(const Assetbundle::PlatformPath& path, const std::string& pathKey);
+std::string ToPlatform(const Assetbundle::PlatformPath& path, const std::string& pathKey,
+                       RuntimePlatform platform = kRuntimePlatform);
 std::string GetURL(const Assetbundle::ABMappingFile& data, const std::string& pathKey);
 
 }  // namespace nimbra

@@ -1,8 +1,11 @@
 #include "nimbra/delivery/DownloadFile.h"
 
+#include <unistd.h>
+
 #include "engine/io/Files.h"
 #include "engine/io/Http.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/delivery/RuntimePlatform.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Md5Tool.h"
 #include "nimbra/host/Secrets.h"
@@ -10,7 +13,12 @@
 namespace nimbra {
 namespace {
 
-constexpr int kMaxWidth = 1024;  // of a picture, as the server sends it
+// Of a picture, as the server sends it.
+int MaxWidth() {
+  if (kRuntimePlatform != RuntimePlatform::IPhone) return 1024;
+  const double gigabytes = 1.0 * sysconf(_SC_PHYS_PAGES) * sysconf(_SC_PAGESIZE) / (1 << 30);
+  return gigabytes < 1.8 ? 512 : 1024;
+}
 
 bool NamesPicture(const std::string& url) {
   const std::string lower = ToLower(url);
@@ -24,7 +32,7 @@ DownloadFile::DownloadFile(UrlParser url)
   if (!URLParser.MD5().empty()) CheckMD5(URLParser.MD5());
   Load = IsExisitLocal();
   IsImage = NamesPicture(URLParser.OrginURL());
-  if (IsImage) URLParser.AddParma("x-oss-process", Format("image/resize,w_{0}", kMaxWidth));
+  if (IsImage) URLParser.AddParma("x-oss-process", Format("image/resize,w_{0}", MaxWidth()));
 }
 
 std::filesystem::path DownloadFile::Md5PathOf(const std::filesystem::path& file) {

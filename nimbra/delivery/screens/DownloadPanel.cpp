@@ -46,10 +46,14 @@ void DownloadPanel::Describe(Fields& fields) {
   fields.Operation("Exit", [this] { Exit(); });
 }
 
-void DownloadPanel::OnOpen() {
-  LoadIcon->object->SetActive(false);
+void DownloadPanel::OnCreate() {
   offsetBase_ = side->object->OffsetMax();
   lastDownloadedBytes_ = DownloadManager::S().totalBytes;
+}
+
+void DownloadPanel::OnOpen() {
+  LoadIcon->sprite = nullptr;
+  LoadIcon->object->SetActive(false);
   UIManager::S().HideTransCam();
 }
 
@@ -160,6 +164,7 @@ Routine DownloadPanel::FadeToBlack() {
 Routine DownloadPanel::ClearAndClose() {
   isDownload_ = false;
   AudioManager::S().StopBGM(0);
+  co_await NextFrame();  // in which the scene starts its content, unseen
   co_await FadeMask(kBlack, kTransparent);
   Close();
 }

@@ -38,6 +38,7 @@ class DownloadPanel : public UIPanel {
   Ref<Image> LoadIcon;
 
  private:
+  void OnCreate() override;
   void OnOpen() override;
   void OnUpdate() override;
 

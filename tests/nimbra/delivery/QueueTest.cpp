@@ -1,0 +1,230 @@
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/draw/PictureFile.h"
+#include "engine/draw/RawImage.h"
+#include "nimbra/delivery/FileDownLoader.h"
+#include "tests/nimbra/delivery/DeliveryTest.h"
+
+namespace nimbra {
+namespace {
+
+using QueueTest = DeliveryTest;
+
+TEST_F(QueueTest, FetchesFiveAtATimeAndNothingTwice) {
+  std::vector<UrlParser> files;
+  for (int i = 0; i < 12; ++i) {
+    files.emplace_back(InTurn(Format("/a/{0}.mp3", i), {{.body = "12345", .delay = 0.1}}));
+  }
+  EXPECT_EQ(Downloads().TotalProgress(), 1);
+  Begin(files);
+  EXPECT_FALSE(Downloads().TryAddDownLoadFile(files[0].Url() + "?again=1"));
+  EXPECT_FALSE(Downloads().TryAddDownLoadFile(" \t"));
+  EXPECT_EQ(Downloads().TotalProgress(), 0);
+  ASSERT_TRUE(Finish());
+  EXPECT_EQ(server.MostAtOnce(), 5);
+  EXPECT_EQ(Downloads().totalBytes, 60);
+  EXPECT_EQ(Downloads().TotalProgress(), 1);
+
+  EXPECT_FALSE(Downloads().TryAddDownLoadFile(server.Url("/elsewhere/a/1.mp3")));
+  EXPECT_EQ(Logged("share the cache name a___1.mp3"), 1);
+  Cache(files[2], "");
+  Begin(files);
+  ASSERT_TRUE(Finish());
+  EXPECT_EQ(server.Heard().size(), 13u);
+  EXPECT_EQ(Cached(files[2]), "12345");
+}
+
+TEST_F(QueueTest, AsksForSmallerPicturesWhoseDigestIsThenOnlyAHint) {
+  Begin({server.Serve("/a/cat.PNG", "cat") + "?md5=0123", server.Serve("/a/dog.jpeg", "dog")});
+  ASSERT_TRUE(Finish());
+  std::set<std::string> targets;
+  for (const auto& request : server.Heard()) targets.insert(request.target);
+  EXPECT_THAT(targets,
+              ElementsAre("/a/cat.PNG?md5=0123&x-oss-process=image/resize,w_1024", "/a/dog.jpeg"));
+  EXPECT_EQ(Logged("Md5 check failure:"), 1);
+  EXPECT_THAT(ListFiles(CacheFolder()), ElementsAre("a___cat.PNG", "a___dog.jpeg"));
+}
+
+TEST_F(QueueTest, ACachedBundleCountsOnlyWithTheExpectedDigest) {
+  const std::string digest = Md5Tool::GetMd5Hash("new");
+  const struct {
+    std::string bytes, sideFile;
+    bool fetched;
+  } cases[] = {
+      {"new", digest, false}, {"new", ToUpper(digest), false},
+      {"new", "", false},     {"old", Md5Tool::GetMd5Hash("old"), true},
+      {"old", "", true},
+  };
+  const UrlParser bundle(server.Serve("/v2/hat", "new"), "skins/hat", ToUpper(digest));
+  const auto sidePath = CacheFolder() / "ab_skins_hat.md5";
+  for (const auto& [bytes, sideFile, fetched] : cases) {
+    SCOPED_TRACE(bytes + sideFile);
+    Cache(bundle, bytes);
+    sideFile.empty() ? DeleteFile(sidePath) : WriteFile(sidePath, sideFile);
+    EXPECT_EQ(Downloads().TryAddDownLoadFile(bundle), fetched);
+    Begin({});
+    ASSERT_TRUE(Finish());
+    EXPECT_EQ(Cached(bundle), "new");
+    EXPECT_EQ(ReadFile(sidePath).value_or(""), fetched ? digest : sideFile);
+  }
+}
+
+TEST_F(QueueTest, GivesUpOnlyWhatCanNeverComeAndFetchesTheRest) {
+  WriteFile(home.Path() / "secret", "private");
+  const std::string ownFile = Format("file://{0}/secret", home.Path());
+  const std::string endless = server.Url("/a/" + std::string(300, 'x'));
+  const std::string gone = server.Url("/a/gone");
+  const UrlParser wrong(server.Serve("/a/wrong", "junk"), "wrong", Md5Tool::GetMd5Hash("right"));
+  std::vector<Reply> outage(8, {.status = 503});
+  outage.push_back({"at last"});
+  Begin({ownFile, endless, gone, wrong, InTurn("/a/late", outage), server.Serve("/a/fine", "ok")});
+
+  ASSERT_TRUE(Finish());
+  EXPECT_THAT(failures, testing::UnorderedElementsAre(ownFile, endless, gone, wrong.Url()));
+  EXPECT_THAT(ListFiles(CacheFolder()), ElementsAre("a___fine", "a___late"));
+  EXPECT_EQ(server.Count("/a/gone"), 3);
+  EXPECT_EQ(server.Count("/a/wrong"), 3);
+  EXPECT_GE(Now().time, 8 * 3);
+  EXPECT_EQ(Logged("Bad Url:" + ownFile), 1);
+}
+
+TEST_F(QueueTest, AServerThatIsDownIsNotFlooded) {
+  std::vector<UrlParser> files;
+  for (int i = 0; i < 100; ++i) files.emplace_back(InTurn(Format("/a/{0}", i), {{.status = 503}}));
+  Begin(files);
+  Play(8);
+  EXPECT_LE(server.Heard().size(), 15u);
+  for (int i = 0; i < 100; ++i) server.Serve(Format("/a/{0}", i), "back");
+  EXPECT_TRUE(Finish(5));
+  EXPECT_THAT(failures, IsEmpty());
+}
+
+TEST_F(QueueTest, AStalledTransferShowsItsShareAndIsStartedAgain) {
+  SetHttpPatience(kFrameSeconds);
+  const std::string url =
+      InTurn("/a/video", {{.body = "abcd", .stopAfter = 2, .hangs = true}, {.body = "abcd"}});
+  Begin({url, server.Serve("/a/small", "x")});
+  ASSERT_TRUE(PlayUntil([] { return Downloads().totalBytes == 3; }));
+  EXPECT_FLOAT_EQ(Downloads().TotalProgress(), 0.75f);
+  EXPECT_FLOAT_EQ(Downloads().GetCurrentProgress(), 0.5f);
+  EXPECT_FALSE(Cached(url));
+  SetHttpPatience(0);
+  Play(4.9);
+  EXPECT_EQ(Logged("But downed zero!"), 0);
+  ASSERT_TRUE(PlayUntil([&] { return Logged("But downed zero!") == 1; }, 5.5));
+  SetHttpPatience(10);
+  ASSERT_TRUE(Finish());
+  EXPECT_EQ(Cached(url), "abcd");
+}
+
+TEST_F(QueueTest, AFullDiskEndsTheCourseOnce) {
+  std::filesystem::remove(CacheFolder());
+  WriteFile(CacheFolder(), "a file stands where the folder should be");
+  Begin({server.Serve("/a/1", "1"), server.Serve("/a/2", "2"), server.Serve("/a/3", "3")});
+  EXPECT_EQ(ExitCodeHeard(), "-5");
+  EXPECT_EQ(Logged("Error Code:-5"), 1);
+}
+
+TEST_F(QueueTest, NothingOfAStoppedBatchGoesOn) {
+  bool ended = false;
+  Downloads().batchEnded.Add(this, [&] { ended = true; });
+  Begin({server.Url("/a/gone"), InTurn("/a/busy", {{.status = 503}})});
+  Play(1);
+  Downloads().StopAllDownload();
+  const size_t requests = server.Heard().size();
+  Play(20);
+  EXPECT_EQ(Downloads().GetNeedDownloadFileCount(), 0);
+  EXPECT_EQ(server.Heard().size(), requests);
+  EXPECT_THAT(failures, IsEmpty());
+  EXPECT_FALSE(ended);
+}
+
+TEST_F(QueueTest, ASingleFileCallsBackOnlyWhenItIsThere) {
+  std::vector<std::string> seen;
+  const Callback<const UrlParser&> look{
+      this, [&](const UrlParser& url) { seen.push_back(Cached(url).value_or("missing")); }};
+  const std::string inBatch = InTurn("/a/late", {{.status = 503}, {"late"}});
+  Begin({inBatch});
+  EXPECT_EQ(Downloads().TryDownloadOneFile(inBatch, look, true), nullptr);
+  const Ref<FileDownLoader> refused = Downloads().TryDownloadOneFile(server.Url("/a/gone"), look);
+  ASSERT_TRUE(Finish());
+  EXPECT_FALSE(refused);
+  Downloads().TryDownloadOneFile(inBatch, look);
+  EXPECT_THAT(seen, ElementsAre("late"));
+  Frames();
+  EXPECT_THAT(seen, ElementsAre("late", "late"));
+  EXPECT_EQ(server.Heard().size(), 3u);
+}
+
+TEST_F(QueueTest, APictureReachesItsImageIfThatIsStillThere) {
+  const std::string url = server.Serve("/a/hat.png", EncodePng(Pixels({8, 4})));
+  RawImage* staying = Screen("<RawImage/>")->Get<RawImage>();
+  RawImage* leaving = Screen("<RawImage/>")->Get<RawImage>();
+  Downloads().DownloadImageAsync(url, staying);
+  Downloads().DownloadImageAsync(url, leaving);
+  leaving->object->Destroy();
+  ASSERT_TRUE(PlayUntil([&] { return staying->texture != nullptr; }));
+  EXPECT_EQ(staying->texture->Size(), glm::ivec2(8, 4));
+}
+
+// Each file meets three of these before it comes whole, and the app is killed again and again.
+TEST_F(QueueTest, EveryCachedFileIsWholeWhateverHappens) {
+  std::vector<UrlParser> files;
+  std::map<std::string, std::string> whole;  // by name in the cache
+  for (int i = 0; i < 40; ++i) {
+    const std::string body = std::string(40'000 + i * 9'000, 'a' + i % 26) + "end";
+    const std::string digest = Md5Tool::GetMd5Hash(body);
+    const bool isBundle = i % 2 == 0;  // only a bundle's digest is known, so only it can be checked
+    const std::vector<Reply> troubles{
+        {.hangUp = true},
+        {.body = body, .stopAfter = body.size() - 1},
+        {.body = body, .delay = 0.02, .stopAfter = 0},
+        {.body = body, .stopAfter = body.size() / 2, .hangs = true},
+        isBundle ? Reply{Replace(body, "end", "bad")} : Reply{"<html>Busy</html>", 502},
+    };
+    const std::string url =
+        InTurn(Format("/a/{0}", i),
+               {troubles[i % 5], troubles[(i + 1) % 5], troubles[(i + 3) % 5], {body}});
+    files.push_back(isBundle ? UrlParser(url, std::to_string(i), digest) : UrlParser(url));
+    whole[files.back().FileName()] = body;
+    if (isBundle) whole[files.back().FileName() + ".md5"] = digest;
+  }
+  const auto countUnfinished = [&] {
+    int unfinished = 0;
+    for (const std::string& name : ListFiles(CacheFolder())) {
+      unfinished += !whole.contains(name);
+      EXPECT_TRUE(!whole.contains(name) || ReadFile(CacheFolder() / name) == whole[name]) << name;
+    }
+    return unfinished;
+  };
+
+  SetHttpPatience(0.001);
+  int killedWhileWriting = 0;
+  for (size_t requests = 10; requests <= 130; requests += 15) {
+    const pid_t app = fork();
+    if (app == 0) {
+      Begin(files);
+      _exit(Finish(3600));
+    }
+    bool ended = false;
+    while (server.Heard().size() < requests && !(ended = waitpid(app, nullptr, WNOHANG)))
+      usleep(200);
+    ASSERT_FALSE(ended);
+    kill(app, SIGKILL);
+    waitpid(app, nullptr, 0);
+    killedWhileWriting += countUnfinished() > 0;
+  }
+  EXPECT_GT(killedWhileWriting, 0);
+
+  Begin(files);
+  ASSERT_TRUE(Finish(3600));
+  EXPECT_THAT(failures, IsEmpty());
+  for (const UrlParser& file : files) EXPECT_TRUE(Cached(file)) << file.FileName();
+  Restart(DefaultOptions());
+  EXPECT_EQ(countUnfinished(), 0);
+}
+
+}  // namespace
+}  // namespace nimbra
