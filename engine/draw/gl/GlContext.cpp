@@ -1,6 +1,7 @@
 #include "engine/draw/gl/GlContext.h"
 
 #include <SDL.h>
+#include <malloc.h>
 
 #include <stdexcept>
 
@@ -16,6 +17,15 @@ namespace engine {
 namespace {
 
 constexpr std::string_view kOffscreenDriver = "offscreen";
+
+// A software rasteriser takes and frees megabytes in every frame. If they go back to the system
+// each time, fetching their pages again takes as long as the drawing.
+void KeepFreedMemory() {
+#ifdef __GLIBC__
+  mallopt(M_TRIM_THRESHOLD, 16 << 20);
+  mallopt(M_MMAP_THRESHOLD, 2 << 20);
+#endif
+}
 
 bool StartVideo(bool visible) {
   // Only a window's events are read, so only there may an interrupt become one.
@@ -64,6 +74,7 @@ void GlContext::Open(const std::string& title, bool visible) {
       SDL_WINDOW_OPENGL |
           (visible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN));
   if (!window_ || !(context_ = SDL_GL_CreateContext(window_))) Fail(SDL_GetError());
+  KeepFreedMemory();
   renderer_ = std::make_unique<Renderer>();
 }
 
