@@ -22,8 +22,6 @@ class GpuTexture {
 
   GLuint Framebuffer();  // to draw into it
   Pixels ReadBack();
-  // Before its first use: a target with several samples resolves only into its own format.
-  void KeepRedFirst() { format_ = GL_RGBA; }
 
  private:
   struct Half;

@@ -131,7 +131,7 @@ void Renderer::DrawSpace(const Scenery& scenery, const Camera& camera, const Sur
   glDepthMask(GL_FALSE);
   painter_.Paint(scenery, items, layer.GetSurface(), pass.worldToClip);
   glDisable(GL_DEPTH_TEST);
-  painter_.Cover(surface, kWhite, layer.Resolve(gpu_), camera.background.a >= 1);
+  painter_.Cover(surface, kWhite, layer.Drawn(), camera.background.a >= 1);
 }
 
 void Renderer::DrawSheets(const Scenery& scenery, const Camera* camera, const Surface& surface) {
@@ -144,7 +144,7 @@ void Renderer::DrawSheets(const Scenery& scenery, const Camera* camera, const Su
 SolidLayer& Renderer::LayerFor(const Camera& camera, glm::ivec2 size) {
   std::unique_ptr<SolidLayer>& layer = layers_[&camera];
   if (!layer || !layer->Is(size, camera.antialias)) {
-    layer = std::make_unique<SolidLayer>(size, camera.antialias);
+    layer = std::make_unique<SolidLayer>(gpu_, size, camera.antialias);
   }
   return *layer;
 }

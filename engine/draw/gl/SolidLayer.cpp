@@ -4,45 +4,36 @@
 #include "engine/draw/gl/GpuTexture.h"
 
 namespace engine {
+namespace {
 
-SolidLayer::SolidLayer(glm::ivec2 size, bool antialias)
-    : antialias_(antialias),
-      surface_{.viewport = {{0, 0}, size}},
-      resolved_(std::make_shared<Texture>(size)) {
-  constexpr int kSamples = 4;  // what every OpenGL ES 3 offers
-  const auto attach = [&](GLuint& buffer, GLenum format, GLenum place) {
-    glGenRenderbuffers(1, &buffer);
-    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, antialias ? kSamples : 0, format, size.x,
-                                     size.y);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
-  };
-  glGenFramebuffers(1, &surface_.framebuffer);
-  glBindFramebuffer(GL_FRAMEBUFFER, surface_.framebuffer);
-  attach(color_, GL_RGBA8, GL_COLOR_ATTACHMENT0);
-  attach(depth_, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
-  resolved_->smooth = false;
+// Larger viewports would outgrow what phones offer as a texture, and have fine pixels anyway.
+glm::ivec2 DrawnSize(glm::ivec2 size, bool antialias) {
+  constexpr int kLongestDoubledSide = 2048;
+  return antialias && std::max(size.x, size.y) <= kLongestDoubledSide ? 2 * size : size;
 }
 
-SolidLayer::~SolidLayer() {
-  glDeleteFramebuffers(1, &surface_.framebuffer);
-  glDeleteRenderbuffers(1, &color_);
-  glDeleteRenderbuffers(1, &depth_);
+}  // namespace
+
+SolidLayer::SolidLayer(Gpu& gpu, glm::ivec2 size, bool antialias)
+    : gpu_(gpu), drawn_(std::make_shared<Texture>(DrawnSize(size, antialias))) {
+  drawn_->smooth = drawn_->Size() != size;
+  glGenRenderbuffers(1, &depth_);
+  glBindRenderbuffer(GL_RENDERBUFFER, depth_);
+  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, drawn_->Width(), drawn_->Height());
 }
+
+SolidLayer::~SolidLayer() { glDeleteRenderbuffers(1, &depth_); }
 
 bool SolidLayer::Is(glm::ivec2 size, bool antialias) const {
-  return size == resolved_->Size() && antialias == antialias_;
+  const glm::ivec2 drawnSize = DrawnSize(size, antialias);
+  return drawnSize == drawn_->Size() && drawn_->smooth == (drawnSize != size);
 }
 
-const std::shared_ptr<Texture>& SolidLayer::Resolve(Gpu& gpu) {
-  const glm::ivec2 size = resolved_->Size();
-  GpuTexture& resolved = gpu.For<GpuTexture>(resolved_);
-  resolved.KeepRedFirst();
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved.Framebuffer());
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, surface_.framebuffer);
-  glDisable(GL_SCISSOR_TEST);
-  glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  return resolved_;
+Surface SolidLayer::GetSurface() const {
+  const GLuint framebuffer = gpu_.For<GpuTexture>(drawn_).Framebuffer();
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth_);
+  return {framebuffer, {{0, 0}, drawn_->Size()}};
 }
 
 }  // namespace engine

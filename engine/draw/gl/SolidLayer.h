@@ -9,24 +9,23 @@ namespace engine {
 class Gpu;
 class Texture;
 
-// A target with depth, as large as one camera's viewport: the rest of the screen needs neither
-// depth nor several samples a pixel, and is much cheaper without them.
+// A target with depth for one camera's viewport: the rest of the screen is much cheaper without.
+// Edges are smoothed by drawing at twice the size, which software does much faster than it draws
+// and resolves several samples a pixel.
 class SolidLayer {
  public:
-  SolidLayer(glm::ivec2 size, bool antialias);
+  SolidLayer(Gpu& gpu, glm::ivec2 size, bool antialias);
   SolidLayer(const SolidLayer&) = delete;
   ~SolidLayer();
 
   bool Is(glm::ivec2 size, bool antialias) const;
-  const Surface& GetSurface() const { return surface_; }
-  const std::shared_ptr<Texture>& Resolve(Gpu& gpu);  // what was drawn
+  Surface GetSurface() const;
+  const std::shared_ptr<Texture>& Drawn() const { return drawn_; }
 
  private:
-  bool antialias_;
-  Surface surface_;
-  GLuint color_ = 0;
+  Gpu& gpu_;
+  std::shared_ptr<Texture> drawn_;
   GLuint depth_ = 0;
-  std::shared_ptr<Texture> resolved_;
 };
 
 }  // namespace engine
