@@ -1,6 +1,7 @@
 #include "nimbra/Components.h"
 
 #include "engine/core/Stage.h"
+#include "nimbra/lesson/ModuleRegistry.h"
 
 namespace nimbra {
 
@@ -18,6 +19,7 @@ void AddComponents() {
   AddReadingComponents(types);
   AddGameComponents(types);
   AddDeveloperComponents(types);
+  AddModules(ModuleRegistry::S());
 }
 
 }  // namespace nimbra

@@ -5,8 +5,12 @@
 
 namespace nimbra {
 
+class ModuleRegistry;
+
 // Lets the screens of the present stage name the system's components.
 void AddComponents();
+
+void AddModules(ModuleRegistry& modules);  // in Modules.cpp
 
 // One table in each folder that has components, in its Components.cpp.
 void AddFrameworkComponents(ComponentTypes& types);

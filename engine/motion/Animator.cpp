@@ -7,7 +7,7 @@
 namespace engine {
 
 void Animator::Describe(Fields& fields) {
-  fields("clips", clips)("speed", speed);
+  fields("clips", clips)("speed", speed)("realTime", realTime);
   fields.Operation<std::string>("Play", [this](std::string state) { Play(state); });
   fields.Operation<std::string>("SetTrigger", [this](std::string name) { SetTrigger(name); });
 }
@@ -72,7 +72,8 @@ void Animator::OnAnimate() {
   FollowTriggers();
   if (!clip_) return;
   const uint32_t turn = playhead_.Turn();
-  playhead_.Advance(Now().delta * speed, [this, before = playhead_.Time()](const auto& stretch) {
+  const float delta = realTime ? Now().realDelta : Now().delta;
+  playhead_.Advance(delta * speed, [this, before = playhead_.Time()](const auto& stretch) {
     // A clip that is over leaves its objects to others.
     if (playhead_.Time() != before) Pose();
     RunCues(stretch);

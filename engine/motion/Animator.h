@@ -20,7 +20,8 @@ class Animator : public Component {
   void Describe(Fields& fields) override;
 
   std::shared_ptr<const ClipSet> clips;
-  float speed = 1;  // negative: backwards
+  float speed = 1;        // negative: backwards
+  bool realTime = false;  // goes on while the lesson is paused
 
   // Shows that moment of the state at once. Complete at the state's end, a loop's first; at once,
   // with a line in the log, when there is no such state.

@@ -5,6 +5,7 @@
 
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/LessonScene.h"
 
 namespace nimbra {
 namespace {
@@ -18,10 +19,17 @@ struct CourseType {
 // The enter scene stays until the host starts another course or asks for the exit.
 void OpenNothing(Course&) {}
 
+void OpenLesson(Course& course) {
+  LessonScene* scene = ApplicationManager::S().LoadScene<LessonScene>();
+  scene->LessonUrl = course.url;
+  scene->LessonData = std::move(course.lessonData);
+  scene->Lesson = std::move(course.lesson);
+}
+
 constexpr CourseType kCourseTypes[] = {
-    {"1", "lesson"},       {"3", "weekly challenge"},
-    {"4", "video class"},  {"5", "empty course", OpenNothing},
-    {"6", "playground"},   {"7", "interactive video class"},
+    {"1", "lesson", OpenLesson}, {"3", "weekly challenge"},
+    {"4", "video class"},        {"5", "empty course", OpenNothing},
+    {"6", "playground"},         {"7", "interactive video class"},
     {"8", "quiz ranking"},
 };
 

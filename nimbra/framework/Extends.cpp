@@ -5,6 +5,7 @@
 
 #include "engine/io/Format.h"
 #include "engine/model/ModelAnimation.h"
+#include "engine/ui/Text.h"
 
 namespace nimbra {
 
@@ -26,6 +27,10 @@ void SetLayerRecursively(SceneObject* object, int layer) {
   for (SceneObject* each : object->Subtree()) each->layer = layer;
 }
 
+void SetWord(Component* button, const std::string& word) {
+  if (Text* label = FindChild<Text>(button->object, "Text")) label->SetText(word);
+}
+
 float DelayCall(Component* owner, std::function<void()> call, float delay) {
   if (call) owner->DelayReal(delay, std::move(call));
   return delay;
@@ -33,8 +38,12 @@ float DelayCall(Component* owner, std::function<void()> call, float delay) {
 
 Routine Play(Ref<ModelAnimation> animation, std::string clipName, bool useTimeScale) {
   const ModelAnimation::Clip clip = animation ? animation->Find(clipName) : nullptr;
-  if (!clip) co_return;
-  const bool loops = animation->loops && clip == animation->clip;
+  if (clip)
+    co_await Play(animation, clip, useTimeScale, animation->loops && clip == animation->clip);
+}
+
+Routine Play(Ref<ModelAnimation> animation, std::shared_ptr<const ModelClip> clip,
+             bool useTimeScale, bool loops) {
   animation->CrossFade(clip, useTimeScale && animation->IsPlaying() ? 0.3f : 0, loops);
   if (useTimeScale) {
     co_await Seconds(std::max(clip->length - 0.2f, 0.0f));

@@ -14,7 +14,8 @@
 
 namespace engine {
 class ModelAnimation;
-}
+struct ModelClip;
+}  // namespace engine
 
 namespace nimbra {
 
@@ -45,6 +46,8 @@ float DelayCall(Component* owner, std::function<void()> call, float delay);
 // plays and ends 0.2 s early, so that the next clip can do the same. Without, it moves in a pause
 // too, and a clip that loops never ends.
 Routine Play(Ref<ModelAnimation> animation, std::string clipName, bool useTimeScale);
+Routine Play(Ref<ModelAnimation> animation, std::shared_ptr<const ModelClip> clip,
+             bool useTimeScale, bool loops);
 
 // --- Rectangles ---
 

@@ -1,7 +1,26 @@
 #include "nimbra/Components.h"
 
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/dialogs/ContinuePanel.h"
+#include "nimbra/lesson/dialogs/OfflinePanel.h"
+#include "nimbra/lesson/dialogs/PausePanel.h"
+#include "nimbra/lesson/dialogs/StarMovePanel.h"
+#include "nimbra/lesson/dialogs/UIMRecordPanel.h"
+#include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/hud/LevelBars.h"
+#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/interrupt/InterruptPanel.h"
+#include "nimbra/lesson/mascot/ABAnimationPlayer.h"
+#include "nimbra/lesson/mascot/LittleMonsterManager.h"
+
 namespace nimbra {
 
-void AddLessonComponents(ComponentTypes& types) { types.Add<>(); }
+void AddLessonComponents(ComponentTypes& types) {
+  types.Add<LessonManager, InterruptManager, InterruptPanel>();
+  types.Add<LessonPanel, LevelBars, Recoding, FlashCardOfModuleEnding>();
+  types.Add<ContinuePanel, OfflinePanel, PausePanel, StarMovePanel, UIMRecordPanel>();
+  types.Add<LittleMonsterManager, LittleMonster, ABAnimationPlayer>();
+}
 
 }  // namespace nimbra

@@ -1,0 +1,326 @@
+// A lesson from its preparation to its end; its modules are in LessonManagerSequence.cpp.
+#include "nimbra/lesson/LessonManager.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Camera.h"
+#include "engine/io/Preferences.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/course/CourseCategory.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/framework/UIManager.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/learner/Analytics.h"
+#include "nimbra/learner/SaveLessonManager.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/LessonRoom.h"
+#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/dialogs/ContinuePanel.h"
+#include "nimbra/lesson/dialogs/OfflinePanel.h"
+#include "nimbra/lesson/dialogs/PausePanel.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/teacher/avatar/ClipData.h"
+#include "nimbra/teacher/avatar/Teacher.h"
+#include "nimbra/teacher/avatar/TeacherLoader.h"
+#include "nimbra/teacher/avatar/ZuvoAvatar.h"
+#include "nimbra/teacher/camera/StickerManager.h"
+#include "nimbra/teacher/face/BlendshapeDriver.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kListShare = 0.6f;  // of the preparation's progress
+
+LESSON_TYPE LessonTypeOf(E_COURSE_TYPE course) {
+  using enum LESSON_TYPE;
+  constexpr LESSON_TYPE kTypes[] = {NONE, Music, Vocabulary, Reading, Talk, Reading, Mix};
+  return kTypes[static_cast<int>(course)];
+}
+
+// A rule is "condition,subject": the subject is left out if the lesson has the condition.
+std::set<std::string> SkippedByRules(const Lecture::LectureConfig& config) {
+  std::set<std::string> skipped;
+  for (const std::string& rule : ApplicationManager::S().SessionRules) {
+    const std::vector<std::string> parts = Split(rule, ',');
+    if (parts.size() < 2) continue;
+    const auto isCondition = [&](const auto& module) { return module.session_name() == parts[0]; };
+    if (parts[0] == "null" || std::ranges::any_of(config.module(), isCondition))
+      skipped.insert(parts[1]);
+  }
+  return skipped;
+}
+
+// A session name becomes the name of a screen, and of the folder for the module's recordings.
+bool IsPlainSegment(std::string_view name) {
+  constexpr char kForbidden[] = {'/', '\\', '\0'};
+  return name != "." && name != ".." && name.find_first_of(kForbidden, 0, 3) == name.npos;
+}
+
+}  // namespace
+
+LessonManager::LessonManager() : room_(MakeLessonRoom(*this)) { NotDestroy = false; }
+
+LessonManager::~LessonManager() = default;
+
+void LessonManager::Describe(Fields& fields) { fields("StudentCamera", StudentCamera); }
+
+void LessonManager::OnCreate() {
+  XSingleton::OnCreate();
+  room_->Open(this);
+  Stage::Current().backgroundChanged.Add(this, [this](bool inBackground) {
+    if (!inBackground && IsLessonStart) OnPauseBtnClick();
+  });
+}
+
+void LessonManager::OnEnable() {
+  Platform().OnResumeCourseFinish.Add(
+      this, [this](Text message) { IsContinueLesson = ParseInt(message) == 1; });
+  Platform().OnNetworkStatusChange.Add(this, [this](Text text) { NetworkStatusChange(text); });
+}
+
+void LessonManager::OnDisable() {
+  Platform().OnResumeCourseFinish.Remove(this);
+  Platform().OnNetworkStatusChange.Remove(this);
+}
+
+// --- Preparing ---
+
+RoutineHandle LessonManager::EnterLesson(std::shared_ptr<const Lecture::Lesson> lesson) {
+  LessonData = std::move(lesson);
+  return StartRoutine(Init());
+}
+
+Routine LessonManager::Init() {
+  IsLessonStart = false;
+  InitProgress = 0;
+  CurrentStar = 0;
+  CurrentPrefix = ReviewPrefix = UserDataManager::S().UserID() + "_";
+
+  if (SaveLessonManager::S().IsNotFinishLastLesson(LessonData->id())) {
+    co_await ShowContinuePanel();
+  } else {
+    Platform().ResumeCourse(-1);
+    SaveLessonManager::S().StartLesson(LessonData->id());
+  }
+
+  const LESSON_TYPE type = LessonTypeOf(CourseCategory::S().CourseType);
+  if (type != LESSON_TYPE::NONE) lessonType_ = type;
+  if (StudentCamera) StudentCamera->SetEnabled(false);
+  co_await InitLessonsModule();
+  LessonState = 0;
+  co_await LoadTeacher();
+
+  InitProgress = 1;
+  ShowMascot(true);
+  if (LessonTeacher->MainCamera) LessonTeacher->MainCamera->SetEnabled(true);
+  if (StudentCamera) StudentCamera->SetEnabled(true);
+}
+
+// The child's answer decides whether the saved progress stays, the host's whether it is used.
+Routine LessonManager::ShowContinuePanel() {
+  bool goesOn = false;
+  const Ref<ContinuePanel> panel = UIManager::S().OpenNoticeUI<ContinuePanel>();
+  if (panel) panel->CallBack = {this, [&goesOn](bool answer) { goesOn = answer; }};
+  co_await Until([panel] { return !panel; });
+
+  if (!goesOn) {
+    SaveLessonManager::S().FinishLesson();
+    SaveLessonManager::S().StartLesson(LessonData->id());
+  }
+  IsContinueLesson.reset();
+  Platform().ResumeCourse(goesOn);
+  co_await Until([this] { return IsContinueLesson.has_value(); });
+}
+
+Routine LessonManager::InitLessonsModule() {
+  InitLessonModuleFinished = false;
+  lessonPanel = UIManager::S().OpenUIPanel<LessonPanel>();
+  lessonPanel->object->SetActive(false);
+  LessonModuleList.clear();
+
+  const Lecture::LectureConfig& config = LessonData->config();
+  const std::set<std::string> skipped = SkippedByRules(config);
+  for (int i = 0; i < config.module_size(); ++i) {
+    const std::string& name = config.module(i).session_name();
+    const ModuleInfo info{name, i, ModuleCount(), recordCount};
+    if (skipped.contains(name) && !name.empty()) continue;
+
+    if (name.empty()) {
+      PrintError("Lesson type: {0}, Module:{1}'s name is null", lessonType_, i);
+    } else if (!IsPlainSegment(name)) {
+      PrintError("Module:{0} is left out: \"{1}\" is no plain name", i, name);
+    } else if (!info.CheckReviewData(*LessonData)) {
+      PrintError("skip:By Check review data error of {0} ", name);
+    } else {
+      LessonModuleList.push_back(info);
+      ++recordCount;
+      InitProgress += kListShare / config.module_size();
+      co_await NextFrame();
+    }
+  }
+
+  lessonPanel->InitFlashCardOfModuleEnding();
+  if (lessonType_ != LESSON_TYPE::Reading)
+    InitUserData(LESSON_TYPE::Vocabulary, config.words_size());
+  if (lessonType_ != LESSON_TYPE::Vocabulary)
+    InitUserData(LESSON_TYPE::Reading, config.book_pages_size());
+  FindStartingPosition();
+  InitLessonModuleFinished = true;
+}
+
+void LessonManager::InitUserData(LESSON_TYPE type, int count) {
+  SaveLessonManager& progress = SaveLessonManager::S();
+  progress.InitUserReadingScore(type, count);
+  progress.InitUserReadingStar(type, count);
+  progress.InitUserBestTurn(type, count);
+}
+
+void LessonManager::FindStartingPosition() {
+  CurrentModuleIndex = -1;
+  int& saved = SaveLessonManager::S().SavedModuleIndex;
+  if (IsContinueLesson != true || saved < 0 || saved >= ModuleCount()) return;
+  // Nobody comes back only to say goodbye.
+  if (saved == ModuleCount() - 1 && saved > 0) --saved;
+  CurrentModuleIndex = saved - 1;
+}
+
+Routine LessonManager::LoadTeacher() {
+  LoadTeachered = false;
+  const Ref<TeacherLoader> loader = SceneObject::Make("teacher")->Add<TeacherLoader>();
+  const Lecture::LectureConfig& config = LessonData->config();
+  co_await loader->Load(config.teacher_avatar(), config.animojis(), true);
+
+  MicClip.clear();
+  micRate = loader->Mic ? loader->Mic->ratio() : 0;
+  if (loader->Mic) {
+    for (const Lecture::Clip& clip : loader->Mic->idles())
+      MicClip.push_back(ClipData::From(clip).Name());
+  }
+
+  LessonTeacher = loader->CurrentTeacher;
+  LessonTeacher->PlayTeacherBlend = {
+      this, [this](Text jsonUrl, Text voiceUrl) { PlayTeacherBlend(jsonUrl, voiceUrl); }};
+  LessonTeacher->TeacherBlendShapes->OnSpeak.Add(
+      lessonPanel, [panel = lessonPanel](bool speaks) { panel->SetTeacherSpeak(speaks); });
+  LessonTeacher->Avatar->OnLessonAnimationEnd.Add(this, [] {
+    if (LessonScene* scene = LessonScene::Current()) scene->PostLessonAnimationEnd();
+  });
+  LoadTeachered = true;
+}
+
+LESSON_TYPE LessonManager::LessonType() const {
+  if (lessonType_ == LESSON_TYPE::NONE)
+    PrintError("LessonManager.LessonType:{0} Error", lessonType_);
+  return lessonType_;
+}
+
+void LessonManager::BeginLesson() {
+  Analytics::ThreWeight(Prefs().GetInt(Const::EVAL_LV_PLAYERPRF_STR));
+  if (InterruptManager* checks = InterruptManager::TryGet()) checks->StartDetect = true;
+
+  started = true;
+  lessonPanel->object->SetActive(true);
+  lessonPanel->BeginLesson();
+  LessonTeacher->object->SetActive(true);
+  LessonTeacher->TeacherBlendShapes->Init();
+  IsLessonStart = true;
+  NextModule();
+}
+
+// --- Pausing ---
+
+void LessonManager::OnPauseBtnClick() {
+  if (PausePanel* panel = UIManager::S().OpenNoticeUI<PausePanel>()) {
+    const auto skip = [this] {
+      UserDataManager::S().SendAppResume();
+      ForceNextModule_OnDebugBtnDown();
+    };
+    panel->ShowUI({this, [this] { ResumeLesson(); }},
+                  {this, [this] { RetryLesson(RetryType::Break); }}, {this, skip});
+  }
+  InterruptManager::S().PauseLesson(true);
+}
+
+void LessonManager::PauseLesson() {
+  LessonPause = true;
+  AudioManager::S().Pause();
+  UserDataManager::S().SendAppPause();
+  SetTimeScale(0);
+  if (LessonTeacher) LessonTeacher->TeacherBlendShapes->PauseAudio();
+  if (CurrentModule) Guarded([this] { CurrentModule->PauseApp(); });
+  SetPauseDepth(true);
+}
+
+void LessonManager::ResumeLesson() {
+  InterruptManager::S().NextLesson();
+  AudioManager::S().Resume();
+  LessonPause = false;
+  SetTimeScale(1);
+  if (LessonTeacher) LessonTeacher->TeacherBlendShapes->ResumeAudio();
+  UIManager::TryClose<PausePanel>();
+  if (CurrentModule) Guarded([this] { CurrentModule->ResumeApp(); });
+  SetPauseDepth(false);
+}
+
+void LessonManager::CancelCurrentStep() {
+  Print("====CancelCurrentStep");
+  // The music of a skipped module's pause must not stay silent for the rest of the lesson.
+  if (std::exchange(LessonPause, false)) AudioManager::S().Resume();
+  SetTimeScale(1);
+  StopTeacherAnimoji();
+  RecordManager::S().CancelRecord();
+  SetPauseDepth(false);
+}
+
+void LessonManager::SetPauseDepth(bool isPause) {
+  if (LittleMonsterManager* mascot = LessonScene::Mascot()) mascot->ChangeToPauseDepth(isPause);
+  if (StickerManager* stickers = StickerManager::Current()) stickers->ChangeToPauseDepth(isPause);
+}
+
+void LessonManager::ShowMascot(bool show) {
+  if (LittleMonsterManager* mascot = LessonScene::Mascot()) mascot->Show(show);
+}
+
+void LessonManager::NetworkStatusChange(Text message) {
+  if (ParseInt(message) == 1) return;
+  if (!offLinePanel) offLinePanel = UIManager::S().OpenNoticeUI<OfflinePanel>();
+  InterruptManager::S().PauseLesson(true);
+}
+
+// --- Ending ---
+
+void LessonManager::FinishLesson(RetryType type) {
+  Print("----CourseEnd:{0}", type);
+  if (!std::exchange(started, false)) return;
+  UserDataManager::S().SendQuitLesson();
+  ApplicationManager::S().CourseEnd(type);
+}
+
+void LessonManager::RetryLesson(RetryType type) {
+  if (Leave(type)) ApplicationManager::S().ExitLesson(CourseName, type == RetryType::Break);
+}
+
+void LessonManager::RetryLesson2(RetryType type) {
+  if (Leave(type)) ApplicationManager::S().ExitLesson2(CourseName, type == RetryType::Break);
+}
+
+// False when the lesson has been left already: the first way out gives the exit code.
+bool LessonManager::Leave(RetryType type) {
+  if (std::exchange(left_, true)) return false;
+  AudioManager::S().StopBGM(0.5f);
+  AudioManager::S().StopZibbo();
+  if (LessonTeacher) LessonTeacher->TeacherBlendShapes->StopAudio();
+  if (type == RetryType::Finished) SaveLessonManager::S().FinishLesson();
+  IsLessonStart = false;
+  UIManager::S().CloseUIPanel<LessonPanel>();
+  FinishLesson(type);
+  SetTimeScale(1);
+  return true;
+}
+
+}  // namespace nimbra

@@ -1,0 +1,221 @@
+// How one module follows the other.
+#include "engine/draw/Camera.h"
+#include "engine/motion/Tween.h"
+#include "engine/screen/Screen.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/learner/SaveLessonManager.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/teacher/avatar/Teacher.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kForward = 1;
+constexpr int kBack = -1;
+constexpr std::string_view _dontRecordLesson = "PostLessonModule,StartClassModule";
+
+}  // namespace
+
+// --- Asking for another module ---
+
+void LessonManager::NextModule() { Switch(kForward); }
+
+void LessonManager::SkipBrokenModule(LessonModule& module) {
+  if (&module != CurrentModule) return;
+  PrintError("{0} can't go on and is skipped", module.ModuleName);
+  module.Abandon();
+  StopTeacherAnimoji();
+  RecordManager::S().CancelRecord();
+  NextModule();
+}
+
+bool LessonManager::CanForceNext() const {
+  return ApplicationManager::S().HaveLearned && CurrentModuleIndex < ModuleCount() - 1;
+}
+
+bool LessonManager::CanForceLast() const { return CanForceNext() && CurrentModuleIndex > 1; }
+
+void LessonManager::ForceNextModule() {
+  if (CanForceNext()) ForceNextModule_OnDebugBtnDown();
+}
+
+void LessonManager::ForceNextModule_OnDebugBtnDown() {
+  Print("==ForceNextModule");
+  Jump(kForward);
+}
+
+void LessonManager::ForceLastModule() {
+  if (!CanForceLast()) return;
+  Print("==ForceLastModule");
+  Jump(kBack);
+}
+
+void LessonManager::Jump(int direction) {
+  InterruptManager::S().NextLesson();
+  Switch(direction);
+  if (left_) return;
+  // With nowhere to jump to, the module that runs must not lose its turn.
+  if (!switching_) return LessonPause ? ResumeLesson() : void();
+
+  if (CurrentModule) CurrentModule->Abandon();
+  SendIOSModuleEnd();
+  CancelCurrentStep();
+}
+
+// --- The switch ---
+
+void LessonManager::Switch(int direction) {
+  if (switching_ || left_) return;
+
+  // The nearest module that can be made. Going back never reaches the opening.
+  LessonModule* next = nullptr;
+  int index = CurrentModuleIndex;
+  const int first = direction == kBack ? 1 : 0;
+  while (!next && (index += direction) >= first && index < ModuleCount())
+    next = LoadModule(LessonModuleList[index]);
+
+  const LessonModule* old = CurrentModule;
+  const bool endsByItself = old && old->HasMark(kClosing) && !old->abandoned_;
+  if (!next && (direction == kBack || endsByItself)) return;
+
+  switching_ = true;
+  if (next) CurrentModuleIndex = index;
+  if (old && direction == kForward) GotStarNumber += old->GotStar;
+  lessonPanel->ResetRightMaskAlphaQuick();
+  StartRoutine(Replace(next));
+}
+
+// Hidden, with its data; no hook of it has run yet. Null if it has no screen.
+LessonModule* LessonManager::LoadModule(const ModuleInfo& info) {
+  std::string resource, icon;
+  if (!info.TryGetResourse(resource, icon)) resource = info.LessonModuleName;
+  const std::string screen = "LessonModule/" + resource;
+
+  SceneObject* backstage = SceneObject::Make("Backstage", lessonPanel->LessonModuleRoot);
+  backstage->SetActive(false);
+  SceneObject* top = ScreenExists(screen) ? Instantiate(screen, backstage) : nullptr;
+  LessonModule* module = top ? top->Get<LessonModule>() : nullptr;
+  if (module) {
+    top->name = module->ModuleName = info.LessonModuleName;
+    top->SetActive(false);
+    top->SetParent(lessonPanel->LessonModuleRoot);
+    module->SetJsonData(LessonAssetsUrlManager::S().GetModuleJsonData(info.Position), LessonData,
+                        LessonData->config().module(info.Position));
+    module->lessonIndex = info.LessonIndex;
+    if (!icon.empty()) module->IconImageName = icon;
+  } else {
+    PrintError("LessonModule/{0} is null", info.LessonModuleName);
+  }
+  backstage->Destroy();
+  return module;
+}
+
+Routine LessonManager::Replace(Ref<LessonModule> next) {
+  // Whatever goes wrong with the old one, the new one comes.
+  if (CurrentModule) co_await StartRoutine(SeeOff(CurrentModule));
+  if (CurrentModule) CurrentModule->object->Destroy();
+  if (left_) co_return;
+  if (!next) co_return EndWithoutClosingModule();
+
+  Print("Start Module:{0} -> {1}", next->object->name, next->ModuleName);
+  co_await ArrangeViewFor(next);
+  // A pause that came between two modules holds for the new one too.
+  co_await Until([this] { return !LessonPause; });
+  switching_ = false;
+  if (next) Start(*next);
+}
+
+Routine LessonManager::SeeOff(Ref<LessonModule> old) {
+  UserDataManager::S().SendStarOfModule(old->GotStar);
+  // It may have asked for this in the middle of its own work.
+  co_await NextFrame();
+  co_await Until([old] { return !old || !old->CardShowing; });
+  if (!old) co_return;
+
+  old->HideWordCardOnModulesEnding();
+  if (!old->HasMark(kOpening)) {
+    Tween::MoveBy(old->object, {50, 0, 0}, 1).With(Ease::InOutSine);
+    co_await Seconds(1.2);
+  }
+  if (old) Guarded([old] { old->End(); });
+  if (old) old->StopModule();
+}
+
+Routine LessonManager::ArrangeViewFor(Ref<LessonModule> module) {
+  const bool show = module->CURRENT_LESSON_TYPE() != LESSON_TYPE::Video;
+  show ? ShowTeacherStudent() : HideTeacherStudent();
+  const float seconds = show ? lessonPanel->NormalScreen() : lessonPanel->FullScreen();
+  const Camera* teacherCamera = LessonTeacher->MainCamera;
+  if (teacherCamera && teacherCamera->Enabled() != show) ShowMascot(show);
+  if (seconds > 0) co_await Seconds(seconds + 0.2);
+}
+
+void LessonManager::Start(LessonModule& module) {
+  // It may ask for the next one at once, which moves the index on.
+  const int index = CurrentModuleIndex;
+  const int starsBefore = GotStarNumber;
+
+  module.object->SetActive(true);
+  CurrentModule = &module;
+  module.Attempt([&] { LessonModule::ManagerInit(module); });
+  module.Attempt([&] { module.StartLesson(); });
+  if (++LessonState > 1 && !left_)
+    SaveLessonManager::S().StartModule(module.ModuleName, index, starsBefore, AllNum);
+}
+
+void LessonManager::EndWithoutClosingModule() {
+  if (LessonState == 0) {
+    PrintError("The lesson has no module that can be played");
+    left_ = true;
+    IsLessonStart = false;
+    return ApplicationManager::ExitNimbra(ExitCode::BadModules);
+  }
+  if (started) UserDataManager::S().SendTotalStar(CurrentStar);
+  RetryLesson(RetryType::Finished);
+}
+
+// --- The current module ---
+
+bool LessonManager::CurrentHas(ModuleMark mark) const {
+  return CurrentModule && CurrentModule->HasMark(mark);
+}
+
+bool LessonManager::ModuleCanInterrupt() const {
+  return CurrentModule && !CurrentHas(kNoInterrupt);
+}
+
+std::string LessonManager::CurrentModuleName() const {
+  return CurrentModule ? CurrentModule->ModuleName : "";
+}
+
+std::string LessonManager::GetModuleProgress() const {
+  return Format("{0}/{1}", CurrentModuleIndex + 1, ModuleCount());
+}
+
+int LessonManager::CurrnetLessonIndex(Text lessonName) const {
+  int count = 0;
+  for (const Lecture::LessonModule& module : LessonData->config().module()) {
+    if (Contains(_dontRecordLesson, module.session_name())) continue;
+    ++count;
+    if (module.session_name() == lessonName) return count;
+  }
+  return 0;
+}
+
+void LessonManager::SendIOSModuleStart() {
+  if (!std::exchange(StartDetectNoise, true)) Platform().SessionStart();
+}
+
+void LessonManager::SendIOSModuleEnd() {
+  if (std::exchange(StartDetectNoise, false)) Platform().SessionEnd();
+}
+
+}  // namespace nimbra

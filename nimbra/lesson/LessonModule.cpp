@@ -1,0 +1,366 @@
+#include "nimbra/lesson/LessonModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Image.h"
+#include "engine/io/Preferences.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
+#include "engine/screen/Screen.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/EvalRecordUtil.h"
+#include "nimbra/learner/SaveLessonManager.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/teacher/brain/BrainExtends.h"
+#include "nimbra/teacher/brain/BrainProxy.h"
+
+namespace nimbra {
+namespace {
+
+constexpr Vec3 kSlide{15, 0, 0};  // the icon leaves to the left, the content comes from the right
+constexpr float kSlideSeconds = 1;
+
+// The modules whose icon is as high as it is wide.
+constexpr std::string_view kNewIcons[] = {
+    "EchoReadingModule",  "ReadAloneModule",      "CaterpillarGameModule", "BubbleTouchGameModule",
+    "BooksReview",        "PuzzleGameModule",     "SentenceGameModule",    "ReadTogetherModule",
+    "PicBookVocabModule", "FillTheSentenceModule"};
+
+}  // namespace
+
+void ReadField(LessonModule::StudyWordState& value, std::string_view text, const FieldContext&) {
+  constexpr std::string_view kNames[] = {"today", "studied", "otherAll", "all"};
+  const auto found = std::ranges::find(kNames, text);
+  if (found == std::end(kNames)) throw std::runtime_error("is no study state");
+  value = static_cast<LessonModule::StudyWordState>(found - kNames);
+}
+
+void LessonModule::Describe(Fields& fields) {
+  fields("ContentGO", ContentGO)("TurnPageParent", TurnPageParent);
+  fields("IconImageName", IconImageName)("LinkName", LinkName);
+  fields("CurrentStudyWordsState", CurrentStudyWordsState);
+  fields("PageSpeed", PageSpeed)("MinMaxCharCount", MinMaxCharCount);
+}
+
+// --- What it is ---
+
+void LessonModule::SetJsonData(Json data, std::shared_ptr<const Lecture::Lesson> lesson,
+                               const Lecture::LessonModule& mDat) {
+  CurrentJsonData = std::move(data);
+  LessonData = std::move(lesson);
+  ModuleData = &mDat;
+}
+
+LESSON_TYPE LessonModule::COMPATIBILITY_MODULE_LESSON_TYPE() const {
+  const LESSON_TYPE type = LessonManager::S().LessonType();
+  if (type != LESSON_TYPE::Mix) return type;
+  return LessonData->config().book_pages().empty() ? LESSON_TYPE::Vocabulary : LESSON_TYPE::Reading;
+}
+
+bool LessonModule::HasMark(ModuleMark mark) const {
+  return ModuleRegistry::S().HasMark(typeid(*this), mark);
+}
+
+int LessonModule::LessonIndex_All() const {
+  return LessonManager::S().CurrnetLessonIndex(ModuleName);
+}
+
+// The message's name, not the tree's: that one was checked to be fit for a folder.
+std::string LessonModule::GetModuleName() const { return ModuleData->session_name(); }
+
+bool LessonModule::GetModuleIsHaveLivePic() const {
+  return Member(CurrentJsonData, "use_real_picture") == true;
+}
+
+bool LessonModule::IsNewIcon() const {
+  const bool isNew = std::ranges::find(kNewIcons, ModuleName) != std::end(kNewIcons);
+  PrintError("-- {0} IsNewIcon:{1}", ModuleName, isNew ? "true" : "false");
+  return isNew;
+}
+
+// --- Its life ---
+
+void LessonModule::Init() {
+  OnInit();
+  BrainConfig = std::make_shared<Proto::BrainConfig>(BrainExtends::CreateConfig());
+  BrainExtends::InitAnimojis(*BrainConfig->mutable_action_config(), *ModuleData, *LessonData);
+  BrainProxy::S().UpdateConfig(*BrainConfig);
+}
+
+void LessonModule::OnInit() { HideContentGO(); }
+
+void LessonModule::StartLesson() {
+  MakeIcon();
+  UserDataManager::S().SendModuleStart(GetModuleName());
+  EvalRecordUtil::NewModule(GetModuleName());
+  LessonManager::S().SendIOSModuleStart();
+  if (IconObject) ShowIcon();
+  NextStep();
+}
+
+void LessonModule::MakeIcon() {
+  std::string name = ModuleData->icon_image_name();
+  if (name.empty() && IconImageName.size() > 2) name = IconImageName;
+  if (name.empty()) return;
+
+  // Better no icon than a white square.
+  std::shared_ptr<Sprite> picture = BuiltIn().Get<Sprite>("Texture/OpenImage/" + name);
+  if (!picture) return;
+  if (IconObject) IconObject->SetActive(false);
+  IconObject = Instantiate("UI/Icon", object);
+  IconObject->Child(0)->Get<Image>()->sprite = std::move(picture);
+}
+
+void LessonModule::ShowIcon() {
+  SceneObject* picture = IconObject->Child(0);
+  const bool isNew = IsNewIcon();
+  if (isNew) picture->Get<Image>()->SetNativeSize();
+  LessonManager::S().SetRectScale(picture, 0.872f, isNew ? 0.872f : 0.69f, true);
+  SetDefaultEase(Ease::InOutSine);
+  Tween::Scale(IconObject, 0.0f, 0.5f).From();
+}
+
+void LessonModule::PlayZibboModuleStart() {
+  LessonScene::SetMonsterState(MonsterStateType::MODULE_START);
+}
+
+void LessonModule::PlayZibboModuleStartEnd() {
+  LessonScene::SetMonsterState(MonsterStateType::MODULE_START_END);
+}
+
+void LessonModule::OnStartSentenceFinish() { StartRoutine(Attempt(OpenContent())); }
+
+Routine LessonModule::OpenContent() {
+  if (CanZibboSpeak()) co_await ZibboSpeak();
+  if (IconObject) {
+    IconObject->SetActive(true);
+    co_await Tween::MoveBy(IconObject, -kSlide, kSlideSeconds).With(Ease::InOutSine);
+  }
+  ContentFadeIn();
+}
+
+bool LessonModule::CanZibboSpeak() {
+  const std::string key = UserDataManager::S().UserID() + ModuleName;
+  const int count = Prefs().GetInt(key);
+  if (count >= Const::ZIBBO_SPEAK_COUNT) return false;
+  Prefs().SetInt(key, count + 1);
+  return true;
+}
+
+Routine LessonModule::ZibboSpeak() { co_return; }
+
+void LessonModule::ContentFadeIn() {
+  if (IconObject) IconObject->SetActive(false);
+  if (!ContentGO) return NextStep();
+  ContentGO->SetActive(true);
+  TweenContentGO();
+}
+
+void LessonModule::TweenContentGO() {
+  Tween::Move(ContentGO, ContentGO->Position() + kSlide, kSlideSeconds)
+      .From()
+      .With(Ease::InOutSine)
+      .Then(this, [this] { NextStep(); });
+}
+
+void LessonModule::HideContentGO() {
+  if (ContentGO) ContentGO->SetActive(false);
+}
+
+Routine LessonModule::Story() { co_return; }
+
+Routine LessonModule::TellStory() {
+  co_await Story();
+  Sentence("end_sentence");
+}
+
+void LessonModule::OnEndSentenceFinish() { LessonManager::S().NextModule(); }
+
+void LessonModule::ShowWordCardOnModulesEnding(bool review) {
+  LessonPanel* panel = LessonManager::S().lessonPanel;
+  CardShowing = panel != nullptr;
+  if (panel) panel->ShowFlashCardOnModulesEnding({this, [this] { CardShowing = false; }}, review);
+}
+
+void LessonModule::HideWordCardOnModulesEnding() {
+  if (LessonPanel* panel = LessonManager::S().lessonPanel) panel->HideFlashCardOnModulesEnding();
+}
+
+void LessonModule::Abandon() {
+  abandoned_ = true;
+  CardShowing = false;
+  SetEnabled(false);
+  StopAllRoutines();
+}
+
+void LessonModule::StopModule() {
+  UserDataManager::S().SendModuleEnd(GetModuleName());
+  LessonManager::S().SendIOSModuleEnd();
+  CurrentStep = 0;
+  heldTurn_.Cancel();
+  object->Destroy();
+  RecordManager::S().ClearRecordAction();
+}
+
+// --- Steps ---
+
+void LessonModule::UpdateStep() {
+  if (CurrentStep == 1) Sentence("start_sentence");
+  if (CurrentStep == 2) StartRoutine(Attempt(TellStory()));
+}
+
+void LessonModule::NextStep() {
+  ++CurrentStep;
+  Attempt([this] { UpdateStep(); });
+}
+
+void LessonModule::SetStep(int step) {
+  EnterStep(step);
+  Attempt([this] { UpdateStep(); });
+}
+
+void LessonModule::EnterStep(int step) {
+  Print("--SetStep - {0}", step);
+  CurrentStep = step;
+}
+
+// A module that has thrown may never ask for the next one, so the lesson is told.
+void LessonModule::Attempt(const std::function<void()>& work) {
+  if (abandoned_) return;
+  try {
+    work();
+  } catch (const std::exception& error) {
+    LogException(error);
+    if (Alive()) LessonManager::S().SkipBrokenModule(*this);
+  }
+}
+
+Routine LessonModule::Attempt(Routine work) {
+  try {
+    co_await work;
+  } catch (const std::exception&) {
+    Attempt([] { throw; });
+  }
+}
+
+// --- Words and pages ---
+
+void LessonModule::LoadAvailablePagesRangeUnSort() {
+  AvailablePages.clear();
+  for (const std::string& entry : ModuleData->available_pages_range()) {
+    if (const std::optional<int> page = ParseInt(entry)) {
+      AvailablePages.push_back(*page);
+    } else {
+      PrintError("{0} of {1} holds \"{2}\", which is no number", Available_Pages_Range, ModuleName,
+                 entry);
+    }
+  }
+}
+
+void LessonModule::LoadAvailablePagesRange() {
+  LoadAvailablePagesRangeUnSort();
+  const std::set<int> distinct(AvailablePages.begin(), AvailablePages.end());
+  AvailablePages.assign(distinct.begin(), distinct.end());
+}
+
+std::vector<int> LessonModule::GetCurrentStateWordsIndex(std::vector<StudyWordState> inputState) {
+  if (!inputState.empty()) CurrentStudyWordsState = std::move(inputState);
+  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+
+  std::vector<int> words;
+  for (const StudyWordState state : CurrentStudyWordsState) {
+    if (state == StudyWordState::OtherAll && CurrentStudyWordsState.size() > 1) {
+      PrintError("The ClassModule _{0}_ StudyState is Error", object->name);
+      return lesson.GetAllWordIndex();
+    }
+    std::vector<int> some = state == StudyWordState::Today     ? lesson.GetTodayWordIndex()
+                            : state == StudyWordState::Studied ? lesson.GetStudiedWordIndex()
+                                                               : lesson.GetAllWordIndex();
+    if (state == StudyWordState::OtherAll) {
+      for (const int today : lesson.GetTodayWordIndex()) std::erase(some, today);
+    }
+    words.insert(words.end(), some.begin(), some.end());
+  }
+  return words;
+}
+
+int LessonModule::CalculateTextFontSize(Text line, int maxFontSize, int minFontSize) const {
+  const auto [shortest, longest] = MinMaxCharCount;
+  const float share = float(CharacterCount(line) - shortest) / std::max(longest - shortest, 1);
+  return static_cast<int>(Lerp<float>(maxFontSize, minFontSize, share));
+}
+
+std::shared_ptr<Skeleton> LessonModule::CreateWordSDA(int wordIndex) {
+  return LessonAssetsUrlManager::S().CreateWordSDA(wordIndex);
+}
+
+std::shared_ptr<Skeleton> LessonModule::CreateWordSquareSDA(int wordIndex) {
+  return LessonAssetsUrlManager::S().CreateWordSquareSDA(wordIndex);
+}
+
+void LessonModule::InitSkeletonGraphic(int count, int pages) {
+  _skeletonGraphic.assign(std::max(pages, 0), std::vector<Ref<SkeletonView>>(std::max(count, 0)));
+}
+
+void LessonModule::LoadSkeletonAsset(int index, int page, SceneObject* transform, int pageNum) {
+  if (pageNum < 0 || pageNum >= std::ssize(_skeletonGraphic) || index < 0 ||
+      index >= std::ssize(_skeletonGraphic[pageNum])) {
+    return PrintError("{0} has no picture {1} on page view {2}", ModuleName, index, pageNum);
+  }
+  for (const auto& row : _skeletonGraphic)
+    if (row[index]) row[index]->object->SetActive(false);
+
+  Ref<SkeletonView>& view = _skeletonGraphic[pageNum][index];
+  if (!view) {
+    view = SceneObject::Make("PagePicture", transform)->Add<SkeletonView>();
+    view->SetSkeleton(LessonAssetsUrlManager::S().CreateLessonSDA(index));
+    view->onEvent.Add(this, [](const auto&) { AudioManager::S().PlaySoundEffect("Barking"); });
+    view->object->SetLocalScale(0.35f);
+    view->object->SetAnchors(Vec2(0), Vec2(0));
+  }
+  view->object->SetActive(true);
+  view->Play(Format("p{0}", page));
+  view->timeScale = 0;
+  animationTime = std::max(animationTime, view->Duration());
+}
+
+void LessonModule::StartSpineAnimation(int page) {
+  if (page < 0 || page >= std::ssize(_skeletonGraphic)) return;
+  for (SkeletonView* view : _skeletonGraphic[page])
+    if (view) view->timeScale = 1;
+}
+
+// --- Photos for the reviews ---
+
+// The module that took them, and the name of the attempt.
+std::pair<std::string, std::string> LessonModule::CaptureName(int page, bool reviewAgain) const {
+  const std::string attempt = Format(reviewAgain ? "{0}_ReviewCorrection" : "{0}_review", page);
+  if (COMPATIBILITY_MODULE_LESSON_TYPE() == LESSON_TYPE::Vocabulary)
+    return {"ReadAfterMeModule", "Word_" + attempt};
+  if (reviewAgain) return {"EchoReadingModule", "Page_" + attempt};
+  const int best = SaveLessonManager::S().UserBestTurn.GetData(CURRENT_LESSON_TYPE(), page - 1);
+  return {"EchoReadingModule", Format("Page_{0}_{1}", attempt, best)};
+}
+
+std::string LessonModule::GetCaptureImageFolder(int page, bool reviewAgain) const {
+  const auto [module, attempt] = CaptureName(page, reviewAgain);
+  return Format("{0}/{1}/", module, attempt);
+}
+
+std::string LessonModule::GetCaptureImageUrl(int page, int index, bool reviewAgain) const {
+  const auto [module, attempt] = CaptureName(page, reviewAgain);
+  return Format("{0}/{1}/{2}{0}_{1}_{3}.jpg", module, attempt, LessonManager::S().ReviewPrefix,
+                index);
+}
+
+int LessonModule::GetCaptureImageIndex(int /*page*/, float time) {
+  return static_cast<int>(std::max(time, 0.0f) / Const::CAPTURE_INTERVAL_TIME);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,285 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/io/Json.h"
+#include "nimbra/Engine.h"
+#include "nimbra/learner/LESSON_TYPE.h"
+#include "nimbra/lesson/ModuleBuilder.h"
+#include "nimbra/lesson/ModuleRegistry.h"
+#include "nimbra/lesson/Turn.h"
+#include "nimbra/teacher/avatar/AnimojiPlayer.h"
+#include "nimbra/teacher/speech/RecordManager.h"
+
+namespace engine {
+struct FieldContext;
+class Skeleton;
+class SkeletonView;
+}  // namespace engine
+
+namespace nimbra {
+
+enum class LessonSentenceType { START, NORAML, END };
+
+// One stage of a lesson, at the top of its screen "LessonModule/" + its name.
+//
+// Its life: `OnInit`, `StartLesson`, the start sentence (step 1), the icon leaves and the content
+// comes, its own `Story` (from step 2), the end sentence, `End`, `StopModule`. Most modules write
+// only their story:
+//
+//   Routine NameItModule::Story() {
+//     for (const int word : GetCurrentStateWordsIndex()) {
+//       Show(word);
+//       co_await SetTeacherAnimoji("command_sentence");
+//       const float score = co_await Evaluate(NameOf(word));
+//       LessonManager::S().FlyStar(score >= Const::S().RIGHT_SCORE ? 3 : 1);
+//       co_await React();
+//     }
+//   }
+//
+// One that is no story overrides `UpdateStep` and moves on from `AnimojiFinish`. An exception in
+// any of these ends the module with a line in the log, and the lesson goes on.
+class LessonModule : public Component, public ISentencePlayer {
+ public:
+  using Text = const std::string&;
+  using Ids = std::vector<std::string>;
+  enum class StudyWordState { Today, Studied, OtherAll, All };
+  static constexpr char Available_Pages_Range[] = "available_pages_range";
+
+  void Describe(Fields& fields) override;
+
+  // --- What its screen may set ---
+
+  Ref<SceneObject> ContentGO;  // hidden until the start sentence is over
+  Ref<SceneObject> TurnPageParent;
+  std::string IconImageName;  // below "Texture/OpenImage/"
+  std::string LinkName;       // the title that it shows
+  std::vector<StudyWordState> CurrentStudyWordsState{StudyWordState::All};
+  float PageSpeed = 130;
+  std::array<int, 2> MinMaxCharCount{20, 76};  // see `CalculateTextFontSize`
+
+  // --- What the lesson gives it ---
+
+  std::string ModuleName;
+  int lessonIndex = 0;
+  Json CurrentJsonData;
+  std::shared_ptr<const Lecture::Lesson> LessonData;
+  const Lecture::LessonModule* ModuleData = nullptr;  // lies in `LessonData`
+  std::shared_ptr<Proto::BrainConfig> BrainConfig;
+
+  void SetJsonData(Json data, std::shared_ptr<const Lecture::Lesson> lesson,
+                   const Lecture::LessonModule& mDat);
+  static void ManagerInit(LessonModule& module) { module.Init(); }
+  void Init();
+
+  // --- What the lesson reads ---
+
+  int CurrentStep = 0;
+  int GotStar = 0;
+  int TotalStar = 0;
+  bool CardShowing = false;  // the next module waits for the word cards
+  bool IsInPause = false;    // it waits for the child to come back
+  // For the brain's next reaction.
+  bool FeedbackMute = false;
+  bool FeedbackPhoneme = false;
+
+  virtual LESSON_TYPE CURRENT_LESSON_TYPE() const { return COMPATIBILITY_MODULE_LESSON_TYPE(); }
+  // The lesson's type; a mixed lesson counts as reading if it has a book, else as vocabulary.
+  LESSON_TYPE COMPATIBILITY_MODULE_LESSON_TYPE() const;
+  bool HasMark(ModuleMark mark) const;
+  bool IsGame() const { return HasMark(kGame); }
+  int LessonIndex_All() const;  // from 1, without the opening and the closing module
+  std::string GetModuleName() const;
+  std::string GetModuleSaveFolder() const { return GetModuleName() + "/"; }
+  bool GetModuleIsHaveLivePic() const;
+
+  // --- What the lesson tells it ---
+
+  virtual void StartLesson();
+  virtual void End() {}
+  virtual void StopModule();  // destroys it
+  virtual void PauseApp() {}
+  virtual void ResumeApp() {}
+  virtual void LostUserFace() {}
+  virtual void FindUserFace() {}
+  virtual void OnUserBack();
+  virtual void PlaySoundFinish() {}
+  void Abandon();  // the child has skipped it: it keeps still until it is gone
+  void HideWordCardOnModulesEnding();
+
+  // --- Teacher turns ---
+  //
+  // A turn belongs to the step in which it starts: only while that is the current one does its end
+  // also reach `AnimojiFinish`. With nothing to say, a turn takes 0.1 s.
+
+  Turn SetTeacherAnimojiByID(Text id, bool loop = false);
+  // One of the ways to say it: those under that key of the module's JSON, or those of the list.
+  Turn SetTeacherAnimoji(Text urlName, bool loop = false);
+  Turn SetTeacherAnimoji(Text key, const Ids& animojis, bool loop = false);
+  Turn SetTeacherAnimoji(Text jsonUrl, Text voiceUrl, bool loop = false);
+  Turn SetTeacherAnimoji(Text, const char*) = delete;  // it would be taken for `loop`
+  Turn PlayWordNormal(const Lecture::Word& word);
+  Turn PlayPageNormal(const Lecture::BookPage& page);
+  Turn React();  // the brain's reaction to the last score or move
+  void SetTeacherSpeed(float speed);
+  void DisplayTeacherHat(bool /*display*/) {}
+  std::string GetAnimojiLine(Text name) const;  // of the last utterance under that key
+
+  // --- Sentences: several turns in a row ---
+
+  // "start_sentence" leads to the content, "end_sentence" to the next module, any other key to
+  // `OtherSentenFinish`. Of `sentences` one is spoken in place of the key's list. A sentence never
+  // ends inside this call, not even a missing one.
+  RoutineHandle Sentence(Text sentence, const Ids& sentences = {},
+                         std::optional<LessonSentenceType> sentenceType = {});
+  void Play(Text name, const Ids& list) final;
+  Routine CoroutineSentence(std::string sentence);
+  RoutineHandle SentenceByJsonData(const Json& jsondata);
+  bool ExistSentence(Text sentence) const;
+  const Json& GetSentenceData(Text sentence) const;
+
+  virtual void FaceHasLostSentence();
+  virtual Routine FaceHasFindSentence();
+
+ protected:
+  // --- Its life ---
+
+  virtual void OnInit();
+  virtual Routine Story();  // the end sentence follows it
+  virtual void PlayZibboModuleStart();
+  virtual void PlayZibboModuleStartEnd();
+  virtual void OnStartSentenceFinish();
+  virtual Routine ZibboSpeak();  // the mascot's remark, the first five times
+  virtual void ContentFadeIn();
+  virtual void TweenContentGO();  // ends in `NextStep`
+  virtual void OtherSentenFinish() {}
+  virtual void OnEndSentenceFinish();
+  virtual void SetForceStopTime() {}
+  virtual void ResetForceStopTime() {}
+
+  // --- Steps ---
+
+  virtual void UpdateStep();  // as it stands: 1 is the start sentence, 2 begins the story
+  virtual void AnimojiFinish() {}
+  void NextStep();
+  void SetStep(int step);
+  void EnterStep(int step);  // for a story: says where it is, and runs nothing
+
+  // --- The child's voice ---
+
+  // A story awaits the answer; otherwise `OnRequestReturn` gets it.
+  Reply<float> Evaluate(Text text, RecordOptions options = {});
+  Reply<std::string> Recognise(const std::vector<std::string>& bias, RecordOptions options = {});
+  virtual void OnRequestReturn(float /*score*/) {}
+  virtual void OnRequestReturn(Text /*text*/) {}
+
+  // --- Away and back ---
+  //
+  // A module that waits for a child who has gone away says so in `OnInit`. It then stops at the
+  // end of its start sentence, its end sentence or a turn, and has the child called. After the
+  // welcome it goes on from there, unless the step has a rule:
+  //
+  //   WaitWhileAway({{.step = GoodJob, .goesOn = true},
+  //                  {.step = Oops, .onReturn = [this] { return Ask(); }}});
+
+  struct AwayRule {
+    int step;
+    bool goesOn = false;  // its turns end as usual
+    // Runs in place of what was held back, and of the rest of the round.
+    std::function<Routine()> onReturn;
+  };
+  void WaitWhileAway(std::vector<AwayRule> rules = {}) { awayRules_ = std::move(rules); }
+  // Runs a stretch of the story that a rule may replace: `co_await Round(Ask());`
+  Wait Round(Routine round);
+  // A stop of the module's own choice, as while it waits for a tap. True if it has stopped.
+  bool StopIfAway(std::function<void()> goOn = {});
+
+  // --- Words and pages ---
+
+  std::vector<int> AvailablePages;
+  int PageCount = 0;
+  // For the reviews: the face is lost; the start of a page was held back for it.
+  bool pauseModule = false;
+  bool hasPauseModule = false;
+
+  void LoadAvailablePagesRange();  // ascending, each once
+  void LoadAvailablePagesRangeUnSort();
+  // The words in those study states, which become the module's own.
+  std::vector<int> GetCurrentStateWordsIndex(std::vector<StudyWordState> inputState = {});
+  int CalculateTextFontSize(Text line, int maxFontSize, int minFontSize) const;
+  void ShowWordCardOnModulesEnding(bool review);
+  void HideContentGO();
+  // A word's animation; null when it has none, or a broken one.
+  static std::shared_ptr<Skeleton> CreateWordSDA(int wordIndex);
+  static std::shared_ptr<Skeleton> CreateWordSquareSDA(int wordIndex);
+
+  // The animated pictures of a book: `count` of them on each of the `pages` views that take turns.
+  float animationTime = 0;  // of the longest that was loaded
+  void InitSkeletonGraphic(int count, int pages);
+  // Puts picture `index` of book page `page` on view `pageNum`, standing still.
+  void LoadSkeletonAsset(int index, int page, SceneObject* transform, int pageNum);
+  void StartSpineAnimation(int page);  // of that view
+
+  // Where the photos of a page that the child has read lie, below the learner's save folder.
+  std::string GetCaptureImageFolder(int page, bool reviewAgain) const;
+  std::string GetCaptureImageUrl(int page, int index, bool reviewAgain) const;
+  static int GetCaptureImageIndex(int page, float time);
+
+  // --- For modules that open or speak in a way of their own ---
+
+  Ref<SceneObject> IconObject;
+  bool SkipAnimojiFinish = false;  // the next turn's end does not reach `AnimojiFinish`
+
+  bool IsNewIcon() const;
+  bool CanZibboSpeak();               // and counts this time
+  bool CallUserName();                // false when the child's name was never recorded
+  Routine Speak(Ids ids, float gap);  // each utterance, and `gap` seconds after each
+  void SentenceFinish(LessonSentenceType sentenceType);
+
+ private:
+  friend class LessonManager;
+
+  void Attempt(const std::function<void()>& work);
+  Routine Attempt(Routine work);
+  Routine TellStory();
+  void MakeIcon();
+  void ShowIcon();
+  Routine OpenContent();
+  std::pair<std::string, std::string> CaptureName(int page, bool reviewAgain) const;
+
+  Routine SayAll(Ids ids, LessonSentenceType type);
+  Routine SayFaceSentence(Ids ids);
+  Turn NextOfBag(Text key, const Ids& ids, bool loop);
+  Turn PlayClip(Text jsonUrl, Text voiceUrl, bool loop);
+  Turn KeepSilent(float seconds);
+  Turn Follow(Completion clip, float seconds, bool force = false);
+  static Routine TryAnimojiFinish(Ref<LessonModule> module, Turn turn, Completion clip, bool force);
+  void FinishTurn(const Turn& turn, int step, bool force);
+
+  const AwayRule* RuleOf(int step) const;
+  Routine UserBackAction();
+
+  std::map<std::string, AnimojiPlayer> Animojis;  // by sentence key
+  std::optional<Turn> latestTurn_;
+  Completion silence_;
+  bool inFrameSentence_ = false;  // the start or the end sentence is being spoken
+  bool abandoned_ = false;
+
+  std::vector<std::vector<Ref<SkeletonView>>> _skeletonGraphic;  // by view, then by picture
+
+  std::optional<std::vector<AwayRule>> awayRules_;
+  std::function<void()> heldBack_;
+  Completion heldTurn_;
+  RoutineHandle round_;
+  RoutineHandle welcome_;
+};
+
+void ReadField(LessonModule::StudyWordState& value, std::string_view text, const FieldContext&);
+
+}  // namespace nimbra

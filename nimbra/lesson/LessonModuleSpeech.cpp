@@ -1,0 +1,316 @@
+// How a module speaks, listens, and waits for a child who has gone away.
+#include "nimbra/framework/Extends.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/schema/MapOrder.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/teacher/avatar/ClipData.h"
+#include "nimbra/teacher/avatar/Teacher.h"
+#include "nimbra/teacher/brain/BrainProxy.h"
+#include "nimbra/teacher/face/BlendshapeDriver.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kEmptyTurn = 0.1f;
+constexpr float kAfterSentence = 0.2f;
+constexpr float kRuleGap = 0.1f;
+constexpr float kFaceSentenceGap = 0.5f;
+
+LessonModule::Ids IdsOf(const Json& list) {
+  if (list.is_primitive() && !list.is_null()) return {TextOf(list)};
+  LessonModule::Ids ids;
+  for (const Json& id : list) ids.push_back(TextOf(id));
+  return ids;
+}
+
+LessonSentenceType TypeOf(std::string_view name, std::string_view start, std::string_view end) {
+  if (name == start) return LessonSentenceType::START;
+  return name == end ? LessonSentenceType::END : LessonSentenceType::NORAML;
+}
+
+Teacher& TheTeacher() { return *LessonManager::S().LessonTeacher; }
+
+bool HasNameClip() {
+  const UserDataManager& learner = UserDataManager::S();
+  return !learner.NamingData().is_null() && !learner.GetNamingAudioUrl().empty() &&
+         !learner.GetNamingAnimojiUrl().empty();
+}
+
+}  // namespace
+
+// --- Teacher turns ---
+
+Turn LessonModule::SetTeacherAnimojiByID(Text id, bool loop) {
+  Print("----SetTeacherAnimojiByID:{0}", id);
+  const Lecture::Animoji* utterance = Lookup(LessonData->config().animojis(), id);
+  if (!utterance) {
+    PrintError("The lesson has no utterance {0}", id);
+    return KeepSilent(kEmptyTurn);
+  }
+
+  if (!utterance->animation_clips().empty() && !abandoned_)
+    TheTeacher().PlayAnimation(ClipData::From(utterance->animation_clips(0)).Name());
+  if (utterance->mode() != "call_name")
+    return SetTeacherAnimoji(utterance->facetracking(), utterance->audio(), loop);
+  if (!HasNameClip()) return KeepSilent(kEmptyTurn);
+  const UserDataManager& learner = UserDataManager::S();
+  return SetTeacherAnimoji(learner.GetNamingAnimojiUrl(), learner.GetNamingAudioUrl());
+}
+
+Turn LessonModule::SetTeacherAnimoji(Text urlName, bool loop) {
+  Print("----SetTeacherAnimoji:{0}", urlName);
+  return NextOfBag(urlName, IdsOf(Member(CurrentJsonData, urlName)), loop);
+}
+
+Turn LessonModule::SetTeacherAnimoji(Text key, const Ids& animojis, bool loop) {
+  return NextOfBag(key, animojis, loop);
+}
+
+Turn LessonModule::SetTeacherAnimoji(Text jsonUrl, Text voiceUrl, bool loop) {
+  SkipAnimojiFinish = false;
+  return PlayClip(jsonUrl, voiceUrl, loop);
+}
+
+Turn LessonModule::PlayWordNormal(const Lecture::Word& word) {
+  return SetTeacherAnimoji(word.normal_json(), word.normal_audio());
+}
+
+Turn LessonModule::PlayPageNormal(const Lecture::BookPage& page) {
+  return SetTeacherAnimoji(page.read_json(), page.read_sound());
+}
+
+Turn LessonModule::React() {
+  latestTurn_.reset();
+  BrainProxy::S().Trigger(*BrainConfig);
+  return latestTurn_ ? *latestTurn_ : KeepSilent(kEmptyTurn);
+}
+
+void LessonModule::SetTeacherSpeed(float speed) {
+  TheTeacher().TeacherBlendShapes->SetSpeed(speed);
+}
+
+std::string LessonModule::GetAnimojiLine(Text name) const {
+  const Ids ids = IdsOf(Member(CurrentJsonData, name));
+  return ids.empty() ? "" : LessonAssetsUrlManager::S().GetAnimojiLine(ids.back());
+}
+
+Turn LessonModule::NextOfBag(Text key, const Ids& ids, bool loop) {
+  SkipAnimojiFinish = false;
+  if (ids.empty() && !Animojis.contains(key)) return KeepSilent(kEmptyTurn);
+  const std::string id = Animojis.try_emplace(key, ids).first->second.Next();
+  UserDataManager::S().SendTeacherFeedback(id);
+  return SetTeacherAnimojiByID(id, loop);
+}
+
+Turn LessonModule::PlayClip(Text jsonUrl, Text voiceUrl, bool loop) {
+  if (abandoned_) return KeepSilent(kEmptyTurn);
+  silence_.Cancel();
+  BlendshapeDriver& face = *TheTeacher().TeacherBlendShapes;
+  const float seconds = face.PlayBlendByUrl(jsonUrl, voiceUrl, {}, loop);
+  return Follow(face.Turn(), seconds);
+}
+
+Turn LessonModule::KeepSilent(float seconds) {
+  silence_.Cancel();
+  silence_ = Completion::Pending();
+  LessonManager::S().Delay(seconds, [silence = silence_] { silence.Complete(); });
+  return Follow(silence_, seconds);
+}
+
+// On the lesson's behalf, so that a module which stops all its routines still hears the end.
+Turn LessonModule::Follow(Completion clip, float seconds, bool force) {
+  const Turn turn{Completion::Pending(), seconds};
+  latestTurn_ = turn;
+  LessonManager::S().StartRoutine(TryAnimojiFinish(this, turn, clip, force));
+  return turn;
+}
+
+Routine LessonModule::TryAnimojiFinish(Ref<LessonModule> module, Turn turn, Completion clip,
+                                       bool force) {
+  const int step = module->CurrentStep;
+  co_await clip;
+  if (clip.Completed()) co_await EndOfFrame();
+
+  if (clip.Completed() && module && !module->abandoned_) {
+    module->FinishTurn(turn, step, force);
+  } else {
+    turn.Cancel();
+  }
+}
+
+void LessonModule::FinishTurn(const Turn& turn, int step, bool force) {
+  const bool skipped = !force && std::exchange(SkipAnimojiFinish, false);
+  if (skipped || IsInPause || step != CurrentStep) return turn.Complete();
+
+  const auto goOn = [this, turn] {
+    Attempt([this] { AnimojiFinish(); });
+    turn.Complete();
+  };
+  const AwayRule* rule = RuleOf(step);
+  const bool mayStop = !inFrameSentence_ && !(rule && rule->goesOn);
+  if (mayStop && StopIfAway(goOn)) {
+    heldTurn_ = turn;
+  } else {
+    goOn();
+  }
+}
+
+// --- Sentences ---
+
+RoutineHandle LessonModule::Sentence(Text sentence, const Ids& sentences,
+                                     std::optional<LessonSentenceType> sentenceType) {
+  const LessonSentenceType type =
+      sentenceType.value_or(TypeOf(sentence, "start_sentence", "end_sentence"));
+  if (!sentences.empty()) return StartRoutine(SayAll({RandomItem(sentences)}, type));
+
+  if (!ExistSentence(sentence)) {
+    ToLog("There is no json data for sentence [" + sentence + "]").DoColor(Color{1, 0, 0}).Print();
+    return Delay(0, [this, type] { SentenceFinish(type); });
+  }
+  if (type == LessonSentenceType::START && !IsGame()) PlayZibboModuleStart();
+  return StartRoutine(SayAll(IdsOf(GetSentenceData(sentence)), type));
+}
+
+void LessonModule::Play(Text name, const Ids& list) {
+  Sentence(name, list, TypeOf(name, "StartSentence", "EndSentence"));
+}
+
+bool LessonModule::ExistSentence(Text sentence) const {
+  return Has(CurrentJsonData, sentence) || Has(CurrentJsonData, sentence + "_array");
+}
+
+const Json& LessonModule::GetSentenceData(Text sentence) const {
+  const Json& variants = Member(CurrentJsonData, sentence + "_array");
+  const int count = Count(variants);
+  return count > 0 ? Element(variants, RandomInt(0, count)) : Member(CurrentJsonData, sentence);
+}
+
+Routine LessonModule::Speak(Ids ids, float gap) {
+  for (const std::string& id : ids) co_await Seconds(SetTeacherAnimojiByID(id).seconds + gap);
+}
+
+Routine LessonModule::SayAll(Ids ids, LessonSentenceType type) {
+  inFrameSentence_ = type != LessonSentenceType::NORAML;
+  co_await Speak(std::move(ids), 0);
+  co_await Seconds(kAfterSentence);
+  SentenceFinish(type);
+}
+
+void LessonModule::SentenceFinish(LessonSentenceType sentenceType) {
+  inFrameSentence_ = false;
+  Attempt([&] {
+    if (sentenceType == LessonSentenceType::NORAML) return OtherSentenFinish();
+    const bool isStart = sentenceType == LessonSentenceType::START;
+    if (isStart && !IsGame()) PlayZibboModuleStartEnd();
+    const auto goOn = [this, isStart] {
+      isStart ? OnStartSentenceFinish() : OnEndSentenceFinish();
+    };
+    if (!StopIfAway(goOn)) goOn();
+  });
+}
+
+Routine LessonModule::CoroutineSentence(std::string sentence) {
+  if (!Has(CurrentJsonData, sentence))
+    PrintError("----There is no json data for sentence - {0}", sentence);
+  co_await Speak(IdsOf(Member(CurrentJsonData, sentence)), kRuleGap);
+  OtherSentenFinish();
+}
+
+RoutineHandle LessonModule::SentenceByJsonData(const Json& jsondata) {
+  return StartRoutine(SayFaceSentence(IdsOf(jsondata)));
+}
+
+Routine LessonModule::SayFaceSentence(Ids ids) {
+  co_await Speak(std::move(ids), kFaceSentenceGap);
+  OtherSentenFinish();
+}
+
+void LessonModule::FaceHasLostSentence() {
+  SentenceByJsonData(LessonAssetsUrlManager::S().GetFaceNotDetectedSentence());
+}
+
+Routine LessonModule::FaceHasFindSentence() {
+  if (CallUserName()) co_await Seconds(TheTeacher().GetAnimojiTime() + kFaceSentenceGap);
+  co_await SentenceByJsonData(LessonAssetsUrlManager::S().GetFaceDetectedSentence());
+}
+
+bool LessonModule::CallUserName() {
+  if (!HasNameClip()) return false;
+  const UserDataManager& learner = UserDataManager::S();
+  SetTeacherAnimoji(learner.GetNamingAnimojiUrl(), learner.GetNamingAudioUrl());
+  SkipAnimojiFinish = true;
+  PrintWarnning("SkipAnimojiFinish=true");
+  return true;
+}
+
+// --- The child's voice ---
+
+Reply<float> LessonModule::Evaluate(Text text, RecordOptions options) {
+  const Reply<float> reply;
+  const auto onScore = [this, receive = reply.Receiver(this)](float score) {
+    receive(score);
+    Attempt([&] { OnRequestReturn(score); });
+  };
+  RecordManager::S().StartEvalRecord({this, onScore}, text, std::move(options));
+  return reply;
+}
+
+Reply<std::string> LessonModule::Recognise(const std::vector<std::string>& bias,
+                                           RecordOptions options) {
+  const Reply<std::string> reply;
+  const auto onAnswer = [this, receive = reply.Receiver(this)](Text answer) {
+    receive(answer);
+    Attempt([&] { OnRequestReturn(answer); });
+  };
+  RecordManager::S().StartAsrRecord("", {this, onAnswer}, bias, std::move(options));
+  return reply;
+}
+
+// --- Away and back ---
+
+Wait LessonModule::Round(Routine round) {
+  round_ = StartRoutine(std::move(round));
+  return Until([this] { return !round_.Running() && !IsInPause; });
+}
+
+bool LessonModule::StopIfAway(std::function<void()> goOn) {
+  if (!awayRules_ || IsInPause || !LessonManager::S().IsToPause) return false;
+  IsInPause = true;
+  heldBack_ = std::move(goOn);
+  LessonManager::S().CallUserBack();
+  return true;
+}
+
+const LessonModule::AwayRule* LessonModule::RuleOf(int step) const {
+  if (!awayRules_) return nullptr;
+  const auto rule = std::ranges::find(*awayRules_, step, &AwayRule::step);
+  return rule == awayRules_->end() ? nullptr : &*rule;
+}
+
+void LessonModule::OnUserBack() {
+  RecordManager::S().StopRecord();
+  if (awayRules_ && IsInPause && !welcome_.Running())
+    welcome_ = StartRoutine(Attempt(UserBackAction()));
+}
+
+Routine LessonModule::UserBackAction() {
+  const AwayRule* rule = RuleOf(CurrentStep);
+  const std::function<Routine()> onReturn = rule ? rule->onReturn : nullptr;
+  const std::function<void()> goOn = std::exchange(heldBack_, nullptr);
+  if (onReturn) round_.Stop();
+
+  co_await FaceHasFindSentence();
+  IsInPause = false;
+  if (onReturn) {
+    heldTurn_.Cancel();
+    round_ = StartRoutine(onReturn());
+  } else if (goOn) {
+    goOn();
+  }
+}
+
+}  // namespace nimbra

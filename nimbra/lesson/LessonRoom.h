@@ -1,0 +1,14 @@
+#pragma once
+
+#include <memory>
+
+#include "nimbra/teacher/Classroom.h"
+
+namespace nimbra {
+
+class LessonManager;
+
+// The running lesson, as the teacher sees it.
+std::unique_ptr<Classroom> MakeLessonRoom(LessonManager& lesson);
+
+}  // namespace nimbra

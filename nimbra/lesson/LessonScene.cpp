@@ -1,0 +1,216 @@
+#include "nimbra/lesson/LessonScene.h"
+
+#include "engine/io/Preferences.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/course/CourseCategory.h"
+#include "nimbra/delivery/CourseDownload.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/delivery/VideoPresignManager.h"
+#include "nimbra/delivery/screens/DownloadPanel.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/framework/UIManager.h"
+#include "nimbra/framework/WebRequestManager.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/dialogs/OfflinePanel.h"
+#include "nimbra/lesson/dialogs/PausePanel.h"
+#include "nimbra/lesson/dialogs/UIMRecordPanel.h"
+#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/schema/JsonTool.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kRequestSeconds = 10;
+constexpr int kLongLoadMilliseconds = 1000;
+
+VideoPresignManager::Videos VideosOf(Lecture::LectureConfig& config) {
+  VideoPresignManager::Videos videos;
+  for (Lecture::LessonModule& module : *config.mutable_module())
+    if (module.has_video()) videos.push_back(module.mutable_video());
+  for (const auto& entry : InOrder(config.videos()))
+    videos.push_back(&config.mutable_videos()->at(entry.key));
+  return videos;
+}
+
+}  // namespace
+
+// --- From the loading screen to the first module ---
+
+void LessonScene::PreLoad() {
+  // Every lesson starts with automatic recording, and nobody is asked about it.
+  Prefs().SetInt(SAVE_IS_AUTO, 1);
+  Prefs().SetInt(SAVE_KEY, 1);
+  DownloadPanel::Open();
+  WebRequestManager::S().RequestTimeout = kRequestSeconds;
+}
+
+// Leaving the course destroys this scene, hence the looks at `Alive`.
+Routine LessonScene::Download() {
+  const double beginDownload = Now().realTime;
+  SetIsAuto(Prefs().GetInt(SAVE_IS_AUTO, 1) == 1);
+
+  CourseDownload download;
+  co_await DownloadLessonJson();
+  if (Alive()) co_await QueueFiles(download);
+  if (!Alive()) co_return;
+  // A picture or a sound that can't be had is no reason to send the child home.
+  co_await download.Fetch(CourseDownload::Measure::RoundedProgress,
+                          CourseDownload::OnFailure::GoOn);
+  Print("Total:{0:0.00}MB", DownloadManager::S().totalBytes / 1048576.0);
+  Print("Download finished");
+
+  const int loadingTime = RoundToInt((Now().realTime - beginDownload) * 1000);
+  if (loadingTime > kLongLoadMilliseconds) UserDataManager::S().SendLoadingTime(loadingTime);
+  Print("=================download cost(s):{0}", loadingTime / 1000.0);
+
+  co_await InitScene();
+  if (!Alive()) co_return;
+  co_await EndOfFrame();
+  co_await download.Hide();
+  LessonManager::S().BeginLesson();
+}
+
+Routine LessonScene::DownloadLessonJson() {
+  PrintError("DownloadLessonJson:{0}", LessonUrl);
+  if (Lesson && !LessonData.is_null()) co_return;
+
+  Print("URL OF Lesson:{0}", LessonUrl);
+  const HttpTransfer transfer = HttpSend({.url = LessonUrl, .allowFiles = true});
+  co_await transfer;
+  if (!transfer.Succeeded()) {
+    PrintError("Request got http Error:{0}", transfer.Error());
+    co_return ApplicationManager::ExitNimbra(ExitCode::BadCourse);
+  }
+
+  Try("Parse Json From www loaded has error", [&] {
+    std::string error;
+    std::optional<Json> tree = ParseJson(transfer.Body(), &error);
+    if (!tree) throw std::runtime_error(error);
+    LessonData = std::move(*tree);
+    Lesson = std::make_shared<Lecture::Lesson>();
+    JsonTool::ReadTree(LessonData, *Lesson);
+  });
+}
+
+Routine LessonScene::QueueFiles(CourseDownload& download) {
+  LessonManager::S().CourseName = Lesson->course_name();
+  const bool understood = Try("Load json Error", [&] {
+    LessonAssetsUrlManager::S().Init(LessonData);
+    DataTransTool::ProcessReviewData(*Lesson->mutable_config(), ApplicationManager::S().User());
+    CourseCategory::S().SetCoruseType(Lesson->type());
+  });
+  if (!understood) co_return;
+  co_await download.Show(DataTransTool::LoadIcon(*Lesson));
+
+  FileList files;
+  co_await VideoPresignManager::S().PresignUrl(VideosOf(*Lesson->mutable_config()), files);
+  Try("Process download data error", [&] {
+    LectureDataParser::ParseNeedToDownLoadFile(*Lesson, LessonData, files);
+    DataTransTool::AddZibbo(files);
+    download.Add(files);
+  });
+}
+
+Routine LessonScene::InitScene() {
+  PrintError("--InitScene");
+  LittleMonster = World::Current().Find<LittleMonsterManager>();
+  if (ApplicationManager::MonsterOpen && LittleMonster) co_await LittleMonster->LoadSkin();
+
+  const double begin = Now().realTime;
+  co_await LessonManager::S().EnterLesson(Lesson);
+  Print("Enter Lesson Cost:{0}s", static_cast<float>(Now().realTime - begin));
+  if (!LessonManager::S().LoadFinished())
+    co_return ApplicationManager::ExitNimbra(ExitCode::BadModules);
+
+  if (LittleMonster) LittleMonster->IsWord = false;
+  co_await EndOfFrame();
+}
+
+// A lesson that can't be understood ends the course.
+bool LessonScene::Try(const char* failure, const std::function<void()>& work) {
+  try {
+    work();
+    return true;
+  } catch (const std::exception& error) {
+    PrintError(failure);
+    LogException(error);
+    ApplicationManager::ExitNimbra(ExitCode::BadCourse);
+    return false;
+  }
+}
+
+// --- While the lesson runs ---
+
+void LessonScene::OnPause(bool isPause) {
+  LessonManager* lesson = LessonManager::TryGet();
+  // Behind the loading screen there is nothing to pause.
+  if (!lesson || !lesson->IsLessonStart || isPause == lesson->LessonPause) return;
+  isPause ? lesson->OnPauseBtnClick() : InterruptManager::S().ResumeLesson();
+}
+
+// A pause that the child or the network has asked for, before or meanwhile, is not ended here.
+void LessonScene::HoldForNotice(bool held) {
+  LessonManager* lesson = LessonManager::TryGet();
+  if (!lesson) return;
+  if (held) {
+    heldForNotice_ = !lesson->LessonPause;
+    InterruptManager::S().PauseLesson(true);
+  } else if (std::exchange(heldForNotice_, false) && !UIManager::TryGetUI<PausePanel>() &&
+             !UIManager::TryGetUI<OfflinePanel>()) {
+    InterruptManager::S().ResumeLesson();
+  }
+}
+
+void LessonScene::SetIsAuto(bool isAuto) {
+  isAuto_ = isAuto;
+  Print("IsAuto:{0}", isAuto);
+}
+
+void LessonScene::SaveSetting() const { Prefs().SetInt(SAVE_IS_AUTO, isAuto_); }
+
+void LessonScene::ShowRecord(Callback<> callBack) {
+  if (Prefs().GetInt(SAVE_KEY) == 1) return callBack();
+  StartRoutine(AskHowToRecord(std::move(callBack)));
+}
+
+Routine LessonScene::AskHowToRecord(Callback<> then) {
+  const auto load = UIManager::S().OpenUIPanelAsync<UIMRecordPanel>(RenderType::AutoScaleNotify);
+  co_await load;
+  const Ref<UIMRecordPanel> window = load.Panel();
+  if (window) {
+    InterruptManager::S().PauseLesson(true);
+    window->Init(isAuto_);
+    window->OnSelected = {this, [this](bool isAuto) {
+                            SetIsAuto(isAuto);
+                            Prefs().SetInt(SAVE_KEY, 1);
+                            SaveSetting();
+                          }};
+    window->CloseCallBack = {this, [] { InterruptManager::S().ResumeLesson(); }};
+  }
+  // Not before the window has gone: a recording would begin behind it.
+  co_await Until([window] { return !window; });
+  then();
+}
+
+Teacher* LessonScene::GetTeacher() const {
+  return LessonManager::IsCreated() ? LessonManager::S().LessonTeacher.Get() : nullptr;
+}
+
+LittleMonsterManager* LessonScene::Mascot() {
+  return Current() ? Current()->LittleMonster.Get() : nullptr;
+}
+
+LittleMonsterState* LessonScene::SetMonsterState(MonsterStateType state) {
+  return Mascot() ? Mascot()->SetMonsterState(state) : nullptr;
+}
+
+void LessonScene::SetMonsterInterruptState(MonsterStateType state, bool ui) {
+  if (Mascot()) Mascot()->SetMonsterInterruptState(state, ui);
+}
+
+}  // namespace nimbra

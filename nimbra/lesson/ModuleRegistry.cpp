@@ -1,0 +1,47 @@
+#include "nimbra/lesson/ModuleRegistry.h"
+
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+
+void ModuleRegistry::Add(const std::type_info& module, unsigned marks,
+                         const LessonModuleAttribute& attribute) {
+  const std::string className = TypeName(module);
+  LessonStruct.try_emplace(attribute.ConfigName.empty() ? className : attribute.ConfigName,
+                           attribute);
+  LessonStruct.try_emplace(className);
+  marks_[module] = marks;
+}
+
+const LessonModuleAttribute* ModuleRegistry::Find(const std::string& sessionName) const {
+  const auto found = LessonStruct.find(sessionName);
+  return found == LessonStruct.end() ? nullptr : &found->second;
+}
+
+bool ModuleRegistry::HasMark(const std::type_info& module, ModuleMark mark) const {
+  const auto found = marks_.find(module);
+  return found != marks_.end() && (found->second & mark);
+}
+
+bool ModuleInfo::TryGetResourse(std::string& res, std::string& icon) const {
+  const LessonModuleAttribute* entry = ModuleRegistry::S().Find(LessonModuleName);
+  res = !entry ? "" : entry->ResourceName.empty() ? LessonModuleName : entry->ResourceName;
+  icon = entry ? entry->IconName : "";
+  return entry;
+}
+
+bool ModuleInfo::CheckReviewData(const Lecture::Lesson& data) const {
+  const LessonModuleAttribute* entry = ModuleRegistry::S().Find(LessonModuleName);
+  switch (entry ? entry->CheckType : CheckReviewExisted::NONE) {
+    case CheckReviewExisted::ErrorWords:
+      return !data.config().naviwords().empty();
+    case CheckReviewExisted::PastWords:
+      return !data.config().beforewords().empty();
+    case CheckReviewExisted::NaviBooks:
+      return !data.config().navipages().empty();
+    default:
+      return true;
+  }
+}
+
+}  // namespace nimbra

@@ -1,0 +1,37 @@
+// What a module's story waits for when the teacher or the child speaks.
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "nimbra/Engine.h"
+
+namespace nimbra {
+
+// One clip of the teacher. It completes at the end of the frame in which the clip runs out, also
+// when there was nothing to play. One that is replaced or stopped is cancelled.
+struct Turn : Completion {
+  float seconds = 0;
+};
+
+// The child's spoken answer on its way: `const float score = co_await Evaluate("cat");`
+template <class T>
+class [[nodiscard]] Reply {
+ public:
+  Callback<const T&> Receiver(const Object* owner) const {
+    return {owner, [value = value_](const T& answer) { *value = answer; }};
+  }
+
+  bool await_ready() const { return wait_.await_ready(); }
+  void await_suspend(Routine::Coroutine routine) const { wait_.await_suspend(routine); }
+  T await_resume() const { return value_->value_or(T()); }
+
+ private:
+  // The recorder answers far sooner, unless somebody has stopped it.
+  static constexpr double kLongestWait = 60;
+
+  std::shared_ptr<std::optional<T>> value_ = std::make_shared<std::optional<T>>();
+  Wait wait_ = UntilOrAfter(kLongestWait, [value = value_] { return value->has_value(); });
+};
+
+}  // namespace nimbra

@@ -1,0 +1,23 @@
+#include "nimbra/lesson/dialogs/ContinuePanel.h"
+
+#include "engine/core/Fields.h"
+#include "nimbra/teacher/audio/AudioManager.h"
+
+namespace nimbra {
+
+void ContinuePanel::Describe(Fields& fields) {
+  fields.Operation("ContinueLesson", [this] { ContinueLesson(); });
+  fields.Operation("ClosePanel", [this] { ClosePanel(); });
+}
+
+void ContinuePanel::OnStart() {
+  AudioManager::S().StopAllSoundEffect();
+  AudioManager::S().PlayAudioClip("course/continue_study");
+}
+
+void ContinuePanel::Answer(bool goesOn) {
+  CallBack(goesOn);
+  Close();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,253 @@
+#include "nimbra/lesson/hud/LessonPanel.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Image.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/framework/UIManager.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/learner/Analytics.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
+#include "nimbra/lesson/hud/LevelBars.h"
+#include "nimbra/teacher/camera/StickerManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kModuleShare = 0.75f;  // of the screen's width
+constexpr float kSplitSeconds = 0.5f;
+
+Vec2 CanvasSize() { return UIManager::S().GetCanvas()->object->Size(); }
+
+bool IsActive(const SceneObject* object) { return object && object->IsActive(); }
+
+}  // namespace
+
+void LessonPanel::Describe(Fields& fields) {
+  fields("HudObject", HudObject)("LessonModuleRoot", LessonModuleRoot)("BGForPuzzle", BGForPuzzle);
+  fields("LeftPanel", LeftPanel)("LeftPanelBg", LeftPanelBg)("RightPanel", RightPanel);
+  fields("rightPanelMask", _rightPanelMask)("warningIcon", _warningIcon);
+  fields("StarText", StarText)("StarSpine", StarSpine)("FlashCardsRoot", FlashCardsRoot);
+  fields("bt_record", bt_record)("recoding", recoding)("evalProgress", _evalProgress);
+  fields("studentWave", _studentWave)("teacherWave", _teacherWave)("ListeningMark", ListeningMark);
+  fields("ExitButton", ExitButton)("NextButton", NextButton);
+  fields("ModuleProgress", ModuleProgress)("ModuleProgressText", ModuleProgressText);
+  fields("NextModuleBtn", NextModuleBtn)("LastModuleBtn", LastModuleBtn);
+  fields("ResponseText", ResponseText)("EmotionText", EmotionText)("InterruptText", InterruptText);
+
+  fields.Operation("OnPauseButtonClick", [this] { OnPauseButtonClick(); });
+  fields.Operation("OnBackBtnClick", [this] { OnBackBtnClick(); });
+  fields.Operation("OnNextBtcClick", [this] { OnNextBtcClick(); });
+  fields.Operation("OnNextModuleBtnClick", [] { LessonManager::S().ForceNextModule(); });
+  fields.Operation("OnLastModuleBtnClick", [] { LessonManager::S().ForceLastModule(); });
+  fields.Operation("RotateStudentCrame", [] { LessonManager::S().RotateStudentCrame(); });
+}
+
+void LessonPanel::OnOpen() {
+  ResetState();
+  BackBtnCall = NextBtnCall = {this, [this] { DoNextCourse(); }};
+  bt_record->onClick.Add(this, [this] {
+    recoding->SetRState(Recoding::State::Recording);
+    std::exchange(waitingToRecord_, nullptr)(recoding);
+  });
+  ResetRightMaskAlphaQuick();
+  SetEvalProgressEnd();
+  ShowStar();
+}
+
+void LessonPanel::OnEnable() {
+  Platform().OnGetReadVolume.Add(this, [this](const std::string& level) {
+    recoding->Value = _studentWave->Hear(level) / 100;
+  });
+  Platform().OnGetTeacherVolume.Add(
+      this, [this](const std::string& level) { _teacherWave->Hear(level); });
+}
+
+void LessonPanel::OnDisable() {
+  Platform().OnGetReadVolume.Remove(this);
+  Platform().OnGetTeacherVolume.Remove(this);
+}
+
+void LessonPanel::BeginLesson() {
+  ResetRightMaskAlphaQuick();
+  HudObject->SetActive(true);
+}
+
+void LessonPanel::TurnOutText() {
+  ApplicationManager::S().ShowDebug = open = !open;
+  for (Text* text : {ResponseText, EmotionText, InterruptText}) text->object->SetActive(open);
+}
+
+// --- Layout ---
+
+float LessonPanel::FullScreen() {
+  ModuleProgress->SetActive(false);
+  return Split(true);
+}
+
+float LessonPanel::NormalScreen() {
+  ShowModuleProgress();
+  return Split(false);
+}
+
+float LessonPanel::Split(bool fullScreen) {
+  if (std::exchange(isFullScreen_, fullScreen) == fullScreen) return 0;
+  const float border = fullScreen ? 1 : kModuleShare;
+  LeftPanel->SetAnchors({0, 0}, {border, 1});
+  RightPanel->SetAnchors({border, 0}, {1, 1});
+  RightPanel->SetActive(!fullScreen);
+  Tween::MoveAnchored(LeftPanelBg, {fullScreen ? -LeftPanelBg->Size().x : 0, 0}, kSplitSeconds)
+      .Then(this, [fullScreen] { Print(fullScreen ? "FullScreenEnd" : "NormalScreenEnd"); });
+  return kSplitSeconds;
+}
+
+void LessonPanel::ShowModuleProgress() {
+  const LessonManager& lesson = LessonManager::S();
+  Print("ShowModuleProgress");
+  ModuleProgress->SetActive(true);
+  ModuleProgressText->SetText(lesson.GetModuleProgress());
+  Print("DisplayModuleJumpBtns");
+  NextModuleBtn->SetActive(lesson.CanForceNext());
+  LastModuleBtn->SetActive(lesson.CanForceLast());
+}
+
+void LessonPanel::FadeRightMask(float from, float to) {
+  _rightPanelMask->SetAlpha(from);
+  Tween::Fade(_rightPanelMask, to, 1).With(Ease::Linear);
+}
+
+void LessonPanel::ResetRightMaskAlphaQuick() {
+  Tween::KillAll(_rightPanelMask->object);
+  _rightPanelMask->SetAlpha(0);
+}
+
+void LessonPanel::SetRectScale(SceneObject* re, float wightPercent, float heightPercent,
+                               bool left) const {
+  const Vec2 size = re->Size();
+  if (size.x <= 0 || size.y <= 0) return;
+  const Vec2 box = CanvasSize() * Vec2((left ? kModuleShare : 1) * wightPercent, heightPercent);
+  re->SetSize(size * std::min(box.x / size.x, box.y / size.y));
+}
+
+void LessonPanel::SetPageLocalPos(SceneObject* re, float wightPercent, float heightPercent) const {
+  SetRectScale(re, wightPercent, heightPercent, true);
+}
+
+void LessonPanel::SetPageLocalPos(SceneObject* re, float wightPercent, float heightPercent,
+                                  bool offsetRight, bool Up4) const {
+  SetPageLocalPos(re, wightPercent, heightPercent);
+  if (Up4) {
+    const Vec2 size = re->Size();
+    re->SetAnchors({0.5f, 0.52f}, {0.5f, 0.52f});
+    re->SetSize(size);
+  } else {
+    const Vec2 canvas = CanvasSize();
+    re->SetLocalPosition({offsetRight ? (0.9f * canvas.x - canvas.y) / 10 : 0, 0, 0});
+  }
+}
+
+// --- Stars ---
+
+void LessonPanel::ShowStar() {
+  const UserDataManager& learner = UserDataManager::S();
+  const int today = std::min(learner.DayRemainStar, LessonManager::S().CurrentStar);
+  Print("----star:{0},{1}", today, learner.StarTotal);
+  StarText->SetText(std::to_string(int64_t{today} + learner.StarTotal));
+}
+
+Routine LessonPanel::CountStarAfter(float delay) {
+  co_await Seconds(delay);
+  StarSpine->Play("animation");  // its clip leads back to "Idle"
+  ShowStar();
+}
+
+// --- Voices ---
+
+void LessonPanel::ShowRecord(Callback<Recoding*> callBack) {
+  const LessonScene* scene = LessonScene::Current();
+  if (scene) Analytics::RecordType(scene->IsAuto());
+  if (scene && scene->IsAuto()) {
+    ResetState();
+    callBack(recoding);
+  } else {
+    recoding->SetRState(Recoding::State::Begin);
+    waitingToRecord_ = std::move(callBack);
+  }
+}
+
+void LessonPanel::SetStudentSpeaker() {
+  _studentWave->Show(true);
+  // A child who has tapped the microphone sees that one.
+  ListeningMark->SetActive(recoding->RState() == Recoding::State::NONE);
+  LessonManager::S().VoiceVolume = 0;
+  StickerManager::S().ShowWaitingRecord3D();
+}
+
+void LessonPanel::SetMicInactive() {
+  _studentWave->Show(false);
+  ListeningMark->SetActive(false);
+  StickerManager::S().HideWaitingRecord3D();
+}
+
+void LessonPanel::SetTeacherSpeak(bool state) { _teacherWave->Show(state); }
+
+void LessonPanel::SetEvalProgressStart(float time) {
+  Print("SetEvalProgressStart:{0}", time);
+  _evalProgressCor.Stop();
+  _evalProgressCor = StartRoutine(CountDown(time));
+}
+
+void LessonPanel::SetEvalProgressEnd() {
+  _evalProgressCor.Stop();
+  _evalProgress->SetActive(false);
+}
+
+Routine LessonPanel::CountDown(float time) {
+  const float delay = Const::S().VAD_START_TIME;
+  Print("_SetEvalProgressStart WaitForSeconds:{0}", delay);
+  if (delay > 0) co_await Seconds(delay);
+
+  const float _barLength = _rightPanelMask->object->Size().x / 2;
+  _evalProgress->SetActive(true);
+  co_await Over(time, [&](float share) { _evalProgress->SetWidth((1 - share) * _barLength); });
+  _evalProgress->SetActive(false);
+}
+
+// --- Word cards ---
+
+void LessonPanel::InitFlashCardOfModuleEnding() {
+  _wordCards = FlashCardsRoot->Get<FlashCardOfModuleEnding>();
+}
+
+void LessonPanel::ShowFlashCardOnModulesEnding(Callback<> callBack, bool reviewCard) {
+  FlashCardsRoot->SetActive(true);
+  _wordCards->ShowCards(reviewCard, callBack);
+}
+
+void LessonPanel::HideFlashCardOnModulesEnding() {
+  FlashCardsRoot->SetLocalPosition(Vec3(0));
+  Tween::MoveLocal(FlashCardsRoot, {2500, 0, 0}, 1).With(Ease::InOutBack).Then(this, [this] {
+    FlashCardsRoot->SetLocalPosition(Vec3(0));
+    if (_wordCards) _wordCards->ResetCards();
+  });
+}
+
+// --- Buttons ---
+
+void LessonPanel::OnPauseButtonClick() {
+  if (IsActive(ExitButton) || IsActive(NextButton)) return;
+  if (LessonManager* lesson = LessonManager::TryGet()) lesson->OnPauseBtnClick();
+}
+
+void LessonPanel::DoNextCourse() { LessonManager::S().RetryLesson(RetryType::Finished); }
+
+}  // namespace nimbra

@@ -1,0 +1,28 @@
+#include "nimbra/lesson/hud/Recoding.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/Animator.h"
+#include "nimbra/framework/Logger.h"
+
+namespace nimbra {
+
+void Recoding::Describe(Fields& fields) {
+  fields("begin", begin)("recoding", recoding)("stop", stop);
+}
+
+void Recoding::SetRState(State state) {
+  constexpr const char* kNames[] = {"NONE", "Begin", "Recording"};
+  ToLogFormat("Value TO: {0}", kNames[static_cast<int>(state)]).DoColor(Color{0, 1, 0}).Print();
+  state_ = state;
+  if (begin) begin->SetActive(state == State::Begin);
+  if (recoding) recoding->SetActive(state == State::Recording);
+  if (stop) stop->SetActive(state == State::Recording);
+  if (Animator* animator = object->Get<Animator>())
+    animator->Play(state == State::Begin ? "Show" : "Hide");
+}
+
+void Recoding::OnUpdate() {
+  if (recoding) recoding->SetLocalScale(Lerp(0.5f, 1.0f, Value));
+}
+
+}  // namespace nimbra

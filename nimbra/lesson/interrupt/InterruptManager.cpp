@@ -1,0 +1,381 @@
+#include "nimbra/lesson/interrupt/InterruptManager.h"
+
+#include <numeric>
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Image.h"
+#include "engine/io/Preferences.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/framework/UIManager.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/interrupt/InterruptPanel.h"
+#include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/teacher/brain/FaceDetectInput.h"
+#include "nimbra/teacher/camera/StickerManager.h"
+#include "nimbra/teacher/camera/UIFrontCamera.h"
+#include "nimbra/teacher/camera/UISequenceFrame.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kWarningSeconds = 3;
+constexpr float kRestSeconds = 10;
+constexpr float kNoiseWindowSeconds = 5;
+constexpr float QUIT_TIME = 0.5f;  // real seconds before the quit button shows
+constexpr char KEY_FACE_LOST[] = "KEY_FACE_LOST";
+
+// The child's view as x and height, and how far it grows in a frame.
+constexpr Vec2 kCornerView{0.75f, 0.5f};
+constexpr Vec2 kFullView{0, 1};
+constexpr Vec2 kViewStep{0.06f, 0.04f};
+
+int Today() { return static_cast<unsigned>(DateTimeUtil::DateOf(DateTimeUtil::LocalNow()).day()); }
+
+std::optional<float> Signal(const std::string& text) {
+  const std::optional<float> value = ParseFloat(text);
+  if (!value) PrintError("The host's signal \"{0}\" is no number", text);
+  return value;
+}
+
+void PlaceCamera(Camera& camera, float depth, float x) {
+  const Vec3 place = camera.object->LocalPosition();
+  camera.depth = depth;
+  camera.object->SetLocalPosition({x, place.y, place.z});
+}
+
+}  // namespace
+
+std::array<InterruptManager::Check, InterruptManager::kCheckCount> InterruptManager::AllChecks() {
+  using enum InterrupMode;
+  using enum MonsterStateType;
+  return {{
+      {light, mild_Light, "mild_Light", "icn_guangxian", LIGHT_DIM, "KEY_LIGHT"},
+      {moreFace, mild_MoreFace, "mild_MoreFace", "icn_touxiang", MORE_FACE, "KEY_MORE_FACE"},
+      {sittingPosture, mild_SittingPosture, "mild_SittingPosture", {}, FACE_CLOSE, "KEY_SITTING"},
+      {noise, mild_Noise, "mild_Noise", "icn_shengyin", NOISE, "KEY_NOISE"},
+      {shake, mild_Shake, "mild_Shake", "icn_yaohuang", SHAKE, "KEY_SHAKE"},
+  }};
+}
+
+void InterruptManager::Describe(Fields& fields) {
+  fields("LightNum", LightNum)("NoiseNum", NoiseNum);
+  fields("FaceDis_Ipad", FaceDis_Ipad)("FaceDis_Iphone", FaceDis_Iphone);
+  fields("StudentCamera", StudentCamera)("FaceBackMask", FaceBackMask);
+  fields("WarningSprite", WarningSprite);
+}
+
+void InterruptManager::OnCreate() {
+  XSingleton::OnCreate();
+  for (Check& check : checks_) check.enabled = Prefs().GetInt(check.key) != Today();
+  ShowWarning(0);
+}
+
+void InterruptManager::OnEnable() {
+  IPlatformAdapter& host = Platform();
+  host.OnGetBrightness.Add(this, [this](Text text) { GetBrightness(text); });
+  host.OnGetNoiseSize.Add(this, [this](Text text) { GetNoiseSize(text); });
+  host.OnGetFaceDistice.Add(this, [this](Text text) { GetFaceDistice(text); });
+  host.OnShakeDetected.Add(this, [this](Text) { ShakeDetected(); });
+  host.OnShakeRecovered.Add(this, [this](Text) { Notice(kShake, false); });
+}
+
+void InterruptManager::OnDisable() {
+  IPlatformAdapter& host = Platform();
+  for (auto* signal : {&host.OnGetBrightness, &host.OnGetNoiseSize, &host.OnGetFaceDistice,
+                       &host.OnShakeDetected, &host.OnShakeRecovered}) {
+    signal->Remove(this);
+  }
+}
+
+void InterruptManager::OnUpdate() {
+  if (Check* check = CurrentCheck(); check && !check->holds)
+    _currentMode == check->full ? OutInterrupt() : ResetMode();
+  if (_startUpdateViewPort) UpdateScreen();
+
+  const bool interrupted = _pauseEnter && !_butonPause && _currentMode != InterrupMode::None;
+  if (interrupted && !_hintPanelOpened && Now().realTime - _intoInterruptTime > QUIT_TIME) {
+    _hintPanelOpened = true;
+    if (auto* panel = UIManager::S().OpenNoticeUI<InterruptPanel>()) panel->ShowQuitBtn();
+  }
+
+  if (_noiseEnter && RecordNoiseEnd >= kNoiseWindowSeconds) CloseCheckNoise();
+  RecordNoiseEnd += Now().delta;
+  if (ApplicationManager::S().ShowDebug) ShowReadout();
+}
+
+void InterruptManager::ShowReadout() const {
+  LessonManager::S().SetTestText(
+      Format("Current state: {0}; CD: {1:F2};brightnes: {2}；face_Count： {3}；noise： {4:F2}; \n "
+             "face_Dis:{5};  no_talk_Count: {6}； Shake Resoult : {7}",
+             _currentMode, _testCD, _testLightNum, _testFaceNum, _testNoiseNum, _testFaceDis,
+             recordCount, checks_[kShake].holds));
+}
+
+// --- Signals ---
+
+void InterruptManager::GetBrightness(Text text) {
+  const std::optional<float> brightness = Signal(text);
+  if (!brightness) return;
+  _testLightNum = *brightness;
+  Notice(kLight, *brightness < LightNum);
+}
+
+void InterruptManager::GetFaceCount(Text text) {
+  const std::optional<float> faces = Signal(text);
+  if (!faces) return;
+  _testFaceNum = *faces;
+  checks_[kMoreFace].holds = *faces > 1;
+  if (!moreFaceEndter) Notice(kMoreFace, *faces > 1);
+}
+
+void InterruptManager::GetFaceDistice(Text text) {
+  const std::vector<std::string> fields = Split(text, ',');
+  const std::optional<float> distance = Signal(fields.size() > 1 ? fields[1] : "");
+  if (!distance) return;
+  _testFaceDis = *distance;
+  const bool isPad = UserDataManager::S().DeviceId() == 1;
+  Notice(kSitting, *distance > (isPad ? FaceDis_Ipad : FaceDis_Iphone));
+}
+
+void InterruptManager::GetNoiseSize(Text text) {
+  const std::optional<float> level = _noiseEnter ? Signal(text) : std::nullopt;
+  if (!level) return;
+  _noiseArray[_noiseCount++ % _noiseArray.size()] = *level;
+  _testNoiseNum = std::reduce(_noiseArray.begin(), _noiseArray.end()) / _noiseArray.size();
+  const bool loud = _testNoiseNum >= NoiseNum;
+  if (loud && !CanInterrupt()) {
+    Print("{0} - {1} - {2} - {3} - {4} - {5}", !_pauseEnter, StartDetect, !_butonPause,
+          LessonManager::S().ModuleCanInterrupt(), _currentMode == InterrupMode::None,
+          _currentMode);
+  }
+  Notice(kNoise, loud);
+}
+
+void InterruptManager::ShakeDetected() {
+  if (CanInterrupt()) Notice(kShake, true);
+}
+
+void InterruptManager::StartCheckNoise() {
+  Print("StartCheckNoise");
+  _noiseEnter = true;
+  RecordNoiseEnd = 0;
+  _noiseCount = 0;
+  _noiseArray = {};
+}
+
+void InterruptManager::CheckNoiseEnter() {
+  if (_noiseEnter) CloseCheckNoise();
+}
+
+void InterruptManager::CloseCheckNoise() {
+  Print("CloseCheckNoise");
+  Platform().CloseNoiseCheck();
+  _noiseEnter = false;
+  checks_[kNoise].holds = false;
+}
+
+void InterruptManager::DecideThreeNoSpeak(float score) {
+  recordCount = score < Const::S().RIGHT_SCORE / 2 ? recordCount + 1 : 0;
+  if (recordCount >= 3) UserDataManager::S().SendLessonStatus("NoSpeak", 1);
+}
+
+// --- Warnings ---
+
+void InterruptManager::Notice(CheckName name, bool holds) {
+  Check& check = checks_[name];
+  if (!check.enabled) return;
+  check.holds = holds;
+  if (holds && CanInterrupt()) EnterMildInterrupt(check);
+}
+
+bool InterruptManager::CanInterrupt() const {
+  return StartDetect && !_pauseEnter && _currentMode == InterrupMode::None &&
+         LessonManager::S().ModuleCanInterrupt();
+}
+
+InterruptManager::Check* InterruptManager::CurrentCheck() {
+  for (Check& check : checks_)
+    if (_currentMode == check.mild || _currentMode == check.full) return &check;
+  return nullptr;
+}
+
+void InterruptManager::EnterMildInterrupt(Check& check) {
+  _testCD = static_cast<float>(std::max(check.restsUntil - Now().time, 0.0));
+  if (_testCD > 0) return Print("{0} EnterMildInterrupt CD{1}", check.name, _testCD);
+
+  Print("MildInterruptEnter - {0}", check.name);
+  _currentMode = check.mild;
+  if (check.mild == InterrupMode::mild_Noise) RecordNoiseEnd -= kWarningSeconds;
+  Corou_Blink = StartRoutine(MildBlink(check));
+}
+
+Routine InterruptManager::MildBlink(Check& check) {
+  if (check.icon) {
+    _iconSprite = BuiltIn().Get<Sprite>(std::string("Texture/ReminderUI/") + check.icon);
+    co_await Over(kWarningSeconds, [this](float share) {
+      ShowWarning(std::abs(std::sin(share * kWarningSeconds * 3.14f * 3)));
+    });
+    ShowWarning(1);
+  } else {
+    _iconSprite = nullptr;
+    ShowHeadMask(true);
+    co_await Seconds(kWarningSeconds);
+    ShowHeadMask(false);
+  }
+  DetermineInterrupt(check);
+}
+
+void InterruptManager::DetermineInterrupt(Check& check) {
+  Print("DetermineInterrupt {0}", _currentMode);
+  // Meanwhile a module may have begun that must not be stopped.
+  if (!check.holds || !LessonManager::S().ModuleCanInterrupt()) return ResetMode();
+  _currentMode = check.full;
+  if (check.full == InterrupMode::moreFace) moreFaceEndter = true;
+  LessonScene::SetMonsterInterruptState(check.state, false);
+}
+
+void InterruptManager::ResetMode() {
+  if (Check* check = CurrentCheck()) check->restsUntil = Now().time + kRestSeconds;
+  _currentMode = InterrupMode::None;
+  ShowWarning(0);
+  ShowHeadMask(false);
+  Corou_Blink.Stop();
+}
+
+void InterruptManager::ShowWarning(float alpha) {
+  const LessonPanel* panel = UIManager::TryGetUI<LessonPanel>();
+  for (Image* image : {panel ? panel->_warningIcon.Get() : nullptr, WarningSprite.Get()}) {
+    if (!image) continue;
+    image->sprite = _iconSprite;
+    image->SetAlpha(alpha);
+  }
+}
+
+void InterruptManager::ShowHeadMask(bool show) {
+  if (!FaceBackMask) return;
+  FaceBackMask->SetActive(show);
+  if (auto* frames = FaceBackMask->Get<UISequenceFrame>()) frames->IsStartPlay = show;
+}
+
+// --- The latch ---
+
+void InterruptManager::PauseLesson(bool openUI) {
+  if (std::exchange(_pauseEnter, true)) return;
+  LessonManager& lesson = LessonManager::S();
+  lesson.PauseLesson();
+  _butonPause = openUI;
+  Print("PauseLesson, openUI - {0}", openUI);
+
+  if (!openUI) {
+    StickerManager::S().HideAll();
+    Print("FullScreen");
+    wantsFullView_ = _startUpdateViewPort = true;
+    const UIFrontCamera* view = lesson.GetFrontCamera();
+    if (StudentCamera) PlaceCamera(*StudentCamera, 1, view ? view->object->LocalPosition().x : 0);
+    _intoInterruptTime = Now().realTime;
+    if (LittleMonsterManager* mascot = LessonScene::Mascot()) mascot->ChangeToPauseDepth(false);
+  }
+  RecordManager::S().EndRecording();
+}
+
+void InterruptManager::ResumeLesson() {
+  Print("ResumeLesson CurrentMode - {0}", _currentMode);
+  if (LessonPanel* panel = UIManager::TryGetUI<LessonPanel>(); panel && StartDetect)
+    panel->object->SetActive(true);
+  recordCount = 0;
+  EndInterruption();
+  UserDataManager::S().SendAppResume();
+  LessonManager::S().ResumeLesson();
+}
+
+void InterruptManager::NextLesson() {
+  if (_pauseEnter && !_butonPause) EndInterruption();
+  _pauseEnter = _butonPause = false;
+}
+
+// The mascot takes its leave first, and then resumes the lesson.
+void InterruptManager::OutInterrupt() {
+  if (!_pauseEnter) return Print("OutInterrupt: _pauseEnter - {0}", _pauseEnter);
+  if (_currentMode == InterrupMode::None)
+    return Print("OutInterrupt: CurrentMode - {0}", _currentMode);
+  if (LittleMonsterManager* mascot = LessonScene::Mascot()) mascot->SetMonsterExitInterrupt(false);
+}
+
+void InterruptManager::EndInterruption() {
+  _pauseEnter = _butonPause = _hintPanelOpened = _callUser = false;
+  if (LittleMonsterManager* mascot = LessonScene::Mascot()) mascot->DropInterrupt();
+  UIManager::TryClose<InterruptPanel>();
+  if (std::exchange(wantsFullView_, false)) _startUpdateViewPort = true;
+
+  LessonManager& lesson = LessonManager::S();
+  if (_currentMode == InterrupMode::faceLose) lesson.CancelFaceLost();
+  if (lesson.CurrentModule && lesson.CurrentModule->IsInPause) lesson.UserBack();
+  ResetMode();
+}
+
+void InterruptManager::ForceQuit() {
+  if (Check* check = CurrentCheck()) {
+    check->enabled = false;
+    Prefs().SetInt(check->key, Today());
+  } else if (_currentMode == InterrupMode::faceLose) {
+    _canIntoFaceLoseState = false;
+    Prefs().SetInt(KEY_FACE_LOST, Today());
+    ShowHeadMask(false);
+    LessonManager::S().FaceHasFindAction();
+  }
+  if (LittleMonsterManager* mascot = LessonScene::Mascot()) mascot->SetMonsterExitInterrupt(true);
+}
+
+void InterruptManager::UpdateScreen() {
+  const Vec2 target = wantsFullView_ ? kFullView : kCornerView;
+  if (StudentCamera) {
+    Vec4& viewport = StudentCamera->viewport;
+    const Vec2 now(viewport.x, viewport.w);
+    const Vec2 next = glm::clamp(target, now - kViewStep, now + kViewStep);
+    viewport = {next.x, 0, 1, next.y};
+    if (next != target) return;
+  }
+
+  _startUpdateViewPort = false;
+  if (wantsFullView_) {
+    if (auto* panel = UIManager::S().OpenNoticeUI<InterruptPanel>()) panel->SetIcon(_iconSprite);
+  } else if (StudentCamera) {
+    PlaceCamera(*StudentCamera, -1, 0);
+  }
+}
+
+// --- A child who has gone away ---
+
+void InterruptManager::CallUserBack() {
+  _callUser = true;
+  LessonScene::SetMonsterInterruptState(MonsterStateType::CALL_KID_BACK, false);
+}
+
+void InterruptManager::FaceLose() {
+  if (!_canIntoFaceLoseState || !CanInterrupt()) return;
+  UserDataManager::S().SendLessonStatus("FaceLost", 1);
+  _iconSprite = nullptr;
+  FaceDetectInput::S().IsPresentStatus = false;
+  _currentMode = InterrupMode::faceLose;
+  ShowHeadMask(true);
+  LessonManager::S().FaceHasLostAction();
+}
+
+void InterruptManager::FaceFound() {
+  if (_currentMode != InterrupMode::faceLose) return;
+  FaceDetectInput::S().IsPresentStatus = true;
+  ShowHeadMask(false);
+  LessonManager::S().FaceHasFindAction();
+  std::exchange(_callUser, false) ? OutInterrupt() : ResetMode();
+  Print("Face is found!");
+}
+
+}  // namespace nimbra

@@ -1,0 +1,133 @@
+#include "tests/stage/nimbra/LessonTest.h"
+
+#include "engine/draw/PictureFile.h"
+#include "engine/draw/Texture.h"
+#include "engine/io/Format.h"
+#include "engine/ui/Hand.h"
+#include "nimbra/schema/data.pb.h"
+#include "tests/stage/engine/MediaFiles.h"
+
+namespace nimbra {
+namespace {
+
+constexpr std::string_view kSaid = "----SetTeacherAnimojiByID:";
+
+}  // namespace
+
+LessonTest::LessonTest() {
+  lesson = {{"id", "test-lesson"}, {"course_name", "Test"}, {"type", "vocabulary"}};
+  Config() = {{"lessons", Json::array()},
+              {"teacher_avatar", {{"species", "Tessily"}, {"name", "Mia"}}},
+              {"animojis", Json::object()}};
+  SetWords({"cat", "dog", "fish"});
+
+  for (int i = 0; i < 3; ++i) {
+    const std::string id = Format("page{0}", i);
+    Config()["book_pages"][std::to_string(i)] = {
+        {"id", id},
+        {"name", i == 0 ? "cover page" : id},
+        {"line", Format("This is page {0}.", i)},
+        {"pic", Picture(id)},
+        {"read_json", FaceClip(id, 1)},
+        {"read_sound", Publish("voices/" + id + ".wav", Tone(0.1))}};
+  }
+}
+
+void LessonTest::SetWords(const Texts& names) {
+  Config()["words"] = Json::object();
+  for (size_t i = 0; i < names.size(); ++i) {
+    const std::string& name = names[i];
+    Json word = {{"id", "id-" + name}, {"name", name}, {"study_state", "today"}};
+    for (const std::string pace : {"normal", "slow"}) {
+      word[pace + "_json"] = FaceClip(name + "-" + pace, 1);
+      word[pace + "_audio"] = Publish(Format("voices/{0}-{1}.wav", name, pace), Tone(0.1));
+    }
+    for (const std::string kind : {"color", "line", "choose", "live"})
+      word["pic-cartoon-" + kind] = Picture(name + "-" + kind);
+    Config()["words"][std::to_string(i)] = word;
+  }
+}
+
+Json LessonTest::Lines(const Texts& ids, float seconds) {
+  for (const std::string& id : ids) {
+    Config()["animojis"][id] = {{"line", "Line " + id},
+                                {"facetracking", FaceClip(id, seconds)},
+                                {"audio", Publish("voices/" + id + ".wav", Tone(0.1))}};
+  }
+  return ids;
+}
+
+void LessonTest::AddModule(const std::string& sessionName, Json content) {
+  content["session_name"] = sessionName;
+  Config()["lessons"].push_back(std::move(content));
+}
+
+std::string LessonTest::FaceClip(const std::string& name, float seconds) {
+  Proto::BlendFrame clip;
+  for (const float time : {0.0f, seconds / 2, seconds}) clip.add_frames()->set_time(time);
+  return Publish("faces/" + name + ".bytes", clip.SerializeAsString());
+}
+
+std::string LessonTest::Picture(const std::string& name) {
+  return Publish("pictures/" + name + ".png", EncodePng(Texture({8, 8}, {1, 0.6f, 0.2f}).Read()));
+}
+
+void LessonTest::StartLesson(const std::string& state) {
+  begun_ = true;
+  standIn->exitCode.reset();
+  const std::string address = Publish("lessons/test.json", WriteJson(lesson));
+  StartCourse(address + ",1" + (state.empty() ? "" : ";" + state));
+}
+
+std::string LessonTest::PlayLesson() {
+  if (!begun_) StartLesson();
+  begun_ = false;
+  return PlayToExit();
+}
+
+LessonModule* LessonTest::Running() {
+  return LessonManager::IsCreated() ? LessonManager::S().CurrentModule.Get() : nullptr;
+}
+
+void LessonTest::Await(const std::function<bool()>& test) {
+  if (!begun_) StartLesson();
+  if (!PlayUntil(test, 600)) throw std::runtime_error("The module did not start");
+}
+
+void LessonTest::Tap(const std::string& path) {
+  SceneObject* target = nullptr;
+  for (SceneObject* root : World::Current().Roots())
+    if (!target) target = root->Find(path);
+  ASSERT_TRUE(target && Service<Hand>().Tap(*target)) << path << " can't be tapped";
+  while (Service<Hand>().Busy()) Frames();
+}
+
+LessonTest::Texts LessonTest::Said() const {
+  Texts ids;
+  for (const std::string& line : log)
+    if (line.starts_with(kSaid)) ids.push_back(line.substr(kSaid.size()));
+  return ids;
+}
+
+std::vector<Json> LessonTest::Reports(E_DATA_TYPE code) const {
+  std::vector<Json> reports;
+  for (const HostCall& call : host.Heard("RecordNimbraEvent"))
+    if (call.Int(0) == static_cast<int>(code)) reports.push_back(*ParseJson(call.Text(1)));
+  return reports;
+}
+
+std::vector<int> LessonTest::Stars() const {
+  std::vector<int> stars;
+  for (const Json& report : Reports(E_DATA_TYPE::StarOfPage))
+    stars.push_back(report.at("StarNumber"));
+  return stars;
+}
+
+LessonTest::Texts LessonTest::StartedModules() const {
+  Texts names;
+  for (const Json& report : Reports(E_DATA_TYPE::ModuleStart))
+    names.push_back(report.at("ModuleName"));
+  return names;
+}
+
+}  // namespace nimbra

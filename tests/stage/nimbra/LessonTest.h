@@ -1,0 +1,75 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/io/Json.h"
+#include "nimbra/learner/E_DATA_TYPE.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonModule.h"
+#include "tests/stage/nimbra/CourseTest.h"
+
+namespace nimbra {
+
+// Plays a small lesson that the test writes, from the host's start to its exit code.
+//
+//   AddModule("WhatIsThisModule", {{"command_sentence", Lines({"what"})}});
+//   Seat(ChildKind::Wrong);
+//   EXPECT_EQ(PlayLesson(), "0");
+//   EXPECT_EQ(Stars(), (std::vector{1, 1, 1}));
+class LessonTest : public CourseTest {
+ protected:
+  using Texts = std::vector<std::string>;
+
+  LessonTest();
+
+  // --- Writing ---
+
+  // A vocabulary lesson without modules. Its words are "cat", "dog" and "fish", each with all
+  // pictures and clips of 1 s; its book has a cover and two pages.
+  Json lesson;
+
+  Json& Config() { return lesson["config"]; }
+  void SetWords(const Texts& names);
+  // Adds utterances with these ids, and gives the list of them.
+  Json Lines(const Texts& ids, float seconds = 1);
+  void AddModule(const std::string& sessionName, Json content = Json::object());
+  // Registers a module of the test's own, with a screen that holds nothing else.
+  template <class Module>
+  void Define(unsigned marks = 0, const LessonModuleAttribute& attribute = {}) {
+    ModuleRegistry::S().Add<Module>(marks, attribute);
+    BuiltIn().Define("LessonModule/" + TypeName<Module>() + ".xml",
+                     "<" + TypeName<Module>() + "/>");
+  }
+
+  // --- Playing; nobody answers unless a child is seated ---
+
+  void StartLesson(const std::string& state = {});  // what follows the ";" of the course's address
+  std::string PlayLesson();                         // gives the exit code
+  // Starts the lesson unless it runs, and plays until such a module has started. Throws if none
+  // does.
+  template <class Module = LessonModule>
+  Module& Reach() {
+    const auto found = [] { return dynamic_cast<Module*>(Running()); };
+    Await([&] { return found(); });
+    return *found();
+  }
+  static LessonModule* Running();
+  void Tap(const std::string& path);  // as `SceneObject::Find` takes it; fails if out of reach
+
+  // --- What came of it ---
+
+  Texts Said() const;  // the ids of the utterances, in order
+  std::vector<Json> Reports(E_DATA_TYPE code) const;
+  std::vector<int> Stars() const;  // each award
+  Texts StartedModules() const;
+
+ private:
+  void Await(const std::function<bool()>& test);
+  std::string FaceClip(const std::string& name, float seconds);
+  std::string Picture(const std::string& name);
+
+  bool begun_ = false;
+};
+
+}  // namespace nimbra
