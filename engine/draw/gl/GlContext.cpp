@@ -18,11 +18,11 @@ namespace {
 
 constexpr std::string_view kOffscreenDriver = "offscreen";
 
-// A software rasteriser takes and frees megabytes in every frame. If they go back to the system
-// each time, fetching their pages again takes as long as the drawing.
+// A software rasteriser takes and frees tens of megabytes in a busy frame. If they go back to the
+// system each time, fetching their pages again takes as long as the drawing.
 void KeepFreedMemory() {
 #ifdef __GLIBC__
-  mallopt(M_TRIM_THRESHOLD, 16 << 20);
+  mallopt(M_TRIM_THRESHOLD, 64 << 20);
   mallopt(M_MMAP_THRESHOLD, 2 << 20);
 #endif
 }
