@@ -15,6 +15,7 @@ void AddComponents() {
   AddDeliveryComponents(types);
   AddTeacherComponents(types);
   AddLessonComponents(types);
+  AddLessonPartComponents(types);
   AddVocabularyComponents(types);
   AddReadingComponents(types);
   AddGameComponents(types);

@@ -21,6 +21,7 @@ void AddAppComponents(ComponentTypes& types);
 void AddDeliveryComponents(ComponentTypes& types);
 void AddTeacherComponents(ComponentTypes& types);
 void AddLessonComponents(ComponentTypes& types);
+void AddLessonPartComponents(ComponentTypes& types);
 void AddVocabularyComponents(ComponentTypes& types);
 void AddReadingComponents(ComponentTypes& types);
 void AddGameComponents(ComponentTypes& types);

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "nimbra/Engine.h"
+
+namespace engine {
+class RawImage;
+class SkeletonView;
+}  // namespace engine
+
+namespace nimbra {
+
+// Shows one word of the running lesson: as a still picture, or as its animation before that
+// animation's background. Screens use it as the part `LessonModule.Parts.WordPicture`.
+//
+//   picture->Show(word);        // stands on its first frame
+//   co_await picture->Play();   // over at once for a still picture
+class WordPicture : public Component {
+ public:
+  enum class Kind { Cartoon, Line, Choose, Live };  // of the still picture
+  enum class Shape { Rectangular, Square };         // of the animation
+
+  void Describe(Fields& fields) override;
+
+  Ref<RawImage> Picture;
+  Ref<SkeletonView> Animation;
+  Kind kind = Kind::Cartoon;
+  Shape shape = Shape::Rectangular;
+  float drawnWidth = 0;  // of the animation in its own units; 0 is the usual one of its shape
+  bool sounds = false;   // the animation's "sound" events play the word's sound
+
+  // The animation, held on its first frame; the still picture when the word has none that works.
+  void Show(int word);
+  void ShowStill(int word);
+  void Clear();  // shows nothing, and lets the textures go
+
+  int Word() const { return word_; }  // -1 when it shows nothing
+  bool IsAnimated() const;
+
+  // From the first frame. Hiding the picture ends these.
+  Completion Play();
+  void Loop();
+
+  void SetColor(Color color);  // of picture and animation; it outlasts a change of word
+
+ private:
+  void OnCreate() override;
+  void OnLayout() override { FitAnimation(); }
+  Completion Start(bool loop);
+  void FitAnimation();
+
+  int word_ = -1;
+};
+
+}  // namespace nimbra
