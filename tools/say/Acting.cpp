@@ -15,8 +15,9 @@ using engine::Vec3;
 
 constexpr int kSpokenRate = 60;  // of which the player keeps every second frame
 constexpr int kRestingRate = 30;
-// Lips move before the sound comes, and the player's face follows its frames with a lag.
-constexpr float kLead = 0.05f;
+constexpr float kPlayerFrame = 1.0f / 30;
+constexpr float kLead = 0.05f;      // lips move before the sound comes
+constexpr float kOverlap = 0.016f;  // how far a sound reaches into its neighbours
 constexpr float kBlinkSeconds = 0.26f;
 
 // A pose of the mouth and the phonemes that have it. Where neighbours overlap, the one of more
@@ -88,15 +89,21 @@ void SetBoth(BlendShapeData& frame, FaceShape left, FaceShape right, float weigh
   frame.Set(right, weight);
 }
 
+float Blended(const std::vector<Held>& poses, float Viseme::* part, float time) {
+  float sum = 0, weights = 0;
+  for (const auto& [viseme, start, end] : poses) {
+    const float weight = viseme.strength * Bell(time - std::clamp(time, start, end), kOverlap);
+    sum += weight * viseme.*part;
+    weights += weight;
+  }
+  return sum / weights;
+}
+
 void ShapeMouth(BlendShapeData& frame, const std::vector<Held>& poses, float time, float smile) {
+  // The player goes only half the way in a frame, which would blur short sounds: aim beyond them.
   const auto blend = [&](float Viseme::* part) {
-    float sum = 0, weights = 0;
-    for (const auto& [viseme, start, end] : poses) {
-      const float weight = viseme.strength * Bell(time - std::clamp(time, start, end), 0.022f);
-      sum += weight * viseme.*part;
-      weights += weight;
-    }
-    return sum / weights;
+    const float now = Blended(poses, part, time);
+    return engine::Clamp01(now + 0.8f * (now - Blended(poses, part, time - kPlayerFrame)));
   };
   frame.Set(JAW_OPEN, blend(&Viseme::jaw));
   frame.Set(MOYTH_FUNNEL, blend(&Viseme::funnel));
@@ -140,7 +147,8 @@ void TurnHead(BlendShapeData& frame, Vec3 degrees) {
 // The moments that she underlines: the longest vowels, no two close together.
 std::vector<float> Stresses(const Speech& speech) {
   std::vector<Phoneme> vowels = speech.phonemes;
-  std::erase_if(vowels, [](const Phoneme& sound) { return sound.name.find_first_of("aeiou") != 0; });
+  std::erase_if(vowels,
+                [](const Phoneme& sound) { return sound.name.find_first_of("aeiou") != 0; });
   std::ranges::sort(vowels, {}, [](const Phoneme& sound) { return sound.start - sound.end; });
   std::vector<float> stresses;
   for (const Phoneme& vowel : vowels) {
