@@ -76,7 +76,7 @@ class Sculptor {
                         0.44f * Weight(MOYTH_FUNNEL) +
                         0.14f * Weight(s, MOUTH_STRETCH_LEFT, MOUTH_STRETCH_RIGHT) +
                         0.1f * Weight(s, MOUTH_DIMPLE_LEFT, MOUTH_DIMPLE_RIGHT);
-    const float curl = 0.005f * (1 - round) + 0.0095f * smile - 0.013f * frown;
+    const float curl = 0.0075f * (1 - round) + 0.0075f * smile - 0.013f * frown;
     const float shrug = 0.003f * (Weight(MOUTH_SHRUG_UPPER) + Weight(MOUTH_SHRUG_LOWER));
     return mouth_ +
            Vec2(s * mouthWidth_ * width + 0.01f * (Weight(MOUTH_LEFT) - Weight(MOUTH_RIGHT)),
