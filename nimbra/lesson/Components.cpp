@@ -4,6 +4,7 @@
 #include "nimbra/lesson/dialogs/ContinuePanel.h"
 #include "nimbra/lesson/dialogs/OfflinePanel.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
+#include "nimbra/lesson/dialogs/SpaceSceneInitPanel.h"
 #include "nimbra/lesson/dialogs/StarMovePanel.h"
 #include "nimbra/lesson/dialogs/UIMRecordPanel.h"
 #include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
@@ -20,6 +21,7 @@ void AddLessonComponents(ComponentTypes& types) {
   types.Add<LessonManager, InterruptManager, InterruptPanel>();
   types.Add<LessonPanel, LevelBars, Recoding, FlashCardOfModuleEnding>();
   types.Add<ContinuePanel, OfflinePanel, PausePanel, StarMovePanel, UIMRecordPanel>();
+  types.Add<SpaceSceneInitPanel>();
   types.Add<LittleMonsterManager, LittleMonster, ABAnimationPlayer>();
 }
 

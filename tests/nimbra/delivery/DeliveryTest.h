@@ -13,10 +13,11 @@ namespace nimbra {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-using Reply = WebServer::Reply;
 
 class DeliveryTest : public SystemTest {
  protected:
+  using Reply = WebServer::Reply;
+
   // A frame waits for the server however busy this machine is. Tests of stalls lower that.
   DeliveryTest() { SetHttpPatience(10); }
 

@@ -9,6 +9,8 @@
 #include "nimbra/delivery/screens/LoadingGameManager.h"
 #include "nimbra/delivery/screens/MoveTarget.h"
 #include "nimbra/framework/UIManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/dialogs/SpaceSceneInitPanel.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/audio/AudioManager.h"
 #include "tests/nimbra/delivery/DeliveryTest.h"
@@ -156,6 +158,18 @@ TEST_F(LoadingScreenTest, TheHintCountsSecondsInDots) {
     EXPECT_EQ(hint->text->GetText(), text);
     Play(1);
   }
+}
+
+TEST_F(LoadingScreenTest, TheOtherHintBlinksUntilTheLessonIsSetUp) {
+  const Ref<SpaceSceneInitPanel> hint = UIManager::S().OpenUIPanel<SpaceSceneInitPanel>();
+  Play(0.5);
+  for (const int color : {0, 1, 0}) {
+    EXPECT_EQ(hint->DownloadText->color, hint->FontColorS[color]);
+    Play(1);
+  }
+  LessonManager::S().InitProgress = 1;
+  Frames();
+  EXPECT_FALSE(hint);
 }
 
 TEST_F(LoadingScreenTest, TheDecorationsLayersNeverLeaveAGap) {
