@@ -10,6 +10,7 @@
 #include "nimbra/app/PreLoaderManager.h"
 #include "nimbra/app/UserRecord.h"
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/course/NeedDownloadScene.h"
 #include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
@@ -109,8 +110,14 @@ void App::DoStartCourse(const Proto::StartCourseData& record) {
   manager.CourseURL = std::make_shared<Proto::StartCourseData>(record);
   object->Get<CountDown>()->Reset();
 
+  const bool overACourse = dynamic_cast<CourseScene*>(manager.CurrenScence.Get());
+
   // The start belongs to the enter scene: an exit or a newer start ends it, however far it has got.
   manager.LoadScene<EnterScene>()->StartRoutine(WaitToStartCourse(record));
+  if (overACourse) {
+    UIManager::S().CloseAll();
+    manager.courseLeft();
+  }
 
   // The last course may have been left while it was paused.
   isPause_ = false;

@@ -20,18 +20,23 @@ struct CourseType {
 void OpenNothing(Course&) {}
 
 void OpenLesson(Course& course) {
-  LessonScene* scene = ApplicationManager::S().LoadScene<LessonScene>();
+  LessonScene* scene = JoinLesson();
   scene->LessonUrl = course.url;
   scene->LessonData = std::move(course.lessonData);
   scene->Lesson = std::move(course.lesson);
 }
 
+// clang-format off
 constexpr CourseType kCourseTypes[] = {
-    {"1", "lesson", OpenLesson}, {"3", "weekly challenge"},
-    {"4", "video class"},        {"5", "empty course", OpenNothing},
-    {"6", "playground"},         {"7", "interactive video class"},
+    {"1", "lesson", OpenLesson},
+    {"3", "weekly challenge"},
+    {"4", "video class"},
+    {"5", "empty course", OpenNothing},
+    {"6", "playground"},
+    {"7", "interactive video class"},
     {"8", "quiz ranking"},
 };
+// clang-format on
 
 void Decline(const char* name) {
   PrintError("This app has no scene for the {0}", name);
@@ -46,6 +51,8 @@ void OpenCourse(Course course) {
   if (!type->open) return Decline(type->name);
   type->open(course);
 }
+
+LessonScene* JoinLesson() { return ApplicationManager::S().LoadScene<LessonScene>(); }
 
 void GoTestUI() { Decline("lesson picker"); }
 

@@ -8,6 +8,8 @@
 
 namespace nimbra {
 
+class LessonScene;
+
 // A course whose JSON has been fetched.
 struct Course {
   std::string url;
@@ -19,5 +21,6 @@ struct Course {
 // Loads the scene of the course's type. An unknown type opens the developers' lesson picker.
 void OpenCourse(Course course);
 void GoTestUI();
+LessonScene* JoinLesson();  // its caller says which lesson
 
 }  // namespace nimbra

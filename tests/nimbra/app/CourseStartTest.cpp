@@ -4,7 +4,9 @@
 #include "engine/ui/Input.h"
 #include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/framework/UIManager.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/schema/assetbundle.pb.h"
 #include "tests/nimbra/app/AppTest.h"
 
@@ -60,6 +62,13 @@ TEST_F(CourseStartTest, ACourseThatCantBeReadEndsWithItsCode) {
   }
   EXPECT_EQ(host.Count("GetRequest"), 0);
   EXPECT_EQ(Start(R"({"url": ""})"), "none");
+}
+
+TEST_F(CourseStartTest, NoTypeOfCourseLeavesTheChildWaitingWithoutAScene) {
+  for (const char* type : {"1", "3", "4", "6", "7", "8", "unknown"}) {
+    const bool ended = Start(Publish("course.json", "{}") + "," + type) != "none";
+    EXPECT_TRUE(ended || !EnterScene::Current()) << type;
+  }
 }
 
 TEST_F(CourseStartTest, WithoutSkinsTheCourseEndsAndTheNextOneAsksAgain) {
@@ -132,6 +141,25 @@ TEST_F(CourseStartTest, TheBackKeyPausesAndTheNextCourseStartsUnpaused) {
   OpenWatchedScene();
   pressAfter(0);
   EXPECT_THAT(told, ElementsAre("unload", "pause"));
+}
+
+TEST_F(CourseStartTest, ALessonLoadsWithItsPictureAndANewStartClearsItAway) {
+  const std::string lesson =
+      Publish("a/lesson.json",
+              R"({"type": "vocabulary", "config": {"teacher_avatar": {}, "lessons": []}})");
+  StartCourse(WriteJson({{"url", lesson + ",0"},
+                         {"coursePicUrl", Publish("a/cover.svg", "a picture")},
+                         {"haveNext", true},
+                         {"nextUrl", lesson + ".gone,1"}}));
+  ASSERT_TRUE(PlayUntil([] { return UIManager::TryGetUI<LessonPanel>(); }));
+  EXPECT_TRUE(Manager().IsLessonScence());
+  EXPECT_EQ(ReadFile(CacheFolder() / "a___cover.svg"), "a picture");
+  EXPECT_EQ(Logged(".gone got failure:"), 1);
+  EXPECT_EQ(Logged("URL OF Lesson:"), 0) << "the lesson was fetched twice";
+
+  EXPECT_EQ(Start(idle), "none");
+  EXPECT_FALSE(UIManager::TryGetUI<LessonPanel>());
+  EXPECT_EQ(Manager().CoursePicUrl, "");
 }
 
 // --- The user record ---
