@@ -6,6 +6,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
+#include "engine/ui/Text.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/EvalRecordUtil.h"
@@ -42,7 +43,7 @@ void ReadField(LessonModule::StudyWordState& value, std::string_view text, const
 }
 
 void LessonModule::Describe(Fields& fields) {
-  fields("ContentGO", ContentGO)("TurnPageParent", TurnPageParent);
+  fields("ContentGO", ContentGO)("TurnPageParent", TurnPageParent)("LessonText", LessonText);
   fields("IconImageName", IconImageName)("LinkName", LinkName);
   fields("CurrentStudyWordsState", CurrentStudyWordsState);
   fields("PageSpeed", PageSpeed)("MinMaxCharCount", MinMaxCharCount);
@@ -87,6 +88,7 @@ bool LessonModule::IsNewIcon() const {
 // --- Its life ---
 
 void LessonModule::Init() {
+  if (LessonText) LessonText->SetText(LinkName);
   OnInit();
   BrainConfig = std::make_shared<Proto::BrainConfig>(BrainExtends::CreateConfig());
   BrainExtends::InitAnimojis(*BrainConfig->mutable_action_config(), *ModuleData, *LessonData);
@@ -288,6 +290,30 @@ std::vector<int> LessonModule::GetCurrentStateWordsIndex(std::vector<StudyWordSt
     words.insert(words.end(), some.begin(), some.end());
   }
   return words;
+}
+
+std::vector<int> LessonModule::AvailableWords() const {
+  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  if (AvailablePages.empty()) return lesson.GetAllWordIndex();
+
+  std::vector<int> words;
+  for (const int word : AvailablePages) {
+    if (word >= 0 && word < lesson.GetWordsCount()) {
+      words.push_back(word);
+    } else {
+      PrintError("{0} of {1} holds {2}, which is no word", Available_Pages_Range, ModuleName, word);
+    }
+  }
+  return words;
+}
+
+std::string LessonModule::NameOf(int word) {
+  return LessonAssetsUrlManager::S().GetLessonWordName(word);
+}
+
+void LessonModule::ReportWord(int word) {
+  UserDataManager::S().SendWordInfo(word, NameOf(word),
+                                    LessonAssetsUrlManager::S().GetWordID(word));
 }
 
 int LessonModule::CalculateTextFontSize(Text line, int maxFontSize, int minFontSize) const {

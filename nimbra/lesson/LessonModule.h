@@ -21,6 +21,7 @@ namespace engine {
 struct FieldContext;
 class Skeleton;
 class SkeletonView;
+class Text;
 }  // namespace engine
 
 namespace nimbra {
@@ -58,8 +59,9 @@ class LessonModule : public Component, public ISentencePlayer {
 
   Ref<SceneObject> ContentGO;  // hidden until the start sentence is over
   Ref<SceneObject> TurnPageParent;
-  std::string IconImageName;  // below "Texture/OpenImage/"
-  std::string LinkName;       // the title that it shows
+  Ref<engine::Text> LessonText;  // shows `LinkName`
+  std::string IconImageName;     // below "Texture/OpenImage/"
+  std::string LinkName;          // the title that it shows
   std::vector<StudyWordState> CurrentStudyWordsState{StudyWordState::All};
   float PageSpeed = 130;
   std::array<int, 2> MinMaxCharCount{20, 76};  // see `CalculateTextFontSize`
@@ -124,6 +126,8 @@ class LessonModule : public Component, public ISentencePlayer {
   Turn SetTeacherAnimoji(Text key, const Ids& animojis, bool loop = false);
   Turn SetTeacherAnimoji(Text jsonUrl, Text voiceUrl, bool loop = false);
   Turn SetTeacherAnimoji(Text, const char*) = delete;  // it would be taken for `loop`
+  Turn SayWord(int word);
+  Turn SayWordSlowly(int word);
   Turn PlayWordNormal(const Lecture::Word& word);
   Turn PlayPageNormal(const Lecture::BookPage& page);
   Turn React();  // the brain's reaction to the last score or move
@@ -173,7 +177,8 @@ class LessonModule : public Component, public ISentencePlayer {
 
   // --- The child's voice ---
 
-  // A story awaits the answer; otherwise `OnRequestReturn` gets it.
+  // A story awaits the answer, and the child's return if it has gone away meanwhile. Otherwise
+  // `OnRequestReturn` gets it.
   Reply<float> Evaluate(Text text, RecordOptions options = {});
   Reply<std::string> Recognise(const std::vector<std::string>& bias, RecordOptions options = {});
   virtual void OnRequestReturn(float /*score*/) {}
@@ -212,6 +217,10 @@ class LessonModule : public Component, public ISentencePlayer {
   void LoadAvailablePagesRangeUnSort();
   // The words in those study states, which become the module's own.
   std::vector<int> GetCurrentStateWordsIndex(std::vector<StudyWordState> inputState = {});
+  // The words that `AvailablePages` names, in its order; all of them when it is empty.
+  std::vector<int> AvailableWords() const;
+  static std::string NameOf(int word);
+  static void ReportWord(int word);  // tells the host that it is being shown
   int CalculateTextFontSize(Text line, int maxFontSize, int minFontSize) const;
   void ShowWordCardOnModulesEnding(bool review);
   void HideContentGO();

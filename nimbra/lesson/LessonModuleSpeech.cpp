@@ -75,6 +75,18 @@ Turn LessonModule::SetTeacherAnimoji(Text jsonUrl, Text voiceUrl, bool loop) {
   return PlayClip(jsonUrl, voiceUrl, loop);
 }
 
+Turn LessonModule::SayWord(int word) {
+  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  return SetTeacherAnimoji(lesson.GetLessonWordNormalJsonUrl(word),
+                           lesson.GetLessonWordNormalAudioUrl(word));
+}
+
+Turn LessonModule::SayWordSlowly(int word) {
+  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  return SetTeacherAnimoji(lesson.GetLessonWordSlowJsonUrl(word),
+                           lesson.GetLessonWordSlowAudioUrl(word));
+}
+
 Turn LessonModule::PlayWordNormal(const Lecture::Word& word) {
   return SetTeacherAnimoji(word.normal_json(), word.normal_audio());
 }
@@ -250,7 +262,7 @@ bool LessonModule::CallUserName() {
 // --- The child's voice ---
 
 Reply<float> LessonModule::Evaluate(Text text, RecordOptions options) {
-  const Reply<float> reply;
+  const Reply<float> reply([this] { return IsInPause; });
   const auto onScore = [this, receive = reply.Receiver(this)](float score) {
     receive(score);
     Attempt([&] { OnRequestReturn(score); });
@@ -261,7 +273,7 @@ Reply<float> LessonModule::Evaluate(Text text, RecordOptions options) {
 
 Reply<std::string> LessonModule::Recognise(const std::vector<std::string>& bias,
                                            RecordOptions options) {
-  const Reply<std::string> reply;
+  const Reply<std::string> reply([this] { return IsInPause; });
   const auto onAnswer = [this, receive = reply.Receiver(this)](Text answer) {
     receive(answer);
     Attempt([&] { OnRequestReturn(answer); });

@@ -1,6 +1,7 @@
 // What a module's story waits for when the teacher or the child speaks.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -18,6 +19,12 @@ struct Turn : Completion {
 template <class T>
 class [[nodiscard]] Reply {
  public:
+  // Whoever awaits it does not go on while it is `held`.
+  explicit Reply(std::function<bool()> held)
+      : wait_(Until([value = value_, held, end = Now().time + kLongestWait] {
+          return (value->has_value() || Now().time >= end) && !held();
+        })) {}
+
   Callback<const T&> Receiver(const Object* owner) const {
     return {owner, [value = value_](const T& answer) { *value = answer; }};
   }
@@ -31,7 +38,7 @@ class [[nodiscard]] Reply {
   static constexpr double kLongestWait = 60;
 
   std::shared_ptr<std::optional<T>> value_ = std::make_shared<std::optional<T>>();
-  Wait wait_ = UntilOrAfter(kLongestWait, [value = value_] { return value->has_value(); });
+  Wait wait_;
 };
 
 }  // namespace nimbra

@@ -5,6 +5,7 @@
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Const.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 
@@ -26,8 +27,9 @@ constexpr struct {
   std::shared_ptr<Skeleton> (Lesson::*skeleton)(int) const;
   UrlOfWord background;
   float width;
-} kShapes[] = {{&Lesson::CreateWordSDA, &Lesson::GetWordBGUrl, 1300},
-               {&Lesson::CreateWordSquareSDA, &Lesson::GetWordSquareBGUrl, 871}};
+} kShapes[] = {
+    {&Lesson::CreateWordSDA, &Lesson::GetWordBGUrl, Const::RECT_CARD_WIDTH},
+    {&Lesson::CreateWordSquareSDA, &Lesson::GetWordSquareBGUrl, Const::SQUARE_CARD_WIDTH}};
 
 std::shared_ptr<Texture> Load(UrlOfWord url, int word) {
   return DownloadManager::S().GetDownloadedImage((Lesson::S().*url)(word));
