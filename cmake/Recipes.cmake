@@ -85,10 +85,14 @@ function(nimbra_teacher list source to)
   set(${list} ${made} PARENT_SCOPE)
 endfunction()
 
-# nimbra_make(LIST FROM TO): rules for every source below FROM; appends what they make to LIST.
+# nimbra_make(LIST FROM TO [EXCEPT]): rules for every source below FROM whose path doesn't match the
+# pattern EXCEPT; appends what they make to LIST.
 function(nimbra_make list from to)
   set(made ${${list}})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${from} ${from}/*)
+  if(ARGN)
+    list(FILTER sources EXCLUDE REGEX ${ARGN})
+  endif()
   foreach(path IN LISTS sources)
     if(path MATCHES "^(.+\\.bundle)/")
       set(bundle ${CMAKE_MATCH_1})

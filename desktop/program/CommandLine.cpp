@@ -123,7 +123,7 @@ std::filesystem::path XdgFolder(const char* variable, const char* belowHome) {
 void FillDefaults(CommandLine& line) {
   if (line.every && line.shots.empty()) Refuse("--every needs --shots");
   if (line.startRecord.empty()) {
-    line.startRecord = StandInHost::RecordFor(SampleServer::Address("lessons/first.json,1;0"));
+    line.startRecord = StandInHost::RecordFor(SampleServer::Address("lessons/animals.json,1;0"));
   }
   if (line.data.empty()) {
     line.data = MadeFolder(XdgFolder("XDG_DATA_HOME", ".local/share"));

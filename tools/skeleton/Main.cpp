@@ -2,6 +2,7 @@
 #include <fstream>
 #include <stdexcept>
 
+#include "tools/MakeRule.h"
 #include "tools/skeleton/Files.h"
 
 namespace {
@@ -10,13 +11,6 @@ void Write(const std::string& file, const std::string& bytes) {
   if (!(std::ofstream(file, std::ios::binary) << bytes << std::flush)) {
     throw std::runtime_error("can't write " + file);
   }
-}
-
-// As make reads it.
-std::string Escaped(const std::filesystem::path& path) {
-  std::string text;
-  for (char c : path.string()) text += c == ' ' ? "\\ " : std::string(1, c);
-  return text;
 }
 
 }  // namespace
@@ -34,9 +28,7 @@ int main(int count, char** arguments) {
     Write(to + ".atlas", page.atlas);
     Write(to + ".png", page.png);
 
-    std::string rule = Escaped(to + ".json") + ':';
-    for (const auto& source : poses.sources) rule += ' ' + Escaped(source);
-    if (count == 4) Write(arguments[3], rule + '\n');
+    if (count == 4) Write(arguments[3], tools::MakeRule(to + ".json", poses.sources));
   } catch (const std::exception& error) {
     std::fprintf(stderr, "error: %s\n", error.what());
     return 1;

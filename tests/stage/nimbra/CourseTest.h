@@ -13,7 +13,7 @@ using desktop::ChildKind;
 
 // The system in the stand-in host, which answers all that the test's `host` leaves open.
 //
-//   EXPECT_EQ(PlayCourse("http://samples.test/lessons/first.json,1", ChildKind::Silent), "0");
+//   EXPECT_EQ(PlayCourse("http://samples.test/lessons/animals.json,1", ChildKind::Silent), "0");
 //   EXPECT_EQ(host.Count("SessionStart"), 7);
 //
 // The app starts with the first course. Without one, a module on the bare stage can be played too:

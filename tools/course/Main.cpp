@@ -1,0 +1,32 @@
+#include <cstdio>
+
+#include "tools/MakeRule.h"
+#include "tools/course/Lesson.h"
+#include "tools/course/Outline.h"
+#include "tools/course/Painter.h"
+#include "tools/course/Workshop.h"
+
+int main(int count, char** arguments) try {
+  using namespace course;
+  namespace fs = std::filesystem;
+  if (count != 5 && count != 6) {
+    std::fputs(
+        "usage: nimbra-course FROM.course EMOJI.json TO ADDRESS [DEPFILE]\n"
+        "Writes TO.json and fills the folder TO, which is published as ADDRESS.\n",
+        stderr);
+    return 2;
+  }
+  const std::string to = arguments[3];
+  std::vector<fs::path> sources;
+  const Outline source = Outline::Read(arguments[1], sources);
+  Workshop workshop(fs::canonical("/proc/self/exe").parent_path(), to, arguments[4]);
+  const std::string lesson = WriteLesson(source, Painter(arguments[2]), workshop, sources);
+  workshop.Deliver();
+  WriteText(to + ".json", lesson);
+
+  if (count == 6) WriteText(arguments[5], tools::MakeRule(to + ".json", sources));
+  return 0;
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "error: %s\n", error.what());
+  return 1;
+}

@@ -1,0 +1,117 @@
+#include "tools/course/Outline.h"
+
+#include <algorithm>
+#include <fstream>
+#include <sstream>
+#include <stdexcept>
+
+namespace course {
+namespace {
+
+constexpr size_t kNone = std::string::npos;
+constexpr int kDeepestInclude = 16;
+
+std::string Trimmed(std::string_view text) {
+  const size_t first = text.find_first_not_of(" \t\r");
+  if (first == kNone) return {};
+  return std::string(text.substr(first, text.find_last_not_of(" \t\r") + 1 - first));
+}
+
+void Divide(const std::string& text, Outline& entry) {
+  if (text.starts_with("- ")) {
+    entry.value = Trimmed(text.substr(2));
+    return;
+  }
+  const size_t colon = text.find(':');
+  entry.key = text.substr(0, colon);
+  if (colon == kNone || entry.key.empty() || entry.key.find(' ') != kNone) {
+    entry.Fail("a line is \"key: value\" or \"- value\"");
+  }
+  entry.value = Trimmed(text.substr(colon + 1));
+}
+
+}  // namespace
+
+Outline Outline::Read(const std::filesystem::path& file,
+                      std::vector<std::filesystem::path>& sources, int depth) {
+  Outline root{.file = file, .line = 1};
+  sources.push_back(file);
+
+  std::vector<std::pair<int, Outline*>> open{{-1, &root}};  // with their indentation
+  std::istringstream lines(ReadText(file));
+  int number = 0;
+  for (std::string line; std::getline(lines, line);) {
+    Outline entry{.file = file, .line = ++number};
+    const std::string text = Trimmed(line);
+    if (text.empty() || text.starts_with('#')) continue;
+    Divide(text, entry);
+
+    const int indentation = static_cast<int>(line.find(text));
+    while (open.back().first >= indentation) open.pop_back();
+    std::vector<Outline>& siblings = open.back().second->children;
+    if (entry.key == "include") {
+      if (depth == kDeepestInclude) entry.Fail("these files include each other");
+      const Outline included = Read(entry.File(), sources, depth + 1);
+      siblings.insert(siblings.end(), included.children.begin(), included.children.end());
+    } else {
+      open.emplace_back(indentation, &siblings.emplace_back(std::move(entry)));
+    }
+  }
+  return root;
+}
+
+void Outline::Fail(const std::string& why) const {
+  throw std::runtime_error(file.string() + ":" + std::to_string(line) + ": " + why);
+}
+
+std::filesystem::path Outline::File() const {
+  const std::filesystem::path named = (file.parent_path() / value).lexically_normal();
+  if (!std::filesystem::is_regular_file(named)) Fail("there is no file " + value);
+  return named;
+}
+
+const Outline* Outline::Find(std::string_view key) const {
+  const auto child = std::ranges::find(children, key, &Outline::key);
+  return child == children.end() ? nullptr : &*child;
+}
+
+const Outline& Outline::Get(std::string_view key) const {
+  const Outline* child = Find(key);
+  if (!child) Fail("\"" + std::string(key) + ":\" is missing");
+  return *child;
+}
+
+const Outline& Outline::Get(std::string_view key, std::string_view value,
+                            const Outline& asker) const {
+  for (const Outline& child : children) {
+    if (child.key == key && child.value == value) return child;
+  }
+  asker.Fail("there is no \"" + std::string(key) + ": " + std::string(value) + "\"");
+}
+
+std::string ReadText(const std::filesystem::path& file) {
+  std::ifstream in(file, std::ios::binary);
+  if (!in) throw std::runtime_error("can't read " + file.string());
+  std::ostringstream text;
+  text << in.rdbuf();
+  return std::move(text).str();
+}
+
+void WriteText(const std::filesystem::path& file, const std::string& text) {
+  if (!(std::ofstream(file, std::ios::binary) << text << std::flush)) {
+    throw std::runtime_error("can't write " + file.string());
+  }
+}
+
+std::vector<std::string> Pieces(std::string_view text, std::string_view separators) {
+  std::vector<std::string> pieces;
+  for (size_t start = 0; start < text.size();) {
+    const size_t end = std::min(text.find_first_of(separators, start), text.size());
+    pieces.push_back(Trimmed(text.substr(start, end - start)));
+    start = end + 1;
+  }
+  std::erase(pieces, "");
+  return pieces;
+}
+
+}  // namespace course

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace course {
+
+// A line of a source, "key: value" or "- value", with the lines that are indented below it.
+struct Outline {
+  // The whole file, with "include: FILE" replaced by that file's lines. Appends to `sources` the
+  // files that it has read.
+  static Outline Read(const std::filesystem::path& file,
+                      std::vector<std::filesystem::path>& sources, int depth = 0);
+
+  [[noreturn]] void Fail(const std::string& why) const;  // throws, with file and line
+
+  const Outline* Find(std::string_view key) const;
+  const Outline& Get(std::string_view key) const;
+  const Outline& Get(std::string_view key, std::string_view value, const Outline& asker) const;
+  std::filesystem::path File() const;  // which the value names, counted from this line's file
+
+  std::string key;  // empty in a row, which starts with "-"
+  std::string value;
+  std::vector<Outline> children;
+  std::filesystem::path file;
+  int line = 0;
+};
+
+std::string ReadText(const std::filesystem::path& file);
+void WriteText(const std::filesystem::path& file, const std::string& text);
+// The pieces between any of the separators, trimmed; empty ones are left out.
+std::vector<std::string> Pieces(std::string_view text, std::string_view separators);
+
+}  // namespace course

@@ -1,0 +1,129 @@
+#include "tools/course/Workshop.h"
+
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <zlib.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <future>
+#include <set>
+
+#include "tools/course/Outline.h"
+
+namespace course {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr int kWorkers = 4;  // the build runs other things beside us
+constexpr size_t kLongestTitle = 32;
+constexpr char kBench[] = "unfinished";  // a file leaves this folder only when it is whole
+
+unsigned long Digest(unsigned long before, const std::string& text) {
+  return crc32_z(before, reinterpret_cast<const Bytef*>(text.c_str()), text.size() + 1);
+}
+
+// "Good job!" gives "good-job-".
+std::string Slug(const std::string& title) {
+  std::string slug;
+  for (const unsigned char letter : title.substr(0, kLongestTitle) + ' ') {
+    if (std::isalnum(letter)) {
+      slug += static_cast<char>(std::tolower(letter));
+    } else if (!slug.empty() && slug.back() != '-') {
+      slug += '-';
+    }
+  }
+  return slug;
+}
+
+bool Run(std::vector<std::string> command) {
+  std::vector<char*> arguments;
+  for (std::string& argument : command) arguments.push_back(argument.data());
+  arguments.push_back(nullptr);
+  pid_t child = 0;
+  int status = 0;
+  return posix_spawn(&child, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0 &&
+         waitpid(child, &status, 0) == child && status == 0;
+}
+
+}  // namespace
+
+Workshop::Workshop(fs::path tools, fs::path folder, std::string address)
+    : tools_(std::move(tools)), folder_(std::move(folder)), address_(std::move(address)) {}
+
+std::string Workshop::Speech(const std::string& text, const std::vector<std::string>& manners,
+                             const Outline& asker) {
+  Order order{"nimbra-say", {text, "@"}, {}, {".wav", ".bytes"}, &asker};
+  order.arguments.insert(order.arguments.end(), manners.begin(), manners.end());
+  return Take(text, std::move(order));
+}
+
+std::string Workshop::Picture(const std::string& title, const std::string& svg,
+                              const Outline& asker) {
+  return Take(title, {"nimbra-svg", {"@.svg", "@.png"}, {{".svg", svg}}, {".png"}, &asker});
+}
+
+std::string Workshop::Skeleton(const std::string& title, const std::string& svg,
+                               const std::string& poses, const Outline& asker) {
+  return Take(title, {"nimbra-skeleton",
+                      {"@.poses", "@"},
+                      {{".svg", svg}, {".poses", poses}},
+                      {".json", ".atlas", ".png"},
+                      &asker});
+}
+
+std::string Workshop::Take(const std::string& title, Order order) {
+  if (!toolDigests_.contains(order.tool)) {
+    toolDigests_[order.tool] = Digest(0, ReadText(tools_ / order.tool));
+  }
+  unsigned long digest = toolDigests_[order.tool];
+  for (const std::string& argument : order.arguments) digest = Digest(digest, argument);
+  for (const auto& [ending, content] : order.inputs) digest = Digest(digest, content);
+
+  char digits[17];
+  std::snprintf(digits, sizeof digits, "%08lx", digest);
+  const std::string name = Slug(title) + digits;
+  orders_.try_emplace(name, std::move(order));
+  return address_ + "/" + name;
+}
+
+void Workshop::Make(const std::string& name, const Order& order) const {
+  const auto isThere = [&](const std::string& ending) {
+    return fs::exists(folder_ / (name + ending));
+  };
+  if (std::ranges::all_of(order.outputs, isThere)) return;
+
+  const std::string piece = folder_ / kBench / name;
+  for (const auto& [ending, content] : order.inputs) WriteText(piece + ending, content);
+  std::vector<std::string> command{tools_ / order.tool};
+  for (const std::string& argument : order.arguments) {
+    command.push_back(argument.starts_with('@') ? piece + argument.substr(1) : argument);
+  }
+  if (!Run(std::move(command))) order.asker->Fail(order.tool + " can't make this");
+  for (const std::string& ending : order.outputs) {
+    fs::rename(piece + ending, folder_ / (name + ending));
+  }
+}
+
+void Workshop::Deliver() const {
+  fs::create_directories(folder_ / kBench);
+  std::atomic<size_t> taken = 0;
+  const auto work = [&] {
+    for (size_t next; (next = taken++) < orders_.size();) {
+      const auto& [name, order] = *std::next(orders_.begin(), next);
+      Make(name, order);
+    }
+  };
+  std::vector<std::future<void>> workers(kWorkers);
+  for (auto& worker : workers) worker = std::async(std::launch::async, work);
+  for (auto& worker : workers) worker.get();
+
+  for (const fs::path& file : std::set<fs::path>(fs::directory_iterator(folder_), {})) {
+    if (!orders_.contains(file.stem())) fs::remove_all(file);
+  }
+}
+
+}  // namespace course

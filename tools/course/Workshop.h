@@ -1,0 +1,52 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace course {
+
+struct Outline;
+
+// Takes orders for a lesson's files and answers each with its address, without the ending.
+//
+// A name ends in a digest of the recipe and of the tool. So a file that is there needs no making,
+// and the app, which never fetches an address twice, can't show an old version of it.
+class Workshop {
+ public:
+  // The files go into `folder`, which is published as `address` and holds nothing else.
+  Workshop(std::filesystem::path tools, std::filesystem::path folder, std::string address);
+
+  // .wav and .bytes
+  std::string Speech(const std::string& text, const std::vector<std::string>& manners,
+                     const Outline& asker);
+  // .png
+  std::string Picture(const std::string& title, const std::string& svg, const Outline& asker);
+  // .json, .atlas and .png
+  std::string Skeleton(const std::string& title, const std::string& svg, const std::string& poses,
+                       const Outline& asker);
+
+  // Makes what is missing and removes what nobody has ordered.
+  void Deliver() const;
+
+ private:
+  struct Order {
+    std::string tool;
+    std::vector<std::string> arguments;         // a leading "@" stands for the file's name
+    std::map<std::string, std::string> inputs;  // ending to content
+    std::vector<std::string> outputs;           // endings
+    const Outline* asker;
+  };
+
+  std::string Take(const std::string& title, Order order);
+  void Make(const std::string& name, const Order& order) const;
+
+  std::filesystem::path tools_;
+  std::filesystem::path folder_;
+  std::string address_;
+  std::map<std::string, unsigned long> toolDigests_;
+  std::map<std::string, Order> orders_;  // by name
+};
+
+}  // namespace course
