@@ -166,6 +166,7 @@ void LessonManager::Start(LessonModule& module) {
   module.object->SetActive(true);
   CurrentModule = &module;
   module.Attempt([&] { LessonModule::ManagerInit(module); });
+  if (module.abandoned_) return;
   module.Attempt([&] { module.StartLesson(); });
   if (++LessonState > 1 && !left_)
     SaveLessonManager::S().StartModule(module.ModuleName, index, starsBefore, AllNum);

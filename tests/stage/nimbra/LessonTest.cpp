@@ -64,7 +64,11 @@ void LessonTest::AddModule(const std::string& sessionName, Json content) {
 
 std::string LessonTest::FaceClip(const std::string& name, float seconds) {
   Proto::BlendFrame clip;
-  for (const float time : {0.0f, seconds / 2, seconds}) clip.add_frames()->set_time(time);
+  for (const float time : {0.0f, seconds / 2, seconds}) {
+    Proto::BlendShapeData* frame = clip.add_frames();
+    frame->set_time(time);
+    for (int i = 0; i < 16; ++i) frame->add_trans(i % 5 == 0);  // the head at rest
+  }
   return Publish("faces/" + name + ".bytes", clip.SerializeAsString());
 }
 

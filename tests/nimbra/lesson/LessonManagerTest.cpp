@@ -1,0 +1,245 @@
+#include "engine/ui/Text.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/framework/UIManager.h"
+#include "nimbra/learner/SaveLessonManager.h"
+#include "nimbra/lesson/dialogs/ContinuePanel.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
+#include "tests/nimbra/lesson/Puppet.h"
+#include "tests/stage/nimbra/LessonTest.h"
+
+namespace nimbra {
+namespace {
+
+struct Review : Giver {};
+struct Closing : Puppet {};
+struct Film : Puppet {
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Video; }
+};
+struct Hasty : LessonModule {
+  void StartLesson() override {
+    LessonModule::StartLesson();
+    LessonManager::S().NextModule();
+    LessonManager::S().FlyStar(1);  // it is still the current one
+  }
+};
+struct BadStart : LessonModule {
+  void OnInit() override { throw std::runtime_error("no words"); }
+};
+struct BadStory : LessonModule {
+  Routine Story() override {
+    LessonManager::S().FlyStar(2);
+    co_await Seconds(1);
+    Ref<SceneObject>()->Destroy();
+  }
+};
+
+class LessonManagerTest : public LessonTest {
+ protected:
+  LessonManagerTest() { DefineAll(); }
+
+  void DefineAll() {
+    Define<Puppet>();
+    Define<Giver>();
+    Define<Film>();
+    Define<Hasty>(kOpening);
+    Define<BadStart>();
+    Define<BadStory>();
+    Define<Closing>(kClosing);
+    Define<Review>(0, {.ConfigName = "Navi",
+                       .ResourceName = "Review",
+                       .CheckType = CheckReviewExisted::ErrorWords});
+  }
+  void AddModules(const Texts& names) {
+    for (const std::string& name : names) AddModule(name);
+  }
+  // Plays until the module at that position has started.
+  void ReachIndex(int index) {
+    ASSERT_TRUE(PlayUntil([&] { return Running() && Running()->lessonIndex == index; }));
+  }
+  static LessonManager& Manager() { return LessonManager::S(); }
+};
+
+TEST_F(LessonManagerTest, TheHostHearsALessonInOrder) {
+  AddModules({"Giver", "Giver"});
+  EXPECT_EQ(PlayLesson(), "0");
+  const Texts order{"ResumeCourse", "SessionStart", "DoneLoad",  "SessionEnd",
+                    "SessionStart", "SessionEnd",   "CourseEnd", "NimbraToNative"};
+  EXPECT_EQ(host.Methods(order), order);
+  EXPECT_EQ(host.Heard("ResumeCourse").at(0).Int(0), -1);
+  EXPECT_EQ(host.Heard("CourseEnd").at(0).Int(0), 2);
+  EXPECT_EQ(Reports(E_DATA_TYPE::StarOfModule).size(), 2u);
+  EXPECT_EQ(Reports(E_DATA_TYPE::TotalStar).at(0)["StarNumber"], 6);
+}
+
+struct Outline {
+  const char* name;
+  std::vector<std::string> modules;
+  std::vector<std::string> started;
+  const char* code = "0";
+};
+
+class OutlineTest : public LessonManagerTest, public testing::WithParamInterface<Outline> {};
+
+TEST_P(OutlineTest, WhatCannotBePlayedIsSkippedAndTheLessonEnds) {
+  BuiltIn().Define("LessonModule/Plain.xml", "<Object/>");
+  BuiltIn().Define("LessonModule/Faulty.xml", "<Giver colour='red'/>");
+  AddModules(GetParam().modules);
+  EXPECT_EQ(PlayLesson(), GetParam().code);
+  EXPECT_EQ(StartedModules(), GetParam().started);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Lessons, OutlineTest,
+    testing::Values(Outline{"None", {}, {}, "-4"},
+                    Outline{"NonePlayable", {"Unknown", "", "Plain", "Faulty"}, {}, "-4"},
+                    Outline{"NoneThatStarts", {"BadStart"}, {}, "-4"},
+                    Outline{"LastMissing", {"Unknown", "Giver", "Unknown"}, {"Giver"}},
+                    Outline{"PathForAName", {"../LessonModule/Giver", "..", "Giver"}, {"Giver"}},
+                    Outline{"NothingToReview", {"Navi", "Review"}, {"Review"}},
+                    Outline{"Throwing", {"BadStart", "BadStory", "Giver"}, {"BadStory", "Giver"}},
+                    Outline{
+                        "LeavingAtOnce", {"Hasty", "Hasty", "Giver"}, {"Hasty", "Hasty", "Giver"}}),
+    [](const auto& info) { return std::string(info.param.name); });
+
+TEST_F(LessonManagerTest, ALessonThatCannotBeUnderstoodEndsTheCourse) {
+  AddModule("Giver");
+  Config().erase("teacher_avatar");
+  EXPECT_EQ(PlayLesson(), "-2");
+  EXPECT_EQ(host.Count("DoneLoad"), 0);
+  lesson.erase("config");
+  EXPECT_EQ(PlayLesson(), "-2");
+}
+
+TEST_F(LessonManagerTest, FilesThatCannotBeHadDoNotStopIt) {
+  AddModule("Giver", {{"start_sentence", Lines({"lost"})}});
+  Config()["animojis"]["lost"]["facetracking"] = "http://published.test/gone/lost.bytes";
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Stars(), std::vector{3});
+}
+
+TEST_F(LessonManagerTest, SessionRulesLeaveModulesOut) {
+  AddModules({"Puppet", "Film", "Giver", "Review"});
+  StartLesson();
+  ASSERT_TRUE(PlayUntil([] { return LessonManager::IsCreated(); }));
+  ApplicationManager::S().SessionRules = {"null,Puppet", "Puppet,Film", "Absent,Giver", "Review"};
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(StartedModules(), (Texts{"Giver", "Review"}));
+}
+
+TEST_F(LessonManagerTest, AModuleEndsAndCountsOnceHoweverOftenItAsks) {
+  AddModules({"Puppet", "Puppet", "Closing"});
+  Reach();
+  Manager().FlyStar(2);
+  for (int i = 0; i < 20; ++i, Frames()) Manager().NextModule();
+  Play(3);
+  EXPECT_EQ(Manager().GetModuleProgress(), "2/3");
+  EXPECT_EQ(Reports(E_DATA_TYPE::ModuleEnd).size(), 1u);
+
+  Manager().NextModule();
+  Reach<Closing>();
+  Manager().FlyStar(1);
+  Manager().NextModule();
+  Play(3);
+  EXPECT_TRUE(dynamic_cast<Closing*>(Running()));
+  EXPECT_EQ(Manager().GotStarNumber, 2);
+
+  Manager().FinishLesson(RetryType::Finished);
+  Manager().RetryLesson2(RetryType::Finished);
+  Manager().RetryLesson(RetryType::Break);
+  EXPECT_EQ(PlayLesson(), "-10");
+  EXPECT_EQ(host.Count("CourseEnd"), 1);
+}
+
+TEST_F(LessonManagerTest, TheCounterShowsTheStarsWhenTheyHaveLanded) {
+  AddModule("Puppet");
+  LessonModule& module = Reach();
+  const Text* counter = Manager().lessonPanel->FindChild<Text>("StarCount");
+  Manager().FlyStar(1);
+  Manager().FlyStar(3, 1);
+  Manager().FlyStar(0);
+  Play(1);
+  Shot("stars");
+  EXPECT_EQ(counter->GetText(), "0");
+  Play(1);
+  EXPECT_EQ(counter->GetText(), "3");
+  EXPECT_EQ(module.GotStar, 3);
+  EXPECT_EQ(Stars(), (std::vector{1, 3, 0}));
+  EXPECT_EQ(Manager().StartProGress(), 2);
+}
+
+TEST_F(LessonManagerTest, AVideoModuleGetsTheWholeScreen) {
+  AddModules({"Film", "Puppet"});
+  const float wide = Reach<Film>().object->Parent()->Size().x;
+  Manager().NextModule();
+  ReachIndex(1);
+  EXPECT_FLOAT_EQ(Running()->object->Parent()->Size().x, 0.75f * wide);
+}
+
+TEST_F(LessonManagerTest, OnlyAChildWhoHasDoneTheCourseJumps) {
+  AddModules({"Puppet", "Puppet", "Unknown", "Puppet", "Closing"});
+  Reach();
+  Manager().ForceNextModule();
+  Play(3);
+  EXPECT_EQ(Manager().CurrentModuleIndex, 0);
+
+  ApplicationManager::S().HaveLearned = true;
+  Manager().ForceNextModule();
+  ReachIndex(1);
+  EXPECT_FALSE(Manager().CanForceLast());
+  Tap("Progress/Next");
+  ReachIndex(3);
+  Shot("jumps");
+  Tap("Progress/Last");
+  ReachIndex(1);
+  EXPECT_EQ(SaveLessonManager::S().SavedModuleIndex, 1);
+}
+
+TEST_F(LessonManagerTest, ASkippedModuleFallsSilentAtOnce) {
+  AddModule("Giver", {{"start_sentence", Lines({"one", "two", "three"}, 0.4f)}});
+  AddModule("Puppet");
+  Reach();
+  Manager().ForceNextModule_OnDebugBtnDown();
+  Reach<Puppet>();
+  EXPECT_EQ(Said(), Texts{"one"});
+  EXPECT_TRUE(Stars().empty());
+}
+
+struct Return {
+  const char* name;
+  int leftAt;
+  const char* button;
+  const char* hostsAnswer;
+  int startsAt;
+};
+
+class ReturnTest : public LessonManagerTest, public testing::WithParamInterface<Return> {};
+
+TEST_P(ReturnTest, AnUnfinishedLessonGoesOnIfChildAndHostAgree) {
+  AddModules({"Puppet", "Puppet", "Puppet", "Closing"});
+  Reach();
+  for (int index = 1; index <= GetParam().leftAt; ++index) {
+    Manager().NextModule();
+    ReachIndex(index);
+  }
+  Manager().RetryLesson(RetryType::Break);
+  ASSERT_EQ(PlayLesson(), "-6");
+
+  Restart(DefaultOptions());
+  DefineAll();
+  host.On("ResumeCourse", [&](auto&) { host.Send("ResumeCourseFinish", GetParam().hostsAnswer); });
+  StartLesson();
+  ASSERT_TRUE(PlayUntil([] { return UIManager::TryGetUI<ContinuePanel>(); }));
+  Shot("continue");
+  Tap(GetParam().button);
+  EXPECT_EQ(Reach().lessonIndex, GetParam().startsAt);
+}
+
+INSTANTIATE_TEST_SUITE_P(Answers, ReturnTest,
+                         testing::Values(Return{"Both", 1, "GoOn", "1", 1},
+                                         Return{"LeftAtTheClosing", 3, "GoOn", "1", 2},
+                                         Return{"NotTheChild", 2, "Again", "0", 0},
+                                         Return{"NotTheHost", 2, "GoOn", "what?", 0}),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+}  // namespace
+}  // namespace nimbra

@@ -1,0 +1,270 @@
+#include "engine/motion/Tween.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "tests/nimbra/lesson/Puppet.h"
+#include "tests/stage/nimbra/LessonTest.h"
+
+namespace nimbra {
+namespace {
+
+class LessonModuleTest : public LessonTest {
+ protected:
+  LessonModuleTest() {
+    Define<Puppet>();
+    Define<Giver>();
+  }
+
+  Puppet& PuppetWith(Json content) {
+    AddModule("Puppet", std::move(content));
+    return Reach<Puppet>();
+  }
+  double SecondsUntil(const std::function<bool()>& test) {
+    const double start = Now().time;
+    EXPECT_TRUE(PlayUntil(test));
+    return Now().time - start;
+  }
+};
+
+// --- Turns and sentences ---
+
+TEST_F(LessonModuleTest, EveryTurnEndsOnceAlsoWithNothingToSay) {
+  Lines({"long", "broken", "name"}, 2);
+  Config()["animojis"]["broken"]["facetracking"] = Publish("faces/garbage.bytes", "\xff\xff\xff");
+  Config()["animojis"]["name"]["mode"] = "call_name";
+  Puppet& puppet = PuppetWith({{"empty", Json::array()}});
+
+  const std::pair<std::function<Turn()>, float> cases[] = {
+      {[&] { return puppet.SetTeacherAnimojiByID("long"); }, 2},
+      {[&] { return puppet.SetTeacherAnimojiByID("broken"); }, 0},
+      {[&] { return puppet.SetTeacherAnimojiByID("name"); }, 0.1f},
+      {[&] { return puppet.SetTeacherAnimojiByID("unknown"); }, 0.1f},
+      {[&] { return puppet.SetTeacherAnimoji("empty"); }, 0.1f},
+      {[&] { return puppet.SetTeacherAnimoji("missing"); }, 0.1f},
+      {[&] { return puppet.React(); }, 0.1f},
+  };
+  for (const auto& [start, seconds] : cases) {
+    puppet.turnEnds = 0;
+    const Turn turn = start();
+    EXPECT_FLOAT_EQ(turn.seconds, seconds);
+    EXPECT_EQ(puppet.turnEnds, 0);
+    EXPECT_NEAR(SecondsUntil([&] { return turn.Completed(); }), seconds, 0.11);
+    Play(3);
+    EXPECT_EQ(puppet.turnEnds, 1) << seconds;
+  }
+}
+
+TEST_F(LessonModuleTest, OnlyTheTurnOfThePresentStepMovesTheModule) {
+  Lines({"a", "b"});
+  Puppet& puppet = PuppetWith({});
+
+  const Turn replaced = puppet.SetTeacherAnimojiByID("a");
+  const Turn stopped = puppet.SetTeacherAnimojiByID("b");
+  LessonManager::S().StopTeacherAnimoji();
+  Play(2);
+  EXPECT_TRUE(replaced.Ended() && !replaced.Completed());
+  EXPECT_TRUE(stopped.Ended() && !stopped.Completed());
+
+  const Turn ofAnEarlierStep = puppet.SetTeacherAnimojiByID("a");
+  puppet.EnterStep(5);
+  Play(2);
+  EXPECT_TRUE(ofAnEarlierStep.Completed());
+
+  puppet.SetTeacherAnimojiByID("a");
+  puppet.SkipAnimojiFinish = true;
+  Play(2);
+  EXPECT_EQ(puppet.turnEnds, 0);
+
+  puppet.SetTeacherAnimojiByID("a");
+  puppet.StopAllRoutines();
+  Play(2);
+  EXPECT_EQ(puppet.turnEnds, 1);
+}
+
+TEST_F(LessonModuleTest, ALateEndNeverReachesTheNextModule) {
+  Lines({"long"}, 4);
+  AddModule("Puppet");
+  AddModule("Puppet");
+  const Ref<Puppet> first = &Reach<Puppet>();
+  first->SetTeacherAnimojiByID("long");
+  LessonManager::S().NextModule();
+  ASSERT_TRUE(PlayUntil([&] { return !first; }));
+  Puppet& second = Reach<Puppet>();
+  Play(5);
+  EXPECT_EQ(second.turnEnds, 0);
+}
+
+TEST_F(LessonModuleTest, EachWayToSayAThingComesOnceBeforeAnyRepeats) {
+  Puppet& puppet = PuppetWith({{"praise", Lines({"a", "b", "c"})}});
+  for (int i = 0; i < 6; ++i) puppet.SetTeacherAnimoji("praise");
+  const Texts said = Said();
+  ASSERT_EQ(said.size(), 6u);
+  EXPECT_EQ(std::set(said.begin(), said.begin() + 3).size(), 3u);
+  EXPECT_EQ(std::set(said.begin() + 3, said.end()).size(), 3u);
+  EXPECT_EQ(Reports(E_DATA_TYPE::TeacherFeedback).size(), 6u);
+}
+
+TEST_F(LessonModuleTest, ASentenceSpeaksItsUtterancesAndEndsAfterItsGaps) {
+  const Json both = Lines({"a", "b"});
+  Puppet& puppet = PuppetWith({{"rule", both},
+                               {"empty", Json::array()},
+                               {"varied", Lines({"plain"})},
+                               {"varied_array", Json::array({Lines({"variant"})})}});
+  struct Case {
+    std::function<void()> start;
+    Texts said;
+    double seconds;
+  };
+  const Case cases[] = {
+      {[&] { puppet.Sentence("rule"); }, {"a", "b"}, 2.2},
+      {[&] { puppet.Sentence("rule", {"b", "b"}); }, {"b"}, 1.2},
+      {[&] { puppet.Sentence("varied"); }, {"variant"}, 1.2},
+      {[&] { puppet.Sentence("empty"); }, {}, 0.2},
+      {[&] { puppet.Sentence("missing"); }, {}, 0},
+      {[&] { puppet.StartRoutine(puppet.CoroutineSentence("rule")); }, {"a", "b"}, 2.2},
+      {[&] { puppet.SentenceByJsonData(both); }, {"a", "b"}, 3},
+  };
+  for (const Case& sentence : cases) {
+    log.clear();
+    puppet.sentenceEnds = 0;
+    sentence.start();
+    EXPECT_EQ(puppet.sentenceEnds, 0) << "it ended inside the call";
+    EXPECT_NEAR(SecondsUntil([&] { return puppet.sentenceEnds == 1; }), sentence.seconds, 0.11);
+    EXPECT_EQ(Said(), sentence.said);
+  }
+}
+
+TEST_F(LessonModuleTest, AListOfTheMessageIsPlayedByItsMembersName) {
+  Puppet& puppet = PuppetWith({{"feedback_asking_again", Lines({"again"})}});
+  ModuleBuilder::Play(*puppet.ModuleData, "FeedbackAskingAgain", puppet);
+  EXPECT_EQ(Said(), Texts{"again"});
+  EXPECT_THROW(ModuleBuilder::Play(*puppet.ModuleData, "SessionName", puppet), std::logic_error);
+}
+
+// --- Its life ---
+
+TEST_F(LessonModuleTest, TheIconLeavesAndTheContentComesBeforeTheStory) {
+  BuiltIn().Define("Texture/OpenImage/Any.png", *BuiltIn().Read("Kit/Art/Star.png"));
+  BuiltIn().Define("LessonModule/Giver.xml", R"(<Object anchor="fill">
+      <Giver ContentGO="Content" IconImageName="Any"/><Object name="Content"/></Object>)");
+  AddModule("Giver", {{"start_sentence", Lines({"hello"})}, {"end_sentence", Lines({"bye"})}});
+  Giver& giver = Reach<Giver>();
+  const SceneObject* icon = giver.object->Find("Icon");
+  ASSERT_NE(icon, nullptr);
+  EXPECT_FALSE(giver.ContentGO->IsActive());
+  EXPECT_EQ(DefaultEase(), Ease::InOutSine);
+
+  EXPECT_NEAR(SecondsUntil([&] { return giver.ContentGO->IsActive(); }), 2.2, 0.15);
+  EXPECT_FALSE(icon->IsActive());
+  EXPECT_NEAR(SecondsUntil([&] { return giver.GotStar == 3; }), 1, 0.1);
+  EXPECT_NEAR(giver.ContentGO->LocalPosition().x, 0, 0.1);
+  EXPECT_EQ(Said(), (Texts{"hello", "bye"}));
+}
+
+TEST_F(LessonModuleTest, TheMascotSpeaksFiveTimesInAModule) {
+  Puppet& puppet = PuppetWith({});
+  int times = 0;
+  for (int i = 0; i < 8; ++i) times += puppet.CanZibboSpeak();
+  EXPECT_EQ(times, 5);
+}
+
+// --- Words and pages ---
+
+TEST_F(LessonModuleTest, WordsAreChosenByStudyState) {
+  using enum LessonModule::StudyWordState;
+  Config()["words"]["0"]["study_state"] = "studied";
+  Config()["words"]["2"].erase("study_state");
+  Puppet& puppet = PuppetWith({});
+
+  const std::pair<std::vector<LessonModule::StudyWordState>, std::vector<int>> cases[] = {
+      {{}, {0, 1, 2}},      {{Today, Studied}, {1, 0}},   {{}, {1, 0}},
+      {{OtherAll}, {0, 2}}, {{Today, All}, {1, 0, 1, 2}}, {{Today, OtherAll}, {0, 1, 2}},
+  };
+  for (const auto& [states, words] : cases)
+    EXPECT_EQ(puppet.GetCurrentStateWordsIndex(states), words);
+  EXPECT_EQ(Logged("The ClassModule _Puppet_ StudyState is Error"), 1);
+}
+
+TEST_F(LessonModuleTest, PagesThatAreNoNumbersAreSkipped) {
+  Puppet& puppet = PuppetWith({{"available_pages_range", {"3", "1", "two", "3"}}});
+  puppet.LoadAvailablePagesRangeUnSort();
+  EXPECT_EQ(puppet.AvailablePages, (std::vector{3, 1, 3}));
+  puppet.LoadAvailablePagesRange();
+  EXPECT_EQ(puppet.AvailablePages, (std::vector{1, 3}));
+
+  EXPECT_EQ(puppet.CalculateTextFontSize(std::string(48, 'x'), 60, 30), 45);
+  EXPECT_EQ(puppet.CalculateTextFontSize("short", 60, 30), 60);
+  EXPECT_EQ(puppet.CalculateTextFontSize(std::string(200, 'x'), 60, 30), 30);
+}
+
+TEST_F(LessonModuleTest, PhotosLieWhereTheReadingModulesPutThem) {
+  lesson["type"] = "mix";
+  Puppet& puppet = PuppetWith({});
+  const std::string prefix = UserDataManager::S().UserID() + "_";
+  EXPECT_EQ(puppet.GetCaptureImageUrl(2, 7, false), "EchoReadingModule/Page_2_review_1/" + prefix +
+                                                        "EchoReadingModule_Page_2_review_1_7.jpg");
+  EXPECT_EQ(puppet.GetCaptureImageFolder(2, true), "EchoReadingModule/Page_2_ReviewCorrection/");
+}
+
+// --- Away and back ---
+
+class Patient : public LessonModule {
+ public:
+  enum Step { Asking = 2, Praising, Telling };
+
+ private:
+  void OnInit() override {
+    WaitWhileAway({{.step = Asking, .onReturn = [this] { return Ask("rule"); }},
+                   {.step = Praising, .goesOn = true}});
+  }
+  Routine Story() override {
+    co_await Round(Ask("question"));
+    EnterStep(Telling);
+    co_await SetTeacherAnimojiByID("tell");
+  }
+  Routine Ask(std::string id) {
+    EnterStep(Asking);
+    co_await SetTeacherAnimojiByID(id);
+    EnterStep(Praising);
+    co_await SetTeacherAnimojiByID("praise");
+  }
+};
+
+struct Absence {
+  const char* during;
+  std::vector<std::string> heard;
+};
+
+class AwayTest : public LessonTest, public testing::WithParamInterface<Absence> {};
+
+TEST_P(AwayTest, TheModuleStopsAtABoundaryAndGoesOnByItsRule) {
+  Define<Patient>();
+  Lines({"question", "rule", "praise", "tell"});
+  Config()["teacher_brain"] = Json::array({{{"face_not_detected_response", Lines({"welcome"})}}});
+  AddModule("Patient", {{"start_sentence", Lines({"start"})}, {"end_sentence", Lines({"end"})}});
+  Patient& patient = Reach<Patient>();
+  ASSERT_TRUE(PlayUntil([&] { return Said().back() == GetParam().during; }));
+
+  InterruptManager& checks = InterruptManager::S();
+  checks._canIntoFaceLoseState = true;
+  checks.FaceLose();
+  LessonManager::S().IsToPause = true;
+  Play(10);
+  EXPECT_TRUE(patient.IsInPause);
+  EXPECT_EQ(Now().scale, 0);
+
+  checks.FaceFound();
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Said(), GetParam().heard);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    During, AwayTest,
+    testing::Values(Absence{"start", {"start", "welcome", "question", "praise", "tell", "end"}},
+                    Absence{"question",
+                            {"start", "question", "welcome", "rule", "praise", "tell", "end"}},
+                    Absence{"praise", {"start", "question", "praise", "tell", "welcome", "end"}},
+                    Absence{"end", {"start", "question", "praise", "tell", "end", "welcome"}}),
+    [](const auto& info) { return std::string(info.param.during); });
+
+}  // namespace
+}  // namespace nimbra

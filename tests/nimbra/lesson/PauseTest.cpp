@@ -1,0 +1,300 @@
+#include "engine/draw/Camera.h"
+#include "engine/io/Preferences.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/UIManager.h"
+#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/dialogs/OfflinePanel.h"
+#include "nimbra/lesson/dialogs/PausePanel.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/interrupt/InterruptPanel.h"
+#include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "tests/nimbra/lesson/Puppet.h"
+#include "tests/stage/nimbra/LessonTest.h"
+
+namespace nimbra {
+namespace {
+
+struct Busy : Puppet {};
+
+// A lesson that runs, for all that stops it.
+class PauseTest : public LessonTest {
+ protected:
+  PauseTest() {
+    Define<Puppet>();
+    Define<Busy>(kNoInterrupt);
+    AddModule("Puppet");
+    AddModule("Busy");
+    Reach();
+    Play(2);
+  }
+
+  static bool Paused() { return Now().scale == 0; }
+  static InterruptManager& Checks() { return InterruptManager::S(); }
+  static LittleMonsterManager& Mascot() { return *LessonScene::Mascot(); }
+  void Hear(const std::string& message, const std::string& text = {}) {
+    host.Send(message, text);
+    Frames(2);
+  }
+  void OpenPausePanel() {
+    Tap("Hud/Pause");
+    Play(0.5);
+  }
+  void SitTooClose() {
+    Hear("GetFaceDistice", "1,0.9");
+    Play(4);
+  }
+};
+
+// --- The pause panel and its relatives ---
+
+TEST_F(PauseTest, TheChildGoesOnSkipsOrLeaves) {
+  OpenPausePanel();
+  Shot("pause");
+  EXPECT_TRUE(Paused());
+  Tap("Resume");
+  EXPECT_FALSE(Paused());
+  EXPECT_FALSE(UIManager::TryGetUI<PausePanel>());
+
+  OpenPausePanel();
+  Tap("Skip");
+  Reach<Busy>();
+  EXPECT_FALSE(Checks().PauseEnter());
+
+  OpenPausePanel();
+  Tap("Leave");
+  Shot("goodbye");
+  EXPECT_EQ(PlayLesson(), "-6");
+  EXPECT_EQ(host.Heard("CourseEnd").at(0).Int(0), 1);
+}
+
+TEST_F(PauseTest, ItsSettingsAreKeptAndReportedOnlyWhenChanged) {
+  const int reports = host.Count("EventTrack");
+  OpenPausePanel();
+  EXPECT_EQ(host.Count("EventTrack"), reports);
+  Tap("Hard");
+  Tap("Hard");
+  Tap("ReadOption");
+  Tap("MRecord");
+  Tap("Reading/Info");
+  Shot("pause-info");
+
+  EXPECT_EQ(Const::S().EVAL_LV_PLAYERPRF, 1);
+  EXPECT_EQ(Prefs().GetInt(Const::EVAL_LV_PLAYERPRF_STR), 1);
+  EXPECT_EQ(*ParseJson(host.Heard("EventTrack").back().Text(1)), Json({{"thre_weight", 3}}));
+  EXPECT_TRUE(UIManager::TryGetUI<PausePanel>()->object->Find("Hard/Lit")->IsActive());
+  EXPECT_FALSE(UIManager::TryGetUI<PausePanel>()->object->Find("Normal/Lit")->IsActive());
+  EXPECT_EQ(Prefs().GetInt(Const::READ_WHOLE_BOOK_PLAYERPRF_STR), 1);
+  EXPECT_EQ(Prefs().GetInt(LessonScene::SAVE_IS_AUTO, 1), 0);
+}
+
+TEST_F(PauseTest, ComingBackToTheAppAndLosingTheNetworkPause) {
+  stage->backgroundChanged(true);
+  EXPECT_FALSE(Paused());
+  stage->backgroundChanged(false);
+  EXPECT_TRUE(UIManager::TryGetUI<PausePanel>());
+  LessonScene::Current()->Pause(false);
+  EXPECT_FALSE(Paused());
+
+  Hear("NetworkStatusChange", "0");
+  Hear("NetworkStatusChange", "1");
+  Shot("offline");
+  EXPECT_TRUE(Paused());
+  Tap("OfflinePanel/Exit");
+  EXPECT_EQ(PlayLesson(), "-6");
+}
+
+TEST_F(PauseTest, ANoticeEndsOnlyItsOwnPause) {
+  LessonScene& scene = *LessonScene::Current();
+  scene.HoldForNotice(true);
+  EXPECT_TRUE(Paused());
+  scene.HoldForNotice(false);
+  EXPECT_FALSE(Paused());
+
+  OpenPausePanel();
+  scene.HoldForNotice(true);
+  scene.HoldForNotice(false);
+  EXPECT_TRUE(Paused());
+}
+
+// --- The microphone ---
+
+TEST_F(PauseTest, TheWayToRecordIsReportedAsShownAndThenFollowed) {
+  LessonScene& scene = *LessonScene::Current();
+  LessonPanel& panel = *LessonManager::S().lessonPanel;
+  int recordings = 0;
+  const Callback<> record{this, [&] { panel.ShowRecord({this, [&](auto) { ++recordings; }}); }};
+  scene.ShowRecord(record);
+  EXPECT_EQ(recordings, 1);
+
+  Prefs().DeleteKey(LessonScene::SAVE_KEY);
+  scene.SetIsAuto(false);
+  scene.ShowRecord(record);
+  Frames(3);
+  Shot("record-mode");
+  Tap("bt_ok");
+  Tap("bt_iknow");
+  Frames(2);
+  EXPECT_FALSE(scene.IsAuto());
+  EXPECT_FALSE(Paused());
+  EXPECT_EQ(recordings, 1);
+  Tap("Recorder/Begin");
+  EXPECT_EQ(recordings, 2);
+}
+
+TEST_F(PauseTest, ABarEndedDuringItsDelayStaysAway) {
+  LessonPanel& panel = *LessonManager::S().lessonPanel;
+  const SceneObject* bar = panel.object->Find("TimeLeft");
+  panel.SetStudentSpeaker();
+  panel.SetEvalProgressStart(4);
+  Hear("GetReadVolume", "45");
+  Play(2);
+  Shot("listening");
+  EXPECT_NEAR(bar->Size().x, 120, 10);
+
+  Const::S().VAD_START_TIME = 1;
+  panel.SetEvalProgressStart(4);
+  panel.SetEvalProgressEnd();
+  Play(2);
+  EXPECT_FALSE(bar->IsActive());
+}
+
+// --- Attention checks ---
+
+TEST_F(PauseTest, ATroubleWarnsThenStopsTheLessonUntilItIsOverThenRests) {
+  Hear("GetFaceDistice", "1,0.7");
+  Hear("GetFaceDistice", "nonsense");
+  EXPECT_EQ(Checks().CurrentMode(), InterrupMode::None);
+  Hear("GetFaceDistice", "1,0.9");
+  Play(2.5);
+  Shot("warning");
+  EXPECT_EQ(Checks().CurrentMode(), InterrupMode::mild_SittingPosture);
+  EXPECT_FALSE(Paused());
+
+  Play(1.5);
+  Shot("interruption");
+  EXPECT_TRUE(Paused());
+  EXPECT_EQ(Checks().StudentCamera->viewport, Vec4(0, 0, 1, 1));
+  EXPECT_TRUE(UIManager::TryGetUI<InterruptPanel>());
+
+  Hear("GetFaceDistice", "1,0.5");
+  Play(1);
+  EXPECT_FALSE(Paused());
+  EXPECT_FALSE(UIManager::TryGetUI<InterruptPanel>());
+  EXPECT_EQ(Checks().StudentCamera->viewport, Vec4(0.75, 0, 1, 0.5));
+
+  SitTooClose();
+  EXPECT_FALSE(Paused());
+  Play(6);
+  SitTooClose();
+  EXPECT_TRUE(Paused());
+}
+
+TEST_F(PauseTest, EachCheckStopsTheLessonInItsOwnMode) {
+  Checks().LightNum = 20;
+  struct Case {
+    std::function<void(bool trouble)> signal;
+    InterrupMode mode;
+  };
+  const Case cases[] = {
+      {[&](bool bad) { Hear("GetBrightness", bad ? "5" : "80"); }, InterrupMode::light},
+      {[&](bool bad) { Hear(bad ? "ShakeDetected" : "ShakeRecovered"); }, InterrupMode::shake},
+      {[&](bool bad) { Checks().GetFaceCount(bad ? "2" : "1"); }, InterrupMode::moreFace},
+      {[&](bool bad) {
+         Checks().StartCheckNoise();
+         Hear("GetNoiseSize", bad ? "90" : "0");
+       },
+       InterrupMode::noise},
+  };
+  for (const auto& [signal, mode] : cases) {
+    signal(true);
+    Play(4);
+    Shot("interruption-icon");
+    EXPECT_EQ(Checks().CurrentMode(), mode);
+    EXPECT_TRUE(Paused());
+    signal(false);
+    Play(1);
+    EXPECT_FALSE(Paused());
+  }
+}
+
+TEST_F(PauseTest, ADismissedCheckStaysOffInTheDaysNextLesson) {
+  SitTooClose();
+  Tap("InterruptPanel/Quit");
+  Frames(2);
+  EXPECT_FALSE(Paused());
+
+  LessonManager::S().RetryLesson(RetryType::Finished);
+  ASSERT_EQ(PlayLesson(), "0");
+  Reach<Puppet>();
+  SitTooClose();
+  EXPECT_FALSE(Paused());
+  Hear("ShakeDetected");
+  EXPECT_EQ(Checks().CurrentMode(), InterrupMode::mild_Shake);
+}
+
+TEST_F(PauseTest, AModuleThatMustNotBeStoppedIsNotEvenByAnEarlierWarning) {
+  LessonManager::S().NextModule();
+  SitTooClose();
+  EXPECT_FALSE(Paused());
+  Hear("ShakeDetected");
+  EXPECT_EQ(Checks().CurrentMode(), InterrupMode::None);
+}
+
+TEST_F(PauseTest, APauseDuringAWarningLeavesNoLatchBehind) {
+  Hear("ShakeDetected");
+  OpenPausePanel();
+  Tap("Resume");
+  EXPECT_FALSE(Checks().PauseEnter());
+}
+
+TEST_F(PauseTest, AnyResumeEndsAnInterruptionForTheMascotToo) {
+  const std::function<void()> resumes[] = {[] { LessonScene::Current()->Pause(false); },
+                                           [] { LessonManager::S().ResumeLesson(); }};
+  for (const auto& resume : resumes) {
+    SitTooClose();
+    ASSERT_TRUE(Paused());
+    EXPECT_EQ(Mascot().SetMonsterState(MonsterStateType::POSITIVE), nullptr);
+    resume();
+    Play(11);
+    EXPECT_FALSE(Paused());
+    EXPECT_FALSE(UIManager::TryGetUI<InterruptPanel>());
+    EXPECT_NE(Mascot().SetMonsterState(MonsterStateType::POSITIVE), nullptr);
+  }
+}
+
+TEST_F(PauseTest, TheThirdSilenceInARowIsReported) {
+  for (const float score : {0.0f, 0.1f, 0.2f, 0.0f, 0.0f, 0.0f, 0.19f})
+    Checks().DecideThreeNoSpeak(score);
+  EXPECT_EQ(Reports(E_DATA_TYPE::LessonStatus).size(), 2u);
+}
+
+// --- The mascot ---
+
+TEST_F(PauseTest, TheMascotsStatesEndHoldOrLeadOn) {
+  int finished = 0;
+  const auto enter = [&](MonsterStateType state) {
+    Mascot().SetMonsterState(state)->Finished = {this, [&] { ++finished; }};
+    Play(1);
+    return Mascot().CurrentState()->State;
+  };
+  EXPECT_EQ(enter(MonsterStateType::REVIEW_POSITIVE), MonsterStateType::MAGIC_GO);
+  EXPECT_EQ(finished, 1);
+  EXPECT_EQ(enter(MonsterStateType::MODULE_START), MonsterStateType::MODULE_START);
+  EXPECT_EQ(finished, 1);
+  EXPECT_EQ(enter(MonsterStateType::POST_LESSON_START), MonsterStateType::POST_LESSON);
+  EXPECT_EQ(finished, 3);
+}
+
+TEST_F(PauseTest, TheMascotPraisesTheFirstFullMarksAndThenEveryThirdInARow) {
+  std::string praises;
+  for (const int stars : {3, 3, 3, 3, 3, 3, 2, 3, 3, 3}) {
+    Mascot().MonsterState = MonsterStateType::IDLE;
+    LessonManager::S().FlyStar(stars);
+    praises += Mascot().MonsterState == MonsterStateType::POSITIVE ? '!' : '.';
+  }
+  EXPECT_EQ(praises, "!..!.....!");
+}
+
+}  // namespace
+}  // namespace nimbra

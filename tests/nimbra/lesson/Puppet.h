@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonModule.h"
+
+namespace nimbra {
+
+// A module that does nothing by itself, shows all that it has, and notes what it is told.
+class Puppet : public LessonModule {
+ public:
+  using LessonModule::AvailablePages, LessonModule::CalculateTextFontSize;
+  using LessonModule::CanZibboSpeak, LessonModule::EnterStep, LessonModule::SkipAnimojiFinish;
+  using LessonModule::GetCaptureImageFolder, LessonModule::GetCaptureImageUrl;
+  using LessonModule::GetCurrentStateWordsIndex, LessonModule::LoadAvailablePagesRange;
+  using LessonModule::LoadAvailablePagesRangeUnSort;
+
+  int turnEnds = 0;
+  int sentenceEnds = 0;
+
+ private:
+  void UpdateStep() override {}
+  void AnimojiFinish() override { ++turnEnds; }
+  void OtherSentenFinish() override { ++sentenceEnds; }
+};
+
+// Speaks its two sentences, and gives three stars between them.
+class Giver : public LessonModule {
+  Routine Story() override {
+    LessonManager::S().FlyStar(3);
+    co_return;
+  }
+};
+
+}  // namespace nimbra
