@@ -13,6 +13,7 @@ void AddComponents() {
   AddCourseComponents(types);
   AddAppComponents(types);
   AddDeliveryComponents(types);
+  AddSoundComponents(types);
   AddTeacherComponents(types);
   AddLessonComponents(types);
   AddLessonPartComponents(types);

@@ -19,6 +19,7 @@ void AddEffectComponents(ComponentTypes& types);
 void AddCourseComponents(ComponentTypes& types);
 void AddAppComponents(ComponentTypes& types);
 void AddDeliveryComponents(ComponentTypes& types);
+void AddSoundComponents(ComponentTypes& types);
 void AddTeacherComponents(ComponentTypes& types);
 void AddLessonComponents(ComponentTypes& types);
 void AddLessonPartComponents(ComponentTypes& types);

@@ -18,7 +18,7 @@
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/schema/data.pb.h"
-#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
 namespace {

@@ -12,7 +12,7 @@
 #include "nimbra/schema/JsonTool.h"
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/schema/lecture.pb.h"
-#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
 namespace {

@@ -23,7 +23,7 @@
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
 #include "nimbra/schema/lecture.pb.h"
-#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/avatar/ClipData.h"
 #include "nimbra/teacher/avatar/Teacher.h"
 #include "nimbra/teacher/avatar/TeacherLoader.h"

@@ -16,7 +16,7 @@
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
-#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/avatar/Teacher.h"
 #include "nimbra/teacher/avatar/ZuvoAvatar.h"
 #include "nimbra/teacher/camera/UIFrontCamera.h"

@@ -17,7 +17,7 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/schema/lecture.pb.h"
-#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/brain/BrainExtends.h"
 #include "nimbra/teacher/brain/BrainProxy.h"
 

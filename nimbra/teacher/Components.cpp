@@ -1,7 +1,5 @@
 #include "nimbra/Components.h"
 
-#include "nimbra/teacher/audio/AudioFocusManager.h"
-#include "nimbra/teacher/audio/SoundVolume.h"
 #include "nimbra/teacher/camera/ForegroundEffectManager.h"
 #include "nimbra/teacher/camera/Sticker.h"
 #include "nimbra/teacher/camera/StickerManager.h"
@@ -11,7 +9,6 @@
 namespace nimbra {
 
 void AddTeacherComponents(ComponentTypes& types) {
-  types.Add<AudioFocusManager, SoundVolume>();
   types.Add<ForegroundEffect, Sticker, StickerManager, UIFrontCamera, UISequenceFrame>();
 }
 

@@ -3,7 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/screens/LoadingGameManager.h"
-#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
 namespace {

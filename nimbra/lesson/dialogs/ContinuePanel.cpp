@@ -1,7 +1,7 @@
 #include "nimbra/lesson/dialogs/ContinuePanel.h"
 
 #include "engine/core/Fields.h"
-#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
 

@@ -13,7 +13,7 @@
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
-#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
 namespace {

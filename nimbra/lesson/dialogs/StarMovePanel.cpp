@@ -6,7 +6,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonManager.h"
-#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
 namespace {

@@ -13,7 +13,7 @@
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/mascot/ABStateMachine.h"
 #include "nimbra/schema/assetbundle.pb.h"
-#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 
 namespace nimbra {

@@ -5,7 +5,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
-#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/face/AnimojiClip.h"
 
 namespace nimbra {
@@ -79,7 +79,8 @@ float BlendshapeDriver::PlayBlendByUrl(const std::string& jsonUrl, const std::st
   turn_ = Completion::Pending();
   turn_.Then(this, std::move(finishCallBack));
   OnSpeak(!voiceUrl.empty());
-  if (!voiceUrl.empty()) AudioManager::S().PlatformPlayAudio(DownloadManager::GetFilePath(voiceUrl));
+  if (!voiceUrl.empty())
+    AudioManager::S().PlatformPlayAudio(DownloadManager::GetFilePath(voiceUrl));
   return clip->Length;
 }
 

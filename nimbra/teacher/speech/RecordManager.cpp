@@ -11,8 +11,8 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/Classroom.h"
-#include "nimbra/teacher/audio/AudioManager.h"
 #include "nimbra/teacher/avatar/Teacher.h"
 #include "nimbra/teacher/brain/BrainExtends.h"
 #include "nimbra/teacher/brain/EvalInput.h"
@@ -252,7 +252,8 @@ void RecordManager::EvalReturn(Text json, int request) {
   const bool isFinal = finished.value_or(1) == 1;
   const bool answers = IsOpen(request, false);
   if (Room().IsInterrupted()) {
-    return Hold(answers && isFinal, [=, this] { EvalReturn(json, answers ? request : kNoRequest); });
+    return Hold(answers && isFinal,
+                [=, this] { EvalReturn(json, answers ? request : kNoRequest); });
   }
 
   if (!isFinal) {
@@ -327,8 +328,9 @@ float RecordManager::CalForceStopTime(int wordCount, float forceStopTime) {
   const float calTime = tuning.THRE_ALPHA * (wordCount - 2) + tuning.THRE_BETA;
   const float barTime = std::max(calTime, tuning.FORCE_STOP_VAD_TIME);
   forceStopTime_ = std::max(forceStopTime, barTime);
-  Print("录音时间CalForceStopTime:返回结果:{0},_forceStopTime:{1},calTime:{2},系数:{3},wordCount:{4}",
-        barTime, forceStopTime_, calTime, tuning.THRE_ALPHA, wordCount);
+  Print(
+      "录音时间CalForceStopTime:返回结果:{0},_forceStopTime:{1},calTime:{2},系数:{3},wordCount:{4}",
+      barTime, forceStopTime_, calTime, tuning.THRE_ALPHA, wordCount);
   return barTime;
 }
 

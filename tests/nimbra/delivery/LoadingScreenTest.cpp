@@ -12,7 +12,7 @@
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/dialogs/SpaceSceneInitPanel.h"
 #include "nimbra/schema/lecture.pb.h"
-#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/delivery/DeliveryTest.h"
 
 namespace nimbra {

@@ -3,7 +3,7 @@
 #include "engine/model/MeshRenderer.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/schema/data.pb.h"
-#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/face/BlendshapeDriver.h"
 #include "tests/stage/nimbra/SampleTeacher.h"
 #include "tests/stage/nimbra/SystemTest.h"

@@ -1,4 +1,4 @@
-#include "nimbra/teacher/audio/SoundVolume.h"
+#include "nimbra/sound/SoundVolume.h"
 
 #include "engine/core/Fields.h"
 

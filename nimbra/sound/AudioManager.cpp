@@ -1,11 +1,11 @@
-#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/sound/AudioManager.h"
 
 #include <numeric>
 
 #include "engine/core/Assets.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
-#include "nimbra/teacher/audio/AudioFocusManager.h"
+#include "nimbra/sound/AudioFocusManager.h"
 
 namespace nimbra {
 namespace {

@@ -1,4 +1,4 @@
-#include "nimbra/teacher/audio/AudioFocusManager.h"
+#include "nimbra/sound/AudioFocusManager.h"
 
 #include "engine/core/Stage.h"
 #include "engine/media/AudioFocus.h"

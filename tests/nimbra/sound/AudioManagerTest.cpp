@@ -3,7 +3,7 @@
 #include "engine/core/Assets.h"
 #include "engine/io/Files.h"
 #include "engine/media/AudioFocus.h"
-#include "nimbra/teacher/audio/AudioManager.h"
+#include "nimbra/sound/AudioManager.h"
 #include "tests/stage/engine/MediaFiles.h"
 #include "tests/stage/nimbra/SystemTest.h"
 
