@@ -139,6 +139,7 @@ class LessonManager : public XSingleton<LessonManager> {
   void FaceHasFindAction();
   void CancelFaceLost() { IsToPause = false; }
   UIFrontCamera* GetFrontCamera() const;
+  void AimStudentCamera();  // at the middle of the child's picture
   void RotateStudentCrame();
   void CaptureHappyFace();
 

@@ -166,7 +166,12 @@ void LessonManager::CaptureHappyFace() {
 void LessonManager::ShowTeacherStudent() {
   if (!LessonTeacher || !StudentCamera) return;
   LessonTeacher->ShowEffect(0.5f);
-  MoveSideways(StudentCamera->object, 0);
+  AimStudentCamera();
+}
+
+void LessonManager::AimStudentCamera() {
+  const UIFrontCamera* view = GetFrontCamera();
+  if (StudentCamera) MoveSideways(StudentCamera->object, view ? view->object->LocalPosition().x : 0);
 }
 
 void LessonManager::HideTeacherStudent() {

@@ -20,7 +20,6 @@
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
 #include "nimbra/teacher/brain/FaceDetectInput.h"
 #include "nimbra/teacher/camera/StickerManager.h"
-#include "nimbra/teacher/camera/UIFrontCamera.h"
 #include "nimbra/teacher/camera/UISequenceFrame.h"
 
 namespace nimbra {
@@ -43,12 +42,6 @@ std::optional<float> Signal(const std::string& text) {
   const std::optional<float> value = ParseFloat(text);
   if (!value) PrintError("The host's signal \"{0}\" is no number", text);
   return value;
-}
-
-void PlaceCamera(Camera& camera, float depth, float x) {
-  const Vec3 place = camera.object->LocalPosition();
-  camera.depth = depth;
-  camera.object->SetLocalPosition({x, place.y, place.z});
 }
 
 }  // namespace
@@ -278,8 +271,8 @@ void InterruptManager::PauseLesson(bool openUI) {
     StickerManager::S().HideAll();
     Print("FullScreen");
     wantsFullView_ = _startUpdateViewPort = true;
-    const UIFrontCamera* view = lesson.GetFrontCamera();
-    if (StudentCamera) PlaceCamera(*StudentCamera, 1, view ? view->object->LocalPosition().x : 0);
+    if (StudentCamera) StudentCamera->depth = 1;
+    lesson.AimStudentCamera();
     _intoInterruptTime = Now().realTime;
     if (LittleMonsterManager* mascot = LessonScene::Mascot()) mascot->ChangeToPauseDepth(false);
   }
@@ -348,7 +341,7 @@ void InterruptManager::UpdateScreen() {
   if (wantsFullView_) {
     if (auto* panel = UIManager::S().OpenNoticeUI<InterruptPanel>()) panel->SetIcon(_iconSprite);
   } else if (StudentCamera) {
-    PlaceCamera(*StudentCamera, -1, 0);
+    StudentCamera->depth = -1;
   }
 }
 
