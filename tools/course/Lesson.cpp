@@ -196,14 +196,17 @@ class Author {
 
   // Numbers of words or pages; "today" and "studied" stand for those of such words.
   Json Range(const Outline& entry) const {
+    const size_t pages = std::ranges::count(source_.children, "page", &Outline::key);
     Json range = Json::array();
     for (const std::string& piece : Pieces(entry.value, " ,")) {
       const size_t before = range.size();
-      if (piece.find_first_not_of("0123456789") == piece.npos) range.push_back(piece);
-      for (size_t index = 0; index < words_.size(); ++index) {
-        if (words_[index].state == piece) range.push_back(std::to_string(index));
+      for (size_t index = 0; index < std::max(words_.size(), pages); ++index) {
+        const std::string number = std::to_string(index);
+        if (piece == number || (index < words_.size() && piece == words_[index].state)) {
+          range.push_back(number);
+        }
       }
-      if (range.size() == before) entry.Fail("no word is " + piece);
+      if (range.size() == before) entry.Fail("there is no word or page " + piece);
     }
     return range;
   }

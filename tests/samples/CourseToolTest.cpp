@@ -1,0 +1,131 @@
+#include <gmock/gmock.h>
+
+#include <algorithm>
+
+#include "engine/io/Files.h"
+#include "engine/io/Format.h"
+#include "engine/io/Json.h"
+#include "tests/stage/engine/StageTest.h"
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::HasSubstr;
+
+constexpr char kCourse[] = R"(title: Shapes
+type: vocabulary
+teacher: avatar.json
+gestures:
+  point: teacher/point.bundle
+words:
+  - dot | studied | room | sway | dot | dot | d=D o=AA t=T
+  - box | today   | room | sway | box | box | b=B o=AA x=K+S
+cover:
+  in: room
+  - {0} 50 90 50
+scene: room
+  backdrop: Room.svg
+move: sway
+  seconds: 1
+  - figure rotate 0; 5; 0
+lines: praise
+  - (happy) Yes!
+module: Game
+  only: today
+  start_sentence_array:
+    - Hi. + (point) A {1}.
+    - @praise
+  answer: yes, all right
+    question:
+      - Hi.
+    answer:
+      - @praise
+)";
+
+class CourseToolTest : public testing::Test {
+ protected:
+  CourseToolTest() {
+    WriteFile(In("avatar.json"), "{}");
+    WriteFile(In("Room.svg"), "<svg viewBox='0 0 4 3'><rect width='4' height='3'/></svg>");
+    WriteFile(In("emoji.json"), R"({"icons": {
+        "dot": {"body": "<circle cx='16' cy='16' r='9' fill='red'/>"},
+        "box": {"body": "<rect x='4' y='4' width='24' height='24' fill='blue'/>"}}})");
+  }
+
+  fs::path In(const std::string& name) const { return folder.Path() / name; }
+
+  // Gives what the tool complains of.
+  std::string Expand(const std::string& course) {
+    WriteFile(In("a.course"), course);
+    const std::string command =
+        Format("cd '{0}' && '{1}' a.course emoji.json out http://x/out 2>errors",
+               folder.Path().string(), (InstallFolder() / "bin/nimbra-course").string());
+    const bool failed = std::system(command.c_str()) != 0;
+    const std::string errors = ReadFile(In("errors")).value_or("");
+    EXPECT_EQ(failed, !errors.empty());
+    return errors;
+  }
+
+  Json Config() const { return Member(*ParseJson(*ReadFile(In("out.json"))), "config"); }
+
+  TemporaryFolder folder;
+};
+
+TEST_F(CourseToolTest, ExpandsSentencesAnswersRangesAndSounds) {
+  ASSERT_EQ(Expand(kCourse), "");
+  const Json config = Config();
+  EXPECT_EQ(Member(config, "lessons"), *ParseJson(R"([{
+      "session_name": "Game", "available_pages_range": ["1"],
+      "start_sentence_array": [["1", "2"], ["3"]],
+      "answer": [{"key": "yes,all right",
+                  "Feedback": {"question": ["1"], "answer": [{"key": "", "Feedback": ["3"]}]}}]}])"));
+  EXPECT_EQ(Member(config, "animojis", "2", "line"), "A box.");
+  EXPECT_EQ(WriteJson(Member(config, "animojis", "2", "animation_clips")),
+            R"([{"id":"point","path":"teacher/point.bundle"}])");
+  EXPECT_EQ(WriteJson(Member(config, "words", "1", "phonemes")),
+            R"([[["b",["B"]],["o",["AA"]],["x",["K","S"]]]])");
+}
+
+TEST_F(CourseToolTest, AChangeRemakesOnlyWhatItTouchesAndGivesThatANewAddress) {
+  ASSERT_EQ(Expand(kCourse), "");
+  const Json before = Config();
+  const std::vector<std::string> files = ListFiles(In("out"));
+  for (const std::string& file : files) WriteFile(In("out") / file, "old");
+
+  ASSERT_EQ(Expand(Replace(kCourse, "| box | box |", "| box | dot |")), "");
+  std::vector<std::string> remade = ListFiles(In("out"));
+  EXPECT_EQ(remade.size(), files.size());
+  std::erase_if(remade, [&](const auto& file) { return ReadFile(In("out") / file) == "old"; });
+  ASSERT_EQ(remade.size(), 1u);
+  const Json after = Member(Config(), "words", "1", "pic-cartoon-live");
+  EXPECT_EQ(after, "http://x/out/" + remade[0]);
+  EXPECT_NE(after, Member(before, "words", "1", "pic-cartoon-live"));
+}
+
+TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
+  const struct {
+    const char *right, *wrong, *complaint;
+  } cases[] = {
+      {"type: vocabulary", "type vocabulary", "a.course:2: a line is"},
+      {"type: vocabulary", "tipe: vocabulary", "a.course:2: a course has no"},
+      {"type: vocabulary", "include: a.course", "a.course:2: these files include each other"},
+      {"| dot | dot |", "| dot |", "a.course:7: a word is"},
+      {"| box | box |", "| fox | box |", "a.course:8: no emoji is named fox"},
+      {"x=K+S", "g=G", "a.course:8: the sounds spell bog"},
+      {"today   | room", "today | moon", "a.course:8: there is no \"scene: moon\""},
+      {"50 90 50", "50 90", "a.course:11: a figure is"},
+      {"Room.svg", "Hall.svg", "a.course:13: there is no file Hall.svg"},
+      {"(happy) Yes!", "@praise", "a.course:18: shared lines"},
+      {"(happy) Yes!", "(hapy) Yes!", "a.course:18: nimbra-say can't make this"},
+      {"only: today", "only: 2", "a.course:20: there is no word or page 2"},
+      {"A {1}.", "A {2}.", "a.course:22: no word has this number"},
+  };
+  for (const auto& [right, wrong, complaint] : cases) {
+    EXPECT_THAT(Expand(Replace(kCourse, right, wrong)), HasSubstr(complaint));
+    EXPECT_FALSE(FileExists(In("out.json"))) << wrong;
+  }
+}
+
+}  // namespace
+}  // namespace engine

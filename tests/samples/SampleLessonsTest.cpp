@@ -1,0 +1,88 @@
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "engine/io/Files.h"
+#include "engine/io/Format.h"
+#include "engine/io/Json.h"
+#include "nimbra/framework/UrlParser.h"
+#include "tests/stage/nimbra/CourseTest.h"
+
+namespace nimbra {
+namespace {
+
+using desktop::SampleServer;
+using Visitor = std::function<void(const std::string& key, const std::string& text)>;
+
+std::filesystem::path Samples() { return InstallFolder() / "samples"; }
+
+Json ReadSample(const std::string& path) {
+  return ParseJson(ReadFile(Samples() / path).value_or("")).value_or(Json());
+}
+
+// Visits every text below `node`, with the nearest key above it.
+void EachText(const Json& node, const Visitor& visit, const std::string& key = {}) {
+  if (node.is_string()) return visit(key, TextOf(node));
+  if (!node.is_structured()) return;
+  for (const auto& item : node.items()) {
+    EachText(item.value(), visit, node.is_object() ? item.key() : key);
+  }
+}
+
+class SampleLessonsTest : public CourseTest {
+ protected:
+  SampleLessonsTest() {
+    for (const std::string& file : ListFiles(Samples() / "lessons")) {
+      lessons.push_back(ReadSample("lessons/" + file));
+    }
+    EXPECT_GE(lessons.size(), 2u);
+  }
+
+  std::vector<Json> lessons;
+};
+
+TEST_F(SampleLessonsTest, EveryFileThatTheyNameIsThereAndHasACacheNameOfItsOwn) {
+  const std::string root = SampleServer::Address("");
+  const Json mapping = ReadSample("mapping.json");
+  std::map<std::string, std::string> cached;
+  const auto check = [&](const std::string&, const std::string& text) {
+    if (text.ends_with(".bundle")) EXPECT_TRUE(Has(Member(mapping, "Files"), text)) << text;
+    if (!Contains(text, "://")) return;
+    ASSERT_THAT(text, testing::StartsWith(root));
+    EXPECT_GT(FileSize(Samples() / text.substr(root.size())), 0) << text;
+    EXPECT_EQ(cached.emplace(UrlParser(text).FileName(), text).first->second, text);
+  };
+  for (const Json& lesson : lessons) EachText(lesson, check);
+  EachText(ReadSample("skins.json"), check);
+  EXPECT_FALSE(cached.empty());
+}
+
+TEST_F(SampleLessonsTest, TheirSentencesNameExactlyTheirUtterances) {
+  const std::set<std::string> noSentences{"session_name", "available_pages_range", "key",
+                                          "icon_image_name"};
+  for (const Json& lesson : lessons) {
+    const Json& config = Member(lesson, "config");
+    std::set<std::string> named, defined;
+    for (const char* part : {"lessons", "teacher_brain"}) {
+      EachText(Member(config, part), [&](const std::string& key, const std::string& id) {
+        if (!noSentences.contains(key)) named.insert(id);
+      });
+    }
+    for (const auto& [id, utterance] : Member(config, "animojis").items()) {
+      if (Has(utterance, "audio") && Has(utterance, "facetracking")) defined.insert(id);
+    }
+    EXPECT_FALSE(named.empty());
+    EXPECT_EQ(named, defined) << Member(lesson, "id");
+  }
+}
+
+TEST_F(SampleLessonsTest, TheFirstRunTakesTheTeacherFromTheShippedArchive) {
+  StartCourse(SampleServer::Address("lessons/animals.json,1"));
+  ASSERT_TRUE(PlayUntil([this] { return Logged("SAVE:animals___cover") > 0; }));
+  Play(10);
+  EXPECT_TRUE(FileExists(CacheFolder() / "ab_teacher_Mia.bundle"));
+  EXPECT_EQ(Logged("SAVE:ab_teacher"), 0);
+}
+
+}  // namespace
+}  // namespace nimbra
