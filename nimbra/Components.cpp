@@ -17,6 +17,7 @@ void AddComponents() {
   AddTeacherComponents(types);
   AddLessonComponents(types);
   AddLessonPartComponents(types);
+  AddFramingComponents(types);
   AddVocabularyComponents(types);
   AddReadingComponents(types);
   AddGameComponents(types);

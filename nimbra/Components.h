@@ -23,6 +23,7 @@ void AddSoundComponents(ComponentTypes& types);
 void AddTeacherComponents(ComponentTypes& types);
 void AddLessonComponents(ComponentTypes& types);
 void AddLessonPartComponents(ComponentTypes& types);
+void AddFramingComponents(ComponentTypes& types);
 void AddVocabularyComponents(ComponentTypes& types);
 void AddReadingComponents(ComponentTypes& types);
 void AddGameComponents(ComponentTypes& types);

@@ -1,9 +1,18 @@
 // Every module that a lesson may name, with what the lesson must know about it.
 #include "nimbra/Components.h"
 #include "nimbra/lesson/ModuleRegistry.h"
+#include "nimbra/modules/framing/ClassOpeningModule.h"
+#include "nimbra/modules/framing/PostLessonModule.h"
+#include "nimbra/modules/framing/PostLessonModule_V1.h"
+#include "nimbra/modules/framing/StartClassModule.h"
 
 namespace nimbra {
 
-void AddModules([[maybe_unused]] ModuleRegistry& modules) {}
+void AddModules(ModuleRegistry& modules) {
+  modules.Add<StartClassModule>(kOpening | kNoInterrupt);
+  modules.Add<ClassOpeningModule>();
+  modules.Add<PostLessonModule>(kClosing | kNoInterrupt);
+  modules.Add<PostLessonModule_V1>(kClosing | kNoInterrupt);
+}
 
 }  // namespace nimbra

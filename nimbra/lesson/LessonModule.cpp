@@ -136,7 +136,7 @@ void LessonModule::PlayZibboModuleStartEnd() {
   LessonScene::SetMonsterState(MonsterStateType::MODULE_START_END);
 }
 
-void LessonModule::OnStartSentenceFinish() { StartRoutine(Attempt(OpenContent())); }
+void LessonModule::OnStartSentenceFinish() { Tell(OpenContent()); }
 
 Routine LessonModule::OpenContent() {
   if (CanZibboSpeak()) co_await ZibboSpeak();
@@ -214,7 +214,7 @@ void LessonModule::StopModule() {
 
 void LessonModule::UpdateStep() {
   if (CurrentStep == 1) Sentence("start_sentence");
-  if (CurrentStep == 2) StartRoutine(Attempt(TellStory()));
+  if (CurrentStep == 2) Tell(TellStory());
 }
 
 void LessonModule::NextStep() {

@@ -174,6 +174,9 @@ class LessonModule : public Component, public ISentencePlayer {
   void NextStep();
   void SetStep(int step);
   void EnterStep(int step);  // for a story: says where it is, and runs nothing
+  // Starts a story of its own making, or a thread beside the story. Unlike with `StartRoutine`, the
+  // lesson goes on if it throws.
+  RoutineHandle Tell(Routine story) { return StartRoutine(Attempt(std::move(story))); }
 
   // --- The child's voice ---
 
@@ -245,6 +248,7 @@ class LessonModule : public Component, public ISentencePlayer {
   Ref<SceneObject> IconObject;
   bool SkipAnimojiFinish = false;  // the next turn's end does not reach `AnimojiFinish`
 
+  static Ids IdsOf(const Json& list);  // of a list of utterances, or of a single one
   bool IsNewIcon() const;
   bool CanZibboSpeak();               // and counts this time
   bool CallUserName();                // false when the child's name was never recorded

@@ -20,13 +20,6 @@ constexpr float kAfterSentence = 0.2f;
 constexpr float kRuleGap = 0.1f;
 constexpr float kFaceSentenceGap = 0.5f;
 
-LessonModule::Ids IdsOf(const Json& list) {
-  if (list.is_primitive() && !list.is_null()) return {TextOf(list)};
-  LessonModule::Ids ids;
-  for (const Json& id : list) ids.push_back(TextOf(id));
-  return ids;
-}
-
 LessonSentenceType TypeOf(std::string_view name, std::string_view start, std::string_view end) {
   if (name == start) return LessonSentenceType::START;
   return name == end ? LessonSentenceType::END : LessonSentenceType::NORAML;
@@ -201,6 +194,13 @@ const Json& LessonModule::GetSentenceData(Text sentence) const {
   return count > 0 ? Element(variants, RandomInt(0, count)) : Member(CurrentJsonData, sentence);
 }
 
+LessonModule::Ids LessonModule::IdsOf(const Json& list) {
+  if (list.is_primitive() && !list.is_null()) return {TextOf(list)};
+  Ids ids;
+  for (const Json& id : list) ids.push_back(TextOf(id));
+  return ids;
+}
+
 Routine LessonModule::Speak(Ids ids, float gap) {
   for (const std::string& id : ids) co_await Seconds(SetTeacherAnimojiByID(id).seconds + gap);
 }
@@ -306,7 +306,7 @@ const LessonModule::AwayRule* LessonModule::RuleOf(int step) const {
 void LessonModule::OnUserBack() {
   RecordManager::S().StopRecord();
   if (awayRules_ && IsInPause && !welcome_.Running())
-    welcome_ = StartRoutine(Attempt(UserBackAction()));
+    welcome_ = Tell(UserBackAction());
 }
 
 Routine LessonModule::UserBackAction() {

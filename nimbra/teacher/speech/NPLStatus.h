@@ -30,4 +30,12 @@ inline std::string ToString(NPLStatus status) {
   return {};
 }
 
+// Whether a recognition's answer stands for a failure, and not for words of the child.
+inline bool IsStatusName(const std::string& answer) {
+  using enum NPLStatus;
+  for (const NPLStatus status : {EMPTY_AUDIO, EVAL_Error_ANSWER, EVAL_SERVER_ERROR})
+    if (answer == ToString(status)) return true;
+  return false;
+}
+
 }  // namespace nimbra

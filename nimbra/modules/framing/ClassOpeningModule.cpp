@@ -1,0 +1,116 @@
+#include "nimbra/modules/framing/ClassOpeningModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/ui/Text.h"
+#include "nimbra/framework/DateTimeUtil.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+
+namespace nimbra {
+namespace {
+
+enum Step { kScene = 1, kQuestion, kFeedback };
+
+constexpr int kFirstDayHour = 6;
+constexpr int kLastDayHour = 17;
+constexpr float kBreath = 0.5f;  // after each utterance
+
+// The form in which the expected answers and the child's are compared.
+std::string Plain(std::string_view answer) { return ToLower(Replace(answer, " ", "")); }
+
+bool Mentions(std::string_view heard, std::string_view alternatives) {
+  return std::ranges::any_of(Split(alternatives, ','), [heard](const std::string& alternative) {
+    return !alternative.empty() && Contains(heard, alternative);
+  });
+}
+
+}  // namespace
+
+void ClassOpeningModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("DayTimeObject", DayTimeObject)("DayTimeSkeleton", DayTimeSkeleton);
+  fields("NightTimeObject", NightTimeObject)("NightTimeSkeleton", NightTimeSkeleton);
+  fields("SpeechBubble", SpeechBubble)("SpeechText", SpeechText);
+}
+
+// It has neither a start sentence nor an end sentence.
+void ClassOpeningModule::UpdateStep() {
+  if (CurrentStep == kScene) Tell(SmallTalk());
+}
+
+Routine ClassOpeningModule::SmallTalk() {
+  const Ref<SkeletonView> mascot = ShowScene();
+  InitData(CurrentJsonData);
+  co_await Seconds(mascot->Duration());
+
+  Json feedback;
+  do {
+    EnterStep(kQuestion);
+    SetSpeechText();
+    co_await SayOrPause(QuestionList);
+    feedback = GetSpeakList(co_await Recognise(AnswerList));
+    if (feedback.is_object()) InitData(feedback);
+  } while (feedback.is_object());
+
+  EnterStep(kFeedback);
+  mascot->PlayThenLoop("happy", "idle");
+  co_await SayOrPause(IdsOf(feedback));
+  OnEndSentenceFinish();
+}
+
+SkeletonView* ClassOpeningModule::ShowScene() {
+  const int hour = DateTimeUtil::HourOf(DateTimeUtil::LocalNow());
+  const bool isDay = hour >= kFirstDayHour && hour <= kLastDayHour;
+  (isDay ? DayTimeObject : NightTimeObject)->SetActive(true);
+  return isDay ? DayTimeSkeleton : NightTimeSkeleton;
+}
+
+void ClassOpeningModule::InitData(Json topic) {
+  CurrentJsonData = std::move(topic);
+
+  QuestionList.clear();
+  for (const std::string& id : IdsOf(Member(CurrentJsonData, "question")))
+    QuestionList.push_back(Replace(id, " ", ""));
+  // The host knows a topic by its last utterance.
+  if (const auto talk = QuestionList.empty() ? std::nullopt : ParseInt(QuestionList.back())) {
+    UserDataManager::S().SendSmallTalk(*talk);
+  } else {
+    PrintError("The question of {0} does not end in a number", ModuleName);
+  }
+
+  AnswerList.clear();
+  for (const Json& answer : Member(CurrentJsonData, "answer")) {
+    const std::string key = Plain(TextOf(Member(answer, "key")));
+    if (!key.empty()) AnswerList.push_back(key);
+  }
+}
+
+void ClassOpeningModule::SetSpeechText() {
+  const std::string line =
+      QuestionList.empty() ? "" : LessonAssetsUrlManager::S().GetAnimojiLine(QuestionList.back());
+  SpeechText->SetText(line);
+  SpeechBubble->SetActive(false);  // it pops up anew for each question
+  SpeechBubble->SetActive(!line.empty());
+}
+
+Routine ClassOpeningModule::SayOrPause(Ids ids) {
+  for (const std::string& id : ids) {
+    if (Contains(id, "Pause")) co_return LessonManager::S().OnPauseBtnClick();
+    if (!id.empty()) co_await Seconds(SetTeacherAnimojiByID(id).seconds + kBreath);
+  }
+}
+
+// The feedback of the first answer that the child has given, or of the one after the last with a
+// key: utterances, or the next topic.
+Json ClassOpeningModule::GetSpeakList(Text heard) const {
+  if (AnswerList.empty()) return {};
+  const std::string words = IsStatusName(heard) ? "" : Plain(heard);
+  const auto given = std::ranges::find_if(
+      AnswerList, [&words](const std::string& key) { return Mentions(words, key); });
+  return Member(Element(Member(CurrentJsonData, "answer"), given - AnswerList.begin()), "Feedback");
+}
+
+}  // namespace nimbra

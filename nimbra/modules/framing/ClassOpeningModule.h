@@ -1,0 +1,43 @@
+#pragma once
+
+#include "nimbra/lesson/LessonModule.h"
+
+namespace engine {
+class Text;
+}
+
+namespace nimbra {
+
+// Small talk, by day or by night: the teacher asks, the child answers, the teacher replies or asks
+// on. Its JSON is a topic:
+//
+//   {"question": ["hello", "101"],
+//    "answer": [{"key": "fine,very good", "Feedback": ["glad"]},
+//               {"key": "sad", "Feedback": { another topic }},
+//               {"Feedback": "for any other answer"}]}
+class ClassOpeningModule : public LessonModule {
+ public:
+  void Describe(Fields& fields) override;
+
+  Ref<SceneObject> DayTimeObject, NightTimeObject;
+  Ref<SkeletonView> DayTimeSkeleton, NightTimeSkeleton;
+  Ref<SceneObject> SpeechBubble;
+  Ref<engine::Text> SpeechText;
+
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
+
+ private:
+  void UpdateStep() override;
+
+  Routine SmallTalk();
+  SkeletonView* ShowScene();
+  void InitData(Json topic);
+  void SetSpeechText();
+  Routine SayOrPause(Ids ids);
+  Json GetSpeakList(Text heard) const;
+
+  Ids QuestionList;
+  std::vector<std::string> AnswerList;  // each may hold alternatives, parted by ","
+};
+
+}  // namespace nimbra

@@ -1,0 +1,101 @@
+#include "nimbra/modules/framing/ClosingModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "engine/motion/Tween.h"
+#include "nimbra/framework/DateTimeUtil.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/schema/data.pb.h"
+#include "nimbra/sound/AudioManager.h"
+#include "nimbra/teacher/avatar/Teacher.h"
+#include "nimbra/teacher/avatar/ZuvoAvatar.h"
+
+namespace nimbra {
+namespace {
+
+enum Step { kReport = 1, kGoodbye };
+
+}  // namespace
+
+void ClosingModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("EndTexture", EndTexture)("RecordWait", RecordWait);
+  fields.Operation("TryGoToEndLesson", [this] { TryGoToEndLesson(); });
+  fields.Operation("MoveOut", [this] { MoveOut(); });
+  fields.Operation("OnBackBtnClick", [this] { OnBackBtnClick(); });
+}
+
+void ClosingModule::OnEnable() {
+  IsRequestOk = teacherWaves_ = false;
+  Platform().OnLessonRecordUploaded.Add(this, [this](const auto& record) { Show(record); });
+  if (LessonScene* scene = LessonScene::Current())
+    scene->OnPostLessonAnimationEnd.Add(this, [this] { TeacherWaves(); });
+}
+
+void ClosingModule::OnDisable() {
+  Platform().OnLessonRecordUploaded.Remove(this);
+  if (LessonScene* scene = LessonScene::Current()) scene->OnPostLessonAnimationEnd.Remove(this);
+}
+
+void ClosingModule::UpdateStep() {
+  if (CurrentStep == kReport) Tell(Close());
+}
+
+Routine ClosingModule::Close() {
+  UserDataManager::S().SendTotalStar(LessonManager::S().CurrentStar);
+  Delay(RecordWait, [this] {
+    if (!IsRequestOk) Show({});
+  });
+  LessonManager::S().FinishLesson(RetryType::Finished);
+  co_await Until([this] { return CurrentStep == kGoodbye; });
+
+  const std::string sentence = ClosingSentence();
+  AudioManager::S().PlayAudioClip("AllModuleEnd_bgm", 0.5f);
+  Print("Play-> {0}", sentence);
+  co_await Sentence(sentence);
+  LessonManager::S().DisplayEndBt();
+}
+
+void ClosingModule::Show(const Proto::RecordLessonArgs& message) {
+  IsRequestOk = true;
+  Message = std::make_shared<Proto::RecordLessonArgs>(message);
+  TryGoToEndLesson();
+}
+
+void ClosingModule::TryGoToEndLesson() {
+  if (CurrentStep == kReport) NextStep();
+}
+
+const char* ClosingModule::TimeOfDaySentence() {
+  const int hour = DateTimeUtil::HourOf(DateTimeUtil::LocalNow());
+  if (hour < 4 || hour >= 18) return "end_evening";
+  return hour < 12 ? "end_morning" : "end_afternoon";
+}
+
+// --- Going home ---
+
+void ClosingModule::AskTeacherToWave() {
+  LessonManager::S().LessonTeacher->Avatar->PlayLessonEndAnimation();
+}
+
+void ClosingModule::TeacherWaves() {
+  if (!std::exchange(teacherWaves_, true)) Tell(AfterTeacherWaves());
+}
+
+Routine ClosingModule::AfterTeacherWaves() {
+  co_await Until([this] { return IsRequestOk; });
+  LessonManager::S().DisplayEndBt();
+}
+
+void ClosingModule::MoveOut() { Tween::MoveBy(object, {20, 0, 0}, 1); }
+
+void ClosingModule::OnBackBtnClick() {
+  Print("LessonManager.S.RetryLesson()");
+  Leave();
+}
+
+}  // namespace nimbra

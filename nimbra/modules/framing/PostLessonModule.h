@@ -1,0 +1,32 @@
+#pragma once
+
+#include "nimbra/modules/framing/ClosingModule.h"
+
+namespace engine {
+class Text;
+}
+
+namespace nimbra {
+
+// The usual closing: the course's picture, the stars, and a button that leads home. A child who
+// does not tap it is told to, and in the end is taken home anyway.
+class PostLessonModule : public ClosingModule {
+ public:
+  void Describe(Fields& fields) override;
+
+  Ref<SceneObject> storyBroad;
+  Ref<SceneObject> Panel_1v1, Panel_kl;  // by business line
+  Ref<engine::Text> Des_text_kl, BtnDes_text_kl;
+  Ref<engine::Text> StarText;
+
+ private:
+  void OnInit() override;
+  Routine Close() override;
+  std::string ClosingSentence() const override;
+  void Leave() override;
+
+  void ShowPanel();
+  void ShowCoursePicture();
+};
+
+}  // namespace nimbra

@@ -1,0 +1,78 @@
+#include "nimbra/modules/framing/PostLessonModule_V1.h"
+
+#include "engine/core/Fields.h"
+#include "engine/io/Format.h"
+#include "engine/motion/Animator.h"
+#include "engine/ui/Text.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/schema/data.pb.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kFullScore = 100;
+constexpr int kFullStars = 3;
+
+// Cut off, not rounded; but a float holds 0.53 as a hair less.
+int ScoreOf(float rate) {
+  constexpr float kHair = 1e-3f;
+  return rate > 0 ? static_cast<int>(std::min(rate, 1.0f) * kFullScore + kHair) : 0;
+}
+
+void ShowDigit(SceneObject* holder, int digit, bool wanted) {
+  holder->SetActive(wanted);
+  for (SceneObject* glyph : holder->Children())
+    glyph->SetActive(wanted && glyph->name == std::to_string(digit));
+}
+
+}  // namespace
+
+void PostLessonModule_V1::Describe(Fields& fields) {
+  ClosingModule::Describe(fields);
+  fields("EndStartS", EndStartS)("scord", scord);
+  fields("lvl", lvl)("exp", exp)("ticketNum", ticketNum)("starNum", starNum);
+  fields("LongestWaveWait", LongestWaveWait);
+}
+
+Routine PostLessonModule_V1::Close() {
+  AskTeacherToWave();
+  Delay(LongestWaveWait, [this] { TeacherWaves(); });
+  object->Get<Animator>()->SetEnabled(true);
+  LessonScene::SetMonsterState(MonsterStateType::POST_LESSON_START);
+  co_await ClosingModule::Close();
+}
+
+Routine PostLessonModule_V1::AfterTeacherWaves() {
+  co_await ClosingModule::AfterTeacherWaves();
+  co_await Seconds(kLingerSeconds);
+  OnBackBtnClick();
+}
+
+std::string PostLessonModule_V1::ClosingSentence() const {
+  const std::string byTheHour = TimeOfDaySentence();
+  return ExistSentence(byTheHour) ? byTheHour : kEndLesson;
+}
+
+void PostLessonModule_V1::Leave() { LessonManager::S().RetryLesson(RetryType::Finished); }
+
+void PostLessonModule_V1::Show(const Proto::RecordLessonArgs& message) {
+  ShowScord(ScoreOf(message.rate()));
+  starNum->SetText(Format("+{0}", message.earned_star()));
+  ticketNum->SetText(Format("+{0}", message.earned_playground_ticket()));
+  exp->SetText(Format("+{0}", message.exp()));
+  lvl->SetText(std::to_string(message.level()));
+  for (int i = 0; i < std::ssize(EndStartS); ++i)
+    EndStartS[i]->SetActive(i < message.rate() * kFullStars);
+  ClosingModule::Show(message);
+}
+
+void PostLessonModule_V1::ShowScord(int s) {
+  const int score = std::clamp(s, 0, kFullScore);
+  const auto& [tens, units, hundreds] = scord;
+  ShowDigit(hundreds, score / 100, score >= 100);
+  ShowDigit(tens, score / 10 % 10, score >= 10);
+  ShowDigit(units, score % 10, true);
+}
+
+}  // namespace nimbra

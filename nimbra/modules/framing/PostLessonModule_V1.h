@@ -1,0 +1,32 @@
+#pragma once
+
+#include "nimbra/modules/framing/ClosingModule.h"
+
+namespace engine {
+class Text;
+}
+
+namespace nimbra {
+
+// The closing that shows the host's record of the lesson: its score, and what the child has earned.
+// It leaves a while after the teacher has begun to wave.
+class PostLessonModule_V1 : public ClosingModule {
+ public:
+  void Describe(Fields& fields) override;
+
+  std::vector<Ref<SceneObject>> EndStartS;  // the stars
+  std::array<Ref<SceneObject>, 3> scord;    // tens, units, hundreds: each holds "0" to "9"
+  Ref<engine::Text> lvl, exp, ticketNum, starNum;
+  float LongestWaveWait = 10;  // seconds; then it goes on as if she had begun
+
+  void Show(const Proto::RecordLessonArgs& message) override;
+  void ShowScord(int s);
+
+ private:
+  Routine Close() override;
+  Routine AfterTeacherWaves() override;
+  std::string ClosingSentence() const override;
+  void Leave() override;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,109 @@
+#include "nimbra/modules/framing/StartClassModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/io/Format.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/UIManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/modules/framing/ReadingClassOpenPanel.h"
+#include "nimbra/modules/framing/VocabularyClassOpenPanel.h"
+#include "nimbra/schema/MapOrder.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+namespace {
+
+enum Step { kGreeting = 1, kGreeted, kLeadIn };
+
+std::string ShortTeacherName(const Lecture::Lesson& lesson) {
+  const std::string name = DataTransTool::GetTeacherName(lesson);
+  for (const char* known : {"Tessily", "Corvan"})
+    if (Contains(name, known)) return known;
+  return name;
+}
+
+}  // namespace
+
+void StartClassModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("Greeter", Greeter);
+  fields.Operation("ZibboSay", [this] { Tell(ZibboSay()); });
+}
+
+void StartClassModule::OnInit() {
+  WaitWhileAway();
+  const LESSON_TYPE type = LessonManager::S().LessonType();
+  if (type == LESSON_TYPE::Reading) ShowFirstPage();
+  if (type == LESSON_TYPE::Vocabulary) ShowFirstWord();
+  Greeter->SetActive(!cover_);
+}
+
+void StartClassModule::UpdateStep() {
+  if (CurrentStep == kGreeting) {
+    ModuleBuilder::Play(*ModuleData, "StartSentence", *this);
+  } else if (CurrentStep == kGreeted) {
+    NextStep();
+  } else if (CurrentStep == kLeadIn) {
+    Sentence("end_sentence");
+  }
+}
+
+void StartClassModule::OnEndSentenceFinish() {
+  if (!cover_) return LessonModule::OnEndSentenceFinish();
+  cover_->UIAnim();
+}
+
+void StartClassModule::End() {
+  if (cover_) cover_->Close();
+}
+
+// --- The cover ---
+
+void StartClassModule::ShowFirstPage() {
+  const auto pages = InOrder(LessonData->config().book_pages());
+  if (pages.empty()) return;
+  const Lecture::BookPage& page = pages.front().value;
+  OpenCover<ReadingClassOpenPanel>()->SetBookInfo(
+      DownloadManager::S().GetDownloadedImage(DataTransTool::GetPicUrl(&page)),
+      DataTransTool::GetLine(page), ShortTeacherName(*LessonData), GoOn());
+}
+
+void StartClassModule::ShowFirstWord() {
+  const auto words = InOrder(LessonData->config().words());
+  if (words.empty()) return;
+  const Lecture::Word& word = words.front().value;
+  OpenCover<VocabularyClassOpenPanel>()->SetBookInfo(
+      DownloadManager::S().GetDownloadedImage(word.pic_cartoon_choose()), word.name(), GoOn());
+}
+
+template <class Panel>
+Panel* StartClassModule::OpenCover() {
+  Panel* panel = UIManager::S().OpenUIPanel<Panel>();
+  if (!panel) throw std::runtime_error("The cover has no screen");
+  panel->object->SetParent(object->Parent());
+  panel->object->FillParent();
+  cover_ = panel;
+  return panel;
+}
+
+Callback<> StartClassModule::GoOn() {
+  return {this, [this] { LessonModule::OnEndSentenceFinish(); }};
+}
+
+// --- The mascot ---
+
+void StartClassModule::PlayZibboModuleStart() {
+  LessonScene::SetMonsterState(MonsterStateType::LESSON_START);
+}
+
+Routine StartClassModule::ZibboSay() {
+  LessonScene::SetMonsterState(MonsterStateType::LESSON_START_END);
+  if (LittleMonsterManager* mascot = LessonScene::Mascot())
+    co_await Seconds(mascot->PlayLessonStartEndAudio(*LessonData));
+  NextStep();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "nimbra/lesson/LessonModule.h"
+
+namespace nimbra {
+
+class ClassOpenPanel;
+
+// Opens a lesson: the teacher greets the child, who looks at the cover; then the cover gives way.
+class StartClassModule : public LessonModule {
+ public:
+  void Describe(Fields& fields) override;
+
+  Ref<SceneObject> Greeter;  // shown in a lesson that has no cover
+
+  void End() override;
+  Routine ZibboSay();  // the mascot's own greeting, for a screen whose animation asks for it
+
+ private:
+  void OnInit() override;
+  void UpdateStep() override;
+  void PlayZibboModuleStart() override;
+  void PlayZibboModuleStartEnd() override {}
+  void OnEndSentenceFinish() override;
+
+  template <class Panel>
+  Panel* OpenCover();
+  void ShowFirstPage();
+  void ShowFirstWord();
+  Callback<> GoOn();
+
+  Ref<ClassOpenPanel> cover_;
+};
+
+}  // namespace nimbra
