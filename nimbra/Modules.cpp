@@ -5,6 +5,7 @@
 #include "nimbra/modules/framing/PostLessonModule.h"
 #include "nimbra/modules/framing/PostLessonModule_V1.h"
 #include "nimbra/modules/framing/StartClassModule.h"
+#include "nimbra/modules/vocabulary/words/WhatIsThisModule.h"
 
 namespace nimbra {
 
@@ -13,6 +14,8 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<ClassOpeningModule>();
   modules.Add<PostLessonModule>(kClosing | kNoInterrupt);
   modules.Add<PostLessonModule_V1>(kClosing | kNoInterrupt);
+
+  modules.Add<WhatIsThisModule>(kNeutral | kNegative);
 }
 
 }  // namespace nimbra

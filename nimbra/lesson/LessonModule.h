@@ -184,6 +184,8 @@ class LessonModule : public Component, public ISentencePlayer {
   // `OnRequestReturn` gets it.
   Reply<float> Evaluate(Text text, RecordOptions options = {});
   Reply<std::string> Recognise(const std::vector<std::string>& bias, RecordOptions options = {});
+  // For an answer that is kept as `file` in `folder`, with the front camera's capture of it.
+  RecordOptions Filmed(Text folder, Text file) const;
   virtual void OnRequestReturn(float /*score*/) {}
   virtual void OnRequestReturn(Text /*text*/) {}
 

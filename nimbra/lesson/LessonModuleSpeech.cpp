@@ -10,6 +10,7 @@
 #include "nimbra/teacher/avatar/ClipData.h"
 #include "nimbra/teacher/avatar/Teacher.h"
 #include "nimbra/teacher/brain/BrainProxy.h"
+#include "nimbra/teacher/camera/UIFrontCamera.h"
 #include "nimbra/teacher/face/BlendshapeDriver.h"
 
 namespace nimbra {
@@ -282,6 +283,18 @@ Reply<std::string> LessonModule::Recognise(const std::vector<std::string>& bias,
   return reply;
 }
 
+RecordOptions LessonModule::Filmed(Text folder, Text file) const {
+  const auto start = [folder] {
+    Print("Start capture!");
+    if (UIFrontCamera* camera = LessonManager::S().GetFrontCamera()) camera->StartCapture(folder);
+  };
+  const auto stop = [] {
+    Print("Stop capture!");
+    if (UIFrontCamera* camera = LessonManager::S().GetFrontCamera()) camera->StopCapture();
+  };
+  return {.fileName = folder + file, .onStart = {this, start}, .onStop = {this, stop}};
+}
+
 // --- Away and back ---
 
 Wait LessonModule::Round(Routine round) {
@@ -305,8 +318,7 @@ const LessonModule::AwayRule* LessonModule::RuleOf(int step) const {
 
 void LessonModule::OnUserBack() {
   RecordManager::S().StopRecord();
-  if (awayRules_ && IsInPause && !welcome_.Running())
-    welcome_ = Tell(UserBackAction());
+  if (awayRules_ && IsInPause && !welcome_.Running()) welcome_ = Tell(UserBackAction());
 }
 
 Routine LessonModule::UserBackAction() {

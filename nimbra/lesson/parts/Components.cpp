@@ -1,9 +1,13 @@
 #include "nimbra/Components.h"
 
+#include "nimbra/lesson/parts/WordAnim.h"
+#include "nimbra/lesson/parts/WordCardItem.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 
 namespace nimbra {
 
-void AddLessonPartComponents(ComponentTypes& types) { types.Add<WordPicture>(); }
+void AddLessonPartComponents(ComponentTypes& types) {
+  types.Add<WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
+}
 
 }  // namespace nimbra

@@ -1,0 +1,44 @@
+#include "nimbra/modules/vocabulary/spelling/RepeatPhonemeUtil.h"
+
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/modules/vocabulary/spelling/Practice.h"
+#include "nimbra/teacher/speech/RecordManager.h"
+
+namespace nimbra::RepeatPhonemeUtil {
+namespace {
+
+struct PhonemePractice : Practice {};
+
+}  // namespace
+
+RepeatPhoneme FindPhoneme() {
+  const std::string& evaluation = RecordManager::S().PhonemesString;
+  if (!Contains(evaluation, ":")) return {};
+
+  std::vector<Practice::Scored> scores = Practice::ReadScores(evaluation);
+  for (Practice::Scored& pair : scores) pair.name = Trim(ToUpper(pair.name));
+  Practice& practice = Service<PhonemePractice>();
+  RepeatPhoneme repeat{
+      practice.Weakest(scores, Const::S().P_THRESHOLD2, std::not_fn(IsInBlackList))};
+
+  if (!repeat.Phoneme.empty()) {
+    practice.Count(repeat.Phoneme);
+    std::erase_if(scores, [&](const auto& pair) { return pair.name != repeat.Phoneme; });
+    for (int i = 0; i < std::ssize(scores); ++i)
+      if (scores[i].score < 1) repeat.Index = i;
+  }
+  Print("repeat phoneme - {0}; PhonemesString - {1}", repeat.Phoneme, evaluation);
+  return repeat;
+}
+
+bool IsInBlackList(const std::string& phoneme) {
+  return std::ranges::any_of(ApplicationManager::S().PhonemeBlackList, [&](const auto& entry) {
+    return EqualsIgnoringCase(entry, Trim(phoneme));
+  });
+}
+
+void Reset() { Service<PhonemePractice>().Reset(); }
+
+}  // namespace nimbra::RepeatPhonemeUtil

@@ -1,0 +1,16 @@
+// Which sound of the word that was evaluated last the child should say again.
+#pragma once
+
+#include <string>
+
+#include "nimbra/modules/vocabulary/spelling/RepeatPhoneme.h"
+
+namespace nimbra::RepeatPhonemeUtil {
+
+// The weakest, at its last occurrence that was not perfect. None is chosen more than twice while
+// the app runs.
+RepeatPhoneme FindPhoneme();
+bool IsInBlackList(const std::string& phoneme);
+void Reset();
+
+}  // namespace nimbra::RepeatPhonemeUtil

@@ -1,0 +1,92 @@
+#include "nimbra/modules/vocabulary/words/CardAnim.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Image.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/layout/SizeFitter.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kShrinkSeconds = 0.5f;
+constexpr float kWordFadeSeconds = 0.5f;
+constexpr float kBarFadeSeconds = 1;
+constexpr Color kMidGrey{0.5f, 0.5f, 0.5f, 1};
+
+}  // namespace
+
+void CardAnim::Describe(Fields& fields) {
+  fields("CartoonImage", CartoonImage)("TextPostion", TextPostion)("BgMask", BgMask);
+  fields("WordText", WordText)("ReadProgress", ReadProgress);
+}
+
+void CardAnim::SetText(const std::string& word) { WordText->SetText(word_ = word); }
+
+void CardAnim::ShowText() {
+  reveal_.Stop();
+  CartoonImage->SetActive(false);
+  WordText->color = kBlack;
+  WordText->object->SetParent(BgMask);
+  WordText->object->SetLocalPosition(Vec3(0));
+  FitCardToWord(true);
+
+  SceneObject* bar = ReadProgress->object;
+  const float width = BgMask->Size().x;
+  Tween::KillAll(bar);
+  ReadProgress->SetEnabled(false);
+  bar->SetWidth(width);
+  bar->SetLocalPosition({-width / 2, bar->LocalPosition().y, bar->LocalPosition().z});
+}
+
+void CardAnim::ShowImage() {
+  ReadProgress->SetEnabled(false);
+  FitCardToWord(false);
+  WordText->object->SetParent(TextPostion, Keep::World);
+  reveal_.Stop();
+  reveal_ = StartRoutine(RevealPicture());
+}
+
+Routine CardAnim::RevealPicture() {
+  const Vec2 size = BgMask->Size();
+  const Vec3 start = WordText->object->Position();
+  co_await Over(kShrinkSeconds, [&](float share) {
+    BgMask->SetSize(size * (1 - share));
+    WordText->object->SetPosition(Lerp(start, TextPostion->Position(), share));
+  });
+
+  CartoonImage->SetActive(true);
+  co_await Over(kWordFadeSeconds, [this](float share) { WordText->color = kMidGrey * share; });
+  WordText->color = kBlack;
+}
+
+void CardAnim::FitCardToWord(bool fit) {
+  BgMask->Get<SizeFitter>()->SetEnabled(fit);
+  BgMask->RequestLayout();
+}
+
+void CardAnim::ShowProgress() {
+  ReadProgress->SetEnabled(true);
+  ReadProgress->color = kWhite.WithAlpha(0);
+  Tween::Fade(ReadProgress, 1, kBarFadeSeconds).With(Ease::Linear);
+}
+
+void CardAnim::TweenProgress(float clipLength) {
+  SceneObject* bar = ReadProgress->object;
+  SetProgressZero();
+  ReadProgress->SetEnabled(true);
+  Tween::Resize(bar, {BgMask->Size().x, bar->Size().y}, clipLength).With(Ease::Linear);
+}
+
+void CardAnim::SetProgressZero() {
+  Tween::KillAll(ReadProgress->object, Tween::Property::Size);
+  ReadProgress->object->SetWidth(0);
+}
+
+void CardAnim::SetWordColor(int index, int length) {
+  WordText->SetText(WithLitLetters(word_, index, length));
+}
+
+void CardAnim::ResetWordColor() { WordText->SetText(word_); }
+
+}  // namespace nimbra

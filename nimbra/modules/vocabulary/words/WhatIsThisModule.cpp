@@ -1,0 +1,145 @@
+#include "nimbra/modules/vocabulary/words/WhatIsThisModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/EvalRecordUtil.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/sound/AudioManager.h"
+#include "nimbra/teacher/camera/StickerManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kStarsIfRight = 3;
+constexpr int kStarsForTrying = 1;
+
+const LessonAssetsUrlManager& Words() { return LessonAssetsUrlManager::S(); }
+
+}  // namespace
+
+void WhatIsThisModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("WordImage", WordImage)("WordText", WordText)("CorrectImage", CorrectImage);
+  fields("turnShowTime", turnShowTime)("lookTime", lookTime);
+}
+
+void WhatIsThisModule::OnInit() {
+  LessonModule::OnInit();
+  LoadAvailablePagesRangeUnSort();
+  AllIndexList = AvailableWords();
+  TotalStar = Words().GetWordsCount() * kStarsIfRight;
+  isAlphabet_ = DataTransTool::IsAlphabet(*LessonData);
+  WordImage->sounds = isAlphabet_;
+
+  WaitWhileAway({{.step = Begin, .onReturn = [this] { return Remind(); }},
+                 {.step = GoodJob, .goesOn = true},
+                 {.step = Oops, .onReturn = [this] { return Ask(); }}});
+}
+
+void WhatIsThisModule::StartLesson() {
+  LessonManager::S().SetPageLocalPos(ContentGO, 0.82f, 0.84f, false, true);
+  LessonModule::StartLesson();
+}
+
+// The card slides in with the first word on it.
+void WhatIsThisModule::OnStartSentenceFinish() {
+  if (AllIndexList.empty()) return NextStep();
+  Show(AllIndexList.front());
+  LessonModule::OnStartSentenceFinish();
+}
+
+Routine WhatIsThisModule::ZibboSpeak() {
+  const std::string clip = isAlphabet_ ? "MonsterSound/SayItAlphabet" : "MonsterSound/SayIt";
+  Print("whatisthisModule：ZibboSpeak：{0}", clip);
+  AudioManager::S().PlayZibboAudio(clip, 0);
+  co_await Seconds(0.5);
+}
+
+Routine WhatIsThisModule::Story() {
+  for (size_t i = 0; i < AllIndexList.size(); ++i) {
+    if (i > 0) Show(AllIndexList[i]);
+    co_await Round(Ask());
+    co_await Linger();
+  }
+  EnterStep(EndSentence);
+  StickerManager::S().ShowCrown();
+}
+
+void WhatIsThisModule::Show(int word) {
+  CurrentWord = word;
+  isAlphabet_ ? WordImage->ShowStill(word) : WordImage->Show(word);
+  WordImage->Loop();
+  WordText->SetText(NameOf(word));
+  CorrectImage->alpha = 0;
+  ReportWord(word);
+}
+
+Routine WhatIsThisModule::Ask() {
+  EnterStep(Begin);
+  const Turn question = SetTeacherAnimoji("command_sentence");
+  co_await Seconds(question.seconds - Const::S().WORD_VAD_START_TIME);
+  co_await Listen();
+}
+
+Routine WhatIsThisModule::Remind() {
+  co_await CoroutineSentence("session_rule");
+  co_await Listen();
+}
+
+Routine WhatIsThisModule::Listen() {
+  const std::string word = Trim(ToLower(Words().GetLessonWordForASR(CurrentWord)));
+  const std::string file = Format("{0}SayIt_{1}", LessonManager::S().CurrentPrefix, CurrentWord);
+  const float score = co_await Evaluate(word, Filmed(AnswerFolder(), file));
+  co_await (score >= Const::S().RIGHT_SCORE ? Praise(score) : Correct(score));
+}
+
+Routine WhatIsThisModule::Praise(float score) {
+  EnterStep(GoodJob);
+  LessonManager::S().FlyStar(kStarsIfRight);
+  Tween::Fade(CorrectImage, 1, turnShowTime).With(Ease::Linear);
+  co_await ReactTo(score);
+}
+
+Routine WhatIsThisModule::Correct(float score) {
+  EnterStep(Oops);
+  co_await ReactTo(score);
+  EnterStep(Answer);
+  co_await SetTeacherAnimoji("feedback_command");
+  EnterStep(RightWord);
+  LessonManager::S().FlyStar(kStarsForTrying);
+  co_await SayWord(CurrentWord);
+}
+
+// The host makes a dubbing video of every answer.
+Turn WhatIsThisModule::ReactTo(float score) {
+  const Turn reaction = React();
+  UserDataManager& learner = UserDataManager::S();
+  learner.VideoGenerate(learner.SavePath() + "/" + AnswerFolder(), Words().GetWordID(CurrentWord),
+                        Words().GetLessonWordCartoonPicUrl(CurrentWord), NameOf(CurrentWord), score,
+                        Words().GetDubberID(CurrentWord));
+  EvalRecordUtil::SendRecord(NameOf(CurrentWord), 0, 0, score);
+  return reaction;
+}
+
+Routine WhatIsThisModule::Linger() {
+  if (isAlphabet_) WordImage->Show(CurrentWord);
+  if (isAlphabet_ && WordImage->IsAnimated()) {
+    co_await WordImage->Play();
+  } else {
+    co_await Seconds(lookTime);
+  }
+}
+
+std::string WhatIsThisModule::AnswerFolder() const {
+  return Format("{0}Word_{1}_SayIt/", GetModuleSaveFolder(), CurrentWord);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "nimbra/lesson/LessonModule.h"
+
+namespace engine {
+class CanvasGroup;
+}
+
+namespace nimbra {
+
+class WordPicture;
+
+// The teacher shows a picture and asks what it is; the child says the word.
+class WhatIsThisModule : public LessonModule {
+ public:
+  enum ModuleStep { None, StartSentence, Begin, GoodJob, Oops, Answer, RightWord, EndSentence };
+
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
+  void StartLesson() override;
+
+  Ref<WordPicture> WordImage;
+  Ref<engine::Text> WordText;
+  Ref<CanvasGroup> CorrectImage;
+  float turnShowTime = 0.2f;  // in which the mark of a right answer fades in
+  float lookTime = 1.5f;      // the picture stays so long after the answer
+
+ private:
+  void OnInit() override;
+  void OnStartSentenceFinish() override;
+  Routine ZibboSpeak() override;
+  Routine Story() override;
+
+  void Show(int word);
+  Routine Ask();
+  Routine Remind();
+  Routine Listen();
+  Routine Praise(float score);
+  Routine Correct(float score);
+  Turn ReactTo(float score);
+  Routine Linger();
+  std::string AnswerFolder() const;
+
+  std::vector<int> AllIndexList;
+  int CurrentWord = -1;
+  bool isAlphabet_ = false;  // the animation then is the reward, and waits for the answer
+};
+
+}  // namespace nimbra

@@ -1,0 +1,86 @@
+#include "nimbra/modules/vocabulary/words/WordPictureModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+
+namespace nimbra {
+namespace {
+
+constexpr Vec3 kSlideFrom{10, 0, 0};
+constexpr float kSlideSeconds = 0.5f;
+constexpr float kFlightSeconds = 0.8f;
+constexpr float kTiltDegrees = 10;
+constexpr float kTiltSeconds = 0.7f;
+
+}  // namespace
+
+void WordPictureModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("CartoonImage_Rect", CartoonImage_Rect)("WordText", WordText);
+  fields("MovedImage_Rect", MovedImage_Rect)("MovedWordText", MovedWordText);
+  fields("MoveEndTransform", MoveEndTransform)("animated", animated);
+}
+
+void WordPictureModule::OnInit() {
+  LessonModule::OnInit();
+  CartoonPicture = CartoonImage_Rect->FindBelow<WordPicture>();
+  MovedPicture = MovedImage_Rect->FindBelow<WordPicture>();
+  MovedPicture->sounds = true;
+  MoveStartPositon = MovedImage_Rect->AnchoredPosition();
+  MovedImage_Rect->SetActive(false);
+  WaitWhileAway();
+}
+
+void WordPictureModule::End() {
+  CartoonPicture->Clear();
+  MovedPicture->Clear();
+}
+
+void WordPictureModule::ShowWord(int word) {
+  CurrentWord = word;
+  CartoonPicture->ShowStill(word);
+  CartoonImage_Rect->SetActive(true);
+  animated ? MovedPicture->Show(word) : MovedPicture->ShowStill(word);
+  MovedImage_Rect->SetActive(false);
+  PutMovedCardBack();
+
+  for (engine::Text* label : {WordText.Get(), MovedWordText.Get()})
+    if (label) label->SetText(NameOf(word));
+  ReportWord(word);
+}
+
+void WordPictureModule::SlideIn(SceneObject* part) {
+  if (std::exchange(hasShownWord_, true))
+    Tween::Move(part, part->Position() + kSlideFrom, kSlideSeconds).From();
+}
+
+void WordPictureModule::ResetMoveImage() {
+  CartoonImage_Rect->SetActive(false);
+  PutMovedCardBack();
+  MovedImage_Rect->SetActive(true);
+}
+
+void WordPictureModule::PutMovedCardBack() {
+  Tween::KillAll(MovedImage_Rect);
+  MovedImage_Rect->SetAnchoredPosition(MoveStartPositon);
+  MovedImage_Rect->SetLocalRotation(kNoRotation);
+}
+
+Completion WordPictureModule::PlayWordAnimation() { return MovedPicture->Play(); }
+
+Completion WordPictureModule::MovedImageOut() {
+  Tween::Rotate(MovedImage_Rect, kTiltDegrees, kTiltSeconds);
+  return Tween::Move(MovedImage_Rect, MoveEndTransform->Position(), kFlightSeconds)
+      .With(Ease::InOutSine)
+      .Done();
+}
+
+void WordPictureModule::CloseWords(int endStep) {
+  EnterStep(endStep);
+  HideContentGO();
+  ShowWordCardOnModulesEnding(false);
+}
+
+}  // namespace nimbra

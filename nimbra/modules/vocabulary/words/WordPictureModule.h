@@ -1,0 +1,61 @@
+#pragma once
+
+#include "nimbra/lesson/LessonModule.h"
+
+namespace nimbra {
+
+class WordPicture;
+
+// The base of modules that show one word after the other on a picture card. At the end of a word a
+// second card, the moved one, takes its place, plays the word's animation and flies away.
+//
+//   Routine LookModule::Story() {
+//     for (const int word : AvailableWords()) {
+//       ShowWord(word);
+//       SlideIn(ContentGO);
+//       co_await SayWord(word);
+//       ResetMoveImage();
+//       co_await PlayWordAnimation();
+//       co_await MovedImageOut();
+//     }
+//     CloseWords(EndSentence);
+//   }
+//
+// It waits for a child who has gone away; `WaitWhileAway` after this `OnInit` gives steps their own
+// rules. `LessonModule.Parts.PictureCard` serves as either card.
+class WordPictureModule : public LessonModule {
+ public:
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
+  void End() override;
+
+  // Each has a `WordPicture` on it or below.
+  Ref<SceneObject> CartoonImage_Rect;
+  Ref<SceneObject> MovedImage_Rect;
+  Ref<engine::Text> WordText;  // on the picture card, if it has a label
+  Ref<engine::Text> MovedWordText;
+  Ref<SceneObject> MoveEndTransform;  // where the moved card flies
+  bool animated = true;               // false: the moved card shows the still picture too
+
+ protected:
+  void OnInit() override;
+
+  void ShowWord(int word);          // on the picture card, and ready on the hidden moved card
+  void SlideIn(SceneObject* part);  // but for the first word, which came in with the content
+  void ResetMoveImage();            // the moved card takes the picture card's place
+  Completion PlayWordAnimation();   // over at once for a still picture
+  Completion MovedImageOut();
+  void CloseWords(int endStep);  // the last line of a story
+
+  int CurrentWord = -1;
+  Ref<WordPicture> CartoonPicture;
+  Ref<WordPicture> MovedPicture;
+
+ private:
+  void PutMovedCardBack();
+
+  Vec2 MoveStartPositon{0};  // from its anchors, so that it holds when the content is resized
+  bool hasShownWord_ = false;
+};
+
+}  // namespace nimbra
