@@ -1,11 +1,14 @@
 // Every module that a lesson may name, with what the lesson must know about it.
 #include "nimbra/Components.h"
+#include "nimbra/games/choice/PointRightPicModule_Lv0.h"
 #include "nimbra/lesson/ModuleRegistry.h"
 #include "nimbra/modules/framing/ClassOpeningModule.h"
 #include "nimbra/modules/framing/PostLessonModule.h"
 #include "nimbra/modules/framing/PostLessonModule_V1.h"
 #include "nimbra/modules/framing/StartClassModule.h"
 #include "nimbra/modules/vocabulary/words/WhatIsThisModule.h"
+#include "nimbra/modules/reading/BookFeedbackModule.h"
+#include "nimbra/modules/reading/BooksReview.h"
 
 namespace nimbra {
 
@@ -16,6 +19,13 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<PostLessonModule_V1>(kClosing | kNoInterrupt);
 
   modules.Add<WhatIsThisModule>(kNeutral | kNegative);
+  // Reading
+  modules.Add<BooksReview>(0, {.ConfigName = "BooksReview"});
+  modules.Add<BookFeedbackModule>();
+
+  // Games
+  modules.Add<PointRightPicModule>();
+  modules.Add<PointRightPicModule_Lv0>();
 }
 
 }  // namespace nimbra

@@ -179,7 +179,13 @@ Routine LessonModule::Story() { co_return; }
 
 Routine LessonModule::TellStory() {
   co_await Story();
-  Sentence("end_sentence");
+  SayEndSentence();
+}
+
+void LessonModule::CutStartSentenceShort() {
+  if (!startSentence_.Running()) return;
+  startSentence_.Stop();
+  SentenceFinish(LessonSentenceType::START);
 }
 
 void LessonModule::OnEndSentenceFinish() { LessonManager::S().NextModule(); }
@@ -213,7 +219,7 @@ void LessonModule::StopModule() {
 // --- Steps ---
 
 void LessonModule::UpdateStep() {
-  if (CurrentStep == 1) Sentence("start_sentence");
+  if (CurrentStep == 1) SayStartSentence();
   if (CurrentStep == 2) Tell(TellStory());
 }
 

@@ -155,7 +155,10 @@ class LessonModule : public Component, public ISentencePlayer {
   // --- Its life ---
 
   virtual void OnInit();
-  virtual Routine Story();  // the end sentence follows it
+  virtual void SayStartSentence() { Sentence("start_sentence"); }
+  virtual Routine Story();
+  virtual void SayEndSentence() { Sentence("end_sentence"); }
+  void CutStartSentenceShort();  // for a child who has answered before it is over
   virtual void PlayZibboModuleStart();
   virtual void PlayZibboModuleStartEnd();
   virtual void OnStartSentenceFinish();
@@ -291,6 +294,7 @@ class LessonModule : public Component, public ISentencePlayer {
   std::optional<std::vector<AwayRule>> awayRules_;
   std::function<void()> heldBack_;
   Completion heldTurn_;
+  RoutineHandle startSentence_;
   RoutineHandle round_;
   RoutineHandle welcome_;
 };

@@ -171,14 +171,18 @@ RoutineHandle LessonModule::Sentence(Text sentence, const Ids& sentences,
                                      std::optional<LessonSentenceType> sentenceType) {
   const LessonSentenceType type =
       sentenceType.value_or(TypeOf(sentence, "start_sentence", "end_sentence"));
-  if (!sentences.empty()) return StartRoutine(SayAll({RandomItem(sentences)}, type));
-
-  if (!ExistSentence(sentence)) {
+  RoutineHandle spoken;
+  if (!sentences.empty()) {
+    spoken = StartRoutine(SayAll({RandomItem(sentences)}, type));
+  } else if (ExistSentence(sentence)) {
+    if (type == LessonSentenceType::START && !IsGame()) PlayZibboModuleStart();
+    spoken = StartRoutine(SayAll(IdsOf(GetSentenceData(sentence)), type));
+  } else {
     ToLog("There is no json data for sentence [" + sentence + "]").DoColor(Color{1, 0, 0}).Print();
-    return Delay(0, [this, type] { SentenceFinish(type); });
+    spoken = Delay(0, [this, type] { SentenceFinish(type); });
   }
-  if (type == LessonSentenceType::START && !IsGame()) PlayZibboModuleStart();
-  return StartRoutine(SayAll(IdsOf(GetSentenceData(sentence)), type));
+  if (type == LessonSentenceType::START) startSentence_ = spoken;
+  return spoken;
 }
 
 void LessonModule::Play(Text name, const Ids& list) {

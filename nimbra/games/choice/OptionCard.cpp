@@ -1,0 +1,62 @@
+#include "nimbra/games/choice/OptionCard.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Graphic.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kSlideSeconds = 0.3f;
+constexpr float kPopSeconds = 0.05f;
+constexpr float kTurnSeconds = 0.3f;
+constexpr float kTurnedScale = 0.8f;
+constexpr float kAnswerSeconds = 0.5f;
+constexpr float kAnswerScale = 2.1f;
+
+}  // namespace
+
+void OptionCard::Describe(Fields& fields) {
+  fields("Picture", Picture)("RightMark", RightMark)("WrongMark", WrongMark);
+}
+
+void OptionCard::SlideIn(Vec3 home, float delay) {
+  Tween::KillAll(object);
+  Dye(kWhite);
+  RightMark->SetActive(false);
+  WrongMark->SetActive(false);
+  object->Get<Button>()->interactable = true;
+
+  object->SetLocalPosition(Vec3(0));
+  object->SetLocalRotation(kNoRotation);
+  object->SetLocalScale(0);
+  object->SetActive(true);
+  Tween::MoveLocal(object, home, kSlideSeconds).With(Ease::InOutSine).After(delay);
+  Tween::Scale(object, 1, kPopSeconds).After(delay);
+}
+
+void OptionCard::TurnDark(Color deep) {
+  object->Get<Button>()->interactable = false;
+  WrongMark->SetActive(true);
+  Tween::Scale(object, kTurnedScale, kTurnSeconds).With(Ease::Linear);
+  StartRoutine(Over(kTurnSeconds, [this, deep](float share) { Dye(Lerp(kWhite, deep, share)); }));
+}
+
+void OptionCard::ShowAsAnswer(const SceneObject& place, Ease ease) {
+  RightMark->SetActive(true);
+  Tween::Scale(object, kAnswerScale, kAnswerSeconds).With(ease);
+  Tween::Move(object, place.Position(), kAnswerSeconds).With(ease);
+}
+
+bool OptionCard::CanBeTapped() const {
+  return object->IsShown() && object->Get<Button>()->interactable;
+}
+
+void OptionCard::Dye(Color color) {
+  object->Get<Graphic>()->color = color;
+  Picture->SetColor(color);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/motion/Ease.h"
+#include "nimbra/Engine.h"
+
+namespace nimbra {
+
+class WordPicture;
+
+// One of the pictures to choose from. It carries the button; its game says what a tap means.
+class OptionCard final : public Component {
+ public:
+  void Describe(Fields& fields) override;
+
+  Ref<WordPicture> Picture;
+
+  // Comes out fresh from the middle of its parent, and slides to that place in it.
+  void SlideIn(Vec3 home, float delay);
+  void TurnDark(Color deep);  // it was wrong, and takes no more taps
+  void ShowAsAnswer(const SceneObject& place, Ease ease);
+
+  bool CanBeTapped() const;
+
+ private:
+  void Dye(Color color);
+
+  Ref<SceneObject> RightMark;
+  Ref<SceneObject> WrongMark;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,231 @@
+#include "nimbra/games/choice/PointRightPicModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/Tween.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/games/choice/OptionCard.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
+#include "nimbra/lesson/parts/IdleHelp.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/teacher/brain/GameResultInput.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kStarsPerWord = 3;
+constexpr IdleHelp kIdleHelp{.remind = 8, .answer = 16};
+constexpr float kFlightSeconds = 0.5f;
+constexpr float kBetweenCards = 1 / 30.0f;
+
+// The choices that are no slot.
+constexpr int kNoCard = -1;  // a wrong answer by voice
+constexpr int kGiven = -2;   // the answer is shown for no star
+
+std::vector<int> WithoutSkipped(std::vector<int> words) {
+  std::erase_if(words, [](int word) { return LessonAssetsUrlManager::S().IsSkipWord(word); });
+  return words;
+}
+
+// The cards lie two in a row. Fewer than four move to the middle.
+Vec3 Centred(Vec3 home, int slot, int count) {
+  const bool aloneInRow = slot == count - 1 && slot % 2 == 0;
+  return {aloneInRow ? 0 : home.x, count <= 2 ? 0 : home.y, 0};
+}
+
+}  // namespace
+
+void PointRightPicModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("OptionObj", OptionObj)("RightTransform", RightTransform);
+  fields("DeepColor", DeepColor)("HasEndingCardAnim", HasEndingCardAnim);
+  fields.Operation<int>("SelectPic", [this](int index) { SelectPic(index); });
+  fields.Operation("GiveAnswer", [this] { GiveAnswer(); });
+}
+
+void PointRightPicModule::OnInit() {
+  LessonModule::OnInit();
+  LoadAvailablePagesRange();
+  _wordIndexList = WithoutSkipped(AvailableWords());
+  _rightWordIndexList = Shuffled(WithoutSkipped(WordsToAsk()));
+  TotalStar = kStarsPerWord * std::ssize(_rightWordIndexList);
+
+  const auto explain = [this] { return ExplainAgain(); };
+  WaitWhileAway({{.step = ShowQuiz, .onReturn = explain},
+                 {.step = TryAgain, .onReturn = explain},
+                 {.step = WrongSound, .onReturn = explain},
+                 {.step = ShortCourage, .onReturn = explain}});
+}
+
+void PointRightPicModule::StartLesson() {
+  LessonManager::S().SetPageLocalPos(ContentGO, 0.82f, 0.84f, false, true);
+  for (const OptionCard* card : OptionObj) _optionPosion.push_back(card->object->LocalPosition());
+  HideCards();
+  LessonModule::StartLesson();
+}
+
+// --- The story ---
+
+Routine PointRightPicModule::Story() {
+  while (NextWord()) {
+    DealCards();
+    co_await PlayRound();
+  }
+  if (HasEndingCardAnim) {
+    HideCards();
+    ShowWordCardOnModulesEnding(false);
+  }
+  EnterStep(EndSentence);
+}
+
+bool PointRightPicModule::NextWord() {
+  if (_rightWordIndexList.empty()) return false;
+  _rightWordIndex = _rightWordIndexList.back();
+  _rightWordIndexList.pop_back();
+  return true;
+}
+
+void PointRightPicModule::DealCards() {
+  const int word = _rightWordIndex;
+  const int count = std::clamp<int>(_wordIndexList.size(), 1, OptionObj.size());
+  _optionIndexList = DrawDistinct(_wordIndexList, count - 1, {word});
+  _rightPos = RandomInt(0, count);
+  _optionIndexList.insert(_optionIndexList.begin() + _rightPos, word);
+
+  for (int slot = 0; slot < count; ++slot) {
+    OptionCard& card = *OptionObj[slot];
+    card.SlideIn(Centred(_optionPosion[slot], slot, count), slot * kBetweenCards);
+    ShowPicture(*card.Picture, _optionIndexList[slot]);
+  }
+  ReportWord(word);
+}
+
+void PointRightPicModule::ShowPicture(WordPicture& picture, int word) const {
+  picture.Show(word);
+  if (picture.IsAnimated()) picture.Loop();
+}
+
+Routine PointRightPicModule::PlayRound() {
+  _starNum = kStarsPerWord;
+  choice_.reset();
+  co_await Round(WaitForChoice(ReadRightWord()));
+
+  while (choice_ != _rightPos && choice_ != kGiven && --_starNum > 0) {
+    if (choice_ >= 0) OptionObj[*choice_]->TurnDark(DeepColor);
+    choice_.reset();
+    EnterStep(SelectWrong);
+    GameResultInput::S().WrongMove();
+    co_await React();
+    co_await Round(WaitForChoice(AskToTryAgain()));
+  }
+
+  if (choice_ == _rightPos) {
+    EnterStep(SelectRightStep);
+    co_await FlyAnswer();
+    LessonManager::S().FlyStar(_starNum);
+    GameResultInput::S().RightMove();
+    co_await React();
+  } else if (choice_ == kGiven) {
+    EnterStep(RightSound);
+    co_await FlyAnswer();
+  } else {
+    ShowAnswer(Ease::Default);
+  }
+  EnterStep(RightSound);
+  co_await SayWord(_rightWordIndex);
+}
+
+Wait PointRightPicModule::FlyAnswer() {
+  ShowAnswer(Ease::OutBack);
+  return Seconds(kFlightSeconds);
+}
+
+void PointRightPicModule::ShowAnswer(Ease ease) {
+  HideCards(OptionObj[_rightPos]);
+  OptionObj[_rightPos]->ShowAsAnswer(*RightTransform, ease);
+}
+
+void PointRightPicModule::HideCards(const OptionCard* except) {
+  for (OptionCard* card : OptionObj) card->object->SetActive(card == except);
+}
+
+// --- While the child chooses ---
+
+// Ends with a choice, or when the child has gone away.
+Routine PointRightPicModule::WaitForChoice(Routine prompt) {
+  prompt_ = StartRoutine(std::move(prompt));
+  for (IdleClock idle(kIdleHelp); !choice_; co_await NextFrame()) {
+    if (IsInPause || StopIfAway()) break;
+    const IdleClock::Due due = idle.Tick();
+    if (due.answer) GiveAnswer();
+    if (due.remind) {
+      prompt_.Stop();
+      prompt_ = StartRoutine(Encourage());
+    }
+  }
+  prompt_.Stop();
+  _canClick = false;
+}
+
+Routine PointRightPicModule::ReadRightWord() {
+  EnterStep(ShowQuiz);
+  co_await SayWordSlowly(_rightWordIndex);
+  _canClick = true;
+}
+
+Routine PointRightPicModule::AskToTryAgain() {
+  EnterStep(TryAgain);
+  _canClick = true;
+  co_await SetTeacherAnimoji("feedback_command");
+  EnterStep(WrongSound);
+  SayWord(_rightWordIndex);
+}
+
+Routine PointRightPicModule::Encourage() {
+  EnterStep(ShortCourage);
+  _canClick = true;
+  for (const OptionCard* card : OptionObj) Tween::Shake(card->object);
+  co_await SetTeacherAnimoji("short_encourage");
+  SayWord(_rightWordIndex);
+}
+
+Routine PointRightPicModule::ExplainAgain() {
+  co_await CoroutineSentence("session_rule");
+  co_await WaitForChoice(ReadRightWord());
+}
+
+// --- The ways to choose ---
+
+void PointRightPicModule::SelectPic(int index) {
+  if (!TakesTaps() || index < 0 || index >= std::ssize(_optionIndexList)) return;
+  UserDataManager::S().SendPickResult(NameOf(_optionIndexList[index]), NameOf(_rightWordIndex));
+  Choose(index);
+}
+
+void PointRightPicModule::SelectRight(int answer) { Choose(answer == 0 ? _rightPos : kGiven); }
+
+void PointRightPicModule::OnRequestReturn(float score) {
+  Print("{0} got the score {1}", ModuleName, score);
+  Choose(score > Const::S().RIGHT_SCORE ? _rightPos : kNoCard);
+}
+
+void PointRightPicModule::OnRequestReturn(Text text) {
+  const int slot = text == "a" ? 0 : text == "b" ? 1 : text == "c" ? 2 : kNoCard;
+  Choose(slot < std::ssize(_optionIndexList) ? slot : kNoCard);
+}
+
+void PointRightPicModule::Choose(int choice) {
+  if (!choice_) choice_ = choice;
+}
+
+void PointRightPicModule::ListAnswers(Answers& answers) const {
+  if (!TakesTaps()) return;
+  for (int slot = 0; slot < std::ssize(_optionIndexList); ++slot)
+    if (OptionObj[slot]->CanBeTapped()) answers.Tap(OptionObj[slot]->object, slot == _rightPos);
+}
+
+}  // namespace nimbra

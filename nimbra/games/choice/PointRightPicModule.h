@@ -1,0 +1,85 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/motion/Ease.h"
+#include "nimbra/course/Answers.h"
+#include "nimbra/lesson/LessonModule.h"
+
+namespace nimbra {
+
+class OptionCard;
+class WordPicture;
+
+// The teacher says a word and the child taps its picture among up to four. A word is worth three
+// stars, less one for each wrong tap.
+class PointRightPicModule : public LessonModule, public AsksChild {
+ public:
+  enum ModuleStep {
+    None,
+    StartSentence,
+    ShowQuiz,
+    SelectRightStep,  // `SelectRight` is the operation
+    RightSound,
+    WrongSound,
+    SelectWrong,
+    TryAgain,
+    ShortCourage,
+    EndSentence
+  };
+
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
+  void StartLesson() override;
+  void ListAnswers(Answers& answers) const override;
+
+  void SelectPic(int index);     // a tap on that card
+  void SelectRight(int answer);  // 0: as if the child had found it; 1: for no star
+  void GiveAnswer() { SelectRight(1); }
+
+ protected:
+  // What its variants change.
+  virtual std::vector<int> WordsToAsk() { return _wordIndexList; }
+  virtual bool NextWord();  // false when all have been asked
+  virtual void ShowPicture(WordPicture& picture, int word) const;
+
+ private:
+  void OnInit() override;
+  Routine Story() override;
+  void DealCards();
+  Routine PlayRound();
+  Wait FlyAnswer();
+  void ShowAnswer(Ease ease);
+  void HideCards(const OptionCard* except = nullptr);
+
+  Routine WaitForChoice(Routine prompt);
+  Routine ReadRightWord();
+  Routine AskToTryAgain();
+  Routine Encourage();
+  Routine ExplainAgain();
+  bool TakesTaps() const { return _canClick && !choice_ && !IsInPause; }
+
+  void Choose(int choice);  // the first one counts
+  void OnRequestReturn(float score) override;
+  void OnRequestReturn(Text text) override;
+
+  std::vector<Ref<OptionCard>> OptionObj;
+  Ref<SceneObject> RightTransform;  // where the answer is shown
+  Color DeepColor{0.6f, 0.6f, 0.6f, 1};
+  bool HasEndingCardAnim = true;
+
+  std::vector<int> _wordIndexList;       // what the other cards are drawn from
+  std::vector<int> _rightWordIndexList;  // still to be asked
+  int _rightWordIndex = 0;
+
+  std::vector<Vec3> _optionPosion;    // by slot, as the screen has them
+  std::vector<int> _optionIndexList;  // the word in each slot that is used
+  int _rightPos = 0;
+  int _starNum = 0;
+  bool _canClick = false;
+  std::optional<int> choice_;  // a slot, or one of the two choices that are none
+  RoutineHandle prompt_;       // what the teacher says while the child may choose
+};
+
+}  // namespace nimbra

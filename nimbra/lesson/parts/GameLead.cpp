@@ -1,0 +1,97 @@
+#include "nimbra/lesson/parts/GameLead.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/io/Preferences.h"
+#include "engine/motion/Ease.h"
+#include "engine/screen/Screen.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kBetweenShowings = 8;
+constexpr int kTimesOnReturn = 2;
+constexpr float kUsualScale = 2;
+
+}  // namespace
+
+bool HandBudget::Spend() const {
+  const int count = Prefs().GetInt(key, firstCount - 1);
+  if (count >= firstCount + plays - 1) return false;
+  Prefs().SetInt(key, count + 1);
+  return true;
+}
+
+GameLead* GameLead::Make(SceneObject* parent) {
+  return Instantiate("UI/GameLeadPancel", parent)->Get<GameLead>();
+}
+
+void GameLead::Describe(Fields& fields) {
+  fields("HandParent", HandParent)("TappingHand", TappingHand)("SlidingHand", SlidingHand);
+  fields("OnceTime", OnceTime)("HasNextUpdate", HasNextUpdate)("IsTrial", IsTrial);
+}
+
+void GameLead::InitPos(const SceneObject* start, const SceneObject* end, bool move) {
+  start_ = Vec3(Vec2(object->ToLocal(start->Position())), 0);
+  end_ = Vec3(Vec2(object->ToLocal(end->Position())), 0);
+  Move = move;
+}
+
+void GameLead::SetHandScale(float scale) { HandParent->object->SetLocalScale(scale / kUsualScale); }
+
+void GameLead::StartLead(int num) {
+  StopLead();
+  StartRoutine(ShowNowAndThen(num));
+}
+
+void GameLead::StartTimeing(float timelong) {
+  StopLead();
+  StartRoutine(ComeBackAfter(timelong));
+}
+
+void GameLead::StopLead() {
+  StopAllRoutines();
+  if (HandParent) HandParent->object->SetActive(false);
+}
+
+Routine GameLead::ShowNowAndThen(int num) {
+  co_await Show(num);
+  co_await ComeBackAfter(kBetweenShowings);
+}
+
+Routine GameLead::ComeBackAfter(float seconds) {
+  co_await Seconds(seconds);
+  while (HasNextUpdate) {
+    co_await Show(kTimesOnReturn);
+    co_await Seconds(kBetweenShowings);
+  }
+}
+
+Routine GameLead::Show(int num) {
+  TappingHand->SetActive(!Move);
+  SlidingHand->SetActive(Move);
+  HandParent->alpha = 1;
+  HandParent->object->SetActive(true);
+  for (int i = 0; i < num; ++i) {
+    HandParent->object->SetLocalPosition(start_);
+    if (Move) {
+      co_await Slide();
+    } else {
+      co_await Seconds(OnceTime);
+    }
+  }
+  HandParent->object->SetActive(false);
+}
+
+Routine GameLead::Slide() {
+  const float fade = OnceTime / 4;
+  HandParent->alpha = 1;
+  if (!IsTrial) co_await Over(fade, [this](float share) { HandParent->alpha = share; });
+  co_await Over(OnceTime, [this](float share) {
+    const float way = IsTrial ? Eased(Ease::InOutQuad, share) : share;
+    HandParent->object->SetLocalPosition(start_ + (end_ - start_) * way);
+  });
+  co_await Over(fade, [this](float share) { HandParent->alpha = 1 - share; });
+}
+
+}  // namespace nimbra

@@ -1,0 +1,99 @@
+#include "nimbra/modules/reading/BookFeedbackModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/IdleHelp.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/teacher/camera/UISequenceFrame.h"
+
+namespace nimbra {
+namespace {
+
+// Nobody can like a book for the child: in the end the lesson goes on without a thumb.
+constexpr IdleHelp kIdleHelp{.remind = 8, .answer = 30};
+constexpr float kGrowSeconds = 0.5f;
+
+}  // namespace
+
+void BookFeedbackModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("LikeBG", LikeBG)("LessonIcon", LessonIcon)("LessonName", LessonName);
+  fields("ThumbUp", ThumbUp)("ThumbDown", ThumbDown);
+  fields.Operation("OnThumbUpClick", [this] { OnThumbUpClick(); });
+  fields.Operation("OnThumbDownClick", [this] { OnThumbDownClick(); });
+}
+
+void BookFeedbackModule::OnInit() {
+  LessonModule::OnInit();
+  for (SceneObject* part : {ThumbUp->object, ThumbDown->object, LikeBG.Get()})
+    part->SetActive(false);
+  LessonName->SetText(LessonData->course_name());
+  DownloadManager::S().DownloadImageAsync(LessonData->course_thumbnail(), LessonIcon);
+  Tween::Scale(object, 0.0f, kGrowSeconds).From();
+}
+
+void BookFeedbackModule::SayStartSentence() {
+  // The book is its title; an icon that the lesson names would cover the thumbs.
+  if (IconObject) IconObject->Destroy();
+  StartRoutine(ShowThumbs());
+  LessonModule::SayStartSentence();
+}
+
+Routine BookFeedbackModule::ShowThumbs() {
+  co_await Seconds(0.6);
+  ThumbUp->object->SetActive(true);
+  co_await Seconds(1);
+  ThumbDown->object->SetActive(true);
+  LikeBG->SetActive(true);
+  Tween::Scale(LikeBG, 0.0f, kGrowSeconds).From();
+  _clicked = false;
+}
+
+Routine BookFeedbackModule::Story() {
+  co_await WaitForThumb();
+  co_await AnswerThumb();
+  EnterStep(EndSentence);
+}
+
+Routine BookFeedbackModule::WaitForThumb() {
+  for (IdleClock idle(kIdleHelp); feedback_.empty(); co_await NextFrame()) {
+    const IdleClock::Due due = idle.Tick();
+    if (due.answer) break;
+    if (due.remind) {
+      Tween::Shake(ThumbUp->object);
+      Tween::Shake(ThumbDown->object);
+    }
+  }
+  _clicked = true;
+}
+
+void BookFeedbackModule::Choose(UISequenceFrame& thumb, Text feedback) {
+  if (std::exchange(_clicked, true)) return;
+  thumb.IsStartPlay = true;
+  feedback_ = feedback;
+  UserDataManager::S().SendBookFeedback(&thumb == ThumbUp);
+  CutStartSentenceShort();
+}
+
+Routine BookFeedbackModule::AnswerThumb() {
+  for (const Json& answer : Member(CurrentJsonData, "answer")) {
+    if (!Has(answer, feedback_)) continue;
+    const std::string id = TextOf(Member(answer, feedback_));
+    const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+    co_await SetTeacherAnimoji(lesson.GetAnimojiFaceTrackingUrl(id), lesson.GetAnimojiAudioUrl(id));
+    co_return;
+  }
+}
+
+void BookFeedbackModule::ListAnswers(Answers& answers) const {
+  if (_clicked) return;
+  answers.Tap(ThumbUp->object, true);
+  answers.Tap(ThumbDown->object, false);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+
+#include "nimbra/course/Answers.h"
+#include "nimbra/lesson/LessonModule.h"
+
+namespace engine {
+class RawImage;
+class Text;
+}  // namespace engine
+
+namespace nimbra {
+
+class UISequenceFrame;
+
+// Did the child like the book? A thumb up or down goes to the host, and the teacher answers it.
+class BookFeedbackModule final : public LessonModule, public AsksChild {
+ public:
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
+  void ListAnswers(Answers& answers) const override;
+
+  void OnThumbUpClick() { Choose(*ThumbUp, "thumb_up"); }
+  void OnThumbDownClick() { Choose(*ThumbDown, "thumb_down"); }
+
+ private:
+  enum ModuleStep { None, StartSentence, Feedback, EndSentence };
+
+  void OnInit() override;
+  void SayStartSentence() override;
+  Routine Story() override;
+
+  Routine ShowThumbs();
+  Routine WaitForThumb();
+  void Choose(UISequenceFrame& thumb, Text feedback);
+  Routine AnswerThumb();
+
+  Ref<SceneObject> LikeBG;
+  Ref<RawImage> LessonIcon;
+  Ref<engine::Text> LessonName;
+  Ref<UISequenceFrame> ThumbUp;
+  Ref<UISequenceFrame> ThumbDown;
+
+  bool _clicked = true;   // or it is too early or too late for that
+  std::string feedback_;  // the chosen thumb's key in "answer"
+};
+
+}  // namespace nimbra

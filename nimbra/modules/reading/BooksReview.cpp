@@ -1,0 +1,119 @@
+#include "nimbra/modules/reading/BooksReview.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/schema/MapOrder.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/sound/AudioManager.h"
+#include "nimbra/widgets/UIMouseClick.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kShortestReading = 2.5f;
+constexpr float kAfterReading = 2;
+constexpr float kMusicLevel = 0.3f;
+constexpr float kRestingAlpha = 0.5f;  // of the music button
+
+}  // namespace
+
+void BooksReview::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("page", page)("rawImage", rawImage)("rotation", rotation)("root", root);
+  fields("BgOff", BgOff)("MusicOnMark", MusicOnMark)("MusicOffMark", MusicOffMark);
+}
+
+void BooksReview::OnInit() {
+  LessonModule::OnInit();
+  OnMouseClick(BgOff, {this, [this] { SwitchMusic(); }});
+  ChoosePages();
+  if (!Pages.empty()) ShowPage(*Pages.front());
+}
+
+// Those of the module's range, which counts the cover; else all but the cover.
+void BooksReview::ChoosePages() {
+  const auto book = InOrder(LessonData->config().book_pages());
+  LoadAvailablePagesRangeUnSort();
+  for (const int place : AvailablePages) {
+    if (place < 0 || place >= std::ssize(book)) {
+      PrintError("{0} names page {1}, which the book does not have", ModuleName, place);
+      Pages.clear();
+      break;
+    }
+    Pages.push_back(&book[place].value);
+  }
+  if (!Pages.empty()) return;
+  for (const auto& entry : book)
+    if (!LectureDataParser::IsCoverPage(&entry.value)) Pages.push_back(&entry.value);
+}
+
+// --- The story ---
+
+void BooksReview::SayStartSentence() {
+  StartMusic();
+  ModuleBuilder::Play(*ModuleData, "StartSentence", *this);
+}
+
+Routine BooksReview::Story() {
+  for (const Lecture::BookPage* next : Pages) co_await PlayPage(*next);
+  EnterStep(EndStep);
+}
+
+void BooksReview::SayEndSentence() {
+  EndMusic();
+  ModuleBuilder::Play(*ModuleData, "EndSentence", *this);
+}
+
+Routine BooksReview::PlayPage(const Lecture::BookPage& bookPage) {
+  ShowPage(bookPage);
+  const float reading = std::max(PlayPageNormal(bookPage).seconds - 0.1f, kShortestReading);
+  rotation->SetLocalEuler({0, 0, -1});
+  Tween::Rotate(rotation, 3.0f, reading - 0.2f);
+  root->SetLocalScale(0.1f);
+  Tween::Scale(root, 1, 0.3f);
+  co_await Seconds(reading + kAfterReading);
+}
+
+void BooksReview::ShowPage(const Lecture::BookPage& bookPage) {
+  page->SetText(bookPage.line());
+  page->SetFontSize(CalculateTextFontSize(bookPage.line(), 90, 43));
+  rawImage->texture = DownloadManager::S().GetDownloadedImage(bookPage.pic());
+}
+
+// --- The music ---
+
+void BooksReview::StartMusic() {
+  AudioManager& audio = AudioManager::S();
+  bgV = std::exchange(audio.BgmVolume, kMusicLevel);
+  audio.PlayBGM("book_review", kMusicLevel);
+}
+
+void BooksReview::SwitchMusic() {
+  if (!bgV) return;
+  const bool on = BgOff->interactable = !BgOff->interactable;
+  AudioManager::S().SetBgmVolume(on ? *bgV : 0);
+  MusicOnMark->SetActive(on);
+  MusicOffMark->SetActive(!on);
+
+  const Ref<Graphic> face = BgOff->object->Get<Graphic>();
+  face->SetAlpha(1);
+  DelayReal(1, [face] { face->SetAlpha(kRestingAlpha); });
+}
+
+void BooksReview::EndMusic() {
+  const std::optional<float> level = std::exchange(bgV, std::nullopt);
+  AudioManager* audio = AudioManager::TryGet();
+  if (!level || !audio) return;
+  // Only the level: music that the child has switched off must not come back for its fade.
+  audio->BgmVolume = *level;
+  audio->SetNextMusicName("");  // in case it has yet to begin
+  audio->StopBGM();
+}
+
+}  // namespace nimbra

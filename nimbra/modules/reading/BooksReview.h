@@ -1,0 +1,49 @@
+#pragma once
+
+#include <vector>
+
+#include "nimbra/lesson/LessonModule.h"
+
+namespace engine {
+class Button;
+class RawImage;
+class Text;
+}  // namespace engine
+
+namespace nimbra {
+
+// The book once more, as a slideshow: the teacher reads page after page over quiet music.
+class BooksReview final : public LessonModule {
+ public:
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
+
+ private:
+  enum ReviewStep { None, Start, ReadPage, EndStep };
+
+  void OnInit() override;
+  void SayStartSentence() override;
+  Routine Story() override;
+  void SayEndSentence() override;
+  void OnDisable() override { EndMusic(); }  // also when the child leaves early
+
+  void ChoosePages();
+  void ShowPage(const Lecture::BookPage& bookPage);
+  Routine PlayPage(const Lecture::BookPage& bookPage);
+  void StartMusic();
+  void SwitchMusic();
+  void EndMusic();
+
+  Ref<engine::Text> page;
+  Ref<RawImage> rawImage;
+  Ref<SceneObject> rotation;  // swings while a page is read
+  Ref<SceneObject> root;      // pops in with each page
+  Ref<Button> BgOff;          // interactable while the music is on
+  Ref<SceneObject> MusicOnMark;
+  Ref<SceneObject> MusicOffMark;
+
+  std::vector<const Lecture::BookPage*> Pages;  // these lie in `LessonData`
+  std::optional<float> bgV;  // the music level that it found, until it has put that back
+};
+
+}  // namespace nimbra
