@@ -302,7 +302,7 @@ RecordOptions LessonModule::Filmed(Text folder, Text file) const {
 // --- Away and back ---
 
 Wait LessonModule::Round(Routine round) {
-  round_ = StartRoutine(std::move(round));
+  round_ = Tell(std::move(round));
   return Until([this] { return !round_.Running() && !IsInPause; });
 }
 
@@ -335,7 +335,7 @@ Routine LessonModule::UserBackAction() {
   IsInPause = false;
   if (onReturn) {
     heldTurn_.Cancel();
-    round_ = StartRoutine(onReturn());
+    round_ = Tell(onReturn());
   } else if (goOn) {
     goOn();
   }

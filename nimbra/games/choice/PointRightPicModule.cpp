@@ -41,7 +41,7 @@ Vec3 Centred(Vec3 home, int slot, int count) {
 
 void PointRightPicModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
-  fields("OptionObj", OptionObj)("RightTransform", RightTransform);
+  fields("OptionObj", OptionObj)("RightTransform", RightTransform)("Cheer", Cheer);
   fields("DeepColor", DeepColor)("HasEndingCardAnim", HasEndingCardAnim);
   fields.Operation<int>("SelectPic", [this](int index) { SelectPic(index); });
   fields.Operation("GiveAnswer", [this] { GiveAnswer(); });
@@ -76,7 +76,8 @@ Routine PointRightPicModule::Story() {
     co_await PlayRound();
   }
   if (HasEndingCardAnim) {
-    HideCards();
+    HideContentGO();
+    Cheer->SetActive(true);
     ShowWordCardOnModulesEnding(false);
   }
   EnterStep(EndSentence);
@@ -157,14 +158,14 @@ void PointRightPicModule::HideCards(const OptionCard* except) {
 
 // Ends with a choice, or when the child has gone away.
 Routine PointRightPicModule::WaitForChoice(Routine prompt) {
-  prompt_ = StartRoutine(std::move(prompt));
+  prompt_ = Tell(std::move(prompt));
   for (IdleClock idle(kIdleHelp); !choice_; co_await NextFrame()) {
     if (IsInPause || StopIfAway()) break;
     const IdleClock::Due due = idle.Tick();
     if (due.answer) GiveAnswer();
     if (due.remind) {
       prompt_.Stop();
-      prompt_ = StartRoutine(Encourage());
+      prompt_ = Tell(Encourage());
     }
   }
   prompt_.Stop();

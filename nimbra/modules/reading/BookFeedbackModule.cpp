@@ -40,7 +40,7 @@ void BookFeedbackModule::OnInit() {
 void BookFeedbackModule::SayStartSentence() {
   // The book is its title; an icon that the lesson names would cover the thumbs.
   if (IconObject) IconObject->Destroy();
-  StartRoutine(ShowThumbs());
+  Tell(ShowThumbs());
   LessonModule::SayStartSentence();
 }
 

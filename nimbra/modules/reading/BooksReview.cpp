@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/MapOrder.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -18,6 +19,7 @@ namespace {
 
 constexpr float kShortestReading = 2.5f;
 constexpr float kAfterReading = 2;
+constexpr int kLongestSingleLine = 50;  // better a little smaller than one word on a second line
 constexpr float kMusicLevel = 0.3f;
 constexpr float kRestingAlpha = 0.5f;  // of the music button
 
@@ -32,6 +34,7 @@ void BooksReview::Describe(Fields& fields) {
 void BooksReview::OnInit() {
   LessonModule::OnInit();
   OnMouseClick(BgOff, {this, [this] { SwitchMusic(); }});
+  LessonManager::S().SetRectScale(rotation, 0.82f, 0.63f, true);
   ChoosePages();
   if (!Pages.empty()) ShowPage(*Pages.front());
 }
@@ -83,6 +86,7 @@ Routine BooksReview::PlayPage(const Lecture::BookPage& bookPage) {
 void BooksReview::ShowPage(const Lecture::BookPage& bookPage) {
   page->SetText(bookPage.line());
   page->SetFontSize(CalculateTextFontSize(bookPage.line(), 90, 43));
+  page->SetWrap(CharacterCount(bookPage.line()) > kLongestSingleLine);
   rawImage->texture = DownloadManager::S().GetDownloadedImage(bookPage.pic());
 }
 
