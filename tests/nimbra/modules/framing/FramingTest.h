@@ -1,0 +1,30 @@
+#pragma once
+
+#include <chrono>
+
+#include "engine/io/Format.h"
+#include "engine/ui/Text.h"
+#include "tests/stage/nimbra/LessonTest.h"
+
+namespace nimbra {
+
+class FramingTest : public LessonTest {
+ protected:
+  // Before the lesson starts.
+  void SetClock(int hour, int minute = 0) {
+    using namespace std::chrono;
+    StageOptions options = DefaultOptions();
+    const auto moment = sys_days(2024y / March / 5) + hours(hour) + minutes(minute);
+    options.fixedCalendar = duration_cast<milliseconds>(moment.time_since_epoch()).count();
+    Restart(options);
+  }
+
+  // How long it takes until `test` holds.
+  double SecondsUntil(const std::function<bool()>& test) {
+    const double start = Now().time;
+    EXPECT_TRUE(PlayUntil(test));
+    return Now().time - start;
+  }
+};
+
+}  // namespace nimbra
