@@ -7,6 +7,10 @@ namespace nimbra {
 // The cover of a reading lesson: the book's first page with its line.
 class ReadingClassOpenPanel : public ClassOpenPanel {
  public:
+  void Describe(Fields& fields) override;
+
+  Ref<Text> _name;  // a line for the screen to fill; may be empty
+
   void SetBookInfo(std::shared_ptr<Texture> page, const std::string& info,
                    const std::string& /*name*/, Callback<> action) {
     Present(std::move(page), info, {0.8f, 0.7f}, std::move(action));
