@@ -6,9 +6,9 @@
 #include "nimbra/modules/framing/PostLessonModule.h"
 #include "nimbra/modules/framing/PostLessonModule_V1.h"
 #include "nimbra/modules/framing/StartClassModule.h"
-#include "nimbra/modules/vocabulary/words/WhatIsThisModule.h"
 #include "nimbra/modules/reading/BookFeedbackModule.h"
 #include "nimbra/modules/reading/BooksReview.h"
+#include "nimbra/modules/vocabulary/words/WhatIsThisModule.h"
 
 namespace nimbra {
 
@@ -18,7 +18,9 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<PostLessonModule>(kClosing | kNoInterrupt);
   modules.Add<PostLessonModule_V1>(kClosing | kNoInterrupt);
 
+  // Vocabulary
   modules.Add<WhatIsThisModule>(kNeutral | kNegative);
+
   // Reading
   modules.Add<BooksReview>(0, {.ConfigName = "BooksReview"});
   modules.Add<BookFeedbackModule>();

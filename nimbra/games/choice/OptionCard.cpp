@@ -13,7 +13,6 @@ constexpr float kSlideSeconds = 0.3f;
 constexpr float kPopSeconds = 0.05f;
 constexpr float kTurnSeconds = 0.3f;
 constexpr float kTurnedScale = 0.8f;
-constexpr float kAnswerSeconds = 0.5f;
 constexpr float kAnswerScale = 2.1f;
 
 }  // namespace

@@ -10,6 +10,8 @@ class WordPicture;
 // One of the pictures to choose from. It carries the button; its game says what a tap means.
 class OptionCard final : public Component {
  public:
+  static constexpr float kAnswerSeconds = 0.5f;  // that `ShowAsAnswer` takes
+
   void Describe(Fields& fields) override;
 
   Ref<WordPicture> Picture;

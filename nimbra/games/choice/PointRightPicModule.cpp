@@ -19,7 +19,6 @@ namespace {
 
 constexpr int kStarsPerWord = 3;
 constexpr IdleHelp kIdleHelp{.remind = 8, .answer = 16};
-constexpr float kFlightSeconds = 0.5f;
 constexpr float kBetweenCards = 1 / 30.0f;
 
 // The choices that are no slot.
@@ -114,35 +113,43 @@ Routine PointRightPicModule::PlayRound() {
   _starNum = kStarsPerWord;
   choice_.reset();
   co_await Round(WaitForChoice(ReadRightWord()));
-
-  while (choice_ != _rightPos && choice_ != kGiven && --_starNum > 0) {
-    if (choice_ >= 0) OptionObj[*choice_]->TurnDark(DeepColor);
-    choice_.reset();
-    EnterStep(SelectWrong);
-    GameResultInput::S().WrongMove();
-    co_await React();
+  while (choice_ != _rightPos && choice_ != kGiven) {
+    if (--_starNum == 0) break;
+    co_await RejectChoice();
     co_await Round(WaitForChoice(AskToTryAgain()));
   }
 
   if (choice_ == _rightPos) {
-    EnterStep(SelectRightStep);
-    co_await FlyAnswer();
-    LessonManager::S().FlyStar(_starNum);
-    GameResultInput::S().RightMove();
-    co_await React();
-  } else if (choice_ == kGiven) {
-    EnterStep(RightSound);
-    co_await FlyAnswer();
+    co_await RewardChoice();
   } else {
-    ShowAnswer(Ease::Default);
+    co_await RevealAnswer();
   }
-  EnterStep(RightSound);
   co_await SayWord(_rightWordIndex);
 }
 
-Wait PointRightPicModule::FlyAnswer() {
+Routine PointRightPicModule::RejectChoice() {
+  EnterStep(SelectWrong);
+  if (choice_ >= 0) OptionObj[*choice_]->TurnDark(DeepColor);
+  choice_.reset();
+  GameResultInput::S().WrongMove();
+  co_await React();
+}
+
+Routine PointRightPicModule::RewardChoice() {
+  EnterStep(SelectRightStep);
   ShowAnswer(Ease::OutBack);
-  return Seconds(kFlightSeconds);
+  co_await Seconds(OptionCard::kAnswerSeconds);
+  LessonManager::S().FlyStar(_starNum);
+  GameResultInput::S().RightMove();
+  co_await React();
+  EnterStep(RightSound);
+}
+
+// After the last wrong tap she names it at once, without a flourish.
+Routine PointRightPicModule::RevealAnswer() {
+  EnterStep(RightSound);
+  ShowAnswer(choice_ == kGiven ? Ease::OutBack : Ease::Default);
+  if (choice_ == kGiven) co_await Seconds(OptionCard::kAnswerSeconds);
 }
 
 void PointRightPicModule::ShowAnswer(Ease ease) {

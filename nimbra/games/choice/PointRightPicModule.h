@@ -49,7 +49,9 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   Routine Story() override;
   void DealCards();
   Routine PlayRound();
-  Wait FlyAnswer();
+  Routine RejectChoice();
+  Routine RewardChoice();
+  Routine RevealAnswer();
   void ShowAnswer(Ease ease);
   void HideCards(const OptionCard* except = nullptr);
 

@@ -244,15 +244,12 @@ TEST_P(AwayTest, TheModuleStopsAtABoundaryAndGoesOnByItsRule) {
   Patient& patient = Reach<Patient>();
   ASSERT_TRUE(PlayUntil([&] { return Said().back() == GetParam().during; }));
 
-  InterruptManager& checks = InterruptManager::S();
-  checks._canIntoFaceLoseState = true;
-  checks.FaceLose();
-  LessonManager::S().IsToPause = true;
+  GoAway();
   Play(10);
   EXPECT_TRUE(patient.IsInPause);
   EXPECT_EQ(Now().scale, 0);
 
-  checks.FaceFound();
+  ComeBack();
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_EQ(Said(), GetParam().heard);
 }

@@ -4,12 +4,14 @@
 #include "engine/draw/Texture.h"
 #include "engine/io/Format.h"
 #include "engine/ui/Hand.h"
+#include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/schema/data.pb.h"
 #include "tests/stage/engine/MediaFiles.h"
 
 namespace nimbra {
 namespace {
 
+constexpr std::string_view kClip = "BlendShapeDriver - PlayBlendByUrl - ";
 constexpr std::string_view kSaid = "----SetTeacherAnimojiByID:";
 
 }  // namespace
@@ -104,6 +106,22 @@ void LessonTest::Tap(const std::string& path) {
     if (!target) target = root->Find(path);
   ASSERT_TRUE(target && Service<Hand>().Tap(*target)) << path << " can't be tapped";
   while (Service<Hand>().Busy()) Frames();
+}
+
+void LessonTest::GoAway() {
+  InterruptManager& checks = InterruptManager::S();
+  checks._canIntoFaceLoseState = true;
+  checks.FaceLose();
+  LessonManager::S().IsToPause = true;
+}
+
+void LessonTest::ComeBack() { InterruptManager::S().FaceFound(); }
+
+LessonTest::Texts LessonTest::Heard() const {
+  Texts names;
+  for (const std::string& line : log)
+    if (line.starts_with(kClip)) names.push_back(std::filesystem::path(line).stem());
+  return names;
 }
 
 LessonTest::Texts LessonTest::Said() const {

@@ -56,10 +56,14 @@ class LessonTest : public CourseTest {
   }
   static LessonModule* Running();
   void Tap(const std::string& path);  // as `SceneObject::Find` takes it; fails if out of reach
+  void GoAway();  // the child's face has been lost for long: modules stop at their next boundary
+  void ComeBack();
 
   // --- What came of it ---
 
   Texts Said() const;  // the ids of the utterances, in order
+  // All her clips: utterances and reactions by id, words as "cat-slow" or "cat-normal", "page1".
+  Texts Heard() const;
   std::vector<Json> Reports(E_DATA_TYPE code) const;
   std::vector<int> Stars() const;  // each award
   Texts StartedModules() const;

@@ -1,0 +1,84 @@
+#include <gmock/gmock.h>
+
+#include "nimbra/modules/reading/BookFeedbackModule.h"
+#include "tests/stage/nimbra/LessonTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class BookFeedbackTest : public LessonTest {
+ protected:
+  void Add(const std::string& answers, const Texts& start = {"start"}) {
+    Lines({"glad", "pity", "other"});
+    Json content{{"start_sentence", Lines(start)}, {"end_sentence", Lines({"end"})}};
+    if (!answers.empty()) content["answer"] = *ParseJson(answers);
+    AddModule("BookFeedbackModule", content);
+  }
+  std::vector<bool> Likes() const {
+    std::vector<bool> likes;
+    for (const Json& report : Reports(E_DATA_TYPE::BookFeedback))
+      likes.push_back(report.at("IsGood"));
+    return likes;
+  }
+};
+
+struct Thumb {
+  std::string name;
+  std::string answers;
+  bool up;
+  std::vector<std::string> heard;
+};
+
+class ThumbTest : public BookFeedbackTest, public testing::WithParamInterface<Thumb> {};
+
+TEST_P(ThumbTest, IsReportedAndTheLessonGoesOn) {
+  Add(GetParam().answers);
+  Reach();
+  Play(3);
+  Tap(GetParam().up ? "ThumbUp" : "ThumbDown");
+  ASSERT_TRUE(PlayUntil([&] { return Heard().back() == "end"; }, 2));
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Likes(), ElementsAre(GetParam().up));
+  EXPECT_EQ(Heard(), GetParam().heard);
+}
+
+constexpr char kBoth[] = R"([{"thumb_up": "glad"}, {"thumb_down": "pity"}, {"thumb_up": "other"}])";
+
+INSTANTIATE_TEST_SUITE_P(
+    Answers, ThumbTest,
+    testing::Values(Thumb{"Up", kBoth, true, {"start", "glad", "end"}},
+                    Thumb{"Down", kBoth, false, {"start", "pity", "end"}},
+                    Thumb{"NoneForThatThumb", R"([{"thumb_up": "glad"}])", false, {"start", "end"}},
+                    Thumb{"UnknownId", R"([{"thumb_up": "lost"}])", true, {"start", "end"}},
+                    Thumb{"NoneAtAll", "", true, {"start", "end"}}),
+    [](const auto& info) { return info.param.name; });
+
+TEST_F(BookFeedbackTest, TakesOneTapOnceBothThumbsAreThereEvenWhileSheIsAsking) {
+  Add(kBoth, {"start1", "start2", "start3", "start4"});
+  Reach();
+  Play(1.2);
+  Tap("ThumbUp");
+  EXPECT_THAT(Likes(), IsEmpty());
+  Play(1);
+  Tap("ThumbDown");
+  Tap("ThumbUp");
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Likes(), ElementsAre(false));
+  EXPECT_THAT(Heard(), ElementsAre("start1", "start2", "start3", "pity", "end"));
+}
+
+TEST_F(BookFeedbackTest, GoesOnWithoutAReportWhenNobodyTaps) {
+  Add(kBoth);
+  Reach();
+  ASSERT_TRUE(PlayUntil([&] { return Heard().back() == "end"; }));
+  Tap("ThumbUp");
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Likes(), IsEmpty());
+  EXPECT_THAT(Heard(), ElementsAre("start", "end"));
+}
+
+}  // namespace
+}  // namespace nimbra

@@ -1,0 +1,97 @@
+#include <gmock/gmock.h>
+
+#include "engine/draw/RawImage.h"
+#include "engine/ui/Text.h"
+#include "nimbra/modules/reading/BooksReview.h"
+#include "nimbra/sound/AudioManager.h"
+#include "tests/stage/nimbra/LessonTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class BooksReviewTest : public LessonTest {
+ protected:
+  void Add(const Texts& range = {}) {
+    AddModule("BooksReview", {{"available_pages_range", range},
+                              {"start_sentence", Lines({"start"})},
+                              {"end_sentence", Lines({"end"})}});
+  }
+  double AwaitClip(const std::string& name) {
+    EXPECT_TRUE(PlayUntil([&] { return !Heard().empty() && Heard().back() == name; })) << name;
+    return Now().time;
+  }
+  void StartAtMusicLevel(float level) {
+    StartLesson();
+    ASSERT_TRUE(PlayUntil(LessonManager::IsCreated));
+    Audio().BgmVolume = level;
+  }
+  static AudioManager& Audio() { return AudioManager::S(); }
+};
+
+TEST_F(BooksReviewTest, ReadsItsRangeAsGivenOrElseAllButTheCover) {
+  Add({"2", "0", "2"});
+  Add();
+  Add({"1", "3"});
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Heard(), ElementsAre("start", "page2", "page0", "page2", "end",  //
+                                   "start", "page1", "page2", "end",           //
+                                   "start", "page1", "page2", "end"));
+  EXPECT_EQ(Logged("names page 3"), 1);
+}
+
+TEST_F(BooksReviewTest, ABookWithoutPagesGoesStraightToTheEnd) {
+  Config().erase("book_pages");
+  Add();
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Heard(), ElementsAre("start", "end"));
+}
+
+TEST_F(BooksReviewTest, APageStaysAsLongAsItsReadingAndTwoSeconds) {
+  Lines({"long"}, 6);
+  Config()["book_pages"]["2"]["read_json"] = Config()["animojis"]["long"]["facetracking"];
+  Add();
+  SceneObject& module = *Reach().object;
+  const double first = AwaitClip("page1");
+  const double second = AwaitClip("long");
+  EXPECT_EQ(module.Find("Line")->Get<Text>()->GetText(), "This is page 2.");
+  EXPECT_THAT(module.Find("Photo/Picture")->Get<RawImage>()->texture->name, HasSubstr("page2"));
+  EXPECT_NEAR(second - first, 4.5, 0.1);
+  EXPECT_NEAR(AwaitClip("end") - second, 7.9, 0.1);
+}
+
+TEST_F(BooksReviewTest, TheButtonSwitchesTheMusicButNeverOutlastsTheModule) {
+  Add();
+  StartAtMusicLevel(0.8f);
+  AwaitClip("page1");
+  EXPECT_TRUE(Audio().Music().IsPlaying());
+  EXPECT_NEAR(Audio().Music().volume, 0.09, 0.01);
+  for (const float volume : {0.0f, 0.8f, 0.0f}) {
+    Tap("Content/Music");
+    EXPECT_EQ(Audio().Music().volume, volume);
+  }
+
+  AwaitClip("end");
+  EXPECT_EQ(Audio().Music().volume, 0);
+  Tap("Content/Music");
+  Tap("Content/Music");
+  Play(1.2);
+  EXPECT_FALSE(Audio().Music().IsPlaying());
+  EXPECT_EQ(Audio().BgmVolume, 0.8f);
+}
+
+TEST_F(BooksReviewTest, LeavingEarlyPutsTheMusicLevelBack) {
+  Add();
+  AddModule("BookFeedbackModule");
+  StartAtMusicLevel(0.8f);
+  AwaitClip("page1");
+  LessonManager::S().ForceNextModule_OnDebugBtnDown();
+  Play(3);
+  EXPECT_EQ(Audio().BgmVolume, 0.8f);
+  EXPECT_FALSE(Audio().Music().IsPlaying());
+}
+
+}  // namespace
+}  // namespace nimbra
