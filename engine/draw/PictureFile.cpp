@@ -14,6 +14,7 @@ namespace {
 using namespace std::string_view_literals;
 
 constexpr std::string_view kPngSignature = "\x89PNG\r\n\x1a\n";
+constexpr std::string_view kJpegEnd = "\xff\xd9";
 constexpr std::string_view kNoteKeyword = "Sprite\0"sv;
 
 // A few bytes can claim any size or any number of passes; these are far beyond any lesson's.
@@ -45,7 +46,7 @@ std::optional<PictureHeader> ReadPngHeader(std::string_view file) {
       header.size = {BigEndian(content), BigEndian(content.substr(4))};
     } else if (type == "tEXt" && content.starts_with(kNoteKeyword)) {
       header.note = content.substr(kNoteKeyword.size());
-    } else if (type == "IDAT" && IsSane(header.size.x, header.size.y)) {
+    } else if (type == "IEND" && IsSane(header.size.x, header.size.y)) {
       return header;
     }
     file.remove_prefix(kChunkFrame + length);
@@ -60,6 +61,7 @@ struct PngImage : png_image {
 
 std::optional<Pixels> DecodePng(std::string_view file) {
   PngImage image;
+  if (!ReadPngHeader(file)) return {};
   if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return {};
   if (!IsSane(image.width, image.height)) return {};
   image.format = PNG_FORMAT_RGBA;
@@ -99,7 +101,9 @@ class JpegReader {
     if (setjmp(errors_.exit)) return false;
     jpeg_mem_src(&info_, reinterpret_cast<const uint8_t*>(file.data()), file.size());
     jpeg_read_header(&info_, TRUE);
-    return IsSane(info_.image_width, info_.image_height);
+    // The library would fill the rest of a cut file with grey.
+    const bool isWhole = file.find(kJpegEnd, file.size() - info_.src->bytes_in_buffer) != file.npos;
+    return isWhole && IsSane(info_.image_width, info_.image_height);
   }
 
   glm::ivec2 Size() const { return {info_.image_width, info_.image_height}; }

@@ -14,6 +14,7 @@ struct PictureHeader {
   std::string note;  // a PNG's text "Sprite", where the art tool leaves scale and slice borders
 };
 
+// Both give nothing for a file that is cut short.
 std::optional<PictureHeader> ReadPictureHeader(std::string_view file);  // decodes nothing
 std::optional<Pixels> DecodePicture(std::string_view file);
 

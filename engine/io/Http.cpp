@@ -73,10 +73,19 @@ class Http : public Object {
   void EndOverdue() {
     std::vector<HttpTransfer> overdue;
     for (const auto& [job, transfer] : open_) {
+      CountSilence(*job);
       const int limit = job->request.timeout;
-      if (limit > 0 && Now().realTime - job->sentAt >= limit) overdue.push_back(transfer);
+      const bool tookTooLong = limit > 0 && Now().realTime - job->sentAt >= limit;
+      if (tookTooLong || job->silence >= job->request.stallTimeout) overdue.push_back(transfer);
     }
     for (const HttpTransfer& transfer : overdue) transfer.Abort("Request timeout");
+  }
+
+  static void CountSilence(HttpJob& job) {
+    constexpr double kLongestFrame = 1;  // the time in the background is no fault of the server's
+    const int64_t received = job.received;
+    const bool silent = job.started && received == std::exchange(job.receivedLastFrame, received);
+    job.silence = silent ? job.silence + std::min<double>(Now().realDelta, kLongestFrame) : 0;
   }
 
   void End(HttpJob& job, HttpReply reply) {
@@ -86,7 +95,7 @@ class Http : public Object {
     entry.mapped().Complete();
   }
 
-  std::map<const HttpJob*, HttpTransfer> open_;
+  std::map<HttpJob*, HttpTransfer> open_;
   HttpCrew crew_;
   WallClock::time_point lastFrame_;
 };

@@ -27,6 +27,7 @@ struct HttpRequest {
   std::string body;
   std::vector<std::pair<std::string, std::string>> headers;
   int timeout = 0;          // real seconds for all of it; 0: none
+  int stallTimeout = 20;    // real seconds without a byte, from when its turn has come
   bool allowFiles = false;  // the address may be a "file://" one
   // The reply goes to the disk instead of into memory, and to this place with `Keep`.
   std::filesystem::path saveAs;

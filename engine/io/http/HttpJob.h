@@ -32,6 +32,8 @@ struct HttpJob {
   // The frame's thread alone.
   HttpReply reply;
   double sentAt = 0;
+  int64_t receivedLastFrame = 0;
+  double silence = 0;  // seconds since the last byte
 };
 
 }  // namespace engine

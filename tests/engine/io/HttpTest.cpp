@@ -84,6 +84,22 @@ TEST_F(HttpTest, TimesOutInRealTimeAlsoWhilePaused) {
   EXPECT_NEAR(Now().realTime, 2, 0.1);
 }
 
+TEST_F(HttpTest, OneThatStallsEndsByItselfButNotWhileItWaitsForItsTurn) {
+  SetHttpPatience(0.001);
+  const auto lane = std::make_shared<HttpLane>();
+  const std::string hangs = Answering("/hangs", {.body = "abc", .stopAfter = 2, .hangs = true});
+  const HttpTransfer first = HttpSend({.url = hangs, .lane = lane});
+  const HttpTransfer second =
+      HttpSend({.url = server.Serve("/abc", "abc"), .stallTimeout = 1, .lane = lane});
+  ASSERT_TRUE(PlayUntil([&] { return first.Ended(); }));
+  EXPECT_EQ(first.Outcome(), Unreachable);
+  EXPECT_GE(Now().realTime, 20);
+
+  SetHttpPatience(10);
+  Frames(2);
+  EXPECT_EQ(second.Body(), "abc");
+}
+
 TEST_F(HttpTest, ASavedReplyTakesItsPlaceOnlyWhenItIsKept) {
   const auto place = home.Path() / "files" / "abc";
   WriteFile(place, "old");

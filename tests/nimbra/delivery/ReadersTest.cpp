@@ -48,6 +48,19 @@ TEST_F(ReadersTest, WhatIsMissingOrBrokenReadsAsEmpty) {
   EXPECT_EQ(Logged("GetDownloadedJson null - "), 3);
 }
 
+TEST_F(ReadersTest, APictureThatIsCutAnywhereReadsAsEmpty) {
+  Pixels noise({80, 80});
+  for (Rgba& pixel : noise.data) pixel.r = pixel.a = RandomInt(0, 256);
+  for (const std::string& whole : {EncodePng(noise), EncodeJpeg(noise)}) {
+    for (size_t length = whole.size() - 1; length > 0; length = length * 9 / 10) {
+      Cache(kUrl, whole.substr(0, length));
+      EXPECT_EQ(Downloads().GetDownloadedImage(kUrl)->Size(), glm::ivec2(1)) << length;
+    }
+    Cache(kUrl, whole + "what some cameras append");
+    EXPECT_EQ(Downloads().GetDownloadedImage(kUrl)->Size(), noise.size);
+  }
+}
+
 TEST_F(ReadersTest, TextsLoseTheirByteOrderMarkAndOddNamesAreFound) {
   Cache(kUrl, "\xEF\xBB\xBF{\"a\":1}");
   EXPECT_EQ(Downloads().GetDownloadedText(kUrl), "{\"a\":1}");
