@@ -81,7 +81,6 @@ const BookPage* TryGetBookPage(const Lesson& lesson, int index) {
 bool IsCoverPage(const BookPage* page) { return page && page->name() == ContentRules::kCoverPage; }
 
 std::string GetPageWordAnimoji(const BookPage& page, const std::string& word) {
-  if (const std::string* asWritten = Lookup(page.words(), word)) return *asWritten;
   for (const auto& [key, id] : InOrder(page.words())) {
     if (EqualsIgnoringCase(key, word)) return id;
   }

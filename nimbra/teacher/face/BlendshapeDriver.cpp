@@ -79,9 +79,16 @@ float BlendshapeDriver::PlayBlendByUrl(const std::string& jsonUrl, const std::st
   turn_ = Completion::Pending();
   turn_.Then(this, std::move(finishCallBack));
   OnSpeak(!voiceUrl.empty());
-  if (!voiceUrl.empty())
-    AudioManager::S().PlatformPlayAudio(DownloadManager::GetFilePath(voiceUrl));
+  dueVoiceUrl_ = voiceUrl;
+  StartDueVoice();
   return clip->Length;
+}
+
+// A turn may start in the frame of a pause. Its face then stands still, and so must its voice.
+void BlendshapeDriver::StartDueVoice() {
+  if (dueVoiceUrl_.empty() || Now().scale == 0) return;
+  AudioManager::S().PlatformPlayAudio(
+      DownloadManager::GetFilePath(std::exchange(dueVoiceUrl_, {})));
 }
 
 float BlendshapeDriver::GetAnimojiTime() const { return current_ ? current_->Length : 0; }
@@ -103,11 +110,16 @@ void BlendshapeDriver::PlayClip(std::shared_ptr<const AnimojiClip> clip, bool id
   position_ = 0;
 }
 
-void BlendshapeDriver::StopAudio() { AudioManager::S().PlatformStopAudio(); }
+void BlendshapeDriver::StopAudio() {
+  dueVoiceUrl_.clear();
+  AudioManager::S().PlatformStopAudio();
+}
+
 void BlendshapeDriver::PauseAudio() { Platform().PauseAudio(); }
 void BlendshapeDriver::ResumeAudio() { Platform().ResumeAudio(); }
 
 void BlendshapeDriver::OnUpdate() {
+  StartDueVoice();
   if (!current_) return;
   const bool finished = current_->IsFinished(position_);
   Sample(*current_, position_);

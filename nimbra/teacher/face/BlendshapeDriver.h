@@ -66,6 +66,7 @@ class BlendshapeDriver : public Component {
 
   void OnUpdate() override;
   void OnDestroy() override;
+  void StartDueVoice();
   void Sample(const AnimojiClip& clip, float time);
   void Finish();
 
@@ -76,6 +77,7 @@ class BlendshapeDriver : public Component {
   float position_ = 0;
   float speed_ = 1;
   std::string jsonUrl_;
+  std::string dueVoiceUrl_;
   Completion turn_;
 };
 

@@ -86,6 +86,8 @@ void RecordManager::OnDisable() {
                       &host.OnDidDetectedSpeechStarted, &host.OnDidStopRecording}) {
     event->Remove(this);
   }
+  // The course is over: nothing else would close the microphone.
+  if (IsListening()) StopRecord();
 }
 
 // --- Asking ---
@@ -142,7 +144,12 @@ std::string RecordManager::PrepareEvaluation(Callback<float> onScore, Text text,
 
 void RecordManager::Begin(RecordOptions options, std::function<void(Text file)> ask) {
   options_ = std::move(options);
+  if (!Below(UserDataManager::S().SavePath(), options_.fileName)) {
+    PrintWarnning("A recording can't be named {0}", options_.fileName);
+    options_.fileName = RecordOptions().fileName;
+  }
   ++request_;
+  doubtfulResult_.reset();
   hasReturn_ = true;  // what comes before the host is asked is meant for an earlier request
   Enter(State::Notice);
   std::erase_if(notices_, [](const RoutineHandle& notice) { return !notice.Running(); });
@@ -162,6 +169,10 @@ void RecordManager::Enter(State state) {
   state_ = state;
   timeInState_ = 0;
   resultTime_ = kLongestResultTime;
+}
+
+bool RecordManager::IsListening() const {
+  return state_ == State::WaitingForSpeech || state_ == State::Recording;
 }
 
 void RecordManager::OnUpdate() {
@@ -219,6 +230,7 @@ void RecordManager::EndRecording() {
 
 void RecordManager::StopRecord() {
   for (const RoutineHandle& notice : std::exchange(notices_, {})) notice.Stop();
+  resultIsOverdue_ = false;
   Enter(State::Idle);
   Platform().StopRecord();
 }
@@ -240,7 +252,9 @@ void RecordManager::CloseMicrophone() {
 void RecordManager::TimeOut() {
   Print("FakeStep end:Don't recive EvalReturn,force end");
   if (isAsr_) return AsrReturn(R"({"answer":"yes","status":"0"})", request_);
+  if (doubtfulResult_) return DeliverEvaluation(*std::exchange(doubtfulResult_, {}));
   EvalReturn(MadeUpEvaluation(evalText_, phonemesText_), request_);
+  resultIsOverdue_ = true;
   UserDataManager::S().SendErrorInfo(USERERRORCODE::NIMBRA_RECORD_ERROR,
                                      {{"errorinfo", "语音结果返回超时，强制结束"}});
 }
@@ -267,8 +281,14 @@ void RecordManager::EvalReturn(Text json, int request) {
   if ((Room().IsLessonScene() && !isCorrection_) || Room().IsWeeklyChallengeScene()) {
     UserDataManager::S().SendEval(json);
   }
+  const bool mayBeLate = std::exchange(resultIsOverdue_, false) && IsListening();
   if (!answers) return Print("EvalReturn: nobody waits for it");
+  if (!mayBeLate) return DeliverEvaluation(json);
+  doubtfulResult_ = json;
+}
 
+void RecordManager::DeliverEvaluation(Text json) {
+  const Json result = ParseJson(json).value_or(nullptr);
   MarkAnswered();
   ReadText(result, "details", ReturnedString);
   ReadText(result, "phonemes", PhonemesString);

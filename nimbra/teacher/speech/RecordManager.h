@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -78,6 +79,7 @@ class RecordManager final : public XSingleton<RecordManager> {
   void Begin(RecordOptions options, std::function<void(Text file)> ask);
   Routine AskAfterNotice(std::function<void(Text file)> ask, std::string fileName);
   void Enter(State state);
+  bool IsListening() const;
   void CloseMicrophone();
   void TimeOut();
 
@@ -85,6 +87,7 @@ class RecordManager final : public XSingleton<RecordManager> {
   void DidDetectedSpeechStarted(Text fraction);
   void DidStopRecording();
   void EvalReturn(Text json, int request);
+  void DeliverEvaluation(Text json);
   void AsrReturn(Text json, int request);
   Routine AfterInterruption(std::function<void()> retry);
   void Hold(bool answers, std::function<void()> retry);
@@ -96,6 +99,11 @@ class RecordManager final : public XSingleton<RecordManager> {
   int request_ = 0;  // counts them: the host's results carry no identity, but held ones do
   bool hasReturn_ = true;
   std::vector<RoutineHandle> notices_;
+
+  // After a time-out, a result that comes while the child is still speaking is most likely the one
+  // that was given up. It counts only if no other follows.
+  bool resultIsOverdue_ = false;
+  std::optional<std::string> doubtfulResult_;
 
   float forceStartTime_ = 1.5f;
   float forceStopTime_ = 6;

@@ -1,0 +1,188 @@
+// Where downloads, the teacher's turns and recordings meet: in whole lessons that are treated
+// badly.
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "engine/io/Files.h"
+#include "engine/io/Format.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/sound/AudioManager.h"
+#include "tests/stage/nimbra/LessonTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+
+// Has each word repeated: three stars for a good try, one for any other.
+class Listener : public LessonModule {
+  Routine Story() override {
+    for (const int word : AvailableWords()) {
+      co_await SayWord(word);
+      const float score = co_await Evaluate(NameOf(word), {.fileName = NameOf(word)});
+      co_await React();
+      LessonManager::S().FlyStar(score >= 0.6f ? 3 : 1);
+    }
+  }
+};
+
+class InALessonTest : public LessonTest {
+ protected:
+  InALessonTest() {
+    Define<Listener>();
+    AddModule("Listener",
+              {{"feedback_positive", Lines({"good"})}, {"feedback_negative", Lines({"again"})}});
+    standIn->microphone.opened.Add(this, [this] { hostHasStopped_ = false; });
+    Platform().OnDidStopRecording.Add(this, [this](const auto&) { hostHasStopped_ = true; });
+  }
+
+  void SendAfter(double seconds, const std::string& message, const std::string& text = "0") {
+    AudioManager::S().DelayReal(seconds, [=, this] { host.Send(message, text); });
+  }
+  bool MicrophoneIsOpen() const {
+    const Texts calls = host.Methods({"Eval", "ForceVadStop", "StopRecord"});
+    return !calls.empty() && calls.back() == "Eval" && !hostHasStopped_;
+  }
+
+ private:
+  bool hostHasStopped_ = false;
+};
+
+// --- The evaluator ---
+
+constexpr char kGood[] = R"({"finished":1,"all":0.9,"status":0})";
+constexpr char kPoor[] = R"({"finished":1,"all":0.1,"status":0})";
+
+struct Mishap {
+  struct Message {
+    double after;  // seconds from the first request
+    const char* name;
+    const char* text = "0";
+  };
+  const char* name;
+  std::vector<Message> messages;
+  std::vector<int> stars;
+};
+void PrintTo(const Mishap& mishap, std::ostream* out) { *out << mishap.name; }
+
+class EvaluatorTest : public InALessonTest, public testing::WithParamInterface<Mishap> {};
+
+// Unanswered, the first try ends after 8.5 s; the second is asked for some 2.5 s later.
+const Mishap kMishaps[] = {
+    {"NeverAnswers", {}, {1, 3, 3}},
+    {"StopsAndNeverAnswers", {{1, "DidDetectedSpeechStarted"}, {2, "DidStopRecording"}}, {1, 3, 3}},
+    {"NeverFinishes", {{6, "EvalReturn", R"({"finished":0})"}}, {1, 3, 3}},
+    {"AnswersDuringTheReaction", {{9, "EvalReturn", kPoor}}, {1, 3, 3}},
+    {"AnswersDuringTheNextTry", {{12.5, "EvalReturn", kPoor}}, {1, 3, 3}},
+    {"AnswersTwice", {{1, "EvalReturn", kGood}, {1.5, "EvalReturn", kPoor}}, {3, 3, 3}},
+    {"AnswersAnotherQuestion", {{1, "AsrReturn", R"({"answer":"yes"})"}}, {1, 3, 3}},
+    {"SendsNoJson",
+     {{0.5, "DidDetectedSpeechStarted", "x"}, {1, "EvalReturn", "\xff<"}},
+     {1, 3, 3}},
+    {"SendsOddJson", {{1, "EvalReturn", R"({"all":"inf","version":[],"details":7})"}}, {1, 3, 3}},
+};
+
+TEST_P(EvaluatorTest, AMishapCostsOneTryAtMost) {
+  host.On("Eval", [this](const HostCall&) {
+    if (host.Count("Eval") == 1) {
+      for (const auto& [after, name, text] : GetParam().messages) SendAfter(after, name, text);
+      return;
+    }
+    SendAfter(0, "DidStartRecording");
+    SendAfter(1, "DidDetectedSpeechStarted");
+    SendAfter(3, "DidStopRecording");
+    SendAfter(3.5, "EvalReturn", kGood);
+  });
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Stars(), GetParam().stars);
+}
+
+TEST_F(InALessonTest, AQuickAnswerAfterALostOneStillCounts) {
+  host.On("Eval", [this](const HostCall&) {
+    if (host.Count("Eval") > 1) SendAfter(1, "EvalReturn", kGood);
+  });
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(1, 3, 3));
+  EXPECT_EQ(Reports(E_DATA_TYPE::Eval).size(), 3u);
+}
+
+INSTANTIATE_TEST_SUITE_P(, EvaluatorTest, testing::ValuesIn(kMishaps),
+                         testing::PrintToStringParamName());
+
+// --- Pauses and exits ---
+
+TEST_F(InALessonTest, APauseAtAnyMomentIsSilentAndLosesNoTurn) {
+  Seat(ChildKind::Right);
+  Reach<Listener>();
+  child.reset();  // who would close the pause's window
+  for (int frame = 0; Stars().size() < 3; ++frame) {
+    ASSERT_LT(frame, 2000);
+    const int asked = host.Count("Eval");
+    LessonManager::S().OnPauseBtnClick();
+    Frames(2);
+    ASSERT_FALSE(AudioManager::S().TeacherVoice().IsPlaying()) << frame;
+    ASSERT_FALSE(MicrophoneIsOpen()) << frame;
+    ASSERT_EQ(host.Count("Eval"), asked) << frame;
+    InterruptManager::S().ResumeLesson();
+    Frames(frame % 50 == 0 ? 3 : 1);  // now and then long enough for a held result
+  }
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(host.Count("Eval"), 3);
+}
+
+TEST_F(InALessonTest, AnExitAtAnyMomentLeavesNothingBehindForTheNextCourse) {
+  Seat(ChildKind::Right);
+  for (int frames = 0; Stars().empty(); frames += frames < 60 ? 1 : 5) {
+    SCOPED_TRACE(frames);
+    ASSERT_LT(frames, 600);
+    host.calls.clear();
+    lesson["id"] = Format("lesson-{0}", frames);
+    for (const std::string& name : ListFiles(CacheFolder()))
+      if (Contains(name, "___")) DeleteFile(CacheFolder() / name);
+
+    StartLesson();
+    Frames(frames);
+    host.Send("ExitApp", "7");
+    ASSERT_EQ(PlayToExit(1), "7");
+    EXPECT_FALSE(MicrophoneIsOpen());
+    EXPECT_FALSE(AudioManager::S().TeacherVoice().IsPlaying());
+    EXPECT_EQ(DownloadManager::S().GetNeedDownloadFileCount(), 0);
+    Play(5);
+    EXPECT_EQ(host.calls.back().method, "NimbraToNative");
+    EXPECT_FALSE(AudioManager::S().Music().IsPlaying());
+  }
+  host.calls.clear();
+  lesson["id"] = "whole";
+  StartLesson();
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(3, 3, 3));
+}
+
+// --- What a lesson can name ---
+
+TEST_F(InALessonTest, NoNameInALessonLeadsOutOfTheAppsFolders) {
+  const std::filesystem::path secret = home.Path() / "secret.bytes";
+  WriteFile(secret, "secret");
+  Json& words = Config()["words"];
+  words["0"]["name"] = "../../cat";
+  words["0"]["normal_json"] = "file://" + secret.string();
+  words["1"]["normal_json"] = "../secret.bytes";
+  words["2"]["normal_json"] = Publish("escaped", "x") + "?a?/../../escaped";
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Stars().size(), 3u);
+
+  EXPECT_EQ(host.Heard("Eval").at(0).Text(1), UserDataManager::S().SavePath() + "/temp.wav");
+  EXPECT_FALSE(FileExists(home.Path() / "escaped"));
+  for (const std::string& name : ListFiles(CacheFolder()))
+    EXPECT_NE(ReadFile(CacheFolder() / name), "secret") << name;
+}
+
+}  // namespace
+}  // namespace nimbra
