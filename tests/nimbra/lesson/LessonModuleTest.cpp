@@ -1,6 +1,5 @@
 #include "engine/motion/Tween.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
 

@@ -50,6 +50,22 @@ void LessonTest::SetWords(const Texts& names) {
   }
 }
 
+void LessonTest::Animate(int word) {
+  Json& data = WordData(word);
+  const std::string name = TextOf(data["name"]);
+  const std::string skeleton = Publish("skeletons/" + name + ".json", R"({
+      "bones": [{"name": "root"}],
+      "animations": {"animation": {"events": [{"time": 1, "name": "Sound"},
+                                              {"time": 2, "name": "end"}]}}})");
+  data["animation_rectangular_jsonV2"] = data["animation_square_json"] = skeleton;
+  data["animation_rectangular_atlas"] = data["animation_square_atlas"] = Publish(
+      "skeletons/" + name + ".atlas", name + ".png\nsize: 8,8\nbody\n  xy: 0,0\n  size: 8,8\n");
+  data["animation_rectangular_png"] = data["animation_square_png"] = Picture(name);
+  data["animation_bg_regular"] = Picture(name + "-background");
+  data["animation_bg_square"] = Picture(name + "-square");
+  data["sound"] = Publish("voices/" + name + "-sound.wav", Tone(0.1));
+}
+
 Json LessonTest::Lines(const Texts& ids, float seconds) {
   for (const std::string& id : ids) {
     Config()["animojis"][id] = {{"line", "Line " + id},

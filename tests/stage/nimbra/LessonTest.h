@@ -31,6 +31,9 @@ class LessonTest : public CourseTest {
 
   Json& Config() { return lesson["config"]; }
   void SetWords(const Texts& names);
+  Json& WordData(int word) { return Config()["words"][std::to_string(word)]; }
+  // Gives a word both its animations and their backgrounds. They last 2 s and sound after 1 s.
+  void Animate(int word);
   // Adds utterances with these ids, and gives the list of them.
   Json Lines(const Texts& ids, float seconds = 1);
   void AddModule(const std::string& sessionName, Json content = Json::object());

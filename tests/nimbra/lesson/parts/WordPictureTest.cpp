@@ -1,0 +1,57 @@
+#include "engine/draw/RawImage.h"
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+#include "tests/nimbra/lesson/Puppet.h"
+#include "tests/stage/nimbra/LessonTest.h"
+
+namespace nimbra {
+namespace {
+
+class WordPictureTest : public LessonTest {
+ protected:
+  WordPictureTest() {
+    Animate(0);
+    Define<Puppet>();
+    AddModule("Puppet");
+  }
+
+  WordPicture& Make(const std::string& attributes) {
+    SceneObject* module = Reach().object;
+    return *Screen("<LessonModule.Parts.WordPicture " + attributes + "/>", module)
+                ->Get<WordPicture>();
+  }
+};
+
+TEST_F(WordPictureTest, KindAndShapeChooseTheFiles) {
+  const std::tuple<const char*, int, const char*> cases[] = {
+      {"", 0, "cat-background.png"},      {"shape='square'", 0, "cat-square.png"},
+      {"", 1, "dog-color.png"},           {"kind='line'", 1, "dog-line.png"},
+      {"kind='live'", 1, "dog-live.png"}, {"kind='choose' shape='square'", 1, "dog-choose.png"}};
+  for (const auto& [attributes, word, file] : cases) {
+    WordPicture& picture = Make(attributes);
+    picture.Show(word);
+    EXPECT_EQ(picture.Picture->texture->name, std::string("pictures___") + file);
+  }
+}
+
+TEST_F(WordPictureTest, TheAnimationIsHeldUntilPlayedAndFollowsTheWidth) {
+  WordPicture& picture = Make("shape='square' size='1742,1742' sounds='true'");
+  picture.Show(0);
+  Play(3);
+  EXPECT_EQ(picture.Animation->Time(), 0);
+  EXPECT_EQ(picture.Animation->object->LocalScale().x, 2);
+
+  picture.object->SetSize({871, 871});
+  const Completion played = picture.Play();
+  Play(1.5);
+  EXPECT_EQ(picture.Animation->object->LocalScale().x, 1);
+  EXPECT_EQ(Logged("PlaySound url"), 1);
+  EXPECT_FALSE(played.Ended());
+
+  picture.Show(1);
+  EXPECT_TRUE(played.Ended()) << "nobody waits for an animation that was replaced";
+  EXPECT_TRUE(picture.Play().Ended());
+}
+
+}  // namespace
+}  // namespace nimbra

@@ -1,0 +1,201 @@
+#include "engine/draw/CanvasGroup.h"
+#include "engine/draw/RawImage.h"
+#include "engine/io/Format.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/ui/Text.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/modules/vocabulary/words/WhatIsThisModule.h"
+#include "tests/stage/nimbra/LessonTest.h"
+
+namespace nimbra {
+namespace {
+
+class WhatIsThisModuleTest : public LessonTest {
+ protected:
+  void Add(const Texts& range) {
+    Config()["teacher_brain"] = Json::array({{{"face_not_detected_response", Lines({"welcome"})}}});
+    AddModule("WhatIsThisModule", {{"available_pages_range", range},
+                                   {"start_sentence", Lines({"start"})},
+                                   {"command_sentence", Lines({"what"})},
+                                   {"feedback_positive", Lines({"great"})},
+                                   {"feedback_neutral", Lines({"good"})},
+                                   {"feedback_negative", Lines({"oops"})},
+                                   {"feedback_command", Lines({"it-is"})},
+                                   {"session_rule", Lines({"rule"})},
+                                   {"end_sentence", Lines({"end"})}});
+  }
+
+  // The host gives these scores in turn, each as soon as it is asked.
+  void Score(std::vector<std::string> scores) {
+    host.On("Eval", [this, scores, earlier = host.Count("Eval")](const HostCall&) {
+      const std::string& score = scores.at(host.Count("Eval") - earlier - 1);
+      host.Send("EvalReturn", WriteJson({{"all", score}, {"finished", "1"}}));
+    });
+  }
+
+  void PlayUntilClip(const std::string& name) {
+    ASSERT_TRUE(PlayUntil([&] { return !Heard().empty() && Heard().back() == name; })) << name;
+  }
+  std::string Transcript() const { return Join(Heard(), " "); }
+};
+
+TEST_F(WhatIsThisModuleTest, TheScoreDecidesStarsAndReaction) {
+  Add({"2", "0", "2"});
+  Score({"0.9", "0.39", "0.4"});
+  WhatIsThisModule& module = Reach<WhatIsThisModule>();
+  EXPECT_EQ(module.TotalStar, 9);
+
+  PlayUntilClip("great");
+  Play(0.3);
+  EXPECT_EQ(module.CorrectImage->alpha, 1);
+  EXPECT_EQ(module.WordText->GetText(), "fish");
+  PlayUntilClip("cat-normal");
+  EXPECT_EQ(module.CorrectImage->alpha, 0);
+  EXPECT_EQ(module.WordText->GetText(), "cat");
+
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Transcript(), "start what great what oops it-is cat-normal what good end");
+  EXPECT_EQ(Stars(), (std::vector{3, 1, 3}));
+  EXPECT_EQ(Reports(E_DATA_TYPE::WordInfo).size(), 3);
+}
+
+TEST_F(WhatIsThisModuleTest, TheHostRecordsTheAnswerAndMakesAVideoOfIt) {
+  WordData(1).update({{"spell", " Dawg "}, {"dubber_with_id", "dubber"}});
+  Add({"1"});
+  Seat(ChildKind::Right);
+  Reach();
+  const std::string folder = UserDataManager::S().SavePath() + "/WhatIsThisModule/Word_1_SayIt/";
+  const std::string prefix = LessonManager::S().CurrentPrefix;
+  PlayLesson();
+
+  const Texts steps = {"Eval", "UploadCaptures", "VideoGenerate"};
+  ASSERT_EQ(host.Methods(steps), steps);
+  const HostCall eval = host.Heard("Eval")[0];
+  EXPECT_EQ(eval.Text(0), "dawg");
+  EXPECT_EQ(eval.Text(1), folder + prefix + "SayIt_1.wav");
+  const HostCall video = host.Heard("VideoGenerate")[0];
+  EXPECT_EQ((Texts{video.Text(0), video.Text(1), video.Text(2), video.Text(3), video.Text(5)}),
+            (Texts{folder, "id-dog", WordData(1)["pic-cartoon-color"], "dog", "dubber"}));
+  EXPECT_EQ(std::ranges::count(host.Heard("EventTrack"), "Repetition",
+                               [](const HostCall& call) { return call.Text(0); }),
+            1);
+}
+
+TEST_F(WhatIsThisModuleTest, EveryChildReachesTheEndAlsoWithoutAnySentence) {
+  AddModule("WhatIsThisModule");
+  // The random one comes first: in a lesson that was done before it would find the skip button.
+  const std::pair<ChildKind, int> children[] = {
+      {ChildKind::Random, 0}, {ChildKind::Right, 3}, {ChildKind::Wrong, 1}, {ChildKind::Silent, 1}};
+  for (const auto& [kind, stars] : children) {
+    host.calls.clear();
+    Seat(kind);
+    ASSERT_EQ(PlayLesson(), "0");
+    ASSERT_EQ(Stars().size(), 3);
+    if (stars > 0) EXPECT_EQ(Stars(), std::vector(3, stars));
+  }
+}
+
+TEST_F(WhatIsThisModuleTest, AHostThatNeverAnswersCostsOnlyStars) {
+  Add({"0"});
+  host.On("Eval", [](const HostCall&) {});
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Transcript(), "start what oops it-is cat-normal end");
+  EXPECT_EQ(Stars(), std::vector{1});
+}
+
+TEST_F(WhatIsThisModuleTest, ARangeWithoutAnyWordLeadsStraightToTheEnd) {
+  Add({"3", "-1"});
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Transcript(), "start end");
+  EXPECT_EQ(Logged("which is no word"), 2);
+}
+
+TEST_F(WhatIsThisModuleTest, AnAnimationLoopsSilentlyFromTheStart) {
+  Animate(0);
+  Add({"0", "1"});
+  Score({"1", "1"});
+  const WordPicture& picture = *Reach<WhatIsThisModule>().WordImage;
+  PlayUntilClip("great");
+  EXPECT_EQ(picture.Picture->texture->name, "pictures___cat-background.png");
+  EXPECT_GT(picture.Animation->Time(), 2);
+
+  PlayUntilClip("what");
+  EXPECT_EQ(picture.Picture->texture->name, "pictures___dog-color.png");
+  EXPECT_FALSE(picture.IsAnimated());
+  EXPECT_EQ(Logged("PlaySound url"), 0);
+}
+
+TEST_F(WhatIsThisModuleTest, ALettersAnimationWaitsForTheAnswer) {
+  lesson["type"] = "alphabet";
+  Animate(0);
+  Add({"0"});
+  Score({"1"});
+  const WordPicture& picture = *Reach<WhatIsThisModule>().WordImage;
+  PlayUntilClip("great");
+  EXPECT_EQ(picture.Picture->texture->name, "pictures___cat-color.png");
+
+  ASSERT_TRUE(PlayUntil([&] { return picture.IsAnimated(); }));
+  const double start = Now().time;
+  PlayUntilClip("end");
+  EXPECT_NEAR(Now().time - start, 2, 0.1);
+  EXPECT_EQ(Logged("PlaySound url"), 1);
+}
+
+// --- Away and back ---
+
+struct Absence {
+  const char* name;
+  const char* during;
+  std::vector<std::string> scores;
+  const char* heard;
+  int stars;
+};
+
+class WhatIsThisAwayTest : public WhatIsThisModuleTest,
+                           public testing::WithParamInterface<Absence> {};
+
+TEST_P(WhatIsThisAwayTest, TheChildLosesNothing) {
+  Add({"0"});
+  Score(GetParam().scores);
+  const LessonModule& module = Reach();
+  PlayUntilClip(GetParam().during);
+  GoAway();
+  Play(20);
+  ASSERT_TRUE(module.IsInPause);
+
+  Score({"1"});
+  ComeBack();
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Transcript(), GetParam().heard);
+  EXPECT_EQ(Stars(), std::vector{GetParam().stars});
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    During, WhatIsThisAwayTest,
+    testing::Values(
+        Absence{"Question", "what", {"0"}, "start what welcome rule great end", 3},
+        Absence{"Praise", "great", {"1"}, "start what great end welcome", 3},
+        Absence{"Oops", "oops", {"0"}, "start what oops welcome what great end", 3},
+        Absence{"Answer", "it-is", {"0"}, "start what oops it-is welcome cat-normal end", 1},
+        Absence{"Word", "cat-normal", {"0"}, "start what oops it-is cat-normal welcome end", 1}),
+    [](const auto& info) { return info.param.name; });
+
+// Without an interruption the lesson's time runs on, and the recorder hears only silence.
+TEST_F(WhatIsThisModuleTest, AnAnswerThatComesWhileTheChildIsAwayDoesNotCount) {
+  Add({"0"});
+  Score({"0", "1"});
+  LessonModule& module = Reach();
+  PlayUntilClip("what");
+  module.IsInPause = true;
+  Play(90);
+  ASSERT_EQ(host.Count("Eval"), 1);
+
+  LessonManager::S().UserBack();
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Transcript(), "start what welcome rule great end");
+  EXPECT_EQ(Stars(), std::vector{3});
+}
+
+}  // namespace
+}  // namespace nimbra
