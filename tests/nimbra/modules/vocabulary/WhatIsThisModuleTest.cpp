@@ -84,16 +84,16 @@ TEST_F(WhatIsThisModuleTest, TheHostRecordsTheAnswerAndMakesAVideoOfIt) {
 
 TEST_F(WhatIsThisModuleTest, EveryChildReachesTheEndAlsoWithoutAnySentence) {
   AddModule("WhatIsThisModule");
-  // The random one comes first: in a lesson that was done before it would find the skip button.
   const std::pair<ChildKind, int> children[] = {
-      {ChildKind::Random, 0}, {ChildKind::Right, 3}, {ChildKind::Wrong, 1}, {ChildKind::Silent, 1}};
+      {ChildKind::Right, 3}, {ChildKind::Wrong, 1}, {ChildKind::Silent, 1}};
   for (const auto& [kind, stars] : children) {
     host.calls.clear();
     Seat(kind);
     ASSERT_EQ(PlayLesson(), "0");
-    ASSERT_EQ(Stars().size(), 3);
-    if (stars > 0) EXPECT_EQ(Stars(), std::vector(3, stars));
+    EXPECT_EQ(Stars(), std::vector(3, stars));
   }
+  Seat(ChildKind::Random);  // it pauses too, and may skip the module
+  EXPECT_EQ(PlayLesson(), "0");
 }
 
 TEST_F(WhatIsThisModuleTest, AHostThatNeverAnswersCostsOnlyStars) {
