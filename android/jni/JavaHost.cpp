@@ -1,7 +1,5 @@
 #include "android/jni/JavaHost.h"
 
-#include <dlfcn.h>
-
 #include <stdexcept>
 #include <vector>
 
@@ -63,12 +61,7 @@ std::string JavaHost::Ask(const std::string& method) {
 }
 
 void JavaHost::DetectFace(const uint8_t* image, nimbra::ImagePara& para, nimbra::FaceData& result) {
-  if (!faceDetect_) {
-    void* library = dlopen("libNimbraBridge.so", RTLD_NOW);
-    if (library) faceDetect_ = reinterpret_cast<FaceDetect*>(dlsym(library, "faceDetect"));
-    if (!faceDetect_) throw std::runtime_error("The host has no faceDetect");
-  }
-  faceDetect_(image, &para, &result);
+  faceDetector_.Detect(image, para, result);
 }
 
 jmethodID JavaHost::Find(const std::string& method, const std::string& signature) {

@@ -2,6 +2,7 @@
 
 #include <jni.h>
 
+#include "android/jni/NativeFaceDetector.h"
 #include "nimbra/host/Host.h"
 
 namespace android {
@@ -18,14 +19,12 @@ class JavaHost : public nimbra::Host {
   void DetectFace(const uint8_t* image, nimbra::ImagePara& para, nimbra::FaceData& result) override;
 
  private:
-  using FaceDetect = int32_t(const uint8_t*, nimbra::ImagePara*, nimbra::FaceData*);
-
   jmethodID Find(const std::string& method, const std::string& signature);
   void CheckException(const std::string& method);
 
   JNIEnv& java_;
   jobject host_;
-  FaceDetect* faceDetect_ = nullptr;
+  NativeFaceDetector faceDetector_;
 };
 
 }  // namespace android

@@ -3,8 +3,8 @@
 #include <stdexcept>
 
 #include "engine/core/Stage.h"
+#include "nimbra/framework/Secrets.h"
 #include "nimbra/host/HostLink.h"
-#include "nimbra/host/Secrets.h"
 
 namespace desktop {
 
@@ -28,6 +28,10 @@ Trace::Trace(const std::filesystem::path& file) : file_(file) {
 }
 
 // Flushed at once: a trace is wanted most when the program has died.
-void Trace::Write(const Json& line) { file_ << WriteJson(line) << std::endl; }
+void Trace::Write(const Json& line) {
+  if (!file_) return;
+  file_ << WriteJson(line) << std::endl;
+  if (!file_) LogError("The trace can't be written any further");
+}
 
 }  // namespace desktop

@@ -1,12 +1,17 @@
 #include "desktop/program/CommandLine.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <cstdlib>
+#include <fstream>
+#include <sstream>
 #include <stdexcept>
 
 #include "desktop/host/StandInHost.h"
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
+#include "engine/media/CameraDevice.h"
 
 namespace desktop {
 namespace {
@@ -19,19 +24,29 @@ constexpr double kHour = 3600;
 
 [[noreturn]] void Refuse(Text reason) { throw std::invalid_argument(reason); }
 
+bool IsFolder(Text path) {
+  std::error_code ignored;
+  return std::filesystem::is_directory(path, ignored);
+}
+
+// Also of a pipe: `--user <(echo '{}')`.
 std::string Contents(Text file) {
-  if (std::optional<std::string> text = ReadFile(file)) return *text;
-  Refuse("can't read the file " + file);
+  std::ifstream stream(file, std::ios::binary);
+  if (!stream || IsFolder(file)) Refuse("can't read the file " + file);
+  std::ostringstream text;
+  text << stream.rdbuf();
+  if (text.view().empty()) Refuse("the file " + file + " is empty");
+  return text.str();
 }
 
 std::filesystem::path ExistingFolder(Text folder) {
-  std::error_code ignored;
-  if (!std::filesystem::is_directory(folder, ignored)) Refuse("there is no folder " + folder);
+  if (!IsFolder(folder)) Refuse("there is no folder " + folder);
   return folder;
 }
 
 std::filesystem::path MadeFolder(const std::filesystem::path& folder) {
   if (!MakeFolder(folder)) Refuse("can't make the folder " + folder.string());
+  if (access(folder.c_str(), W_OK) != 0) Refuse("can't write to the folder " + folder.string());
   return std::filesystem::absolute(folder);
 }
 
@@ -43,7 +58,6 @@ double Duration(Text text) {
 
 void SetCourse(CommandLine& line, Text record) {
   if (!line.startRecord.empty()) Refuse("the course has been named already");
-  if (record.empty()) Refuse("the file is empty");
   line.startRecord = record;
 }
 
@@ -71,6 +85,12 @@ void SetSize(CommandLine& line, Text size) {
   if (sides.size() != 2 || line.size != glm::clamp(line.size, 1, kLongestSide)) {
     Refuse(size + " is no size like 1280x720");
   }
+}
+
+void SetCamera(CommandLine& line, Text source) {
+  const bool builtIn = source == CameraDevice::kDrawnChild || source == CameraDevice::kNone;
+  if (!builtIn && access(source.c_str(), R_OK) != 0) Refuse("can't read the file " + source);
+  line.camera = source;
 }
 
 struct Option {
@@ -104,8 +124,7 @@ constexpr Option kOptions[] = {
     {"--size", "WxH", "of the window and the pictures (1280x720)", SetSize},
     {"--trace", "FILE", "the traffic with the host, one JSON line each",
      [](CommandLine& line, Text file) { line.trace = file; }},
-    {"--camera", "SOURCE", "drawn, none, a video device, a picture or a video file",
-     [](CommandLine& line, Text source) { line.camera = source; }},
+    {"--camera", "SOURCE", "drawn, none, a video device, a picture or a video file", SetCamera},
     {"--verbose", "", "the whole log, not only warnings and errors",
      [](CommandLine& line, Text) { line.verbose = true; }},
     {"--help", "", "this text", [](CommandLine& line, Text) { line.help = true; }},
@@ -144,9 +163,12 @@ CommandLine CommandLine::Read(std::span<char* const> arguments) {
     const Option* option = std::ranges::find(kOptions, name, &Option::name);
     if (option == std::end(kOptions)) Refuse("there is no option " + name + "; try --help");
     const bool takesValue = !option->value.empty();
-    if (takesValue && ++i == arguments.size()) Refuse(Format("{0} needs {1}", name, option->value));
+    const std::string value = takesValue && ++i < arguments.size() ? arguments[i] : "";
+    if (takesValue && (value.empty() || value.starts_with("--"))) {
+      Refuse(Format("{0} needs {1}", name, option->value));
+    }
     try {
-      option->take(line, takesValue ? arguments[i] : "");
+      option->take(line, value);
     } catch (const std::invalid_argument& error) {
       Refuse(name + ": " + error.what());
     }

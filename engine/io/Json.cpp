@@ -55,7 +55,9 @@ class TreeBuilder {
   }
 
   bool parse_error(size_t, const std::string&, const std::exception& fault) {
-    error = fault.what();
+    // Line and column tell the place; the text that stands there may be a secret.
+    const std::string_view report = fault.what();
+    error = report.substr(0, report.find("; last read:"));
     return false;
   }
 

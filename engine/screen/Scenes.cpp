@@ -14,6 +14,12 @@ SceneLoad Scenes::Load(std::string name) {
   return waiting_.emplace_back(std::move(name), SceneLoad(Completion::Pending())).second;
 }
 
+void Scenes::Unload() {
+  for (SceneObject* root : World::Current().Roots()) {
+    if (!root->persistent) root->Destroy();
+  }
+}
+
 double Scenes::SecondsSinceLoad() const { return Now().time - loadedAt_; }
 
 void Scenes::Advance() {
@@ -23,9 +29,7 @@ void Scenes::Advance() {
   if (std::exchange(*load.progress_, 0.5f) == 0) return;
 
   waiting_.pop_front();
-  for (SceneObject* root : World::Current().Roots()) {
-    if (!root->persistent) root->Destroy();
-  }
+  Unload();
   current_ = name;
   loadedAt_ = Now().time;
   Instantiate("Scenes/" + name);

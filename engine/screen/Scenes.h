@@ -29,6 +29,8 @@ class Scenes : public Object {
   // In the frame after next, destroys every object at the top that is not `persistent` and makes
   // the screen "Scenes/" + name. A missing screen leaves an empty scene and a line in the log.
   SceneLoad Load(std::string name);
+  // Destroys those objects now.
+  void Unload();
 
   const std::string& CurrentName() const { return current_; }
   double SecondsSinceLoad() const;  // scaled

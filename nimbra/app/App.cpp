@@ -10,9 +10,9 @@
 #include "nimbra/app/PreLoaderManager.h"
 #include "nimbra/app/UserRecord.h"
 #include "nimbra/course/ApplicationManager.h"
-#include "nimbra/course/NeedDownloadScene.h"
 #include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/UIManager.h"
@@ -38,11 +38,12 @@ void ApplyAudioConfiguration(int bufferSize) {
   }
 }
 
-void ClearCourseAway() {
+void StopCourseServices() {
   DownloadManager::S().StopAllDownload();
   AssetBundleManager::S().UnloadAll();
   AudioManager::S().StopAllSound();
   PreLoaderManager::S().ClearTask();
+  if (EffectManager* effects = EffectManager::TryGet()) effects->StopAllEffects();
 }
 
 // Without echo cancelling a recording that starts early would hear the teacher.
@@ -65,7 +66,7 @@ void App::OnCreate() {
 
   ApplicationManager& manager = ApplicationManager::S();
   manager.loadingEnded.Add(this, [] { AudioManager::S().StopLoadingBGM(); });
-  manager.courseLeft.Add(this, ClearCourseAway);
+  manager.courseLeft.Add(this, StopCourseServices);
 }
 
 void App::OnEnable() {
@@ -104,24 +105,21 @@ void App::OnUpdate() {
 
 void App::DoStartCourse(const Proto::StartCourseData& record) {
   ApplicationManager& manager = ApplicationManager::S();
+
+  // The host need not wait for an exit. What still runs ends first, with its own child's record.
+  const bool replacesAScene = manager.CurrenScence;
+  EnterScene* scene = manager.LoadScene<EnterScene>();
+  if (replacesAScene) manager.ClearCourseAway();
+  object->Get<CountDown>()->Reset();
+  isPause_ = false;
+  SetTimeScale(1);
+
   UIManager::S().ShowTransCam();
   manager.UserData.reset();
   Platform().SendUserInfo();
   manager.CourseURL = std::make_shared<Proto::StartCourseData>(record);
-  object->Get<CountDown>()->Reset();
-
-  const bool overACourse = dynamic_cast<CourseScene*>(manager.CurrenScence.Get());
-
   // The start belongs to the enter scene: an exit or a newer start ends it, however far it has got.
-  manager.LoadScene<EnterScene>()->StartRoutine(WaitToStartCourse(record));
-  if (overACourse) {
-    UIManager::S().CloseAll();
-    manager.courseLeft();
-  }
-
-  // The last course may have been left while it was paused.
-  isPause_ = false;
-  SetTimeScale(1);
+  scene->StartRoutine(WaitToStartCourse(record));
 }
 
 }  // namespace nimbra

@@ -8,7 +8,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/delivery/ZipFileManager.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/host/Secrets.h"
+#include "nimbra/framework/Secrets.h"
 #include "nimbra/schema/JsonTool.h"
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -24,7 +24,7 @@ bool IsLiveClassOn(const std::string& courseStartTime) {
   std::optional<DateTime>& begin = ApplicationManager::S().CourseBeginTime;
   const int64_t seconds = ParseInt64(courseStartTime).value_or(0);
   if (seconds <= 0) return false;
-  begin = DateTimeUtil::FromUnixSeconds(seconds);
+  begin = DateTimeUtil::GetDateTimeFromUnix(seconds);
   const double ahead = DateTimeUtil::SecondsBetween(DateTimeUtil::LocalNow(), *begin);
   return ahead >= -kLiveClassSeconds && ahead <= 0;
 }

@@ -32,7 +32,7 @@ constexpr CourseType kCourseTypes[] = {
     {"3", "weekly challenge"},
     {"4", "video class"},
     {"5", "empty course", OpenNothing},
-    {"6", "playground"},
+    {"6", "playground", OpenNothing},
     {"7", "interactive video class"},
     {"8", "quiz ranking"},
 };

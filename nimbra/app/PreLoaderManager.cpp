@@ -4,7 +4,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/delivery/FileDownLoader.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/host/Secrets.h"
+#include "nimbra/framework/Secrets.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/JsonTool.h"
 #include "nimbra/schema/data.pb.h"

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/draw/Canvas.h"
+#include "engine/screen/Scenes.h"
 #include "nimbra/course/ExitScene.h"
 #include "nimbra/course/NeedDownloadScene.h"
 #include "nimbra/framework/Const.h"
@@ -109,6 +111,14 @@ void ApplicationManager::LeaveSceneFor(const std::string& next) {
     scene->Destroy();
   }
   Print("Enter Scene:{0}", next);
+}
+
+void ApplicationManager::ClearCourseAway() {
+  UIManager::S().CloseAll();
+  UIManager::S().GetCanvas()->object->DestroyChildren();
+  // Left to the next scene's load, the course would have two frames to open panels and make sounds.
+  Service<Scenes>().Unload();
+  courseLeft();
 }
 
 bool ApplicationManager::IsLessonScence() const {

@@ -87,6 +87,7 @@ class ApplicationManager : public XSingleton<ApplicationManager> {
     CurrenScence = scene;
     return scene;
   }
+  void ClearCourseAway();  // its panels, objects, downloads and sounds
   bool IsLessonScence() const;
   bool IsWeeklyChallengeScene() const;
   bool IsVideoScence() const;  // the interactive video class only
@@ -102,7 +103,7 @@ class ApplicationManager : public XSingleton<ApplicationManager> {
 
   // For the services above this folder, which the app ties to them.
   Event<> loadingEnded;  // a course's scene is ready: the loading music may end
-  Event<> courseLeft;    // downloads, bundles and sounds must go
+  Event<> courseLeft;    // downloads, bundles, sounds and effects must go
 
   // --- For developers ---
 

@@ -1,18 +1,12 @@
 #include "nimbra/course/ExitScene.h"
 
-#include "engine/core/World.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
 
 namespace nimbra {
 
-void ExitScene::PreLoad() {
-  UIManager::S().CloseAll();
-  ApplicationManager::S().courseLeft();
-  if (SceneObject* canvas = World::Current().Find("Canvas")) canvas->DestroyChildren();
-}
+void ExitScene::PreLoad() { ApplicationManager::S().ClearCourseAway(); }
 
 // Taps stay blocked: nothing is left to touch.
 void ExitScene::Loaded() {

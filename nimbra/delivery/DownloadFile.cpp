@@ -8,7 +8,7 @@
 #include "nimbra/delivery/RuntimePlatform.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Md5Tool.h"
-#include "nimbra/host/Secrets.h"
+#include "nimbra/framework/Secrets.h"
 
 namespace nimbra {
 namespace {

@@ -9,7 +9,7 @@
 #include "nimbra/delivery/DownloadFile.h"
 #include "nimbra/delivery/FileDownLoader.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/host/Secrets.h"
+#include "nimbra/framework/Secrets.h"
 
 namespace nimbra {
 namespace {

@@ -10,7 +10,7 @@
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/host/Secrets.h"
+#include "nimbra/framework/Secrets.h"
 #include "nimbra/learner/UserDataManager.h"
 
 namespace nimbra {

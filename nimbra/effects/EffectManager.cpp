@@ -65,6 +65,10 @@ void EffectManager::StopEffect(std::shared_ptr<Effect> effect) {
   pool->second->Release(std::move(effect));
 }
 
+void EffectManager::StopAllEffects() {
+  while (!_playingEffectList.empty()) StopEffect(_playingEffectList.back());
+}
+
 void EffectManager::OnUpdate() {
   for (size_t i = _playingEffectList.size(); i-- > 0;) {
     const std::shared_ptr<Effect> effect = _playingEffectList[i];

@@ -29,6 +29,7 @@ class EffectManager : public XSingleton<EffectManager> {
 
   void StopEffect(int id);
   void StopEffect(std::shared_ptr<Effect> effect);
+  void StopAllEffects();  // a looping one would else outlive its course
 
  private:
   void OnCreate() override;

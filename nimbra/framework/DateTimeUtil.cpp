@@ -18,7 +18,7 @@ DateTime Epoch() { return DateTime(chrono::seconds(engine::UtcOffsetSeconds()));
 
 DateTime LocalNow() { return Epoch() + chrono::milliseconds(engine::UnixMilliseconds()); }
 
-DateTime FromUnixSeconds(int64_t seconds) {
+DateTime GetDateTimeFromUnix(int64_t seconds) {
   return Epoch() + chrono::seconds(std::clamp(seconds, -kEndOfYear9999, kEndOfYear9999));
 }
 
@@ -27,7 +27,7 @@ std::optional<DateTime> GetTime(std::string_view timeStamp) {
   const char* end = timeStamp.data() + timeStamp.size();
   const std::from_chars_result read = std::from_chars(timeStamp.data(), end, seconds);
   if (read.ec != std::errc() || read.ptr != end) return std::nullopt;
-  return FromUnixSeconds(seconds);
+  return GetDateTimeFromUnix(seconds);
 }
 
 int64_t ConvertDateTimeInt(DateTime time) {

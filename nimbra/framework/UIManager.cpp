@@ -58,7 +58,8 @@ UIPanel* UIManager::Open(Kind kind, RenderType type) {
 
 void UIManager::OpenLater(Kind kind, RenderType type, Completion load,
                           std::function<void(UIPanel*)> opened) {
-  DelayReal(0, [=, this] {
+  DelayReal(0, [=, this, sweeps = sweeps_] {
+    if (sweeps != sweeps_) return load.Complete();
     UIPanel* panel = Find(*kind.type);
     if (panel) {
       panel->object->MoveToLast();
@@ -113,6 +114,7 @@ void UIManager::CloseUIPanelEntity(UIPanel* panel) {
 }
 
 void UIManager::CloseAll() {
+  ++sweeps_;
   for (const Entry& entry : std::vector(panels_)) CloseUIPanelEntity(entry.panel);
 }
 

@@ -68,7 +68,7 @@ class UIManager : public XSingleton<UIManager> {
     CloseUIPanelEntity(GetUIPanel<T>());
   }
   void CloseUIPanelEntity(UIPanel* panel);
-  void CloseAll();
+  void CloseAll();  // those on their way never open
 
   // These never make a manager.
   template <class T>
@@ -125,6 +125,7 @@ class UIManager : public XSingleton<UIManager> {
   Ref<Canvas> _autoScale;
   Ref<Canvas> _autoScaleNotify;
   std::vector<Entry> panels_;  // in the order in which they were opened
+  int sweeps_ = 0;             // how often all were closed
 };
 
 }  // namespace nimbra

@@ -5,7 +5,7 @@
 #include <stdexcept>
 
 #include "nimbra/framework/Logger.h"
-#include "nimbra/host/Secrets.h"
+#include "nimbra/framework/Secrets.h"
 
 namespace nimbra {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/core/Stage.h"
 #include "engine/io/Json.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/host/Secrets.h"
+#include "nimbra/framework/Secrets.h"
 #include "nimbra/schema/JsonTool.h"
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -97,7 +97,7 @@ void AndroidMessager::StartCourse(Text json) {
 void AndroidMessager::SendUserJsonInfo(Text json) {
   Print("SendUser:{0}", MaskSecrets(json));
   auto user = JsonTool::Parser<Lecture::AppUserData>(json);
-  Print("Json:{0}", user.review_json());
+  Print("Json:{0}", MaskSecrets(user.review_json()));
   if (user.is_reviewed() && !user.review_json().empty()) {
     *user.mutable_reviewdata() = JsonTool::Parser<Lecture::ReviewData>(user.review_json());
   }

@@ -23,9 +23,9 @@ using google::protobuf::Value;
 
 constexpr int kDeepestNesting = 100;
 
+// The value itself may be a secret, and the error goes to the log.
 [[noreturn]] void Refuse(const Json& node, std::string_view expected) {
-  const std::string found = node.is_structured() ? node.type_name() : engine::WriteJson(node);
-  throw ParseError(engine::Format("expected {0}, found {1}", expected, found));
+  throw ParseError(engine::Format("expected {0}, found {1}", expected, node.type_name()));
 }
 
 const std::string& ToText(const Json& node) {

@@ -4,10 +4,10 @@
 #include "nimbra/framework/DateTimeUtil.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Md5Tool.h"
+#include "nimbra/framework/Secrets.h"
 #include "nimbra/framework/Settings.h"
 #include "nimbra/framework/WebRequestManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
-#include "nimbra/host/Secrets.h"
 #include "nimbra/service/APIBase.h"
 
 namespace nimbra {
@@ -87,7 +87,7 @@ std::string DataAPIManager::GetKestovoAPIToken(int64_t& timeStamp) {
 
 UrlParser DataAPIManager::GetTestKestovoAPI(const std::string& api, const Pairs& pas) {
   int64_t timeStamp = 0;
-  UrlParser url(Setting("TEST_API_ADDRESS") + api);
+  UrlParser url(Setting("QUILLORY_KESTOVO_API") + api);
   url.AddParma("token", GetKestovoAPIToken(timeStamp));
   url.AddParma("timestamp", std::to_string(timeStamp));
   url.AddParma("appkey", std::to_string(timeStamp));  // the key itself never travels

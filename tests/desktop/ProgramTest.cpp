@@ -37,7 +37,8 @@ TEST_F(ProgramTest, AWrongOptionGetsOneLineThatNamesIt) {
   for (const std::string arguments :
        {"--colour", "--course", "--start missing.json", "--user home", "--service missing",
         "--child clever", "--limit 0", "--seed x", "--size 1280", "--size 0x9", "--every 1",
-        "--course a,1 --course b,1"}) {
+        "--course a,1 --course b,1", "--trace --verbose", "--trace ''", "--user /dev/null",
+        "--camera missing.png"}) {
     EXPECT_EQ(Nimbra(arguments), 2) << arguments;
     EXPECT_THAT(lines, ElementsAre(testing::HasSubstr(Split(arguments, ' ')[0])));
   }

@@ -64,10 +64,10 @@ TEST_F(CourseStartTest, ACourseThatCantBeReadEndsWithItsCode) {
   EXPECT_EQ(Start(R"({"url": ""})"), "none");
 }
 
-TEST_F(CourseStartTest, NoTypeOfCourseLeavesTheChildWaitingWithoutAScene) {
-  for (const char* type : {"1", "3", "4", "6", "7", "8", "unknown"}) {
+TEST_F(CourseStartTest, OnlyTheTypesFiveAndSixStayOnTheEnterScene) {
+  for (const std::string type : {"1", "3", "4", "5", "6", "7", "8", "unknown"}) {
     const bool ended = Start(Publish("course.json", "{}") + "," + type) != "none";
-    EXPECT_TRUE(ended || !EnterScene::Current()) << type;
+    EXPECT_EQ(!ended && EnterScene::Current(), type == "5" || type == "6") << type;
   }
 }
 
@@ -187,6 +187,16 @@ TEST_F(CourseStartTest, AUserRecordThatCantBeAppliedEndsTheCourse) {
     EXPECT_EQ(Start(idle), "-1") << user;
   }
   EXPECT_EQ(Logged("==type 1:"), 0);
+}
+
+TEST_F(CourseStartTest, AnUnreadableUserRecordIsIgnoredAndTheHostMaySendAnother) {
+  standIn->userRecord = R"({"Age": 6})";
+  EXPECT_EQ(Start(idle), "none");
+  EXPECT_EQ(Logged("Age: expected a text"), 1);
+  EXPECT_EQ(Manager().Url.Type, "");
+  host.Send("SendUserJsonInfo", "{}");
+  Play(1);
+  EXPECT_EQ(Manager().Url.Type, "5");
 }
 
 TEST_F(CourseStartTest, TheChildsNameComesFromAReadyFileInTheCacheOnly) {

@@ -72,6 +72,16 @@ TEST_F(UIManagerTest, TwoOpensOnTheirWayGiveOnePanel) {
   EXPECT_EQ(diary, "create open ");
 }
 
+TEST_F(UIManagerTest, APanelOnItsWayDoesNotOpenOnceAllWereClosed) {
+  const auto dropped = ui.OpenUIPanelAsync<Note>(RenderType::AutoScale);
+  ui.CloseAll();
+  const auto later = ui.OpenUIPanelAsync<Cover>();
+  Frames(2);
+  EXPECT_TRUE(dropped.Ended());
+  EXPECT_EQ(diary, "");
+  EXPECT_NE(later.Panel(), nullptr);
+}
+
 TEST_F(UIManagerTest, AMissingScreenGivesNoPanelAndEndsTheWait) {
   EXPECT_EQ(ui.OpenUIPanel<Unwritten>(), nullptr);
   const auto load = ui.OpenUIPanelAsync<Unwritten>();

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "nimbra/framework/Secrets.h"
 #include "nimbra/host/HostLink.h"
 #include "nimbra/host/IPlatformAdapter.h"
-#include "nimbra/host/Secrets.h"
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "tests/stage/nimbra/SystemTest.h"
@@ -123,9 +123,12 @@ TEST_F(BridgeTest, TheLogShowsNoSecretButTheHostGetsThem) {
   Ask("login?token=SECRET3", login);
   host.Respond(host.calls.at(0), R"({"user":{"token":"SECRET4"}})");
   host.Send("SendUserJsonInfo", R"({"Token": "SECRET5", "Name": "Mia"})");
+  host.Send("SendUserJsonInfo", R"({"Token": "SECRET6)");
+  host.Send("SendUserJsonInfo", R"({"Token": 777777})");
+  host.Send("SendUserJsonInfo", R"({"review_data": "http://a/b?Signature=SECRET8"})");
   Frames();
   EXPECT_EQ(host.calls[0].Text(1), login);
-  EXPECT_EQ(Logged("SECRET"), 0);
+  EXPECT_EQ(Logged("SECRET") + Logged("777777"), 0);
   EXPECT_EQ(Logged("Mia"), 1);
 }
 

@@ -65,7 +65,7 @@ TEST_F(DataAPIManagerTest, TheMappingIsFetchedFromTheFirstAddressOrIsEmpty) {
 
 TEST_F(DataAPIManagerTest, TheTestApiGetsATokenThatIsNeverShown) {
   const std::string root = Publish("api/x", "answer").substr(0, sizeof "http://published.test");
-  BuiltIn().Define("Settings.json", WriteJson({{"TEST_API_ADDRESS", root},
+  BuiltIn().Define("Settings.json", WriteJson({{"QUILLORY_KESTOVO_API", root},
                                                {"TEST_API_APP_KEY", "key"},
                                                {"TEST_API_TOKEN_FORMAT", "{1}/{0}"}}));
   const std::string token = Md5Tool::GetMd5Hash("1772445600/key");

@@ -18,6 +18,8 @@ import java.util.stream.Stream;
 
 /** Runs courses in the shared library, from a real Java virtual machine. */
 public final class JavaHostTest {
+  private static final Path SAMPLES = Path.of(System.getProperty("samples"));
+
   private final Map<String, String> files = new ConcurrentHashMap<>();
   private final HttpServer server;
   private final URI root;
@@ -63,6 +65,26 @@ public final class JavaHostTest {
         host.heard);
   }
 
+  void aSampleLessonIsDownloadedAndBegins() throws IOException {
+    files.put("/nimbra/skin/get_asset", Files.readString(SAMPLES.resolve("skins.json")));
+    Listener host =
+        new Listener("lessons/my-ball.json,1;0") {
+          @Override
+          public void DoneLoad() {
+            heard.add("DoneLoad");
+          }
+
+          @Override
+          public void SessionStart() {
+            heard.add("SessionStart");
+            nimbra.send("ExitApp", "begun");
+          }
+        };
+    expect("begun", host.run(false));
+    expect(true, host.heard.containsAll(List.of("DoneLoad", "SessionStart", "ExitCourse")));
+    expect(true, Files.exists(home.resolve("cache/ab_teacher_Mia.bundle")));
+  }
+
   void anyTextFromAnyThreadComesBackUnchanged() {
     String text = "再见 🐱\0é";
     Listener host =
@@ -104,16 +126,25 @@ public final class JavaHostTest {
     server.createContext(
         "/",
         exchange -> {
-          String file = files.get(exchange.getRequestURI().getPath());
+          byte[] file = contents(exchange.getRequestURI().getPath());
           exchange.sendResponseHeaders(file == null ? 404 : 200, file == null ? -1 : 0);
-          if (file != null) exchange.getResponseBody().write(file.getBytes(StandardCharsets.UTF_8));
+          if (file != null) exchange.getResponseBody().write(file);
           exchange.close();
         });
     server.start();
     files.put("/course.json", "{}");
-    files.put("/mapping.json", "{}");
     files.put("/nimbra/res_mapping", "{\"data\":[{\"res_url\":\"" + root + "mapping.json\"}]}");
     files.put("/nimbra/skin/get_asset", "{}");
+  }
+
+  /** One of the test's files or of the samples, whose addresses then lead here; else null. */
+  private byte[] contents(String path) throws IOException {
+    if (files.containsKey(path)) return files.get(path).getBytes(StandardCharsets.UTF_8);
+    Path sample = SAMPLES.resolve(path.substring(1));
+    if (!Files.isRegularFile(sample)) return null;
+    if (!path.endsWith(".json")) return Files.readAllBytes(sample);
+    String json = Files.readString(sample).replace("http://samples.test/", root.toString());
+    return json.getBytes(StandardCharsets.UTF_8);
   }
 
   private void close() throws IOException {

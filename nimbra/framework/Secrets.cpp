@@ -1,4 +1,4 @@
-#include "nimbra/host/Secrets.h"
+#include "nimbra/framework/Secrets.h"
 
 #include <algorithm>
 #include <cctype>
