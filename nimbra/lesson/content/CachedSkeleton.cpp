@@ -8,7 +8,7 @@
 namespace nimbra {
 
 std::shared_ptr<Skeleton> CreateSDA(const std::string& atlasUrl, const std::string& pngUrl,
-                                    const std::string& jsonUrl, PictureFilter filter) {
+                                    const std::string& jsonUrl) {
   DownloadManager& cache = DownloadManager::S();
   const std::shared_ptr<Texture> picture = cache.GetDownloadedImage(pngUrl);
   const std::string atlas = cache.GetDownloadedText(atlasUrl);
@@ -20,7 +20,6 @@ std::shared_ptr<Skeleton> CreateSDA(const std::string& atlasUrl, const std::stri
     return nullptr;
   }
   picture->name = fileName.substr(0, fileName.rfind('.'));
-  picture->smooth = filter == PictureFilter::Smooth;
   return Skeleton::Read(cache.GetDownloadedText(jsonUrl), atlas, picture);
 }
 

@@ -35,8 +35,8 @@ bool IsAlphabet(const Lecture::Lesson& lesson);
 std::string GetTeacherName(const Lecture::Lesson& lesson);
 std::string GetBookAuthor(const Lecture::Lesson& lesson);
 std::string GetBookIllustrator(const Lecture::Lesson& lesson);
-LoadUIType LoadIcon(
-    const Lecture::Lesson& lesson);  // by the teacher; the business type knows better
+// By the teacher; the business type knows better.
+LoadUIType LoadIcon(const Lecture::Lesson& lesson);
 
 // --- Pages ---
 

@@ -296,8 +296,7 @@ int Lookups::GetSpineCount() const {
 }
 
 std::shared_ptr<Skeleton> Lookups::CreateLessonSDA(int index) const {
-  return CreateSDA(SpineUrl(index, "atlas"), SpineUrl(index, "png"), SpineUrl(index, "json"),
-                   PictureFilter::Smooth);
+  return CreateSDA(SpineUrl(index, "atlas"), SpineUrl(index, "png"), SpineUrl(index, "json"));
 }
 
 std::string Lookups::GetSpineJsonName(int index) const {
