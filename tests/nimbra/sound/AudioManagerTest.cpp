@@ -90,6 +90,49 @@ TEST_F(AudioManagerTest, NoFadeThatWasCutShortKeepsTheNextMusicAway) {
   }
 }
 
+TEST_F(AudioManagerTest, MusicGoesOnAfterItsOwnPauseButNotOnceItIsCalledOffOrDisabled) {
+  audio.PlayBGM("a", 1);
+  Play(1.5);
+  audio.PauseBGM();
+  EXPECT_EQ(Music(), "");
+  audio.ContinePlayBGM();
+  EXPECT_TRUE(music.IsPlaying());
+
+  audio.StopLoopBGM();
+  Play(0.2);
+  audio.PlayBGM("b", 1);  // waits for the fade, and is called off meanwhile
+  Play(2);
+  EXPECT_EQ(Music(), "");
+  audio.PlayBGM("b", 1);
+  Frames();
+  EXPECT_TRUE(music.IsPlaying());
+
+  audio.DisableBGM();
+  audio.PlayBGM("a", 1);
+  Play(1);
+  EXPECT_EQ(Music(), "");
+  EXPECT_EQ(audio.PlayZibboAudio("pop"), 0);
+  EXPECT_TRUE(audio.PlaySoundEffect("pop"));
+}
+
+TEST_F(AudioManagerTest, TheLoadingMusicSwellsAndEndsOnlyByItsOwnFade) {
+  audio.PlayLoadingMusic();
+  const std::vector<AudioSource*> sources = audio.object->FindAllBelow<AudioSource>();
+  const auto playing = std::ranges::find_if(sources, &AudioSource::IsPlaying);
+  ASSERT_NE(playing, sources.end());
+  const AudioSource& loading = **playing;
+  audio.Pause();
+  audio.StopAllSound();
+  Play(2);
+  EXPECT_NEAR(loading.volume, 1 / 3.0, 0.011);
+
+  audio.StopLoadingBGM();
+  Frames(6);
+  EXPECT_TRUE(loading.IsPlaying());
+  Frames();
+  EXPECT_FALSE(loading.IsPlaying());
+}
+
 TEST_F(AudioManagerTest, LevelsMultiplyAndTheMasterReachesWhatPlays) {
   audio.SfxVolume = 0.5f;
   audio.SetMasterVolume(1.5f);

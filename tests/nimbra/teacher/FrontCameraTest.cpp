@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/RawImage.h"
+#include "engine/draw/Texture.h"
 #include "engine/io/Files.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/host/IPlatformAdapter.h"
@@ -117,6 +118,40 @@ TEST_F(FrontCameraTest, CapturesStayInTheSaveFolder) {
   Frames(7);
   view.RemoveCapture(0.5f);
   EXPECT_THAT(ListFiles(saves + "/Read"), ElementsAre("Read_2.jpg", "Read_3.jpg"));
+}
+
+TEST_F(FrontCameraTest, DecorationsAreMadeOnceAndLeaveTogether) {
+  const auto shown = [&] {
+    return std::ranges::count_if(view.object->Children(), &SceneObject::IsActive);
+  };
+  view.DisplayCrown();
+  view.DisplayCrown();
+  view.DisplayCrown2();
+  Play(4);
+  view.DisplayFlush();
+  Play(2.9);
+  EXPECT_EQ(shown(), 4);
+  EXPECT_TRUE(faces.IsBegin());
+  Play(0.2);
+  EXPECT_EQ(shown(), 0);
+  EXPECT_FALSE(faces.IsBegin());
+  EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(FrontCameraTest, TheDetectorGetsThePictureWhileThereIsOne) {
+  const ImagePara image = view.CreateImage();
+  EXPECT_EQ(glm::ivec2(image.width, image.height), view.webcamTexture->Size());
+  EXPECT_EQ(std::ssize(view.FaceDetectBytes()), 4 * image.width * image.height);
+  view.object->SetActive(false);
+  EXPECT_EQ(view.CreateImage().width, 0);
+  EXPECT_THAT(view.FaceDetectBytes(), IsEmpty());
+
+  Pixels stripe({4, 2});
+  stripe.At(2, 0) = {255, 0, 0, 255};
+  const auto whole = std::make_shared<Texture>(stripe);
+  EXPECT_THAT(UIFrontCamera::TextureCut(whole, 0.5f)->Read().data,
+              ElementsAre(stripe.At(0, 0), stripe.At(2, 0)));
+  EXPECT_EQ(UIFrontCamera::TextureCut(whole, 0), whole);
 }
 
 TEST_F(FrontCameraTest, AFlipBookComesInTurnsAndLeaves) {

@@ -1,4 +1,4 @@
-// Where downloads, the teacher's turns and recordings meet: in whole lessons that are treated
+// Where downloads, turns and recordings meet: in whole lessons that are treated badly.
 // badly.
 #include <gmock/gmock.h>
 
@@ -6,13 +6,17 @@
 
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
+#include "engine/io/Http.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/dialogs/OfflinePanel.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/sound/AudioManager.h"
+#include "tests/stage/engine/WebServer.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
 namespace nimbra {
@@ -162,6 +166,45 @@ TEST_F(InALessonTest, AnExitAtAnyMomentLeavesNothingBehindForTheNextCourse) {
   StartLesson();
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Stars(), ElementsAre(3, 3, 3));
+}
+
+TEST_F(InALessonTest, AFileThatWasUnderWayAtTheExitServesTheNextCourse) {
+  WebServer server;
+  const std::string face = "faces/cat-normal.bytes";
+  const std::string bytes = *ReadFile(home.Path() / "published" / face);
+  const std::string url = server.On("/slow/face.bytes", [&](const WebServer::Request& request) {
+    if (request.attempt > 1) return WebServer::Reply{.body = bytes};
+    return WebServer::Reply{.body = bytes, .stopAfter = 10, .hangs = true};
+  });
+  Config()["words"]["0"]["normal_json"] = url;
+  Seat(ChildKind::Right);
+  SetHttpPatience(0.005);
+  StartLesson();
+  ASSERT_TRUE(PlayUntil([&] { return server.Count("/slow/face.bytes") == 1; }));
+  Tap("Leave");
+  ASSERT_EQ(PlayToExit(1), "-6");
+
+  StartLesson();
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(3, 3, 3));
+  EXPECT_EQ(DownloadManager::S().GetDownloadedBytes(url), bytes);
+  for (const std::string& name : ListFiles(CacheFolder())) EXPECT_FALSE(name.starts_with('.'));
+}
+
+TEST_F(InALessonTest, ALostNetworkAtAnyMomentOfTheLoadingLeavesAWayOnOrOut) {
+  Seat(ChildKind::Right);
+  for (int frames = 0; StartedModules().empty() || frames < 60; ++frames) {
+    SCOPED_TRACE(frames);
+    lesson["id"] = Format("lesson-{0}", frames);
+    StartLesson();
+    Frames(frames);
+    host.Send("NetworkStatusChange", "0");
+    Stage::Current().backgroundChanged(true);
+    Stage::Current().backgroundChanged(false);
+    Play(1);
+    if (UIManager::TryGetUI<OfflinePanel>()) Tap("OfflinePanel/Exit");
+    ASSERT_THAT(PlayToExit(60), testing::AnyOf("0", "-6"));
+  }
 }
 
 // --- What a lesson can name ---

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/draw/PictureFile.h"
 #include "engine/io/Files.h"
 #include "engine/media/AudioClip.h"
 #include "nimbra/framework/Const.h"
@@ -289,6 +290,17 @@ TEST_F(RecordManagerTest, ClearsOnlyTheLearnersFolders) {
   }
   EXPECT_FALSE(FileExists(saves / "Read/a.wav"));
   EXPECT_TRUE(FileExists(CacheFolder() / "keep"));
+}
+
+TEST_F(RecordManagerTest, AScreenCaptureSavesTheModulesPartOfEachFrameUntilItIsStopped) {
+  const RoutineHandle capture = records.StartRoutine(records.StartNimbraCaptureScreen());
+  Frames(2);
+  capture.Stop();
+  Frames(2);
+  const auto folder = CacheFolder() / "ReviewCapture";
+  ASSERT_THAT(ListFiles(folder), ElementsAre("ReviewScreenshot_0.jpg", "ReviewScreenshot_1.jpg"));
+  const Vec2 size = DecodePicture(*ReadFile(folder / "ReviewScreenshot_1.jpg")).value().size;
+  EXPECT_EQ(size, Vec2(Stage::Current().ScreenSize()) * Vec2(0.75f, 1));
 }
 
 TEST_F(RecordManagerTest, AClipIsSavedAsWav) {
