@@ -38,7 +38,8 @@ std::shared_ptr<Texture> Load(UrlOfWord url, int word) {
 }  // namespace
 
 void WordPicture::Describe(Fields& fields) {
-  fields("Picture", Picture)("Animation", Animation)("drawnWidth", drawnWidth)("sounds", sounds);
+  fields("Picture", Picture)("Animation", Animation)("Corners", Corners);
+  fields("drawnWidth", drawnWidth)("sounds", sounds);
   fields.Choice("kind", kind, {"cartoon", "line", "choose", "live"});
   fields.Choice("shape", shape, {"rectangular", "square"});
 }
@@ -93,7 +94,10 @@ Completion WordPicture::Start(bool loop) {
   return Animation->Play(kAnimation, loop);
 }
 
-void WordPicture::SetColor(Color color) { Picture->color = Animation->color = color; }
+void WordPicture::SetColor(Color color) {
+  Picture->color = Animation->color = color;
+  for (Graphic* corner : Corners) corner->color = color;
+}
 
 void WordPicture::FitAnimation() {
   if (!Animation) return;

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <vector>
+
 #include "nimbra/Engine.h"
 
 namespace engine {
+class Graphic;
 class RawImage;
 class SkeletonView;
 }  // namespace engine
@@ -23,6 +26,7 @@ class WordPicture : public Component {
 
   Ref<RawImage> Picture;
   Ref<SkeletonView> Animation;
+  std::vector<Ref<Graphic>> Corners;
   Kind kind = Kind::Cartoon;
   Shape shape = Shape::Rectangular;
   float drawnWidth = 0;  // of the animation in its own units; 0 is the usual one of its shape
@@ -40,7 +44,8 @@ class WordPicture : public Component {
   Completion Play();
   void Loop();
 
-  void SetColor(Color color);  // of picture and animation; it outlasts a change of word
+  // Outlasts a change of word. It dyes the corners too, so dye the card below alike.
+  void SetColor(Color color);
 
  private:
   void OnCreate() override;
