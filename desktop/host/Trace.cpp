@@ -28,10 +28,6 @@ Trace::Trace(const std::filesystem::path& file) : file_(file) {
 }
 
 // Flushed at once: a trace is wanted most when the program has died.
-void Trace::Write(const Json& line) {
-  if (!file_) return;
-  file_ << WriteJson(line) << std::endl;
-  if (!file_) LogError("The trace can't be written any further");
-}
+void Trace::Write(const Json& line) { file_ << WriteJson(line) << std::endl; }
 
 }  // namespace desktop

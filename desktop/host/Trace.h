@@ -13,6 +13,8 @@ class Trace : public engine::Object {
  public:
   explicit Trace(const std::filesystem::path& file);  // throws when it can't be written
 
+  bool IsWhole() const { return file_.good(); }
+
  private:
   void Write(const engine::Json& line);
 

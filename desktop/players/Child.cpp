@@ -18,6 +18,7 @@ constexpr int kBetweenTouches = 24;
 constexpr int kBeforeTheWayOn = 75;
 
 constexpr int kMistakesInARow = 3;
+constexpr double kSecondsBetweenPauses = 60;
 
 template <class T>
 std::vector<T*> AllShown() {
@@ -43,11 +44,25 @@ Child::Child(Microphone& microphone, ChildKind kind, uint64_t seed)
 }
 
 void Child::Live() {
+  NoticePause();
   if (Now().frame == speaksAt_) Speak();
   if (Now().frame < touchesAt_ || Service<Hand>().Busy()) return;
   const bool restless = kind_ == ChildKind::Random;
   touchesAt_ = Now().frame + (restless ? random_.Int(2, 2 * kBetweenTouches) : kBetweenTouches);
   Touch();
+}
+
+// While the teacher talks the pause button is all there is to touch. A child that took it each time
+// would skip every module from the pause panel, and play none.
+void Child::NoticePause() {
+  if (Now().scale != 0 || !lastTouched_) return;
+  pauseButton_ = std::exchange(lastTouched_, nullptr);
+  pausedAt_ = Now().time;
+}
+
+bool Child::Avoids(SceneObject& object) const {
+  if (object.FindAbove<WayOut>()) return true;
+  return pauseButton_ == &object && Now().time - pausedAt_ < kSecondsBetweenPauses;
 }
 
 void Child::Speak() {
@@ -88,10 +103,11 @@ bool Child::Answer(bool right) {
 
 bool Child::TouchAnything() {
   std::vector<Touchable> things = Touchables();
-  std::erase_if(things, [](const Touchable& thing) { return thing.object->FindAbove<WayOut>(); });
+  std::erase_if(things, [this](const Touchable& thing) { return Avoids(*thing.object); });
   if (things.empty()) return false;
 
   const Touchable& thing = things[Pick(things.size())];
+  if (Now().scale != 0) lastTouched_ = thing.object;
   if (thing.draggable && Pick(4) != 0) {
     const Vec2 screen = Stage::Current().ScreenSize();
     Service<Hand>().Drag(thing.point, {random_.Float(0, screen.x), random_.Float(0, screen.y)});

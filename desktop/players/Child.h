@@ -14,7 +14,7 @@ enum class ChildKind {
   Right,
   Wrong,   // mispronounces all; touches the right thing only after three wrong ones
   Silent,  // says nothing and answers nothing
-  Random,  // touches anything but the ways out
+  Random,  // touches anything but the ways out; pauses once a minute at most
 };
 
 // Plays whatever is on the stage, at a child's pace. Every kind takes a `WayOn` in the end.
@@ -26,6 +26,8 @@ class Child : public engine::Object {
   using Move = nimbra::Answers::Move;
 
   void Live();
+  void NoticePause();
+  bool Avoids(engine::SceneObject& object) const;
   void Speak();
   void Touch();
   bool Answer(bool right);
@@ -41,6 +43,9 @@ class Child : public engine::Object {
   int mistakes_ = 0;  // in a row
   engine::Ref<engine::SceneObject> wayOn_;
   int64_t wayOnSeenAt_ = 0;
+  engine::Ref<engine::SceneObject> lastTouched_;  // while the clock ran
+  engine::Ref<engine::SceneObject> pauseButton_;
+  double pausedAt_ = 0;
 };
 
 }  // namespace desktop

@@ -125,7 +125,7 @@ constexpr Option kOptions[] = {
     {"--trace", "FILE", "the traffic with the host, one JSON line each",
      [](CommandLine& line, Text file) { line.trace = file; }},
     {"--camera", "SOURCE", "drawn, none, a video device, a picture or a video file", SetCamera},
-    {"--verbose", "", "the whole log, not only warnings and errors",
+    {"--verbose", "", "the whole log (else its last errors, when the course fails)",
      [](CommandLine& line, Text) { line.verbose = true; }},
     {"--help", "", "this text", [](CommandLine& line, Text) { line.help = true; }},
 };

@@ -8,10 +8,12 @@
 #include "desktop/players/Child.h"
 #include "desktop/players/Person.h"
 #include "desktop/program/CommandLine.h"
+#include "desktop/program/RecentErrors.h"
 #include "engine/draw/Display.h"
 #include "engine/io/Format.h"
 #include "engine/media/CameraDevice.h"
 #include "nimbra/app/App.h"
+#include "nimbra/course/ExitCodes.h"
 #include "nimbra/host/HostLink.h"
 
 namespace desktop {
@@ -36,7 +38,7 @@ StageOptions OptionsFor(const CommandLine& line) {
                        .screen = line.size,
                        .seed = line.seed,
                        .audible = !line.headless,
-                       .printFrom = line.verbose ? Severity::Info : Severity::Warning};
+                       .printFrom = line.verbose ? std::optional(Severity::Info) : std::nullopt};
   if (line.headless) options.fixedCalendar = HeadlessCalendar(line.startRecord);
   return options;
 }
@@ -53,18 +55,26 @@ void Play(const CommandLine& line, const StandInHost& host) {
   double nextShot = every;
   while (!host.exitCode && !(line.limit && HasPassed(*line.limit)) && display.Frame()) {
     if (line.shots.empty() || !HasPassed(nextShot)) continue;
-    SavePicture(line.shots / Format("{0:0000.00}.png", Now().realTime));
+    const std::filesystem::path file = line.shots / Format("{0:0000.00}.png", Now().realTime);
+    if (!SavePicture(file)) throw std::runtime_error("can't make the picture " + file.string());
     nextShot += every;
   }
 }
 
+bool WentWell(const std::optional<std::string>& code) {
+  using namespace ExitCode;
+  return code == Done || code == LeftEarly || code == LiveClassBegins || code == LeftAtTheEnd;
+}
+
 std::optional<std::string> RunCourse(const CommandLine& line) {
   Stage stage(OptionsFor(line));
+  RecentErrors errors;
   std::optional<Trace> trace;
   if (!line.trace.empty()) trace.emplace(line.trace);
   if (line.camera) Service<CameraDevice>().source = *line.camera;
 
   StandInHost host({.data = line.data, .cache = line.cache, .replies = line.replies});
+  if (!line.verbose) errors.PrintAndForget();  // the host's own, such as a damaged account
   if (line.userRecord) host.userRecord = *line.userRecord;
   Service<HostLink>().Connect(&host);
   host.StartCourse(line.startRecord);
@@ -77,6 +87,8 @@ std::optional<std::string> RunCourse(const CommandLine& line) {
     person.emplace(host.microphone);
   }
   Play(line, host);
+  if (!line.verbose && !WentWell(host.exitCode)) errors.PrintAndForget();
+  if (trace && !trace->IsWhole()) throw std::runtime_error("can't write " + line.trace.string());
   return host.exitCode;
 }
 

@@ -75,6 +75,24 @@ TEST_F(PlayersTest, EachChildTapsInItsOwnWay) {
               testing::AllOf(Contains("Cat"), Contains("Dog"), testing::Not(Contains("Quit"))));
 }
 
+TEST_F(PlayersTest, TheRandomChildLetsTheCourseRunBetweenItsPauses) {
+  SceneObject* screen = Screen(R"(<Canvas>
+      <Image name="Pause"><Button/></Image>
+      <Image name="Resume" active="false"><Button/></Image>
+    </Canvas>)");
+  int pauses = 0;
+  for (Button* button : screen->FindAllBelow<Button>()) {
+    button->onClick.Add(this, [&, pause = button->object->name == "Pause"] {
+      pauses += pause;
+      SetTimeScale(pause ? 0 : 1);
+      screen->Find("Resume")->SetActive(pause);
+    });
+  }
+  Seat(ChildKind::Random);
+  Play(100);
+  EXPECT_EQ(pauses, 2);
+}
+
 TEST_F(PlayersTest, TheRecorderUnderstandsEachChild) {
   const std::tuple<ChildKind, float, const char*> cases[] = {
       {ChildKind::Right, 0.92f, "yes"},

@@ -43,6 +43,7 @@ TEST_F(ProgramTest, AWrongOptionGetsOneLineThatNamesIt) {
     EXPECT_THAT(lines, ElementsAre(testing::HasSubstr(Split(arguments, ' ')[0])));
   }
   EXPECT_EQ(Nimbra("--trace missing/trace"), 2);
+  EXPECT_EQ(Nimbra("--trace /dev/full --limit 1"), 2);
   EXPECT_EQ(Nimbra("--help"), 0);
 }
 
@@ -58,6 +59,14 @@ TEST_F(ProgramTest, TheExitCodeIsItsLastLineAndTheTraceShowsTheWayThere) {
   }
   EXPECT_THAT(traffic, ElementsAre("InitApp", "StartCourse", "SendUserInfo", "SendUserJsonInfo",
                                    "ExitCourse", "NimbraToNative"));
+}
+
+TEST_F(ProgramTest, TheLogShowsOnlyWhyACourseFailed) {
+  const std::string address = "--course http://samples.test/lessons/";
+  EXPECT_EQ(Nimbra(address + "my-ball.json,1"), 0);
+  EXPECT_THAT(lines, ElementsAre(testing::StartsWith("exit code: ")));
+  EXPECT_EQ(Nimbra(address + "missing.json,1"), 0);
+  EXPECT_THAT(lines, testing::Contains("log: Request got http Error:HTTP 404"));
 }
 
 TEST_F(ProgramTest, ItGivesUpAtTheLimitAndLeavesItsPictures) {
