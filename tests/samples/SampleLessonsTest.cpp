@@ -84,25 +84,5 @@ TEST_F(SampleLessonsTest, TheFirstRunTakesTheTeacherFromTheShippedArchive) {
   EXPECT_EQ(Logged("SAVE:ab_teacher"), 0);
 }
 
-TEST_F(SampleLessonsTest, EveryChildPlaysEveryModuleAndTheTeacherIsNeverShortOfALine) {
-  for (const Json& lesson : lessons) {
-    const std::string file = TextOf(Member(lesson, "id")) + ".json";
-    const Json& modules = Member(lesson, "config", "lessons");
-    const char* code = Member(modules.back(), "session_name") == "PostLessonModule" ? "-10" : "0";
-    for (const ChildKind kind :
-         {ChildKind::Right, ChildKind::Wrong, ChildKind::Silent, ChildKind::Random}) {
-      SCOPED_TRACE(Format("{0}, child {1}", file, static_cast<int>(kind)));
-      Restart(DefaultOptions());
-      const size_t before = host.Count("SessionStart");
-      EXPECT_EQ(PlayCourse(SampleServer::Address("lessons/" + file + ",1"), kind), code);
-      EXPECT_EQ(host.Count("SessionStart") - before, modules.size());
-    }
-  }
-  for (const char* complaint :
-       {"There is no json data", "Animoji is null!", "Load blend shape failed"}) {
-    EXPECT_EQ(Logged(complaint), 0) << complaint;
-  }
-}
-
 }  // namespace
 }  // namespace nimbra

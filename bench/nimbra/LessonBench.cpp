@@ -1,0 +1,88 @@
+#include <benchmark/benchmark.h>
+
+#include "desktop/host/StandInHost.h"
+#include "desktop/players/Child.h"
+#include "engine/draw/Display.h"
+#include "engine/io/Files.h"
+#include "engine/io/Http.h"
+#include "engine/io/Json.h"
+#include "nimbra/app/App.h"
+#include "nimbra/host/HostLink.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "tests/stage/engine/StageTest.h"
+
+namespace nimbra {
+namespace {
+
+// The animal lesson with its teaching modules played `rounds` times, as a course's address.
+std::string LongLesson(const std::filesystem::path& folder, int rounds) {
+  Json lesson = *ParseJson(*ReadFile(InstallFolder() / "samples/lessons/animals.json"));
+  Json& modules = lesson["config"]["lessons"];
+  const Json teaching(modules.begin() + 1, modules.end() - 1);
+  for (int i = 1; i < rounds; ++i)
+    modules.insert(modules.end() - 1, teaching.begin(), teaching.end());
+  WriteFile(folder / "long.json", WriteJson(lesson));
+  MakeFolder(folder / "cache");
+  return "http://bench.test/long.json,1;0";
+}
+
+// The app in the stand-in host, with a child who knows everything.
+struct Run {
+  Run(const std::filesystem::path& home, const std::string& course, Display::Kind kind)
+      : stage({.fixedCalendar = 0, .printFrom = std::nullopt}),
+        host({.data = home, .cache = home / "cache"}),
+        server(home),
+        child(host.microphone, desktop::ChildKind::Right, 1),
+        display({.kind = kind, .paced = false}) {
+    RouteToLoopback("bench.test", server.Port());
+    Service<HostLink>().Connect(&host);
+    host.StartCourse(desktop::StandInHost::RecordFor(course));
+    StartApp();
+  }
+
+  Stage stage;
+  desktop::StandInHost host;
+  desktop::SampleServer server;
+  desktop::Child child;
+  Display display;
+};
+
+// Budget: 1 s for 15 minutes. The cache is warm.
+void LessonReplay(benchmark::State& state) {
+  const TemporaryFolder home;
+  const std::string course = LongLesson(home.Path(), 6);
+  const auto play = [&] {
+    Run run(home.Path(), course, Display::Kind::None);
+    while (!run.host.exitCode) run.display.Frame();
+    if (run.host.exitCode != "-10") state.SkipWithError("the lesson did not reach its end");
+    state.counters["minutes"] = Now().time / 60;
+  };
+  play();
+  for (auto _ : state) play();
+}
+BENCHMARK(LessonReplay)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// Budget: 16 ms. Every frame of the lesson, drawn in software at 1280 x 720.
+void LessonFrames(benchmark::State& state) {
+  const TemporaryFolder home;
+  Run run(home.Path(), LongLesson(home.Path(), 1), Display::Kind::Offscreen);
+  while (!run.host.exitCode && !(LessonManager::IsCreated() && LessonManager::S().IsLessonStart))
+    run.display.Frame();
+  if (run.host.exitCode) return state.SkipWithError("the lesson did not start");
+
+  std::vector<double> times;
+  for (auto _ : state) {
+    const auto start = std::chrono::steady_clock::now();
+    run.display.Frame();
+    times.push_back(
+        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start)
+            .count());
+  }
+  std::ranges::sort(times);
+  state.counters["p99_ms"] = times[times.size() * 99 / 100];
+  state.counters["worst_ms"] = times.back();
+}
+BENCHMARK(LessonFrames)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5400);
+
+}  // namespace
+}  // namespace nimbra
