@@ -4,6 +4,7 @@
 
 #include <stdexcept>
 
+#include "desktop/host/CourseCatalogue.h"
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
 
@@ -13,9 +14,11 @@ namespace {
 constexpr char kLoopback[] = "127.0.0.1";
 constexpr int kWorkers = 4;
 
-void Serve(const std::filesystem::path& folder, const std::string& path, httplib::Response& reply) {
-  const std::optional<std::filesystem::path> file = engine::Below(folder, path);
+void Serve(const std::filesystem::path& folder, const httplib::Request& request,
+           httplib::Response& reply) {
+  const std::optional<std::filesystem::path> file = engine::Below(folder, request.path);
   std::optional<std::string> bytes = file ? engine::ReadFile(*file) : std::nullopt;
+  if (!bytes) bytes = CourseCatalogue(folder).Answer(request.path, request.params);
   if (!bytes) {
     reply.status = 404;
     return;
@@ -33,7 +36,7 @@ std::string SampleServer::Address(const std::string& path) {
 SampleServer::SampleServer(std::filesystem::path folder)
     : server_(std::make_unique<httplib::Server>()) {
   server_->Get(".*", [folder](const httplib::Request& request, httplib::Response& reply) {
-    Serve(folder, request.path, reply);
+    Serve(folder, request, reply);
   });
   server_->new_task_queue = [] { return new httplib::ThreadPool(kWorkers); };
   server_->set_keep_alive_max_count(1);  // an idle connection would hold a worker, and the end

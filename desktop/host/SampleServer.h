@@ -11,7 +11,8 @@ class Server;
 
 namespace desktop {
 
-// Serves the files below a folder over HTTP, on a free port of the loopback address.
+// Serves the files below a folder, and their `CourseCatalogue`, over HTTP on a free port of the
+// loopback address.
 class SampleServer {
  public:
   static constexpr char kHostName[] = "samples.test";

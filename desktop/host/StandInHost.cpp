@@ -7,6 +7,7 @@
 #include "engine/io/Files.h"
 #include "engine/io/Http.h"
 #include "nimbra/course/ExitCodes.h"
+#include "nimbra/framework/Settings.h"
 #include "nimbra/host/HostLink.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/E_DATA_TYPE.h"
@@ -28,6 +29,11 @@ StandInHost::StandInHost(const Options& options)
       service_(options.data / "service.json", options.samples, options.replies) {
   RouteToLoopback(SampleServer::kHostName, server_.Port());
   MakeFolder(cache_);
+
+  const std::string origin = std::string("http://") + SampleServer::kHostName;
+  SetFallbackSetting("QUILLORY_COURSE_IP", origin);
+  SetFallbackSetting("QUILLORY_COURSE_IP_KESTOVO", origin);
+  SetFallbackSetting("QUILLORY_KESTOVO_API", origin + "/");
 
   // The samples stand for the app's package too. Without an archive there is nothing to unpack.
   Platform().streamingPath = options.samples;

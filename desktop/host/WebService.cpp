@@ -38,6 +38,11 @@ Json ReadJsonFile(const std::filesystem::path& file) {
 
 std::string Persona(const Json& request) { return TextOf(Member(request, "species_name")); }
 
+Json ForTheMascot(Json request) {
+  request["species_name"] = "Zibbo";
+  return request;
+}
+
 }  // namespace
 
 WebService::WebService(std::filesystem::path accountFile, std::filesystem::path samples,
@@ -63,6 +68,14 @@ std::optional<std::string> WebService::Answer(const std::string& api, const std:
       {"nimbra/playground_end", &WebService::EndGame},
       {"nimbra/playground_misc_event_add", &WebService::AddEvent},
       {"nimbra/playground_misc_event_get", &WebService::FindEvent},
+      {"nimbra/playground_new_year_activity_info", &WebService::NewYearActivity},
+      {"nimbra/playground_new_year_get_award", &WebService::NewYearAward},
+      {"vembos/user/navi_review_res", &WebService::WordsToReview},
+      {"vembos/user/navi_quiz_res_v2", &WebService::WordsToReview},
+      {"vembos/user/navi_quiz_res", &WebService::Quizzes},
+      {"nimbra/purchase_skin", &WebService::PurchaseMascotSkin},
+      {"nimbra/activate_skin", &WebService::ActivateMascotSkin},
+      {"vembos/user/login", &WebService::Login},
   };
   const std::string path = api.substr(0, api.find('?'));
   if (const auto file = Below(replies_, path + ".json"); !replies_.empty() && file) {
@@ -173,7 +186,28 @@ Json WebService::ActivateSkin(const Json& request) {
   return Success({{"species_name", Persona(request)}, {"skin_idx", index}});
 }
 
+// The older calls know the mascot's skins only, and have no way to refuse but to fail.
+Json WebService::PurchaseMascotSkin(const Json& request) {
+  return Member(PurchaseSkin(ForTheMascot(request)), "data");
+}
+
+Json WebService::ActivateMascotSkin(const Json& request) {
+  return Has(ActivateSkin(ForTheMascot(request)), "data") ? Json::array() : Json();
+}
+
+// --- The learner ---
+
+// There is one learner, whoever asks, and no call checks the token.
+Json WebService::Login(const Json&) { return {{"user", {{"token", "stand-in"}}}}; }
+
+// No word is ever due: this service keeps no scores by word.
+Json WebService::WordsToReview(const Json&) { return {{"word_list", Json::array()}}; }
+Json WebService::Quizzes(const Json&) { return {{"session", Json::object()}}; }
+
 // --- The playground ---
+
+Json WebService::NewYearActivity(const Json&) { return Success({{"activity_enable", false}}); }
+Json WebService::NewYearAward(const Json&) { return Refusal("no activity is running"); }
 
 Json WebService::Tickets(const Json&) {
   return {{"zibbo_ticket", {{"star_num", account_.stars}, {"star_total", account_.starsEver}}},

@@ -38,6 +38,13 @@ class WebService {
   Json EndGame(const Json&);
   Json AddEvent(const Json& request);
   Json FindEvent(const Json& request);
+  Json NewYearActivity(const Json&);
+  Json NewYearAward(const Json&);
+  Json WordsToReview(const Json&);
+  Json Quizzes(const Json&);
+  Json PurchaseMascotSkin(const Json& request);
+  Json ActivateMascotSkin(const Json& request);
+  Json Login(const Json&);
 
   Json SkinsOf(const std::string& persona);
 

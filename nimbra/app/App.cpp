@@ -12,6 +12,7 @@
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/developer/diagnostics/DebugUI.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
@@ -70,6 +71,7 @@ void App::OnCreate() {
 }
 
 void App::OnEnable() {
+  object->GetOrAdd<DebugUI>();
   IPlatformAdapter& host = Platform();
   host.OnStartCourse.Add(this, [this](const auto& record) { DoStartCourse(record); });
   host.OnSendUserJsonInfo.Add(this, SendUserJsonInfoHandle);

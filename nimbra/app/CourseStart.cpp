@@ -93,7 +93,7 @@ Routine WaitToStartCourse(Proto::StartCourseData record) {
   Course course{.url = pieces[0], .type = pieces[1]};
 
   LogInfo("==type 1:" + course.type);
-  const HttpTransfer request = HttpGet(course.url);
+  const HttpTransfer request = HttpSend({.url = course.url, .allowFiles = true});
   co_await request;
   if (!request.Succeeded()) {
     PrintError("Request got http Error:{0}", request.Error());
@@ -109,7 +109,8 @@ Routine WaitToStartCourse(Proto::StartCourseData record) {
   co_await LoadAllData(record.iskestovo());
   if (!CheckSharedData()) co_return Fail(ExitCode::NoSharedData);
   co_await ZipFileManager::S().BeginChecked();
-  if (record.havenext()) co_await PreLoaderManager::S().ProcessCourseData(record);
+  // This course does not wait for the next one's server.
+  if (record.havenext()) PreLoaderManager::S().ProcessCourseData(record);
 
   AudioManager::S().SetBgmVolume(1);
   app.CoursePicUrl = record.coursepicurl();

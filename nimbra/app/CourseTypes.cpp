@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/developer/picker/SelectLessonsScene.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonScene.h"
 
@@ -54,6 +55,6 @@ void OpenCourse(Course course) {
 
 LessonScene* JoinLesson() { return ApplicationManager::S().LoadScene<LessonScene>(); }
 
-void GoTestUI() { Decline("lesson picker"); }
+void GoTestUI() { ApplicationManager::S().LoadScene<SelectLessonsScene>(); }
 
 }  // namespace nimbra

@@ -8,12 +8,11 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/DateTimeUtil.h"
 #include "nimbra/framework/WebRequestManager.h"
+#include "nimbra/service/Gateway.h"
 
 namespace nimbra {
 namespace {
 
-constexpr char kRouterConfig[] =
-    "/zendaplatform_page_router/v1/router/config?id=365086225108828160";
 constexpr char kLastFetchKey[] = "PLTime_last";
 constexpr int kSecondsBetweenFetches = 3600;
 
@@ -99,9 +98,9 @@ void TryGetPostLessonSetting(const Object* owner) {
 
   if (now - last > kSecondsBetweenFetches) {
     LogInfo("已到1小时，获取配置");
-    const std::string gateway = Setting("PLATFORM_GATEWAY");
-    if (gateway.empty()) return;  // a deployment without one keeps the built-in texts
-    WebRequestManager::S().Get(gateway + kRouterConfig).SendRequest({owner, OnRequestFinished});
+    const std::string address = PostLessonSettingAddress();
+    if (address.empty()) return;  // a deployment without a gateway keeps the built-in texts
+    WebRequestManager::S().Get(address).SendRequest({owner, OnRequestFinished});
     return;
   }
   LogInfo("未到1小时，不重复请求配置 从本地获取");

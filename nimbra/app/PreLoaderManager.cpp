@@ -5,6 +5,7 @@
 #include "nimbra/delivery/FileDownLoader.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Secrets.h"
+#include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/JsonTool.h"
 #include "nimbra/schema/data.pb.h"
@@ -12,9 +13,6 @@
 
 namespace nimbra {
 namespace {
-
-// The course that is starting waits for this request, and can do without it.
-constexpr int kSecondsForCourseJson = 10;
 
 template <class Course>
 std::vector<UrlParser> FilesOf(const std::string& json) {
@@ -24,8 +22,18 @@ std::vector<UrlParser> FilesOf(const std::string& json) {
   return files;
 }
 
+// A lesson lists only the words and pages that are indexed. What the child will have to review by
+// then is not known yet.
+std::vector<UrlParser> FilesOfLesson(const std::string& json) {
+  auto lesson = JsonTool::Parser<Lecture::Lesson>(json);
+  DataTransTool::ProcessReviewData(*lesson.mutable_config(), Lecture::AppUserData());
+  std::vector<UrlParser> files;
+  LectureDataParser::ParseNeedToDownLoadFile(lesson, ParseJson(json).value_or(Json()), files);
+  return files;
+}
+
 std::vector<UrlParser> FilesOfCourse(const std::string& type, const std::string& json) {
-  if (type == "1") return FilesOf<Lecture::Lesson>(json);
+  if (type == "1") return FilesOfLesson(json);
   if (type == "3") return FilesOf<Lecture::WeeklyChallenge>(json);
   if (type == "6") return FilesOf<Lecture::LobbyLecture>(json);
   return {};
@@ -46,7 +54,7 @@ RoutineHandle PreLoaderManager::ProcessCourseData(const Proto::StartCourseData& 
 
 Routine PreLoaderManager::AddCourseData(std::string nextUrl) {
   const std::vector<std::string> urlAndType = Split(nextUrl, ',');
-  const HttpTransfer json = HttpSend({.url = urlAndType[0], .timeout = kSecondsForCourseJson});
+  const HttpTransfer json = HttpSend({.url = urlAndType[0], .allowFiles = true});
   co_await json;
   if (!json.Succeeded()) {
     co_return PrintError("Load File:{0} got failure:{1}", MaskSecrets(json.Url()), json.Error());
@@ -57,6 +65,7 @@ Routine PreLoaderManager::AddCourseData(std::string nextUrl) {
   } catch (const std::exception& error) {
     PrintError("Ex:{0}", error.what());
   }
+  if (running_) RunTask();  // the scene's own files were quicker
 }
 
 void PreLoaderManager::AddPreTask(const std::vector<UrlParser>& list) {
@@ -75,10 +84,12 @@ UrlParser PreLoaderManager::GetNextFile() {
 
 void PreLoaderManager::RunTask() {
   PauseTask();
+  running_ = true;
   runner_ = StartRoutine(FetchQueuedFiles());
 }
 
 void PreLoaderManager::PauseTask() {
+  running_ = false;
   runner_.Stop();
   AddPreTask({std::exchange(underWay_, {})});
 }

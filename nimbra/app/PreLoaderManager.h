@@ -35,6 +35,7 @@ class PreLoaderManager : public XSingleton<PreLoaderManager> {
   RoutineHandle reader_;
   RoutineHandle runner_;
   UrlParser underWay_;
+  bool running_ = false;  // from `RunTask` to `PauseTask`, also with nothing to fetch
 };
 
 }  // namespace nimbra

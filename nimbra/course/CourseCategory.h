@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "engine/core/Stage.h"
@@ -7,6 +8,12 @@
 namespace nimbra {
 
 enum class E_COURSE_TYPE { None, Music, Vocabulary, Reading, Talk, Assessment, Mix };
+
+inline const char* ToString(E_COURSE_TYPE type) {
+  constexpr const char* kNames[] = {"None", "Music",      "Vocabulary", "Reading",
+                                    "Talk", "Assessment", "Mix"};
+  return kNames[static_cast<int>(type)];
+}
 
 // The kind of course that runs, or that the developers' picker lists.
 struct CourseCategory {
@@ -22,6 +29,7 @@ struct CourseCategory {
   }
 
   E_COURSE_TYPE CourseType = E_COURSE_TYPE::None;
+  std::string GameJsonUrl;  // the shipped JSON of a game that was chosen in the picker
 };
 
 }  // namespace nimbra

@@ -5,6 +5,8 @@
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/schema/data.pb.h"
+#include "nimbra/service/DataAPIManager.h"
+#include "nimbra/service/NimbraApi.h"
 #include "tests/stage/nimbra/CourseTest.h"
 
 namespace desktop {
@@ -55,6 +57,33 @@ TEST_F(StandInHostTest, ASkinIsPaidForOnceAndWornOnlyThen) {
   EXPECT_EQ(Stars(), 2);
   EXPECT_EQ(WriteJson(Ask("nimbra/skin/get_skins?species_name=Marpo")["data"]),
             R"({"active":1,"all":[0,1,2],"purchased":[0,1]})");
+}
+
+TEST_F(StandInHostTest, TheOlderSkinCallsDressTheMascot) {
+  WriteFile(home.Path() / "skins.json",
+            R"({"ai_teachers": [{"species_name": "Zibbo", "skinConfigs": [{}, {"cost": 8}]}]})");
+  const std::string skin = R"({"skin_idx": 1})";
+  EXPECT_EQ(Ask("nimbra/purchase_skin", skin), "failed");
+  EXPECT_EQ(Ask("nimbra/activate_skin", skin), "failed");
+  FinishLesson(10);
+  EXPECT_EQ(Ask("nimbra/purchase_skin", skin)["star_num"], 2);
+  EXPECT_TRUE(Ask("nimbra/activate_skin", skin).is_array());
+  EXPECT_EQ(Ask("nimbra/skin/get_skins?species_name=Zibbo")["data"]["active"], 1);
+}
+
+TEST_F(StandInHostTest, TheRarerEndpointsAnswerInTheFormOfTheirMessages) {
+  const auto answers = [this](const auto& query) {
+    query->SendRequest(DataAPIManager::S(), {});
+    Frames(3);
+    return query->QueryRespons.has_value();
+  };
+  using namespace NimbraApi;
+  EXPECT_TRUE(answers(Vembo_User_Navi_Review_Res::CreateQuery()));
+  EXPECT_TRUE(answers(Vembo_User_Navi_Quiz_Res::CreateQuery()));
+  EXPECT_TRUE(answers(vembos_user_navi_quiz_res_v2::CreateQuery()));
+  EXPECT_TRUE(answers(playground_new_year_activity_info::CreateQuery()));
+  EXPECT_TRUE(answers(playground_new_year_get_award::CreateQuery()));
+  EXPECT_TRUE(answers(vembos_user_login::CreateQuery()));
 }
 
 TEST_F(StandInHostTest, GamesCostTicketsAndFirstVisitsAreRemembered) {

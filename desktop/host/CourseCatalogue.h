@@ -1,0 +1,34 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <string>
+
+#include "engine/io/Json.h"
+
+namespace desktop {
+
+// The developers' test services, made of the sample lessons: the course lists and the project test
+// API. It only reads files, so any thread may ask.
+class CourseCatalogue {
+ public:
+  using Query = std::multimap<std::string, std::string>;
+
+  explicit CourseCatalogue(std::filesystem::path samples) : samples_(std::move(samples)) {}
+
+  // Nothing for a path that is not served.
+  std::optional<std::string> Answer(const std::string& path, const Query& query) const;
+
+ private:
+  using Json = engine::Json;
+
+  Json Lessons(const std::string& type) const;  // by file name; all of them for an empty type
+  Json Cards(const std::string& type, const std::string& version) const;
+  Json Courses(const std::string& type, const std::string& level) const;
+  Json Days(const std::string& courseId) const;
+
+  std::filesystem::path samples_;
+};
+
+}  // namespace desktop

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <deque>
+#include <filesystem>
+#include <string>
+
+#include "nimbra/Engine.h"
+
+namespace nimbra {
+
+// Mirrors the log into a file, which begins anew whenever this component starts.
+class OutLog : public Component {
+ public:
+  // These outlast the component.
+  struct Lines {
+    std::deque<std::string> mWriteTxt;  // not yet in the file
+    std::deque<std::string> mLines;     // the latest errors
+  };
+  static Lines& Kept();
+
+  std::filesystem::path outpath;
+
+ private:
+  void OnStart() override;
+  void OnUpdate() override;
+
+  bool failing_ = false;
+};
+
+}  // namespace nimbra
