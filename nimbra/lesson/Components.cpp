@@ -2,8 +2,12 @@
 
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/dialogs/ContinuePanel.h"
+#include "nimbra/lesson/dialogs/LearnAgainPanel.h"
+#include "nimbra/lesson/dialogs/LessonEndPanel.h"
+#include "nimbra/lesson/dialogs/MouthShapePanel.h"
 #include "nimbra/lesson/dialogs/OfflinePanel.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
+#include "nimbra/lesson/dialogs/ReadAgainPanel.h"
 #include "nimbra/lesson/dialogs/SpaceSceneInitPanel.h"
 #include "nimbra/lesson/dialogs/StarMovePanel.h"
 #include "nimbra/lesson/dialogs/UIMRecordPanel.h"
@@ -21,6 +25,7 @@ void AddLessonComponents(ComponentTypes& types) {
   types.Add<LessonManager, InterruptManager, InterruptPanel>();
   types.Add<LessonPanel, LevelBars, Recoding, FlashCardOfModuleEnding>();
   types.Add<ContinuePanel, OfflinePanel, PausePanel, StarMovePanel, UIMRecordPanel>();
+  types.Add<LearnAgainPanel, ReadAgainPanel, MouthShapePanel, LessonEndPanel>();
   types.Add<SpaceSceneInitPanel>();
   types.Add<LittleMonsterManager, LittleMonster, ABAnimationPlayer>();
 }

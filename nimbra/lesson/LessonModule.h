@@ -14,6 +14,7 @@
 #include "nimbra/lesson/ModuleBuilder.h"
 #include "nimbra/lesson/ModuleRegistry.h"
 #include "nimbra/lesson/Turn.h"
+#include "nimbra/lesson/YesNoQuestion.h"
 #include "nimbra/teacher/avatar/AnimojiPlayer.h"
 #include "nimbra/teacher/speech/RecordManager.h"
 
@@ -191,6 +192,9 @@ class LessonModule : public Component, public ISentencePlayer {
   RecordOptions Filmed(Text folder, Text file) const;
   virtual void OnRequestReturn(float /*score*/) {}
   virtual void OnRequestReturn(Text /*text*/) {}
+  // Opens a panel, asks, listens, asks a silent child once more and offers buttons to one who was
+  // not understood. All but a yes is a no: `if (co_await AskYesOrNo(kReadAllPages)) …`
+  YesOrNo AskYesOrNo(const YesNoQuestion& question);
 
   // --- Away and back ---
   //
@@ -279,6 +283,8 @@ class LessonModule : public Component, public ISentencePlayer {
   Turn Follow(Completion clip, float seconds, bool force = false);
   static Routine TryAnimojiFinish(Ref<LessonModule> module, Turn turn, Completion clip, bool force);
   void FinishTurn(const Turn& turn, int step, bool force);
+
+  Routine Asking(YesNoQuestion question, std::shared_ptr<bool> yes);
 
   const AwayRule* RuleOf(int step) const;
   Routine UserBackAction();

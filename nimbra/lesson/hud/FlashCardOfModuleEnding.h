@@ -1,15 +1,33 @@
 #pragma once
 
+#include <vector>
+
 #include "nimbra/Engine.h"
 
 namespace nimbra {
 
-// The place for a module's word cards between its end and the next module. No lesson deals any at
-// present, so showing them takes no time.
+// Deals word cards onto a pile between a module's end and the next module.
 class FlashCardOfModuleEnding : public Component {
  public:
-  void ShowCards(bool /*review*/, const Callback<>& callBack) { callBack(); }
-  void ResetCards() { object->DestroyChildren(); }
+  void Describe(Fields& fields) override;
+
+  std::vector<Ref<SceneObject>> Points;  // where the cards come from, in turn
+  int CardCount = 0;  // so many of the lesson's first words; no lesson deals any at present
+
+  void Init() { _initPos = object->Position(); }
+  // Calls back after the last card; without cards, inside this call.
+  void ShowCards(bool review, Callback<> callBack);
+  void ResetCards();  // also ends a deal that is under way
+
+ private:
+  SceneObject* MakeCard(int word);
+  Routine Deal(std::vector<Ref<SceneObject>> cards);
+  void EndDeal() { std::exchange(ShowCardCallBack, nullptr)(); }
+
+  Vec3 _initPos{0};
+  std::vector<Ref<SceneObject>> _cardList;
+  RoutineHandle Corou;
+  Callback<> ShowCardCallBack;
 };
 
 }  // namespace nimbra

@@ -226,6 +226,7 @@ Routine LessonPanel::CountDown(float time) {
 
 void LessonPanel::InitFlashCardOfModuleEnding() {
   _wordCards = FlashCardsRoot->Get<FlashCardOfModuleEnding>();
+  _wordCards->Init();
 }
 
 void LessonPanel::ShowFlashCardOnModulesEnding(Callback<> callBack, bool reviewCard) {

@@ -1,0 +1,79 @@
+// How a module asks the child for a yes or a no.
+#include "engine/screen/Screen.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/dialogs/YesNoPanel.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kMascotVolume = 0.5f;
+
+// The panel lies beside the module, not in it, and must not stay when the asking is broken off.
+struct OpenPanel {
+  explicit OpenPanel(std::string_view look)
+      : panel(Instantiate(std::string(look), LessonManager::S().lessonPanel->LessonModuleRoot)
+                  ->Get<YesNoPanel>()) {}
+  OpenPanel(const OpenPanel&) = delete;
+  ~OpenPanel() {
+    if (panel) panel->object->Destroy();
+  }
+
+  Ref<YesNoPanel> panel;
+};
+
+float MascotSays(std::string_view clip) {
+  return AudioManager::S().PlayZibboAudio(std::string(clip), kMascotVolume);
+}
+
+Reply<std::string> ListenForYesOrNo(const LessonModule& module) {
+  const Reply<std::string> reply([&module] { return module.IsInPause; });
+  RecordManager::S().StartAsrRecord("yes", reply.Receiver(&module), {"yes", "no"},
+                                    {.forceStopTime = 4});
+  return reply;
+}
+
+void Judge(const std::string& heard, YesNoPanel& panel, const Callback<>& onYes) {
+  const std::string words = ToLower(heard);
+  if (words.find("yes") != words.npos) return panel.ShowAnswer("Yes.", onYes);
+  if (words.find("no") != words.npos) return panel.ShowAnswer("No.", {});
+  if (heard == ToString(NPLStatus::EVAL_Error_ANSWER)) return panel.ShowButton(onYes, {});
+  Print("Error ... Get Error Answer  ::  {0}", heard);
+  panel.ShowAnswer(YesNoPanel::kNoAnswer, {});
+}
+
+}  // namespace
+
+YesOrNo LessonModule::AskYesOrNo(const YesNoQuestion& question) {
+  const auto yes = std::make_shared<bool>(false);
+  return {Asking(question, yes), yes};
+}
+
+Routine LessonModule::Asking(YesNoQuestion question, std::shared_ptr<bool> yes) {
+  const OpenPanel open(question.look);
+  const Callback<> onYes{this, [yes] { *yes = true; }};
+  open.panel->Init(ModuleName, std::string(question.text));
+
+  const float spoken = question.mascotClip.empty() ? 0 : MascotSays(question.mascotClip);
+  const Turn turn =
+      question.teacherKey.empty() ? Turn() : SetTeacherAnimoji(std::string(question.teacherKey));
+  if (question.buttonSeconds > 0) {
+    open.panel->ShowButton(onYes, {}, question.buttonSeconds);
+  } else {
+    co_await Seconds(spoken);
+    co_await turn;
+    open.panel->ShowHint();
+    std::string heard = co_await ListenForYesOrNo(*this);
+    if (heard == ToString(NPLStatus::EMPTY_AUDIO)) {
+      co_await Seconds(MascotSays("MonsterSound/LearnAgain"));
+      heard = co_await ListenForYesOrNo(*this);
+    }
+    Judge(heard, *open.panel, onYes);
+  }
+  co_await Until([&] { return !open.panel && !IsInPause; });
+}
+
+}  // namespace nimbra

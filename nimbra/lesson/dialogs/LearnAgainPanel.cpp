@@ -1,0 +1,48 @@
+#include "nimbra/lesson/dialogs/LearnAgainPanel.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/draw/Image.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/framework/Palette.h"
+
+namespace nimbra {
+
+void LearnAgainPanel::Describe(Fields& fields) {
+  YesNoPanel::Describe(fields);
+  fields("CloudBG", CloudBG)("MicBG", MicBG);
+}
+
+void LearnAgainPanel::ClearBGAndTextColor() {
+  HintText->SetText(
+      "<color=#ffffff>Say</color> <color=#00ACFF>'Yes'</color> "
+      "<color=#ffffff>or</color> <color=#00ACFF>'No'</color>");
+  object->Get<Image>()->color = COLOR_CONST::Transparent;
+}
+
+void LearnAgainPanel::ComeIn() {
+  for (const auto& [piece, x] : {std::pair(CloudBG, 500), std::pair(MicBG, -500)}) {
+    const Vec3 start = piece->LocalPosition() + Vec3(x, 0, 0);
+    Tween::MoveLocal(piece, start, kComeIn).From().With(Ease::InOutSine);
+  }
+}
+
+void LearnAgainPanel::BringHint() {
+  HintCG->alpha = 0.5f;
+  Tween::Fade(HintCG, 1, kComeIn).With(Ease::InOutSine).PingPong();
+}
+
+void LearnAgainPanel::DropHint() { HintCG->object->SetActive(false); }
+
+Routine LearnAgainPanel::AnswerAndLeave() {
+  RevealAnswer();
+  SceneObject* bubble = AnswerCG->object;
+  Tween::Scale(bubble, bubble->LocalScale() * 1.4f, kComeIn).From().With(Ease::InOutSine);
+  Brighten(AnswerCG);
+
+  const Vec3 here = object->Position();
+  co_await Tween::Move(object, {here.x - 50, here.y, 0}, 1).With(Ease::InOutSine).After(1.5f);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "nimbra/lesson/dialogs/YesNoPanel.h"
+
+namespace nimbra {
+
+// The question at a module's end: it covers the content, and slides away with the answer.
+class LearnAgainPanel final : public YesNoPanel {
+ public:
+  void Describe(Fields& fields) override;
+
+  void ClearBGAndTextColor();  // for a module with a dark picture of its own behind it
+
+ private:
+  void ComeIn() override;
+  void BringHint() override;
+  void DropHint() override;
+  Routine AnswerAndLeave() override;
+
+  Ref<SceneObject> CloudBG, MicBG;
+};
+
+}  // namespace nimbra

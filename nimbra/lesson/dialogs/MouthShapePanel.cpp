@@ -1,0 +1,115 @@
+#include "nimbra/lesson/dialogs/MouthShapePanel.h"
+
+#include "engine/core/Fields.h"
+#include "engine/core/Stage.h"
+#include "engine/draw/RawImage.h"
+#include "engine/media/VideoPlayer.h"
+#include "engine/ui/Text.h"
+#include "nimbra/course/VideoReinitManager.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+namespace {
+
+constexpr double kLongestPreparing = 8;  // seconds
+
+std::string AddressOf(const Lecture::Lesson& lesson, const std::string& id) {
+  const Lecture::LectureVideo* video = LectureDataParser::TryGetVideo(lesson, id);
+  return video ? video->presignurl() : "";
+}
+
+}  // namespace
+
+void MouthShapePanel::Describe(Fields& fields) {
+  auto& [front, left] = views_;
+  fields("wordText", _wordText)("wordTexture", _wordTexture);
+  fields("frontVideo", front.place)("vpFront", front.player)("frontSprite", front.still);
+  fields("leftVideo", left.place)("vpLeft", left.player)("leftSprite", left.still);
+}
+
+void MouthShapePanel::ScaleContent() {
+  const Vec2 screen = Stage::Current().ScreenSize();
+  object->SetLocalScale(std::min(screen.x * 0.75f / screen.y, 1.5f));
+}
+
+bool MouthShapePanel::SetMouthShape(const Lecture::Word& word, const Lecture::Lesson& lesson) {
+  Rewind();
+  _wordText->SetText(word.name());
+  _wordTexture->texture = DownloadManager::S().GetDownloadedImage(word.pic_cartoon_select());
+
+  const std::string urls[] = {AddressOf(lesson, word.front_mouth_shape_video_id()),
+                              AddressOf(lesson, word.left_mouth_shape_video_id())};
+  if (urls[0].empty() || urls[1].empty()) return false;
+  for (size_t i = 0; i < views_.size(); ++i) {
+    VideoPlayer& player = *views_[i].player;
+    if (!player.targetTexture) {
+      player.targetTexture = std::make_shared<Texture>(views_[i].still->Size());
+    }
+    const bool streamed = Platform().IsAndroid10();
+    player.url = streamed ? urls[i] : DownloadManager::GetFilePath(urls[i]).string();
+    player.Prepare();
+    Print("VideoURL: {0}", Split(urls[i], '?')[0]);  // the query holds its key
+  }
+  return true;
+}
+
+void MouthShapePanel::Rewind() {
+  playing_.Stop();
+  pausedPlayer_ = nullptr;
+  for (View& view : views_) {
+    view.player->Stop();
+    view.place->texture = view.still;
+  }
+}
+
+RoutineHandle MouthShapePanel::PlayFront(Callback<> action) {
+  _vpLeftEnd = std::move(action);
+  if (!playing_.Running()) playing_ = StartRoutine(PlayBoth());
+  return playing_;
+}
+
+Routine MouthShapePanel::PlayBoth() {
+  for (View& view : views_) co_await PlayVideo(view);
+  playing_ = {};  // the action may ask for another round
+  std::exchange(_vpLeftEnd, nullptr)();
+}
+
+Routine MouthShapePanel::PlayVideo(View& view) {
+  VideoPlayer& player = *view.player;
+  const Completion prepared = player.Prepare();
+  co_await UntilOrAfter(kLongestPreparing, [prepared] { return prepared.Ended(); });
+  co_await Until([this] { return !paused_; });
+  if (player.IsPrepared()) {
+    view.place->texture = player.Picture();
+    co_await VideoReinitManager::S().PlayVideo(&player);
+    co_await Until([&] { return !player.IsPlaying() && !paused_; });
+  }
+  player.Stop();
+  view.place->texture = view.still;
+}
+
+void MouthShapePanel::Pause() {
+  paused_ = true;
+  for (View& view : views_) {
+    if (!view.player->IsPlaying()) continue;
+    view.player->Pause();
+    pausedPlayer_ = view.player;
+  }
+}
+
+void MouthShapePanel::Resume() {
+  paused_ = false;
+  if (pausedPlayer_ && playing_.Running()) pausedPlayer_->Play();
+  pausedPlayer_ = nullptr;
+}
+
+void MouthShapePanel::GC() {
+  Rewind();
+  for (View& view : views_) view.player->targetTexture = nullptr;
+}
+
+}  // namespace nimbra
