@@ -220,7 +220,9 @@ LESSON_TYPE LessonManager::LessonType() const {
 }
 
 void LessonManager::BeginLesson() {
-  Analytics::ThreWeight(Prefs().GetInt(Const::EVAL_LV_PLAYERPRF_STR));
+  // The level may have been chosen before the app was last started.
+  Const::S().EVAL_LV_PLAYERPRF = Prefs().GetInt(Const::EVAL_LV_PLAYERPRF_STR);
+  Analytics::ThreWeight(Const::S().EVAL_LV_PLAYERPRF);
   if (InterruptManager* checks = InterruptManager::TryGet()) checks->StartDetect = true;
 
   started = true;
@@ -265,6 +267,7 @@ void LessonManager::ResumeLesson() {
   UIManager::TryClose<PausePanel>();
   if (CurrentModule) Guarded([this] { CurrentModule->ResumeApp(); });
   SetPauseDepth(false);
+  StayPausedIfOffline();
 }
 
 void LessonManager::CancelCurrentStep() {
@@ -272,9 +275,16 @@ void LessonManager::CancelCurrentStep() {
   // The music of a skipped module's pause must not stay silent for the rest of the lesson.
   if (std::exchange(LessonPause, false)) AudioManager::S().Resume();
   SetTimeScale(1);
+  DropTurns();
+  SetPauseDepth(false);
+  StayPausedIfOffline();
+}
+
+// The teacher's and the child's, also one that waits for a tap on the microphone.
+void LessonManager::DropTurns() {
   StopTeacherAnimoji();
   RecordManager::S().CancelRecord();
-  SetPauseDepth(false);
+  if (lessonPanel) lessonPanel->ResetState();
 }
 
 void LessonManager::SetPauseDepth(bool isPause) {
@@ -290,6 +300,11 @@ void LessonManager::NetworkStatusChange(Text message) {
   if (ParseInt(message) == 1) return;
   if (!offLinePanel) offLinePanel = UIManager::S().OpenNoticeUI<OfflinePanel>();
   InterruptManager::S().PauseLesson(true);
+}
+
+// Behind the notice the lesson would play on to its end without the child.
+void LessonManager::StayPausedIfOffline() {
+  if (offLinePanel) InterruptManager::S().PauseLesson(true);
 }
 
 // --- Ending ---

@@ -182,6 +182,8 @@ class LessonManager : public XSingleton<LessonManager> {
   void EndWithoutClosingModule();
 
   void NetworkStatusChange(Text message);
+  void StayPausedIfOffline();
+  void DropTurns();
   void SetPauseDepth(bool isPause);
   void ShowMascot(bool show);
   bool Leave(RetryType type);

@@ -32,8 +32,7 @@ void LessonManager::SkipBrokenModule(LessonModule& module) {
   if (&module != CurrentModule) return;
   PrintError("{0} can't go on and is skipped", module.ModuleName);
   module.Abandon();
-  StopTeacherAnimoji();
-  RecordManager::S().CancelRecord();
+  DropTurns();
   NextModule();
 }
 
@@ -119,6 +118,8 @@ LessonModule* LessonManager::LoadModule(const ModuleInfo& info) {
 }
 
 Routine LessonManager::Replace(Ref<LessonModule> next) {
+  // The host hears that the loading is done before it hears of the first module.
+  if (!CurrentModule) co_await NextFrame();
   // Whatever goes wrong with the old one, the new one comes.
   if (CurrentModule) co_await StartRoutine(SeeOff(CurrentModule));
   if (CurrentModule) CurrentModule->object->Destroy();

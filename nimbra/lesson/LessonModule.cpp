@@ -1,6 +1,7 @@
 #include "nimbra/lesson/LessonModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/io/Preferences.h"
 #include "engine/motion/SkeletonView.h"
@@ -204,6 +205,7 @@ void LessonModule::Abandon() {
   abandoned_ = true;
   CardShowing = false;
   SetEnabled(false);
+  object->GetOrAdd<CanvasGroup>()->raycast = false;
   StopAllRoutines();
 }
 
@@ -250,6 +252,7 @@ void LessonModule::Attempt(const std::function<void()>& work) {
 }
 
 Routine LessonModule::Attempt(Routine work) {
+  if (abandoned_) co_return;
   try {
     co_await work;
   } catch (const std::exception&) {

@@ -46,6 +46,7 @@ void PausePanel::Describe(Fields& fields) {
   fields.Operation("SetAllChildHide", [this] { SetAllChildHide(); });
   fields.Operation("testClick", [this] { testClick(); });
   fields.Operation("SwitchBlendshapesScale", [this] { SwitchBlendshapesScale(); });
+  fields.Operation("SwitchMonster", [] {});  // no lesson shows the mascot
   fields.Operation("ClearPlayerPref", [] { Prefs().DeleteAll(); });
 }
 
@@ -121,9 +122,12 @@ void PausePanel::ShowSettings() {
 void PausePanel::OnEvalTgChanged(int level) {
   if (showing_) return;
   Const::S().EVAL_LV_PLAYERPRF = level;
-  Prefs().SetInt(Const::EVAL_LV_PLAYERPRF_STR, level);
-  Print("EventTrack - ThreWeight: {0}", level + 2);
-  Analytics::ThreWeight(level);
+  // A tap on the level that is chosen already is no news.
+  if (level != Prefs().GetInt(Const::EVAL_LV_PLAYERPRF_STR)) {
+    Prefs().SetInt(Const::EVAL_LV_PLAYERPRF_STR, level);
+    Print("EventTrack - ThreWeight: {0}", level + 2);
+    Analytics::ThreWeight(level);
+  }
   ShowSettings();
   Click();
 }

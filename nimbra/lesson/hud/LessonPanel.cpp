@@ -200,6 +200,8 @@ void LessonPanel::SetMicInactive() {
 
 void LessonPanel::SetTeacherSpeak(bool state) { _teacherWave->Show(state); }
 
+void LessonPanel::OnTeacherVolumeChange(float v) { _teacherWave->Hear(v); }
+
 void LessonPanel::SetEvalProgressStart(float time) {
   Print("SetEvalProgressStart:{0}", time);
   _evalProgressCor.Stop();

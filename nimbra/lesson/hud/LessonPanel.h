@@ -62,6 +62,7 @@ class LessonPanel : public UIPanel {
   void SetStudentSpeaker();
   void SetMicInactive();
   void SetTeacherSpeak(bool state);
+  void OnTeacherVolumeChange(float v);
   void SetEvalProgressStart(float time);  // the bar that shows how long the child may speak
   void SetEvalProgressEnd();
 

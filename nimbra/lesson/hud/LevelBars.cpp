@@ -20,9 +20,7 @@ void LevelBars::Show(bool show) {
   object->SetActive(show);
 }
 
-float LevelBars::Hear(const std::string& level) {
-  return target_ = std::max(ParseFloat(level).value_or(0) - quiet, 0.0f);
-}
+float LevelBars::Hear(const std::string& level) { return Hear(ParseFloat(level).value_or(0)); }
 
 void LevelBars::OnUpdate() {
   shown_ = Lerp(shown_, target_, 0.5f);

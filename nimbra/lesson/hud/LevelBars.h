@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 
 #include "nimbra/Engine.h"
@@ -20,6 +21,7 @@ class LevelBars : public Component {
   void Show(bool show);
   // Takes the host's report and gives how far it is above `quiet`.
   float Hear(const std::string& level);
+  float Hear(float level) { return target_ = std::max(level - quiet, 0.0f); }
 
  private:
   void OnUpdate() override;

@@ -223,6 +223,7 @@ Routine InterruptManager::MildBlink(Check& check) {
     co_await Seconds(kWarningSeconds);
     ShowHeadMask(false);
   }
+  co_await Until([this] { return !_pauseEnter; });  // a pause may have begun in this very frame
   DetermineInterrupt(check);
 }
 
@@ -290,7 +291,8 @@ void InterruptManager::ResumeLesson() {
 }
 
 void InterruptManager::NextLesson() {
-  if (_pauseEnter && !_butonPause) EndInterruption();
+  // A module may have called for the child while a panel held the lesson.
+  if (_callUser || (_pauseEnter && !_butonPause)) EndInterruption();
   _pauseEnter = _butonPause = false;
 }
 

@@ -87,7 +87,9 @@ void RecordManager::OnDisable() {
     event->Remove(this);
   }
   // The course is over: nothing else would close the microphone.
-  if (IsListening()) StopRecord();
+  if (!IsListening()) return;
+  Enter(State::Idle);
+  Platform().StopRecord();
 }
 
 // --- Asking ---
@@ -231,8 +233,11 @@ void RecordManager::EndRecording() {
 void RecordManager::StopRecord() {
   for (const RoutineHandle& notice : std::exchange(notices_, {})) notice.Stop();
   resultIsOverdue_ = false;
+  const bool wasListening = IsListening();
   Enter(State::Idle);
   Platform().StopRecord();
+  // The host need not confirm it, and the camera must not film on.
+  if (wasListening) DidStopRecording();
 }
 
 void RecordManager::CancelRecord() {

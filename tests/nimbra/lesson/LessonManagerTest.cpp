@@ -62,8 +62,8 @@ class LessonManagerTest : public LessonTest {
 TEST_F(LessonManagerTest, TheHostHearsALessonInOrder) {
   AddModules({"Giver", "Giver"});
   EXPECT_EQ(PlayLesson(), "0");
-  const Texts order{"ResumeCourse", "SessionStart", "DoneLoad",  "SessionEnd",
-                    "SessionStart", "SessionEnd",   "CourseEnd", "NimbraToNative"};
+  const Texts order{"ResumeCourse", "DoneLoad",   "SessionStart", "SessionEnd",
+                    "SessionStart", "SessionEnd", "CourseEnd",    "NimbraToNative"};
   EXPECT_EQ(host.Methods(order), order);
   EXPECT_EQ(host.Heard("ResumeCourse").at(0).Int(0), -1);
   EXPECT_EQ(host.Heard("CourseEnd").at(0).Int(0), 2);

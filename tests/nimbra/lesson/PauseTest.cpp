@@ -1,5 +1,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/io/Preferences.h"
+#include "engine/ui/Input.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/lesson/LessonScene.h"
@@ -81,11 +82,23 @@ TEST_F(PauseTest, ItsSettingsAreKeptAndReportedOnlyWhenChanged) {
 
   EXPECT_EQ(Const::S().EVAL_LV_PLAYERPRF, 1);
   EXPECT_EQ(Prefs().GetInt(Const::EVAL_LV_PLAYERPRF_STR), 1);
+  EXPECT_EQ(host.Count("EventTrack"), reports + 1);
   EXPECT_EQ(*ParseJson(host.Heard("EventTrack").back().Text(1)), Json({{"thre_weight", 3}}));
   EXPECT_TRUE(UIManager::TryGetUI<PausePanel>()->object->Find("Hard/Lit")->IsActive());
   EXPECT_FALSE(UIManager::TryGetUI<PausePanel>()->object->Find("Normal/Lit")->IsActive());
   EXPECT_EQ(Prefs().GetInt(Const::READ_WHOLE_BOOK_PLAYERPRF_STR), 1);
   EXPECT_EQ(Prefs().GetInt(LessonScene::SAVE_IS_AUTO, 1), 0);
+}
+
+TEST_F(PauseTest, TheChosenScoringHoldsAfterARestart) {
+  OpenPausePanel();
+  Tap("Easy");
+  Tap("Leave");
+  ASSERT_EQ(PlayLesson(), "-6");
+  Restart(DefaultOptions());
+  Define<Puppet>();
+  Reach();
+  EXPECT_EQ(Const::S().EVAL_LV_PLAYERPRF, -1);
 }
 
 TEST_F(PauseTest, ComingBackToTheAppAndLosingTheNetworkPause) {
@@ -99,6 +112,7 @@ TEST_F(PauseTest, ComingBackToTheAppAndLosingTheNetworkPause) {
   Hear("NetworkStatusChange", "0");
   Hear("NetworkStatusChange", "1");
   Shot("offline");
+  LessonScene::Current()->Pause(false);
   EXPECT_TRUE(Paused());
   Tap("OfflinePanel/Exit");
   EXPECT_EQ(PlayLesson(), "-6");
@@ -140,6 +154,20 @@ TEST_F(PauseTest, TheWayToRecordIsReportedAsShownAndThenFollowed) {
   EXPECT_EQ(recordings, 1);
   Tap("Recorder/Begin");
   EXPECT_EQ(recordings, 2);
+}
+
+TEST_F(PauseTest, ASkipTakesTheMicrophoneAwayAndStopsTheCamera) {
+  LessonPanel& panel = *LessonManager::S().lessonPanel;
+  int stops = 0;
+  RecordManager::S().StartEvalRecord({}, "cat", {.onStop = {this, [&] { ++stops; }}});
+  ASSERT_TRUE(PlayUntil([&] { return panel.object->Find("Hud/Listening")->IsActive(); }));
+  LessonScene::Current()->SetIsAuto(false);
+  panel.ShowRecord({});
+
+  LessonManager::S().ForceNextModule_OnDebugBtnDown();
+  EXPECT_EQ(stops, 1);
+  for (const char* part : {"Hud/Listening", "TimeLeft", "Recorder/Begin"})
+    EXPECT_FALSE(panel.object->Find(part)->IsActive()) << part;
 }
 
 TEST_F(PauseTest, ABarEndedDuringItsDelayStaysAway) {
@@ -246,6 +274,23 @@ TEST_F(PauseTest, APauseDuringAWarningLeavesNoLatchBehind) {
   OpenPausePanel();
   Tap("Resume");
   EXPECT_FALSE(Checks().PauseEnter());
+}
+
+TEST_F(PauseTest, AWarningThatRunsOutAsThePauseBeginsWaitsForTheResume) {
+  for (int frames = 85; frames < 93; ++frames) {
+    Hear("ShakeDetected");
+    Frames(frames);
+    if (Paused()) break;
+    Service<Input>().PressKey(Key::Escape);
+    Play(1);
+    Tap("Resume");
+    Play(1);
+    EXPECT_EQ(Checks().CurrentMode(), InterrupMode::shake);
+    EXPECT_TRUE(Paused()) << frames;
+    Hear("ShakeRecovered");
+    Service<Input>().PressKey(Key::Escape);
+    Play(11);
+  }
 }
 
 TEST_F(PauseTest, AnyResumeEndsAnInterruptionForTheMascotToo) {

@@ -1,0 +1,234 @@
+#include <gmock/gmock.h>
+
+#include "engine/io/Format.h"
+#include "engine/ui/Hand.h"
+#include "engine/ui/Input.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/framework/UIManager.h"
+#include "nimbra/host/HostLink.h"
+#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "tests/nimbra/lesson/chaos/WatchedTest.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kSecond = kFramesPerSecond;
+
+class MischiefTest : public WatchedTest {
+ protected:
+  struct Prank {
+    const char* name;
+    std::function<void()> play;
+  };
+
+  MischiefTest() {
+    for (const char* method : {"Eval", "DecodeBias"})
+      host.On(method, [this](const HostCall& call) { AnswerUnreliably(call); });
+    Service<HostLink>().received.Add(this, [this](const HostMessage& message) {
+      const bool isAnswer = message.name == "EvalReturn" || message.name == "AsrReturn";
+      if (isAnswer && Pick(5) == 0)
+        Later(Gap(), [=, this] { host.Send(message.name, message.text); });
+    });
+    Stage::Current().At(Phase::Cleanup).Add(this, [this] {
+      while (!due_.empty() && due_.begin()->first <= Now().frame)
+        due_.extract(due_.begin()).mapped()();
+    });
+  }
+
+  // Mostly a few frames, where races are; sometimes long enough for a warning to escalate.
+  int Gap() {
+    constexpr int kLongest[] = {1, 3, 15, 2 * kSecond, 6 * kSecond};
+    return Pick(kLongest[Pick(std::size(kLongest))] + 1);
+  }
+
+  void Later(int frames, std::function<void()> what) {
+    due_.emplace(Now().frame + frames, std::move(what));
+  }
+
+  void AnswerUnreliably(const HostCall& call) {
+    const int mood = Pick(8);
+    if (mood == 0) return Note("the host is deaf");
+    if (mood == 1) return host.Send("DidStartRecording");
+    if (mood == 2) return Later(Pick(15 * kSecond), [=, this] { standIn->Call(call); });
+    standIn->Call(call);
+  }
+
+  // Whether or not it is there.
+  static void Touch(const std::string& path) {
+    const SceneObject* target = UIManager::S().object->Find(path);
+    if (target && !Service<Hand>().Busy()) Service<Hand>().Tap(*target);
+  }
+
+  void InPausePanel(const std::string& button) {
+    Touch("Hud/Pause");
+    Watch(15);
+    Touch("PausePanel/" + button);
+  }
+
+  void Signal(const char* on, const char* bad, const char* off, const char* good) {
+    host.Send(on, bad);
+    Later(Gap() + Pick(2) * 3 * kSecond, [=, this] { host.Send(off, good); });
+    // The very frame in which the warning runs out.
+    if (Pick(3) == 0) Watch(3 * kSecond - 4 + Pick(6));
+  }
+
+  void Notice() {
+    const Ref<LessonScene> scene = LessonScene::Current();
+    if (!scene || std::exchange(noticeShows_, true)) return;
+    scene->HoldForNotice(true);
+    Later(Gap(), [this, scene] {
+      noticeShows_ = false;
+      if (scene) scene->HoldForNotice(false);
+    });
+  }
+
+  void StepOut() {
+    if (!Lesson()) return;
+    GoAway();
+    if (InterruptManager::S().CurrentMode() != InterrupMode::faceLose) Lesson()->CancelFaceLost();
+    Later(2 * Gap(), [this] {
+      if (Lesson()) ComeBack();
+    });
+  }
+
+  void Darken() {
+    if (Lesson()) InterruptManager::S().LightNum = 20;
+    Signal("GetBrightness", "5", "GetBrightness", "80");
+  }
+
+  void LoseNetwork() {
+    host.Send("NetworkStatusChange", "0");
+    PlayPranks();
+    WatchUntil([] {
+      Touch("OfflinePanel/Exit");
+      return false;
+    });
+  }
+
+  static void BeginLiveClass() {
+    if (!LessonScene::Current()) return;
+    ApplicationManager::S().CourseBeginTime = DateTimeUtil::LocalNow() + std::chrono::seconds(12);
+  }
+
+  void PlayOneOf(const std::vector<Prank>& pranks) {
+    const Prank& prank = pranks[Pick(pranks.size())];
+    Note(prank.name);
+    prank.play();
+    Watch(Gap());
+  }
+
+  void PlayPranks() {
+    for (int left = 1 + Pick(6); left > 0 && !Over(); --left) PlayOneOf(pranks_);
+  }
+
+  // Fits of mischief. After each the lesson has to go on with no more help than the child's.
+  std::string PlayWithMischief(const Json& course, bool leaves) {
+    Begin(course, Pick(4) != 0);
+    const int fits = 1 + Pick(leaves ? 8 : 16);
+    const int lull = course.at("type") == "vocabulary" ? 25 * kSecond : 6 * kSecond;
+    for (int fit = 0; fit < fits && !Over(); ++fit) {
+      Watch(Pick(2) == 0 ? Gap() : Pick(lull));
+      PlayPranks();
+      WatchUntil([this] { return due_.empty(); });
+      WatchUntil([this, before = signsOfLife] { return signsOfLife > before; });
+    }
+    Watch(Gap());
+    if (leaves && !Over()) {
+      PlayOneOf(waysOut_);
+      PlayPranks();
+    }
+    const std::string code = Finish();
+    EXPECT_EQ(Logged("Exception"), 0);
+    CheckOneAwardForEachWord();
+    return code;
+  }
+
+  void CheckOneAwardForEachWord() {
+    int awards = 0;
+    for (const HostCall& call : host.Heard("RecordNimbraEvent")) {
+      const auto report = static_cast<E_DATA_TYPE>(call.Int(0));
+      if (report == E_DATA_TYPE::WordInfo) awards = 0;
+      if (report == E_DATA_TYPE::StarOfPage) ASSERT_EQ(++awards, 1);
+    }
+  }
+
+ private:
+  const std::vector<Prank> pranks_{
+      {"pause button", [] { Touch("Hud/Pause"); }},
+      {"resume button", [] { Touch("PausePanel/Resume"); }},
+      {"back key", [] { Service<Input>().PressKey(Key::Escape); }},
+      {"background",
+       [this] {
+         stage->backgroundChanged(true);
+         stage->backgroundChanged(false);
+       }},
+      {"notice", [this] { Notice(); }},
+      {"next", [] { Touch("Progress/Next"); }},
+      {"last", [] { Touch("Progress/Last"); }},
+      {"skip", [this] { InPausePanel("Skip"); }},
+      {"recording mode", [this] { InPausePanel("MRecord"); }},
+      {"too close", [this] { Signal("GetFaceDistice", "1,0.9", "GetFaceDistice", "1,0.3"); }},
+      {"shaking", [this] { Signal("ShakeDetected", "", "ShakeRecovered", ""); }},
+      {"dark", [this] { Darken(); }},
+      {"dismiss", [] { Touch("InterruptPanel/Quit"); }},
+      {"away", [this] { StepOut(); }},
+  };
+  const std::vector<Prank> waysOut_{
+      {"leave", [this] { InPausePanel("Leave"); }},
+      {"offline", [this] { LoseNetwork(); }},
+      {"the host ends it", [this] { host.Send("ExitApp", ExitCode::LeftEarly); }},
+      {"live class", BeginLiveClass},
+  };
+
+  std::multimap<int64_t, std::function<void()>> due_;  // by frame
+  bool noticeShows_ = false;
+};
+
+TEST_P(MischiefTest, ALessonIsLeftAnyhowThenPlayedToItsEndAndSoIsTheNext) {
+  const Json first = Sample(GetParam()), second = Sample(GetParam() + 1);
+  const auto atTheEnd = testing::AnyOf("0", "-10");
+  ASSERT_THAT(PlayWithMischief(first, true), testing::AnyOf("-6", "-9", atTheEnd));
+  ASSERT_THAT(PlayWithMischief(first, false), atTheEnd);
+  ASSERT_THAT(PlayWithMischief(second, false), atTheEnd);
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, MischiefTest, testing::ValuesIn(Seeds(8)),
+                         testing::PrintToStringParamName());
+
+class ContinueTest : public WatchedTest {};
+
+TEST_P(ContinueTest, ALessonLeftInAnyModuleGoesOnFromThere) {
+  const Json course = Sample(GetParam());
+  const int last = Count(Member(course, "config", "lessons")) - 1;
+  int expected = 0;
+  for (int module = 0; module <= last + 1 && !HasFailure(); ++module) {
+    Seat(ChildKind::Right);  // who neither skips nor starts over
+    Begin(course);
+    WatchUntil(Running);
+    ASSERT_FALSE(Over());
+    EXPECT_EQ(Lesson()->CurrentModuleIndex, expected);
+    if (module > last) break;
+
+    WatchUntil([&] { return Running() && Running()->lessonIndex >= module; });
+    Watch(Pick(4 * kSecond));
+    ASSERT_FALSE(Over());
+    // Nobody comes back only to say goodbye.
+    if (Running()) expected = std::min(Running()->lessonIndex, last - 1);
+    if (Pick(2) == 0) {
+      RestartApp();
+    } else {
+      Lesson()->OnPauseBtnClick();
+      Lesson()->RetryLesson(RetryType::Break);
+      EXPECT_EQ(Finish(), "-6");
+    }
+  }
+  EXPECT_THAT(Finish(), testing::AnyOf("0", "-10"));
+  EXPECT_EQ(Logged("Exception"), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, ContinueTest, testing::ValuesIn(Seeds(2)),
+                         testing::PrintToStringParamName());
+
+}  // namespace
+}  // namespace nimbra

@@ -1,0 +1,159 @@
+#include "tests/nimbra/lesson/chaos/WatchedTest.h"
+
+#include <numeric>
+
+#include "engine/io/Files.h"
+#include "engine/io/Format.h"
+#include "nimbra/framework/UIManager.h"
+#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/dialogs/OfflinePanel.h"
+#include "nimbra/lesson/dialogs/PausePanel.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/interrupt/InterruptPanel.h"
+#include "nimbra/lesson/mascot/LittleMonsterManager.h"
+
+namespace nimbra {
+namespace {
+
+// Longer than any idle help takes, shorter than a story's last resort for a lost answer.
+constexpr int kLongestSilence = 50 * kFramesPerSecond;
+constexpr int kLongestPause = 300 * kFramesPerSecond;
+constexpr int kLongestLesson = 3600 * kFramesPerSecond;
+constexpr const char* kSignsOfLife[] = {"Start Module:", "BlendShapeDriver - PlayBlendByUrl",
+                                        "Load blend shape failed", "----SetTeacherAnimoji"};
+
+bool Is(const HostCall& call, E_DATA_TYPE report) {
+  return call.method == "RecordNimbraEvent" && call.Int(0) == static_cast<int>(report);
+}
+
+int StarsIn(const HostCall& report) { return ParseJson(report.Text(1))->at("StarNumber"); }
+
+}  // namespace
+
+std::vector<int> Seeds(int count) {
+  int first = 0;
+  if (const char* wish = std::getenv("NIMBRA_SEEDS")) std::sscanf(wish, "%d,%d", &first, &count);
+  std::vector<int> seeds(count);
+  std::iota(seeds.begin(), seeds.end(), first);
+  return seeds;
+}
+
+WatchedTest::WatchedTest() : dice(GetParam()) { RestartApp(); }
+
+void WatchedTest::RestartApp() {
+  StageOptions options = DefaultOptions();
+  options.seed = GetParam();
+  Restart(options);
+  Seat(static_cast<ChildKind>(GetParam() / 2 % 4), GetParam());
+  stage->logged.Add(this, [this](Severity, std::string_view line) {
+    const auto begins = [line](const char* sign) { return line.starts_with(sign); };
+    if (std::ranges::none_of(kSignsOfLife, begins)) return;
+    ++signsOfLife;
+    silentFor_ = 0;
+  });
+}
+
+Json WatchedTest::Sample(int number) {
+  const char* file = number % 2 == 0 ? "animals.json" : "my-ball.json";
+  return ParseJson(ReadFile(InstallFolder() / "samples/lessons" / file).value()).value();
+}
+
+void WatchedTest::Begin(const Json& course, bool haveLearned) {
+  host.calls.clear();
+  begunAt_ = Now().frame;
+  silentFor_ = pausedFor_ = 0;
+  StartCourse(Publish("lesson.json", WriteJson(course)) + (haveLearned ? ",1;1" : ",1;0"));
+}
+
+LessonManager* WatchedTest::Lesson() {
+  LessonManager* lesson = LessonScene::Current() ? LessonManager::TryGet() : nullptr;
+  return lesson && lesson->IsLessonStart ? lesson : nullptr;
+}
+
+void WatchedTest::Note(const std::string& event) {
+  log.push_back(Format(">>> frame {0}: {1}", Now().frame, event));
+}
+
+void WatchedTest::Watch(int frames) {
+  WatchUntil([&frames] { return frames-- <= 0; });
+}
+
+void WatchedTest::WatchUntil(const std::function<bool()>& test) {
+  while (!Over() && !test()) {
+    Frames();
+    CheckFrame();
+  }
+}
+
+void WatchedTest::CheckFrame() {
+  const bool paused = Now().scale == 0;
+  pausedFor_ = paused ? pausedFor_ + 1 : 0;
+  silentFor_ += !paused;
+  ASSERT_LT(silentFor_, kLongestSilence) << "it stands still";
+  ASSERT_LT(pausedFor_, kLongestPause) << "the child finds no way out of the pause";
+  ASSERT_LT(Now().frame - begunAt_, kLongestLesson) << "it goes round in circles";
+  const LessonManager* lesson = Lesson();
+  if (!lesson) return;
+
+  EXPECT_EQ(lesson->LessonPause, paused);
+  EXPECT_EQ(InterruptManager::S().PauseEnter(), paused);
+  if (!paused) {
+    EXPECT_FALSE(UIManager::TryGetUI<PausePanel>());
+    EXPECT_FALSE(UIManager::TryGetUI<OfflinePanel>());
+    EXPECT_FALSE(UIManager::TryGetUI<InterruptPanel>());
+    EXPECT_FALSE(dynamic_cast<const InterruptState*>(LessonScene::Mascot()->CurrentState()));
+  }
+  if (RecordManager::S().CurrentState() == RecordManager::State::Idle && !paused) {
+    EXPECT_FALSE(lesson->lessonPanel->object->Find("Hud/Listening")->IsActive())
+        << "the microphone shows, but nobody listens";
+  }
+}
+
+std::string WatchedTest::Finish() {
+  WatchUntil([] { return false; });
+  if (HasFailure()) return "none";
+
+  Play(1);
+  EXPECT_EQ(host.Count("NimbraToNative"), 1);
+  EXPECT_LE(host.Count("CourseEnd"), 1);
+  for (SceneObject* root : World::Current().Roots())
+    for (const UIPanel* panel : root->FindAllBelow<UIPanel>())
+      ADD_FAILURE() << TypeName(typeid(*panel)) << " has outlived the lesson";
+  CheckSessions();
+  CheckStars();
+  return *standIn->exitCode;
+}
+
+// The end of the course closes the last one.
+void WatchedTest::CheckSessions() const {
+  bool open = false;
+  for (const std::string& method : host.Methods({"SessionStart", "SessionEnd"})) {
+    open = !open;
+    ASSERT_EQ(method, open ? "SessionStart" : "SessionEnd");
+  }
+  if (const Texts order = host.Methods({"DoneLoad", "SessionStart"}); !order.empty())
+    EXPECT_EQ(order.front(), "DoneLoad");
+  EXPECT_EQ(host.Count("SessionStart"), std::ssize(StartedModules()));
+}
+
+void WatchedTest::CheckStars() const {
+  int ofLesson = 0, ofModule = 0, totals = 0;
+  for (const HostCall& call : host.calls) {
+    if (Is(call, E_DATA_TYPE::StarOfPage)) {
+      ofLesson += StarsIn(call);
+      ofModule += StarsIn(call);
+    } else if (Is(call, E_DATA_TYPE::StarOfModule)) {
+      EXPECT_EQ(StarsIn(call), std::exchange(ofModule, 0));
+    } else if (Is(call, E_DATA_TYPE::TotalStar)) {
+      EXPECT_EQ(StarsIn(call), ofLesson);
+      ++totals;
+    }
+  }
+  if (standIn->exitCode == ExitCode::Done || standIn->exitCode == ExitCode::LeftAtTheEnd) {
+    EXPECT_GT(totals, 0) << "the stars were not reported";
+    EXPECT_EQ(host.Count("CourseEnd"), 1);
+  }
+}
+
+}  // namespace nimbra

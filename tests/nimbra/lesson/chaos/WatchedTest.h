@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/core/Random.h"
+#include "tests/stage/nimbra/LessonTest.h"
+
+namespace nimbra {
+
+// The first so many, or those of the environment variable NIMBRA_SEEDS: "first,count".
+std::vector<int> Seeds(int count);
+
+// Plays sample lessons, and fails at the first frame in which one stands still or contradicts
+// itself. Eight seeds in a row give each sample to each child.
+class WatchedTest : public LessonTest, public testing::WithParamInterface<int> {
+ protected:
+  WatchedTest();
+
+  void RestartApp();
+  static Json Sample(int number);
+  void Begin(const Json& course, bool haveLearned = false);
+  bool Over() const { return standIn->exitCode.has_value() || HasFailure(); }
+  // These end early when the lesson is over.
+  void Watch(int frames);
+  void WatchUntil(const std::function<bool()>& test);
+  // Plays to the end, checks what the host has heard of this lesson, and gives the exit code.
+  std::string Finish();
+
+  static LessonManager* Lesson();  // null unless one is under way
+  int Pick(size_t count) { return dice.Int(0, static_cast<int>(count)); }
+  void Note(const std::string& event);  // for the log that a failure shows
+
+  RandomSource dice;
+  int signsOfLife = 0;  // clips of the teacher, and modules
+
+ private:
+  void CheckFrame();
+  void CheckSessions() const;
+  void CheckStars() const;
+
+  // In frames.
+  int silentFor_ = 0;
+  int pausedFor_ = 0;
+  int64_t begunAt_ = 0;
+};
+
+}  // namespace nimbra
