@@ -80,7 +80,7 @@ Routine LessonScene::DownloadLessonJson() {
   if (Lesson && !LessonData.is_null()) co_return;
 
   Print("URL OF Lesson:{0}", LessonUrl);
-  const HttpTransfer transfer = HttpGet(LessonUrl);
+  const HttpTransfer transfer = HttpSend({.url = LessonUrl, .allowFiles = true});
   co_await transfer;
   if (!transfer.Succeeded()) {
     PrintError("Request got http Error:{0}", transfer.Error());
