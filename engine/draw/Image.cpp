@@ -24,27 +24,7 @@ struct Lines {
 struct HalfPlane {
   Vec2 point;
   Vec2 inward;
-
-  float Depth(const Vertex& vertex) const {
-    return glm::dot(Vec2(vertex.position) - point, inward);
-  }
 };
-
-using Polygon = std::vector<Vertex>;
-
-Polygon Clipped(const Polygon& polygon, const HalfPlane& side) {
-  Polygon inside;
-  for (size_t i = 0; i < polygon.size(); ++i) {
-    const Vertex &from = polygon[i], &to = polygon[(i + 1) % polygon.size()];
-    const float fromDepth = side.Depth(from), toDepth = side.Depth(to);
-    if (fromDepth >= 0) inside.push_back(from);
-    if (fromDepth * toDepth >= 0) continue;
-    const float share = fromDepth / (fromDepth - toDepth);
-    inside.push_back(
-        {Lerp(from.position, to.position, share), Lerp(from.uv, to.uv, share), from.color});
-  }
-  return inside;
-}
 
 // The filled part of a rectangle as convex pieces, each within all of its half planes.
 std::vector<std::vector<HalfPlane>> FilledPieces(const Rect& rect, Image::Fill fill, float amount) {
@@ -68,13 +48,9 @@ void KeepOnly(const std::vector<std::vector<HalfPlane>>& pieces, Mesh& mesh) {
   mesh.indices.clear();
   for (auto quad = quads.begin(); quad != quads.end(); quad += 4) {
     for (const std::vector<HalfPlane>& piece : pieces) {
-      Polygon polygon(quad, quad + 4);
-      for (const HalfPlane& side : piece) polygon = Clipped(polygon, side);
-      const auto first = static_cast<uint32_t>(mesh.vertices.size());
-      for (const Vertex& vertex : polygon) {
-        const uint32_t index = mesh.AddVertex(vertex);
-        if (index >= first + 2) mesh.AddTriangle(first, index - 1, index);
-      }
+      std::vector<Vertex> polygon(quad, quad + 4);
+      for (const auto& [point, inward] : piece) CutAlong(polygon, point, inward);
+      mesh.AddPolygon(polygon);
     }
   }
 }
@@ -90,7 +66,8 @@ void Image::Describe(Fields& fields) {
   fields("sprite", sprite)("preserveAspect", preserveAspect)("borderScale", borderScale);
   fields.Choice("fill", fill,
                 {"none", "left", "right", "bottom", "top", "clockwise", "counterClockwise"});
-  fields("hideEmpty", hideEmpty)("tiled", tiled)("fillAmount", fillAmount)("hitThreshold", hitThreshold);
+  fields("hideEmpty", hideEmpty)("tiled", tiled)("fillAmount", fillAmount)("hitThreshold",
+                                                                           hitThreshold);
 }
 
 void Image::SetNativeSize() {
@@ -133,7 +110,8 @@ void Image::AddSlices(const Grid& grid, Mesh& mesh) const {
 
 void Image::AddTiles(const Rect& rect, Mesh& mesh) const {
   constexpr float kMostTilesInARow = 128;
-  if (!(rect.Size().x > 0 && rect.Size().y > 0)) return;
+  const float area = rect.Size().x * rect.Size().y;
+  if (!(rect.Size().x > 0 && area > 0 && std::isfinite(area))) return;
   const Vec2 size = glm::max(sprite->Size(), rect.Size() / kMostTilesInARow);
   const glm::ivec2 count = glm::ceil(rect.Size() / size);
   const Rect& uv = sprite->region;

@@ -34,6 +34,7 @@ struct Mesh {
   void AddTriangle(uint32_t a, uint32_t b, uint32_t c);
   void AddQuad(const Vertex& a, const Vertex& b, const Vertex& c, const Vertex& d);  // all round
   void AddQuad(const Rect& rect, const Rect& uv, Color color);  // `uv.min` lies at the top left
+  void AddPolygon(const std::vector<Vertex>& corners);          // a convex one
   void Clear();
 
   std::vector<Vertex> vertices;
@@ -43,6 +44,10 @@ struct Mesh {
   // Given to whoever builds the mesh: about how many pixels one of its units will cover.
   float pixelsPerUnit = 1;
 };
+
+// Leaves of a convex polygon of one colour what lies on the `inward` side of a line through
+// `point`.
+void CutAlong(std::vector<Vertex>& polygon, Vec2 point, Vec2 inward);
 
 inline constexpr Rect kWholeTexture{Vec2(0), Vec2(1)};
 

@@ -22,9 +22,14 @@ constexpr uint32_t kLongestSide = 16384;
 constexpr uint32_t kMostPixels = 32 << 20;
 constexpr int kMostJpegScans = 200;
 
-bool IsSane(uint32_t width, uint32_t height) {
+// What one byte of a file holds at best: deflate packs 1,032 bytes into it, and a JPEG's block of
+// 64 pixels takes a bit.
+constexpr size_t kMostPngBitsInAByte = 1032 * 8;
+constexpr size_t kMostJpegPixelsInAByte = 64 * 8;
+
+bool IsSane(uint32_t width, uint32_t height, size_t roomForPixels) {
   return width > 0 && height > 0 && width <= kLongestSide && height <= kLongestSide &&
-         width * height <= kMostPixels;
+         width * height <= std::min<size_t>(kMostPixels, roomForPixels);
 }
 
 // --- PNG ---
@@ -38,16 +43,21 @@ uint32_t BigEndian(std::string_view bytes) {
 std::optional<PictureHeader> ReadPngHeader(std::string_view file) {
   constexpr size_t kChunkFrame = 12;  // length and type before the content, a checksum after it
   PictureHeader header;
+  const size_t mostBits = file.size() * kMostPngBitsInAByte;
+  size_t bitsInAPixel = 1;
   for (file.remove_prefix(kPngSignature.size()); file.size() >= kChunkFrame;) {
     const size_t length = BigEndian(file);
     if (length > file.size() - kChunkFrame) break;
     const std::string_view type = file.substr(4, 4), content = file.substr(8, length);
-    if (type == "IHDR" && length >= 8) {
+    if (type == "IHDR" && length >= 10) {
       header.size = {BigEndian(content), BigEndian(content.substr(4))};
+      constexpr int kChannelsOfColorType[] = {1, 1, 3, 1, 2, 1, 4, 1};
+      bitsInAPixel = std::max<uint8_t>(content[8], 1) * kChannelsOfColorType[content[9] & 7];
     } else if (type == "tEXt" && content.starts_with(kNoteKeyword)) {
       header.note = content.substr(kNoteKeyword.size());
-    } else if (type == "IEND" && IsSane(header.size.x, header.size.y)) {
-      return header;
+    } else if (type == "IEND") {
+      const bool sane = IsSane(header.size.x, header.size.y, mostBits / bitsInAPixel);
+      return sane ? std::optional(header) : std::nullopt;
     }
     file.remove_prefix(kChunkFrame + length);
   }
@@ -62,8 +72,9 @@ struct PngImage : png_image {
 std::optional<Pixels> DecodePng(std::string_view file) {
   PngImage image;
   if (!ReadPngHeader(file)) return {};
-  if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return {};
-  if (!IsSane(image.width, image.height)) return {};
+  const std::optional<PictureHeader> header = ReadPngHeader(file);
+  if (!header || !png_image_begin_read_from_memory(&image, file.data(), file.size())) return {};
+  if (header->size != glm::ivec2(image.width, image.height)) return {};
   image.format = PNG_FORMAT_RGBA;
   image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
   Pixels pixels({image.width, image.height});
@@ -103,7 +114,8 @@ class JpegReader {
     jpeg_read_header(&info_, TRUE);
     // The library would fill the rest of a cut file with grey.
     const bool isWhole = file.find(kJpegEnd, file.size() - info_.src->bytes_in_buffer) != file.npos;
-    return isWhole && IsSane(info_.image_width, info_.image_height);
+    return isWhole &&
+           IsSane(info_.image_width, info_.image_height, file.size() * kMostJpegPixelsInAByte);
   }
 
   glm::ivec2 Size() const { return {info_.image_width, info_.image_height}; }

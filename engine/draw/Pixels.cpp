@@ -46,6 +46,16 @@ Rgba Rgba::From(Color color) {
   return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
 }
 
+Pixels DividedByAlpha(Pixels pixels) {
+  for (Rgba& pixel : pixels.data) {
+    if (pixel.a == 255 || pixel.a == 0) continue;
+    for (uint8_t* part : {&pixel.r, &pixel.g, &pixel.b}) {
+      *part = std::min(255, (*part * 255 + pixel.a / 2) / pixel.a);
+    }
+  }
+  return pixels;
+}
+
 Pixels Resized(const Pixels& pixels, glm::ivec2 size) {
   if (size == pixels.size) return pixels;
   Pixels resized(size);

@@ -32,4 +32,7 @@ struct Pixels {
 // Smoothly stretched or shrunk.
 Pixels Resized(const Pixels& pixels, glm::ivec2 size);
 
+// For pixels whose colours came multiplied by their alpha.
+Pixels DividedByAlpha(Pixels pixels);
+
 }  // namespace engine

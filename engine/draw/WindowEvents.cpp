@@ -50,6 +50,13 @@ void DeliverInput(SDL_Window* window, const SDL_Event& event) {
   }
 }
 
+void ShowKeyboardWhileEditing() {
+  if (!SDL_HasScreenKeyboardSupport()) return;  // real keys type at any time
+  const bool editing = Service<Input>().editor;
+  if (editing == bool(SDL_IsTextInputActive())) return;
+  editing ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
 void DeliverFocus(const SDL_WindowEvent& event) {
   if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) Stage::Current().focusChanged(true);
   if (event.event == SDL_WINDOWEVENT_FOCUS_LOST) Stage::Current().focusChanged(false);
@@ -60,6 +67,7 @@ void DeliverFocus(const SDL_WindowEvent& event) {
 bool IsMinimized(SDL_Window* window) { return SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED; }
 
 bool DeliverWindowEvents(SDL_Window* window) {
+  ShowKeyboardWhileEditing();
   const bool wasMinimized = IsMinimized(window);
   for (SDL_Event event; SDL_PollEvent(&event);) {
     if (event.type == SDL_QUIT) return false;

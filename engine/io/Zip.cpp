@@ -9,6 +9,7 @@ namespace engine {
 namespace {
 
 constexpr zip_uint64_t kBiggestEntry = 256 << 20;
+constexpr size_t kFirstPiece = 1 << 20;
 
 // The library writes no file for an archive without entries; this is its closing record alone.
 constexpr char kEmptyArchive[22] = "PK\x05\x06";
@@ -53,14 +54,16 @@ std::optional<std::string> ZipArchive::Read(const std::string& name) const {
   const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> entry(
       facts.size <= kBiggestEntry ? zip_fopen_index(archive_, facts.index, 0) : nullptr,
       zip_fclose);
-  if (entry) {
-    // The checksum is compared only by the read that finds the end.
-    std::string bytes(facts.size, '\0');
-    char beyond;
-    if (zip_fread(entry.get(), bytes.data(), bytes.size()) == std::ssize(bytes) &&
-        zip_fread(entry.get(), &beyond, 1) == 0) {
-      return bytes;
-    }
+  // Piece by piece, for the stated size may be a lie. The checksum is compared only by the read
+  // that finds the end.
+  std::string bytes;
+  while (entry && bytes.size() <= facts.size) {
+    const size_t had = bytes.size();
+    bytes.resize(std::min<size_t>(std::max(2 * had, kFirstPiece), facts.size + 1));
+    const zip_int64_t count = zip_fread(entry.get(), &bytes[had], bytes.size() - had);
+    bytes.resize(had + std::max<zip_int64_t>(count, 0));
+    if (count == 0 && had == facts.size) return bytes;
+    if (count <= 0) break;
   }
   LogError("The archive's entry " + name + " is damaged or too big");
   return {};

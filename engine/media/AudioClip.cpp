@@ -1,10 +1,8 @@
 #include "engine/media/AudioClip.h"
 
-#include <fstream>
-#include <sstream>
-
 #include "engine/core/Assets.h"
 #include "engine/core/Log.h"
+#include "engine/io/Files.h"
 #include "engine/media/sound/SoundDecoder.h"
 
 namespace engine {
@@ -18,10 +16,7 @@ std::shared_ptr<AudioClip> AudioClip::Load(Assets& assets, const std::string& pa
 }
 
 std::shared_ptr<AudioClip> AudioClip::FromFile(const std::filesystem::path& file) {
-  std::ostringstream bytes;
-  std::error_code ignored;
-  if (is_regular_file(file, ignored)) bytes << std::ifstream(file, std::ios::binary).rdbuf();
-  return FromBytes(std::move(bytes).str(), file.string());
+  return FromBytes(ReadFile(file).value_or(""), file.string());
 }
 
 std::shared_ptr<AudioClip> AudioClip::FromBytes(std::string bytes, std::string name) {

@@ -4,6 +4,9 @@
 
 namespace engine {
 
-void AddMediaComponents(ComponentTypes& types) { types.Add<AudioSource, VideoPlayer>(); }
+void AddMediaComponents(ComponentTypes& types) {
+  types.Add<AudioSource, VideoPlayer>();
+  types.AllowInBundles<AudioSource>();
+}
 
 }  // namespace engine

@@ -8,6 +8,7 @@
 
 #include "engine/draw/Texture.h"
 #include "engine/model/GltfData.h"
+#include "engine/motion/Playhead.h"
 
 namespace engine {
 namespace {
@@ -130,13 +131,14 @@ class Reader : GltfData {
   // One value for each of `count` points; `otherwise` fills what the file does not have.
   std::vector<Vec4> Attribute(const Attributes& attributes, const std::string& name, size_t count,
                               Vec4 otherwise = Vec4(0)) {
-    Spend(count);
-    std::vector<Vec4> values(count, otherwise);
+    for (int i = 0; i < 4; ++i) Spend(count);
     const auto found = attributes.find(name);
-    if (found == attributes.end()) return values;
+    if (found == attributes.end()) return std::vector<Vec4>(count, otherwise);
+
     const int width = std::clamp(Width(found->second), 1, 4);
     const std::vector<float> numbers = Numbers(found->second, width);
     if (numbers.size() != count * width) throw std::runtime_error(name + " has another length");
+    std::vector<Vec4> values(count, otherwise);
     for (size_t i = 0; i < count; ++i) std::copy_n(&numbers[i * width], width, &values[i].x);
     return values;
   }
@@ -253,6 +255,7 @@ class Reader : GltfData {
         throw std::runtime_error("the keys of a clip are out of order");
       }
       clip.length = std::max(clip.length, channel.times.back());
+      if (clip.length > kLongestAnimation) throw std::runtime_error("a clip is far too long");
       ReadValues(source.target_path, sampler.output, channel, clip);
     }
   }

@@ -10,7 +10,8 @@
 namespace engine {
 namespace {
 
-constexpr size_t kMostNumbers = 64'000'000;
+constexpr size_t kMostNumbers = 128'000'000;
+constexpr size_t kMostZeros = 500'000;
 
 struct Neighbours {
   Assets& assets;
@@ -137,11 +138,14 @@ std::vector<float> GltfData::Unpack(int bufferView, size_t offset, size_t count,
 std::vector<float> GltfData::Numbers(int index, int width) {
   const tinygltf::Accessor& accessor = Item(gltf.accessors, index);
   if (Width(index) != width) throw std::runtime_error("an accessor is of the wrong type");
+  // One without a view has no bytes to hold its count against.
+  if (accessor.bufferView < 0 && accessor.count > kMostZeros)
+    throw std::runtime_error("it is too big");
   for (int i = 0; i < width; ++i) Spend(accessor.count);
-  std::vector<float> numbers = accessor.bufferView < 0
-                                   ? std::vector<float>(accessor.count * width)
-                                   : Unpack(accessor.bufferView, accessor.byteOffset, accessor.count,
-                                            width, accessor.componentType, accessor.normalized);
+  std::vector<float> numbers =
+      accessor.bufferView < 0 ? std::vector<float>(accessor.count * width)
+                              : Unpack(accessor.bufferView, accessor.byteOffset, accessor.count,
+                                       width, accessor.componentType, accessor.normalized);
   const auto& sparse = accessor.sparse;
   if (!sparse.isSparse) return numbers;
 

@@ -11,9 +11,15 @@ namespace {
 
 constexpr float kWallThickness = 2;  // nothing gets through that in one step
 constexpr float kSmallest = 0.01f;
+constexpr float kLargest = 10'000;
 constexpr Vec2 kWallSides[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
 
-b2Vec2 ToBox2d(Vec2 v) { return {v.x, v.y}; }
+// Box2D ends the process over a number that is none, and overflows make such numbers.
+float Tamed(float value, float least = -kLargest) {
+  return std::clamp(std::isnan(value) ? 0 : value, least, kLargest);
+}
+
+b2Vec2 ToBox2d(Vec2 v) { return {Tamed(v.x), Tamed(v.y)}; }
 Vec2 FromBox2d(b2Vec2 v) { return {v.x, v.y}; }
 
 void SetBox(b2Shape* shape, Vec2 center, Vec2 half) {
@@ -49,7 +55,7 @@ void Body2D::Describe(Fields& fields) {
 Vec2 Body2D::Velocity() const { return body_ ? FromBox2d(body_->GetLinearVelocity()) : velocity_; }
 
 void Body2D::SetVelocity(Vec2 velocity) {
-  if (!ToBox2d(velocity).IsValid()) return;
+  if (!std::isfinite(velocity.x + velocity.y)) return;
   velocity_ = velocity;
   if (body_) body_->SetLinearVelocity(ToBox2d(velocity));
 }
@@ -85,21 +91,21 @@ void Body2D::FollowObject() {
   if (!body_) MakeBody();
   const Vec2 scale = object->WorldScale();
   const Rect rect = object->LocalRect();
-  FitShapes(*body_, rect.Center() * scale,
-            glm::max(glm::abs(rect.Size() * scale) / 2.0f, kSmallest));
+  const Vec2 half = glm::abs(rect.Size() * scale) / 2.0f;
+  FitShapes(*body_, rect.Center() * scale, {Tamed(half.x, kSmallest), Tamed(half.y, kSmallest)});
   for (b2Fixture* fixture = body_->GetFixtureList(); fixture; fixture = fixture->GetNext()) {
-    fixture->SetFriction(friction);
-    fixture->SetRestitution(bounciness);
+    fixture->SetFriction(Tamed(friction, 0));
+    fixture->SetRestitution(Tamed(bounciness, 0));
   }
 
   const Vec2 position = object->Position();
   const bool moved = glm::distance(position, placedAt_) > 1e-4f;
   body_->SetTransform(moved ? ToBox2d(placedAt_ = position) : body_->GetPosition(),
-                      glm::radians(ToEuler(object->Rotation()).z));
-  const b2MassData massData{std::max(mass, kSmallest), {0, 0}, 0};
+                      Tamed(glm::radians(ToEuler(object->Rotation()).z)));
+  const b2MassData massData{Tamed(mass, kSmallest), {0, 0}, 0};
   body_->SetMassData(&massData);
-  body_->SetLinearDamping(drag);
-  body_->SetGravityScale(gravityScale);
+  body_->SetLinearDamping(Tamed(drag, 0));
+  body_->SetGravityScale(Tamed(gravityScale));
 }
 
 // Steps and frames differ in length: shown where the last step left it, a body would stutter.

@@ -7,6 +7,8 @@
 #include "engine/core/Stage.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
+#include "engine/io/Format.h"
+#include "engine/motion/Playhead.h"
 #include "engine/screen/ScreenFile.h"
 
 namespace engine {
@@ -116,6 +118,8 @@ Clip ReadClip(const ScreenFile& file, pugi::xml_node node) {
       file.Refuse(child, "a clip holds Keys and Cue, not " + kind);
     }
   }
+  if (!(clip.length >= 0 && clip.length <= kLongestAnimation))
+    file.Refuse(node, "no clip is that long");
   return clip;
 }
 
@@ -163,9 +167,8 @@ std::shared_ptr<ClipSet> ClipSet::Load(Assets& assets, const std::string& path) 
 }
 
 const Clip* ClipSet::Find(std::string_view name) const {
-  const auto lower = [](unsigned char c) { return std::tolower(c); };
   for (const Clip& clip : clips) {
-    if (std::ranges::equal(clip.name, name, {}, lower, lower)) return &clip;
+    if (EqualsIgnoringCase(clip.name, name)) return &clip;
   }
   return nullptr;
 }

@@ -9,18 +9,17 @@
 namespace engine {
 namespace {
 
+// Screens come in bundles too: whatever the fields say, a picture works through no more than this.
+constexpr int kMostBirths = 10'000;
+constexpr float kHighestRate = 10'000;
+constexpr float kShortestPeriod = 0.01f;
+
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 
 // Decoration must not draw from the stage's random numbers: those decide the lesson's course.
 struct Seeds {
   uint64_t last = 0;
 };
-
-uint64_t Scrambled(uint64_t number) {
-  number = (number ^ number >> 30) * 0xbf58476d1ce4e5b9;
-  number = (number ^ number >> 27) * 0x94d049bb133111eb;
-  return number ^ number >> 31;
-}
 
 Vec2 Heading(float degrees) {
   return {std::cos(glm::radians(degrees)), std::sin(glm::radians(degrees))};
@@ -70,9 +69,9 @@ void ParticleEmitter::OnEnable() {
 
 void ParticleEmitter::Begin() {
   if (!Enabled()) return;
-  time_ = -delay;
+  time_ = -std::max(delay, 0.0f);
   lastBirth_ = loop ? std::numeric_limits<double>::infinity() : rate > 0 ? duration : 0;
-  seed_ = Scrambled(++Service<Seeds>().last);
+  seed_ = ++Service<Seeds>().last << 40;
 }
 
 void ParticleEmitter::OnAnimate() {
@@ -84,23 +83,29 @@ void ParticleEmitter::OnAnimate() {
 std::vector<ParticleEmitter::Particle> ParticleEmitter::Particles() const {
   std::vector<Particle> particles;
   if (!time_) return particles;
-  const double oldest = std::max(*time_ - lifetime.y, 0.0);
   const double newest = std::min(*time_, lastBirth_);
+  const double oldest = std::max(*time_ - lifetime.y, 0.0);
+  if (oldest > newest) return particles;
 
   // Those of the bursts have the even numbers, those of the stream the odd ones.
-  const double period = loop && duration > 0 ? duration : *time_ + 1;
-  for (auto round = uint64_t(oldest / period); burst > 0 && round * period <= newest; ++round) {
-    for (int i = 0; i < burst; ++i) AddIfAlive(2 * (round * burst + i), round * period, particles);
+  int left = kMostBirths;
+  const double period = loop && duration > 0 ? std::max(duration, kShortestPeriod) : *time_ + 1;
+  for (auto round = uint64_t(oldest / period); burst > 0 && left > 0 && round * period <= newest;
+       ++round) {
+    for (int i = 0; i < burst && left-- > 0; ++i) {
+      AddIfAlive(2 * (round * burst + i), round * period, particles);
+    }
   }
-  for (auto i = uint64_t(oldest * rate); rate > 0 && i / double(rate) < newest; ++i) {
-    AddIfAlive(2 * i + 1, i / double(rate), particles);
+  const double perSecond = std::clamp(rate, 0.0f, kHighestRate);
+  for (auto i = uint64_t(oldest * perSecond); i < newest * perSecond && left-- > 0; ++i) {
+    AddIfAlive(2 * i + 1, i / perSecond, particles);
   }
   return particles;
 }
 
 void ParticleEmitter::AddIfAlive(uint64_t number, double birth,
                                  std::vector<Particle>& particles) const {
-  RandomSource random(Scrambled(seed_ + number));
+  RandomSource random(seed_ + number);
   const auto within = [&](Vec2 range) { return random.Float(range.x, range.y); };
   const auto around = [&](float width) { return random.Float(-width / 2, width / 2); };
 

@@ -7,6 +7,9 @@
 
 namespace engine {
 
+// Whoever waits for an animation believes its length: a file that states more seconds is broken.
+inline constexpr float kLongestAnimation = 600;
+
 // Where an animation stands in its time, which marks it has just passed, and when it has ended.
 class Playhead {
  public:

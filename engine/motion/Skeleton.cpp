@@ -12,15 +12,7 @@ std::shared_ptr<Texture> Unmultiplied(const std::shared_ptr<Texture>& picture) {
   auto plain = std::make_shared<Texture>();
   plain->name = picture->name;
   plain->smooth = picture->smooth;
-  plain->SetSource(picture->Size(), [picture] {
-    Pixels pixels = picture->Read();
-    for (Rgba& pixel : pixels.data) {
-      for (uint8_t* channel : {&pixel.r, &pixel.g, &pixel.b}) {
-        if (pixel.a) *channel = std::min(*channel * 255 / pixel.a, 255);
-      }
-    }
-    return pixels;
-  });
+  plain->SetSource(picture->Size(), [picture] { return DividedByAlpha(picture->Read()); });
   return plain;
 }
 

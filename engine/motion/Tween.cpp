@@ -125,6 +125,7 @@ Tween Alpha(Component* target, float& alpha, float to, float seconds) {
 Tween TweenRun::Start(const Object* target, TweenRun run) {
   if (!target) return {};
   const auto* component = dynamic_cast<const Component*>(target);
+  if (!(run.seconds > 0)) run.seconds = 0;  // also the 0 / 0 of a way by its speed
   run.target = target;
   run.carrier = component ? component->object : target;
   return Tween(Service<Tweens>().runs.emplace_back(std::make_shared<TweenRun>(std::move(run))));
@@ -237,7 +238,7 @@ Tween Tween::With(Ease ease) const {
 }
 
 Tween Tween::After(float delay) const {
-  if (run_) run_->delay = std::max(delay, 0.0f);
+  if (run_) run_->delay = delay > 0 ? delay : 0;
   return *this;
 }
 

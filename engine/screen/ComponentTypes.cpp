@@ -1,5 +1,7 @@
 #include "engine/screen/ComponentTypes.h"
 
+#include <stdexcept>
+
 namespace engine {
 
 ComponentTypes::ComponentTypes() {
@@ -7,11 +9,13 @@ ComponentTypes::ComponentTypes() {
   AddUiComponents(*this);
   AddMotionComponents(*this);
   AddModelComponents(*this);
+  for (auto& [name, type] : types_) type.inBundles = true;
   AddMediaComponents(*this);
 }
 
 void ComponentTypes::Add(const std::type_info& info, std::unique_ptr<Component> (*make)()) {
-  types_[TypeName(info)] = {make, &info};
+  const auto& [name, type] = *types_.try_emplace(TypeName(info), Type{make, &info}).first;
+  if (*type.info != info) throw std::logic_error("two components are named " + name);
 }
 
 const ComponentTypes::Type* ComponentTypes::Find(std::string_view name) const {

@@ -17,6 +17,7 @@ class ComponentTypes {
   struct Type {
     std::unique_ptr<Component> (*make)();
     const std::type_info* info;
+    bool inBundles = false;
   };
 
   ComponentTypes();
@@ -25,6 +26,13 @@ class ComponentTypes {
   void Add() {
     (Add(typeid(Types), &SceneObject::MakeComponent<Types>), ...);
   }
+  // Bundles are downloads, so their screens get only components that show, sound or move. One that
+  // opens files or addresses, or steers the app, must not be among them.
+  template <class... Types>
+  void AllowInBundles() {
+    ((types_.at(TypeName<Types>()).inBundles = true), ...);
+  }
+
   const Type* Find(std::string_view name) const;
 
  private:

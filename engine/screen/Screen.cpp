@@ -15,8 +15,8 @@ namespace {
 
 // Bounds for files that come in bundles: a part that uses itself must not take the app with it.
 constexpr int kDeepestNesting = 100;
-constexpr int kMostElements = 100'000;
-constexpr size_t kLongestValue = 1 << 20;
+constexpr size_t kMostElements = 10'000;  // the nodes of models count too
+constexpr size_t kLongestValue = 1 << 14;
 
 // --- The attributes of an object ---
 
@@ -166,7 +166,7 @@ class ScreenReader {
   }
 
   void ReadChild(const Scope& scope, pugi::xml_node node, SceneObject& parent) {
-    if (++elements_ > kMostElements) throw std::runtime_error("too many elements");
+    Count(1);
     if (node.type() != pugi::node_element) throw std::runtime_error("stray text");
     const std::string_view kind = node.name();
     if (kind == "Parameters" && node.parent() == scope.file->Top()) return;
@@ -175,6 +175,8 @@ class ScreenReader {
       const std::string name = Expand(node.attribute("name").value(), scope);
       ReadObject(scope, node, FieldContext{parent, parent, assets_}.Link(name));
     } else if (kind == "Object" || IsPart(kind) || node.attribute("name")) {
+      // With Inside, a flat file can make a tree of any depth.
+      if (DepthOf(parent) > kDeepestNesting) throw std::runtime_error("nested too deeply");
       ReadObject(scope, node, *SceneObject::Make(std::string(kind), &parent));
     } else if (node.first_child()) {
       throw std::runtime_error(std::string(kind) + " needs a name to have children");
@@ -184,9 +186,12 @@ class ScreenReader {
   }
 
   // An object carries one component of each type: naming it again changes the one that is there.
-  static Component& ComponentOn(SceneObject& object, std::string_view kind) {
+  Component& ComponentOn(SceneObject& object, std::string_view kind) const {
     const ComponentTypes::Type* type = Service<ComponentTypes>().Find(kind);
     if (!type) throw std::runtime_error("there is no component " + std::string(kind));
+    if (!type->inBundles && &assets_ != &BuiltIn()) {
+      throw std::runtime_error("a bundle may not hold the component " + std::string(kind));
+    }
     for (const auto& owned : object.Components()) {
       if (Component& component = *owned; typeid(component) == *type->info) return component;
     }
@@ -202,10 +207,20 @@ class ScreenReader {
       const auto set = [&] {
         const std::string text = Expand(attribute.value(), setting.scope);
         if (name == "enabled") return setting.component.SetEnabled(Value<bool>(text, context));
+        const int children = context.object.ChildCount();
         fields.Read(name, text, context);
+        if (context.object.ChildCount() > children) Count(context.object.Subtree().size());
       };
       At(setting.scope, setting.node, [&] { Naming(attribute, set); });
     }
+  }
+
+  void Count(size_t elements) {
+    if ((elements_ += elements) > kMostElements) throw std::runtime_error("too many elements");
+  }
+
+  static int DepthOf(const SceneObject& object) {
+    return object.Parent() ? 1 + DepthOf(*object.Parent()) : 0;
   }
 
   static bool IsPart(std::string_view kind) { return kind.find('.') != kind.npos; }
@@ -272,7 +287,7 @@ class ScreenReader {
   std::deque<Scope> scopes_;
   std::vector<Setting> settings_;
   int depth_ = 0;
-  int elements_ = 0;
+  size_t elements_ = 0;
 };
 
 }  // namespace

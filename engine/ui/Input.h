@@ -40,6 +40,9 @@ class Input : public Object {
   SceneObject* Selected() const { return selected_; }
   void Select(SceneObject* object) { selected_ = object; }
 
+  // Whoever is being typed into: while there is one, a device without keys shows its keyboard.
+  Ref<Component> editor;
+
   Event<Key> keyPressed;
   Event<const std::string&> typed;
 

@@ -10,8 +10,6 @@ namespace {
 constexpr double kBlinkSeconds = 1;
 constexpr float kCaretRoom = 6;  // at the right edge
 
-int Length(const std::string& text) { return static_cast<int>(DecodeUtf8(text).size()); }
-
 }  // namespace
 
 InputField::InputField() { feedback = false; }
@@ -45,14 +43,15 @@ void InputField::OnPointerDown(PointerEvent& event) {
   Control::OnPointerDown(event);
   if (!IsInteractable()) return;
   editing_ = true;
+  Service<Input>().editor = this;
   const std::optional<Vec2> point = label ? event.LocalPoint(*label->object) : std::nullopt;
-  MoveCaret(point ? label->CursorNearest(*point) : Length(text_));
+  MoveCaret(point ? label->CursorNearest(*point) : CharacterCount(text_));
 }
 
 void InputField::SetText(const std::string& text) {
   if (text == text_) return;
   text_ = text;
-  MoveCaret(Length(text_));
+  MoveCaret(CharacterCount(text_));
   onValueChanged(std::string(text_));
 }
 
@@ -67,7 +66,7 @@ void InputField::Press(Key key) {
     case Key::Left:      return MoveCaret(cursor_ - 1);
     case Key::Right:     return MoveCaret(cursor_ + 1);
     case Key::Home:      return MoveCaret(0);
-    case Key::End:       return MoveCaret(Length(text_));
+    case Key::End:       return MoveCaret(CharacterCount(text_));
   }
   // clang-format on
 }
@@ -83,7 +82,7 @@ void InputField::Replace(int from, int to, const std::string& text) {
 }
 
 void InputField::MoveCaret(int index) {
-  cursor_ = std::clamp(index, 0, Length(text_));
+  cursor_ = std::clamp(index, 0, CharacterCount(text_));
   restingSince_ = Now().realTime;
   ShowText();
 }
@@ -94,6 +93,7 @@ void InputField::EndEditIfLeft() {
 
 void InputField::EndEdit() {
   if (!std::exchange(editing_, false)) return;
+  if (Ref<Component>& editor = Service<Input>().editor; editor == this) editor = nullptr;
   if (caret) caret->SetActive(false);
   ShowText();
   onEndEdit(std::string(text_));

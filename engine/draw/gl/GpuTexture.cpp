@@ -25,15 +25,6 @@ bool MultiplyByAlpha(std::vector<Rgba>& pixels) {
   return opaque;
 }
 
-void DivideByAlpha(std::vector<Rgba>& pixels) {
-  for (Rgba& pixel : pixels) {
-    if (pixel.a == 255 || pixel.a == 0) continue;
-    for (uint8_t* part : {&pixel.r, &pixel.g, &pixel.b}) {
-      *part = std::min(255, (*part * 255 + pixel.a / 2) / pixel.a);
-    }
-  }
-}
-
 }  // namespace
 
 struct GpuTexture::Half {
@@ -106,8 +97,7 @@ Pixels GpuTexture::ReadBack() {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, ReadFramebuffer());
   Pixels pixels(size_);
   glReadPixels(0, 0, size_.x, size_.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data.data());
-  DivideByAlpha(pixels.data);
-  return pixels;
+  return DividedByAlpha(std::move(pixels));
 }
 
 void GpuTexture::Refresh() {

@@ -9,6 +9,7 @@
 namespace engine {
 namespace {
 
+constexpr int kLowestRate = 4'000;
 constexpr int kHighestRate = 384'000;
 constexpr int kMostChannels = 8;
 // Whoever waits for a sound believes its length, and a header can claim years.
@@ -117,7 +118,7 @@ std::unique_ptr<SoundDecoder> SoundDecoder::Open(std::shared_ptr<const std::stri
   } else {
     sound = std::make_unique<Mp3Decoder>(std::move(file));
   }
-  if (sound->rate < 1 || sound->rate > kHighestRate) return nullptr;
+  if (sound->rate < kLowestRate || sound->rate > kHighestRate) return nullptr;
   if (sound->channels < 1 || sound->channels > kMostChannels) return nullptr;
   if (sound->frames < 1 || sound->frames > kLongestSeconds * sound->rate) return nullptr;
   return sound;

@@ -1,6 +1,7 @@
 #include "engine/motion/skeleton/Atlas.h"
 
 #include "engine/core/Fields.h"
+#include "engine/io/Format.h"
 
 namespace engine {
 namespace {
@@ -30,11 +31,10 @@ void ReadEntry(Atlas::Region& region, std::string_view key, std::string_view val
 }  // namespace
 
 Atlas Atlas::Read(std::string_view text, Vec2 pictureSize) {
-  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
   Atlas atlas{glm::max(pictureSize, 1.0f)};
   bool inPage = false;
   Region* region = nullptr;
-  for (std::string_view line : SplitList(text, '\n')) {
+  for (std::string_view line : SplitList(WithoutByteOrderMark(text), '\n')) {
     if (line.empty() && region) {
       LogWarning("A skeleton's atlas has further pages, which are left out");
       break;

@@ -42,21 +42,8 @@ std::vector<int> Triangulate(std::span<const Vec2> outline) {
 void CutToTriangle(std::vector<Vertex>& polygon, const std::array<Vec2, 3>& triangle) {
   const float winding = Side(triangle[0], triangle[1], triangle[2]);
   for (int edge = 0; edge < 3; ++edge) {
-    const auto depth = [&](const Vertex& vertex) {
-      return winding * Side(triangle[edge], triangle[(edge + 1) % 3], vertex.position);
-    };
-    // What stays is put behind what was there, which then goes.
-    const size_t count = polygon.size();
-    for (size_t i = 0; i < count; ++i) {
-      const Vertex from = polygon[i], to = polygon[(i + 1) % count];
-      const float here = depth(from), there = depth(to);
-      if (here > 0) polygon.push_back(from);
-      if ((here > 0) == (there > 0)) continue;
-      const float share = here / (here - there);
-      polygon.push_back(
-          {Lerp(from.position, to.position, share), Lerp(from.uv, to.uv, share), from.color});
-    }
-    polygon.erase(polygon.begin(), polygon.begin() + count);
+    const Vec2 along = triangle[(edge + 1) % 3] - triangle[edge];
+    CutAlong(polygon, triangle[edge], winding * Vec2(-along.y, along.x));
   }
 }
 

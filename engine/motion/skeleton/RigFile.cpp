@@ -25,7 +25,7 @@ int BoneNamed(const Rig& rig, const Json& name) {
 
 BonePlace ReadPlace(const Json& node) {
   const auto number = [&](const char* key, float otherwise = 0) {
-    return NumberOf(Member(node, key), otherwise);
+    return FloatOf(Member(node, key), otherwise);
   };
   return {number("x"),         number("y"),      number("rotation"), number("scaleX", 1),
           number("scaleY", 1), number("shearX"), number("shearY")};
@@ -37,7 +37,7 @@ Bone ReadBone(const Json& node, const Rig& rig) {
       FirstMember(node, {"transform", "inherit"}),
       {"normal", "onlyTranslation", "noRotationOrReflection", "noScale", "noScaleOrReflection"});
   return {TextOf(Member(node, "name")), parent.is_null() ? -1 : BoneNamed(rig, parent),
-          ReadPlace(node), NumberOf(Member(node, "length")), static_cast<Bone::Inherit>(inherit)};
+          ReadPlace(node), FloatOf(Member(node, "length")), static_cast<Bone::Inherit>(inherit)};
 }
 
 Slot ReadSlot(const Json& node, const Rig& rig) {
@@ -54,7 +54,7 @@ void ReadReaches(const Json& list, Rig& rig) {
     ordered.emplace(IntOf(Member(node, "order")),
                     Reach{BoneNamed(rig, Element(bones, 0)),
                           Count(bones) > 1 ? BoneNamed(rig, Element(bones, 1)) : -1,
-                          BoneNamed(rig, Member(node, "target")), NumberOf(Member(node, "mix"), 1),
+                          BoneNamed(rig, Member(node, "target")), FloatOf(Member(node, "mix"), 1),
                           BoolOf(Member(node, "bendPositive"), true)});
   }
   for (const auto& [order, reach] : ordered) rig.reaches.push_back(reach);
@@ -132,7 +132,7 @@ struct SlotSkin {
 
   void ReadRegion(const Json& node, const Atlas::Region& region, Attachment& part) {
     const Affine place = ReadPlace(node).Matrix();
-    const Vec2 size(NumberOf(Member(node, "width")), NumberOf(Member(node, "height")));
+    const Vec2 size(FloatOf(Member(node, "width")), FloatOf(Member(node, "height")));
     const auto [low, high] = region.Kept();
     for (Vec2 share : {low, Vec2(high.x, low.y), high, Vec2(low.x, high.y)}) {
       part.pulls.push_back({part.vertexCount++, slot.bone, Apply(place, (share - 0.5f) * size)});
@@ -181,23 +181,18 @@ void Measure(const Json& header, Rig& rig) {
     }
   }
   // Older files give the box's size but not its place.
-  const Vec2 corner(NumberOf(Member(header, "x")), NumberOf(Member(header, "y")));
-  const Vec2 size(NumberOf(Member(header, "width")), NumberOf(Member(header, "height")));
+  const Vec2 corner(FloatOf(Member(header, "x")), FloatOf(Member(header, "y")));
+  const Vec2 size(FloatOf(Member(header, "width")), FloatOf(Member(header, "height")));
   const bool stated = Has(header, "x") && size.x > 0 && size.y > 0;
   rig.bounds = stated ? Rect{corner, corner + size} : rest.Bounds();
 }
 
 }  // namespace
 
-float NumberOf(const Json& node, float otherwise) {
-  const float number = FloatOf(node, otherwise);
-  return std::isfinite(number) ? number : otherwise;
-}
-
 std::vector<float> NumbersOf(const Json& list) {
   std::vector<float> numbers;
   numbers.reserve(list.size());
-  for (const Json& node : list) numbers.push_back(NumberOf(node));
+  for (const Json& node : list) numbers.push_back(FloatOf(node));
   return numbers;
 }
 

@@ -20,7 +20,6 @@ using LeftOut = std::set<std::string>;
 
 void ReadAnimations(const Json& file, Rig& rig, LeftOut& leftOut);
 
-float NumberOf(const Json& node, float otherwise = 0);  // always finite
 std::vector<float> NumbersOf(const Json& list);
 Color ColorOf(const Json& text);
 

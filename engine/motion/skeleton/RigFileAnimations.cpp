@@ -1,3 +1,6 @@
+#include <stdexcept>
+
+#include "engine/motion/Playhead.h"
 #include "engine/motion/skeleton/RigFile.h"
 
 namespace engine {
@@ -78,7 +81,8 @@ class AnimationReader {
   }
 
   float TimeOf(const Json& key) {
-    const float time = std::max(NumberOf(Member(key, "time")), 0.0f);
+    const float time = std::max(FloatOf(Member(key, "time")), 0.0f);
+    if (time > kLongestAnimation) throw std::runtime_error(animation_.name + " is far too long");
     animation_.duration = std::max(animation_.duration, time);
     return time;
   }
@@ -105,11 +109,11 @@ class AnimationReader {
 
     key.way = Way::Bezier;
     if (curve.is_number()) {
-      key.handleOut = {NumberOf(curve), NumberOf(Member(node, "c2"))};
-      key.handleIn = {NumberOf(Member(node, "c3"), 1), NumberOf(Member(node, "c4"), 1)};
+      key.handleOut = {FloatOf(curve), FloatOf(Member(node, "c2"))};
+      key.handleIn = {FloatOf(Member(node, "c3"), 1), FloatOf(Member(node, "c4"), 1)};
     } else {
       const auto at = [&](int i) {
-        return NumberOf(Element(curve, i + (version4_ ? 4 * column : 0)));
+        return FloatOf(Element(curve, i + (version4_ ? 4 * column : 0)));
       };
       key.handleOut = {at(0), at(1)};
       key.handleIn = {at(2), at(3)};
@@ -127,7 +131,7 @@ class AnimationReader {
     const auto add = [&](float BonePlace::* property, int column, std::string_view member) {
       std::optional<float> last;
       const auto valueOf = [&](const Json& key) {
-        float value = NumberOf(FirstMember(key, {member, "angle"}), BonePlace().*property);
+        float value = FloatOf(FirstMember(key, {member, "angle"}), BonePlace().*property);
         if (last && name == "rotate" && !version4_)
           value = *last + std::remainder(value - *last, 360);
         return *(last = value);
@@ -147,7 +151,7 @@ class AnimationReader {
       }
       std::ranges::stable_sort(shown, {}, &std::pair<float, int>::first);
     } else if (kind == "alpha") {
-      const auto alphaOf = [](const Json& key) { return NumberOf(Member(key, "value")); };
+      const auto alphaOf = [](const Json& key) { return FloatOf(Member(key, "value")); };
       animation_.colors.push_back({slot, &Color::a, ReadLine(keys, 0, alphaOf)});
     } else if (kind == "color" || kind == "rgba" || kind == "rgb") {
       for (int i = 0; i < (kind == "rgb" ? 3 : 4); ++i) {
@@ -204,8 +208,8 @@ class AnimationReader {
     const auto value = [&](const char* member) -> const Json& {
       return Member(Has(key, member) ? key : Member(file_, "events", name), member);
     };
-    animation_.events.push_back({TimeOf(key), name, IntOf(value("int")), NumberOf(value("float")),
-                                 TextOf(value("string"))});
+    animation_.events.push_back(
+        {TimeOf(key), name, IntOf(value("int")), FloatOf(value("float")), TextOf(value("string"))});
   }
 
   const Json& file_;

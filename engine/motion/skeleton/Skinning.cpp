@@ -38,10 +38,7 @@ void AddCut(Mesh& mesh, const Attachment& part, const std::vector<Vec2>& points,
         polygon.push_back({Vec3(points[corner], 0), part.uvs[corner], color});
       }
       CutToTriangle(polygon, pane);
-      const auto first = static_cast<uint32_t>(mesh.vertices.size());
-      for (const Vertex& vertex : polygon) mesh.AddVertex(vertex);
-      for (uint32_t k = 2; k < polygon.size(); ++k)
-        mesh.AddTriangle(first, first + k - 1, first + k);
+      mesh.AddPolygon(polygon);
     }
   }
 }

@@ -3,6 +3,11 @@
 #include "engine/core/Fields.h"
 
 namespace engine {
+namespace {
+
+constexpr int kMostInALine = 100'000;  // keeps the sums within an int
+
+}  // namespace
 
 void GridLayout::Describe(Fields& fields) {
   LayoutGroup::Describe(fields);
@@ -11,7 +16,7 @@ void GridLayout::Describe(Fields& fields) {
 }
 
 int GridLayout::ColumnsFor(int cells) const {
-  const int count = std::max(constraintCount, 1);
+  const int count = std::clamp(constraintCount, 1, kMostInALine);
   if (constraint == Constraint::Columns) return count;
   if (constraint == Constraint::Rows) return std::max((cells + count - 1) / count, 1);
   return CellsWithin(Room().Size().x + spacing.x);
@@ -20,7 +25,7 @@ int GridLayout::ColumnsFor(int cells) const {
 int GridLayout::CellsWithin(float width) const {
   constexpr float kSlack = 0.001f;  // an exact fit counts, however it rounds
   const float cells = width / std::max(cellSize.x + spacing.x, 1.0f);
-  return std::max(static_cast<int>(cells + kSlack), 1);
+  return cells > 1 ? static_cast<int>(std::min<float>(cells + kSlack, kMostInALine)) : 1;
 }
 
 int GridLayout::RowsFor(int cells) const {

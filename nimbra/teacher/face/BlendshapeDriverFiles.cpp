@@ -13,6 +13,7 @@ namespace {
 
 constexpr int kDownloadedStep = 2;
 constexpr int kMatrixValues = 16;
+constexpr double kLongestClip = 3600;  // seconds: a turn lasts as long as its clip says
 
 constexpr std::string_view KYE_TIME = "time";
 constexpr std::string_view KEY_TRANS = "trans";
@@ -23,7 +24,7 @@ template <class ValueAt>
 BlendShapeData FrameAt(double sinceFirst, int values, ValueAt valueAt) {
   BlendShapeData frame;
   frame.MeshTime = static_cast<float>(sinceFirst);
-  if (!std::isfinite(frame.MeshTime)) throw std::runtime_error("a frame has no time");
+  if (!(std::abs(sinceFirst) <= kLongestClip)) throw std::runtime_error("a frame has no time");
   if (values < kMatrixValues) throw std::runtime_error("a frame has no head matrix");
   for (int i = 0; i < kMatrixValues; ++i) frame.Trans[i % 4][i / 4] = valueAt(i);
   return frame;

@@ -18,8 +18,12 @@ TEST_F(PictureTest, ABrokenHeaderGivesNothingAndOneLine) {
   const std::string hugePng = std::string(png).replace(16, 8, "\0\1\0\0\0\1\0\0", 8);
   const std::string hugeJpeg =
       std::string(jpeg).replace(jpeg.find("\xff\xc0") + 5, 4, "\xf0\xf0\xf0\xf0");
+  // 4096 x 4096 would be allowed, but not from so few bytes.
+  const std::string hollowPng = std::string(png).replace(16, 8, "\0\0\x10\0\0\0\x10\0", 8);
+  const std::string hollowJpeg =
+      std::string(jpeg).replace(jpeg.find("\xff\xc0") + 5, 4, "\x10\0\x10\0", 4);
   for (const std::string& file : {std::string(), std::string("<html>404</html>"), png.substr(0, 20),
-                                  jpeg.substr(0, 20), hugePng, hugeJpeg}) {
+                                  jpeg.substr(0, 20), hugePng, hugeJpeg, hollowPng, hollowJpeg}) {
     errors.clear();
     EXPECT_EQ(Texture::Decode(file, "cat"), nullptr);
     EXPECT_FALSE(DecodePicture(file));

@@ -1,4 +1,5 @@
 #include "engine/draw/Texture.h"
+#include "engine/io/Format.h"
 #include "engine/io/Json.h"
 #include "engine/motion/SkeletonView.h"
 #include "tests/stage/engine/OnCanvas.h"
@@ -177,6 +178,16 @@ TEST_F(SkeletonTest, FindsTurnedAndTrimmedRegionsByThePagesSizeInBothAtlasForms)
     EXPECT_TRUE(Near(mesh.vertices[2].position, {102, 0}));
     EXPECT_TRUE(Near(mesh.vertices[2].uv * Vec2(200, 100), {100, 50}));
   }
+}
+
+TEST_F(SkeletonTest, APremultipliedPageGetsItsColoursBackAndFurtherPagesAreLeftOut) {
+  picture = std::make_shared<Texture>(Pixels({2, 2}, {128, 64, 0, 128}));
+  const std::string secondPage = "\nother.png\nsize: 50,50\nsquare\n  xy: 25, 25\n  size: 20, 20\n";
+  ASSERT_TRUE(Show("{}", Replace(kAtlas, "200,100", "200,100\npma: true") + secondPage));
+  const Mesh mesh = At(0);
+  EXPECT_EQ(mesh.parts.at(0).texture->Read().At(1, 1), (Rgba{255, 128, 0, 128}));
+  EXPECT_TRUE(Near(mesh.vertices.at(2).uv, {0.1f, 0}, 1e-4f));
+  EXPECT_EQ(Logged("further pages"), 1);
 }
 
 TEST_F(SkeletonTest, MeshesHangBetweenBonesAndLinkedOnesAreDeformedAlike) {

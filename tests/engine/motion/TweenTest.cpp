@@ -110,6 +110,14 @@ TEST_F(TweenTest, KilledOrOrphanedItReportsNothingButLetsWaitersGoOn) {
   EXPECT_FALSE(Tween::Fade(static_cast<CanvasGroup*>(nullptr), 0, 1).From().Running());
 }
 
+TEST_F(TweenTest, TimesThatAreNoNumbersCountAsZero) {
+  SceneObject* ball = SceneObject::Make("Ball");
+  const Tween tween = Tween::MoveLocal(ball, {5, 0, 0}, NAN).After(NAN);
+  Frames(1);
+  EXPECT_TRUE(tween.Done().Completed());
+  EXPECT_EQ(ball->LocalPosition().x, 5);
+}
+
 TEST_F(TweenTest, LoopsAndPingPongs) {
   float value = -1;
   Counted(Tween::Value(this, 0, 10, 1, [&](float v) { value = v; }).PingPong(2));

@@ -2,6 +2,9 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/World.h"
+#include "engine/io/Bundle.h"
+#include "engine/io/Format.h"
+#include "engine/io/Zip.h"
 #include "engine/screen/ComponentTypes.h"
 #include "engine/screen/Scenes.h"
 #include "engine/screen/Screen.h"
@@ -108,6 +111,36 @@ TEST_F(ScreenTest, AFaultNamesFileAndLineAndLeavesNothing) {
     EXPECT_THAT(errors, ElementsAre(error));
     EXPECT_TRUE(World::Current().Roots().empty());
   }
+}
+
+TEST_F(ScreenTest, ATreeTooDeepForTheStackIsRefusedEvenFromAFlatFile) {
+  std::string xml = "<Object name='n0'>";
+  for (int i = 0; i < 200; ++i)
+    xml += Format("<Inside name='n{0}'><Object name='n{1}'/></Inside>", i, i + 1);
+  EXPECT_FALSE(Screen(xml + "</Object>"));
+  EXPECT_THAT(errors, ElementsAre("Test.xml:1: nested too deeply"));
+}
+
+TEST_F(ScreenTest, ABundleGetsNoComponentThatReachesOutOrSteersTheApp) {
+  const auto bundled = [this](const std::string& xml) {
+    WriteZip(home.Path() / "A.bundle", {{"A.xml", xml}});
+    return Bundle::Open(home.Path() / "A.bundle")->Instantiate("A");
+  };
+  EXPECT_TRUE(bundled("<Image><AudioSource/><ModelAnimation/></Image>"));
+  EXPECT_FALSE(bundled("<VideoPlayer url='/any/file'/>"));
+  EXPECT_FALSE(bundled("<Balloon/>"));
+  EXPECT_EQ(Logged("A.xml:1: a bundle may not hold"), 2);
+  Service<ComponentTypes>().AllowInBundles<Balloon>();
+  EXPECT_TRUE(bundled("<Balloon/>"));
+}
+
+namespace other {
+class Image : public Component {};
+}  // namespace other
+
+TEST_F(ScreenTest, ASecondComponentOfTheSameNameDoesNotQuietlyReplaceTheFirst) {
+  EXPECT_THROW(Service<ComponentTypes>().Add<other::Image>(), std::logic_error);
+  EXPECT_NO_THROW(Service<ComponentTypes>().Add<Balloon>());
 }
 
 TEST_F(ScreenTest, APathCannotLeaveTheResources) {

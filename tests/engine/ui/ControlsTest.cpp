@@ -92,6 +92,7 @@ TEST_F(ControlsTest, AFieldIsEditedByCharactersAndEndsOnce) {
   Input& input = Service<Input>();
 
   Tap("Name");
+  EXPECT_EQ(input.editor, &field);
   input.Type("你好\n");
   for (Key key : {Key::Delete, Key::Left, Key::Backspace, Key::Home, Key::Backspace, Key::Delete})
     input.PressKey(key);
@@ -102,6 +103,7 @@ TEST_F(ControlsTest, AFieldIsEditedByCharactersAndEndsOnce) {
   Frames();
   EXPECT_THAT(ended, ElementsAre("éb好"));
   EXPECT_EQ(Named<InputField>("Other").GetText(), "x");
+  EXPECT_FALSE(input.editor) << "or the keyboard would stay up";
 
   Tap("Name");
   input.Type(std::string(200, 'w'));
