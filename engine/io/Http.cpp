@@ -121,6 +121,7 @@ HttpOutcome HttpTransfer::Outcome() const { return job_->reply.outcome; }
 int HttpTransfer::Status() const { return job_->reply.status; }
 const std::string& HttpTransfer::Error() const { return job_->reply.error; }
 const std::string& HttpTransfer::Body() const { return job_->reply.body; }
+std::optional<HttpPart> HttpTransfer::Part() const { return job_->reply.part; }
 const std::string& HttpTransfer::Md5() const { return job_->reply.md5; }
 
 void HttpTransfer::Abort(const std::string& why) const {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -21,6 +22,17 @@ struct HttpLane {
   double restSeconds = 0;
 };
 
+struct HttpRange {
+  int64_t first = 0;
+  int64_t count = 0;
+};
+
+// Where a reply's bytes begin in their file, and how long that is.
+struct HttpPart {
+  int64_t first = 0;
+  int64_t whole = 0;
+};
+
 struct HttpRequest {
   std::string url;  // http or https, also after a redirect; certificates are checked
   std::string method = "GET";
@@ -32,6 +44,7 @@ struct HttpRequest {
   // The reply goes to the disk instead of into memory, and to this place with `Keep`.
   std::filesystem::path saveAs;
   std::shared_ptr<const HttpLane> lane;
+  std::optional<HttpRange> range;  // a server may send fewer bytes, or the whole file
 
   void SetHeader(const std::string& name, const std::string& value);  // replaces one of that name
 };
@@ -68,9 +81,10 @@ class HttpTransfer : public Completion {
 
   HttpOutcome Outcome() const;
   bool Succeeded() const { return Outcome() == HttpOutcome::Success; }
-  int Status() const;                // 0 without an answer
-  const std::string& Error() const;  // empty after a success
-  const std::string& Body() const;   // also that of a refusal
+  int Status() const;                    // 0 without an answer
+  const std::string& Error() const;      // empty after a success
+  const std::string& Body() const;       // also that of a refusal
+  std::optional<HttpPart> Part() const;  // when the server has sent a range
 
   // For a request with `saveAs`: the digest of what came, and the step that puts it in its place.
   // When that fails, `Error` says why.

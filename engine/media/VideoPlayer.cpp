@@ -9,6 +9,7 @@
 #include "engine/media/sound/Voice.h"
 #include "engine/media/video/VideoPictures.h"
 #include "engine/media/video/VideoSound.h"
+#include "engine/media/video/VideoStream.h"
 
 namespace engine {
 namespace {
@@ -16,18 +17,16 @@ namespace {
 constexpr float kHighestSpeed = 10;
 constexpr float kHighestSpeedHeard = 2;
 constexpr double kLongestStepWithoutSkipping = 0.25;
-constexpr double kMostDrift = 0.25;     // seconds between sound and picture
-constexpr double kLongestSilence = 20;  // seconds, of a download
-constexpr double kHair = 1e-5;          // the time is a sum of frames
+constexpr double kMostDrift = 0.25;  // seconds between sound and picture
+constexpr double kHair = 1e-5;       // the time is a sum of frames
 
-struct Downloads {
-  int count = 0;
-};
+// An address's query may hold its key.
+std::string Harmless(const std::string& url) { return Split(url, '?')[0]; }
 
 }  // namespace
 
 VideoPlayer::VideoPlayer() = default;
-VideoPlayer::~VideoPlayer() { Close(); }
+VideoPlayer::~VideoPlayer() { CancelWaits(); }
 
 void VideoPlayer::Describe(Fields& fields) {
   fields("url", url)("speed", speed)("volume", volume)("mute", mute)("loop", loop);
@@ -46,9 +45,8 @@ Completion VideoPlayer::Prepare() {
   active_ = true;
   openUrl_ = url;
   if (url.starts_with("http://") || url.starts_with("https://")) {
-    file_ = ScratchFolder() / Format("video-{0}", ++Service<Downloads>().count);
-    download_ = HttpSend({.url = url, .saveAs = file_});
-    silence_ = 0;
+    file_.clear();
+    if (Av().IsUsable()) stream_ = std::make_unique<VideoStream>(url);
   } else {
     file_ = url.starts_with("file://") ? url.substr(std::size("file://") - 1) : url;
   }
@@ -57,18 +55,14 @@ Completion VideoPlayer::Prepare() {
   return prepared_ = Completion::Pending();
 }
 
-// No time limit fits every video, but one that has stopped coming is given up.
-void VideoPlayer::WatchDownload() {
-  const int64_t before = std::exchange(bytesSeen_, download_->BytesReceived());
-  silence_ = bytesSeen_ == before ? silence_ + Now().realDelta : 0;
-  if (silence_ > kLongestSilence) download_->Abort("its server has fallen silent");
-}
-
 void VideoPlayer::Open() {
-  if (download_ && !download_->Ended()) return WatchDownload();
-  if (download_ && !(download_->Succeeded() && download_->Keep())) return Fail(download_->Error());
-  video_ = VideoPictures::Open(file_);
-  if (!video_) return Fail(FileExists(file_) ? "it is broken" : "there is no such file");
+  if (stream_ && !stream_->IsOpen()) {
+    if (const std::string why = stream_->Error(); !why.empty()) Fail(why);
+    return;
+  }
+  video_ = stream_ ? VideoPictures::Open(stream_->Pictures(), Harmless(openUrl_))
+                   : VideoPictures::Open(file_);
+  if (!video_) return Fail(stream_ || FileExists(file_) ? "it is broken" : "there is no such file");
   if (!seek_.Ended()) GoTo(seekingTo_);
   const Completion prepared = prepared_;
   prepareCompleted();
@@ -78,8 +72,8 @@ void VideoPlayer::Open() {
 void VideoPlayer::Fail(const std::string& why) {
   failed_ = true;
   const Completion prepared = prepared_;
-  // An address's query may hold its key.
-  const std::string message = "Can't play the video " + Split(openUrl_, '?')[0] + ": " + why;
+  const std::string message = "Can't play the video " + Harmless(openUrl_) + ": " + why;
+  Close();
   LogError(message);
   errorReceived(message);
   prepared.Complete();
@@ -89,6 +83,7 @@ void VideoPlayer::Stop() {
   if (!active_) return;
   Stage::Current().At(Phase::Motion).Remove(this);
   Close();
+  CancelWaits();
   active_ = failed_ = playing_ = false;
   time_ = 0;
   frame_ = -1;
@@ -98,11 +93,10 @@ void VideoPlayer::Close() {
   voice_.reset();
   sound_.reset();
   video_.reset();
-  if (download_) {
-    download_->Abort();
-    DeleteFile(file_);
-    download_.reset();
-  }
+  stream_.reset();
+}
+
+void VideoPlayer::CancelWaits() {
   for (const Completion& waited : {prepared_, seek_, end_}) waited.Cancel();
 }
 
@@ -137,14 +131,23 @@ void VideoPlayer::GoTo(Position to) {
   const double time = to.seconds + to.frame / video_->rate;
   time_ = time > 0 ? std::min(time, Length()) : 0;
   voice_.reset();
-  Show();
+  if (HasArrived()) Show();
 }
+
+bool VideoPlayer::HasArrived() { return !stream_ || stream_->HasArrived(time_); }
 
 // One thing a frame, for any listener may stop or change the player.
 void VideoPlayer::Tick() {
+  const bool awaited = playing_ || !prepared_.Ended() || !seek_.Ended();
+  if (stream_) stream_->Update(awaited);
+
   if (!prepared_.Ended()) {
     Open();
+  } else if (!HasArrived()) {
+    voice_.reset();
+    if (const std::string why = stream_->Error(); awaited && !why.empty()) Fail(why);
   } else if (!seek_.Ended()) {
+    if (stream_) Show();
     Completion(seek_).Complete();
     seekCompleted();
   } else if (playing_ && failed_) {
@@ -158,6 +161,8 @@ void VideoPlayer::Advance() {
   double step = Now().realDelta;
   if (!skipOnDrop) step = std::min(step, kLongestStepWithoutSkipping);
   if (frame_ >= 0) time_ += step * std::clamp(speed, 0.0f, kHighestSpeed);
+  time_ = std::min(time_, Length());
+  if (!HasArrived()) return;
   if (time_ < Length() - kHair) {
     if (video_->FrameAt(time_) != frame_) Show();
     FeedVoice();
@@ -194,15 +199,19 @@ void VideoPlayer::FeedVoice() {
   if (!voice_) {
     voice_ = Service<Mixer>().NewVoice(VideoSound::kRate, VideoSound::kChannels);
     if (!voice_) return;
-    if (!sound_) sound_ = std::make_unique<VideoSound>(file_);
+    if (!sound_) {
+      sound_ = std::make_unique<VideoSound>(stream_ ? stream_->Sound()
+                                                    : Track::Open(file_, AVMEDIA_TYPE_AUDIO));
+    }
     sound_->Seek(time_);
     soundEnded_ = false;
   }
   voice_->SetVolume(volume);
   voice_->SetSpeed(speed);
-  while (!soundEnded_ && sound_->Time() < time_ + Voice::kLeadSeconds) {
+  while (sound_->Time() < time_ + Voice::kLeadSeconds) {
     const std::vector<float> samples = sound_->Read();
-    soundEnded_ = samples.empty();
+    soundEnded_ = samples.empty();  // for now: a stream may bring more
+    if (soundEnded_) break;
     voice_->Feed(samples);
   }
 }

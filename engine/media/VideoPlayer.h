@@ -2,19 +2,18 @@
 
 #include <filesystem>
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "engine/core/Completion.h"
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
-#include "engine/io/Http.h"
 
 namespace engine {
 
 class Texture;
 class VideoPictures;
 class VideoSound;
+class VideoStream;
 class Voice;
 
 // Plays a video into a texture. Like sound it takes real time, and hiding its object stops it.
@@ -25,14 +24,15 @@ class Voice;
 //   co_await player.Play();
 //
 // A video that can't be had gives a line in the log and `errorReceived`; whoever waits goes on, and
-// playing it ends at once.
+// playing it ends at once. A stream stands still while its next seconds are missing; when they
+// stay away, it ends in the same way.
 class VideoPlayer final : public Component {
  public:
   VideoPlayer();
   ~VideoPlayer() override;
   void Describe(Fields& fields) override;
 
-  std::string url;  // a file, or an http(s) address, which is fetched whole while it is prepared
+  std::string url;  // a file, or an http(s) address, which is streamed
   // Gets the pictures, stretched to its size; players may share one. See `Picture`.
   std::shared_ptr<Texture> targetTexture;
   float speed = 1;  // 0..10
@@ -52,8 +52,8 @@ class VideoPlayer final : public Component {
   void Pause();
   void Stop();  // closes the file; the last picture stays
 
-  // The position is there at once, or as soon as the video is prepared. Of several seeks in one
-  // frame the last completes.
+  // The position is there at once, or as soon as the video is prepared; a stream's picture follows
+  // when it has arrived. Of several seeks under way the last completes.
   Completion SetTime(double seconds);
   Completion SetFrame(int frame);
 
@@ -80,12 +80,13 @@ class VideoPlayer final : public Component {
 
   void OnDisable() override { Stop(); }
   void Tick();
-  void WatchDownload();
   void Open();
   void Close();
+  void CancelWaits();
   void Fail(const std::string& why);
   Completion Seek(Position to);
   void GoTo(Position to);
+  bool HasArrived();
   void Advance();
   void ReachEnd();
   void Show();
@@ -93,9 +94,7 @@ class VideoPlayer final : public Component {
 
   std::string openUrl_;
   std::filesystem::path file_;
-  std::optional<HttpTransfer> download_;
-  int64_t bytesSeen_ = 0;
-  double silence_ = 0;  // seconds since more of them came
+  std::unique_ptr<VideoStream> stream_;  // in place of the file
   std::shared_ptr<VideoPictures> video_;
   std::shared_ptr<Texture> ownTexture_;
   std::unique_ptr<VideoSound> sound_;

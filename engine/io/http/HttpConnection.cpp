@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <cinttypes>
 #include <cstdio>
 #include <optional>
 
@@ -76,6 +77,7 @@ class Receiver {
 
   HttpReply Finish(CURLcode code) {
     reply_.status = Status();
+    reply_.part = Part();
     reply_.outcome = Judge(code, reply_.status);
     if (code != CURLE_OK) {
       reply_.error = curl_easy_strerror(code);
@@ -99,6 +101,15 @@ class Receiver {
     long status = 0;
     curl_easy_getinfo(easy_, CURLINFO_RESPONSE_CODE, &status);
     return static_cast<int>(status);
+  }
+
+  std::optional<HttpPart> Part() const {
+    curl_header* header = nullptr;
+    if (curl_easy_header(easy_, "Content-Range", 0, CURLH_HEADER, -1, &header)) return {};
+    HttpPart part;
+    const int found = std::sscanf(header->value, "bytes %18" SCNd64 "-%*[0-9]/%18" SCNd64,
+                                  &part.first, &part.whole);
+    return found == 2 && part.first < part.whole ? std::optional(part) : std::nullopt;
   }
 
   PendingFile& File() {
@@ -169,7 +180,12 @@ void SetContent(CURL* easy, const HttpRequest& request, TextList& headers) {
     if (line.find_first_of("\r\n") == line.npos) headers.Add(line);
   }
   curl_easy_setopt(easy, CURLOPT_HTTPHEADER, headers.first);
-  curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
+  if (const std::optional<HttpRange>& range = request.range) {
+    const std::string bytes = Format("{0}-{1}", range->first, range->first + range->count - 1);
+    curl_easy_setopt(easy, CURLOPT_RANGE, bytes.c_str());
+  } else {
+    curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");  // a range would count the packed bytes
+  }
 }
 
 }  // namespace

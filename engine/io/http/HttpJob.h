@@ -16,6 +16,7 @@ struct HttpReply {
   std::string body;
   std::string md5;
   std::unique_ptr<PendingFile> file;
+  std::optional<HttpPart> part;
 };
 
 // One transfer, as the frame's thread and the thread that carries it out share it.

@@ -2,6 +2,8 @@
 
 #include <dlfcn.h>
 
+#include "engine/core/Log.h"
+
 namespace engine {
 
 Libav::Libav() {
@@ -11,6 +13,11 @@ Libav::Libav() {
 const Libav& Libav::Get() {
   static const Libav functions;
   return functions;
+}
+
+bool Libav::IsUsable() const {
+  if (!complete_) LogError("Videos can't be played: libav is not installed");
+  return complete_;
 }
 
 void* Libav::Find(const char* name) {

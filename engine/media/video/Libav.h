@@ -16,7 +16,7 @@ class Libav {
 
  public:
   static const Libav& Get();
-  bool IsInstalled() const { return complete_; }  // nothing may be called otherwise
+  bool IsUsable() const;  // otherwise it says so in the log, and nothing may be called
 
 #define FUNCTION(name) decltype(&::name) name = reinterpret_cast<decltype(&::name)>(Find(#name))
   FUNCTION(av_dict_free);
@@ -24,23 +24,30 @@ class Libav {
   FUNCTION(av_find_best_stream);
   FUNCTION(av_frame_alloc);
   FUNCTION(av_frame_free);
+  FUNCTION(av_free);
   FUNCTION(av_log_set_level);
+  FUNCTION(av_malloc);
   FUNCTION(av_packet_alloc);
   FUNCTION(av_packet_free);
-  FUNCTION(av_packet_unref);
   FUNCTION(av_read_frame);
   FUNCTION(av_seek_frame);
   FUNCTION(avcodec_alloc_context3);
   FUNCTION(avcodec_flush_buffers);
   FUNCTION(avcodec_free_context);
   FUNCTION(avcodec_open2);
+  FUNCTION(avcodec_parameters_alloc);
+  FUNCTION(avcodec_parameters_copy);
+  FUNCTION(avcodec_parameters_free);
   FUNCTION(avcodec_parameters_to_context);
   FUNCTION(avcodec_receive_frame);
   FUNCTION(avcodec_send_packet);
+  FUNCTION(avformat_alloc_context);
   FUNCTION(avformat_close_input);
   FUNCTION(avformat_find_stream_info);
   FUNCTION(avformat_index_get_entry_from_timestamp);
   FUNCTION(avformat_open_input);
+  FUNCTION(avio_alloc_context);
+  FUNCTION(avio_context_free);
   FUNCTION(swr_alloc);
   FUNCTION(swr_convert_frame);
   FUNCTION(swr_free);

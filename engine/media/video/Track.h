@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <memory>
 
-#include "engine/media/video/Libav.h"
+#include "engine/media/video/Container.h"
 
 namespace engine {
 
@@ -12,36 +12,43 @@ struct FrameDeleter {
 };
 using Decoded = std::unique_ptr<AVFrame, FrameDeleter>;
 
-// The pictures or the sound of a video file, decoded in order. Times are seconds from the file's
-// first picture.
+// Where a track's packets come from: a file, or what has arrived of a stream. It never waits.
+class PacketSource {
+ public:
+  virtual ~PacketSource() = default;
+
+  virtual const AVPacket* Next() = 0;  // good until the next call; null when there is none
+  virtual bool HasEnded() const = 0;   // after a null: none will come either
+  virtual void Seek(double time) = 0;
+  virtual double KeyTimeBefore(double time) const = 0;
+};
+
+// The pictures or the sound of a video, decoded in order.
 class Track {
  public:
   // Null when the file is no video or has no such track.
   static std::unique_ptr<Track> Open(const std::filesystem::path& file, AVMediaType kind);
+  Track(TrackInfo info, std::shared_ptr<PacketSource> packets)
+      : info_(std::move(info)), packets_(std::move(packets)) {}
   Track(const Track&) = delete;
   ~Track();
 
-  const AVStream& Stream() const { return *stream_; }
-  double Duration() const;
-  double TimeOf(const AVFrame& frame) const;
+  const TrackInfo& Info() const { return info_; }
+  double TimeOf(const AVFrame& frame) const { return info_.TimeOf(frame.best_effort_timestamp); }
   // Where decoding would start after a `Seek` to that time; 0 when the file does not tell.
-  double KeyTimeBefore(double time) const;
+  double KeyTimeBefore(double time) const { return packets_->KeyTimeBefore(time); }
 
-  Decoded Next();          // null at the end; what is damaged is passed over
+  // Null at the end, and while a stream has no more; what is damaged is passed over.
+  Decoded Next();
   void Seek(double time);  // to a point at or before it
 
  private:
-  Track() = default;
-  int64_t StampOf(double time) const;
-  double TimeOf(int64_t stamp) const;
   bool StartDecoder();
 
-  AVFormatContext* format_ = nullptr;
-  AVStream* stream_ = nullptr;
-  const AVCodec* codec_ = nullptr;
+  TrackInfo info_;
+  std::shared_ptr<PacketSource> packets_;
   AVCodecContext* decoder_ = nullptr;
-  AVPacket* packet_ = nullptr;
-  double origin_ = 0;
+  bool started_ = false;
 };
 
 }  // namespace engine

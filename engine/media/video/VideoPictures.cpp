@@ -18,14 +18,13 @@ struct VideoPictures::Decoder {
   std::unique_ptr<Track> track;
   Decoded shown;
   Decoded next;  // read ahead: only its time tells how long `shown` lasts
-  bool started = false;
   SwsContext* scaler = nullptr;
   std::vector<Rgba> scaled;
 
   ~Decoder() { Av().sws_freeContext(scaler); }
 
   void GoTo(double time) {
-    if (!std::exchange(started, true)) next = track->Next();
+    if (!next) next = track->Next();
     const double now = shown ? track->TimeOf(*shown) : 0;
     if (time < now || track->KeyTimeBefore(time) > now + 0.5) Seek(time);
     while (next && (!shown || track->TimeOf(*next) <= time)) {
@@ -71,18 +70,19 @@ VideoPictures::VideoPictures() = default;
 VideoPictures::~VideoPictures() = default;
 
 std::shared_ptr<VideoPictures> VideoPictures::Open(const std::filesystem::path& file) {
-  std::unique_ptr<Track> track = Track::Open(file, AVMEDIA_TYPE_VIDEO);
+  return Open(Track::Open(file, AVMEDIA_TYPE_VIDEO), file.string());
+}
+
+std::shared_ptr<VideoPictures> VideoPictures::Open(std::unique_ptr<Track> track, std::string name) {
   if (!track) return nullptr;
-  const AVStream& stream = track->Stream();
-  const double rate =
-      av_q2d(stream.avg_frame_rate.num ? stream.avg_frame_rate : stream.r_frame_rate);
-  if (!(rate > 0 && rate <= kHighestRate) || track->Duration() > kLongestSeconds) return nullptr;
+  const TrackInfo& info = track->Info();
+  if (!(info.rate > 0 && info.rate <= kHighestRate) || info.duration > kLongestSeconds) return {};
 
   std::shared_ptr<VideoPictures> video(new VideoPictures);
-  video->size = {stream.codecpar->width, stream.codecpar->height};
-  video->rate = rate;
-  video->frameCount = RoundToInt(track->Duration() * rate);
-  video->name_ = file.string();
+  video->size = {info.parameters->width, info.parameters->height};
+  video->rate = info.rate;
+  video->frameCount = RoundToInt(info.duration * info.rate);
+  video->name_ = std::move(name);
   video->decoder_ = std::make_unique<Decoder>();
   video->decoder_->track = std::move(track);
   return video->frameCount > 0 && video->size.x > 0 && video->size.y > 0 ? video : nullptr;

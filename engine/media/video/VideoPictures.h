@@ -8,11 +8,13 @@
 namespace engine {
 
 class Texture;
+class Track;
 
 // The pictures of a video file, by number. Frame n is what is seen from n / rate seconds on.
 class VideoPictures : public std::enable_shared_from_this<VideoPictures> {
  public:
   static std::shared_ptr<VideoPictures> Open(const std::filesystem::path& file);  // or null
+  static std::shared_ptr<VideoPictures> Open(std::unique_ptr<Track> track, std::string name);
   ~VideoPictures();
 
   glm::ivec2 size{0};

@@ -29,7 +29,9 @@ Decoded Resample(SwrContext*& resampler, const AVFrame& from) {
 }  // namespace
 
 VideoSound::VideoSound(const std::filesystem::path& file)
-    : track_(Track::Open(file, AVMEDIA_TYPE_AUDIO)) {}
+    : VideoSound(Track::Open(file, AVMEDIA_TYPE_AUDIO)) {}
+
+VideoSound::VideoSound(std::unique_ptr<Track> track) : track_(std::move(track)) {}
 
 VideoSound::~VideoSound() {
   if (resampler_) Av().swr_free(&resampler_);

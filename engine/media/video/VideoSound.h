@@ -17,6 +17,7 @@ class VideoSound {
   static constexpr int kChannels = 2;
 
   explicit VideoSound(const std::filesystem::path& file);  // silent if the file has none
+  explicit VideoSound(std::unique_ptr<Track> track);
   VideoSound(const VideoSound&) = delete;
   ~VideoSound();
 

@@ -117,7 +117,7 @@ TEST_F(VideoTest, FollowsPauseSpeedLongFramesAndLoop) {
   EXPECT_FALSE(player->IsPrepared());
 }
 
-TEST_F(VideoTest, AnAddressIsFetchedAndLeavesNoFileBehind) {
+TEST_F(VideoTest, AServerWithoutRangesSendsItWholeAndNoFileStaysBehind) {
   WebServer server;
   player->url = server.Serve("/class.mp4", *ReadFile(ThreeSeconds()));
   player->object->SetActive(false);  // not yet shown

@@ -1,0 +1,152 @@
+#include "engine/io/RemoteFile.h"
+
+#include <algorithm>
+
+#include "engine/core/Stage.h"
+#include "engine/io/Files.h"
+#include "engine/io/Format.h"
+
+namespace engine {
+namespace {
+
+constexpr int64_t kPieceSize = 256 << 10;
+constexpr int64_t kAhead = 2 * kPieceSize;
+constexpr int64_t kKept = 16 * kPieceSize;
+constexpr int64_t kLeastProgress = 4 << 10;  // less is a trickle, which would never end
+
+// In real seconds.
+constexpr double kRest = 1;
+constexpr int kLongestQuiet = 6;  // then a new connection is tried
+constexpr double kLongestMissed = 20;
+
+struct RemoteFiles {
+  int count = 0;
+};
+
+}  // namespace
+
+RemoteFile::RemoteFile(std::string url)
+    : url_(std::move(url)),
+      scratch_(ScratchFolder() / Format("remote-{0}", ++Service<RemoteFiles>().count)) {
+  // This reply may be the whole file, so it goes to the disk.
+  transfer_ = HttpSend({.url = url_, .saveAs = scratch_, .range = {{0, kPieceSize}}});
+}
+
+RemoteFile::~RemoteFile() { Close("it was closed"); }
+
+int64_t RemoteFile::Size() {
+  std::unique_lock lock(mutex_);
+  waiting_ = true;
+  changed_.wait(lock, [this] { return size_ >= 0 || !error_.empty(); });
+  waiting_ = false;
+  return size_;
+}
+
+int64_t RemoteFile::Read(int64_t offset, std::span<uint8_t> into) {
+  std::unique_lock lock(mutex_);
+  position_ = offset;
+  waiting_ = true;
+  changed_.wait(lock, [&] { return Has(offset) || !error_.empty(); });
+  waiting_ = false;
+  if (!Has(offset)) return -1;
+  if (offset >= size_) return 0;
+
+  if (whole_.is_open()) {
+    whole_.clear();
+    return whole_.seekg(offset).read(reinterpret_cast<char*>(into.data()), into.size()).gcount();
+  }
+  pieces_.splice(pieces_.begin(), pieces_, PieceAt(offset));
+  const Piece& piece = pieces_.front();
+  return piece.bytes.copy(reinterpret_cast<char*>(into.data()), into.size(), offset - piece.first);
+}
+
+std::list<RemoteFile::Piece>::const_iterator RemoteFile::PieceAt(int64_t offset) const {
+  return std::ranges::find_if(
+      pieces_, [&](const Piece& piece) { return piece.first <= offset && offset < piece.End(); });
+}
+
+bool RemoteFile::Has(int64_t offset) const {
+  return size_ >= 0 && (offset >= size_ || whole_.is_open() || PieceAt(offset) != pieces_.end());
+}
+
+void RemoteFile::Fetch(bool missed) {
+  if (transfer_ && transfer_->Ended()) Take(*std::exchange(transfer_, std::nullopt));
+  if (!Error().empty()) return;
+  if (!transfer_ && Now().realTime >= nextTry_) AskForNext();
+  Watch(missed);
+}
+
+// The first gap at or after the reader's position.
+void RemoteFile::AskForNext() {
+  const std::lock_guard lock(mutex_);
+  int64_t first = position_;
+  for (auto piece = PieceAt(first); piece != pieces_.end(); piece = PieceAt(first)) {
+    first = piece->End();
+  }
+  if (Has(first) || first - position_ > kAhead) return;
+  if (std::exchange(asked_, first) != first) mostSeen_ = 0;
+  transfer_ = HttpSend({.url = url_,
+                        .stallTimeout = kLongestQuiet,
+                        .range = {{first, std::min(kPieceSize, size_ - first)}}});
+}
+
+void RemoteFile::Watch(bool missed) {
+  missed_ = missed ? missed_ + Now().realDelta : 0;
+  if (transfer_ && transfer_->BytesReceived() >= mostSeen_ + kLeastProgress) {
+    mostSeen_ = transfer_->BytesReceived();
+    missed_ = 0;
+  }
+  if (missed_ > kLongestMissed) Close("its server has fallen silent");
+}
+
+void RemoteFile::Take(const HttpTransfer& transfer) {
+  const bool isFirst = size_ < 0;
+  if (!isFirst && transfer.Outcome() == HttpOutcome::Unreachable) {
+    nextTry_ = Now().realTime + kRest;
+    return;
+  }
+  if (!transfer.Succeeded() || (isFirst && !transfer.Keep())) return Close(transfer.Error());
+
+  constexpr int kPartialContent = 206;
+  std::unique_lock lock(mutex_);
+  if (isFirst && transfer.Status() != kPartialContent) {
+    size_ = FileSize(scratch_);
+    whole_.open(scratch_, std::ios::binary);
+  } else {
+    const std::optional<HttpPart> part = transfer.Part();
+    std::string bytes = isFirst ? ReadFile(scratch_).value_or("") : transfer.Body();
+    if (!part || part->first != asked_ || bytes.empty() || (!isFirst && part->whole != size_)) {
+      lock.unlock();
+      return Close("its server has sent other bytes than were asked for");
+    }
+    size_ = part->whole;
+    bytes.resize(std::min(std::ssize(bytes), kPieceSize));
+    if (std::ssize(bytes) >= kLeastProgress) missed_ = 0;
+    pieces_.push_front({asked_, std::move(bytes)});
+    int64_t kept = 0;
+    pieces_.remove_if([&](const Piece& it) { return (kept += it.bytes.size()) > kKept; });
+  }
+  DeleteFile(scratch_);  // an open file lives on without its name
+  mostSeen_ = 0;
+  changed_.notify_all();
+}
+
+void RemoteFile::Close(const std::string& why) {
+  if (transfer_) std::exchange(transfer_, std::nullopt)->Abort();
+  DeleteFile(scratch_);
+  const std::lock_guard lock(mutex_);
+  if (error_.empty()) error_ = why;
+  changed_.notify_all();
+}
+
+bool RemoteFile::KeepsReaderWaiting() const {
+  const std::lock_guard lock(mutex_);
+  return waiting_ && !Has(position_) && error_.empty();
+}
+
+std::string RemoteFile::Error() const {
+  const std::lock_guard lock(mutex_);
+  return error_;
+}
+
+}  // namespace engine

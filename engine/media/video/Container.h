@@ -1,0 +1,56 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <optional>
+
+#include "engine/media/video/Libav.h"
+
+namespace engine {
+
+struct PacketDeleter {
+  void operator()(AVPacket* packet) const { Av().av_packet_free(&packet); }
+};
+using Packet = std::unique_ptr<AVPacket, PacketDeleter>;
+
+// What a video says about one of its tracks. Times are seconds from its first picture.
+struct TrackInfo {
+  int index = 0;
+  const AVCodec* codec = nullptr;
+  std::shared_ptr<const AVCodecParameters> parameters;
+  AVRational timeBase{1, 1};
+  double origin = 0;
+  double duration = 0;
+  double rate = 0;  // of pictures
+
+  double TimeOf(int64_t stamp) const { return stamp * av_q2d(timeBase) - origin; }
+  int64_t StampOf(double time) const;
+};
+
+// A video's bytes, taken apart into the packets of its tracks. For one thread at a time.
+class Container {
+ public:
+  static constexpr int64_t kMostPixels = 4096 * 2304;
+
+  // Null for what is no video. `bytes` must outlive it.
+  static std::unique_ptr<Container> Open(const std::filesystem::path& file);
+  static std::unique_ptr<Container> Open(AVIOContext& bytes);
+  Container(const Container&) = delete;
+  ~Container();
+
+  // Only the tracks that were chosen are read.
+  std::optional<TrackInfo> Choose(AVMediaType kind);
+
+  Packet Read();                                   // null at the end
+  void Seek(const TrackInfo& track, double time);  // to a point at or before it, in most forms
+  double KeyTimeBefore(const TrackInfo& track, double time) const;  // 0 when it does not tell
+
+ private:
+  Container() = default;
+  static std::unique_ptr<Container> Open(const std::string& address, AVIOContext* bytes);
+
+  AVFormatContext* format_ = nullptr;
+  double origin_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,214 @@
+#include "engine/media/video/VideoStream.h"
+
+#include <chrono>
+
+#include "engine/core/Stage.h"
+
+namespace engine {
+namespace {
+
+// In seconds of the video.
+constexpr double kLead = 2;      // sound and pictures lie up to a second apart in a file
+constexpr double kCushion = 2;   // more, after it has run dry: one pause is better than a stutter
+constexpr double kAhead = 12;    // beyond both
+constexpr double kBehind = 1;    // is kept
+constexpr double kNear = 5;      // so far beyond what is there, reading on beats a seek
+constexpr int kLeadFrames = 20;  // a decoder takes so many before it gives one, at worst
+
+constexpr size_t kMostBytesHeld = 96 << 20;
+
+// A remote file in the form in which libav reads it.
+class Bytes {
+ public:
+  explicit Bytes(RemoteFile& file) : file_(file) {
+    constexpr int kBufferSize = 32 << 10;
+    auto* buffer = static_cast<uint8_t*>(Av().av_malloc(kBufferSize));
+    context = Av().avio_alloc_context(buffer, kBufferSize, 0, this, Read, nullptr, Seek);
+  }
+  Bytes(const Bytes&) = delete;
+  ~Bytes() {
+    Av().av_free(context->buffer);
+    Av().avio_context_free(&context);
+  }
+
+  AVIOContext* context;
+
+ private:
+  static int Read(void* opaque, uint8_t* into, int size) {
+    Bytes& self = *static_cast<Bytes*>(opaque);
+    const int64_t count = self.file_.Read(self.position_, {into, static_cast<size_t>(size)});
+    if (count <= 0) return count == 0 ? AVERROR_EOF : AVERROR_EXIT;
+    self.position_ += count;
+    return static_cast<int>(count);
+  }
+
+  static int64_t Seek(void* opaque, int64_t offset, int whence) {
+    Bytes& self = *static_cast<Bytes*>(opaque);
+    if (whence == AVSEEK_SIZE) return self.file_.Size();
+    return whence == SEEK_SET && offset >= 0 ? self.position_ = offset : AVERROR(EINVAL);
+  }
+
+  RemoteFile& file_;
+  int64_t position_ = 0;
+};
+
+std::optional<double> TimeOf(const AVPacket& packet, const TrackInfo& track) {
+  const int64_t stamp = packet.pts != AV_NOPTS_VALUE ? packet.pts : packet.dts;
+  return stamp == AV_NOPTS_VALUE ? std::nullopt : std::optional(track.TimeOf(stamp));
+}
+
+}  // namespace
+
+VideoStream::VideoStream(std::string url) : file_(std::move(url)) {
+  reader_ = std::thread([this] { Run(); });
+}
+
+VideoStream::~VideoStream() {
+  {
+    const std::lock_guard lock(mutex_);
+    closing_ = true;
+  }
+  changed_.notify_all();
+  file_.Close("it was stopped");
+  reader_.join();
+}
+
+// --- The frame's thread ---
+
+void VideoStream::Update(bool awaited) {
+  LetReaderCatchUp();
+  file_.Fetch(awaited && starved_);
+  LetReaderCatchUp();
+}
+
+// A stage with a fixed clock takes the same course however fast the threads are.
+void VideoStream::LetReaderCatchUp() {
+  if (!Stage::Current().Options().fixedCalendar) return;
+  std::unique_lock lock(mutex_);
+  while ((reading_ || HasWork()) && !file_.KeepsReaderWaiting()) {
+    changed_.wait_for(lock, std::chrono::microseconds(200));
+  }
+}
+
+bool VideoStream::IsOpen() const {
+  const std::lock_guard lock(mutex_);
+  return open_;
+}
+
+std::string VideoStream::Error() const {
+  const std::lock_guard lock(mutex_);
+  return error_;
+}
+
+std::unique_ptr<Track> VideoStream::Pictures() const {
+  return std::make_unique<Track>(*pictures_.info, pictures_.window);
+}
+
+std::unique_ptr<Track> VideoStream::Sound() const {
+  return sound_.info ? std::make_unique<Track>(*sound_.info, sound_.window) : nullptr;
+}
+
+bool VideoStream::HasArrived(double time) {
+  const std::lock_guard lock(mutex_);
+  if (time < begin_ || (time > reach_ + kNear && !ended_)) {
+    seekTo_ = begin_ = reach_ = time;
+    ended_ = false;
+    fresh_.clear();
+    bytesHeld_ = 0;
+    starved_ = replacesWindows_ = true;
+  }
+  const double needed = time + std::max(kLead, kLeadFrames / pictures_.info->rate);
+  wanted_ = needed + kCushion + kAhead;
+  if (HasWork()) changed_.notify_all();
+
+  starved_ = !ended_ && reach_ < needed + (starved_ ? kCushion : 0);
+  if (!starved_) Absorb(time);
+  return !starved_;
+}
+
+// Not before enough is there: until then the picture from before a seek may still be drawn.
+void VideoStream::Absorb(double time) {
+  PacketWindow& pictures = *pictures_.window;
+  PacketWindow& sound = *sound_.window;
+  if (std::exchange(replacesWindows_, false)) {
+    pictures.Clear();
+    sound.Clear();
+  }
+  for (Fresh& fresh : fresh_) fresh.lane->window->Add(std::move(fresh.packet), fresh.time);
+  fresh_.clear();
+  pictures.reachesEnd = sound.reachesEnd = ended_;
+
+  pictures.DropBefore(time - kBehind);
+  begin_ = std::min(time, pictures.Begin());
+  sound.DropBefore(begin_ - kBehind);
+  bytesHeld_ = pictures.Bytes() + sound.Bytes();
+}
+
+bool VideoStream::HasWork() const {
+  return open_ && error_.empty() && (seekTo_ || (!ended_ && reach_ < wanted_));
+}
+
+// --- The reading thread ---
+
+void VideoStream::Run() {
+  Bytes bytes(file_);
+  const std::unique_ptr<Container> container = Container::Open(*bytes.context);
+  if (container) {
+    pictures_.info = container->Choose(AVMEDIA_TYPE_VIDEO);
+    sound_.info = container->Choose(AVMEDIA_TYPE_AUDIO);
+  }
+  if (pictures_.info) ReadAhead(*container);
+
+  const std::string why = file_.Error();
+  const std::lock_guard lock(mutex_);
+  error_ = why.empty() ? "it is broken" : why;
+  reading_ = false;
+}
+
+// Returns when it is closed or can't go on.
+void VideoStream::ReadAhead(Container& container) {
+  std::unique_lock lock(mutex_);
+  open_ = true;
+  while (bytesHeld_ < kMostBytesHeld) {
+    reading_ = false;
+    changed_.wait(lock, [this] { return closing_ || HasWork(); });
+    if (closing_) return;
+    reading_ = true;
+    const std::optional<double> seek = std::exchange(seekTo_, std::nullopt);
+
+    lock.unlock();
+    Packet packet = seek ? FirstKeyBefore(container, *seek) : container.Read();
+    const bool cutShort = !packet || (packet->flags & AV_PKT_FLAG_CORRUPT);
+    lock.lock();
+
+    if (cutShort && !file_.Error().empty()) return;
+    if (seekTo_) continue;  // it belongs to a place that was left meanwhile
+    ended_ = !packet;
+    if (packet) Keep(std::move(packet));
+  }
+}
+
+// Not every form of file lands where it is asked to: then it is asked for an earlier point.
+Packet VideoStream::FirstKeyBefore(Container& container, double time) {
+  const TrackInfo& track = *pictures_.info;
+  for (double margin = 0;; margin = 2 * margin + 0.5) {
+    container.Seek(track, time - margin);
+    Packet packet;
+    do {
+      packet = container.Read();
+    } while (packet && (packet->stream_index != track.index || !(packet->flags & AV_PKT_FLAG_KEY)));
+    if (margin > time || (packet && TimeOf(*packet, track) <= time)) return packet;
+  }
+}
+
+void VideoStream::Keep(Packet packet) {
+  for (Lane* lane : {&pictures_, &sound_}) {
+    if (!lane->info || lane->info->index != packet->stream_index) continue;
+    const double time = TimeOf(*packet, *lane->info).value_or(reach_);
+    reach_ = std::max(reach_, time);
+    bytesHeld_ += packet->size;
+    return fresh_.push_back({lane, std::move(packet), time});
+  }
+}
+
+}  // namespace engine

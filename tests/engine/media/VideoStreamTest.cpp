@@ -1,0 +1,199 @@
+#include <gmock/gmock.h>
+
+#include <atomic>
+
+#include "engine/draw/Texture.h"
+#include "engine/io/Files.h"
+#include "engine/io/Format.h"
+#include "engine/media/VideoPlayer.h"
+#include "engine/media/video/VideoSound.h"
+#include "engine/media/video/VideoStream.h"
+#include "tests/stage/engine/MediaFiles.h"
+#include "tests/stage/engine/StageTest.h"
+#include "tests/stage/engine/WebServer.h"
+
+namespace engine {
+namespace {
+
+using Reply = WebServer::Reply;
+using testing::ElementsAre;
+
+class VideoStreamTest : public StageTest {
+ protected:
+  VideoStreamTest() {
+    player->loopPointReached.Add(this, [this] { told.push_back("end"); });
+    player->errorReceived.Add(this, [this](const std::string&) { told.push_back("error"); });
+  }
+
+  // Two minutes and some megabytes. The corner tells the frame, modulo 100; the rest is noise. It
+  // is silent but for a tone from second 70 on. An mp4's index lies at its end.
+  void Serve(const std::string& form) {
+    bytes =
+        *ReadFile(Encode(home.Path() / ("class." + form),
+                         "-f lavfi -i 'color=s=64x36:r=25,geq=cb=128:cr=128:"
+                         "lum=if(lt(X\\,32)\\,20+2*mod(N\\,100)\\,255*random(0))' "
+                         "-f lavfi -i 'aevalsrc=gte(t\\,70)*0.5*cos(2*PI*440*t):s=8000' -t 120 "
+                         "-c:v libx264 -preset ultrafast -qp 1 -g 50 -bf 2 -threads 1 -c:a aac"));
+    player->url = server.On("/class." + form, [this](const auto& it) { return Answer(it); });
+  }
+
+  Reply Answer(const WebServer::Request& request) {
+    size_t first = 0, last = 0;
+    std::sscanf(Split(request.head, "Range: bytes=").at(1).c_str(), "%zu-%zu", &first, &last);
+    Reply reply{bytes.substr(first, last + 1 - first), 206};
+    reply.headers = Format("Content-Range: bytes {0}-{1}/{2}\r\n", first,
+                           first + reply.body.size() - 1, bytes.size());
+    if (troubled) trouble(reply);
+    sent += reply.body.size();
+    return reply;
+  }
+
+  int Seen() { return FrameShownBy(*player->Picture()); }
+  void SeekTo(int frame) {
+    const Completion sought = player->SetFrame(frame);
+    ASSERT_TRUE(PlayUntil([&] { return sought.Completed(); }, 15));
+    EXPECT_EQ(player->Frame(), frame);
+    EXPECT_EQ(Seen(), frame % 100);
+  }
+  void RunSeconds(int count) {
+    for (int i = 0; i < count && told.size() < 2; ++i) stage->Frame(1);
+  }
+
+  std::string bytes;
+  std::atomic<size_t> sent = 0;
+  std::atomic<bool> troubled = false;
+  std::function<void(Reply&)> trouble;
+  WebServer server;
+  VideoPlayer* player = SceneObject::Make("Screen")->Add<VideoPlayer>();
+  std::vector<std::string> told;
+};
+
+TEST_F(VideoStreamTest, FetchesOnlyAroundWhatIsShownAndSeeksExactly) {
+  SetHttpPatience(1);
+  for (const char* form : {"mp4", "mkv", "ts"}) {
+    SCOPED_TRACE(form);
+    Serve(form);
+    sent = 0;
+    SeekTo(2033);
+    Play(10);
+    EXPECT_LT(sent, bytes.size() * 0.6);
+    for (const int frame : {2049, 2050, 2999, 0, 49, 1251, 1249, 2950, 700}) SeekTo(frame);
+
+    player->SetFrame(2500);  // left again while it is on its way
+    Frames();
+    SeekTo(123);
+    player->Stop();
+  }
+  EXPECT_THAT(ListFiles(ScratchFolder()), testing::IsEmpty());
+  EXPECT_EQ(Logged("damaged"), 0);
+}
+
+TEST_F(VideoStreamTest, PlaysThroughALostNetworkWithoutLosingAFrame) {
+  SetHttpPatience(1);
+  Serve("mp4");
+  trouble = [](Reply& reply) { reply.hangUp = true; };
+  player->speed = 5;
+  player->Play();
+  int standing = 0;
+  for (int tick = 0; told.empty(); ++tick) {
+    ASSERT_LT(tick, 2000);
+    troubled = tick > 100 && tick < 500;
+    const double before = player->Time();
+    Frames();
+    standing += before > 0 && player->Time() == before;
+    ASSERT_LT(player->Time() - before, 0.2);
+    if (player->Frame() >= 0) ASSERT_EQ(Seen(), player->Frame() % 100) << tick;
+  }
+  EXPECT_GT(standing, 100);
+  EXPECT_EQ(player->Frame(), 2999);
+  EXPECT_THAT(told, ElementsAre("end"));
+  EXPECT_TRUE(errors.empty());
+}
+
+TEST_F(VideoStreamTest, AStreamThatStopsComingEndsWithOneError) {
+  Serve("mp4");
+  const std::function<void(Reply&)> troubles[] = {
+      [](Reply& reply) { reply.stopAfter = 9, reply.hangs = true; },
+      [](Reply& reply) { reply.stopAfter = reply.body.size() / 2; },
+      [](Reply& reply) { reply = {"expired", 403}; },
+      [](Reply& reply) { reply.headers = "Content-Range: bytes 0-9/10\r\n"; },
+      [](Reply& reply) { reply = {"", 302, "Location: file:///etc/passwd\r\n"}; },
+  };
+  for (const auto& next : troubles) {
+    SCOPED_TRACE(&next - troubles);
+    troubled = false;
+    player->Stop();
+    told.clear();
+    errors.clear();
+    SeekTo(10);
+    Play(1);
+    trouble = next;
+    troubled = true;
+
+    player->Play();
+    RunSeconds(90);
+    EXPECT_THAT(told, ElementsAre("error", "end"));
+    EXPECT_EQ(errors.size(), 1u);
+    EXPECT_GT(player->Time(), 10) << "what had arrived is played first";
+  }
+}
+
+TEST_F(VideoStreamTest, APausedStreamOutlastsALongOutage) {
+  Serve("mp4");
+  SeekTo(10);
+  trouble = [](Reply& reply) { reply = {"busy", 503}; };
+  troubled = true;
+  player->Play();
+  RunSeconds(10);
+  player->Pause();
+  RunSeconds(60);
+  troubled = false;
+  RunSeconds(2);
+  SeekTo(2000);
+  EXPECT_TRUE(told.empty());
+}
+
+TEST_F(VideoStreamTest, WithTheDevicesClockItsThreadRunsBesideTheFrames) {
+  StageOptions options = DefaultOptions();
+  options.fixedCalendar.reset();
+  Restart(options);
+  player = SceneObject::Make("Screen")->Add<VideoPlayer>();
+  Serve("mkv");
+  for (int round = 0; round < 20; ++round) {
+    const int frame = RandomInt(0, 3000);
+    const Completion sought = player->SetFrame(frame);
+    for (int tick = 0; tick < 20'000 && !sought.Ended(); ++tick) {
+      stage->Frame(0.001);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    ASSERT_EQ(Seen(), frame % 100);
+    player->SetFrame(RandomInt(0, 3000));  // and its reader is at work when the next one comes
+    if (round % 5 == 0) player->Stop();
+  }
+}
+
+TEST_F(VideoStreamTest, ItsSoundIsInStepAfterASeek) {
+  Serve("mp4");
+  VideoStream stream(player->url);
+  const auto await = [&](const std::function<bool()>& test) {
+    return PlayUntil([&] { return stream.Update(true), test(); }, 15);
+  };
+  ASSERT_TRUE(await([&] { return stream.IsOpen(); }));
+  ASSERT_TRUE(await([&] { return stream.HasArrived(69); }));
+  VideoSound sound(stream.Sound());
+  sound.Seek(69);
+  std::vector<float> heard;
+  for (std::vector<float> piece; !(piece = sound.Read()).empty();) {
+    heard.insert(heard.end(), piece.begin(), piece.end());
+  }
+  const auto tone = std::ranges::find_if(heard, [](float sample) { return sample > 0.2f; });
+  EXPECT_NEAR((tone - heard.begin()) / double{VideoSound::kRate * VideoSound::kChannels}, 1, 0.01);
+
+  // Having run dry, it goes on with what comes next.
+  const double dry = sound.Time();
+  ASSERT_TRUE(await([&] { return stream.HasArrived(dry); }));
+  EXPECT_FALSE(sound.Read().empty());
+}
+
+}  // namespace
+}  // namespace engine
