@@ -60,6 +60,16 @@ std::string JavaHost::Ask(const std::string& method) {
   return FromJava(java_, static_cast<jstring>(answer));
 }
 
+int JavaHost::AskNumber(const std::string& method, const std::vector<int>& numbers) {
+  const LocalReferences references(java_);
+  std::vector<jvalue> values;
+  for (const int number : numbers) values.push_back({.i = number});
+  const std::string signature = "(" + std::string(numbers.size(), 'I') + ")I";
+  const jint answer = java_.CallIntMethodA(host_, Find(method, signature), values.data());
+  CheckException(method);
+  return answer;
+}
+
 void JavaHost::DetectFace(const uint8_t* image, nimbra::ImagePara& para, nimbra::FaceData& result) {
   faceDetector_.Detect(image, para, result);
 }

@@ -2,6 +2,8 @@
 
 #include <jni.h>
 
+#include <vector>
+
 #include "android/jni/NativeFaceDetector.h"
 #include "nimbra/host/Host.h"
 
@@ -17,6 +19,8 @@ class JavaHost : public nimbra::Host {
   void Call(const nimbra::HostCall& call) override;
   std::string Ask(const std::string& method) override;
   void DetectFace(const uint8_t* image, nimbra::ImagePara& para, nimbra::FaceData& result) override;
+
+  int AskNumber(const std::string& method, const std::vector<int>& numbers);
 
  private:
   jmethodID Find(const std::string& method, const std::string& signature);

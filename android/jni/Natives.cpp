@@ -2,6 +2,7 @@
 
 #include <jni.h>
 
+#include <optional>
 #include <random>
 #include <stdexcept>
 
@@ -9,6 +10,7 @@
 #include "android/jni/JavaText.h"
 #include "engine/core/Stage.h"
 #include "engine/draw/Display.h"
+#include "engine/media/AudioFocus.h"
 #include "nimbra/app/App.h"
 #include "nimbra/host/HostLink.h"
 
@@ -29,9 +31,19 @@ struct System {
     link.Connect(&host);
   }
 
+  void OfferAudioFocus(JNIEnv& java, jobject javaFocus) {
+    focus.emplace(java, javaFocus);
+    AudioFocus& service = Service<AudioFocus>();
+    service.request = [this](int stream, int kind) {
+      return focus->AskNumber("request", {stream, kind});
+    };
+    service.abandon = [this] { return focus->AskNumber("abandon", {}); };
+  }
+
   static System& Of(jlong handle) { return *reinterpret_cast<System*>(handle); }
 
   JavaHost host;
+  std::optional<JavaHost> focus;
   Stage stage;
   HostLink& link;
   Display display;
@@ -52,11 +64,13 @@ auto ForJava(JNIEnv* java, Work work) -> decltype(work()) {
 
 extern "C" {
 
-JNIEXPORT jlong Java_app_nimbra_Nimbra_create(JNIEnv* java, jclass, jobject host, jstring home,
-                                              jboolean shown) {
+JNIEXPORT jlong Java_app_nimbra_Nimbra_create(JNIEnv* java, jclass, jobject host, jobject focus,
+                                              jstring home, jboolean shown) {
   return ForJava(java, [&] {
     if (Stage::CurrentOrNull()) throw std::logic_error("Nimbra is running already");
-    return reinterpret_cast<jlong>(new System(*java, host, FromJava(*java, home), shown));
+    auto* system = new System(*java, host, FromJava(*java, home), shown);
+    if (focus) system->OfferAudioFocus(*java, focus);
+    return reinterpret_cast<jlong>(system);
   });
 }
 
@@ -64,6 +78,10 @@ JNIEXPORT void Java_app_nimbra_Nimbra_startApp(JNIEnv* java, jclass) { ForJava(j
 
 JNIEXPORT jboolean Java_app_nimbra_Nimbra_runFrame(JNIEnv* java, jclass, jlong system) {
   return ForJava(java, [&] { return System::Of(system).display.Frame(); });
+}
+
+JNIEXPORT void Java_app_nimbra_Nimbra_audioFocusChanged(JNIEnv* java, jclass, jint change) {
+  ForJava(java, [&] { Service<AudioFocus>().changed(change); });
 }
 
 JNIEXPORT void Java_app_nimbra_Nimbra_post(JNIEnv* java, jclass, jlong system, jstring message,

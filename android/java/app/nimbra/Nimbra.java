@@ -12,17 +12,24 @@ public final class Nimbra implements AutoCloseable {
   }
 
   private final Thread thread = Thread.currentThread();
+  private final AudioFocus focus;
   private long system;
   private boolean started;
   private boolean inFrame;
 
   /**
    * @param host has the methods of {@link NimbraHost}; they are found by name
+   * @param activity the Android activity, through which the audio focus is asked for; null elsewhere
    * @param home the folder for the preferences
    * @param shown with a window and sound, 30 frames a second; else unseen and as fast as it can
    */
+  public Nimbra(Object host, Object activity, String home, boolean shown) {
+    focus = activity == null ? null : new AudioFocus(activity);
+    system = create(Objects.requireNonNull(host), focus, home, shown);
+  }
+
   public Nimbra(Object host, String home, boolean shown) {
-    system = create(Objects.requireNonNull(host), home, shown);
+    this(host, null, home, shown);
   }
 
   /** Runs one frame; the first calls the host's InitApp. False once the window has been closed. */
@@ -33,6 +40,9 @@ public final class Nimbra implements AutoCloseable {
     try {
       if (!started) startApp();
       started = true;
+      for (Integer change; focus != null && (change = focus.nextChange()) != null; ) {
+        audioFocusChanged(change);
+      }
       return runFrame(system);
     } finally {
       inFrame = false;
@@ -61,11 +71,13 @@ public final class Nimbra implements AutoCloseable {
     }
   }
 
-  private static native long create(Object host, String home, boolean shown);
+  private static native long create(Object host, AudioFocus focus, String home, boolean shown);
 
   private static native void startApp();
 
   private static native boolean runFrame(long system);
+
+  private static native void audioFocusChanged(int change);
 
   private static native void post(long system, String message, String text);
 

@@ -120,6 +120,84 @@ public final class JavaHostTest {
     }
   }
 
+  /** An activity, its context and their audio service in one. */
+  public static final class Device {
+    public interface FocusListener {
+      void onAudioFocusChange(int change);
+    }
+
+    final List<String> heard = new ArrayList<>();
+    final Map<FocusListener, String> holders = new ConcurrentHashMap<>();
+
+    public Object getApplicationContext() {
+      return this;
+    }
+
+    public Object getSystemService(String name) {
+      return name.equals("audio") ? this : null;
+    }
+
+    public int requestAudioFocus(Object newerKindOfRequest) {
+      throw new AssertionError();
+    }
+
+    public int requestAudioFocus(FocusListener listener, int stream, int kind) {
+      heard.add("request " + stream + " " + kind);
+      holders.put(listener, listener.toString());
+      new Thread(() -> listener.onAudioFocusChange(77)).start();
+      return 1;
+    }
+
+    public int abandonAudioFocus(FocusListener listener) {
+      heard.add("abandon " + (holders.remove(listener) != null));
+      return 1;
+    }
+  }
+
+  void theAudioFocusIsHeldWhileTheSystemRuns() throws Exception {
+    // The library writes its warnings to the error stream, so it runs in a process of its own.
+    Process run =
+        new ProcessBuilder(
+                Path.of(System.getProperty("java.home"), "bin", "java").toString(),
+                "-Xcheck:jni",
+                "-Djava.library.path=" + System.getProperty("java.library.path"),
+                "-Dsamples=" + SAMPLES,
+                "-cp",
+                System.getProperty("java.class.path"),
+                JavaHostTest.class.getName(),
+                "playOnAGoodAndABrokenDevice")
+            .redirectErrorStream(true)
+            .start();
+    String output = new String(run.getInputStream().readAllBytes(), StandardCharsets.UTF_8);
+    System.out.print(output);
+    expect(0, run.waitFor());
+    expect(
+        List.of(
+            "Unknown audio focus change",
+            "Failed to gain audio focus",
+            "Failed to abandon audio focus"),
+        output.lines().filter(line -> line.contains("audio focus"))
+            .map(line -> line.replaceFirst(".*(Unknown|Failed)", "$1"))
+            .toList());
+  }
+
+  private void playOnAGoodAndABrokenDevice() throws InterruptedException {
+    Device device = new Device();
+    for (Object activity : List.of(device, new Object())) {
+      Listener host = new Listener("course.json,1");
+      try (Nimbra running = new Nimbra(host, activity, home.toString(), false)) {
+        host.nimbra = running;
+        while (!host.heard.contains("ExitCourse")) running.frame();
+        for (int i = 0; i < 30; ++i) {
+          running.frame();
+          Thread.sleep(10);
+        }
+        if (activity == device) expect(List.of("request 3 1"), device.heard);
+      }
+    }
+    expect(List.of("request 3 1", "abandon true"), device.heard);
+  }
+
   private JavaHostTest() throws IOException {
     server = HttpServer.create(new InetSocketAddress(InetAddress.getLoopbackAddress(), 0), 64);
     root = URI.create("http://127.0.0.1:" + server.getAddress().getPort() + "/");
