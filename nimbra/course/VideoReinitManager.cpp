@@ -6,7 +6,7 @@
 namespace nimbra {
 
 Routine VideoReinitManager::PlayVideo(Ref<VideoPlayer> player) {
-  player->Play();
+  if (player) player->Play();
   co_return;
 }
 

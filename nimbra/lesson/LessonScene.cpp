@@ -119,7 +119,7 @@ Routine LessonScene::QueueFiles(CourseDownload& download) {
 Routine LessonScene::InitScene() {
   PrintError("--InitScene");
   LittleMonster = World::Current().Find<LittleMonsterManager>();
-  if (ApplicationManager::MonsterOpen && LittleMonster) co_await LittleMonster->LoadSkin();
+  if (LittleMonster && LittleMonster->showsItself) co_await LittleMonster->LoadSkin();
 
   const double begin = Now().realTime;
   co_await LessonManager::S().EnterLesson(Lesson);

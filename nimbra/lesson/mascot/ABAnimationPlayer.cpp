@@ -21,6 +21,12 @@ RoutineHandle ABAnimationPlayer::LoadAnimation(std::string idle, std::string ani
   return StartRoutine(Load(std::move(idle), std::move(anis), std::move(anItem)));
 }
 
+// Hiding it has ended the waits for the end of its action.
+void ABAnimationPlayer::OnEnable() {
+  if (lastObj) lastObj->Destroy();
+  if (idle_) PlayIdle();
+}
+
 Routine ABAnimationPlayer::Load(std::string idle, std::string ani, std::string anItem) {
   Clip clip;
   co_await FetchClip(idle, clip);

@@ -23,6 +23,7 @@ class ABAnimationPlayer : public Component {
  private:
   using Clip = std::shared_ptr<const ModelClip>;
 
+  void OnEnable() override;
   Routine Load(std::string idle, std::string ani, std::string anItem);
   static Routine Fetch(std::string path, std::shared_ptr<AssetLoader>& loader,
                        Ref<SceneObject>& asset);

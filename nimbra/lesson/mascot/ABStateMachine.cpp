@@ -22,7 +22,8 @@ Routine ABStateMachine::Init(std::vector<std::string> states) {
 }
 
 Routine ABStateMachine::LoadState(State& state) {
-  if (state.loaded) co_return;
+  // What was missing the last time may have reached the cache since.
+  if (state.clips.size() == state.StateFilePath.size()) co_return;
   std::vector<ModelAnimation::Clip> clips;
   for (const std::string& path : state.StateFilePath) {
     PrintError("--++Load:{0}", path);
@@ -34,7 +35,7 @@ Routine ABStateMachine::LoadState(State& state) {
     const ModelAnimation* animation = carrier ? carrier->Get<ModelAnimation>() : nullptr;
     if (animation && animation->clip) clips.push_back(animation->clip);
   }
-  if (!std::exchange(state.loaded, true)) state.clips = std::move(clips);
+  if (clips.size() > state.clips.size()) state.clips = std::move(clips);
 }
 
 Routine ABStateMachine::PlayState(std::string name, std::function<void()> begin) {

@@ -32,7 +32,6 @@ class ABStateMachine {
   struct State {
     std::vector<std::string> StateFilePath;
     bool Loop = false;  // its last clip
-    bool loaded = false;
     std::vector<std::shared_ptr<const ModelClip>> clips;
   };
 

@@ -32,6 +32,11 @@ constexpr Anchor kAnchors[] = {
     {"Hide"},
 };
 
+const Anchor& AnchorOf(ZibboAncherType type) {
+  const auto index = static_cast<size_t>(type);
+  return kAnchors[index < std::size(kAnchors) ? index : 0];
+}
+
 }  // namespace
 
 void LittleMonster::Describe(Fields& fields) {
@@ -50,6 +55,7 @@ void LittleMonster::SetAnimator(std::shared_ptr<ABStateMachine> an, Camera* came
 
 bool LittleMonster::PlayAnimation(const std::string& anim, ZibboAncherType type,
                                   Callback<> callback) {
+  if (!IsLive()) return false;
   FinishCallBack = std::move(callback);
   playQueue.push_back({ToLower(anim), type});
   return true;
@@ -57,7 +63,7 @@ bool LittleMonster::PlayAnimation(const std::string& anim, ZibboAncherType type,
 
 void LittleMonster::SetAncher(ZibboAncherType ancherType) {
   if (ancherType == ZibboAncherType::Hide) return object->SetLocalPosition(_init_Pos);
-  const Anchor& anchor = kAnchors[static_cast<int>(ancherType)];
+  const Anchor& anchor = AnchorOf(ancherType);
   if (anchor.resetsScale) object->SetLocalScale(1);
   object->SetLocalPosition(MonsterCamera ? MonsterCamera->GetView().ViewportToWorld(anchor.inView) +
                                                anchor.shift
@@ -67,6 +73,12 @@ void LittleMonster::SetAncher(ZibboAncherType ancherType) {
 void LittleMonster::HideAllEffect() {
   for (SceneObject* effect : {GetStarEffect, GetCandyEffect, MagicEffect, Firework})
     if (effect) effect->SetActive(false);
+}
+
+// Or it would act out long past events when it is shown again.
+void LittleMonster::OnDisable() {
+  playQueue.clear();
+  FinishCallBack = nullptr;
 }
 
 void LittleMonster::OnLateUpdate() {
@@ -82,7 +94,7 @@ void LittleMonster::OnLateUpdate() {
 Routine LittleMonster::DoPlay(PlayParam param) {
   const std::shared_ptr<ABStateMachine> machine = _monsterAnimator;
   if (!machine || param.stateName.empty()) co_return;
-  Print("DoPlay:{0}[{1}]", param.stateName, kAnchors[static_cast<int>(param.AncherType)].name);
+  Print("DoPlay:{0}[{1}]", param.stateName, AnchorOf(param.AncherType).name);
   for (SceneObject* bone : bones)
     if (bone) bone->SetLocalScale(0.001f);
   co_await machine->PlayState(param.stateName, [&] { SetAncher(param.AncherType); });

@@ -37,7 +37,7 @@ class LittleMonster : public Component {
   bool HasAnimator() const { return _monsterAnimator != nullptr; }
 
   // Animations start 0.3 s apart at least, and each cuts off the one before. `callback` replaces
-  // the last one, and is called once all are over.
+  // the last one, and is called once all are over. A hidden view forgets them, and takes none.
   bool PlayAnimation(const std::string& anim, ZibboAncherType type, Callback<> callback = {});
   void SetAncher(ZibboAncherType ancherType);
   void HideAllEffect();
@@ -50,6 +50,7 @@ class LittleMonster : public Component {
 
   void OnCreate() override { SetAncher(ZibboAncherType::Hide); }
   void OnLateUpdate() override;
+  void OnDisable() override;
   Routine DoPlay(PlayParam param);
 
   std::shared_ptr<ABStateMachine> _monsterAnimator;

@@ -86,6 +86,7 @@ LittleMonsterManager::LittleMonsterManager() : showsItself(ApplicationManager::M
 
 void LittleMonsterManager::Describe(Fields& fields) {
   fields("ZibboMonster", ZibboMonster)("monsterCamera", monsterCamera);
+  fields("showsItself", showsItself);
 }
 
 // --- Its look ---
