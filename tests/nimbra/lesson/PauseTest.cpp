@@ -308,6 +308,19 @@ TEST_F(PauseTest, AnyResumeEndsAnInterruptionForTheMascotToo) {
   }
 }
 
+TEST_F(PauseTest, AModuleThatCallsForTheChildBehindThePausePanelGoesOnAfterIt) {
+  Puppet& module = Reach<Puppet>();
+  module.WaitWhileAway();
+  GoAway();
+  OpenPausePanel();
+  ASSERT_TRUE(module.StopIfAway());
+  Tap("Resume");
+  ComeBack();
+  Play(5);
+  EXPECT_FALSE(Paused());
+  EXPECT_FALSE(module.IsInPause);
+}
+
 TEST_F(PauseTest, TheThirdSilenceInARowIsReported) {
   for (const float score : {0.0f, 0.1f, 0.2f, 0.0f, 0.0f, 0.0f, 0.19f})
     Checks().DecideThreeNoSpeak(score);

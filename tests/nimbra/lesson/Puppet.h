@@ -15,6 +15,7 @@ class Puppet : public LessonModule {
   using LessonModule::GetCaptureImageFolder, LessonModule::GetCaptureImageUrl;
   using LessonModule::GetCurrentStateWordsIndex, LessonModule::LoadAvailablePagesRange;
   using LessonModule::LoadAvailablePagesRangeUnSort;
+  using LessonModule::StopIfAway, LessonModule::WaitWhileAway;
 
   int turnEnds = 0;
   int sentenceEnds = 0;
