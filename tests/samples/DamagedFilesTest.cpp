@@ -40,7 +40,8 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr float kLongestWait = 3600;  // seconds that a file may make a lesson wait
-constexpr long kMostMegabytesForOneFile = 100;
+// The address sanitizer holds back up to 256 MB of what is freed.
+constexpr long kMostMegabytesForOneFile = __has_feature(address_sanitizer) ? 400 : 100;
 
 // What a bundle may hold and the kit does not use.
 constexpr char kOddments[] = R"(<Object size="1500,900" scale="1">

@@ -101,6 +101,8 @@ struct SlotSkin {
     for (const auto& [name, node] : entries.items()) {
       Attachment part{.name = name, .color = ColorOf(Member(node, "color"))};
       if (!ReadShape(node, part)) continue;
+      if (Has(node, "parent"))
+        CheckProduct(entries.size(), part.pulls.size() + part.triangles.size());
       const bool follows =
           Has(node, "parent") && BoolOf(FirstMember(node, {"deform", "timelines"}), true);
       deformsLike.push_back(follows ? TextOf(Member(node, "parent")) : name);
@@ -189,6 +191,11 @@ void Measure(const Json& header, Rig& rig) {
 
 }  // namespace
 
+void CheckProduct(size_t these, size_t those) {
+  constexpr size_t kMost = 2'000'000;
+  if (these * those > kMost) throw std::runtime_error("it is too big");
+}
+
 std::vector<float> NumbersOf(const Json& list) {
   std::vector<float> numbers;
   numbers.reserve(list.size());
@@ -204,6 +211,7 @@ Rig ReadRig(const Json& file, const Atlas& atlas) {
   for (const Json& node : Member(file, "bones")) rig.bones.push_back(ReadBone(node, rig));
   if (rig.bones.empty()) throw std::runtime_error("it has no bones");
   for (const Json& node : Member(file, "slots")) rig.slots.push_back(ReadSlot(node, rig));
+  CheckProduct(Count(Member(file, "ik")), 20 * rig.bones.size());  // these in every picture
   ReadReaches(Member(file, "ik"), rig);
 
   const Json& skin = DefaultSkin(Member(file, "skins"));

@@ -20,6 +20,9 @@ using LeftOut = std::set<std::string>;
 
 void ReadAnimations(const Json& file, Rig& rig, LeftOut& leftOut);
 
+// A short file can ask for one long list times another. Throws when that is beyond all real ones.
+void CheckProduct(size_t these, size_t those);
+
 std::vector<float> NumbersOf(const Json& list);
 Color ColorOf(const Json& text);
 

@@ -182,6 +182,7 @@ class AnimationReader {
 
   // The slots that are named go to their places; the others fill the gaps in their old order.
   void ReadDrawOrder(const Json& key) {
+    CheckProduct(++drawOrders_, rig_.slots.size());
     std::vector<int> order(rig_.slots.size(), -1);
     std::vector<bool> placed(order.size());
     for (const Json& move : Member(key, "offsets")) {
@@ -216,6 +217,7 @@ class AnimationReader {
   const Rig& rig_;
   LeftOut& leftOut_;
   const bool version4_;
+  size_t drawOrders_ = 0;  // in all animations
   SkeletonAnimation animation_;
 };
 

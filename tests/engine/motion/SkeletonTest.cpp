@@ -262,6 +262,28 @@ TEST_F(SkeletonTest, BrokenFilesGiveNothingOrLessButNeverACrash) {
   EXPECT_EQ(At(1).vertices.size(), 4u);
 }
 
+TEST_F(SkeletonTest, AShortFileCannotAskForOneLongListTimesAnother) {
+  const auto many = [](const std::string& item) {
+    return "[" + Join(std::vector(3000, item), ",") + "]";
+  };
+  Json skin = {{"square",
+                {{"type", "mesh"},
+                 {"uvs", {0, 0}},
+                 {"vertices", {0, 0}},
+                 {"triangles", Json::parse(many("0"))}}}};
+  for (int i = 0; i < 3000; ++i)
+    skin[std::to_string(i)] = {{"type", "linkedmesh"}, {"parent", "square"}, {"path", "square"}};
+  for (const std::string& changes :
+       {R"({"bones": )" + many(R"({"name": "arm"})") + R"(, "ik": )" +
+            many(R"({"bones": ["arm"], "target": "arm"})") + "}",
+        R"({"slots": )" + many(R"({"bone": "arm"})") + R"(, "animations": {"a": {"drawOrder": )" +
+            many("{}") + "}}}",
+        R"({"skins": {"default": {"hand": )" + skin.dump() + "}}}"}) {
+    EXPECT_FALSE(Show(changes));
+  }
+  EXPECT_EQ(Logged("it is too big"), 3);
+}
+
 TEST_F(SkeletonTest, JunkInAnyOnePlaceStillGivesWholeTriangles) {
   const Json sound = Json::parse(R"({"skeleton": {"spine": "4.1"},
     "bones": [{"name": "r"}, {"name": "u", "parent": "r", "scaleX": 2, "transform": "noScale"},
