@@ -26,8 +26,7 @@ void DrawForNobody() {
 void DrawIntoWindow() {
   GlContext& context = Service<GlContext>();
   if (IsMinimized(context.Window())) return;
-  context.GetRenderer().DrawScreen();
-  context.GetRenderer().CopyScreenToWindow();
+  context.GetRenderer().DrawWindow();
   SDL_GL_SwapWindow(context.Window());
 }
 

@@ -32,6 +32,9 @@ bool IsSane(uint32_t width, uint32_t height, size_t roomForPixels) {
          width * height <= std::min<size_t>(kMostPixels, roomForPixels);
 }
 
+// Both libraries leave a failed call by a long jump, so the functions that call them keep all that
+// needs a destructor outside themselves.
+
 // --- PNG ---
 
 uint32_t BigEndian(std::string_view bytes) {
@@ -64,28 +67,70 @@ std::optional<PictureHeader> ReadPngHeader(std::string_view file) {
   return {};
 }
 
+class PngReader {
+ public:
+  explicit PngReader(std::string_view file) : rest_(file) {}
+  ~PngReader() { png_destroy_read_struct(&png_, &info_, nullptr); }
+
+  bool Read(glm::ivec2 size, const TakeStrip& take) {
+    if (!info_ || !Open() || size != Size()) return false;
+    bool sound = true;
+    const auto readRow = [&](std::span<Rgba> row, int) { sound = sound && ReadRow(row.data()); };
+    if (passes_ == 1) {
+      PassStrips(size.x, {0, size.y}, readRow, take);
+      return sound;
+    }
+    Pixels whole(size);  // each pass of an interlaced picture adds to all rows
+    for (int i = 0; sound && i < passes_ * size.y; ++i) sound = ReadRow(&whole.At(0, i % size.y));
+    take(whole.data, 0);
+    return sound;
+  }
+
+ private:
+  bool Open() {
+    if (setjmp(png_jmpbuf(png_))) return false;
+    png_set_read_fn(png_, &rest_, [](png_structp png, png_bytep to, size_t count) {
+      std::string_view& rest = *static_cast<std::string_view*>(png_get_io_ptr(png));
+      if (count > rest.size()) png_error(png, "cut short");
+      rest.remove_prefix(rest.copy(reinterpret_cast<char*>(to), count));
+    });
+    png_set_option(png_, PNG_IGNORE_ADLER32, PNG_OPTION_ON);  // each chunk has a checksum too
+    png_read_info(png_, info_);
+    png_set_alpha_mode(png_, PNG_ALPHA_PNG, PNG_DEFAULT_sRGB);
+    png_set_expand(png_);
+    png_set_scale_16(png_);
+    png_set_gray_to_rgb(png_);
+    png_set_add_alpha(png_, 255, PNG_FILLER_AFTER);
+    passes_ = png_set_interlace_handling(png_);
+    png_read_update_info(png_, info_);
+    return png_get_rowbytes(png_, info_) == Size().x * sizeof(Rgba);
+  }
+
+  glm::ivec2 Size() const {
+    return {png_get_image_width(png_, info_), png_get_image_height(png_, info_)};
+  }
+
+  bool ReadRow(Rgba* row) {
+    if (setjmp(png_jmpbuf(png_))) return false;
+    png_read_row(png_, &row->r, nullptr);
+    return true;
+  }
+
+  std::string_view rest_;
+  png_structp png_ = png_create_read_struct(
+      PNG_LIBPNG_VER_STRING, nullptr, [](png_structp png, const char*) { png_longjmp(png, 1); },
+      [](png_structp, const char*) {});
+  png_infop info_ = png_create_info_struct(png_);
+  int passes_ = 1;
+};
+
 struct PngImage : png_image {
   PngImage() : png_image{.version = PNG_IMAGE_VERSION} {}
   ~PngImage() { png_image_free(this); }
 };
 
-std::optional<Pixels> DecodePng(std::string_view file) {
-  PngImage image;
-  if (!ReadPngHeader(file)) return {};
-  const std::optional<PictureHeader> header = ReadPngHeader(file);
-  if (!header || !png_image_begin_read_from_memory(&image, file.data(), file.size())) return {};
-  if (header->size != glm::ivec2(image.width, image.height)) return {};
-  image.format = PNG_FORMAT_RGBA;
-  image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
-  Pixels pixels({image.width, image.height});
-  if (!png_image_finish_read(&image, nullptr, pixels.data.data(), 0, nullptr)) return {};
-  return pixels;
-}
-
 // --- JPEG ---
 
-// The library leaves a failed call by a long jump, so the functions that call it keep all that
-// needs a destructor outside themselves.
 struct JpegErrors : jpeg_error_mgr {
   JpegErrors() {
     jpeg_std_error(this);
@@ -120,18 +165,24 @@ class JpegReader {
 
   glm::ivec2 Size() const { return {info_.image_width, info_.image_height}; }
 
-  bool ReadInto(Pixels& pixels) {
-    if (setjmp(errors_.exit)) return false;
-    info_.out_color_space = JCS_EXT_RGBA;
-    jpeg_start_decompress(&info_);
-    while (info_.output_scanline < info_.output_height) {
-      JSAMPROW row = &pixels.At(0, info_.output_scanline).r;
-      jpeg_read_scanlines(&info_, &row, 1);
-    }
-    return true;
+  bool Read(const TakeStrip& take) {
+    bool sound = true;
+    const auto readRow = [&](std::span<Rgba> row, int) { sound = sound && ReadRow(&row[0].r); };
+    PassStrips(Size().x, {0, Size().y}, readRow, take);
+    return sound;
   }
 
  private:
+  bool ReadRow(JSAMPROW row) {
+    if (setjmp(errors_.exit)) return false;
+    if (!std::exchange(started_, true)) {
+      info_.out_color_space = JCS_EXT_RGBA;
+      jpeg_start_decompress(&info_);
+    }
+    return jpeg_read_scanlines(&info_, &row, 1) == 1;
+  }
+
+  bool started_ = false;
   JpegErrors errors_;
   jpeg_progress_mgr progress_{};
   jpeg_decompress_struct info_{};
@@ -183,12 +234,20 @@ std::optional<PictureHeader> ReadPictureHeader(std::string_view file) {
 }
 
 std::optional<Pixels> DecodePicture(std::string_view file) {
-  if (file.starts_with(kPngSignature)) return DecodePng(file);
-  JpegReader reader;
-  if (!reader.Open(file)) return {};
-  Pixels pixels(reader.Size());
-  if (!reader.ReadInto(pixels)) return {};
+  const std::optional<PictureHeader> header = ReadPictureHeader(file);
+  if (!header) return {};
+  Pixels pixels(header->size);
+  if (!DecodePicture(file, CopyInto(pixels))) return {};
   return pixels;
+}
+
+bool DecodePicture(std::string_view file, const TakeStrip& take) {
+  if (file.starts_with(kPngSignature)) {
+    const std::optional<PictureHeader> header = ReadPngHeader(file);
+    return header && PngReader(file).Read(header->size, take);
+  }
+  JpegReader reader;
+  return reader.Open(file) && reader.Read(take);
 }
 
 std::string EncodePng(const Pixels& pixels) {
@@ -197,11 +256,11 @@ std::string EncodePng(const Pixels& pixels) {
   image.height = pixels.size.y;
   image.format = PNG_FORMAT_RGBA;
   png_alloc_size_t length = PNG_IMAGE_PNG_SIZE_MAX(image);
-  std::string file(length, '\0');
-  if (!png_image_write_to_memory(&image, file.data(), &length, 0, pixels.data.data(), 0, nullptr)) {
+  const auto file = std::make_unique_for_overwrite<char[]>(length);  // most of it stays untouched
+  if (!png_image_write_to_memory(&image, file.get(), &length, 0, pixels.data.data(), 0, nullptr)) {
     return {};
   }
-  return file.substr(0, length);
+  return {file.get(), length};
 }
 
 std::string EncodeJpeg(const Pixels& pixels, int quality) {

@@ -15,9 +15,11 @@ struct PictureHeader {
   std::string note;  // a PNG's text "Sprite", where the art tool leaves scale and slice borders
 };
 
-// Both give nothing for a file that is cut short.
+// These give nothing for a file that is cut short.
 std::optional<PictureHeader> ReadPictureHeader(std::string_view file);  // decodes nothing
 std::optional<Pixels> DecodePicture(std::string_view file);
+// Without the memory for all of it. False: the strips that came, if any, are worth nothing.
+bool DecodePicture(std::string_view file, const TakeStrip& take);
 
 std::string EncodePng(const Pixels& pixels);
 std::string EncodeJpeg(const Pixels& pixels, int quality = 75);

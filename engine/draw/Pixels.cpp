@@ -56,6 +56,24 @@ Pixels DividedByAlpha(Pixels pixels) {
   return pixels;
 }
 
+void PassStrips(int width, glm::ivec2 rows, const std::function<void(std::span<Rgba>, int)>& fill,
+                const TakeStrip& take) {
+  constexpr int kRowsInAStrip = 16;
+  std::vector<Rgba> strip;
+  for (int first = rows[0]; first < rows[1]; first += kRowsInAStrip) {
+    const int count = std::min(kRowsInAStrip, rows[1] - first);
+    strip.resize(count * width);
+    for (int i = 0; i < count; ++i) fill(std::span(strip).subspan(i * width, width), first + i);
+    take(strip, first);
+  }
+}
+
+TakeStrip CopyInto(Pixels& pixels) {
+  return [&pixels](std::span<Rgba> strip, int firstRow) {
+    std::ranges::copy(strip, &pixels.At(0, firstRow));
+  };
+}
+
 Pixels Resized(const Pixels& pixels, glm::ivec2 size) {
   if (size == pixels.size) return pixels;
   Pixels resized(size);

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <span>
 #include <vector>
 
 #include "engine/core/Math.h"
@@ -28,6 +30,15 @@ struct Pixels {
   glm::ivec2 size{0};
   std::vector<Rgba> data;
 };
+
+// A picture that passes by in strips of whole rows is never in memory as a whole. Who takes a strip
+// may change its pixels.
+using TakeStrip = std::function<void(std::span<Rgba> strip, int firstRow)>;
+
+// Gives the rows from `rows[0]` up to `rows[1]` to `take`, each as `fill` has made it.
+void PassStrips(int width, glm::ivec2 rows,
+                const std::function<void(std::span<Rgba> row, int y)>& fill, const TakeStrip& take);
+TakeStrip CopyInto(Pixels& pixels);
 
 // Smoothly stretched or shrunk.
 Pixels Resized(const Pixels& pixels, glm::ivec2 size);

@@ -8,16 +8,21 @@ namespace {
 
 void LogBroken(const std::string& name) { LogError("The picture " + name + " is broken"); }
 
+void PassPlain(glm::ivec2 size, Rgba color, const TakeStrip& take) {
+  const auto fill = [color](std::span<Rgba> row, int) { std::ranges::fill(row, color); };
+  PassStrips(size.x, {0, size.y}, fill, take);
+}
+
 }  // namespace
 
 Texture::Texture(glm::ivec2 size, Color fill) {
   size = glm::max(size, 1);
-  SetSource(size, [size, fill] { return Pixels(size, Rgba::From(fill)); });
+  SetStream(size, [size, fill](const TakeStrip& take) { PassPlain(size, Rgba::From(fill), take); });
 }
 
 Texture::Texture(Pixels pixels) : Texture(pixels.size) {
   if (pixels.data.empty()) return;
-  source_ = nullptr;
+  stream_ = nullptr;
   kept_ = std::move(pixels);
 }
 
@@ -40,25 +45,33 @@ std::shared_ptr<Texture> Texture::Decode(std::string file, std::string name) {
   auto texture = std::make_shared<Texture>();
   texture->name = name;
   texture->note = header->note;
-  texture->SetSource(header->size, [file = std::move(file), name]() mutable {
-    if (file.empty()) return Pixels();
-    if (std::optional<Pixels> pixels = DecodePicture(file)) return std::move(*pixels);
-    LogBroken(name);
-    file.clear();
-    return Pixels();
+  const glm::ivec2 size = header->size;
+  texture->SetStream(size, [file = std::move(file), name, size](const TakeStrip& take) mutable {
+    if (DecodePicture(file, take)) return;
+    if (!std::exchange(file, {}).empty()) LogBroken(name);
+    PassPlain(size, {}, take);
   });
   return texture;
 }
 
 Pixels Texture::Read() const {
-  if (!source_) return kept_;
-  Pixels pixels = source_();
+  if (!stream_) return kept_;
+  Pixels pixels(streamSize_);
+  stream_(CopyInto(pixels));
   return pixels.size == size_ ? std::move(pixels) : Resized(pixels, size_);
+}
+
+void Texture::ReadStored(glm::ivec2 rows, const TakeStrip& take) const {
+  if (stream_) return stream_(take);
+  const auto copy = [this](std::span<Rgba> row, int y) {
+    std::copy_n(&kept_.data[y * row.size()], row.size(), row.begin());
+  };
+  PassStrips(size_.x, rows, copy, take);
 }
 
 float Texture::AlphaAt(Vec2 uv) const {
   const glm::ivec2 at = glm::clamp(glm::ivec2(uv * Vec2(size_)), glm::ivec2(0), size_ - 1);
-  if (!source_) return kept_.At(at.x, at.y).a / 255.0f;
+  if (!stream_) return kept_.At(at.x, at.y).a / 255.0f;
   if (alphas_.empty()) {
     for (Rgba pixel : Read().data) alphas_.push_back(pixel.a);
   }
@@ -66,22 +79,32 @@ float Texture::AlphaAt(Vec2 uv) const {
 }
 
 void Texture::SetSource(glm::ivec2 size, Source source) {
-  source_ = source ? std::move(source) : [] { return Pixels(); };
+  size = glm::max(size, 1);
+  SetStream(size, [size, source = std::move(source)](const TakeStrip& take) {
+    Pixels pixels = source ? source() : Pixels();
+    if (pixels.size != size) pixels = Resized(pixels, size);
+    take(pixels.data, 0);
+  });
+}
+
+void Texture::SetStream(glm::ivec2 size, Stream stream) {
+  stream_ = std::move(stream);
+  streamSize_ = size;
   kept_ = {};
   Resize(size);
 }
 
 void Texture::Resize(glm::ivec2 size) {
   size_ = glm::max(size, 1);
-  if (!source_) kept_ = Resized(kept_, size_);
+  if (!stream_) kept_ = Resized(kept_, size_);
   changedRows_ = {0, size_.y};
   alphas_ = {};
 }
 
 Pixels& Texture::Edit(int firstRow, int rowCount) {
-  if (source_) {
+  if (stream_) {
     kept_ = Read();
-    source_ = nullptr;
+    stream_ = nullptr;
     alphas_ = {};
   }
   const glm::ivec2 rows = glm::clamp(glm::ivec2(firstRow, firstRow + rowCount), 0, size_.y);

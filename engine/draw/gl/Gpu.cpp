@@ -11,6 +11,7 @@ namespace engine {
 namespace {
 
 constexpr int kMostIdleFrames = 20 * kFramesPerSecond;
+constexpr size_t kMostSpareBytes = 3 << 20;  // of pictures that the last frame did not show
 
 void Attach(GLuint program, GLenum kind, std::string_view source) {
   const std::string text = "#version 300 es\nprecision highp float;\n" + std::string(source);
@@ -67,6 +68,26 @@ void Gpu::EndFrame() {
   std::erase_if(copies_, [](const auto& entry) {
     return entry.second.asset.expired() || entry.second.idleFrames > kMostIdleFrames;
   });
+  DropSparePictures();
+}
+
+// Those that were shown last stay, as far as they fit: what blinks is not decoded over and over.
+void Gpu::DropSparePictures() {
+  std::multimap<int, decltype(copies_)::iterator> byIdleFrames;
+  for (auto entry = copies_.begin(); entry != copies_.end(); ++entry) {
+    const auto& [key, copy] = *entry;
+    if (key.second != typeid(GpuTexture) || !copy.value || copy.idleFrames <= 1) continue;
+    byIdleFrames.emplace(copy.idleFrames, entry);
+  }
+  size_t room = kMostSpareBytes;
+  for (const auto& [frames, entry] : byIdleFrames) {
+    const size_t bytes = static_cast<GpuTexture*>(entry->second.value.get())->SpareBytes();
+    if (bytes <= room) {
+      room -= bytes;
+    } else {
+      copies_.erase(entry);
+    }
+  }
 }
 
 Gpu::Copy& Gpu::CopyOf(const std::shared_ptr<const void>& asset, std::type_index type) {

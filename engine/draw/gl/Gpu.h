@@ -37,7 +37,7 @@ class Gpu {
   }
 
   // The T that belongs to an asset, made from it at first use. It goes with the asset, or when it
-  // has not been asked for in a while.
+  // has not been asked for in a while; a picture sooner, if others lie unused too.
   template <class T, class Asset>
   T& For(const std::shared_ptr<Asset>& asset) {
     Copy& copy = CopyOf(asset, typeid(T));
@@ -58,6 +58,7 @@ class Gpu {
     int idleFrames = 0;
   };
   Copy& CopyOf(const std::shared_ptr<const void>& asset, std::type_index type);
+  void DropSparePictures();
 
   std::map<std::type_index, std::shared_ptr<void>> shared_;
   std::map<std::pair<const void*, std::type_index>, Copy> copies_;

@@ -2,6 +2,7 @@
 
 #include <GLES2/gl2ext.h>
 
+#include <bit>
 #include <string_view>
 
 namespace engine {
@@ -14,15 +15,32 @@ GLenum FastestByteOrder() {
   return renderer.starts_with("llvmpipe") ? GL_BGRA_EXT : GL_RGBA;
 }
 
+// These two take a pixel as one number, alpha highest, so that the compiler does four at a time.
+static_assert(std::endian::native == std::endian::little);
+
 // Returns whether all of them are opaque.
-bool MultiplyByAlpha(std::vector<Rgba>& pixels) {
-  bool opaque = true;
+bool MultiplyByAlpha(std::span<Rgba> pixels) {
+  uint32_t common = ~0u;
+  for (const Rgba& pixel : pixels) common &= std::bit_cast<uint32_t>(pixel);
+  if (common >> 24 == 255) return true;
+
   for (Rgba& pixel : pixels) {
-    if (pixel.a == 255) continue;
-    opaque = false;
-    for (uint8_t* part : {&pixel.r, &pixel.g, &pixel.b}) *part = (*part * pixel.a + 127) / 255;
+    const auto bits = std::bit_cast<uint32_t>(pixel);
+    const auto times = [alpha = bits >> 24](uint32_t twoBytes) {
+      const uint32_t products = twoBytes * alpha + 0x00800080;
+      return (products + (products >> 8 & 0x00ff00ff)) >> 8 & 0x00ff00ff;  // each / 255, rounded
+    };
+    pixel = std::bit_cast<Rgba>(times(bits & 0x00ff00ff) | times(bits >> 8 & 0xff) << 8 |
+                                (bits & 0xff000000));
   }
-  return opaque;
+  return false;
+}
+
+void SwapRedAndBlue(std::span<Rgba> pixels) {
+  for (Rgba& pixel : pixels) {
+    const auto bits = std::bit_cast<uint32_t>(pixel);
+    pixel = std::bit_cast<Rgba>((bits & 0xff00ff00) | std::rotl(bits & 0x00ff00ff, 16));
+  }
 }
 
 }  // namespace
@@ -77,8 +95,12 @@ bool GpuTexture::IsOpaque() {
   return opaque_;
 }
 
+size_t GpuTexture::SpareBytes() const { return drawnInto_ ? 0 : sizeof(Rgba) * size_.x * size_.y; }
+
 GLuint GpuTexture::Framebuffer() {
+  if (texture_.StoredSize() != texture_.Size()) texture_.SetSource(texture_.Size(), nullptr);
   Refresh();
+  drawnInto_ = true;
   opaque_ = hasSmallerVersions_ = halfIsFresh_ = false;
   return ReadFramebuffer();
 }
@@ -101,39 +123,32 @@ Pixels GpuTexture::ReadBack() {
 }
 
 void GpuTexture::Refresh() {
-  const glm::ivec2 rows = std::exchange(texture_.changedRows_, glm::ivec2(0));
+  glm::ivec2 rows = std::exchange(texture_.changedRows_, glm::ivec2(0));
   if (rows[0] >= rows[1]) return;
   glBindTexture(GL_TEXTURE_2D, name_);
   hasSmallerVersions_ = halfIsFresh_ = false;
-  if (texture_.kept_.size == size_ && !texture_.source_) return UploadRows(texture_.kept_, rows);
-  Upload(texture_.Texture::Read());  // a render texture's own would draw
-}
 
-void GpuTexture::Upload(Pixels pixels) {
   GLint longestSide = 0;
   glGetIntegerv(GL_MAX_TEXTURE_SIZE, &longestSide);
-  const glm::ivec2 size = glm::min(pixels.size, longestSide);
-  if (size != pixels.size) pixels = Resized(pixels, size);
+  const glm::ivec2 size = glm::min(texture_.StoredSize(), longestSide);
   if (std::exchange(size_, size) != size) {
     glTexImage2D(GL_TEXTURE_2D, 0, format_, size.x, size.y, 0, format_, GL_UNSIGNED_BYTE, nullptr);
+    rows = {0, size.y};
   }
-  opaque_ = true;
-  Send(pixels.data, 0);
+  if (rows[1] - rows[0] >= size.y) opaque_ = true;
+  if (size == texture_.StoredSize()) {
+    texture_.ReadStored(rows, std::bind_front(&GpuTexture::Send, this));
+  } else {
+    Pixels shrunk = Resized(texture_.Texture::Read(), size);  // a render texture's own would draw
+    Send(shrunk.data, 0);
+  }
 }
 
-void GpuTexture::UploadRows(const Pixels& pixels, glm::ivec2 rows) {
-  std::vector<Rgba> changed(pixels.data.begin() + rows[0] * size_.x,
-                            pixels.data.begin() + rows[1] * size_.x);
-  Send(changed, rows[0]);
-}
-
-void GpuTexture::Send(std::vector<Rgba>& pixels, int firstRow) {
-  opaque_ &= MultiplyByAlpha(pixels);
-  if (format_ == GL_BGRA_EXT) {
-    for (Rgba& pixel : pixels) std::swap(pixel.r, pixel.b);
-  }
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, firstRow, size_.x, pixels.size() / size_.x, format_,
-                  GL_UNSIGNED_BYTE, pixels.data());
+void GpuTexture::Send(std::span<Rgba> strip, int firstRow) {
+  opaque_ &= MultiplyByAlpha(strip);
+  if (format_ == GL_BGRA_EXT) SwapRedAndBlue(strip);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, firstRow, size_.x, strip.size() / size_.x, format_,
+                  GL_UNSIGNED_BYTE, strip.data());
 }
 
 }  // namespace engine

@@ -20,6 +20,10 @@ class GpuTexture {
   GpuTexture& Halved(int times);
   bool IsOpaque();  // known to be, in every pixel
 
+  // What letting it go would free; 0 once it has been drawn into, since that can't be fetched
+  // again.
+  size_t SpareBytes() const;
+
   GLuint Framebuffer();  // to draw into it
   Pixels ReadBack();
 
@@ -28,9 +32,7 @@ class GpuTexture {
 
   void Refresh();
   GLuint ReadFramebuffer();
-  void Upload(Pixels pixels);
-  void UploadRows(const Pixels& pixels, glm::ivec2 rows);
-  void Send(std::vector<Rgba>& pixels, int firstRow);
+  void Send(std::span<Rgba> strip, int firstRow);
 
   Texture& texture_;
   GLenum format_;
@@ -38,6 +40,7 @@ class GpuTexture {
   GLuint framebuffer_ = 0;
   glm::ivec2 size_{0};
   bool opaque_ = false;
+  bool drawnInto_ = false;
   bool hasSmallerVersions_ = false;
   bool halfIsFresh_ = false;
   std::unique_ptr<Half> half_;

@@ -67,7 +67,8 @@ void Painter::Cover(const Surface& surface, Color color, const std::shared_ptr<T
   surface_ = surface;
   mesh_.Clear();
   mesh_.Use(texture);
-  mesh_.AddQuad({Vec2(-1), Vec2(1)}, {{0, 1}, {1, 0}}, color);
+  mesh_.AddQuad({Vec2(-1), Vec2(1)}, surface.topFirst ? Rect{{0, 1}, {1, 0}} : kWholeTexture,
+                color);
   AddMesh(batches_, {.clip = {surface.viewport}, .opaque = opaque}, Project(Mat4(1), kWhite));
   batches_.Draw(surface);
 }

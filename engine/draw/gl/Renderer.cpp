@@ -14,8 +14,8 @@
 namespace engine {
 namespace {
 
-Mat4 WorldToClip(const View& view) {
-  return glm::scale(Mat4(1), {1, -1, 1}) * view.projection * view.worldToEye;
+Mat4 WorldToClip(const View& view, const Surface& surface) {
+  return glm::scale(Mat4(1), {1, surface.topFirst ? -1 : 1, 1}) * view.projection * view.worldToEye;
 }
 
 // The graphics on no canvas that a camera takes, the farthest first.
@@ -49,31 +49,31 @@ Renderer::Renderer() {
   glDisable(GL_DITHER);
 }
 
+void Renderer::DrawWindow() {
+  screen_.reset();
+  DrawFrame({.viewport = {{0, 0}, Stage::Current().ScreenSize()}, .topFirst = false});
+}
+
 void Renderer::DrawScreen() {
   const glm::ivec2 size = Stage::Current().ScreenSize();
   if (!screen_ || screen_->Size() != size) screen_ = std::make_shared<Texture>(size);
+  DrawFrame(SurfaceOf(screen_));
+}
 
+void Renderer::DrawFrame(const Surface& screen) {
   World::Current().SettleLayout();
   const Scenery scenery;
   DrawTargets(scenery);
-  SurfaceOf(screen_).Clear(kBlack);
+  screen.Clear(kBlack);
   for (const Camera* camera : scenery.cameras) {
-    if (!camera->target) DrawCamera(scenery, *camera, screen_);
+    if (!camera->target) DrawCamera(scenery, *camera, screen);
   }
-  DrawSheets(scenery, nullptr, SurfaceOf(screen_));
+  DrawSheets(scenery, nullptr, screen);
 
   std::erase_if(layers_, [&](const auto& entry) {
     return std::count(scenery.cameras.begin(), scenery.cameras.end(), entry.first) == 0;
   });
   gpu_.EndFrame();
-}
-
-void Renderer::CopyScreenToWindow() {
-  const glm::ivec2 size = screen_->Size();
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, SurfaceOf(screen_).framebuffer);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glDisable(GL_SCISSOR_TEST);
-  glBlitFramebuffer(0, 0, size.x, size.y, 0, size.y, size.x, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
 Pixels Renderer::ReadScreen() { return gpu_.For<GpuTexture>(screen_).ReadBack(); }
@@ -92,17 +92,17 @@ void Renderer::DrawTargets(const Scenery& scenery) {
   for (const Camera* camera : scenery.cameras) {
     if (!camera->target) continue;
     if (cleared.insert(camera->target.get()).second) SurfaceOf(camera->target).Clear(kTransparent);
-    DrawCamera(scenery, *camera, camera->target);
+    DrawCamera(scenery, *camera, SurfaceOf(camera->target));
   }
 }
 
-void Renderer::DrawCamera(const Scenery& scenery, const Camera& camera,
-                          const std::shared_ptr<Texture>& target) {
+void Renderer::DrawCamera(const Scenery& scenery, const Camera& camera, const Surface& target) {
   const Rect pixels = camera.PixelRect();
-  const int height = target->Height();
-  const Surface surface{
-      SurfaceOf(target).framebuffer,
-      {{pixels.min.x, height - pixels.max.y}, {pixels.max.x, height - pixels.min.y}}};
+  const int height = target.viewport.max.y;
+  Surface surface = target;
+  surface.viewport = target.topFirst ? PixelBox{{pixels.min.x, height - pixels.max.y},
+                                                {pixels.max.x, height - pixels.min.y}}
+                                     : PixelBox{pixels.min, pixels.max};
   if (surface.viewport.IsEmpty()) return;
   DrawSpace(scenery, camera, surface);
   DrawSheets(scenery, &camera, surface);
@@ -111,17 +111,17 @@ void Renderer::DrawCamera(const Scenery& scenery, const Camera& camera,
 // The background, the solids, and the graphics that stand among them.
 void Renderer::DrawSpace(const Scenery& scenery, const Camera& camera, const Surface& surface) {
   const View view = camera.GetView();
-  const SolidPass pass{camera, view.worldToEye, WorldToClip(view), gpu_};
   const std::vector<Scenery::Item> items = LooseItems(scenery, camera);
   std::vector<Solid*> solids = scenery.solids;
   std::erase_if(solids, [&](Solid* solid) { return !camera.layers.Has(solid->object->layer); });
   if (solids.empty()) {
     painter_.Cover(surface, camera.background);
-    painter_.Paint(scenery, items, surface, pass.worldToClip);
+    painter_.Paint(scenery, items, surface, WorldToClip(view, surface));
     return;
   }
 
   SolidLayer& layer = LayerFor(camera, surface.viewport.Size());
+  const SolidPass pass{camera, view.worldToEye, WorldToClip(view, layer.GetSurface()), gpu_};
   ResetForSolids();
   layer.GetSurface().Clear(camera.background);
   for (Solid* solid : solids) {
@@ -135,7 +135,7 @@ void Renderer::DrawSpace(const Scenery& scenery, const Camera& camera, const Sur
 }
 
 void Renderer::DrawSheets(const Scenery& scenery, const Camera* camera, const Surface& surface) {
-  const Mat4 worldToClip = WorldToClip(camera ? camera->GetView() : OverlayView());
+  const Mat4 worldToClip = WorldToClip(camera ? camera->GetView() : OverlayView(), surface);
   for (const Scenery::Sheet& sheet : scenery.sheets) {
     if (sheet.camera == camera) painter_.Paint(scenery, sheet.items, surface, worldToClip);
   }

@@ -15,16 +15,16 @@ class Renderer {
  public:
   Renderer();
 
-  void DrawScreen();
-  void CopyScreenToWindow();
+  void DrawWindow();
+  void DrawScreen();  // into a texture
   Pixels ReadScreen();
 
   Pixels DrawAndRead(const std::shared_ptr<Texture>& target);
 
  private:
+  void DrawFrame(const Surface& screen);
   void DrawTargets(const Scenery& scenery);
-  void DrawCamera(const Scenery& scenery, const Camera& camera,
-                  const std::shared_ptr<Texture>& target);
+  void DrawCamera(const Scenery& scenery, const Camera& camera, const Surface& target);
   void DrawSpace(const Scenery& scenery, const Camera& camera, const Surface& surface);
   void DrawSheets(const Scenery& scenery, const Camera* camera, const Surface& surface);
   SolidLayer& LayerFor(const Camera& camera, glm::ivec2 size);

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Whole pixels of a target, counted from its top left.
+// Whole pixels of a target, counted from its first row.
 struct PixelBox {
   glm::ivec2 min{0};
   glm::ivec2 max{0};
@@ -23,6 +23,7 @@ struct PixelBox {
 struct Surface {
   GLuint framebuffer = 0;
   PixelBox viewport;
+  bool topFirst = true;  // as in a texture; a window's first row is its lowest
 
   void Use() const;
   void Clear(Color color) const;  // the viewport, and its depth if it has any

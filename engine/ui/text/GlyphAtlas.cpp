@@ -5,9 +5,9 @@
 namespace engine {
 namespace {
 
-constexpr int kPageSide = 1024;
-constexpr int kMostPages = 3;  // then all is forgotten, and what is still shown comes back
-constexpr int kMargin = 1;     // keeps a neighbour out of the smoothing
+constexpr int kPageSide = 512;  // but for a glyph that needs more
+constexpr int kMostPages = 12;  // then all is forgotten, and what is still shown comes back
+constexpr int kMargin = 1;      // keeps a neighbour out of the smoothing
 constexpr float kSmallest = 8;
 constexpr float kLargest = 256;
 constexpr float kGradesPerDoubling = 4;
@@ -36,7 +36,7 @@ const GlyphAtlas::Entry& GlyphAtlas::Get(Font& font, uint32_t glyph, Grade grade
 
 GlyphAtlas::Entry GlyphAtlas::Add(const Font::Picture& picture, int pixelsPerEm) {
   const glm::ivec2 size = picture.size + 2 * kMargin;
-  if (picture.coverage.empty() || std::max(size.x, size.y) > kPageSide) return {};
+  if (picture.coverage.empty()) return {};
 
   const glm::ivec2 corner = Reserve(size);
   Pixels& pixels = page_->Edit(corner.y, size.y);
@@ -48,7 +48,7 @@ GlyphAtlas::Entry GlyphAtlas::Add(const Font::Picture& picture, int pixelsPerEm)
   }
 
   const Vec2 lowerLeft(picture.topLeft.x - kMargin, picture.topLeft.y + kMargin - size.y);
-  const float side = kPageSide, em = pixelsPerEm;
+  const float side = page_->Width(), em = pixelsPerEm;
   return {page_,
           {Vec2(corner) / side, Vec2(corner + size) / side},
           {lowerLeft / em, (lowerLeft + Vec2(size)) / em}};
@@ -56,17 +56,19 @@ GlyphAtlas::Entry GlyphAtlas::Add(const Font::Picture& picture, int pixelsPerEm)
 
 glm::ivec2 GlyphAtlas::Reserve(glm::ivec2 size) {
   if (next_.x + size.x > kPageSide) next_ = {0, next_.y + std::exchange(rowHeight_, 0)};
-  if (!page_ || next_.y + size.y > kPageSide) TurnPage();
+  if (!page_ || next_.y + size.y > kPageSide || size.x > kPageSide) {
+    TurnPage(std::max({kPageSide, size.x, size.y}));
+  }
   rowHeight_ = std::max(rowHeight_, size.y);
   return std::exchange(next_, {next_.x + size.x, next_.y});
 }
 
-void GlyphAtlas::TurnPage() {
+void GlyphAtlas::TurnPage(int side) {
   if (++pageCount_ > kMostPages) {
     entries_.clear();
     pageCount_ = 1;
   }
-  page_ = std::make_shared<Texture>(Pixels(glm::ivec2(kPageSide), {255, 255, 255, 0}));
+  page_ = std::make_shared<Texture>(Pixels(glm::ivec2(side), {255, 255, 255, 0}));
   page_->name = "Glyphs";
   next_ = {0, 0};
   rowHeight_ = 0;

@@ -43,7 +43,7 @@ class GlyphAtlas {
 
   Entry Add(const Font::Picture& picture, int pixelsPerEm);
   glm::ivec2 Reserve(glm::ivec2 size);
-  void TurnPage();
+  void TurnPage(int side);
 
   std::unordered_map<Key, Entry, Hash> entries_;
   std::shared_ptr<Texture> page_;
