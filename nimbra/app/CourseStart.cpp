@@ -9,6 +9,7 @@
 #include "nimbra/delivery/ZipFileManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Secrets.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/JsonTool.h"
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -39,8 +40,7 @@ bool GetLessonType(const std::string& text, Course& course) {
     course.lessonData = std::move(*tree);
     if (!Has(course.lessonData, "type")) return true;
 
-    course.lesson = std::make_shared<Lecture::Lesson>();
-    JsonTool::ReadTree(course.lessonData, *course.lesson);
+    course.lesson = LectureDataParser::ReadLesson(course.lessonData);
     if (course.type == "0") course.type = course.lesson->type() == "video" ? "7" : "1";
     return true;
   } catch (const JsonTool::ParseError& error) {

@@ -325,7 +325,8 @@ void LessonModule::ReportWord(int word) {
                                     LessonAssetsUrlManager::S().GetWordID(word));
 }
 
-int LessonModule::CalculateTextFontSize(Text line, int maxFontSize, int minFontSize) const {
+int LessonModule::CalculateTextFontSize(const std::string& line, int maxFontSize,
+                                        int minFontSize) const {
   const auto [shortest, longest] = MinMaxCharCount;
   const float share = float(CharacterCount(line) - shortest) / std::max(longest - shortest, 1);
   return static_cast<int>(Lerp<float>(maxFontSize, minFontSize, share));

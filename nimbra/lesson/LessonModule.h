@@ -49,7 +49,6 @@ enum class LessonSentenceType { START, NORAML, END };
 // any of these ends the module with a line in the log, and the lesson goes on.
 class LessonModule : public Component, public ISentencePlayer {
  public:
-  using Text = const std::string&;
   using Ids = std::vector<std::string>;
   enum class StudyWordState { Today, Studied, OtherAll, All };
   static constexpr char Available_Pages_Range[] = "available_pages_range";
@@ -60,9 +59,9 @@ class LessonModule : public Component, public ISentencePlayer {
 
   Ref<SceneObject> ContentGO;  // hidden until the start sentence is over
   Ref<SceneObject> TurnPageParent;
-  Ref<engine::Text> LessonText;  // shows `LinkName`
-  std::string IconImageName;     // below "Texture/OpenImage/"
-  std::string LinkName;          // the title that it shows
+  Ref<Text> LessonText;       // shows `LinkName`
+  std::string IconImageName;  // below "Texture/OpenImage/"
+  std::string LinkName;       // the title that it shows
   std::vector<StudyWordState> CurrentStudyWordsState{StudyWordState::All};
   float PageSpeed = 130;
   std::array<int, 2> MinMaxCharCount{20, 76};  // see `CalculateTextFontSize`
@@ -121,12 +120,13 @@ class LessonModule : public Component, public ISentencePlayer {
   // A turn belongs to the step in which it starts: only while that is the current one does its end
   // also reach `AnimojiFinish`. With nothing to say, a turn takes 0.1 s.
 
-  Turn SetTeacherAnimojiByID(Text id, bool loop = false);
+  Turn SetTeacherAnimojiByID(const std::string& id, bool loop = false);
   // One of the ways to say it: those under that key of the module's JSON, or those of the list.
-  Turn SetTeacherAnimoji(Text urlName, bool loop = false);
-  Turn SetTeacherAnimoji(Text key, const Ids& animojis, bool loop = false);
-  Turn SetTeacherAnimoji(Text jsonUrl, Text voiceUrl, bool loop = false);
-  Turn SetTeacherAnimoji(Text, const char*) = delete;  // it would be taken for `loop`
+  Turn SetTeacherAnimoji(const std::string& urlName, bool loop = false);
+  Turn SetTeacherAnimoji(const std::string& key, const Ids& animojis, bool loop = false);
+  Turn SetTeacherAnimoji(const std::string& jsonUrl, const std::string& voiceUrl,
+                         bool loop = false);
+  Turn SetTeacherAnimoji(const std::string&, const char*) = delete;  // it would be taken for `loop`
   Turn SayWord(int word);
   Turn SayWordSlowly(int word);
   Turn PlayWordNormal(const Lecture::Word& word);
@@ -134,20 +134,21 @@ class LessonModule : public Component, public ISentencePlayer {
   Turn React();  // the brain's reaction to the last score or move
   void SetTeacherSpeed(float speed);
   void DisplayTeacherHat(bool /*display*/) {}
-  std::string GetAnimojiLine(Text name) const;  // of the last utterance under that key
+  std::string GetAnimojiLine(
+      const std::string& name) const;  // of the last utterance under that key
 
   // --- Sentences: several turns in a row ---
 
   // "start_sentence" leads to the content, "end_sentence" to the next module, any other key to
   // `OtherSentenFinish`. Of `sentences` one is spoken in place of the key's list. A sentence never
   // ends inside this call, not even a missing one.
-  RoutineHandle Sentence(Text sentence, const Ids& sentences = {},
+  RoutineHandle Sentence(const std::string& sentence, const Ids& sentences = {},
                          std::optional<LessonSentenceType> sentenceType = {});
-  void Play(Text name, const Ids& list) final;
+  void Play(const std::string& name, const Ids& list) final;
   Routine CoroutineSentence(std::string sentence);
   RoutineHandle SentenceByJsonData(const Json& jsondata);
-  bool ExistSentence(Text sentence) const;
-  const Json& GetSentenceData(Text sentence) const;
+  bool ExistSentence(const std::string& sentence) const;
+  const Json& GetSentenceData(const std::string& sentence) const;
 
   virtual void FaceHasLostSentence();
   virtual Routine FaceHasFindSentence();
@@ -186,12 +187,12 @@ class LessonModule : public Component, public ISentencePlayer {
 
   // A story awaits the answer, and the child's return if it has gone away meanwhile. Otherwise
   // `OnRequestReturn` gets it.
-  Reply<float> Evaluate(Text text, RecordOptions options = {});
+  Reply<float> Evaluate(const std::string& text, RecordOptions options = {});
   Reply<std::string> Recognise(const std::vector<std::string>& bias, RecordOptions options = {});
   // For an answer that is kept as `file` in `folder`, with the front camera's capture of it.
-  RecordOptions Filmed(Text folder, Text file) const;
+  RecordOptions Filmed(const std::string& folder, const std::string& file) const;
   virtual void OnRequestReturn(float /*score*/) {}
-  virtual void OnRequestReturn(Text /*text*/) {}
+  virtual void OnRequestReturn(const std::string& /*text*/) {}
   // Opens a panel, asks, listens, asks a silent child once more and offers buttons to one who was
   // not understood. All but a yes is a no: `if (co_await AskYesOrNo(kReadAllPages)) …`
   YesOrNo AskYesOrNo(const YesNoQuestion& question);
@@ -233,7 +234,7 @@ class LessonModule : public Component, public ISentencePlayer {
   std::vector<int> AvailableWords() const;
   static std::string NameOf(int word);
   static void ReportWord(int word);  // tells the host that it is being shown
-  int CalculateTextFontSize(Text line, int maxFontSize, int minFontSize) const;
+  int CalculateTextFontSize(const std::string& line, int maxFontSize, int minFontSize) const;
   void ShowWordCardOnModulesEnding(bool review);
   void HideContentGO();
   // A word's animation; null when it has none, or a broken one.
@@ -277,8 +278,8 @@ class LessonModule : public Component, public ISentencePlayer {
 
   Routine SayAll(Ids ids, LessonSentenceType type);
   Routine SayFaceSentence(Ids ids);
-  Turn NextOfBag(Text key, const Ids& ids, bool loop);
-  Turn PlayClip(Text jsonUrl, Text voiceUrl, bool loop);
+  Turn NextOfBag(const std::string& key, const Ids& ids, bool loop);
+  Turn PlayClip(const std::string& jsonUrl, const std::string& voiceUrl, bool loop);
   Turn KeepSilent(float seconds);
   Turn Follow(Completion clip, float seconds, bool force = false);
   static Routine TryAnimojiFinish(Ref<LessonModule> module, Turn turn, Completion clip, bool force);

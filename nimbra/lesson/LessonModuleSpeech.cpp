@@ -38,7 +38,7 @@ bool HasNameClip() {
 
 // --- Teacher turns ---
 
-Turn LessonModule::SetTeacherAnimojiByID(Text id, bool loop) {
+Turn LessonModule::SetTeacherAnimojiByID(const std::string& id, bool loop) {
   Print("----SetTeacherAnimojiByID:{0}", id);
   const Lecture::Animoji* utterance = Lookup(LessonData->config().animojis(), id);
   if (!utterance) {
@@ -55,16 +55,17 @@ Turn LessonModule::SetTeacherAnimojiByID(Text id, bool loop) {
   return SetTeacherAnimoji(learner.GetNamingAnimojiUrl(), learner.GetNamingAudioUrl());
 }
 
-Turn LessonModule::SetTeacherAnimoji(Text urlName, bool loop) {
+Turn LessonModule::SetTeacherAnimoji(const std::string& urlName, bool loop) {
   Print("----SetTeacherAnimoji:{0}", urlName);
   return NextOfBag(urlName, IdsOf(Member(CurrentJsonData, urlName)), loop);
 }
 
-Turn LessonModule::SetTeacherAnimoji(Text key, const Ids& animojis, bool loop) {
+Turn LessonModule::SetTeacherAnimoji(const std::string& key, const Ids& animojis, bool loop) {
   return NextOfBag(key, animojis, loop);
 }
 
-Turn LessonModule::SetTeacherAnimoji(Text jsonUrl, Text voiceUrl, bool loop) {
+Turn LessonModule::SetTeacherAnimoji(const std::string& jsonUrl, const std::string& voiceUrl,
+                                     bool loop) {
   SkipAnimojiFinish = false;
   return PlayClip(jsonUrl, voiceUrl, loop);
 }
@@ -99,12 +100,12 @@ void LessonModule::SetTeacherSpeed(float speed) {
   TheTeacher().TeacherBlendShapes->SetSpeed(speed);
 }
 
-std::string LessonModule::GetAnimojiLine(Text name) const {
+std::string LessonModule::GetAnimojiLine(const std::string& name) const {
   const Ids ids = IdsOf(Member(CurrentJsonData, name));
   return ids.empty() ? "" : LessonAssetsUrlManager::S().GetAnimojiLine(ids.back());
 }
 
-Turn LessonModule::NextOfBag(Text key, const Ids& ids, bool loop) {
+Turn LessonModule::NextOfBag(const std::string& key, const Ids& ids, bool loop) {
   SkipAnimojiFinish = false;
   if (ids.empty() && !Animojis.contains(key)) return KeepSilent(kEmptyTurn);
   const std::string id = Animojis.try_emplace(key, ids).first->second.Next();
@@ -112,7 +113,7 @@ Turn LessonModule::NextOfBag(Text key, const Ids& ids, bool loop) {
   return SetTeacherAnimojiByID(id, loop);
 }
 
-Turn LessonModule::PlayClip(Text jsonUrl, Text voiceUrl, bool loop) {
+Turn LessonModule::PlayClip(const std::string& jsonUrl, const std::string& voiceUrl, bool loop) {
   if (abandoned_) return KeepSilent(kEmptyTurn);
   silence_.Cancel();
   BlendshapeDriver& face = *TheTeacher().TeacherBlendShapes;
@@ -167,7 +168,7 @@ void LessonModule::FinishTurn(const Turn& turn, int step, bool force) {
 
 // --- Sentences ---
 
-RoutineHandle LessonModule::Sentence(Text sentence, const Ids& sentences,
+RoutineHandle LessonModule::Sentence(const std::string& sentence, const Ids& sentences,
                                      std::optional<LessonSentenceType> sentenceType) {
   const LessonSentenceType type =
       sentenceType.value_or(TypeOf(sentence, "start_sentence", "end_sentence"));
@@ -185,15 +186,15 @@ RoutineHandle LessonModule::Sentence(Text sentence, const Ids& sentences,
   return spoken;
 }
 
-void LessonModule::Play(Text name, const Ids& list) {
+void LessonModule::Play(const std::string& name, const Ids& list) {
   Sentence(name, list, TypeOf(name, "StartSentence", "EndSentence"));
 }
 
-bool LessonModule::ExistSentence(Text sentence) const {
+bool LessonModule::ExistSentence(const std::string& sentence) const {
   return Has(CurrentJsonData, sentence) || Has(CurrentJsonData, sentence + "_array");
 }
 
-const Json& LessonModule::GetSentenceData(Text sentence) const {
+const Json& LessonModule::GetSentenceData(const std::string& sentence) const {
   const Json& variants = Member(CurrentJsonData, sentence + "_array");
   const int count = Count(variants);
   return count > 0 ? Element(variants, RandomInt(0, count)) : Member(CurrentJsonData, sentence);
@@ -266,7 +267,7 @@ bool LessonModule::CallUserName() {
 
 // --- The child's voice ---
 
-Reply<float> LessonModule::Evaluate(Text text, RecordOptions options) {
+Reply<float> LessonModule::Evaluate(const std::string& text, RecordOptions options) {
   const Reply<float> reply([this] { return IsInPause; });
   const auto onScore = [this, receive = reply.Receiver(this)](float score) {
     receive(score);
@@ -279,7 +280,7 @@ Reply<float> LessonModule::Evaluate(Text text, RecordOptions options) {
 Reply<std::string> LessonModule::Recognise(const std::vector<std::string>& bias,
                                            RecordOptions options) {
   const Reply<std::string> reply([this] { return IsInPause; });
-  const auto onAnswer = [this, receive = reply.Receiver(this)](Text answer) {
+  const auto onAnswer = [this, receive = reply.Receiver(this)](const std::string& answer) {
     receive(answer);
     Attempt([&] { OnRequestReturn(answer); });
   };
@@ -287,7 +288,7 @@ Reply<std::string> LessonModule::Recognise(const std::vector<std::string>& bias,
   return reply;
 }
 
-RecordOptions LessonModule::Filmed(Text folder, Text file) const {
+RecordOptions LessonModule::Filmed(const std::string& folder, const std::string& file) const {
   const auto start = [folder] {
     Print("Start capture!");
     if (UIFrontCamera* camera = LessonManager::S().GetFrontCamera()) camera->StartCapture(folder);

@@ -13,13 +13,13 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/dialogs/OfflinePanel.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
 #include "nimbra/lesson/dialogs/UIMRecordPanel.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
-#include "nimbra/schema/JsonTool.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -92,8 +92,7 @@ Routine LessonScene::DownloadLessonJson() {
     std::optional<Json> tree = ParseJson(transfer.Body(), &error);
     if (!tree) throw std::runtime_error(error);
     LessonData = std::move(*tree);
-    Lesson = std::make_shared<Lecture::Lesson>();
-    JsonTool::ReadTree(LessonData, *Lesson);
+    Lesson = LectureDataParser::ReadLesson(LessonData);
   });
 }
 

@@ -221,7 +221,7 @@ void PointRightPicModule::OnRequestReturn(float score) {
   Choose(score > Const::S().RIGHT_SCORE ? _rightPos : kNoCard);
 }
 
-void PointRightPicModule::OnRequestReturn(Text text) {
+void PointRightPicModule::OnRequestReturn(const std::string& text) {
   const int slot = text == "a" ? 0 : text == "b" ? 1 : text == "c" ? 2 : kNoCard;
   Choose(slot < std::ssize(_optionIndexList) ? slot : kNoCard);
 }

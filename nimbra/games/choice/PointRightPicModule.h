@@ -64,7 +64,7 @@ class PointRightPicModule : public LessonModule, public AsksChild {
 
   void Choose(int choice);  // the first one counts
   void OnRequestReturn(float score) override;
-  void OnRequestReturn(Text text) override;
+  void OnRequestReturn(const std::string& text) override;
 
   std::vector<Ref<OptionCard>> OptionObj;
   Ref<SceneObject> RightTransform;  // where the answer is shown

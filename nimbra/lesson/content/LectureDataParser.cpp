@@ -5,7 +5,9 @@
 
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/AssetBundleManager.h"
+#include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/ContentRules.h"
+#include "nimbra/schema/JsonTool.h"
 #include "nimbra/schema/assetbundle.pb.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/avatar/ClipData.h"
@@ -37,7 +39,38 @@ std::vector<const Item*> FindEach(const MessageMap<Item>& byId, const Ids& ids) 
   return found;
 }
 
+// True if there were any.
+bool DropUnreadableModules(Json& tree) {
+  const Json& modules = Member(tree, "config", "lessons");
+  if (!modules.is_array()) return false;
+  Json readable = Json::array();
+  for (const Json& module : modules) {
+    try {
+      Lecture::LessonModule message;
+      JsonTool::ReadTree(module, message);
+      readable.push_back(module);
+    } catch (const JsonTool::ParseError& error) {
+      PrintError("The module {0} is left out: {1}", TextOf(Member(module, "session_name")),
+                 error.what());
+    }
+  }
+  if (readable.size() == modules.size()) return false;
+  tree["config"]["lessons"] = std::move(readable);
+  return true;
+}
+
 }  // namespace
+
+std::shared_ptr<Lesson> ReadLesson(Json& tree) {
+  const auto lesson = std::make_shared<Lesson>();
+  try {
+    JsonTool::ReadTree(tree, *lesson);
+  } catch (const JsonTool::ParseError&) {
+    if (!DropUnreadableModules(tree)) throw;
+    return ReadLesson(tree);
+  }
+  return lesson;
+}
 
 const Word* TryGetWord(const Lesson& lesson, const std::string& key) {
   return Lookup(lesson.config().words(), key);

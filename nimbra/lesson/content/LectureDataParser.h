@@ -19,6 +19,10 @@ namespace nimbra::LectureDataParser {
 
 using Ids = google::protobuf::RepeatedPtrField<std::string>;
 
+// The message of a lesson's tree. A module that can't be read is taken out of both, with a line in
+// the log; any other fault throws `JsonTool::ParseError`.
+std::shared_ptr<Lecture::Lesson> ReadLesson(engine::Json& tree);
+
 // --- Words: a lesson's keys are "0", "1", … ---
 
 const Lecture::Word* TryGetWord(const Lecture::Lesson& lesson, const std::string& key);

@@ -105,7 +105,7 @@ Routine ClassOpeningModule::SayOrPause(Ids ids) {
 
 // The feedback of the first answer that the child has given, or of the one after the last with a
 // key: utterances, or the next topic.
-Json ClassOpeningModule::GetSpeakList(Text heard) const {
+Json ClassOpeningModule::GetSpeakList(const std::string& heard) const {
   if (AnswerList.empty()) return {};
   const std::string words = IsStatusName(heard) ? "" : Plain(heard);
   const auto given = std::ranges::find_if(

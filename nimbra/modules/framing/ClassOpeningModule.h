@@ -22,7 +22,7 @@ class ClassOpeningModule : public LessonModule {
   Ref<SceneObject> DayTimeObject, NightTimeObject;
   Ref<SkeletonView> DayTimeSkeleton, NightTimeSkeleton;
   Ref<SceneObject> SpeechBubble;
-  Ref<engine::Text> SpeechText;
+  Ref<Text> SpeechText;
 
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
 
@@ -34,7 +34,7 @@ class ClassOpeningModule : public LessonModule {
   void InitData(Json topic);
   void SetSpeechText();
   Routine SayOrPause(Ids ids);
-  Json GetSpeakList(Text heard) const;
+  Json GetSpeakList(const std::string& heard) const;
 
   Ids QuestionList;
   std::vector<std::string> AnswerList;  // each may hold alternatives, parted by ","

@@ -16,8 +16,8 @@ class PostLessonModule : public ClosingModule {
 
   Ref<SceneObject> storyBroad;
   Ref<SceneObject> Panel_1v1, Panel_kl;  // by business line
-  Ref<engine::Text> Des_text_kl, BtnDes_text_kl;
-  Ref<engine::Text> StarText;
+  Ref<Text> Des_text_kl, BtnDes_text_kl;
+  Ref<Text> StarText;
 
  private:
   void OnInit() override;

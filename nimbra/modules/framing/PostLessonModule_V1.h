@@ -16,7 +16,7 @@ class PostLessonModule_V1 : public ClosingModule {
 
   std::vector<Ref<SceneObject>> EndStartS;  // the stars
   std::array<Ref<SceneObject>, 3> scord;    // tens, units, hundreds: each holds "0" to "9"
-  Ref<engine::Text> lvl, exp, ticketNum, starNum;
+  Ref<Text> lvl, exp, ticketNum, starNum;
   float LongestWaveWait = 10;  // seconds; then it goes on as if she had begun
 
   void Show(const Proto::RecordLessonArgs& message) override;

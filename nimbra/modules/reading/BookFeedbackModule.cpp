@@ -72,7 +72,7 @@ Routine BookFeedbackModule::WaitForThumb() {
   _clicked = true;
 }
 
-void BookFeedbackModule::Choose(UISequenceFrame& thumb, Text feedback) {
+void BookFeedbackModule::Choose(UISequenceFrame& thumb, const std::string& feedback) {
   if (std::exchange(_clicked, true)) return;
   thumb.IsStartPlay = true;
   feedback_ = feedback;

@@ -33,12 +33,12 @@ class BookFeedbackModule final : public LessonModule, public AsksChild {
 
   Routine ShowThumbs();
   Routine WaitForThumb();
-  void Choose(UISequenceFrame& thumb, Text feedback);
+  void Choose(UISequenceFrame& thumb, const std::string& feedback);
   Routine AnswerThumb();
 
   Ref<SceneObject> LikeBG;
   Ref<RawImage> LessonIcon;
-  Ref<engine::Text> LessonName;
+  Ref<Text> LessonName;
   Ref<UISequenceFrame> ThumbUp;
   Ref<UISequenceFrame> ThumbDown;
 

@@ -34,7 +34,7 @@ class BooksReview final : public LessonModule {
   void SwitchMusic();
   void EndMusic();
 
-  Ref<engine::Text> page;
+  Ref<Text> page;
   Ref<RawImage> rawImage;
   Ref<SceneObject> rotation;  // swings while a page is read
   Ref<SceneObject> root;      // pops in with each page

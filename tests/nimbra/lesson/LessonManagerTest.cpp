@@ -110,6 +110,17 @@ TEST_F(LessonManagerTest, ALessonThatCannotBeUnderstoodEndsTheCourse) {
   EXPECT_EQ(PlayLesson(), "-2");
 }
 
+TEST_F(LessonManagerTest, AModuleThatCannotBeReadCostsOnlyItself) {
+  AddModule("Puppet", {{"start_sentence", {{"not", "a list"}}}});
+  AddModule("Giver", {{"start_sentence", Lines({"hello"})}});
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Said(), Texts{"hello"});
+  EXPECT_EQ(Logged("The module Puppet is left out"), 1);
+
+  Config()["words"] = 7;
+  EXPECT_EQ(PlayLesson(), "-2");
+}
+
 TEST_F(LessonManagerTest, FilesThatCannotBeHadDoNotStopIt) {
   AddModule("Giver", {{"start_sentence", Lines({"lost"})}});
   Config()["animojis"]["lost"]["facetracking"] = "http://published.test/gone/lost.bytes";

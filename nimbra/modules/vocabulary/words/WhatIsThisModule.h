@@ -20,7 +20,7 @@ class WhatIsThisModule : public LessonModule {
   void StartLesson() override;
 
   Ref<WordPicture> WordImage;
-  Ref<engine::Text> WordText;
+  Ref<Text> WordText;
   Ref<CanvasGroup> CorrectImage;
   float turnShowTime = 0.2f;  // in which the mark of a right answer fades in
   float lookTime = 1.5f;      // the picture stays so long after the answer

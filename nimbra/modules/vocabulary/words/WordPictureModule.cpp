@@ -46,7 +46,7 @@ void WordPictureModule::ShowWord(int word) {
   MovedImage_Rect->SetActive(false);
   PutMovedCardBack();
 
-  for (engine::Text* label : {WordText.Get(), MovedWordText.Get()})
+  for (Text* label : {WordText.Get(), MovedWordText.Get()})
     if (label) label->SetText(NameOf(word));
   ReportWord(word);
 }

@@ -32,8 +32,8 @@ class WordPictureModule : public LessonModule {
   // Each has a `WordPicture` on it or below.
   Ref<SceneObject> CartoonImage_Rect;
   Ref<SceneObject> MovedImage_Rect;
-  Ref<engine::Text> WordText;  // on the picture card, if it has a label
-  Ref<engine::Text> MovedWordText;
+  Ref<Text> WordText;  // on the picture card, if it has a label
+  Ref<Text> MovedWordText;
   Ref<SceneObject> MoveEndTransform;  // where the moved card flies
   bool animated = true;               // false: the moved card shows the still picture too
 
