@@ -79,10 +79,16 @@ void LessonFrames(benchmark::State& state) {
             .count());
   }
   std::ranges::sort(times);
+  state.counters["over_16_ms"] = times.end() - std::ranges::upper_bound(times, 16.0);
   state.counters["p99_ms"] = times[times.size() * 99 / 100];
   state.counters["worst_ms"] = times.back();
 }
-BENCHMARK(LessonFrames)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5400);
+// "CPU" adds up all of the rasteriser's threads.
+BENCHMARK(LessonFrames)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime()
+    ->Iterations(5400);
 
 }  // namespace
 }  // namespace nimbra

@@ -8,6 +8,8 @@
 #include "engine/screen/Screen.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/Text.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonModule.h"
 
 namespace desktop {
 namespace {
@@ -16,15 +18,27 @@ using namespace engine;
 
 constexpr size_t kChoicesShown = 4;
 
+// The opening names its answers to the host without spaces and capitals; its content has them.
+std::string AsWritten(const std::string& choice) {
+  using nimbra::LessonManager;
+  if (!LessonManager::IsCreated() || !LessonManager::S().CurrentModule) return choice;
+  for (const Json& answer : Member(LessonManager::S().CurrentModule->CurrentJsonData, "answer")) {
+    for (const std::string& phrase : Split(TextOf(Member(answer, "key")), ',')) {
+      if (ToLower(Replace(phrase, " ", "")) == choice) return std::string(Trim(phrase));
+    }
+  }
+  return choice;
+}
+
 std::string Keys(const Microphone::Prompt& prompt) {
   const auto key = [](auto name, std::string_view meaning) {
     return Format("<color=#FBC428>{0}</color>  {1}", name, meaning);
   };
   std::vector<std::string> keys = {key("Space", "say it right"), key("X", "say it wrong")};
   for (size_t i = 0; i < std::min(prompt.choices.size(), kChoicesShown); ++i) {
-    keys.push_back(key(i + 1, prompt.choices[i]));
+    keys.push_back(key(i + 1, AsWritten(prompt.choices[i])));
   }
-  return Join(keys, "      ");
+  return Join(keys, "     ");
 }
 
 }  // namespace

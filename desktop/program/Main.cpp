@@ -12,6 +12,7 @@
 #include "engine/draw/Display.h"
 #include "engine/io/Format.h"
 #include "engine/media/CameraDevice.h"
+#include "engine/media/Mixer.h"
 #include "nimbra/app/App.h"
 #include "nimbra/course/ExitCodes.h"
 #include "nimbra/host/HostLink.h"
@@ -50,6 +51,9 @@ void Play(const CommandLine& line, const StandInHost& host) {
   Display display({.kind = line.headless ? Display::Kind::None : Display::Kind::Window,
                    .paced = !line.headless,
                    .title = "Nimbra"});
+  if (!line.headless && !Service<Mixer>().HasDevice()) {
+    std::fputs("nimbra: there is no sound device, so the course plays in silence\n", stderr);
+  }
   StartApp();
   const double every = line.every.value_or(kSecondsBetweenShots);
   double nextShot = every;

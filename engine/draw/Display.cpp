@@ -30,17 +30,19 @@ void DrawIntoWindow() {
   SDL_GL_SwapWindow(context.Window());
 }
 
-}  // namespace
-
-Pixels TakePicture() {
+Strips DrawAndReadScreen() {
   Renderer& renderer = Service<GlContext>().GetRenderer();
   renderer.DrawScreen();
   return renderer.ReadScreen();
 }
 
+}  // namespace
+
+Pixels TakePicture() { return Gathered(DrawAndReadScreen()); }
+
 bool SavePicture(const std::filesystem::path& file) {
   std::string png;
-  Guarded([&] { png = EncodePng(TakePicture()); });
+  Guarded([&] { png = EncodePng(DrawAndReadScreen()); });
   if (png.empty()) return false;
   if (WriteFile(std::filesystem::absolute(file), png)) return true;
   LogError("Can't write the picture " + file.string());

@@ -66,8 +66,8 @@ void Image::Describe(Fields& fields) {
   fields("sprite", sprite)("preserveAspect", preserveAspect)("borderScale", borderScale);
   fields.Choice("fill", fill,
                 {"none", "left", "right", "bottom", "top", "clockwise", "counterClockwise"});
-  fields("hideEmpty", hideEmpty)("tiled", tiled)("fillAmount", fillAmount)("hitThreshold",
-                                                                           hitThreshold);
+  fields("hideEmpty", hideEmpty)("tiled", tiled)("hollow", hollow)("fillAmount", fillAmount)(
+      "hitThreshold", hitThreshold);
 }
 
 void Image::SetNativeSize() {
@@ -103,6 +103,7 @@ void Image::AddSlices(const Grid& grid, Mesh& mesh) const {
     for (int column = 0; column < 3; ++column) {
       const Rect cell{{x.at[column], y.at[row]}, {x.at[column + 1], y.at[row + 1]}};
       if (cell.Size().x <= 0 || cell.Size().y <= 0) continue;
+      if (hollow && row == 1 && column == 1) continue;
       mesh.AddQuad(cell, {{x.uv[column], y.uv[row + 1]}, {x.uv[column + 1], y.uv[row]}}, color);
     }
   }

@@ -20,6 +20,7 @@ class Image : public Graphic {
   bool preserveAspect = false;
   float borderScale = 1;  // of the slice borders; they also shrink where they would not fit
   bool tiled = false;     // the whole sprite, in its own size, side by side from the bottom left
+  bool hollow = false;    // only the borders of a sliced sprite
   Fill fill = Fill::None;
   float fillAmount = 1;    // 0..1
   float hitThreshold = 0;  // presses pass through where the sprite's alpha is below this

@@ -67,6 +67,9 @@ std::optional<PictureHeader> ReadPngHeader(std::string_view file) {
   return {};
 }
 
+void LeavePng(png_structp png, const char*) { png_longjmp(png, 1); }
+void Ignore(png_structp, const char*) {}
+
 class PngReader {
  public:
   explicit PngReader(std::string_view file) : rest_(file) {}
@@ -117,16 +120,46 @@ class PngReader {
   }
 
   std::string_view rest_;
-  png_structp png_ = png_create_read_struct(
-      PNG_LIBPNG_VER_STRING, nullptr, [](png_structp png, const char*) { png_longjmp(png, 1); },
-      [](png_structp, const char*) {});
+  png_structp png_ = png_create_read_struct(PNG_LIBPNG_VER_STRING, nullptr, LeavePng, Ignore);
   png_infop info_ = png_create_info_struct(png_);
   int passes_ = 1;
 };
 
-struct PngImage : png_image {
-  PngImage() : png_image{.version = PNG_IMAGE_VERSION} {}
-  ~PngImage() { png_image_free(this); }
+class PngWriter {
+ public:
+  ~PngWriter() { png_destroy_write_struct(&png_, &info_); }
+
+  std::string Write(const Strips& picture) {
+    bool sound = info_ && Try([&] { Begin(picture.size); });
+    if (!sound) return {};
+    picture.pass([&](std::span<Rgba> strip, int) {
+      for (size_t first = 0; sound && first < strip.size(); first += picture.size.x) {
+        sound = Try([&] { png_write_row(png_, &strip[first].r); });
+      }
+    });
+    return sound && Try([&] { png_write_end(png_, info_); }) ? std::move(file_) : "";
+  }
+
+ private:
+  bool Try(const auto& step) {
+    if (setjmp(png_jmpbuf(png_))) return false;
+    step();
+    return true;
+  }
+
+  void Begin(glm::ivec2 size) {
+    const auto append = [](png_structp png, png_bytep bytes, size_t count) {
+      static_cast<std::string*>(png_get_io_ptr(png))->append(bytes, bytes + count);
+    };
+    png_set_write_fn(png_, &file_, append, [](png_structp) {});
+    png_set_IHDR(png_, info_, size.x, size.y, 8, PNG_COLOR_TYPE_RGBA, PNG_INTERLACE_NONE,
+                 PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
+    png_write_info(png_, info_);
+  }
+
+  std::string file_;
+  png_structp png_ = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, LeavePng, Ignore);
+  png_infop info_ = png_create_info_struct(png_);
 };
 
 // --- JPEG ---
@@ -251,17 +284,11 @@ bool DecodePicture(std::string_view file, const TakeStrip& take) {
 }
 
 std::string EncodePng(const Pixels& pixels) {
-  PngImage image;
-  image.width = pixels.size.x;
-  image.height = pixels.size.y;
-  image.format = PNG_FORMAT_RGBA;
-  png_alloc_size_t length = PNG_IMAGE_PNG_SIZE_MAX(image);
-  const auto file = std::make_unique_for_overwrite<char[]>(length);  // most of it stays untouched
-  if (!png_image_write_to_memory(&image, file.get(), &length, 0, pixels.data.data(), 0, nullptr)) {
-    return {};
-  }
-  return {file.get(), length};
+  return EncodePng(
+      {pixels.size, [&](const TakeStrip& take) { PassRows(pixels, {0, pixels.size.y}, take); }});
 }
+
+std::string EncodePng(const Strips& picture) { return PngWriter().Write(picture); }
 
 std::string EncodeJpeg(const Pixels& pixels, int quality) {
   return std::string(JpegWriter().Write(pixels, quality));

@@ -22,6 +22,7 @@ std::optional<Pixels> DecodePicture(std::string_view file);
 bool DecodePicture(std::string_view file, const TakeStrip& take);
 
 std::string EncodePng(const Pixels& pixels);
+std::string EncodePng(const Strips& picture);
 std::string EncodeJpeg(const Pixels& pixels, int quality = 75);
 
 }  // namespace engine

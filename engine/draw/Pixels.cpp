@@ -37,6 +37,11 @@ Rgba Unweighted(Vec4 sum) {
   return {bytes.r, bytes.g, bytes.b, bytes.a};
 }
 
+Rgba Mean(Rgba a, Rgba b, Rgba c, Rgba d) {
+  if (a == b && a == c && a == d) return a;  // as most are
+  return Unweighted((Weighted(a) + Weighted(b) + Weighted(c) + Weighted(d)) / 4.0f);
+}
+
 }  // namespace
 
 Rgba Rgba::From(Color color) {
@@ -46,13 +51,17 @@ Rgba Rgba::From(Color color) {
   return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
 }
 
-Pixels DividedByAlpha(Pixels pixels) {
-  for (Rgba& pixel : pixels.data) {
+void DivideByAlpha(std::span<Rgba> pixels) {
+  for (Rgba& pixel : pixels) {
     if (pixel.a == 255 || pixel.a == 0) continue;
     for (uint8_t* part : {&pixel.r, &pixel.g, &pixel.b}) {
       *part = std::min(255, (*part * 255 + pixel.a / 2) / pixel.a);
     }
   }
+}
+
+Pixels DividedByAlpha(Pixels pixels) {
+  DivideByAlpha(pixels.data);
   return pixels;
 }
 
@@ -68,10 +77,38 @@ void PassStrips(int width, glm::ivec2 rows, const std::function<void(std::span<R
   }
 }
 
+void PassRows(const Pixels& pixels, glm::ivec2 rows, const TakeStrip& take) {
+  const auto copy = [&](std::span<Rgba> row, int y) {
+    std::copy_n(&pixels.data[y * row.size()], row.size(), row.begin());
+  };
+  PassStrips(pixels.size.x, rows, copy, take);
+}
+
+TakeStrip Halving(int width, TakeStrip take) {
+  return [width, take = std::move(take)](std::span<Rgba> strip, int firstRow) {
+    const int rows = strip.size() / width;
+    Pixels half((glm::ivec2(width, rows) + 1) / 2);
+    for (int y = 0; y < half.size.y; ++y) {
+      const Rgba *upper = &strip[2 * y * width], *lower = upper + (2 * y + 1 < rows ? width : 0);
+      for (int x = 0; x < half.size.x; ++x) {
+        const int left = 2 * x, right = std::min(left + 1, width - 1);
+        half.At(x, y) = Mean(upper[left], upper[right], lower[left], lower[right]);
+      }
+    }
+    take(half.data, firstRow / 2);
+  };
+}
+
 TakeStrip CopyInto(Pixels& pixels) {
   return [&pixels](std::span<Rgba> strip, int firstRow) {
     std::ranges::copy(strip, &pixels.At(0, firstRow));
   };
+}
+
+Pixels Gathered(const Strips& picture) {
+  Pixels pixels(picture.size);
+  picture.pass(CopyInto(pixels));
+  return pixels;
 }
 
 Pixels Resized(const Pixels& pixels, glm::ivec2 size) {

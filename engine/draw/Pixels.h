@@ -35,15 +35,25 @@ struct Pixels {
 // may change its pixels.
 using TakeStrip = std::function<void(std::span<Rgba> strip, int firstRow)>;
 
+struct Strips {
+  glm::ivec2 size{0};
+  std::function<void(const TakeStrip&)> pass;  // all rows, from the top
+};
+Pixels Gathered(const Strips& picture);
+
 // Gives the rows from `rows[0]` up to `rows[1]` to `take`, each as `fill` has made it.
 void PassStrips(int width, glm::ivec2 rows,
                 const std::function<void(std::span<Rgba> row, int y)>& fill, const TakeStrip& take);
+void PassRows(const Pixels& pixels, glm::ivec2 rows, const TakeStrip& take);
 TakeStrip CopyInto(Pixels& pixels);
+// Passes on a picture of that width at half its size, rounded up. Strips must begin on even rows.
+TakeStrip Halving(int width, TakeStrip take);
 
 // Smoothly stretched or shrunk.
 Pixels Resized(const Pixels& pixels, glm::ivec2 size);
 
 // For pixels whose colours came multiplied by their alpha.
 Pixels DividedByAlpha(Pixels pixels);
+void DivideByAlpha(std::span<Rgba> pixels);
 
 }  // namespace engine

@@ -17,12 +17,13 @@ void PassPlain(glm::ivec2 size, Rgba color, const TakeStrip& take) {
 
 Texture::Texture(glm::ivec2 size, Color fill) {
   size = glm::max(size, 1);
-  SetStream(size, [size, fill](const TakeStrip& take) { PassPlain(size, Rgba::From(fill), take); });
+  SetStream(
+      {size, [size, fill](const TakeStrip& take) { PassPlain(size, Rgba::From(fill), take); }});
 }
 
 Texture::Texture(Pixels pixels) : Texture(pixels.size) {
   if (pixels.data.empty()) return;
-  stream_ = nullptr;
+  stream_.reset();
   kept_ = std::move(pixels);
 }
 
@@ -46,27 +47,22 @@ std::shared_ptr<Texture> Texture::Decode(std::string file, std::string name) {
   texture->name = name;
   texture->note = header->note;
   const glm::ivec2 size = header->size;
-  texture->SetStream(size, [file = std::move(file), name, size](const TakeStrip& take) mutable {
-    if (DecodePicture(file, take)) return;
-    if (!std::exchange(file, {}).empty()) LogBroken(name);
-    PassPlain(size, {}, take);
-  });
+  texture->SetStream({size, [file = std::move(file), name, size](const TakeStrip& take) mutable {
+                        if (DecodePicture(file, take)) return;
+                        if (!std::exchange(file, {}).empty()) LogBroken(name);
+                        PassPlain(size, {}, take);
+                      }});
   return texture;
 }
 
 Pixels Texture::Read() const {
   if (!stream_) return kept_;
-  Pixels pixels(streamSize_);
-  stream_(CopyInto(pixels));
+  Pixels pixels = Gathered(*stream_);
   return pixels.size == size_ ? std::move(pixels) : Resized(pixels, size_);
 }
 
 void Texture::ReadStored(glm::ivec2 rows, const TakeStrip& take) const {
-  if (stream_) return stream_(take);
-  const auto copy = [this](std::span<Rgba> row, int y) {
-    std::copy_n(&kept_.data[y * row.size()], row.size(), row.begin());
-  };
-  PassStrips(size_.x, rows, copy, take);
+  stream_ ? stream_->pass(take) : PassRows(kept_, rows, take);
 }
 
 float Texture::AlphaAt(Vec2 uv) const {
@@ -80,18 +76,17 @@ float Texture::AlphaAt(Vec2 uv) const {
 
 void Texture::SetSource(glm::ivec2 size, Source source) {
   size = glm::max(size, 1);
-  SetStream(size, [size, source = std::move(source)](const TakeStrip& take) {
-    Pixels pixels = source ? source() : Pixels();
-    if (pixels.size != size) pixels = Resized(pixels, size);
-    take(pixels.data, 0);
-  });
+  SetStream({size, [size, source = std::move(source)](const TakeStrip& take) {
+               Pixels pixels = source ? source() : Pixels();
+               if (pixels.size != size) pixels = Resized(pixels, size);
+               take(pixels.data, 0);
+             }});
 }
 
-void Texture::SetStream(glm::ivec2 size, Stream stream) {
+void Texture::SetStream(Strips stream) {
   stream_ = std::move(stream);
-  streamSize_ = size;
   kept_ = {};
-  Resize(size);
+  Resize(stream_->size);
 }
 
 void Texture::Resize(glm::ivec2 size) {
@@ -104,7 +99,7 @@ void Texture::Resize(glm::ivec2 size) {
 Pixels& Texture::Edit(int firstRow, int rowCount) {
   if (stream_) {
     kept_ = Read();
-    stream_ = nullptr;
+    stream_.reset();
     alphas_ = {};
   }
   const glm::ivec2 rows = glm::clamp(glm::ivec2(firstRow, firstRow + rowCount), 0, size_.y);

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/core/Assets.h"
@@ -49,16 +50,13 @@ class Texture {
  private:
   friend class GpuTexture;
 
-  using Stream = std::function<void(const TakeStrip&)>;
-
-  void SetStream(glm::ivec2 size, Stream stream);
+  void SetStream(Strips stream);
   // The content as it is stored, not stretched. A stream gives all rows, whichever are asked for.
-  glm::ivec2 StoredSize() const { return stream_ ? streamSize_ : kept_.size; }
+  glm::ivec2 StoredSize() const { return stream_ ? stream_->size : kept_.size; }
   void ReadStored(glm::ivec2 rows, const TakeStrip& take) const;
 
   glm::ivec2 size_;
-  Stream stream_;
-  glm::ivec2 streamSize_;
+  std::optional<Strips> stream_;
   Pixels kept_;                          // the content while there is no stream
   glm::ivec2 changedRows_;               // from, to: what the graphics card does not have yet
   mutable std::vector<uint8_t> alphas_;  // of a stream, once `AlphaAt` was asked

@@ -21,6 +21,7 @@ class Mixer {
   Mixer();
   ~Mixer();
 
+  bool HasDevice() const { return device_ != nullptr; }
   Configuration Current() const { return configuration_; }
   // Asks for the power of two nearest to `frames`, within 128..4096. False if the device refuses;
   // it may also settle on another size, which `Current` then tells.

@@ -77,6 +77,8 @@ struct BrushProgram : GlProgram {
   const GLint dye = Uniform("dye");
 };
 
+using Programs = std::map<Features, BrushProgram>;
+
 void SetEffects(const Graphic& graphic, const GlProgram& program, Gpu& gpu) {
   const Material& material = graphic.material;
   const Rect rect = graphic.object->LocalRect();
@@ -101,6 +103,18 @@ void SetBlend(Blend blend) {
 
 }  // namespace
 
+void Brush::MakeCommonPrograms(Gpu& gpu) {
+  Programs& programs = gpu.Shared<Programs>();
+  for (bool textured : {false, true}) {
+    for (const Features& features : {Features{.textured = textured},
+                                     {.textured = textured, .dyed = true},
+                                     {.textured = textured, .colored = true}}) {
+      programs.try_emplace(features, features);
+    }
+  }
+  Gpu::ReleaseCompiler();
+}
+
 void Brush::Prepare(Gpu& gpu) const {
   if (texture) gpu.For<GpuTexture>(texture).Halved(halvings);
 }
@@ -112,8 +126,9 @@ void Brush::Use(Gpu& gpu) const {
                           clip.coverage != nullptr,
                           effects && effects->material.holeRadius > 0,
                           effects && effects->material.highlight};
-  auto& programs = gpu.Shared<std::map<Features, BrushProgram>>();
-  const BrushProgram& program = programs.try_emplace(features, features).first->second;
+  const auto [entry, isNew] = gpu.Shared<Programs>().try_emplace(features, features);
+  if (isNew) Gpu::ReleaseCompiler();
+  const BrushProgram& program = entry->second;
   program.Use();
 
   if (features.dyed) glUniform4fv(program.dye, 1, &color->x);

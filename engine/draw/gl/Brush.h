@@ -30,6 +30,9 @@ struct Brush {
   std::optional<Vec4> color;  // of every vertex, if they agree
   bool opaque = false;        // nothing below shows through
 
+  // Ahead of time, so that no frame waits for them.
+  static void MakeCommonPrograms(Gpu& gpu);
+
   void Prepare(Gpu& gpu) const;  // before the surface is set
   void Use(Gpu& gpu) const;
   bool operator==(const Brush&) const = default;

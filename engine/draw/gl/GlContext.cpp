@@ -1,11 +1,11 @@
 #include "engine/draw/gl/GlContext.h"
 
 #include <SDL.h>
-#include <malloc.h>
 
 #include <stdexcept>
 
 #include "engine/core/Stage.h"
+#include "engine/draw/gl/Heap.h"
 #include "engine/draw/gl/Renderer.h"
 
 #if __has_feature(address_sanitizer)
@@ -17,15 +17,6 @@ namespace engine {
 namespace {
 
 constexpr std::string_view kOffscreenDriver = "offscreen";
-
-// A software rasteriser takes and frees tens of megabytes in a busy frame. If they go back to the
-// system each time, fetching their pages again takes as long as the drawing.
-void KeepFreedMemory() {
-#ifdef __GLIBC__
-  mallopt(M_TRIM_THRESHOLD, 64 << 20);
-  mallopt(M_MMAP_THRESHOLD, 2 << 20);
-#endif
-}
 
 bool StartVideo(bool visible) {
   // Only a window's events are read, so only there may an interrupt become one.
@@ -54,6 +45,7 @@ Renderer& GlContext::GetRenderer() {
 }
 
 void GlContext::Open(const std::string& title, bool visible) {
+  heap::SuitToDrawing();
   if (!(videoStarted_ = StartVideo(visible))) Fail(SDL_GetError());
   // SDL falls back on a window that nobody can see.
   if (visible && SDL_GetCurrentVideoDriver() == kOffscreenDriver &&
@@ -74,7 +66,6 @@ void GlContext::Open(const std::string& title, bool visible) {
       SDL_WINDOW_OPENGL |
           (visible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN));
   if (!window_ || !(context_ = SDL_GL_CreateContext(window_))) Fail(SDL_GetError());
-  KeepFreedMemory();
   renderer_ = std::make_unique<Renderer>();
 }
 

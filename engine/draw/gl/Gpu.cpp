@@ -5,13 +5,17 @@
 #include <string>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Stage.h"
 #include "engine/draw/gl/GpuTexture.h"
+#include "engine/draw/gl/Heap.h"
 
 namespace engine {
 namespace {
 
 constexpr int kMostIdleFrames = 20 * kFramesPerSecond;
-constexpr size_t kMostSpareBytes = 3 << 20;  // of pictures that the last frame did not show
+constexpr size_t kMostSpareBytes = 2 << 20;  // of pictures that the last frame did not show
+
+int64_t FramesSince(int64_t frame) { return Now().frame - frame; }
 
 void Attach(GLuint program, GLenum kind, std::string_view source) {
   const std::string text = "#version 300 es\nprecision highp float;\n" + std::string(source);
@@ -63,21 +67,29 @@ void Gpu::Bind(const std::shared_ptr<Texture>& texture, int unit, bool shrunk) {
   For<GpuTexture>(texture).Bind(shrunk, texture->repeats);
 }
 
-void Gpu::EndFrame() {
-  for (auto& [key, copy] : copies_) ++copy.idleFrames;
+void Gpu::MakeRoom() {
+  const size_t count = copies_.size();
   std::erase_if(copies_, [](const auto& entry) {
-    return entry.second.asset.expired() || entry.second.idleFrames > kMostIdleFrames;
+    return entry.second.asset.expired() || FramesSince(entry.second.lastUsed) > kMostIdleFrames;
   });
   DropSparePictures();
+  if (copies_.size() < count) heap::Shrink();
+}
+
+// It holds 6 MB, and comes back by itself when another program is made.
+void Gpu::ReleaseCompiler() {
+  glReleaseShaderCompiler();
+  heap::Shrink();
 }
 
 // Those that were shown last stay, as far as they fit: what blinks is not decoded over and over.
 void Gpu::DropSparePictures() {
-  std::multimap<int, decltype(copies_)::iterator> byIdleFrames;
+  std::multimap<int64_t, decltype(copies_)::iterator> byIdleFrames;
   for (auto entry = copies_.begin(); entry != copies_.end(); ++entry) {
     const auto& [key, copy] = *entry;
-    if (key.second != typeid(GpuTexture) || !copy.value || copy.idleFrames <= 1) continue;
-    byIdleFrames.emplace(copy.idleFrames, entry);
+    const int64_t idle = FramesSince(copy.lastUsed);
+    if (key.second == typeid(GpuTexture) && copy.value && idle > 1)
+      byIdleFrames.emplace(idle, entry);
   }
   size_t room = kMostSpareBytes;
   for (const auto& [frames, entry] : byIdleFrames) {
@@ -93,7 +105,7 @@ void Gpu::DropSparePictures() {
 Gpu::Copy& Gpu::CopyOf(const std::shared_ptr<const void>& asset, std::type_index type) {
   Copy& copy = copies_[{asset.get(), type}];
   if (copy.asset.expired()) copy = {asset};  // new, or at the address of one that has gone
-  copy.idleFrames = 0;
+  copy.lastUsed = Now().frame;
   return copy;
 }
 

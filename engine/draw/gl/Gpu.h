@@ -32,7 +32,10 @@ class Gpu {
   template <class T>
   T& Shared() {
     std::shared_ptr<void>& kept = shared_[typeid(T)];
-    if (!kept) kept = std::make_shared<T>();
+    if (!kept) {
+      kept = std::make_shared<T>();
+      ReleaseCompiler();
+    }
     return *static_cast<T*>(kept.get());
   }
 
@@ -49,13 +52,14 @@ class Gpu {
   // `shrunk`: it may be drawn at less than half its size, so it needs its smaller versions.
   void Bind(const std::shared_ptr<Texture>& texture, int unit = 0, bool shrunk = true);
 
-  void EndFrame();  // lets go of what is no longer needed
+  void MakeRoom();  // lets go of what is no longer needed: before drawing brings in what is new
+  static void ReleaseCompiler();  // after making programs
 
  private:
   struct Copy {
     std::weak_ptr<const void> asset;
     std::shared_ptr<void> value;
-    int idleFrames = 0;
+    int64_t lastUsed = 0;  // a frame of the stage
   };
   Copy& CopyOf(const std::shared_ptr<const void>& asset, std::type_index type);
   void DropSparePictures();

@@ -54,7 +54,6 @@ struct GpuTexture::Half {
 
 GpuTexture::GpuTexture(Texture& texture) : texture_(texture), format_(FastestByteOrder()) {
   glGenTextures(1, &name_);
-  texture_.changedRows_ = {0, texture_.Height()};
 }
 
 GpuTexture::~GpuTexture() {
@@ -77,6 +76,7 @@ void GpuTexture::Bind(bool shrunk, bool repeats) {
 }
 
 GpuTexture& GpuTexture::Halved(int times) {
+  if (times > 0 && DoesWithItsHalf()) return half_->copy.Halved(times - 1);
   Refresh();
   if (times <= 0) return *this;
   if (!std::exchange(halfIsFresh_, true)) {
@@ -86,8 +86,25 @@ GpuTexture& GpuTexture::Halved(int times) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, ReadFramebuffer());
     glDisable(GL_SCISSOR_TEST);
     glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    half_->copy.opaque_ = opaque_;
   }
   return half_->copy.Halved(times - 1);
+}
+
+// A large picture is halved on its way here until it changes or is wanted in full.
+bool GpuTexture::DoesWithItsHalf() {
+  constexpr int kLargePixels = 1 << 20;
+  const glm::ivec2 size = texture_.StoredSize();
+  if (size_.x > 0 || size.x * size.y < kLargePixels) return false;
+  if (!half_) {
+    half_ = std::make_unique<Half>((size + 1) / 2);
+    const auto pass = [this, size](const TakeStrip& take) {
+      texture_.ReadStored({0, size.y}, Halving(size.x, take));
+    };
+    half_->texture.SetStream({half_->texture.Size(), pass});
+    texture_.changedRows_ = {0, 0};
+  }
+  return texture_.changedRows_[0] >= texture_.changedRows_[1];
 }
 
 bool GpuTexture::IsOpaque() {
@@ -95,7 +112,10 @@ bool GpuTexture::IsOpaque() {
   return opaque_;
 }
 
-size_t GpuTexture::SpareBytes() const { return drawnInto_ ? 0 : sizeof(Rgba) * size_.x * size_.y; }
+size_t GpuTexture::SpareBytes() const {
+  const auto bytes = [](glm::ivec2 size) { return sizeof(Rgba) * size.x * size.y; };
+  return drawnInto_ ? 0 : bytes(size_) + (half_ ? bytes(half_->texture.Size()) : 0);
+}
 
 GLuint GpuTexture::Framebuffer() {
   if (texture_.StoredSize() != texture_.Size()) texture_.SetSource(texture_.Size(), nullptr);
@@ -114,17 +134,21 @@ GLuint GpuTexture::ReadFramebuffer() {
   return framebuffer_;
 }
 
-Pixels GpuTexture::ReadBack() {
+Strips GpuTexture::ReadBack() {
   Refresh();
   glBindFramebuffer(GL_READ_FRAMEBUFFER, ReadFramebuffer());
-  Pixels pixels(size_);
-  glReadPixels(0, 0, size_.x, size_.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data.data());
-  return DividedByAlpha(std::move(pixels));
+  const auto readRow = [](std::span<Rgba> row, int y) {
+    glReadPixels(0, y, row.size(), 1, GL_RGBA, GL_UNSIGNED_BYTE, row.data());
+    DivideByAlpha(row);
+  };
+  return {size_, [=, size = size_](const TakeStrip& take) {
+            PassStrips(size.x, {0, size.y}, readRow, take);
+          }};
 }
 
 void GpuTexture::Refresh() {
   glm::ivec2 rows = std::exchange(texture_.changedRows_, glm::ivec2(0));
-  if (rows[0] >= rows[1]) return;
+  if (rows[0] >= rows[1] && size_.x > 0) return;
   glBindTexture(GL_TEXTURE_2D, name_);
   hasSmallerVersions_ = halfIsFresh_ = false;
 

@@ -25,11 +25,12 @@ class GpuTexture {
   size_t SpareBytes() const;
 
   GLuint Framebuffer();  // to draw into it
-  Pixels ReadBack();
+  Strips ReadBack();     // to be passed before the next GL call
 
  private:
   struct Half;
 
+  bool DoesWithItsHalf();
   void Refresh();
   GLuint ReadFramebuffer();
   void Send(std::span<Rgba> strip, int firstRow);

@@ -194,6 +194,7 @@ Brush Painter::BrushFor(Brush brush, const Mesh::Part& part, std::span<const uin
                         const PixelBox& bounds) {
   brush.texture = part.texture;
   if (part.blend != Blend::Normal) brush.blend = part.blend;
+  if (part.texture && part.texture->smooth) brush.halvings = HalvingsFor(*part.texture, indices);
 
   bool solid = true;
   brush.color = projected_.at(indices[0]).color;
@@ -203,9 +204,9 @@ Brush Painter::BrushFor(Brush brush, const Mesh::Part& part, std::span<const uin
   }
   if (solid && brush.blend == Blend::Normal && !brush.effects && !brush.clip.coverage &&
       bounds.Size().x * bounds.Size().y >= kLargeArea) {
-    brush.opaque |= !part.texture || gpu_.For<GpuTexture>(part.texture).IsOpaque();
+    brush.opaque |=
+        !part.texture || gpu_.For<GpuTexture>(part.texture).Halved(brush.halvings).IsOpaque();
   }
-  if (part.texture && part.texture->smooth) brush.halvings = HalvingsFor(*part.texture, indices);
   return brush;
 }
 

@@ -47,6 +47,7 @@ void ResetForSolids() {
 Renderer::Renderer() {
   glFrontFace(GL_CW);  // targets are upside down
   glDisable(GL_DITHER);
+  Brush::MakeCommonPrograms(gpu_);
 }
 
 void Renderer::DrawWindow() {
@@ -61,6 +62,7 @@ void Renderer::DrawScreen() {
 }
 
 void Renderer::DrawFrame(const Surface& screen) {
+  gpu_.MakeRoom();
   World::Current().SettleLayout();
   const Scenery scenery;
   DrawTargets(scenery);
@@ -73,17 +75,15 @@ void Renderer::DrawFrame(const Surface& screen) {
   std::erase_if(layers_, [&](const auto& entry) {
     return std::count(scenery.cameras.begin(), scenery.cameras.end(), entry.first) == 0;
   });
-  gpu_.EndFrame();
 }
 
-Pixels Renderer::ReadScreen() { return gpu_.For<GpuTexture>(screen_).ReadBack(); }
+Strips Renderer::ReadScreen() { return gpu_.For<GpuTexture>(screen_).ReadBack(); }
 
 Pixels Renderer::DrawAndRead(const std::shared_ptr<Texture>& target) {
+  gpu_.MakeRoom();
   World::Current().SettleLayout();
   DrawTargets(Scenery());
-  Pixels pixels = gpu_.For<GpuTexture>(target).ReadBack();
-  gpu_.EndFrame();
-  return pixels;
+  return Gathered(gpu_.For<GpuTexture>(target).ReadBack());
 }
 
 // A target that no camera draws into keeps its last picture.

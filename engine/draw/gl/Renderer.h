@@ -17,7 +17,7 @@ class Renderer {
 
   void DrawWindow();
   void DrawScreen();  // into a texture
-  Pixels ReadScreen();
+  Strips ReadScreen();
 
   Pixels DrawAndRead(const std::shared_ptr<Texture>& target);
 

@@ -1,8 +1,8 @@
 #include <SDL2/SDL.h>
 
 #include "engine/draw/RawImage.h"
-#include "engine/ui/Button.h"
 #include "engine/io/Files.h"
+#include "engine/ui/Button.h"
 #include "tests/engine/draw/DrawTest.h"
 
 namespace engine {
@@ -29,6 +29,44 @@ TEST_F(DisplayTest, PixelsAreFetchedOnlyToBeSeenAndOnlyOnce) {
   EXPECT_EQ(fetches, 1);
 }
 
+TEST_F(DisplayTest, AHiddenPictureIsKeptIfItIsSmallAndFetchedAgainIfItIsLarge) {
+  Display display({.kind = Display::Kind::Offscreen, .paced = false});
+  for (const auto [side, expected] : {std::pair{80, 1}, {1000, 2}}) {
+    int fetches = 0;
+    RawImage* image = Show("<RawImage name='A' anchor='fill'/>")->FindBelow<RawImage>();
+    image->texture = std::make_shared<Texture>();
+    image->texture->SetSource({side, side}, [&] { return ++fetches, Picture("RG/BY", side / 2); });
+    for (bool shown : {true, false, true}) {
+      image->object->SetActive(shown);
+      Frames(3);
+    }
+    EXPECT_EQ(Seen(), "RRGG/RRGG/BBYY/BBYY");
+    EXPECT_EQ(fetches, expected) << side;
+  }
+}
+
+TEST_F(DisplayTest, AWindowShowsWhatAPictureDoes) {
+  DefinePicture("Four", "RG/BY");
+  DefinePicture("Shape", "W_/WW");
+  Screen(R"(<Object>
+    <Camera name='Low' viewport='0,0,1,0.25' background='#fff'/>
+    <Canvas name='Canvas' match='pixels'>
+      <Image name='A' anchor='0,0.5,1,1' sprite='Shape'>
+        <Mask showGraphic='false'/><Image name='B' anchor='fill' sprite='Four'/>
+      </Image>
+    </Canvas></Object>)");
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+  Display({.paced = false}).Frame();
+  Pixels window(stage->ScreenSize());
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+  for (int y = 0; y < window.size.y; ++y) {
+    glReadPixels(0, y, window.size.x, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                 &window.At(0, window.size.y - 1 - y));
+  }
+  EXPECT_EQ(Letters(window), "RR../BBYY/..../WWWW");
+  EXPECT_EQ(Letters(window), Seen());
+}
+
 TEST_F(DisplayTest, PacedFramesDoNotRunAheadOfTheWallClock) {
   const auto start = std::chrono::steady_clock::now();
   Display display({.kind = Display::Kind::None});
@@ -40,7 +78,8 @@ TEST_F(DisplayTest, PacedFramesDoNotRunAheadOfTheWallClock) {
 TEST_F(DisplayTest, AWindowHandsOnItsClicksItsFocusAndItsEnd) {
   int clicks = 0;
   Show("<Image name='A' anchor='0,0.5,0.5,1'><Button/></Image>")
-      ->FindBelow<Button>()->onClick.Add(this, [&] { ++clicks; });
+      ->FindBelow<Button>()
+      ->onClick.Add(this, [&] { ++clicks; });
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
   Display display({.paced = false});
   display.Frame();
@@ -78,9 +117,9 @@ TEST_F(DisplayTest, APictureIsSavedOrItsFailureTold) {
 TEST_F(DisplayTest, TheKitLoadsAndDrawsWithoutComplaint) {
   ASSERT_TRUE(Screen("<Canvas><UI.Kit/></Canvas>"));
   stage->SetScreenSize({1280, 720});
- Play(1);
- Seen();
- Shot("phone");
+  Play(1);
+  Seen();
+  Shot("phone");
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 

@@ -1,4 +1,7 @@
+#include "engine/draw/RawImage.h"
 #include "engine/draw/Sprite.h"
+#include "engine/io/Files.h"
+#include "engine/io/Format.h"
 #include "tests/engine/draw/DrawTest.h"
 
 namespace engine {
@@ -11,6 +14,47 @@ TEST_F(PictureTest, FilesAreToldApartByTheirContent) {
   BuiltIn().Define("B.jpg", EncodePng(Picture("R_/BY")));
   EXPECT_EQ(Letters(BuiltIn().Get<Texture>("A")->Read()), "RRGG/RRGG/BBYY/BBYY");
   EXPECT_EQ(Letters(BuiltIn().Get<Texture>("B")->Read()), "RR__/RR__/BBYY/BBYY");
+}
+
+TEST_F(PictureTest, EveryKindOfPngGivesTheSamePixels) {
+  const std::filesystem::path from = home.Path() / "from.png", to = home.Path() / "to.png";
+  const std::pair<const char*, const char*> cases[] = {
+      {"rgb24", "RG/BY"},
+      {"rgba64be", "R_/BY"},
+      {"pal8 -vf 'split[a][b];[a]palettegen=transparency_color=black[p];[b][p]paletteuse'",
+       "R_/BY"},
+      {"ya8", "W_/.W"},
+      {"monob", "W./.W"},
+      {"rgba -flags +ildct", "R_/BY"}};  // the last is interlaced
+  for (const auto& [kind, picture] : cases) {
+    WriteFile(from, EncodePng(Picture(picture)));
+    const std::string command =
+        Format("ffmpeg -v error -y -i '{0}' -sws_dither none -pix_fmt {1} '{2}'", from, kind, to);
+    ASSERT_EQ(std::system(command.c_str()), 0);
+    EXPECT_EQ(Letters(DecodePicture(ReadFile(to).value()).value()), Letters(Picture(picture)))
+        << kind;
+  }
+}
+
+TEST_F(PictureTest, ALargePictureIsRightWhenFirstShownSmallAndThenCloseUpOrChanged) {
+  Pixels large = Picture("RG/B_", 525);
+  for (int y = 0; y < large.size.y; y += 2) {
+    for (int x = 0; x < 525; ++x) large.At(x, y) = {0, 255, 0, 255};  // stripes that halving mixes
+  }
+  const std::string file = EncodePng(large);
+  RawImage* image = Show("<RawImage name='A' size='80'/>")->FindBelow<RawImage>();
+  image->texture = Texture::Decode(file, "large");
+  EXPECT_EQ(Seen().substr(0, 9), "ooGG/ooGG");
+  EXPECT_EQ(Seen().substr(17), "..");
+  image->object->SetSize(large.size);
+  const Pixels near = TakePicture();
+  EXPECT_EQ(std::string({LetterOf(near.At(9, 9)), LetterOf(near.At(9, 10))}), "GR");
+
+  image->object->SetSize({80, 80});
+  image->texture = Texture::Decode(file, "large");
+  Seen();
+  image->texture->Edit() = Picture("YB/BY", 525);
+  EXPECT_EQ(Seen(), "YYBB/YYBB/BBYY/BBYY");
 }
 
 TEST_F(PictureTest, ABrokenHeaderGivesNothingAndOneLine) {

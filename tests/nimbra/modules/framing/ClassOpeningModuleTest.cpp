@@ -1,7 +1,9 @@
-#include "nimbra/modules/framing/ClassOpeningModule.h"
-
+#include "desktop/players/Person.h"
+#include "engine/core/World.h"
+#include "engine/ui/Text.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
+#include "nimbra/modules/framing/ClassOpeningModule.h"
 #include "tests/nimbra/modules/framing/FramingTest.h"
 
 namespace nimbra {
@@ -30,6 +32,15 @@ class ClassOpeningModuleTest : public FramingTest {
     standIn->microphone.Say(words);
   }
 };
+
+TEST_F(ClassOpeningModuleTest, APersonIsShownTheAnswersAsTheyAreWritten) {
+  const desktop::Person person(standIn->microphone);
+  Reach();
+  AwaitMicrophone();
+  Frames();
+  const std::string hint = World::Current().Find("KeyHint")->FindBelow<engine::Text>()->GetText();
+  EXPECT_TRUE(Contains(hint, "Very Good")) << hint;
+}
 
 struct Exchange {
   const char* name;
