@@ -9,6 +9,7 @@
 namespace engine {
 
 std::optional<std::filesystem::path> Resources::Locate(const std::string& path) const {
+  if (defined_.contains(path)) return {};
   const std::filesystem::path relative(path);
   if (relative.is_absolute() || std::count(relative.begin(), relative.end(), "..")) return {};
   std::filesystem::path file = Stage::Current().Options().resources / relative;

@@ -4,11 +4,16 @@
 #include "engine/core/Log.h"
 #include "engine/io/Files.h"
 #include "engine/media/sound/SoundDecoder.h"
+#include "engine/media/sound/SoundFile.h"
 
 namespace engine {
 
 std::shared_ptr<AudioClip> AudioClip::Load(Assets& assets, const std::string& path) {
   for (const char* extension : {".wav", ".ogg", ".mp3"}) {
+    // What the system ships is read while it plays: music has megabytes.
+    if (const auto file = &assets == &BuiltIn() ? BuiltIn().Locate(path + extension) : std::nullopt) {
+      return From(std::make_shared<SoundFile>(*file), path);
+    }
     if (auto bytes = assets.Read(path + extension)) return FromBytes(std::move(*bytes), path);
   }
   LogWarning("No sound " + path);
@@ -20,9 +25,13 @@ std::shared_ptr<AudioClip> AudioClip::FromFile(const std::filesystem::path& file
 }
 
 std::shared_ptr<AudioClip> AudioClip::FromBytes(std::string bytes, std::string name) {
+  return From(std::make_shared<SoundFile>(std::move(bytes)), std::move(name));
+}
+
+std::shared_ptr<AudioClip> AudioClip::From(std::shared_ptr<const SoundFile> bytes, std::string name) {
   std::shared_ptr<AudioClip> clip(new AudioClip);
   clip->name_ = std::move(name);
-  clip->bytes_ = std::make_shared<const std::string>(std::move(bytes));
+  clip->bytes_ = std::move(bytes);
   const std::unique_ptr<SoundDecoder> decoder = clip->Decoder();
   if (!decoder) {
     LogWarning("Can't read the sound " + clip->name_);

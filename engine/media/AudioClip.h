@@ -10,6 +10,7 @@ namespace engine {
 
 class Assets;
 class SoundDecoder;
+class SoundFile;
 
 // A sound: an MP3, WAV or OGG file, told apart by its content. Its length is known at once; its
 // samples are decoded only when somebody asks for them.
@@ -34,9 +35,10 @@ class AudioClip {
 
  private:
   AudioClip() = default;
+  static std::shared_ptr<AudioClip> From(std::shared_ptr<const SoundFile> bytes, std::string name);
 
   std::string name_;
-  std::shared_ptr<const std::string> bytes_;
+  std::shared_ptr<const SoundFile> bytes_;
   int rate_ = 1;
   int channels_ = 1;
   int64_t frames_ = 0;

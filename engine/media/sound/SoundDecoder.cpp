@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "engine/media/sound/SoundFile.h"
+
 namespace engine {
 namespace {
 
@@ -15,17 +17,16 @@ constexpr int kMostChannels = 8;
 // Whoever waits for a sound believes its length, and a header can claim years.
 constexpr int64_t kLongestSeconds = 3600;
 
-// Bytes in memory, with the operations that both libraries expect of a file.
-struct MemoryFile {
-  std::shared_ptr<const std::string> bytes;
+// A place in a sound's bytes, with the operations that both libraries expect of a file.
+struct Cursor {
+  std::shared_ptr<const SoundFile> bytes;
   int64_t position = 0;
 
-  static MemoryFile& At(void* address) { return *static_cast<MemoryFile*>(address); }
-  int64_t Size() const { return std::ssize(*bytes); }
+  static Cursor& At(void* address) { return *static_cast<Cursor*>(address); }
+  int64_t Size() const { return bytes->Size(); }
 
   int64_t Read(void* to, int64_t count) {
-    if (position >= Size() || count <= 0) return 0;
-    const size_t copied = bytes->copy(static_cast<char*>(to), count, position);
+    const int64_t copied = bytes->ReadAt(position, to, count);
     position += copied;
     return copied;
   }
@@ -39,12 +40,12 @@ struct MemoryFile {
 
 class Mp3Decoder final : public SoundDecoder {
  public:
-  explicit Mp3Decoder(std::shared_ptr<const std::string> bytes) : file_{std::move(bytes)} {
+  explicit Mp3Decoder(std::shared_ptr<const SoundFile> bytes) : file_{std::move(bytes)} {
     mpg123_param(mp3_, MPG123_ADD_FLAGS, MPG123_QUIET | MPG123_GAPLESS | MPG123_FORCE_FLOAT, 0);
     mpg123_replace_reader_handle(
         mp3_,
-        [](void* file, void* to, size_t count) { return MemoryFile::At(file).Read(to, count); },
-        [](void* file, off_t by, int whence) { return MemoryFile::At(file).Seek(by, whence); },
+        [](void* file, void* to, size_t count) { return Cursor::At(file).Read(to, count); },
+        [](void* file, off_t by, int whence) { return Cursor::At(file).Seek(by, whence); },
         nullptr);
     long found = 0;
     int encoding = 0;
@@ -72,19 +73,19 @@ class Mp3Decoder final : public SoundDecoder {
   void Seek(int64_t frame) override { mpg123_seek(mp3_, frame, SEEK_SET); }
 
  private:
-  MemoryFile file_;
+  Cursor file_;
   mpg123_handle* mp3_ = mpg123_new(nullptr, nullptr);
 };
 
 class WavOrOggDecoder final : public SoundDecoder {
  public:
-  explicit WavOrOggDecoder(std::shared_ptr<const std::string> bytes) : file_{std::move(bytes)} {
-    SF_VIRTUAL_IO access{.get_filelen = [](void* file) { return MemoryFile::At(file).Size(); },
+  explicit WavOrOggDecoder(std::shared_ptr<const SoundFile> bytes) : file_{std::move(bytes)} {
+    SF_VIRTUAL_IO access{.get_filelen = [](void* file) { return Cursor::At(file).Size(); },
                          .seek = [](sf_count_t by, int whence,
-                                    void* f) { return MemoryFile::At(f).Seek(by, whence); },
+                                    void* f) { return Cursor::At(f).Seek(by, whence); },
                          .read = [](void* to, sf_count_t count,
-                                    void* f) { return MemoryFile::At(f).Read(to, count); },
-                         .tell = [](void* file) { return MemoryFile::At(file).position; }};
+                                    void* f) { return Cursor::At(f).Read(to, count); },
+                         .tell = [](void* file) { return Cursor::At(file).position; }};
     SF_INFO info{};
     sound_ = sf_open_virtual(&access, SFM_READ, &info, &file_);
     if (!sound_) return;
@@ -105,15 +106,17 @@ class WavOrOggDecoder final : public SoundDecoder {
   void Seek(int64_t frame) override { sf_seek(sound_, frame, SEEK_SET); }
 
  private:
-  MemoryFile file_;
+  Cursor file_;
   SNDFILE* sound_ = nullptr;
 };
 
 }  // namespace
 
-std::unique_ptr<SoundDecoder> SoundDecoder::Open(std::shared_ptr<const std::string> file) {
+std::unique_ptr<SoundDecoder> SoundDecoder::Open(std::shared_ptr<const SoundFile> file) {
   std::unique_ptr<SoundDecoder> sound;
-  if (file->starts_with("RIFF") || file->starts_with("OggS")) {
+  std::string mark(4, '\0');
+  file->ReadAt(0, mark.data(), mark.size());
+  if (mark == "RIFF" || mark == "OggS") {
     sound = std::make_unique<WavOrOggDecoder>(std::move(file));
   } else {
     sound = std::make_unique<Mp3Decoder>(std::move(file));

@@ -7,11 +7,13 @@
 
 namespace engine {
 
+class SoundFile;
+
 // Reads the samples of a sound file that lies in memory.
 class SoundDecoder {
  public:
   // Null for what is no sound file, or one without a single frame.
-  static std::unique_ptr<SoundDecoder> Open(std::shared_ptr<const std::string> file);
+  static std::unique_ptr<SoundDecoder> Open(std::shared_ptr<const SoundFile> file);
   virtual ~SoundDecoder() = default;
 
   // The samples of the next `count` frames, interleaved; fewer at the end.
