@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 constexpr int kMostIdleFrames = 20 * kFramesPerSecond;
-constexpr size_t kMostSpareBytes = 2 << 20;  // of pictures that the last frame did not show
+constexpr size_t kMostSpareBytes = 1 << 20;  // of pictures that the last frame did not show
 
 int64_t FramesSince(int64_t frame) { return Now().frame - frame; }
 

@@ -31,7 +31,7 @@ TEST_F(DisplayTest, PixelsAreFetchedOnlyToBeSeenAndOnlyOnce) {
 
 TEST_F(DisplayTest, AHiddenPictureIsKeptIfItIsSmallAndFetchedAgainIfItIsLarge) {
   Display display({.kind = Display::Kind::Offscreen, .paced = false});
-  for (const auto [side, expected] : {std::pair{80, 1}, {1000, 2}}) {
+  for (const auto [side, expected] : {std::pair{80, 1}, {1200, 2}}) {
     int fetches = 0;
     RawImage* image = Show("<RawImage name='A' anchor='fill'/>")->FindBelow<RawImage>();
     image->texture = std::make_shared<Texture>();

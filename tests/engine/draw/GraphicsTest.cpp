@@ -151,6 +151,9 @@ TEST_F(GraphicsTest, SlicedBordersKeepTheirSizeAndMayHangOver) {
   image->sprite = Sprite::Of(std::make_shared<Texture>(Picture("RGB/GWG/YGR")));
   image->sprite->border = Vec4(kCell);
   EXPECT_EQ(Seen(), "RGGB/GWWG/GWWG/YGGR");
+  image->hollow = true;
+  EXPECT_EQ(Seen(), "RGGB/G..G/G..G/YGGR");
+  image->hollow = false;
 
   image->sprite->overhang = kCell;
   image->object->SetSize(Vec2(2 * kCell));
