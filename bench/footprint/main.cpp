@@ -105,13 +105,13 @@ void Measure(const std::string& name, const char* limit) {
   Program(lesson, withShots).Finish(true);  // fills our cache, and the driver's of shaders
 
   std::printf("peak with --headless --shots  %.1f MB\n", Program(lesson, withShots).Finish(true));
-  const Arguments window = limit ? Arguments{"--limit", limit} : Arguments();
-  std::printf("peak in a window              %.1f MB\n", Program(lesson, window).Finish(!limit));
   std::vector<double> times;
   for (int i = 0; i < kStarts; ++i) times.push_back(SecondsUntilItMoves(screen, lesson));
   std::ranges::sort(times);
   std::printf("first moving picture          %.2f s (%.2f to %.2f)\n", times[kStarts / 2],
               times.front(), times.back());
+  const Arguments window = limit ? Arguments{"--limit", limit} : Arguments();
+  std::printf("peak in a window              %.1f MB\n", Program(lesson, window).Finish(!limit));
   XCloseDisplay(screen);
 }
 

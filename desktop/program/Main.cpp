@@ -23,6 +23,7 @@ namespace {
 using namespace nimbra;
 
 constexpr int64_t kFixedCalendar = 1'772'445'600'000;  // 2 March 2026, 10:00
+constexpr int kFramesBeforeTheLoadingScreen = 7;       // each hands one step to the next
 constexpr double kSecondsBetweenShots = 5;
 
 // Without a window every run has the same date, so that it can be repeated. Only a course with a
@@ -50,6 +51,7 @@ bool HasPassed(double seconds) { return Now().realTime + kFrameSeconds / 2 >= se
 void Play(const CommandLine& line, const StandInHost& host) {
   Display display({.kind = line.headless ? Display::Kind::None : Display::Kind::Window,
                    .paced = !line.headless,
+                   .hastyFrames = kFramesBeforeTheLoadingScreen,
                    .title = "Nimbra"});
   if (!line.headless && !Service<Mixer>().HasDevice()) {
     std::fputs("nimbra: there is no sound device, so the course plays in silence\n", stderr);

@@ -66,6 +66,7 @@ Display::Display(const Options& options) : options_(options) {
 }
 
 bool Display::Frame() {
+  if (Now().frame < options_.hastyFrames) due_ = std::chrono::steady_clock::now();
   const double seconds = options_.paced ? AwaitFrame() : kFrameSeconds;
   if (options_.kind == Kind::Window && !DeliverWindowEvents(Service<GlContext>().Window())) {
     return false;

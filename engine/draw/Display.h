@@ -28,7 +28,8 @@ class Display : public Object {
   };
   struct Options {
     Kind kind = Kind::Window;
-    bool paced = true;  // 30 frames a second by the wall clock; else as fast as they come
+    bool paced = true;    // 30 frames a second by the wall clock; else as fast as they come
+    int hastyFrames = 0;  // so many at the stage's start are not paced: they show nothing yet
     std::string title;
   };
 
