@@ -8,11 +8,19 @@
 namespace engine {
 namespace {
 
+bool DrawsInSoftware() {
+  const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  return renderer.starts_with("llvmpipe");
+}
+
 // Mesa's software rasteriser draws upright rectangles three times as fast when both texture and
 // target have blue first.
-GLenum FastestByteOrder() {
-  const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-  return renderer.starts_with("llvmpipe") ? GL_BGRA_EXT : GL_RGBA;
+GLenum FastestByteOrder() { return DrawsInSoftware() ? GL_BGRA_EXT : GL_RGBA; }
+
+// It opens a new work list for each copy that finds the others busy, and a list holds on to its
+// textures, deleted or not, until it is used again: after a burst of copies, maybe never.
+void AwaitCopy() {
+  if (DrawsInSoftware()) glFinish();
 }
 
 // These two take a pixel as one number, alpha highest, so that the compiler does four at a time.
@@ -65,7 +73,10 @@ void GpuTexture::Bind(bool shrunk, bool repeats) {
   Refresh();
   glBindTexture(GL_TEXTURE_2D, name_);
   shrunk &= texture_.smooth;
-  if (shrunk && !std::exchange(hasSmallerVersions_, true)) glGenerateMipmap(GL_TEXTURE_2D);
+  if (shrunk && !std::exchange(hasSmallerVersions_, true)) {
+    glGenerateMipmap(GL_TEXTURE_2D);
+    AwaitCopy();
+  }
 
   const GLint filter = texture_.smooth ? GL_LINEAR : GL_NEAREST;
   const GLint wrap = repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
@@ -86,6 +97,7 @@ GpuTexture& GpuTexture::Halved(int times) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, ReadFramebuffer());
     glDisable(GL_SCISSOR_TEST);
     glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    AwaitCopy();
     half_->copy.opaque_ = opaque_;
   }
   return half_->copy.Halved(times - 1);
