@@ -11,7 +11,8 @@ namespace engine {
 std::shared_ptr<AudioClip> AudioClip::Load(Assets& assets, const std::string& path) {
   for (const char* extension : {".wav", ".ogg", ".mp3"}) {
     // What the system ships is read while it plays: music has megabytes.
-    if (const auto file = &assets == &BuiltIn() ? BuiltIn().Locate(path + extension) : std::nullopt) {
+    if (const auto file =
+            &assets == &BuiltIn() ? BuiltIn().Locate(path + extension) : std::nullopt) {
       return From(std::make_shared<SoundFile>(*file), path);
     }
     if (auto bytes = assets.Read(path + extension)) return FromBytes(std::move(*bytes), path);
@@ -28,7 +29,8 @@ std::shared_ptr<AudioClip> AudioClip::FromBytes(std::string bytes, std::string n
   return From(std::make_shared<SoundFile>(std::move(bytes)), std::move(name));
 }
 
-std::shared_ptr<AudioClip> AudioClip::From(std::shared_ptr<const SoundFile> bytes, std::string name) {
+std::shared_ptr<AudioClip> AudioClip::From(std::shared_ptr<const SoundFile> bytes,
+                                           std::string name) {
   std::shared_ptr<AudioClip> clip(new AudioClip);
   clip->name_ = std::move(name);
   clip->bytes_ = std::move(bytes);

@@ -43,8 +43,7 @@ class Mp3Decoder final : public SoundDecoder {
   explicit Mp3Decoder(std::shared_ptr<const SoundFile> bytes) : file_{std::move(bytes)} {
     mpg123_param(mp3_, MPG123_ADD_FLAGS, MPG123_QUIET | MPG123_GAPLESS | MPG123_FORCE_FLOAT, 0);
     mpg123_replace_reader_handle(
-        mp3_,
-        [](void* file, void* to, size_t count) { return Cursor::At(file).Read(to, count); },
+        mp3_, [](void* file, void* to, size_t count) { return Cursor::At(file).Read(to, count); },
         [](void* file, off_t by, int whence) { return Cursor::At(file).Seek(by, whence); },
         nullptr);
     long found = 0;
@@ -80,12 +79,11 @@ class Mp3Decoder final : public SoundDecoder {
 class WavOrOggDecoder final : public SoundDecoder {
  public:
   explicit WavOrOggDecoder(std::shared_ptr<const SoundFile> bytes) : file_{std::move(bytes)} {
-    SF_VIRTUAL_IO access{.get_filelen = [](void* file) { return Cursor::At(file).Size(); },
-                         .seek = [](sf_count_t by, int whence,
-                                    void* f) { return Cursor::At(f).Seek(by, whence); },
-                         .read = [](void* to, sf_count_t count,
-                                    void* f) { return Cursor::At(f).Read(to, count); },
-                         .tell = [](void* file) { return Cursor::At(file).position; }};
+    SF_VIRTUAL_IO access{
+        .get_filelen = [](void* file) { return Cursor::At(file).Size(); },
+        .seek = [](sf_count_t by, int whence, void* f) { return Cursor::At(f).Seek(by, whence); },
+        .read = [](void* to, sf_count_t count, void* f) { return Cursor::At(f).Read(to, count); },
+        .tell = [](void* file) { return Cursor::At(file).position; }};
     SF_INFO info{};
     sound_ = sf_open_virtual(&access, SFM_READ, &info, &file_);
     if (!sound_) return;

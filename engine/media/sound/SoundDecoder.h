@@ -9,7 +9,7 @@ namespace engine {
 
 class SoundFile;
 
-// Reads the samples of a sound file that lies in memory.
+// Reads the samples of a sound file.
 class SoundDecoder {
  public:
   // Null for what is no sound file, or one without a single frame.
