@@ -4,8 +4,8 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
-#include "nimbra/schema/MapOrder.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/avatar/ClipData.h"
 #include "nimbra/teacher/avatar/Teacher.h"
@@ -40,7 +40,7 @@ bool HasNameClip() {
 
 Turn LessonModule::SetTeacherAnimojiByID(const std::string& id, bool loop) {
   Print("----SetTeacherAnimojiByID:{0}", id);
-  const Lecture::Animoji* utterance = Lookup(LessonData->config().animojis(), id);
+  const Lecture::Animoji* utterance = LectureDataParser::TryGetAnimoji(LessonData->config(), id);
   if (!utterance) {
     PrintError("The lesson has no utterance {0}", id);
     return KeepSilent(kEmptyTurn);
@@ -48,7 +48,7 @@ Turn LessonModule::SetTeacherAnimojiByID(const std::string& id, bool loop) {
 
   if (!utterance->animation_clips().empty() && !abandoned_)
     TheTeacher().PlayAnimation(ClipData::From(utterance->animation_clips(0)).Name());
-  if (utterance->mode() != "call_name")
+  if (!LectureDataParser::IsNaming(*utterance))
     return SetTeacherAnimoji(utterance->facetracking(), utterance->audio(), loop);
   if (!HasNameClip()) return KeepSilent(kEmptyTurn);
   const UserDataManager& learner = UserDataManager::S();

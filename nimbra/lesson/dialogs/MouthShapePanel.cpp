@@ -8,7 +8,7 @@
 #include "nimbra/course/VideoReinitManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/lecture.pb.h"
 
@@ -49,8 +49,7 @@ bool MouthShapePanel::SetMouthShape(const Lecture::Word& word, const Lecture::Le
     if (!player.targetTexture) {
       player.targetTexture = std::make_shared<Texture>(views_[i].still->Size());
     }
-    const bool streamed = Platform().IsAndroid10();
-    player.url = streamed ? urls[i] : DownloadManager::GetFilePath(urls[i]).string();
+    player.url = DataTransTool::GetURL(urls[i]);
     player.Prepare();
     Print("VideoURL: {0}", Split(urls[i], '?')[0]);  // the query holds its key
   }
