@@ -36,6 +36,11 @@ float DelayCall(Component* owner, std::function<void()> call, float delay) {
   return delay;
 }
 
+ModelAnimation::Clip ClipOf(const SceneObject* carrier) {
+  const ModelAnimation* animation = carrier ? carrier->Get<ModelAnimation>() : nullptr;
+  return animation ? animation->clip : nullptr;
+}
+
 Routine Play(Ref<ModelAnimation> animation, std::string clipName, bool useTimeScale) {
   const ModelAnimation::Clip clip = animation ? animation->Find(clipName) : nullptr;
   if (clip)

@@ -48,6 +48,8 @@ float DelayCall(Component* owner, std::function<void()> call, float delay);
 Routine Play(Ref<ModelAnimation> animation, std::string clipName, bool useTimeScale);
 Routine Play(Ref<ModelAnimation> animation, std::shared_ptr<const ModelClip> clip,
              bool useTimeScale, bool loops);
+// The clip that a bundle's object carries; null without the object or the clip.
+std::shared_ptr<const ModelClip> ClipOf(const SceneObject* carrier);
 
 // --- Rectangles ---
 

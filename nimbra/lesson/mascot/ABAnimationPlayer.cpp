@@ -7,14 +7,6 @@
 #include "nimbra/framework/Extends.h"
 
 namespace nimbra {
-namespace {
-
-ModelAnimation::Clip ClipOf(const SceneObject* carrier) {
-  const ModelAnimation* animation = carrier ? carrier->Get<ModelAnimation>() : nullptr;
-  return animation ? animation->clip : nullptr;
-}
-
-}  // namespace
 
 RoutineHandle ABAnimationPlayer::LoadAnimation(std::string idle, std::string anis,
                                                std::string anItem) {

@@ -31,9 +31,7 @@ Routine ABStateMachine::LoadState(State& state) {
     if (!loader) continue;
     const auto request = loader->LoadAssetAsync();
     co_await request;
-    const SceneObject* carrier = request.Asset();
-    const ModelAnimation* animation = carrier ? carrier->Get<ModelAnimation>() : nullptr;
-    if (animation && animation->clip) clips.push_back(animation->clip);
+    if (const auto clip = ClipOf(request.Asset())) clips.push_back(clip);
   }
   if (clips.size() > state.clips.size()) state.clips = std::move(clips);
 }

@@ -20,10 +20,7 @@ Routine ZuvoAvatar::ClipDataAsset::Load() {
   if (!loader) co_return;
   const auto request = loader->LoadAssetAsync<SceneObject>();
   co_await request;
-  const Ref<SceneObject> holder = request.Asset();
-  if (const ModelAnimation* player = holder ? holder->Get<ModelAnimation>() : nullptr) {
-    Clip = player->clip;
-  }
+  if (const auto clip = ClipOf(request.Asset())) Clip = clip;
 }
 
 void ZuvoAvatar::ClipDataAsset::Clear() {
