@@ -19,7 +19,6 @@ void AddComponents() {
   AddLessonPartComponents(types);
   AddFramingComponents(types);
   AddVocabularyComponents(types);
-  AddReadingComponents(types);
   AddGameComponents(types);
   AddDeveloperComponents(types);
   AddModules(ModuleRegistry::S());

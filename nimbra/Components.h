@@ -25,7 +25,6 @@ void AddLessonComponents(ComponentTypes& types);
 void AddLessonPartComponents(ComponentTypes& types);
 void AddFramingComponents(ComponentTypes& types);
 void AddVocabularyComponents(ComponentTypes& types);
-void AddReadingComponents(ComponentTypes& types);
 void AddGameComponents(ComponentTypes& types);
 void AddDeveloperComponents(ComponentTypes& types);
 

@@ -1,7 +1,0 @@
-#include "nimbra/Components.h"
-
-namespace nimbra {
-
-void AddReadingComponents(ComponentTypes& types) { types.Add<>(); }
-
-}  // namespace nimbra
