@@ -10,8 +10,6 @@ namespace engine {
 namespace {
 
 constexpr char32_t kNoCharacter = 0xFFFD;
-constexpr std::string_view kBase64 =
-    "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
 // The shortest digits that read back as the same number.
 template <class Number, class... Notation>
@@ -255,33 +253,6 @@ bool IsWordCharacter(char32_t character) {
   return IsLetter(character) || IsDigit(character) ||
          category == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK ||
          category == HB_UNICODE_GENERAL_CATEGORY_CONNECT_PUNCTUATION;
-}
-
-std::string EncodeBase64(std::string_view bytes) {
-  std::string text;
-  unsigned bits = 0;
-  int count = 0;
-  for (const unsigned char byte : bytes) {
-    bits = bits << 8 | byte;
-    for (count += 8; count >= 6; count -= 6) text += kBase64[bits >> (count - 6) & 0x3F];
-  }
-  if (count > 0) text += kBase64[bits << (6 - count) & 0x3F];
-  return text.append(-text.size() % 4, '=');
-}
-
-std::optional<std::string> DecodeBase64(std::string_view text) {
-  std::string bytes;
-  unsigned bits = 0;
-  int count = 0;
-  for (const char letter : Trim(text, " \t\n\r=")) {
-    if (Contains(" \t\n\r", {&letter, 1})) continue;
-    const size_t value = kBase64.find(letter);
-    if (value == kBase64.npos) return {};
-    bits = bits << 6 | value;
-    if ((count += 6) >= 8) bytes += static_cast<char>(bits >> (count -= 8));
-  }
-  if (count == 6) return {};
-  return bytes;
 }
 
 }  // namespace engine

@@ -93,9 +93,4 @@ bool IsLetter(char32_t character);
 bool IsDigit(char32_t character);
 bool IsWordCharacter(char32_t character);  // a letter, a digit, an accent or "_"
 
-// --- Bytes as text ---
-
-std::string EncodeBase64(std::string_view bytes);
-std::optional<std::string> DecodeBase64(std::string_view text);  // skips white space
-
 }  // namespace engine

@@ -58,7 +58,6 @@ class VideoPlayer final : public Component {
   Completion SetFrame(int frame);
 
   bool IsPrepared() const { return video_ != nullptr; }
-  bool HasFailed() const { return failed_; }
   bool IsPlaying() const { return playing_ && video_; }
   double Time() const { return time_; }
   int Frame() const { return frame_; }  // from 0; -1 before the first is shown

@@ -159,15 +159,8 @@ Tween Tween::MoveAnchored(SceneObject* target, Vec2 anchored, float seconds) {
 }
 
 Tween Tween::MoveBy(SceneObject* target, Vec3 worldOffset, float seconds) {
-  const Tween tween = Move(target, worldOffset, seconds);
-  if (tween.run_) tween.run_->goal = TweenRun::Goal::Relative;
-  return tween;
-}
-
-Tween Tween::MoveLocalBy(SceneObject* target, Vec3 localOffset, float seconds) {
-  const Tween tween = MoveLocal(target, localOffset, seconds);
-  if (tween.run_) tween.run_->goal = TweenRun::Goal::Relative;
-  return tween;
+  return Place(target, Property::Position, &SceneObject::Position, &SceneObject::SetPosition,
+               worldOffset, seconds, TweenRun::Goal::Relative);
 }
 
 Tween Tween::Scale(SceneObject* target, Vec3 scale, float seconds) {

@@ -33,7 +33,6 @@ class Tween {
   static Tween MoveLocal(SceneObject* target, Vec3 local, float seconds);
   static Tween MoveAnchored(SceneObject* target, Vec2 anchored, float seconds);
   static Tween MoveBy(SceneObject* target, Vec3 worldOffset, float seconds);
-  static Tween MoveLocalBy(SceneObject* target, Vec3 localOffset, float seconds);
   static Tween Scale(SceneObject* target, Vec3 scale, float seconds);
   static Tween Scale(SceneObject* target, float scale, float seconds);
   static Tween Resize(SceneObject* target, Vec2 size, float seconds);
