@@ -1,6 +1,7 @@
 #include <cstdio>
 
 #include "tools/MakeRule.h"
+#include "tools/WriteFile.h"
 #include "tools/course/Lesson.h"
 #include "tools/course/Outline.h"
 #include "tools/course/Painter.h"
@@ -22,9 +23,9 @@ int main(int count, char** arguments) try {
   Workshop workshop(fs::canonical("/proc/self/exe").parent_path(), to, arguments[4]);
   const std::string lesson = WriteLesson(source, Painter(arguments[2]), workshop, sources);
   workshop.Deliver();
-  WriteText(to + ".json", lesson);
+  tools::WriteFile(to + ".json", lesson);
 
-  if (count == 6) WriteText(arguments[5], tools::MakeRule(to + ".json", sources));
+  if (count == 6) tools::WriteFile(arguments[5], tools::MakeRule(to + ".json", sources));
   return 0;
 } catch (const std::exception& error) {
   std::fprintf(stderr, "error: %s\n", error.what());

@@ -97,12 +97,6 @@ std::string ReadText(const std::filesystem::path& file) {
   return std::move(text).str();
 }
 
-void WriteText(const std::filesystem::path& file, const std::string& text) {
-  if (!(std::ofstream(file, std::ios::binary) << text << std::flush)) {
-    throw std::runtime_error("can't write " + file.string());
-  }
-}
-
 std::vector<std::string> Pieces(std::string_view text, std::string_view separators) {
   std::vector<std::string> pieces;
   for (size_t start = 0; start < text.size();) {

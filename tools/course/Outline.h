@@ -29,7 +29,6 @@ struct Outline {
 };
 
 std::string ReadText(const std::filesystem::path& file);
-void WriteText(const std::filesystem::path& file, const std::string& text);
 // The pieces between any of the separators, trimmed; empty ones are left out.
 std::vector<std::string> Pieces(std::string_view text, std::string_view separators);
 

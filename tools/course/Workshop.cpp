@@ -11,6 +11,7 @@
 #include <future>
 #include <set>
 
+#include "tools/WriteFile.h"
 #include "tools/course/Outline.h"
 
 namespace course {
@@ -97,7 +98,7 @@ void Workshop::Make(const std::string& name, const Order& order) const {
   if (std::ranges::all_of(order.outputs, isThere)) return;
 
   const std::string piece = folder_ / kBench / name;
-  for (const auto& [ending, content] : order.inputs) WriteText(piece + ending, content);
+  for (const auto& [ending, content] : order.inputs) tools::WriteFile(piece + ending, content);
   std::vector<std::string> command{tools_ / order.tool};
   for (const std::string& argument : order.arguments) {
     command.push_back(argument.starts_with('@') ? piece + argument.substr(1) : argument);

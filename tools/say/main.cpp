@@ -4,6 +4,7 @@
 #include <span>
 
 #include "engine/media/Wav.h"
+#include "tools/WriteFile.h"
 #include "tools/say/Acting.h"
 
 namespace {
@@ -11,11 +12,6 @@ namespace {
 using namespace tools;
 
 constexpr float kSlowPace = 0.7f;
-
-void Write(const std::string& file, const std::string& bytes) {
-  if (std::ofstream out(file, std::ios::binary); out << bytes << std::flush) return;
-  throw std::runtime_error(file + " can't be written");
-}
 
 void Say(const std::string& text, const std::string& out, std::span<char*> manners) {
   Mood mood = *Mood::Named("kind");
@@ -34,8 +30,8 @@ void Say(const std::string& text, const std::string& out, std::span<char*> manne
   }
   speaker.pace *= pace;
   const Speech speech = Speak(text, speaker);
-  Write(out + ".wav", engine::EncodeWav(speech.samples, kSampleRate));
-  Write(out + ".bytes", EncodeFaceClip(Act(speech, text, mood)));
+  WriteFile(out + ".wav", engine::EncodeWav(speech.samples, kSampleRate));
+  WriteFile(out + ".bytes", EncodeFaceClip(Act(speech, text, mood)));
 }
 
 void Listen(const std::string& recipe, const std::string& out) {
@@ -46,7 +42,7 @@ void Listen(const std::string& recipe, const std::string& out) {
   if (!(in >> mood >> seconds) || !Mood::Named(mood) || seconds <= 0) {
     throw std::runtime_error(recipe + " needs a mood and a number of seconds");
   }
-  Write(out + ".bytes", EncodeFaceClip(Rest(seconds, *Mood::Named(mood))));
+  WriteFile(out + ".bytes", EncodeFaceClip(Rest(seconds, *Mood::Named(mood))));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <iostream>
 
 #include "engine/media/Wav.h"
+#include "tools/WriteFile.h"
 #include "tools/sound/Recipe.h"
 #include "tools/voice/Speech.h"
 
@@ -14,10 +15,12 @@ int main(int count, char** arguments) {
     std::ifstream recipe(arguments[1]);
     if (!recipe) throw tools::RecipeError(0, "can't be read");
     const std::string wav = engine::EncodeWav(tools::Perform(recipe), tools::kSampleRate);
-    if (std::ofstream out(arguments[2], std::ios::binary); out << wav << std::flush) return 0;
-    std::cerr << arguments[2] << ": can't be written\n";
+    tools::WriteFile(arguments[2], wav);
+    return 0;
   } catch (const tools::RecipeError& error) {
     std::cerr << arguments[1] << ":" << error.line << ": " << error.what() << "\n";
+  } catch (const std::exception& error) {
+    std::cerr << "nimbra-sound: " << error.what() << "\n";
   }
   return 1;
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <fstream>
 #include <iterator>
 #include <pugixml.hpp>
 #include <sstream>
@@ -10,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "tools/WriteFile.h"
 #include "tools/svg/Raster.h"
 
 namespace {
@@ -65,9 +65,7 @@ int main(int count, char** arguments) {
     const SpriteFacts facts = ReadFacts(arguments[1]);
     std::string png = svg::Raster::OfFile(arguments[1], facts.scale).Png();
     AddNote(png, facts);
-    if (!(std::ofstream(arguments[2], std::ios::binary) << png << std::flush)) {
-      throw std::runtime_error(std::string("can't write ") + arguments[2]);
-    }
+    tools::WriteFile(arguments[2], png);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s: error: %s\n", arguments[1], error.what());
     return 1;

@@ -2,6 +2,7 @@
 #include <fstream>
 #include <iostream>
 
+#include "tools/WriteFile.h"
 #include "tools/teacher/Face.h"
 #include "tools/teacher/GlbFile.h"
 
@@ -13,17 +14,12 @@ using Path = std::filesystem::path;
 
 Json Read(const Path& file) { return Json::parse(std::ifstream(file)); }
 
-void Write(const Path& file, const std::string& bytes) {
-  std::filesystem::create_directories(file.parent_path());
-  if (std::ofstream out(file, std::ios::binary); out << bytes << std::flush) return;
-  throw std::runtime_error(file.string() + " can't be written");
-}
-
 // A model, and the screen that is the bundle's main object.
 void WriteBundle(const Path& folder, const std::string& name, const GlbFile& model,
                  const std::string& componentUpToItsPath) {
-  Write(folder / name / (name + ".glb"), model.Bytes());
-  Write(folder / name / (name + ".xml"), "<" + componentUpToItsPath + "=\"" + name + "\"/>\n");
+  std::filesystem::create_directories(folder / name);
+  WriteFile(folder / name / (name + ".glb"), model.Bytes());
+  WriteFile(folder / name / (name + ".xml"), "<" + componentUpToItsPath + "=\"" + name + "\"/>\n");
 }
 
 GlbFile Skin(const Json& look, const Figure& figure) {
