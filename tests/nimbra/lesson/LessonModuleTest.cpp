@@ -17,11 +17,6 @@ class LessonModuleTest : public LessonTest {
     AddModule("Puppet", std::move(content));
     return Reach<Puppet>();
   }
-  double SecondsUntil(const std::function<bool()>& test) {
-    const double start = Now().time;
-    EXPECT_TRUE(PlayUntil(test));
-    return Now().time - start;
-  }
 };
 
 // --- Turns and sentences ---

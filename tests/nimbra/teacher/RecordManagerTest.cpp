@@ -43,9 +43,7 @@ class RecordManagerTest : public SystemTest {
     Frames();
   }
   double SecondsUntil(State state) {
-    const double start = Now().time;
-    EXPECT_TRUE(PlayUntil([&] { return records.CurrentState() == state; }, 30));
-    return Now().time - start;
+    return SystemTest::SecondsUntil([&] { return records.CurrentState() == state; }, 30);
   }
   void Reach(State state) {
     records.CancelRecord();

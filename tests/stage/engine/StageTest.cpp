@@ -60,6 +60,12 @@ bool StageTest::PlayUntil(const std::function<bool()>& test, double seconds) {
   return true;
 }
 
+double StageTest::SecondsUntil(const std::function<bool()>& test, double seconds) {
+  const double start = Now().time;
+  EXPECT_TRUE(PlayUntil(test, seconds));
+  return Now().time - start;
+}
+
 SceneObject* StageTest::Screen(const std::string& xml, SceneObject* parent) {
   BuiltIn().Define("Test.xml", xml);
   return Instantiate("Test", parent);

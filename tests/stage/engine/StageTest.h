@@ -41,6 +41,8 @@ class StageTest : public testing::Test, public Object {
   void Play(double seconds);
   // Runs frames until `test` holds; false if it does not within `seconds`.
   [[nodiscard]] bool PlayUntil(const std::function<bool()>& test, double seconds = 60);
+  // The same, but gives the scaled time that it took, and fails the test if it runs out.
+  double SecondsUntil(const std::function<bool()>& test, double seconds = 60);
 
   // Makes a screen that is written in the test.
   SceneObject* Screen(const std::string& xml, SceneObject* parent = nullptr);

@@ -116,6 +116,14 @@ void LessonTest::Await(const std::function<bool()>& test) {
   if (!PlayUntil(test, 600)) throw std::runtime_error("The module did not start");
 }
 
+double LessonTest::AwaitClip(const std::string& name) {
+  SCOPED_TRACE(name);
+  return SecondsUntil([&] {
+    const Texts heard = Heard();
+    return !heard.empty() && heard.back() == name;
+  });
+}
+
 void LessonTest::Tap(const std::string& path) {
   SceneObject* target = nullptr;
   for (SceneObject* root : World::Current().Roots())

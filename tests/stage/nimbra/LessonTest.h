@@ -58,6 +58,8 @@ class LessonTest : public CourseTest {
     return *found();
   }
   static LessonModule* Running();
+  // Plays until that clip is the last of `Heard`, and gives the seconds that it took.
+  double AwaitClip(const std::string& name);
   void Tap(const std::string& path);  // as `SceneObject::Find` takes it; fails if out of reach
   void GoAway();  // the child's face has been lost for long: modules stop at their next boundary
   void ComeBack();

@@ -18,13 +18,6 @@ class FramingTest : public LessonTest {
     options.fixedCalendar = duration_cast<milliseconds>(moment.time_since_epoch()).count();
     Restart(options);
   }
-
-  // How long it takes until `test` holds.
-  double SecondsUntil(const std::function<bool()>& test) {
-    const double start = Now().time;
-    EXPECT_TRUE(PlayUntil(test));
-    return Now().time - start;
-  }
 };
 
 }  // namespace nimbra

@@ -73,7 +73,7 @@ TEST_F(BookFeedbackTest, TakesOneTapOnceBothThumbsAreThereEvenWhileSheIsAsking) 
 TEST_F(BookFeedbackTest, GoesOnWithoutAReportWhenNobodyTaps) {
   Add(kBoth);
   Reach();
-  ASSERT_TRUE(PlayUntil([&] { return Heard().back() == "end"; }));
+  AwaitClip("end");
   Tap("ThumbUp");
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Likes(), IsEmpty());

@@ -19,10 +19,6 @@ class BooksReviewTest : public LessonTest {
                               {"start_sentence", Lines({"start"})},
                               {"end_sentence", Lines({"end"})}});
   }
-  double AwaitClip(const std::string& name) {
-    EXPECT_TRUE(PlayUntil([&] { return !Heard().empty() && Heard().back() == name; })) << name;
-    return Now().time;
-  }
   void StartAtMusicLevel(float level) {
     StartLesson();
     ASSERT_TRUE(PlayUntil(LessonManager::IsCreated));
@@ -54,12 +50,11 @@ TEST_F(BooksReviewTest, APageStaysAsLongAsItsReadingAndTwoSeconds) {
   Config()["book_pages"]["2"]["read_json"] = Config()["animojis"]["long"]["facetracking"];
   Add();
   SceneObject& module = *Reach().object;
-  const double first = AwaitClip("page1");
-  const double second = AwaitClip("long");
+  AwaitClip("page1");
+  EXPECT_NEAR(AwaitClip("long"), 4.5, 0.1);
   EXPECT_EQ(module.Find("Line")->Get<Text>()->GetText(), "This is page 2.");
   EXPECT_THAT(module.Find("Photo/Picture")->Get<RawImage>()->texture->name, HasSubstr("page2"));
-  EXPECT_NEAR(second - first, 4.5, 0.1);
-  EXPECT_NEAR(AwaitClip("end") - second, 7.9, 0.1);
+  EXPECT_NEAR(AwaitClip("end"), 7.9, 0.1);
 }
 
 TEST_F(BooksReviewTest, TheButtonSwitchesTheMusicButNeverOutlastsTheModule) {

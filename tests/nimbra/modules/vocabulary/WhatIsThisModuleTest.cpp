@@ -34,9 +34,6 @@ class WhatIsThisModuleTest : public LessonTest {
     });
   }
 
-  void PlayUntilClip(const std::string& name) {
-    ASSERT_TRUE(PlayUntil([&] { return !Heard().empty() && Heard().back() == name; })) << name;
-  }
   std::string Transcript() const { return Join(Heard(), " "); }
 };
 
@@ -46,11 +43,11 @@ TEST_F(WhatIsThisModuleTest, TheScoreDecidesStarsAndReaction) {
   WhatIsThisModule& module = Reach<WhatIsThisModule>();
   EXPECT_EQ(module.TotalStar, 9);
 
-  PlayUntilClip("great");
+  AwaitClip("great");
   Play(0.3);
   EXPECT_EQ(module.CorrectImage->alpha, 1);
   EXPECT_EQ(module.WordText->GetText(), "fish");
-  PlayUntilClip("cat-normal");
+  AwaitClip("cat-normal");
   EXPECT_EQ(module.CorrectImage->alpha, 0);
   EXPECT_EQ(module.WordText->GetText(), "cat");
 
@@ -116,11 +113,11 @@ TEST_F(WhatIsThisModuleTest, AnAnimationLoopsSilentlyFromTheStart) {
   Add({"0", "1"});
   Score({"1", "1"});
   const WordPicture& picture = *Reach<WhatIsThisModule>().WordImage;
-  PlayUntilClip("great");
+  AwaitClip("great");
   EXPECT_EQ(picture.Picture->texture->name, "pictures___cat-background.png");
   EXPECT_GT(picture.Animation->Time(), 2);
 
-  PlayUntilClip("what");
+  AwaitClip("what");
   EXPECT_EQ(picture.Picture->texture->name, "pictures___dog-color.png");
   EXPECT_FALSE(picture.IsAnimated());
   EXPECT_EQ(Logged("PlaySound url"), 0);
@@ -132,13 +129,11 @@ TEST_F(WhatIsThisModuleTest, ALettersAnimationWaitsForTheAnswer) {
   Add({"0"});
   Score({"1"});
   const WordPicture& picture = *Reach<WhatIsThisModule>().WordImage;
-  PlayUntilClip("great");
+  AwaitClip("great");
   EXPECT_EQ(picture.Picture->texture->name, "pictures___cat-color.png");
 
   ASSERT_TRUE(PlayUntil([&] { return picture.IsAnimated(); }));
-  const double start = Now().time;
-  PlayUntilClip("end");
-  EXPECT_NEAR(Now().time - start, 2, 0.1);
+  EXPECT_NEAR(AwaitClip("end"), 2, 0.1);
   EXPECT_EQ(Logged("PlaySound url"), 1);
 }
 
@@ -159,7 +154,7 @@ TEST_P(WhatIsThisAwayTest, TheChildLosesNothing) {
   Add({"0"});
   Score(GetParam().scores);
   const LessonModule& module = Reach();
-  PlayUntilClip(GetParam().during);
+  AwaitClip(GetParam().during);
   GoAway();
   Play(20);
   ASSERT_TRUE(module.IsInPause);
@@ -186,7 +181,7 @@ TEST_F(WhatIsThisModuleTest, AnAnswerThatComesWhileTheChildIsAwayDoesNotCount) {
   Add({"0"});
   Score({"0", "1"});
   LessonModule& module = Reach();
-  PlayUntilClip("what");
+  AwaitClip("what");
   module.IsInPause = true;
   Play(90);
   ASSERT_EQ(host.Count("Eval"), 1);

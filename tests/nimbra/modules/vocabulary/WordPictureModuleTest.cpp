@@ -52,9 +52,8 @@ class WordPictureModuleTest : public LessonTest {
 
   // Gives the seconds that it took.
   double PlayTo(int step) {
-    const double start = Now().time;
-    EXPECT_TRUE(PlayUntil([&] { return Running()->CurrentStep == step; })) << step;
-    return Now().time - start;
+    SCOPED_TRACE(step);
+    return SecondsUntil([&] { return Running()->CurrentStep == step; });
   }
 };
 
