@@ -2,10 +2,10 @@
 
 #include <cstdlib>
 #include <map>
-#include <nlohmann/json.hpp>
 
 #include "engine/core/Assets.h"
 #include "engine/core/Stage.h"
+#include "engine/io/Json.h"
 
 namespace nimbra {
 namespace {
@@ -18,10 +18,9 @@ std::string Setting(const std::string& name) {
   if (const char* value = std::getenv(("NIMBRA_" + name).c_str())) return value;
 
   const std::string text = engine::BuiltIn().Read("Settings.json").value_or("");
-  const auto settings = nlohmann::json::parse(text, nullptr, /*allow_exceptions=*/false);
-  const auto entry = settings.find(name);
-  const bool isSet = entry != settings.end() && entry->is_string() && *entry != "";
-  return isSet ? entry->get<std::string>() : engine::Service<Fallbacks>()[name];
+  const engine::Json entry = engine::Member(engine::ParseJson(text).value_or(nullptr), name);
+  return entry.is_string() && entry != "" ? engine::TextOf(entry)
+                                          : engine::Service<Fallbacks>()[name];
 }
 
 void SetFallbackSetting(const std::string& name, std::string value) {

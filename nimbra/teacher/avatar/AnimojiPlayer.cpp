@@ -1,12 +1,12 @@
 #include "nimbra/teacher/avatar/AnimojiPlayer.h"
 
-#include <nlohmann/json.hpp>
+#include "engine/io/Json.h"
 
 namespace nimbra {
 
 AnimojiPlayer AnimojiPlayer::FromJson(const nlohmann::ordered_json& ids) {
   std::vector<std::string> texts;
-  for (const auto& id : ids) texts.push_back(id.is_string() ? id.get<std::string>() : id.dump());
+  for (const auto& id : ids) texts.push_back(engine::TextOf(id));
   return AnimojiPlayer(std::move(texts));
 }
 
