@@ -39,7 +39,8 @@ void FaceDetectManager::OnEnable() {
   host.OnSetIsFaceDetected.Add(this, [](bool is) { FaceDetectInput::S().SetFacePresent(is); });
   host.OnGetEngagementResult.Add(this, [this](Text score) { GetEngagementResult(score); });
   host.OnGetReadVolume.Add(this, [](Text text) {
-    if (const auto level = Number("GetReadVolume", text)) Classroom::Current().SetVoiceVolume(*level);
+    if (const auto level = Number("GetReadVolume", text))
+      Classroom::Current().SetVoiceVolume(*level);
   });
 }
 

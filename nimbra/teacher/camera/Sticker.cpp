@@ -44,8 +44,8 @@ void Sticker::OnUpdate() {
 void Sticker::FollowFace() {
   const FaceDetectManager& face = FaceDetectManager::S();
   const bool turned = Service<CameraDevice>().orientation == ScreenOrientation::LandscapeRight;
-  const Vec3 pose = LockRotate ? Vec3(turned ? 180 : 0, 0, 0)
-                               : Vec3(face.FacePitch, face.FaceYaw, face.FaceRoll);
+  const Vec3 pose =
+      LockRotate ? Vec3(turned ? 180 : 0, 0, 0) : Vec3(face.FacePitch, face.FaceYaw, face.FaceRoll);
   object->SetLocalEuler(pose + RotateOffset);
 
   // The view's own stretch is undone.

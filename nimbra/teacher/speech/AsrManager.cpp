@@ -16,8 +16,8 @@ HttpRequest FormRequest(const std::string& sound, const std::string& fileName,
                         const std::vector<std::string>& biasWords) {
   std::string name = fileName;  // must not end its own header
   std::erase_if(name, [](char c) { return Contains("\"\\\r\n", {&c, 1}); });
-  std::vector<std::string> parts{Format(
-      "name=\"voice\"; filename=\"{0}\"\r\nContent-Type: audio/wav\r\n\r\n", name) + sound};
+  std::vector<std::string> parts{
+      Format("name=\"voice\"; filename=\"{0}\"\r\nContent-Type: audio/wav\r\n\r\n", name) + sound};
   for (const std::string& word : biasWords) parts.push_back("name=\"bias\"\r\n\r\n" + word + ":10");
 
   std::string boundary = "nimbra-form";

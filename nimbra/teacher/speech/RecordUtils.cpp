@@ -11,7 +11,8 @@ void RecordUtils::SaveFile(std::shared_ptr<AudioClip> audioClip, const std::stri
   if (!audioClip) return;
   currentClip = std::move(audioClip);
   Print("SaveRecord:{0}", fileName);
-  std::string file = EncodeWav(currentClip->Samples(), currentClip->Rate(), currentClip->Channels());
+  std::string file =
+      EncodeWav(currentClip->Samples(), currentClip->Rate(), currentClip->Channels());
   if (!WriteFile(fileName, file)) throw std::runtime_error("Can't write " + fileName);
   bytesData0 = file.substr(0, kWavHeaderSize);
   bytesData1 = file.substr(kWavHeaderSize);

@@ -14,9 +14,9 @@ class RecordUtils {
   // Makes missing folders; does nothing without a clip. Throws when the file can't be written.
   void SaveFile(std::shared_ptr<engine::AudioClip> audioClip, const std::string& fileName);
 
-  std::string bytesData;                             // the whole file
+  std::string bytesData;                                               // the whole file
   std::string bytesData0 = std::string(engine::kWavHeaderSize, '\0');  // its header
-  std::string bytesData1;                            // its samples
+  std::string bytesData1;                                              // its samples
   std::shared_ptr<engine::AudioClip> currentClip;
 };
 

@@ -1,5 +1,4 @@
 // Where downloads, turns and recordings meet: in whole lessons that are treated badly.
-// badly.
 #include <gmock/gmock.h>
 
 #include <filesystem>

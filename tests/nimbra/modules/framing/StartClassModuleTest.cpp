@@ -1,9 +1,8 @@
-#include "nimbra/modules/framing/StartClassModule.h"
-
 #include "engine/draw/RawImage.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/modules/framing/PostLessonModule.h"
 #include "nimbra/modules/framing/ReadingClassOpenPanel.h"
+#include "nimbra/modules/framing/StartClassModule.h"
 #include "nimbra/modules/framing/VocabularyClassOpenPanel.h"
 #include "tests/nimbra/modules/framing/FramingTest.h"
 
