@@ -62,6 +62,12 @@ Routine LoadTemplate(Loader loader, Ref<SceneObject>& found) {
   if (!found) PrintError("Asset Load failure:{0}", loader->Path);
 }
 
+// What a bundle has hidden counts as missing: nothing runs there, so no turn of hers would end.
+SceneObject* FindShown(SceneObject& top, std::string_view path) {
+  SceneObject* found = top.Find(path);
+  return found && found->IsShown() ? found : nullptr;
+}
+
 }  // namespace
 
 // All that the records say, so that they need not outlive the call.
@@ -155,7 +161,7 @@ Routine TeacherLoader::LoadScene(const Plan& plan) {
 
 void TeacherLoader::Assemble(const Plan& plan, const SceneObject* skin,
                              std::vector<Ref<SceneObject>> props) {
-  SceneObject* place = scene_ ? scene_->Find("RootTeacher") : nullptr;
+  SceneObject* place = scene_ ? FindShown(*scene_, "RootTeacher") : nullptr;
   SceneObject* body = SceneObject::Make(skin ? skin->name : "Voice", place ? place : object);
   ZuvoAvatar& avatar = *body->Add<ZuvoAvatar>();
   Teacher& teacher = *(CurrentTeacher = body->Add<Teacher>());
@@ -170,7 +176,7 @@ void TeacherLoader::Assemble(const Plan& plan, const SceneObject* skin,
     teacher.MainCamera = FindChild<Camera>(scene_, "Main Camera");
     if (teacher.MainCamera) teacher.MainCamera->nearPlane = kNearPlane;
     teacher.HeadBoneTransform = avatar.Skeleton->Find("vembo_head_bs");
-    head = avatar.Skeleton->Find("GEO/head");
+    head = FindShown(*avatar.Skeleton, "GEO/head");
   }
   if (!head) head = SceneObject::Make("head", body);
   teacher.TeacherBlendShapes = head->Add<BlendshapeDriver>();

@@ -113,6 +113,23 @@ TEST_F(AvatarTest, WithoutHerBundlesSheStillEndsTurnsAndTheLesson) {
   EXPECT_EQ(Logged("No found teacker skin Nobody"), 1);
 }
 
+TEST_F(AvatarTest, HiddenByHerOwnBundlesSheStillEndsHerTurns) {
+  const std::pair<std::string, const char*> cases[] = {
+      {"Classroom", "<Object><Object name='RootTeacher' active='false'/></Object>"},
+      {"Mia", "<Object><Object name='GEO' active='false'><Object name='head'/></Object></Object>"}};
+  for (const auto& [bundle, screen] : cases) {
+    Restart(DefaultOptions());
+    CacheSampleBundles();
+    WriteZip(FileOf(bundle), {{bundle + ".xml", screen}});
+    Load();
+    ASSERT_TRUE(avatar->Skeleton) << bundle;
+
+    BlendshapeDriver& face = *teacher->TeacherBlendShapes;
+    EXPECT_GT(face.PlayBlendByUrl(CacheSample("teacher/hello/welcome.bytes"), ""), 2);
+    EXPECT_TRUE(PlayUntil([&] { return face.Turn().Completed(); }, 10)) << bundle;
+  }
+}
+
 TEST_F(AvatarTest, EachRequestHasItsOwnLoopModeAndOneWaitsAtATime) {
   Load();
   EXPECT_TRUE(avatar->Play("greet", true));
