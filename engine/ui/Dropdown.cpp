@@ -1,6 +1,7 @@
 #include "engine/ui/Dropdown.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/Log.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Image.h"
 #include "engine/ui/PointerTrigger.h"
@@ -55,6 +56,9 @@ void Dropdown::OnDisable() {
 
 void Dropdown::OnPointerClick(PointerEvent&) {
   if (!IsInteractable() || cover_ || options_.empty() || !list) return;
+  if (const Toggle* row = list->FindBelow<Toggle>(); !row || row->object == list) {
+    return LogError(object->name + " has no row in its list");
+  }
   cover_ = MakeCover();
   SceneObject* copy = list->Clone(cover_, Keep::World);
   copy->SetActive(true);

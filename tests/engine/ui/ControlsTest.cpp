@@ -144,6 +144,17 @@ TEST_F(ControlsTest, ADropdownOpensOverEverythingAndClosesAgain) {
   EXPECT_TRUE(errors.empty());
 }
 
+TEST_F(ControlsTest, ADropdownWhoseListHasNoRowStaysClosed) {
+  for (const std::string list : {"<Object name='List' active='false'/>",
+                                 "<Text name='List' active='false'><Toggle/></Text>"}) {
+    Show("<Image name='Age'><Dropdown options='three' list='List'/>" + list + "</Image>");
+    Tap("Age");
+    EXPECT_FALSE(Named<Dropdown>("Age").OpenList()) << list;
+    canvas->Destroy();
+  }
+  EXPECT_EQ(Logged("Age has no row"), 2);
+}
+
 TEST_F(ControlsTest, AScrollViewGlidesOnAndSpringsBackToItsEnds) {
   Show(R"(<Kit.ScrollView size="400">
             <Inside name="Content"><Image name="Item" size="300,2000"><Button/></Image></Inside>
