@@ -14,6 +14,7 @@
 #include "engine/io/Format.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/host/HostLink.h"
+#include "tests/stage/engine/StageTest.h"
 #include "tests/stage/engine/WebServer.h"
 
 namespace nimbra {
@@ -72,11 +73,9 @@ double WithCurl(const std::vector<std::string>& urls, const fs::path& folder) {
 
 // Runs one of the two in an empty folder, and makes sure that everything came.
 double Time(decltype(WithCurl)* fetch, const std::vector<std::string>& urls, int64_t bytes) {
-  std::string folder = fs::temp_directory_path() / "nimbra-XXXXXX";
-  if (!mkdtemp(folder.data())) throw std::runtime_error("Can't make " + folder);
-  const double seconds = fetch(urls, folder);
-  for (const std::string& name : ListFiles(folder)) bytes -= FileSize(fs::path(folder) / name);
-  fs::remove_all(folder);
+  const TemporaryFolder folder;
+  const double seconds = fetch(urls, folder.Path());
+  for (const std::string& name : ListFiles(folder.Path())) bytes -= FileSize(folder.Path() / name);
   if (bytes != 0) throw std::runtime_error("Files are missing");
   return seconds;
 }
