@@ -11,7 +11,8 @@ namespace engine {
 namespace {
 
 // "Time" is what the budgets mean; "CPU" adds up all of the rasteriser's threads.
-void DrawFrames(benchmark::State& state, const std::string& content, Display::Kind kind = Display::Kind::Offscreen) {
+void DrawFrames(benchmark::State& state, const std::string& content,
+                Display::Kind kind = Display::Kind::Offscreen) {
   Stage stage;
   BuiltIn().Define("Bench.xml", "<Canvas>" + content + "</Canvas>");
   if (!Instantiate("Bench")) return state.SkipWithError("the screen is faulty");
@@ -39,10 +40,10 @@ const std::string kBusy = "<Kit.Backdrop/>" + InGrid(10, 6, R"(
 const std::string kMasked = "<Kit.Backdrop/>" + InGrid(4, 2, R"(
     <Image name="Window" size="400,400" sprite="Kit/Art/Rounded"><Mask/><Kit.Star size="500,500"/></Image>)");
 
-#define DRAW_BENCHMARK(name, ...)          \
+#define DRAW_BENCHMARK(name, ...)                  \
   BENCHMARK_CAPTURE(DrawFrames, name, __VA_ARGS__) \
-      ->Unit(benchmark::kMillisecond)          \
-      ->MeasureProcessCPUTime()                \
+      ->Unit(benchmark::kMillisecond)              \
+      ->MeasureProcessCPUTime()                    \
       ->UseRealTime()
 
 DRAW_BENCHMARK(Empty, "");

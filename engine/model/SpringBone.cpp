@@ -83,7 +83,8 @@ void SpringBone::Hold(Bone& bone) const {
     if (!ball || !ball->IsLive()) continue;
     const Vec3 center = ball->object->Position();
     const float radius = ball->radius * std::abs(ball->object->WorldScale().x);
-    if (glm::distance(bone.place, center) < radius) bone.place = AtDistance(bone.place, center, radius);
+    if (glm::distance(bone.place, center) < radius)
+      bone.place = AtDistance(bone.place, center, radius);
   }
   bone.place = AtDistance(bone.place, parent.place, length);
 }

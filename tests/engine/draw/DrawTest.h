@@ -69,7 +69,8 @@ class DrawTest : public StageTest {
   // On a canvas of one unit a pixel, in place of what was shown before.
   SceneObject* Show(const std::string& content) {
     if (shown_) shown_->Destroy();
-    shown_ = Screen("<Object><Canvas name='Canvas' match='pixels'>" + content + "</Canvas></Object>");
+    shown_ =
+        Screen("<Object><Canvas name='Canvas' match='pixels'>" + content + "</Canvas></Object>");
     if (!shown_) throw std::runtime_error(errors.back());
     Frames();
     return shown_;
