@@ -30,6 +30,7 @@ class DownloadFile {
   UrlParser URLParser;                   // a picture's asks the server to shrink it
   const std::filesystem::path SavePath;  // empty when the address names no file
   int TryCount = 0;                      // attempts that were refused or brought something else
+  int BrokenAnswers = 0;                 // the server was there, but in trouble or cut short
   bool Load = false;                     // it is in the cache
   bool IsLoading = false;
   bool IsImage = false;

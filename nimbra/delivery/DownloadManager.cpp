@@ -17,6 +17,7 @@ namespace {
 constexpr int kFilesAtATime = 5;
 constexpr float kSecondsAfterFailure = 3;
 constexpr int kAttemptsWhenRefused = 3;
+constexpr int kAttemptsWhenBroken = 20;  // about a minute, for a server to recover
 
 }  // namespace
 
@@ -71,7 +72,7 @@ void DownloadManager::Fetch(const File& file, float delay) {
 
 void DownloadManager::OnAttemptEnded(const File& file, HttpOutcome outcome) {
   const bool tryAgain =
-      outcome == HttpOutcome::Unreachable ||
+      (outcome == HttpOutcome::Unreachable && file->BrokenAnswers < kAttemptsWhenBroken) ||
       (outcome == HttpOutcome::Refused && ++file->TryCount < kAttemptsWhenRefused);
   if (tryAgain) return Fetch(file, kSecondsAfterFailure);
 

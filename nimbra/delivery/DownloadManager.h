@@ -37,7 +37,8 @@ class DownloadManager : public XSingleton<DownloadManager> {
   // False for a blank address and for a file that is cached or queued already.
   bool TryAddDownLoadFile(const UrlParser& url);
   // Fetches what is queued, five files at a time. While the network is away it keeps trying. A file
-  // that is refused or wrong three times leaves the queue, and `failure` hears its address.
+  // leaves the queue when it is refused or wrong three times, or when its server answers twenty
+  // times without delivering it; `failure` then hears its address.
   RoutineHandle BeginDownload(Callback<const std::string&> failure = {});
   // Empties the queue. Transfers under way may still end in the cache.
   void StopAllDownload();

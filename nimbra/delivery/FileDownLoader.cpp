@@ -57,6 +57,9 @@ HttpOutcome FileDownLoader::Store() {
     if (!file_->Accepts(transfer_)) return HttpOutcome::Refused;
     if (file_->SaveFile(transfer_)) return HttpOutcome::Success;
   }
+  if (transfer_.Outcome() == HttpOutcome::Unreachable && transfer_.Status() != 0) {
+    ++file_->BrokenAnswers;
+  }
   Logger line = ToLogFormat("{0}: {1}", MaskSecrets(transfer_.Url()), transfer_.Error());
   if (transfer_.Outcome() == HttpOutcome::CantSave) line.AsError();
   line.Print();

@@ -90,6 +90,21 @@ TEST_F(QueueTest, GivesUpOnlyWhatCanNeverComeAndFetchesTheRest) {
   EXPECT_EQ(Logged("Bad Url:" + ownFile), 1);
 }
 
+TEST_F(QueueTest, WaitsForTheNetworkButNotForAServerThatNeverDelivers) {
+  const std::string broken = InTurn("/a/broken", {{.status = 500}});
+  const std::string cut = InTurn("/a/cut", {{.body = "abcd", .stopAfter = 2}});
+  const std::string away = InTurn("/a/away", {{.hangUp = true}});
+  Begin({broken, cut, away});
+  Play(45);
+  EXPECT_THAT(failures, IsEmpty());
+  Play(200);
+  EXPECT_THAT(failures, testing::UnorderedElementsAre(broken, cut));
+
+  server.Serve("/a/away", "back");
+  ASSERT_TRUE(Finish());
+  EXPECT_THAT(ListFiles(CacheFolder()), ElementsAre("a___away"));
+}
+
 TEST_F(QueueTest, AServerThatIsDownIsNotFlooded) {
   std::vector<UrlParser> files;
   for (int i = 0; i < 100; ++i) files.emplace_back(InTurn(Format("/a/{0}", i), {{.status = 503}}));
