@@ -142,6 +142,14 @@ TEST_F(PreloadTest, QueuesTheFilesOfTheCoursesThatItKnows) {
   EXPECT_EQ(preloader.GetNextFile().FileName(), "a___cat.png");
 }
 
+TEST_F(PreloadTest, AModuleThatCantBeReadDoesNotHideTheLessonsFiles) {
+  Announce(server.Serve("/l.json", R"({"type": "vocabulary", "config": {
+      "teacher_avatar": {}, "lessons": [{"session_name": 7}],
+      "animojis": {"hello": {"audio": "http://h/a/hello.mp3"}}}})") +
+           ",1");
+  EXPECT_EQ(preloader.GetNextFile().FileName(), "a___hello.mp3");
+}
+
 TEST_F(PreloadTest, RunsOnlyBetweenBatchesAndPassesOverFailures) {
   std::vector<UrlParser> next{server.Url("/n/gone")};
   for (int i = 0; i < 10; ++i) next.emplace_back(server.Serve(Format("/n/{0}", i), "next"));
