@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/draw/Canvas.h"
+#include "engine/io/Files.h"
 #include "engine/screen/Scenes.h"
 #include "nimbra/course/ExitScene.h"
 #include "nimbra/course/NeedDownloadScene.h"
@@ -46,6 +47,10 @@ std::string ApplicationManager::SaveFilePath() { return Platform().GetCachePath(
 
 const Lecture::AppUserData& ApplicationManager::User() const {
   return UserData ? *UserData : Lecture::AppUserData::default_instance();
+}
+
+std::string ApplicationManager::UserFolder() const {
+  return User().savepath().empty() ? ScratchFolder().string() : User().savepath();
 }
 
 float ApplicationManager::RevertEvalSocre(float score) {

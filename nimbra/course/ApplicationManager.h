@@ -43,8 +43,9 @@ class ApplicationManager : public XSingleton<ApplicationManager> {
 
   std::shared_ptr<Lecture::AppUserData> UserData;  // null until the host has sent it
   const Lecture::AppUserData& User() const;        // an empty record until then
-  Json NamingData;                                 // null unless it is ready
-  std::vector<std::string> SessionRules;           // "condition,subject"
+  std::string UserFolder() const;  // for recordings and photos; a temporary one if none was given
+  Json NamingData;                 // null unless it is ready
+  std::vector<std::string> SessionRules;  // "condition,subject"
   // What is never chosen for correction.
   std::vector<std::string> WordBlackList{"a", "an", "the"};
   std::vector<std::string> PhonemeBlackList{" "};

@@ -11,7 +11,6 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Secrets.h"
-#include "nimbra/learner/UserDataManager.h"
 
 namespace nimbra {
 namespace {
@@ -39,7 +38,7 @@ glm::ivec2 FitInto(glm::ivec2 size, glm::ivec2 room) {
 }
 
 fs::path BelowSaveFolder(const std::string& path) {
-  return Below(UserDataManager::S().SavePath(), path).value_or("");
+  return Below(ApplicationManager::S().UserFolder(), path).value_or("");
 }
 
 }  // namespace
@@ -138,7 +137,7 @@ std::shared_ptr<Texture> DownloadManager::GetCaptureImage(const std::string& url
   std::optional<std::string> bytes = ReadFile(BelowSaveFolder(url));
   if (!bytes) {
     PrintError("Download Error - Download Image failed: file://{0}/{1} no such file",
-               UserDataManager::S().SavePath(), url);
+               ApplicationManager::S().UserFolder(), url);
   }
   const std::shared_ptr<Texture> photo = bytes ? Texture::Decode(std::move(*bytes), url) : nullptr;
   return photo ? photo : EmptyTexture();

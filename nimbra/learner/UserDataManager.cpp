@@ -1,7 +1,6 @@
 #include "nimbra/learner/UserDataManager.h"
 
 #include "engine/draw/Canvas.h"
-#include "engine/io/Files.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
@@ -14,8 +13,6 @@ namespace {
 
 constexpr float kWidestPad = 16.0f / 11;
 
-const std::string& HostSavePath() { return ApplicationManager::S().User().savepath(); }
-
 }  // namespace
 
 void UserDataManager::OnStart() {
@@ -23,12 +20,10 @@ void UserDataManager::OnStart() {
   DownloadNamingResource();
 }
 
-std::string UserDataManager::SavePath() const {
-  return HostSavePath().empty() ? ScratchFolder().string() : HostSavePath();
-}
+std::string UserDataManager::SavePath() const { return ApplicationManager::S().UserFolder(); }
 
 std::string UserDataManager::UserID() const {
-  const std::string& path = HostSavePath();
+  const std::string& path = ApplicationManager::S().User().savepath();
   return path.substr(path.rfind('/') + 1);
 }
 
