@@ -51,9 +51,6 @@ class PointRightPicTest : public LessonTest {
     const Texts all = Heard();
     return {all.begin() + heardBefore_, all.end()};
   }
-  void AwaitClip(const std::string& name) {
-    ASSERT_TRUE(PlayUntil([&] { return Heard().back() == name; })) << name;
-  }
 
   std::vector<OptionCard*> Cards() const {
     return Running()->object->FindAllBelow<OptionCard>(Among::Shown);
