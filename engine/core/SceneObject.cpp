@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/core/CreatedLast.h"
 #include "engine/core/Fields.h"
 #include "engine/core/World.h"
 
@@ -61,8 +62,16 @@ void SceneObject::RefreshShown() {
   // since nothing is freed before the end of the frame.
   std::vector<Component*> affected;
   MarkShown(affected);
-  for (Component* component : affected) component->CreateIfShown();
-  for (Component* component : affected) component->RefreshLive();
+  std::vector<Component*> last;
+  std::erase_if(affected, [&last](Component* component) {
+    if (component->created_ || !dynamic_cast<CreatedLast*>(component)) return false;
+    last.push_back(component);
+    return true;
+  });
+  for (const std::vector<Component*>* round : {&affected, &last}) {
+    for (Component* component : *round) component->CreateIfShown();
+    for (Component* component : *round) component->RefreshLive();
+  }
 }
 
 void SceneObject::MarkShown(std::vector<Component*>& affected) {

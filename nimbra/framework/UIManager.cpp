@@ -34,6 +34,14 @@ void UIManager::OnCreate() {
   }
 }
 
+// The stage updates the panels that are shown.
+void UIManager::OnUpdate() {
+  for (size_t i = 0; i < panels_.size(); ++i) {
+    UIPanel* panel = panels_[i].panel;
+    if (panel && !panel->IsLive()) Guarded([panel] { panel->OnUpdate(); });
+  }
+}
+
 // --- Opening ---
 
 UIPanel* UIManager::Find(const std::type_info& type) const {

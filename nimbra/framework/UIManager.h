@@ -114,6 +114,7 @@ class UIManager : public XSingleton<UIManager> {
   }
 
   void OnCreate() override;
+  void OnUpdate() override;
   UIPanel* Find(const std::type_info& type) const;
   UIPanel* Open(Kind kind, RenderType type);
   void OpenLater(Kind kind, RenderType type, Completion load, std::function<void(UIPanel*)> opened);

@@ -66,7 +66,7 @@ AudioSource* AudioManager::PlaySoundEffect(Clip clip, bool loop, float volume) {
     if (IsTaken(*channel.source)) continue;
     channel.volume = volume;
     channel.source->loop = loop;
-    channel.source->volume = SfxLevel() * volume;
+    channel.source->volume = _SFXVolume() * volume;
     channel.source->Play(std::move(clip));
     CheckReinit();
     return channel.source;
@@ -141,9 +141,9 @@ Routine AudioManager::StartMusic(std::string name, float volume, float fadeTime,
   }
   CheckReinit();
 
-  music_->volume = BgmLevel() * volume;  // what holds when there is no fade
+  music_->volume = _BGMVolume() * volume;  // what holds when there is no fade
   for (float time = 0; time < fadeTime && !stoppingMusic_.Running(); time += Now().delta) {
-    music_->volume = BgmLevel() * volume * time / fadeTime;
+    music_->volume = _BGMVolume() * volume * time / fadeTime;
     co_await NextFrame();
   }
 }
@@ -161,7 +161,7 @@ void AudioManager::FadeOutMusic(float fadeTime) {
 
 Routine AudioManager::StopMusic(float fadeTime) {
   for (float remaining = fadeTime; remaining > 0; remaining -= Now().delta) {
-    const float fading = currentBgmVolume_ * BgmLevel() * remaining / fadeTime;
+    const float fading = currentBgmVolume_ * _BGMVolume() * remaining / fadeTime;
     music_->volume = std::min(music_->volume, fading);
     co_await NextFrame();
   }
@@ -195,7 +195,7 @@ void AudioManager::UpdateLoadingMusic() {
   if (stopLoading_) {
     loading_->volume -= 0.05f;
     if (loading_->volume <= 0) loading_->Play(nullptr);
-  } else if (loading_->volume < BgmLevel() / 3) {
+  } else if (loading_->volume < _BGMVolume() / 3) {
     loading_->volume += 0.01f;
   }
 }
@@ -213,7 +213,7 @@ float AudioManager::PlayZibboAudio(const std::string& name, float volume) {
     PrintError("zibbo audio clip is null - {0}", name);
     return 0;
   }
-  zibbo_->volume = ZibboLevel() * volume;
+  zibbo_->volume = _ZibboVolume() * volume;
   const float length = zibbo_->Play(std::move(clip));
   CheckReinit();
   return length;
@@ -224,7 +224,7 @@ void AudioManager::PlayTeacherAudio(const std::string& file, float volume) {
   if (file.empty()) return PrintError("teacher audio name is null");
   Clip clip = AudioClip::FromFile(file);
   if (!clip) return;
-  teacher_->volume = TeacherLevel() * volume;
+  teacher_->volume = _TeacherVolume() * volume;
   teacher_->Play(std::move(clip));
 }
 
@@ -266,10 +266,10 @@ void AudioManager::StopAllSound() {
 
 void AudioManager::SetMasterVolume(float volume) {
   masterVolume_ = Clamp01(volume);
-  for (const Channel& channel : channels_) channel.source->volume = channel.volume * SfxLevel();
-  music_->volume = currentBgmVolume_ * BgmLevel();
-  zibbo_->volume = ZibboLevel();
-  teacher_->volume = TeacherLevel();
+  for (const Channel& channel : channels_) channel.source->volume = channel.volume * _SFXVolume();
+  music_->volume = currentBgmVolume_ * _BGMVolume();
+  zibbo_->volume = _ZibboVolume();
+  teacher_->volume = _TeacherVolume();
 }
 
 void AudioManager::TurnDownMasterVolume() {

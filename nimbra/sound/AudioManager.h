@@ -22,7 +22,6 @@ class AudioManager final : public XSingleton<AudioManager> {
 
   // These give the clip's length, also when it is left out; 0 when it is missing.
   float PlayAudioClip(const std::string& name, float volume = 1, bool loop = false);
-  float PlayAudioClip(const std::string& name, bool loop, float volume) = delete;  // volume first
   float PlayZibboAudioClip(const std::string& name, float volume = 1, bool loop = false) {
     return PlayAudioClip(name, volume, loop);
   }
@@ -30,6 +29,9 @@ class AudioManager final : public XSingleton<AudioManager> {
   AudioSource* PlayAudio(const std::string& name, float& length, float volume = 1,
                          bool loop = false);
   AudioSource* PlaySoundEffect(const std::string& name, float volume = 1, bool loop = false);
+  AudioSource* PlayAudioClip(const std::string& name, bool loop, float volume) {
+    return PlaySoundEffect(name, volume, loop);
+  }
   AudioSource* PlaySoundEffect(Clip clip, bool loop = false, float volume = 1);
 
   void StopAllSoundEffect();
@@ -86,10 +88,11 @@ class AudioManager final : public XSingleton<AudioManager> {
   void TurnDownMasterVolume();
   void TurnUpMasterVolume();
 
-  float SfxLevel() const { return masterVolume_ * SfxVolume; }
-  float BgmLevel() const { return masterVolume_ * BgmVolume; }
-  float ZibboLevel() const { return masterVolume_ * ZibboVolume; }
-  float TeacherLevel() const { return masterVolume_ * TeacherVolume; }
+  // With the master level.
+  float _SFXVolume() const { return masterVolume_ * SfxVolume; }
+  float _BGMVolume() const { return masterVolume_ * BgmVolume; }
+  float _ZibboVolume() const { return masterVolume_ * ZibboVolume; }
+  float _TeacherVolume() const { return masterVolume_ * TeacherVolume; }
 
   // --- The host's audio path, which it sets up anew with the next sound when asked ---
 

@@ -1,4 +1,5 @@
 #include "engine/draw/Canvas.h"
+#include "engine/screen/ComponentTypes.h"
 #include "nimbra/framework/UIManager.h"
 #include "tests/stage/nimbra/SystemTest.h"
 
@@ -19,6 +20,16 @@ struct Cover : UIPanel {
     UIManager::TryClose<Note>();
     Close();
   }
+};
+struct Knob : Component {
+  void OnCreate() override { turn = 1; }
+  void OnEnable() override { turn = 2; }
+  int turn = 0;
+};
+struct Radio : UIPanel {
+  void OnCreate() override { FindChild<Knob>("Knob")->turn = 7; }
+  void OnUpdate() override { ++updates; }
+  int updates = 0;
 };
 struct Unwritten : UIPanel {};
 
@@ -41,6 +52,17 @@ TEST_F(UIManagerTest, AnOpenPanelComesToTheTopButStaysOnItsCanvas) {
   EXPECT_EQ(diary, "create open ");
   EXPECT_EQ(Logged("Open UI by name :Note use Type:Nomarl"), 1);
   EXPECT_EQ(Logged("Get UI By Name:Note use type Notify"), 1);
+}
+
+TEST_F(UIManagerTest, APanelSetsUpAFinishedScreenAndIsUpdatedOnceAFrameShownOrHidden) {
+  Service<ComponentTypes>().Add<Knob, Radio>();
+  BuiltIn().Define("UI/Radio.xml", "<Radio><Knob name='Knob'/></Radio>");
+  Radio* radio = ui.OpenUIPanel<Radio>();
+  EXPECT_EQ(radio->FindChild<Knob>("Knob")->turn, 7);
+  Frames(3);
+  radio->object->SetActive(false);
+  Frames(3);
+  EXPECT_EQ(radio->updates, 6);
 }
 
 TEST_F(UIManagerTest, EachPanelClosesOnceAlsoWhenOneClosesAnother) {
