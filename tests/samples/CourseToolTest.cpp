@@ -87,6 +87,21 @@ TEST_F(CourseToolTest, ExpandsSentencesAnswersRangesAndSounds) {
             R"([[["b",["B"]],["o",["AA"]],["x",["K","S"]]]])");
 }
 
+TEST_F(CourseToolTest, WordsAreSpelledAndAPagesWordsSpeakAsGamesLookThemUp) {
+  ASSERT_EQ(Expand(std::string(kCourse) + "page: Box\npage: Look, a box!\n  - box 25 80 40 = box"),
+            "");
+  const Json config = Config();
+  const auto line = [&](const Json& id) { return Member(config, "animojis", TextOf(id), "line"); };
+  EXPECT_EQ(line(Member(config, "words", "1", "alphabets", "X")), "X.");
+  EXPECT_EQ(line(Member(config, "phonemes", "S")), "/S/");
+
+  const Json& page = Member(config, "book_pages", "1");
+  for (const char* key : {"Look,", "look"}) EXPECT_EQ(line(Member(page, "words", key)), "look.");
+  EXPECT_EQ(WriteJson(Member(page, "keywords")), R"(["box"])");
+  EXPECT_EQ(Member(page, "picture_book_words", "0", "position"), "470,720");
+  EXPECT_EQ(line(Member(page, "picture_book_words", "0", "pronunciation")), "box.");
+}
+
 TEST_F(CourseToolTest, AChangeRemakesOnlyWhatItTouchesAndGivesThatANewAddress) {
   ASSERT_EQ(Expand(kCourse), "");
   const Json before = Config();

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include <set>
+#include <map>
 
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
@@ -57,23 +57,24 @@ TEST_F(SampleLessonsTest, EveryFileThatTheyNameIsThereAndHasACacheNameOfItsOwn) 
   EXPECT_FALSE(cached.empty());
 }
 
-TEST_F(SampleLessonsTest, TheirSentencesNameExactlyTheirUtterances) {
-  const std::set<std::string> noSentences{"session_name", "available_pages_range", "key",
-                                          "icon_image_name"};
+TEST_F(SampleLessonsTest, TheirSentencesAndWordsNameOnlyUtterancesThatAreThere) {
+  int named = 0;
   for (const Json& lesson : lessons) {
     const Json& config = Member(lesson, "config");
-    std::set<std::string> named, defined;
-    for (const char* part : {"lessons", "teacher_brain"}) {
-      EachText(Member(config, part), [&](const std::string& key, const std::string& id) {
-        if (!noSentences.contains(key)) named.insert(id);
-      });
-    }
-    for (const auto& [id, utterance] : Member(config, "animojis").items()) {
-      if (Has(utterance, "audio") && Has(utterance, "facetracking")) defined.insert(id);
-    }
-    EXPECT_FALSE(named.empty());
-    EXPECT_EQ(named, defined) << Member(lesson, "id");
+    const auto check = [&](const std::string& key, const std::string& id) {
+      const Json& utterance = Member(config, "animojis", id);
+      EXPECT_TRUE(Has(utterance, "audio") && Has(utterance, "facetracking"))
+          << Member(lesson, "id") << ": " << key;
+      ++named;
+    };
+    EachText(Member(config, "lessons"), [&](const std::string& key, const std::string& id) {
+      if (Contains(key, "sentence") || Contains(key, "feedback")) check(key, id);
+    });
+    for (const char* part : {"teacher_brain", "phonemes"}) EachText(Member(config, part), check);
+    for (const Json& word : Member(config, "words")) EachText(Member(word, "alphabets"), check);
+    for (const Json& page : Member(config, "book_pages")) EachText(Member(page, "words"), check);
   }
+  EXPECT_GT(named, 0);
 }
 
 TEST_F(SampleLessonsTest, TheFirstRunTakesTheTeacherFromTheShippedArchive) {

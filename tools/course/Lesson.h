@@ -1,18 +1,10 @@
 #pragma once
 
-#include <filesystem>
-#include <string>
-#include <vector>
+#include "tools/course/Author.h"
 
 namespace course {
 
-struct Outline;
-class Painter;
-class Workshop;
-
-// The JSON of the lesson that `source` describes. Orders every file that it names from `workshop`,
-// and appends the files that it has read to `sources`.
-std::string WriteLesson(const Outline& source, const Painter& painter, Workshop& workshop,
-                        std::vector<std::filesystem::path>& sources);
+// The whole document of the author's course.
+Json Lesson(Author& author);
 
 }  // namespace course

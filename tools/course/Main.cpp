@@ -10,10 +10,11 @@
 int main(int count, char** arguments) try {
   using namespace course;
   namespace fs = std::filesystem;
-  if (count != 5 && count != 6) {
+  if (count != 5 && count != 7) {
     std::fputs(
-        "usage: nimbra-course FROM.course EMOJI.json TO ADDRESS [DEPFILE]\n"
-        "Writes TO.json and fills the folder TO, which is published as ADDRESS.\n",
+        "usage: nimbra-course FROM.course EMOJI.json TO ADDRESS [DEPFILE STORE]\n"
+        "Writes TO.json and fills the folder TO, which is published as ADDRESS.\n"
+        "What is made is kept in the folder STORE, for the other courses that need it.\n",
         stderr);
     return 2;
   }
@@ -21,11 +22,14 @@ int main(int count, char** arguments) try {
   std::vector<fs::path> sources;
   const Outline source = Outline::Read(arguments[1], sources);
   Workshop workshop(fs::canonical("/proc/self/exe").parent_path(), to, arguments[4]);
-  const std::string lesson = WriteLesson(source, Painter(arguments[2]), workshop, sources);
+  if (count == 7) workshop.store = arguments[6];
+  const Painter painter(arguments[2]);
+  Author author(source, painter, workshop, sources);
+  const std::string lesson = Lesson(author).dump(2) + "\n";
   workshop.Deliver();
   tools::WriteFile(to + ".json", lesson);
 
-  if (count == 6) tools::WriteFile(arguments[5], tools::MakeRule(to + ".json", sources));
+  if (count == 7) tools::WriteFile(arguments[5], tools::MakeRule(to + ".json", sources));
   return 0;
 } catch (const std::exception& error) {
   std::fprintf(stderr, "error: %s\n", error.what());

@@ -108,4 +108,10 @@ std::vector<std::string> Pieces(std::string_view text, std::string_view separato
   return pieces;
 }
 
+std::string Lower(std::string text) {
+  for (char& letter : text)
+    letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+  return text;
+}
+
 }  // namespace course

@@ -31,5 +31,6 @@ struct Outline {
 std::string ReadText(const std::filesystem::path& file);
 // The pieces between any of the separators, trimmed; empty ones are left out.
 std::vector<std::string> Pieces(std::string_view text, std::string_view separators);
+std::string Lower(std::string text);
 
 }  // namespace course

@@ -39,7 +39,12 @@ std::string Shadow(const Sheet& sheet, const Figure& figure) {
 
 Figure Figure::Read(const std::string& text, const Outline& asker) {
   Figure figure;
-  std::istringstream words(text);
+  const size_t equals = std::min(text.find('='), text.size());
+  const std::vector<std::string> name = Pieces(text.substr(equals), "=|");
+  if (!name.empty()) figure.word = name[0];
+  if (name.size() > 1) figure.caption = name[1];
+
+  std::istringstream words(text.substr(0, equals));
   if (!(words >> figure.emoji >> figure.x >> figure.y >> figure.size)) {
     asker.Fail("a figure is \"EMOJI X Y SIZE\"");
   }

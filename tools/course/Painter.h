@@ -15,7 +15,8 @@ struct Sheet {
 
 // An emoji that stands in a picture.
 struct Figure {
-  // From "NAME X Y SIZE", and "flipped" or "flying" after it.
+  // From "NAME X Y SIZE", and "flipped" or "flying" after it. "= WORD" or "= WORD | CAPTION" at
+  // the end names it.
   static Figure Read(const std::string& text, const Outline& asker);
 
   std::string emoji;
@@ -23,6 +24,7 @@ struct Figure {
   double size;  // in percent of the sheet's height
   bool flipped = false;
   bool flying = false;  // it casts no shadow
+  std::string word, caption;
 };
 
 // Writes SVG: the layers of a picture, and the picture from its layers.

@@ -50,6 +50,14 @@ bool Run(std::vector<std::string> command) {
          waitpid(child, &status, 0) == child && status == 0;
 }
 
+// Courses are made side by side, and none may find half a file in the store.
+void Keep(const fs::path& file, const fs::path& store) {
+  const fs::path beside = store / (file.filename().string() + "." + std::to_string(getpid()));
+  fs::create_directories(store);
+  fs::copy_file(file, beside, fs::copy_options::overwrite_existing);
+  fs::rename(beside, store / file.filename());
+}
+
 }  // namespace
 
 Workshop::Workshop(fs::path tools, fs::path folder, std::string address)
@@ -60,6 +68,12 @@ std::string Workshop::Speech(const std::string& text, const std::vector<std::str
   Order order{"nimbra-say", {text, "@"}, {}, {".wav", ".bytes"}, &asker};
   order.arguments.insert(order.arguments.end(), manners.begin(), manners.end());
   return Take(text, std::move(order));
+}
+
+std::string Workshop::Sound(const std::string& title, const std::string& recipe,
+                            const Outline& asker) {
+  return Take(title,
+              {"nimbra-sound", {"@.sound", "@.wav"}, {{".sound", recipe}}, {".wav"}, &asker});
 }
 
 std::string Workshop::Picture(const std::string& title, const std::string& svg,
@@ -92,21 +106,33 @@ std::string Workshop::Take(const std::string& title, Order order) {
 }
 
 void Workshop::Make(const std::string& name, const Order& order) const {
-  const auto isThere = [&](const std::string& ending) {
-    return fs::exists(folder_ / (name + ending));
+  const auto liesIn = [&](const fs::path& folder) {
+    return std::ranges::all_of(order.outputs, [&](const std::string& ending) {
+      return fs::exists(folder / (name + ending));
+    });
   };
-  if (std::ranges::all_of(order.outputs, isThere)) return;
+  if (liesIn(folder_)) return;
 
   const std::string piece = folder_ / kBench / name;
+  const bool stored = !store.empty() && liesIn(store);
+  if (!stored) RunTool(piece, order);
+  for (const std::string& ending : order.outputs) {
+    if (stored) {
+      fs::copy_file(store / (name + ending), piece + ending, fs::copy_options::overwrite_existing);
+    } else if (!store.empty()) {
+      Keep(piece + ending, store);
+    }
+    fs::rename(piece + ending, folder_ / (name + ending));
+  }
+}
+
+void Workshop::RunTool(const std::string& piece, const Order& order) const {
   for (const auto& [ending, content] : order.inputs) tools::WriteFile(piece + ending, content);
   std::vector<std::string> command{tools_ / order.tool};
   for (const std::string& argument : order.arguments) {
     command.push_back(argument.starts_with('@') ? piece + argument.substr(1) : argument);
   }
   if (!Run(std::move(command))) order.asker->Fail(order.tool + " can't make this");
-  for (const std::string& ending : order.outputs) {
-    fs::rename(piece + ending, folder_ / (name + ending));
-  }
 }
 
 void Workshop::Deliver() const {

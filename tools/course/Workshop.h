@@ -21,6 +21,8 @@ class Workshop {
   // .wav and .bytes
   std::string Speech(const std::string& text, const std::vector<std::string>& manners,
                      const Outline& asker);
+  // .wav
+  std::string Sound(const std::string& title, const std::string& recipe, const Outline& asker);
   // .png
   std::string Picture(const std::string& title, const std::string& svg, const Outline& asker);
   // .json, .atlas and .png
@@ -29,6 +31,8 @@ class Workshop {
 
   // Makes what is missing and removes what nobody has ordered.
   void Deliver() const;
+
+  std::filesystem::path store;  // of what any course has had made; may be empty
 
  private:
   struct Order {
@@ -41,6 +45,7 @@ class Workshop {
 
   std::string Take(const std::string& title, Order order);
   void Make(const std::string& name, const Order& order) const;
+  void RunTool(const std::string& piece, const Order& order) const;
 
   std::filesystem::path tools_;
   std::filesystem::path folder_;

@@ -48,6 +48,21 @@ void Level(std::vector<float>& samples) {
   }
 }
 
+cst_utterance* Synthesise(const std::string& text, cst_voice* voice) {
+  if (text.size() < 3 || text.front() != '/' || text.back() != '/') {
+    return flite_synth_text(text.c_str(), voice);
+  }
+  std::string sounds = text.substr(1, text.size() - 2);
+  for (char& letter : sounds) letter = static_cast<char>(std::tolower(letter));
+
+  // A consonant that can't be held is heard only with a breath of vowel behind it: "buh".
+  constexpr std::string_view kShort[] = {"b", "ch", "d", "g", "hh", "jh", "k", "p", "t", "w", "y"};
+  const bool isShort = std::ranges::count(kShort, sounds) > 0;
+  const float stretch = flite_get_param_float(voice->features, "duration_stretch", 1);
+  flite_feat_set_float(voice->features, "duration_stretch", stretch * (isShort ? 1.3f : 2));
+  return flite_synth_phones(("pau " + sounds + (isShort ? " ax pau" : " pau")).c_str(), voice);
+}
+
 }  // namespace
 
 std::optional<Speaker> Speaker::Named(std::string_view name) {
@@ -68,8 +83,8 @@ Speech Speak(const std::string& text, const Speaker& speaker) {
                                                               : register_cmu_us_rms(nullptr);
   // Lifting plays the line faster, so it is spoken that much slower.
   flite_feat_set_float(voice->features, "duration_stretch", speaker.lift / speaker.pace);
-  const std::unique_ptr<cst_utterance, void (*)(cst_utterance*)> utterance(
-      flite_synth_text(text.c_str(), voice), delete_utterance);
+  const std::unique_ptr<cst_utterance, void (*)(cst_utterance*)> utterance(Synthesise(text, voice),
+                                                                           delete_utterance);
   const cst_wave* wave = utt_wave(utterance.get());
 
   Speech speech;

@@ -33,6 +33,7 @@ struct Speech {
   float Length() const { return static_cast<float>(samples.size()) / kSampleRate; }
 };
 
+// A text between slashes is sounds in ARPAbet, not words: "/SH/", "/K AE T/".
 Speech Speak(const std::string& text, const Speaker& speaker);
 
 }  // namespace tools

@@ -1,0 +1,115 @@
+#include "tools/course/Author.h"
+
+#include <algorithm>
+
+namespace course {
+
+Word Word::Read(const Outline& row, const std::vector<std::string>& states) {
+  const std::vector<std::string> cells = Pieces(row.value, "|");
+  if (cells.size() != 7) {
+    row.Fail("a word is \"name | state | scene | move | emoji | second emoji | sounds\"");
+  }
+  if (std::ranges::count(states, cells[1]) == 0) {
+    row.Fail("this word is " + states.front() + " or " + states.back());
+  }
+  return {&row, cells[0], cells[1], cells[2], cells[3], cells[4], cells[5], cells[6]};
+}
+
+Author::Author(const Outline& source, const Painter& painter, Workshop& workshop,
+               std::vector<std::filesystem::path>& sources)
+    : source(source), painter(painter), workshop(workshop), sources_(sources) {
+  if (const Outline* table = source.Find("words")) {
+    for (const Outline& row : table->children)
+      words.push_back(Word::Read(row, {"today", "studied"}));
+  }
+}
+
+std::string Author::TextOfFile(const Outline& entry) {
+  return ReadText(sources_.emplace_back(entry.File()));
+}
+
+std::string Author::Filled(std::string text, std::string Word::*column,
+                           const Outline& asker) const {
+  for (size_t index = 0; index < words.size(); ++index) {
+    const std::string mark = "{" + std::to_string(index) + "}";
+    for (size_t at; (at = text.find(mark)) != text.npos;) {
+      text.replace(at, mark.size(), words[index].*column);
+    }
+  }
+  if (text.find('{') != text.npos) asker.Fail("no word has this number");
+  return text;
+}
+
+std::string Author::Utterance(const std::string& row, const Outline& asker) {
+  const auto [known, isNew] = ids_.try_emplace(row, std::to_string(ids_.size() + 1));
+  if (!isNew) return known->second;
+
+  const size_t bracket = row.starts_with('(') ? row.find(") ") : row.npos;
+  const std::string text =
+      Filled(bracket == row.npos ? row : row.substr(bracket + 2), &Word::name, asker);
+  Json& utterance = utterances_[known->second] = {{"id", known->second}, {"line", text}};
+  std::vector<std::string> manners;
+  for (const std::string& manner : Pieces(row.substr(0, bracket + 1), "(, )")) {
+    if (const Outline* gesture = source.Get("gestures").Find(manner)) {
+      utterance["animation_clips"].push_back({{"id", manner}, {"path", gesture->value}});
+    } else {
+      manners.push_back(manner);
+    }
+  }
+  Speak(utterance, "audio", "facetracking", workshop.Speech(text, manners, asker));
+  return known->second;
+}
+
+Json Author::Sentence(const Outline& entry, bool asLists) {
+  Json ids = Json::array();
+  for (const Outline& row : entry.children) {
+    if (!row.key.empty() || !row.children.empty()) row.Fail("only rows can stand here");
+    if (row.value.starts_with('@')) {
+      const Outline& shared = source.Get("lines", row.value.substr(1), row);
+      if (entry.key == "lines") row.Fail("shared lines can't name others");
+      for (const Json& id : Sentence(shared, asLists)) ids.push_back(id);
+      continue;
+    }
+    Json& list = asLists ? ids.emplace_back() : ids;
+    for (const std::string& piece : Pieces(row.value, "+")) list.push_back(Utterance(piece, row));
+  }
+  if (ids.empty()) entry.Fail("she has nothing to say here");
+  return ids;
+}
+
+std::string Author::Picture(const std::string& title, const Sheet& sheet, const std::string& layers,
+                            const Outline& asker) {
+  return workshop.Picture(title, Painter::Picture(sheet, layers), asker) + ".png";
+}
+
+std::string Author::Scene(const Sheet& sheet, const Outline& entry) {
+  std::string layers;
+  for (const Outline& layer : entry.children) {
+    if (layer.key == "backdrop") {
+      layers += Painter::Backdrop(sheet, TextOfFile(layer), layer);
+    } else if (layer.key == "in" && entry.key != "scene") {
+      layers += Scene(sheet, source.Get("scene", layer.value, layer));
+    } else if (layer.key.empty()) {
+      layers += painter.Draw(sheet, FigureOf(layer), layer);
+    } else {
+      layer.Fail("\"" + layer.key + ":\" can't stand in this picture");
+    }
+  }
+  return layers;
+}
+
+Figure Author::FigureOf(const Outline& row) const {
+  return Figure::Read(Filled(row.value, &Word::emoji, row), row);
+}
+
+void Append(Json& map, Json item) {
+  const std::string index = std::to_string(map.size());
+  map[index] = std::move(item);
+}
+
+void Speak(Json& record, const char* voice, const char* face, const std::string& speech) {
+  record[voice] = speech + ".wav";
+  record[face] = speech + ".bytes";
+}
+
+}  // namespace course

@@ -1,0 +1,10 @@
+// The pages of a book.
+#pragma once
+
+#include "tools/course/Author.h"
+
+namespace course {
+
+void AddPages(Author& author, Json& config);
+
+}  // namespace course

@@ -1,0 +1,145 @@
+#include "tools/course/Words.h"
+
+#include <algorithm>
+#include <cctype>
+
+namespace course {
+namespace {
+
+// The modules scale a word's animation as if its card were 1300 or 871 units wide.
+constexpr Sheet kCard{1300, 900, 0.8};
+constexpr Sheet kSquare{871, 871, 0.6};
+
+// "f=F i=IH sh=SH" gives [["f", ["F"]], ...]; "x=K+S" has two sounds, "e=" none, "_" is a space.
+Json LetterGroups(const Word& word) {
+  Json groups = Json::array();
+  std::string spelled;
+  for (const std::string& group : Pieces(word.sounds, " ")) {
+    const size_t equals = std::min(group.find('='), group.size());
+    std::string letters = group.substr(0, equals);
+    std::ranges::replace(letters, '_', ' ');
+    groups.push_back(Json::array({letters, Pieces(group.substr(equals), "=+")}));
+    spelled += letters;
+  }
+  if (spelled != word.name) word.row->Fail("the sounds spell " + spelled + ", not " + word.name);
+  return groups;
+}
+
+// How she spells it: each letter's name, and each word of a phrase.
+Json Alphabets(Author& author, const Word& word) {
+  Json units = Json::object();
+  for (const unsigned char letter : word.name) {
+    if (!std::isalpha(letter)) continue;
+    const std::string capital(1, static_cast<char>(std::toupper(letter)));
+    // Alone, "A" would be read as the article.
+    units[capital] = author.Utterance(capital == "A" ? "/EY/" : capital + ".", *word.row);
+  }
+  if (const std::vector<std::string> parts = Pieces(word.name, " "); parts.size() > 1) {
+    for (const std::string& part : parts)
+      units[Lower(part)] = author.Utterance(part + ".", *word.row);
+  }
+  return units;
+}
+
+std::string Sound(Author& author, const Word& word) {
+  const Outline* own = word.row->Find("sound");
+  const std::string recipe =
+      own ? author.TextOfFile(*own) : "volume 0.5\ntempo 600\ntune chime G5 C6 E6:3\n";
+  return author.workshop.Sound(own ? word.name : "chime", recipe, *word.row) + ".wav";
+}
+
+std::string Animation(Author& author, const Word& word, const Sheet& sheet, const Figure& figure) {
+  const Outline& move = author.source.Get("move", word.move, *word.row);
+  std::string poses = "animation animation " + move.Get("seconds").value + "\n";
+  for (const Outline& row : move.children) {
+    if (row.key.empty()) poses += "  " + row.value + "\n";
+  }
+  const std::string svg =
+      Painter::Picture(sheet, author.painter.DrawParts(sheet, figure, *word.row));
+  return author.workshop.Skeleton(word.name + " moving", svg, poses, move);
+}
+
+void AddPictures(Author& author, const Word& word, Json& record) {
+  const Outline& row = *word.row;
+  // A square card is small and lies among others, so nothing stands on it beside the word.
+  const Outline& scene = author.source.Get("scene", word.scene, row);
+  const Outline& backdrop = scene.Get("backdrop");
+  const std::string wide = author.Scene(kCard, scene);
+  const std::string square = Painter::Backdrop(kSquare, author.TextOfFile(backdrop), backdrop);
+  const Figure figure{word.emoji, 50, 86, 74};
+  const Figure alone{.emoji = word.emoji, .x = 50, .y = 92, .size = 96, .flying = true};
+  const Figure second{.emoji = word.secondEmoji, .x = 50, .y = 85, .size = 80, .flying = true};
+  const auto paint = [&](const std::string& key, const Sheet& sheet, const std::string& layers) {
+    const std::string kind = key.substr(key.find_last_of("-_"));
+    record[key] = author.Picture((key.starts_with("pic") ? word.name : word.scene) + kind, sheet,
+                                 layers, row);
+  };
+  paint("pic-cartoon-color", kCard, wide + author.painter.Draw(kCard, figure, row));
+  paint("pic-cartoon-line", kCard,
+        Painter::Paper("#fff") + author.painter.DrawLines(kCard, figure, row));
+  paint("pic-cartoon-choose", kSquare, square + author.painter.Draw(kSquare, figure, row));
+  paint("pic-cartoon-select", kSquare, author.painter.Draw(kSquare, alone, row));
+  paint("pic-cartoon-live", kSquare,
+        Painter::Paper("#fdeccb") + author.painter.Draw(kSquare, second, row));
+  paint("animation_bg_regular", kCard, wide);
+  paint("animation_bg_square", kSquare, square);
+
+  const std::string onCard = Animation(author, word, kCard, figure);
+  const std::string onSquare = Animation(author, word, kSquare, figure);
+  record.update({{"animation_rectangular_jsonV2", onCard + ".json"},
+                 {"animation_rectangular_atlas", onCard + ".atlas"},
+                 {"animation_rectangular_png", onCard + ".png"},
+                 {"animation_square_json", onSquare + ".json"},
+                 {"animation_square_atlas", onSquare + ".atlas"},
+                 {"animation_square_png", onSquare + ".png"}});
+}
+
+// A line below the word's row.
+void AddDetail(const Outline& detail, Json& record) {
+  if (detail.key.empty()) detail.Fail("a row needs a key above it");
+  if (detail.key != "sound") record[detail.key] = detail.value;
+}
+
+Json Record(Author& author, const Word& word, Json& config) {
+  const Outline& row = *word.row;
+  const Json groups = LetterGroups(word);
+  Json record{{"id", author.Id() + "-" + word.name},
+              {"name", word.name},
+              {"word", word.name},
+              {"phonemes", Json::array({groups})},
+              {"alphabets", Alphabets(author, word)},
+              {"sound", Sound(author, word)}};
+  Speak(record, "normal_audio", "normal_json", author.workshop.Speech(word.name + ".", {}, row));
+  Speak(record, "slow_audio", "slow_json", author.workshop.Speech(word.name + ".", {"slow"}, row));
+  AddPictures(author, word, record);
+  for (const Outline& detail : row.children) AddDetail(detail, record);
+
+  for (const Json& group : groups) {
+    for (const std::string phoneme : group[1]) {
+      config["phonemes"][phoneme] = author.Utterance("/" + phoneme + "/", row);
+    }
+  }
+  return record;
+}
+
+}  // namespace
+
+void AddWords(Author& author, Json& config) {
+  for (const Word& word : author.words) {
+    Json record = Record(author, word, config);
+    record["study_state"] = word.state;
+    Append(config["words"], std::move(record));
+  }
+}
+
+Json ReviewData(Author& author, const Outline& table, Json& config) {
+  Json review{{"past_words", Json::object()}, {"error_words", Json::object()}};
+  for (const Outline& row : table.children) {
+    const Word word = Word::Read(row, {"past", "missed"});
+    Append(review[word.state == "past" ? "past_words" : "error_words"],
+           Record(author, word, config));
+  }
+  return review;
+}
+
+}  // namespace course
