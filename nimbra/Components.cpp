@@ -10,6 +10,7 @@ void AddComponents() {
   AddFrameworkComponents(types);
   AddWidgetComponents(types);
   AddEffectComponents(types);
+  AddPropComponents(types);
   AddCourseComponents(types);
   AddAppComponents(types);
   AddDeliveryComponents(types);

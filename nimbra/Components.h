@@ -16,6 +16,7 @@ void AddModules(ModuleRegistry& modules);  // in Modules.cpp
 void AddFrameworkComponents(ComponentTypes& types);
 void AddWidgetComponents(ComponentTypes& types);
 void AddEffectComponents(ComponentTypes& types);
+void AddPropComponents(ComponentTypes& types);
 void AddCourseComponents(ComponentTypes& types);
 void AddAppComponents(ComponentTypes& types);
 void AddDeliveryComponents(ComponentTypes& types);

@@ -2,14 +2,13 @@
 
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/lesson/parts/WordCardItem.h"
-#include "nimbra/lesson/parts/GameLead.h"
 #include "nimbra/lesson/parts/TouchSparkle.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 
 namespace nimbra {
 
 void AddLessonPartComponents(ComponentTypes& types) {
-  types.Add<GameLead, TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
+  types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
 }
 
 }  // namespace nimbra

@@ -5,8 +5,8 @@
 #include "engine/io/Format.h"
 #include "engine/io/Preferences.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
-#include "nimbra/lesson/parts/GameLead.h"
 #include "nimbra/lesson/parts/IdleHelp.h"
+#include "nimbra/props/GameLead.h"
 #include "tests/stage/engine/OnCanvas.h"
 #include "tests/stage/nimbra/SystemTest.h"
 
@@ -72,7 +72,10 @@ TEST_F(GamePartsTest, TheHandShowsTheWayAndComesBackUntilItIsStopped) {
   EXPECT_NEAR(secondsUntil(true), 3, 0.1);
   EXPECT_TRUE(Near(hand.LocalPosition(), {-300, 100}));
   EXPECT_TRUE(ReachablePoint(Named("From")));
-  EXPECT_NEAR(secondsUntil(false), 2, 0.1);
+  EXPECT_NEAR(SecondsUntil([&] { return Named("Down").IsShown(); }), 1 / 3.0, 0.07);
+  EXPECT_FALSE(Named("Lifted").IsShown());
+  EXPECT_NEAR(SecondsUntil([&] { return Named("Lifted").IsShown(); }), 1 / 3.0, 0.07);
+  EXPECT_NEAR(secondsUntil(false), 4 / 3.0, 0.1);
   EXPECT_NEAR(secondsUntil(true), 8, 0.1);
   Play(0.5);
   Shot("tapping");

@@ -1,12 +1,15 @@
 #pragma once
 
+#include <array>
+#include <memory>
 #include <string>
 
 #include "nimbra/Engine.h"
 
 namespace engine {
 class CanvasGroup;
-}
+struct Sprite;
+}  // namespace engine
 
 namespace nimbra {
 
@@ -24,7 +27,7 @@ struct HandBudget {
 //
 //   lead_ = GameLead::Make(object);
 //   lead_->InitPos(piece, slot, true);
-//   if (HandBudget{"PuzzleGame"}.Spend()) lead_->StartLead();
+//   if (HandBudget{"PuzzleGame", 1, 3}.Spend()) lead_->StartLead();
 class GameLead final : public Component {
  public:
   static GameLead* Make(SceneObject* parent);
@@ -35,8 +38,10 @@ class GameLead final : public Component {
   bool HasNextUpdate = true;  // false: it shows only when it is started
   bool IsTrial = false;       // a slide that is there at once, gathers speed and brakes
 
-  // Takes the places that these have now. Without `move` it taps on the first.
-  void InitPos(const SceneObject* start, const SceneObject* end, bool move);
+  // Takes the places that these have now. Without `move` it taps on the first. `turnSprite`
+  // makes the spot under a trial hand white.
+  void InitPos(const SceneObject* start, const SceneObject* end, bool move,
+               bool turnSprite = false);
   void SetHandScale(float scale);  // 2 is the usual size
 
   // Each replaces what the hand was doing.
@@ -50,10 +55,12 @@ class GameLead final : public Component {
   Routine ComeBackAfter(float seconds);
   Routine Show(int num);
   Routine Slide();
+  Routine Blink(float seconds);
+  void ShowFrame(int frame);
 
-  Ref<CanvasGroup> HandParent;
-  Ref<SceneObject> TappingHand;
-  Ref<SceneObject> SlidingHand;
+  Ref<CanvasGroup> HandParent;           // its image is the spot under a trial hand
+  std::array<Ref<SceneObject>, 2> Hand;  // lifted, which also slides; pressed down
+  std::shared_ptr<Sprite> WhiteSprite;
   Vec3 start_{0};
   Vec3 end_{0};
   bool Move = false;

@@ -1,7 +1,8 @@
-#include "nimbra/lesson/parts/GameLead.h"
+#include "nimbra/props/GameLead.h"
 
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
+#include "engine/draw/Image.h"
 #include "engine/io/Preferences.h"
 #include "engine/motion/Ease.h"
 #include "engine/screen/Screen.h"
@@ -12,6 +13,7 @@ namespace {
 constexpr float kBetweenShowings = 8;
 constexpr int kTimesOnReturn = 2;
 constexpr float kUsualScale = 2;
+constexpr float kBlinksASecond = 3;
 
 }  // namespace
 
@@ -27,11 +29,13 @@ GameLead* GameLead::Make(SceneObject* parent) {
 }
 
 void GameLead::Describe(Fields& fields) {
-  fields("HandParent", HandParent)("TappingHand", TappingHand)("SlidingHand", SlidingHand);
+  fields("HandParent", HandParent)("Hand", Hand)("WhiteSprite", WhiteSprite);
   fields("OnceTime", OnceTime)("HasNextUpdate", HasNextUpdate)("IsTrial", IsTrial);
 }
 
-void GameLead::InitPos(const SceneObject* start, const SceneObject* end, bool move) {
+void GameLead::InitPos(const SceneObject* start, const SceneObject* end, bool move,
+                       bool turnSprite) {
+  if (turnSprite) HandParent->object->Get<Image>()->sprite = WhiteSprite;
   start_ = Vec3(Vec2(object->ToLocal(start->Position())), 0);
   end_ = Vec3(Vec2(object->ToLocal(end->Position())), 0);
   Move = move;
@@ -68,23 +72,32 @@ Routine GameLead::ComeBackAfter(float seconds) {
 }
 
 Routine GameLead::Show(int num) {
-  TappingHand->SetActive(!Move);
-  SlidingHand->SetActive(Move);
-  HandParent->alpha = 1;
+  HandParent->object->Get<Image>()->SetEnabled(IsTrial && Move);
+  HandParent->object->SetLocalPosition(start_);
   HandParent->object->SetActive(true);
-  for (int i = 0; i < num; ++i) {
-    HandParent->object->SetLocalPosition(start_);
-    if (Move) {
-      co_await Slide();
-    } else {
-      co_await Seconds(OnceTime);
-    }
+  HandParent->alpha = 1;
+  ShowFrame(0);
+  if (Move) {
+    for (int i = 0; i < num; ++i) co_await Slide();
+  } else {
+    co_await Blink(OnceTime * num);
   }
   HandParent->object->SetActive(false);
 }
 
+Routine GameLead::Blink(float seconds) {
+  co_await Over(seconds,
+                [&](float share) { ShowFrame(int(kBlinksASecond * seconds * share) % 2); });
+}
+
+void GameLead::ShowFrame(int frame) {
+  Hand[frame]->SetActive(true);
+  Hand[1 - frame]->SetActive(false);
+}
+
 Routine GameLead::Slide() {
   const float fade = OnceTime / 4;
+  HandParent->object->SetLocalPosition(start_);
   HandParent->alpha = 1;
   if (!IsTrial) co_await Over(fade, [this](float share) { HandParent->alpha = share; });
   co_await Over(OnceTime, [this](float share) {

@@ -1,0 +1,31 @@
+#include "nimbra/Components.h"
+
+#include "nimbra/props/DragBaseLobby.h"
+#include "nimbra/props/DragObjectBase.h"
+#include "nimbra/props/Drag_LV.h"
+#include "nimbra/props/DriftingClouds.h"
+#include "nimbra/props/DropTarget.h"
+#include "nimbra/props/EndlessStrip.h"
+#include "nimbra/props/GameLead.h"
+#include "nimbra/props/GameObjectsLoop.h"
+#include "nimbra/props/JustClickBase.h"
+#include "nimbra/props/MovePart_UI.h"
+#include "nimbra/props/PointerClickHandler.h"
+#include "nimbra/props/PointingHand.h"
+#include "nimbra/props/Pulse.h"
+#include "nimbra/props/TapFigure.h"
+#include "nimbra/props/TurnPageGuildArea.h"
+#include "nimbra/props/TurningCard.h"
+#include "nimbra/props/UI_Layout.h"
+
+namespace nimbra {
+
+void AddPropComponents(ComponentTypes& types) {
+  types
+      .Add<TouchItem, DragObjectBase, PointerClickHandler, JustClickBase, Drag_LV, DragBaseLobby>();
+  types.Add<DropTarget, TurningCard, TurnPageGuildArea, GameLead, PointingHand>();
+  types.Add<MovePart_UI, UI_Layout, GameObjectsLoop>();
+  types.Add<DriftingClouds, EndlessStrip, Pulse, TapFigure>();
+}
+
+}  // namespace nimbra

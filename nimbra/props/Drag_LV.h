@@ -1,0 +1,25 @@
+#pragma once
+
+#include "nimbra/props/TouchItem.h"
+
+namespace nimbra {
+
+// An item that stays wholly within an area, wherever that moves.
+class Drag_LV : public TouchItem {
+ public:
+  Ref<SceneObject> LesonTran;  // the area
+  bool ControlPos = false;     // false: it goes anywhere
+  float theScale = 1;          // at which it is shown, in the area's units
+
+  void SetRang();  // measures the item; the area is measured only the first time
+  void KeepWithin(SceneObject* area, float scale = 1);  // all of the above
+
+ protected:
+  std::optional<Rect> Bounds() const override;
+
+ private:
+  std::optional<Rect> area_;
+  Vec2 inset_{0};
+};
+
+}  // namespace nimbra

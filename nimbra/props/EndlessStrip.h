@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "nimbra/Engine.h"
+
+namespace nimbra {
+
+// A row or column of tiles that scrolls without end: its object moves, with all that rides on it,
+// and after each tile's length the foremost tile goes to the back. So lay out one tile more than
+// the view needs, on the side from which they come.
+class EndlessStrip final : public Component {
+ public:
+  void Describe(Fields& fields) override;
+
+  std::vector<Ref<SceneObject>> Tiles;  // none: its children
+  bool Vertical = false;
+  float Pitch = 0;              // from tile to tile; 0: the first one's length
+  float Speed = 0;              // units a second, to the right or upwards
+  Event<SceneObject*> Wrapped;  // that tile has gone to the back
+
+  void Advance(float distance);  // for an owner who keeps the time
+
+ private:
+  void OnUpdate() override { Advance(Speed * Now().delta); }
+
+  float scrolled_ = 0;  // since the last wrap
+};
+
+}  // namespace nimbra

@@ -1,0 +1,40 @@
+#include "nimbra/props/MovePart_UI.h"
+
+#include "engine/core/Fields.h"
+#include "engine/ui/Text.h"
+
+namespace nimbra {
+
+void MovePart_UI::Describe(Fields& fields) {
+  fields("Rect", Rect)("StartPos", StartPos)("EndPos", EndPos)("OutPos", OutPos);
+  fields("TheImage", TheImage)("StartColor", StartColor)("EndColor", EndColor);
+  fields("TheText", TheText)("Start_TextColor", Start_TextColor)("End_TextColor", End_TextColor);
+  fields("Rotate", Rotate)("Angle", Angle);
+}
+
+void MovePart_UI::SetProgress(float pro, bool isPrev) {
+  Place(isPrev ? EndPos : StartPos, isPrev ? StartPos : EndPos, pro);
+  for (Graphic* image : TheImage)
+    if (image) image->color = Lerp(StartColor, EndColor, pro);
+  FadeTexts(pro);
+  for (const Ref<SceneObject>& part : Rotate)
+    part->SetLocalRotation(part->LocalRotation() * FromEuler({0, 0, Angle}));
+}
+
+void MovePart_UI::SetOutProgress(float pro) {
+  Place(EndPos, OutPos, pro);
+  FadeTexts(1 - pro);
+}
+
+void MovePart_UI::SetLoopProgress(float pro) { Place(StartPos, OutPos, pro); }
+
+void MovePart_UI::Place(const Ref<SceneObject>& from, const Ref<SceneObject>& to, float pro) {
+  if (Rect) Rect->SetLocalPosition(Lerp(from->LocalPosition(), to->LocalPosition(), pro));
+}
+
+void MovePart_UI::FadeTexts(float pro) {
+  for (const Ref<Text>& text : TheText)
+    text->SetAlpha(Lerp(Start_TextColor.a, End_TextColor.a, pro));
+}
+
+}  // namespace nimbra

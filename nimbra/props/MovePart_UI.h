@@ -1,0 +1,41 @@
+#pragma once
+
+#include <vector>
+
+#include "nimbra/Engine.h"
+
+namespace engine {
+class Graphic;
+class Text;
+}  // namespace engine
+
+namespace nimbra {
+
+// A part that its owner moves between markers and recolours, by a progress from 0 to 1.
+//
+//   co_await Over(1, [this](float share) { Car->SetProgress(share); });
+class MovePart_UI : public Component {
+ public:
+  void Describe(Fields& fields) override;
+
+  Ref<SceneObject> Rect;  // what moves, if anything; the markers share its parent
+  Ref<SceneObject> StartPos, EndPos, OutPos;
+  std::vector<Ref<Graphic>> TheImage;
+  Color StartColor = kWhite.WithAlpha(0);
+  Color EndColor = kWhite;
+  std::vector<Ref<Text>> TheText;  // they keep their hue, and take only the alpha of these:
+  Color Start_TextColor = kWhite.WithAlpha(0);
+  Color End_TextColor = kWhite;
+  std::vector<Ref<SceneObject>> Rotate;  // turned by `Angle` at each `SetProgress`
+  float Angle = 0;
+
+  void SetProgress(float pro, bool isPrev = false);  // start to end; `isPrev` moves the other way
+  void SetOutProgress(float pro);                    // end to out; the texts fade again
+  void SetLoopProgress(float pro);                   // start to out
+
+ private:
+  void Place(const Ref<SceneObject>& from, const Ref<SceneObject>& to, float pro);
+  void FadeTexts(float pro);
+};
+
+}  // namespace nimbra

@@ -1,0 +1,145 @@
+#include "nimbra/props/TouchItem.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/ui/Receivers.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/props/DropTarget.h"
+
+namespace nimbra {
+namespace {
+
+float Within(float value, float low, float high) {
+  return value < low ? low : std::min(value, high);
+}
+
+}  // namespace
+
+void TouchItem::Describe(Fields& fields) {
+  fields("CanDrag", CanDrag)("Movable", Movable)("ComesToFront", ComesToFront);
+  fields("DragObject", DragObject)("Pressed", Pressed)("Released", Released)("Tapped", Tapped);
+}
+
+DropTarget* TouchItem::Target() const { return target_; }
+
+// --- One touch ---
+
+void TouchItem::OnPointerDown(PointerEvent& event) {
+  mayBeTap_ = false;
+  if (held_ || !CanBeTouched()) return;
+  held_ = true;
+  dragged_ = false;
+  StartTime = UserDataManager::TimeStamp();
+  if (Movable) {
+    const SceneObject& moving = Moving();
+    if (!goingBack_.Running()) {
+      home_ = {moving.Parent(), moving.SiblingIndex(), moving.LocalPosition(),
+               moving.LocalRotation(), moving.LocalScale()};
+    }
+    goingBack_.Stop();
+    if (ComesToFront) object->MoveToLast();
+  }
+  OnPressed(event);
+  Pressed();
+}
+
+void TouchItem::OnBeginDrag(PointerEvent&) {
+  if (!held_ || !CanDrag) return;
+  dragged_ = true;
+  LetPressesThrough(true);
+  DragBegan();
+}
+
+void TouchItem::OnDrag(PointerEvent& event) {
+  if (!held_ || !CanDrag) return;
+  SetDragPos(event);
+  AimAt(event);
+  OnMoved(event);
+}
+
+void TouchItem::OnPointerUp(PointerEvent& event) {
+  if (!std::exchange(held_, false)) return;
+  EndTime = UserDataManager::TimeStamp();
+  const bool lifted = !event.interrupted && IsLive();
+  if (dragged_) {
+    // A target may have come under a finger that rested.
+    if (CanDrag && lifted) AimAt(event);
+    LetPressesThrough(false);
+  }
+
+  if (CanDrag && lifted) {
+    mayBeTap_ = !dragged_;
+    OnReleased();
+    Released();
+  } else if (CanDrag) {
+    AimAt(nullptr);
+    GoBack();
+    OnCutOff();
+    CutOff();
+  }
+  AimAt(nullptr);
+}
+
+void TouchItem::OnPointerClick(PointerEvent&) {
+  if (!std::exchange(mayBeTap_, false) || !CanDrag) return;
+  OnTapped();
+  Tapped();
+}
+
+// --- Moving ---
+
+void TouchItem::SetDragPos(const PointerEvent& event) {
+  std::optional<Vec3> point = event.WorldPoint(Moving());
+  if (!point) return;
+  if (const std::optional<Rect> bounds = Bounds()) {
+    point->x = Within(point->x, bounds->min.x, bounds->max.x);
+    point->y = Within(point->y, bounds->min.y, bounds->max.y);
+  }
+  Moving().SetPosition(*point);
+}
+
+RoutineHandle TouchItem::GoBack(float seconds, Ease ease) {
+  goingBack_.Stop();
+  if (!home_ || !home_->parent) return {};
+  SceneObject& moving = Moving();
+  moving.SetParent(home_->parent, Keep::World);
+  moving.SetSiblingIndex(home_->order);
+  if (seconds > 0 && object->IsShown())
+    return goingBack_ = StartRoutine(Travel(*home_, seconds, ease));
+
+  moving.SetLocalPosition(home_->position);
+  moving.SetLocalRotation(home_->rotation);
+  moving.SetLocalScale(home_->scale);
+  return {};
+}
+
+Routine TouchItem::Travel(Home home, float seconds, Ease ease) {
+  const Vec3 position = Moving().LocalPosition();
+  const Quat rotation = Moving().LocalRotation();
+  const Vec3 scale = Moving().LocalScale();
+  co_await Over(seconds, [&](float share) {
+    Moving().SetLocalPosition(position + (home.position - position) * Eased(ease, share));
+    Moving().SetLocalRotation(Lerp(rotation, home.rotation, share));
+    Moving().SetLocalScale(Lerp(scale, home.scale, share));
+  });
+}
+
+// --- Targets ---
+
+void TouchItem::LetPressesThrough(bool through) {
+  Moving().GetOrAdd<CanvasGroup>()->raycast = !through;
+}
+
+void TouchItem::AimAt(const PointerEvent& event) {
+  const SceneObject* hit = ObjectAt(event.position);
+  DropTarget* target = hit ? hit->FindAbove<DropTarget>() : nullptr;
+  AimAt(target && target->Accepts(*this) ? target : nullptr);
+}
+
+void TouchItem::AimAt(DropTarget* target) {
+  if (target == target_) return;
+  if (DropTarget* left = std::exchange(target_, target)) left->Leave();
+  if (target_) target_->Enter(*this);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,150 @@
+#include "nimbra/props/DragBaseLobby.h"
+#include "nimbra/props/DragObjectBase.h"
+#include "nimbra/props/Drag_LV.h"
+#include "nimbra/props/DropTarget.h"
+#include "nimbra/props/PointerClickHandler.h"
+#include "nimbra/props/TurnPageGuildArea.h"
+#include "tests/stage/engine/OnCanvas.h"
+#include "tests/stage/nimbra/SystemTest.h"
+
+namespace nimbra {
+namespace {
+
+class TouchItemTest : public OnCanvas<SystemTest> {
+ protected:
+  // An item of 200 x 100 at the left, drawn below a slot at the right.
+  template <class Kind>
+  Kind& Make() {
+    if (canvas) canvas->Destroy();
+    Show(R"(<Image name="Item" at="-300,0" size="200,100"/>
+            <Image name="Slot" at="300,0" size="200,200"><DropTarget/></Image>
+            <Object name="Area" size="1000,600"/>)");
+    Kind& item = *Named("Item").template Add<Kind>();
+    item.CanDrag = true;
+    item.Pressed.Add(this, [this] { told += "pressed "; });
+    item.Released.Add(this, [this, &item] { told += item.Target() ? "dropped " : "released "; });
+    item.Tapped.Add(this, [this] { told += "tapped "; });
+    item.CutOff.Add(this, [this] { told += "cut-off "; });
+    return item;
+  }
+  std::string Told() { return std::exchange(told, {}); }
+  Vec2 Place() { return Named("Item").LocalPosition(); }
+  void Carry(float x, float y) {
+    Press(ScreenCenter(Named("Item")));
+    Move(Pixel(x, y));
+  }
+
+  std::string told;
+};
+
+TEST_F(TouchItemTest, TellsATapFromADragAndKnowsWhereItWasDropped) {
+  TouchItem& item = Make<TouchItem>();
+  DropTarget& slot = Named<DropTarget>("Slot");
+  Tap("Item");
+  EXPECT_EQ(Told(), "pressed released tapped ");
+
+  Carry(320, 10);
+  EXPECT_EQ(slot.CurrentDrag(), &item);
+  Move(Pixel(0, 0));
+  EXPECT_FALSE(slot.CurrentDrag());
+  Release(Pixel(0, 0));
+  EXPECT_EQ(Told(), "pressed released ");
+
+  Drag(Pixel(0, 0), Pixel(300, 0));
+  EXPECT_EQ(Told(), "pressed dropped ");
+  EXPECT_FALSE(slot.CurrentDrag());
+
+  slot.CanEnter = false;
+  Drag(Pixel(300, 0), Pixel(350, 0));
+  EXPECT_EQ(Told(), "pressed released ");
+
+  item.OnlyWhile = [] { return false; };
+  Drag(Pixel(350, 0), Pixel(0, 0));
+  EXPECT_EQ(Told(), "");
+  EXPECT_TRUE(Near(Place(), {350, 0}, 2));
+}
+
+TEST_F(TouchItemTest, ADragThatLosesTheFocusGoesBackAndTakesPressesAgain) {
+  PointerClickHandler& item = Make<PointerClickHandler>();
+  item.PointUpAc = {this, [this] { told += "up "; }};
+  Carry(300, 0);
+  stage->focusChanged(false);
+  Frames();
+  EXPECT_EQ(Told(), "pressed up cut-off ");
+  EXPECT_TRUE(Near(Place(), {-300, 0}));
+  EXPECT_FALSE(Named<DropTarget>("Slot").CurrentDrag());
+
+  // Caught on its way back, it still knows its place.
+  Drag(Pixel(-300, 0), Pixel(0, 300));
+  item.GoBack(2);
+  Play(0.5);
+  Carry(0, -300);
+  Release(Pixel(0, -300));
+  EXPECT_EQ(Told(), "pressed up released pressed up released ");
+  item.GoBack(0.2f);
+  Play(0.5);
+  EXPECT_TRUE(Near(Place(), {-300, 0}));
+}
+
+TEST_F(TouchItemTest, EachKindKeepsToItsBounds) {
+  const struct {
+    std::function<void()> make;
+    Vec2 stops;
+  } cases[] = {{[&] { Make<PointerClickHandler>(); }, {-950, 530}},
+               {[&] { Make<DragObjectBase>(); }, {-860, 490}},
+               {[&] { Make<Drag_LV>(); }, {-950, 530}},
+               {[&] {
+                  Drag_LV& item = Make<Drag_LV>();
+                  item.KeepWithin(&Named("Area"), 2);
+                  Named("Area").SetLocalPosition({50, 0, 0});
+                },
+                {-250, 200}},
+               {[&] {
+                  DragBaseLobby& item = Make<DragBaseLobby>();
+                  item.SetConrolPos(canvas->ToWorld({100, 0, 0}), canvas->ToWorld({-100, 900, 0}));
+                },
+                {100, 530}}};
+  for (const auto& [make, stops] : cases) {
+    make();
+    Drag(Pixel(-300, 0), Pixel(-950, 530));
+    EXPECT_TRUE(Near(Place(), stops, 2));
+  }
+}
+
+TEST_F(TouchItemTest, SnapsOnceWhenItComesNearItsTarget) {
+  DragObjectBase& item = Make<DragObjectBase>();
+  item.TargetPos = &Named("Slot");
+  item.FitDistance = 100 * canvas->WorldScale().x;
+  item.DargFinishCallBack = {this, [this](DragObjectBase*) { told += "snapped "; }};
+  item.ReleaseCallBack = {this, [this] { told += "ended "; }};
+  Carry(195, 0);
+  EXPECT_EQ(Told(), "pressed ");
+  Move(Pixel(205, 0));
+  Release(Pixel(260, 0));
+  EXPECT_EQ(Told(), "snapped ended ");
+  EXPECT_TRUE(Near(Place(), {300, 0}));
+  EXPECT_FALSE(Named("Slot").IsShown());
+  EXPECT_EQ(Named("Item").SiblingIndex(), 0);
+}
+
+TEST_F(TouchItemTest, TheSwipeAreaAveragesTheLastStepsOverAll) {
+  Show(R"(<Image name="Area" anchor="fill"><TurnPageGuildArea/></Image>)");
+  TurnPageGuildArea& area = Named<TurnPageGuildArea>("Area");
+  float speed = 0;
+  area.OnClickAction = {this, [this] { told += "click "; }};
+  area.OnTouchAction = {this, [this] { told += "touch "; }};
+  area.OnDragEndAction = {this, [&](PointerEvent&, float swipe) { speed = swipe; }};
+  Tap("Area");
+  EXPECT_EQ(Told(), "touch click ");
+
+  for (const auto& [steps, expected] : {std::pair{30, -10}, {5, -20}}) {
+    Press({900, 300});
+    for (int step = 1; step <= steps; ++step) Move({900 - 20 * step, 300});
+    Release({900 - 20 * steps, 300});
+    EXPECT_EQ(Told(), "touch touch ");
+    EXPECT_EQ(speed, expected);
+  }
+}
+
+}  // namespace
+}  // namespace nimbra
