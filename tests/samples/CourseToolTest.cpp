@@ -87,6 +87,30 @@ TEST_F(CourseToolTest, ExpandsSentencesAnswersRangesAndSounds) {
             R"([[["b",["B"]],["o",["AA"]],["x",["K","S"]]]])");
 }
 
+TEST_F(CourseToolTest, PartsAreReadByTheirSoundsAndALetterNamesItsWords) {
+  const auto with = [](const std::string& lines) {
+    std::string course = kCourse;
+    return course.insert(course.find("cover:"), lines);
+  };
+  const std::string letter = "  - D | today | room | sway | 'D' | 'Dd' | D=D+IY\n";
+  ASSERT_EQ(Expand(with("    parts: b [ox]\n" + letter + "    begins: duck, dog\n")), "");
+  const Json config = Config();
+  const auto line = [&](const Json& id) {
+    return Member(config, "animojis", id.get<std::string>(), "line").get<std::string>();
+  };
+
+  std::vector<std::string> found;
+  for (const Json& item : Member(config, "words", "1", "etymon_config", "items"))
+    found.insert(found.end(), {item.at("chars"), item.at("state"), line(item.at("animoji_id"))});
+  for (const Json& id : Member(config, "words", "2", "letterWords")) found.push_back(line(id));
+  EXPECT_THAT(found,
+              testing::ElementsAre("b", "assist", "/B/", "ox", "main", "/AA K S/", "duck", "dog"));
+
+  EXPECT_THAT(Expand(with("    parts: b [ax]\n")), HasSubstr("ax is not the next"));
+  EXPECT_THAT(Expand(with("    parts: [bo]\n")), HasSubstr("end before the word"));
+  EXPECT_THAT(Expand(with(letter + "    begins: cat\n")), HasSubstr("does not begin with D"));
+}
+
 TEST_F(CourseToolTest, WordsAreSpelledAndAPagesWordsSpeakAsGamesLookThemUp) {
   ASSERT_EQ(Expand(std::string(kCourse) + "page: Box\npage: Look, a box!\n  - box 25 80 40 = box"),
             "");

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 #include <pugixml.hpp>
+#include <regex>
 #include <sstream>
 
 #include "tools/course/Outline.h"
@@ -33,6 +34,18 @@ std::string Shadow(const Sheet& sheet, const Figure& figure) {
   const Place place(sheet, figure);
   return Join("<ellipse cx='", place.x, "' cy='", place.y, "' rx='", place.size * 0.4, "' ry='",
               place.size * 0.05, "' fill='#1d3442' opacity='0.14'/>");
+}
+
+// One or two letters in quotes, drawn like an emoji; nothing for any other name.
+std::string Lettering(const std::string& name) {
+  if (!std::regex_match(name, std::regex("'[A-Za-z]{1,2}'"))) return {};
+  constexpr const char* kColors[] = {"#ff6b7d", "#0accce", "#9c7ce0", "#ff9f43", "#35c46a"};
+  const std::string letters = name.substr(1, name.size() - 2);
+  const char* color = kColors[(Lower(letters).front() - 'a') % std::size(kColors)];
+  const std::string text = Join("<text x='16' y='26' text-anchor='middle' font-family='Andika'",
+                                " font-weight='bold' font-size='", letters.size() == 1 ? 32 : 26);
+  return Join(text, "' stroke='#fff' stroke-width='2.4' stroke-linejoin='round'>", letters,
+              "</text>", text, "' fill='", color, "'>", letters, "</text>");
 }
 
 }  // namespace
@@ -85,12 +98,13 @@ std::string Painter::Paper(const std::string& color) {
 
 std::string Painter::Body(const Sheet& sheet, const Figure& figure, const Outline& asker) const {
   const auto emoji = emoji_.find(figure.emoji);
-  if (emoji == emoji_.end()) asker.Fail("no emoji is named " + figure.emoji);
+  const std::string drawing = emoji != emoji_.end() ? emoji->second : Lettering(figure.emoji);
+  if (drawing.empty()) asker.Fail("no emoji is named " + figure.emoji);
   const Place place(sheet, figure);
   const double scale = place.size / kEmojiSize;
   return Join("<g transform='translate(", place.x, ' ', place.y, ") scale(",
               figure.flipped ? -scale : scale, ' ', scale, ") translate(", -kEmojiSize / 2, ' ',
-              -kEmojiFeet, ")'>", emoji->second, "</g>");
+              -kEmojiFeet, ")'>", drawing, "</g>");
 }
 
 std::string Painter::Draw(const Sheet& sheet, const Figure& figure, const Outline& asker) const {

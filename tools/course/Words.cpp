@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cctype>
 
+#include "tools/course/Letters.h"
+
 namespace course {
 namespace {
 
@@ -31,8 +33,7 @@ Json Alphabets(Author& author, const Word& word) {
   for (const unsigned char letter : word.name) {
     if (!std::isalpha(letter)) continue;
     const std::string capital(1, static_cast<char>(std::toupper(letter)));
-    // Alone, "A" would be read as the article.
-    units[capital] = author.Utterance(capital == "A" ? "/EY/" : capital + ".", *word.row);
+    units[capital] = author.Utterance(LetterName(letter), *word.row);
   }
   if (const std::vector<std::string> parts = Pieces(word.name, " "); parts.size() > 1) {
     for (const std::string& part : parts)
@@ -95,9 +96,15 @@ void AddPictures(Author& author, const Word& word, Json& record) {
 }
 
 // A line below the word's row.
-void AddDetail(const Outline& detail, Json& record) {
+void AddDetail(Author& author, const Word& word, const Outline& detail, Json& record) {
   if (detail.key.empty()) detail.Fail("a row needs a key above it");
-  if (detail.key != "sound") record[detail.key] = detail.value;
+  if (detail.key == "parts") {
+    record["etymon_config"] = EtymonConfig(author, detail, LetterGroups(word));
+  } else if (detail.key == "begins") {
+    record["letterWords"] = LetterWords(author, word, detail);
+  } else if (detail.key != "sound") {
+    record[detail.key] = detail.value;
+  }
 }
 
 Json Record(Author& author, const Word& word, Json& config) {
@@ -109,10 +116,10 @@ Json Record(Author& author, const Word& word, Json& config) {
               {"phonemes", Json::array({groups})},
               {"alphabets", Alphabets(author, word)},
               {"sound", Sound(author, word)}};
-  Speak(record, "normal_audio", "normal_json", author.workshop.Speech(word.name + ".", {}, row));
-  Speak(record, "slow_audio", "slow_json", author.workshop.Speech(word.name + ".", {"slow"}, row));
+  Speak(record, "normal_audio", "normal_json", author.workshop.Speech(Spoken(word), {}, row));
+  Speak(record, "slow_audio", "slow_json", author.workshop.Speech(Spoken(word), {"slow"}, row));
   AddPictures(author, word, record);
-  for (const Outline& detail : row.children) AddDetail(detail, record);
+  for (const Outline& detail : row.children) AddDetail(author, word, detail, record);
 
   for (const Json& group : groups) {
     for (const std::string phoneme : group[1]) {

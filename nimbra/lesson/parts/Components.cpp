@@ -1,5 +1,7 @@
 #include "nimbra/Components.h"
 
+#include "nimbra/lesson/parts/PhonicsRow.h"
+#include "nimbra/lesson/parts/PhonicsText.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/lesson/parts/WordCardItem.h"
 #include "nimbra/lesson/parts/TouchSparkle.h"
@@ -9,6 +11,7 @@ namespace nimbra {
 
 void AddLessonPartComponents(ComponentTypes& types) {
   types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
+  types.Add<PhonicsRow, PhonicsText>();
 }
 
 }  // namespace nimbra

@@ -1,0 +1,50 @@
+#include "tools/course/Letters.h"
+
+#include <cctype>
+
+namespace course {
+
+std::string LetterName(char letter) {
+  const std::string capital(1, static_cast<char>(std::toupper(static_cast<unsigned char>(letter))));
+  return capital == "A" ? "/EY/" : capital + ".";  // alone, "A" would be read as the article
+}
+
+std::string Spoken(const Word& word) {
+  const std::string& name = word.name;
+  const bool isLetter = name.size() == 1 || Lower(name) == std::string(2, name.back());
+  return isLetter ? LetterName(name.front()) : name + ".";
+}
+
+Json EtymonConfig(Author& author, const Outline& parts, const Json& groups) {
+  Json items = Json::array();
+  auto group = groups.begin();
+  for (const std::string& part : Pieces(parts.value, " ")) {
+    const bool isRoot = part.size() > 2 && part.starts_with('[') && part.ends_with(']');
+    const std::string letters = isRoot ? part.substr(1, part.size() - 2) : part;
+
+    std::string spelled, sounds;
+    for (; group != groups.end() && spelled.size() < letters.size(); ++group) {
+      spelled += group->at(0).get<std::string>();
+      for (const std::string sound : group->at(1)) sounds += (sounds.empty() ? "" : " ") + sound;
+    }
+    if (spelled != letters) parts.Fail(letters + " is not the next of the word's letter groups");
+    if (sounds.empty()) parts.Fail(letters + " is silent");
+    items.push_back({{"chars", letters},
+                     {"state", isRoot ? "main" : "assist"},
+                     {"animoji_id", author.Utterance("/" + sounds + "/", parts)}});
+  }
+  if (group != groups.end()) parts.Fail("the parts end before the word does");
+  return {{"items", items}};
+}
+
+Json LetterWords(Author& author, const Word& letter, const Outline& words) {
+  Json utterances = Json::object();
+  for (const std::string& word : Pieces(words.value, ", ")) {
+    if (Lower(word).front() != Lower(letter.name).front())
+      words.Fail(word + " does not begin with " + letter.name);
+    utterances[word] = author.Utterance(word, words);
+  }
+  return utterances;
+}
+
+}  // namespace course
