@@ -1,5 +1,7 @@
 #include "desktop/host/CourseCatalogue.h"
 
+#include <set>
+
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
 
@@ -31,8 +33,37 @@ std::optional<std::string> After(const std::string& path, const std::string& sta
 
 }  // namespace
 
+bool CourseCatalogue::IsLesson(const Json& course) {
+  return Has(Member(course, "config", "teacher_avatar"), "species") && !Has(course, "video");
+}
+
+std::vector<std::string> CourseCatalogue::Modules() const {
+  std::set<std::string> names;
+  for (const Json& lesson : Lessons("")) {
+    for (const Json& module : Member(lesson, "config", "lessons"))
+      names.insert(TextOf(Member(module, "session_name")));
+  }
+  return {names.begin(), names.end()};
+}
+
+std::optional<std::string> CourseCatalogue::Only(const std::string& name) const {
+  for (const Json& sample : Lessons("")) {
+    for (const Json& module : Member(sample, "config", "lessons")) {
+      if (TextOf(Member(module, "session_name")) != name) continue;
+      Json lesson = sample;
+      lesson["id"] = "only-" + name;  // the sample's saved progress is none of its business
+      lesson["config"]["lessons"] = Json::array({module});
+      return WriteJson(lesson);
+    }
+  }
+  return std::nullopt;
+}
+
 std::optional<std::string> CourseCatalogue::Answer(const std::string& path,
                                                    const Query& query) const {
+  if (const auto file = Below(samples_, path); file && FileExists(*file)) return ReadFile(*file);
+  if (const auto file = After(path, "/only/")) return Only(std::filesystem::path(*file).stem());
+
   const auto asked = [&query](const char* key) {
     const auto pair = query.find(key);
     return pair == query.end() ? std::string() : pair->second;
@@ -58,7 +89,7 @@ Json CourseCatalogue::Lessons(const std::string& type) const {
   for (const std::filesystem::path name : ListFiles(samples_ / "lessons")) {
     if (name.extension() != ".json") continue;
     Json lesson = ParseJson(ReadFile(samples_ / "lessons" / name).value_or("")).value_or(Json());
-    if (lesson.is_object() && (type.empty() || TextOf(Member(lesson, "type")) == type)) {
+    if (IsLesson(lesson) && (type.empty() || TextOf(Member(lesson, "type")) == type)) {
       lessons[name.stem().string()] = std::move(lesson);
     }
   }

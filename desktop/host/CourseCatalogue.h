@@ -4,6 +4,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/io/Json.h"
 
@@ -17,13 +18,21 @@ class CourseCatalogue {
 
   explicit CourseCatalogue(std::filesystem::path samples) : samples_(std::move(samples)) {}
 
-  // Nothing for a path that is not served.
-  std::optional<std::string> Answer(const std::string& path, const Query& query) const;
+  // Not a video class, a challenge or a playground.
+  static bool IsLesson(const engine::Json& course);
+
+  // The modules that the sample lessons have, sorted, and the path of a lesson of just one of them.
+  std::vector<std::string> Modules() const;
+  static std::string PathOfOnly(const std::string& module) { return "only/" + module + ".json"; }
+
+  // A file of the samples, or an answer of the services. Nothing for a path that is not served.
+  std::optional<std::string> Answer(const std::string& path, const Query& query = {}) const;
 
  private:
   using Json = engine::Json;
 
   Json Lessons(const std::string& type) const;  // by file name; all of them for an empty type
+  std::optional<std::string> Only(const std::string& module) const;
   Json Cards(const std::string& type, const std::string& version) const;
   Json Courses(const std::string& type, const std::string& level) const;
   Json Days(const std::string& courseId) const;

@@ -15,6 +15,7 @@ namespace {
 using namespace nimbra;
 
 constexpr double kRightScore = 0.92;
+constexpr double kNearScore = 0.5;
 constexpr double kWrongScore = 0.15;
 constexpr int kEmptyAudio = -11;
 constexpr int kFramesPerWord = 12;
@@ -39,7 +40,12 @@ Microphone::Microphone() {
 bool Microphone::Handle(const HostCall& call) {
   const std::string& method = call.method;
   if (method == "Eval" || method == "Eval_phoneme_iOS" || method == "EvalNoVadStart") {
-    Open({.prompt = {call.Text(0)}, .endsByItself = method != "EvalNoVadStart"});
+    Turn turn{.prompt = {call.Text(0)}, .endsByItself = method != "EvalNoVadStart"};
+    if (const auto known = dictionary.find(ToLower(Trim(call.Text(0))));
+        known != dictionary.end()) {
+      turn.prompt.phonemes = known->second;
+    }
+    Open(std::move(turn));
   } else if (method == "DecodeBias" || method == "DecodeCmd") {
     const std::string target = call.arguments.size() > 2 ? call.Text(2) : "";
     Open({.prompt = {target, Pieces(call.Text(0), ',')}, .isQuestion = true});
@@ -51,6 +57,15 @@ bool Microphone::Handle(const HostCall& call) {
     return method == "ForceVadStart";  // it listens anyway
   }
   return true;
+}
+
+void Microphone::Learn(const Json& words) {
+  for (const Json& word : words) {
+    std::vector<std::string>& phonemes = dictionary[ToLower(TextOf(Member(word, "name")))] = {};
+    for (const Json& group : Element(Member(word, "phonemes"), 0)) {
+      for (const Json& phoneme : Element(group, 1)) phonemes.push_back(TextOf(phoneme));
+    }
+  }
 }
 
 void Microphone::Open(Turn turn) {
@@ -70,19 +85,23 @@ void Microphone::SayRight() {
 
 void Microphone::SayWrong() {
   if (!Waiting()) return;
-  if (!turn_->isQuestion) return Begin(RightAnswer(), kWrongScore);
+  if (!turn_->isQuestion) return Begin(RightAnswer(), kWrongScore, 2);
   for (const std::string& choice : turn_->prompt.choices) {
     if (choice != RightAnswer()) return Say(choice);
   }
   Say("banana");
 }
 
+void Microphone::SayNearly() {
+  if (Waiting()) Begin(RightAnswer(), kNearScore, SIZE_MAX);
+}
+
 void Microphone::Say(const std::string& answer) {
   if (Waiting()) Begin(answer, kRightScore);
 }
 
-void Microphone::Begin(const std::string& text, double score) {
-  turn_->speech = {Pieces(text, ' '), score};
+void Microphone::Begin(const std::string& text, double score, size_t flawEvery) {
+  turn_->speech = {Pieces(text, ' '), score, flawEvery};
   Send("DidDetectedSpeechStarted", "0");
 }
 
@@ -112,17 +131,26 @@ void Microphone::Close() {
   turn_.reset();
 }
 
-// Of the first so many words. There is no dictionary here, so no phoneme gets a score.
+// "cat:0.92,dog:0.15"
+std::string Microphone::Scores(std::vector<std::string> items) const {
+  const std::optional<Speech>& speech = turn_->speech;
+  for (size_t i = 0; i < items.size(); ++i) {
+    const bool amiss = speech && speech->flawEvery > 0 && i % speech->flawEvery == 0;
+    items[i] += Format(":{0:0.##}", !speech ? 0 : amiss ? kWrongScore : kRightScore);
+  }
+  return Join(items, ",");
+}
+
+// Of the first so many words.
 std::string Microphone::Evaluation(size_t words, bool finished) const {
   const double score = turn_->speech ? turn_->speech->score : 0;
-  std::vector<std::string> details = Pieces(turn_->prompt.text, ' ');
-  details.resize(std::min(words, details.size()));
-  for (std::string& word : details) word += Format(":{0:0.##}", score);
+  std::vector<std::string> heard = Pieces(turn_->prompt.text, ' ');
+  heard.resize(std::min(words, heard.size()));
   return WriteJson({{"finished", finished ? 1 : 0},
                     {"status", turn_->speech ? 0 : kEmptyAudio},
                     {"all", score},
-                    {"details", Join(details, ",")},
-                    {"phonemes", ""},
+                    {"details", Scores(heard)},
+                    {"phonemes", finished ? Scores(turn_->prompt.phonemes) : ""},
                     {"version",
                      {{"threshold_2", thresholds.right},
                       {"threshold_3", thresholds.good},

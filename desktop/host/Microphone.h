@@ -1,9 +1,11 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/io/Json.h"
 #include "nimbra/Engine.h"
 #include "nimbra/host/Host.h"
 
@@ -13,8 +15,9 @@ namespace desktop {
 class Microphone : public engine::Object {
  public:
   struct Prompt {
-    std::string text;                  // to be read, or the expected answer; may be empty
-    std::vector<std::string> choices;  // only for a question: the answers that are understood
+    std::string text;                   // to be read, or the expected answer; may be empty
+    std::vector<std::string> choices;   // only for a question: the answers that are understood
+    std::vector<std::string> phonemes;  // of the text, if the dictionary has it
   };
   // The pass marks that every evaluation carries back to the system.
   struct Thresholds {
@@ -31,9 +34,14 @@ class Microphone : public engine::Object {
 
   // These do nothing unless it is waiting.
   void SayRight();
-  void SayWrong();
+  void SayWrong();   // fails, with every other word and sound amiss, from the first on
+  void SayNearly();  // passes, but with the first word and sound amiss
   void Say(const std::string& answer);  // to a question
 
+  // Adds a lesson's "words" to the dictionary.
+  void Learn(const engine::Json& words);
+
+  std::map<std::string, std::vector<std::string>> dictionary;  // a word's phonemes
   Thresholds thresholds;
   engine::Event<> opened;
 
@@ -41,7 +49,8 @@ class Microphone : public engine::Object {
   struct Speech {
     std::vector<std::string> words;
     double score = 0;
-    int frames = 0;  // so far
+    size_t flawEvery = 0;  // so many words and sounds; 0: flawless
+    int frames = 0;        // so far
   };
   struct Turn {
     Prompt prompt;
@@ -51,10 +60,11 @@ class Microphone : public engine::Object {
   };
 
   void Open(Turn turn);
-  void Begin(const std::string& text, double score);
+  void Begin(const std::string& text, double score, size_t flawEvery = 0);
   void Listen();
   void Close();
   std::string RightAnswer() const;
+  std::string Scores(std::vector<std::string> items) const;
   std::string Evaluation(size_t words, bool finished) const;
 
   std::optional<Turn> turn_;

@@ -5,7 +5,6 @@
 #include <stdexcept>
 
 #include "desktop/host/CourseCatalogue.h"
-#include "engine/io/Files.h"
 #include "engine/io/Format.h"
 
 namespace desktop {
@@ -16,9 +15,7 @@ constexpr int kWorkers = 4;
 
 void Serve(const std::filesystem::path& folder, const httplib::Request& request,
            httplib::Response& reply) {
-  const std::optional<std::filesystem::path> file = engine::Below(folder, request.path);
-  std::optional<std::string> bytes = file ? engine::ReadFile(*file) : std::nullopt;
-  if (!bytes) bytes = CourseCatalogue(folder).Answer(request.path, request.params);
+  std::optional<std::string> bytes = CourseCatalogue(folder).Answer(request.path, request.params);
   if (!bytes) {
     reply.status = 404;
     return;

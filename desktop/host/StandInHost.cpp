@@ -4,7 +4,9 @@
 #include <numeric>
 #include <string_view>
 
+#include "desktop/host/CourseCatalogue.h"
 #include "engine/io/Files.h"
+#include "engine/io/Format.h"
 #include "engine/io/Http.h"
 #include "nimbra/course/ExitCodes.h"
 #include "nimbra/framework/Settings.h"
@@ -25,6 +27,7 @@ HostLink& Link() { return Service<HostLink>(); }
 
 StandInHost::StandInHost(const Options& options)
     : cache_(options.cache),
+      samples_(options.samples),
       server_(options.samples),
       service_(options.data / "service.json", options.samples, options.replies) {
   RouteToLoopback(SampleServer::kHostName, server_.Port());
@@ -54,7 +57,21 @@ void StandInHost::StartCourse(const std::string& record) {
   exitCode.reset();
   stars_ = 0;
   scores_.clear();
+  const std::string url = TextOf(Member(ParseJson(record).value_or(Json()), "url"));
+  ReadSample(url.substr(0, url.find(',')));
   Link().Send("StartCourse", record);
+}
+
+// A real host has a dictionary, and knows its learner's past. A sample brings both.
+void StandInHost::ReadSample(const std::string& address) {
+  review_ = {};
+  const std::string root = SampleServer::Address("");
+  if (!address.starts_with(root)) return;
+  const auto text = CourseCatalogue(samples_).Answer("/" + address.substr(root.size()));
+  const Json sample = ParseJson(text.value_or("")).value_or(Json());
+  review_ = Member(sample, "review_data");
+  microphone.Learn(Member(sample, "config", "words"));
+  for (const Json& words : review_) microphone.Learn(words);
 }
 
 // What is not listed needs no answer.
@@ -92,7 +109,14 @@ void StandInHost::SendUserInfo(const HostCall&) {
                                   {"p_threshold_3", &marks.phonemeGood}}) {
     if (const double value = DoubleOf(Member(user, key)); value != 0) *mark = value;
   }
-  Link().Send("SendUserJsonInfo", userRecord);
+  Link().Send("SendUserJsonInfo", UserRecordForTheCourse());
+}
+
+std::string StandInHost::UserRecordForTheCourse() const {
+  Json user = ParseJson(userRecord).value_or(Json());
+  if (review_.is_null() || !user.is_object() || Has(user, "review_data")) return userRecord;
+  user.update({{"is_reviewed", true}, {"review_data", WriteJson(review_)}});
+  return WriteJson(user);
 }
 
 void StandInHost::Request(const HostCall& call) {

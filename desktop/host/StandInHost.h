@@ -35,7 +35,8 @@ class StandInHost : public nimbra::Host {
   void Call(const nimbra::HostCall& call) override;
   std::string Ask(const std::string& method) override;
 
-  std::string userRecord;               // JSON; at first that of a new learner
+  // JSON; at first that of a new learner. Unless it has review words, a sample lends it its own.
+  std::string userRecord;
   std::optional<std::string> exitCode;  // once the course has given the screen back
   Microphone microphone;
 
@@ -48,7 +49,12 @@ class StandInHost : public nimbra::Host {
   void CourseEnd(const nimbra::HostCall& call);
   void NimbraToNative(const nimbra::HostCall& call) { exitCode = call.Text(0); }
 
+  void ReadSample(const std::string& address);
+  std::string UserRecordForTheCourse() const;
+
   std::filesystem::path cache_;
+  std::filesystem::path samples_;
+  engine::Json review_;  // the running sample's
   SampleServer server_;
   WebService service_;
   int stars_ = 0;  // of the running course

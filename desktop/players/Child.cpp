@@ -6,6 +6,9 @@
 #include "engine/core/Stage.h"
 #include "engine/core/World.h"
 #include "engine/ui/Hand.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/dialogs/YesNoPanel.h"
 
 namespace desktop {
 namespace {
@@ -18,7 +21,10 @@ constexpr int kBetweenTouches = 24;
 constexpr int kBeforeTheWayOn = 75;
 
 constexpr int kMistakesInARow = 3;
+constexpr int kTriesAtAWord = 3;
 constexpr double kSecondsBetweenPauses = 60;
+constexpr double kSecondsOfSulking = 70;
+constexpr double kSecondsBetweenQuestions = 2;  // without an offer: what comes then is a new one
 
 template <class T>
 std::vector<T*> AllShown() {
@@ -29,13 +35,29 @@ std::vector<T*> AllShown() {
   return all;
 }
 
+// The running module; outside a lesson, the first screen that asks something.
+Object* Activity() {
+  if (LessonManager* lesson = LessonManager::TryGet(); lesson && lesson->CurrentModule) {
+    return lesson->CurrentModule;
+  }
+  const std::vector<AsksChild*> askers = AllShown<AsksChild>();
+  return askers.empty() ? nullptr : dynamic_cast<Object*>(askers.front());
+}
+
 bool Make(const Answers::Move& move) {
   if (!move.object) return false;
   Hand& hand = Service<Hand>();
+  if (!move.stroke.empty()) return Now().scale != 0 && hand.Stroke(*move.object, move.stroke);
   return move.onto ? hand.Drag(*move.object, *move.onto) : hand.Tap(*move.object);
 }
 
 }  // namespace
+
+std::vector<Answers::Move> OnOffer() {
+  Answers answers;
+  for (const AsksChild* asker : AllShown<AsksChild>()) asker->ListAnswers(answers);
+  return answers.moves;
+}
 
 Child::Child(Microphone& microphone, ChildKind kind, uint64_t seed)
     : microphone_(&microphone), kind_(kind), random_(seed) {
@@ -68,14 +90,63 @@ bool Child::Avoids(SceneObject& object) const {
 void Child::Speak() {
   constexpr ChildKind kMoods[] = {ChildKind::Right, ChildKind::Wrong, ChildKind::Silent};
   const ChildKind mood = kind_ == ChildKind::Random ? kMoods[Pick(std::size(kMoods))] : kind_;
-  if (mood == ChildKind::Right) microphone_->SayRight();
-  if (mood == ChildKind::Wrong) microphone_->SayWrong();
+  if (mood == ChildKind::Right) Declines() ? microphone_->Say("no") : microphone_->SayRight();
+  if (mood == ChildKind::Wrong) Mispronounce();
+}
+
+void Child::Mispronounce() {
+  const Microphone::Prompt* prompt = microphone_->Waiting();
+  if (!prompt) return;
+  tries_ = std::exchange(lastSaid_, prompt->text) == prompt->text ? tries_ + 1 : 1;
+  const bool nearly = tries_ % kTriesAtAWord == 0 && !prompt->phonemes.empty();
+  nearly ? microphone_->SayNearly() : microphone_->SayWrong();
+}
+
+// "Again?" has been asked in this module before.
+bool Child::Declines() {
+  const std::vector<YesNoPanel*> questions = AllShown<YesNoPanel>();
+  if (questions.empty()) return false;
+  if (askedAgainIn_ != Activity()) {
+    askedAgainIn_ = Activity();
+    firstQuestion_ = questions.front();
+  }
+  return firstQuestion_ != questions.front();
+}
+
+bool Child::GivesIn() {
+  const double passed = Now().time - std::exchange(lookedAt_, Now().time);
+  if (givenInTo_ && givenInTo_ == Activity()) return true;
+
+  const std::vector<Move> moves = OnOffer();
+  if (!moves.empty()) offeredAt_ = Now().time;
+  if (Now().time - offeredAt_ > kSecondsBetweenQuestions) offers_.clear();
+  const auto isListed = [&](const Offer& offer, bool right) {
+    return std::ranges::any_of(moves, [&](const Move& move) {
+      return move.object == offer.object && move.right == right;
+    });
+  };
+  std::erase_if(offers_, [&](const Offer& offer) {
+    return !offer.object || (isListed(offer, false) && !isListed(offer, true));
+  });
+  for (Offer& offer : offers_) {
+    if (isListed(offer, true)) offer.seconds += passed;
+    if (offer.seconds >= kSecondsOfSulking) givenInTo_ = Activity();
+  }
+  if (givenInTo_ && givenInTo_ == Activity()) {
+    offers_.clear();
+    return true;
+  }
+  for (const Move& move : moves) {
+    const auto isIt = [&](const Offer& offer) { return offer.object == move.object; };
+    if (move.right && std::ranges::none_of(offers_, isIt)) offers_.push_back({move.object});
+  }
+  return false;
 }
 
 void Child::Touch() {
   switch (kind_) {
     case ChildKind::Right:
-      if (Answer(true)) return;
+      if (Answer(!Declines())) return;
       break;
     case ChildKind::Wrong:
       if ((mistakes_ < kMistakesInARow && Answer(false)) || Answer(true)) return;
@@ -85,15 +156,14 @@ void Child::Touch() {
       if (Pick(4) == 0 ? Answer(true) : TouchAnything()) return;
       break;
     case ChildKind::Silent:
+      if (GivesIn() && Answer(!Declines())) return;
       break;
   }
   LookForTheWayOn();
 }
 
 bool Child::Answer(bool right) {
-  Answers answers;
-  for (const AsksChild* asker : AllShown<AsksChild>()) asker->ListAnswers(answers);
-  std::vector<Move>& moves = answers.moves;
+  std::vector<Move> moves = OnOffer();
   std::erase_if(moves, [right](const Move& move) { return move.right != right; });
   std::rotate(moves.begin(), moves.begin() + Pick(moves.size()), moves.end());
   if (!std::ranges::any_of(moves, Make)) return false;

@@ -1,21 +1,30 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "engine/core/Random.h"
 #include "nimbra/course/Answers.h"
+
+namespace nimbra {
+class YesNoPanel;
+}
 
 namespace desktop {
 
 class Microphone;
 
 enum class ChildKind {
-  Right,
-  Wrong,   // mispronounces all; touches the right thing only after three wrong ones
-  Silent,  // says nothing and answers nothing
+  Right,   // agrees to do a module again, but only once
+  Wrong,   // touches the right thing only after three wrong ones; mispronounces all, but gets a
+           // word nearly right at the third try if the microphone's dictionary has it
+  Silent,  // never speaks; plays a module, and then right, only when it waits 70 s for one touch
   Random,  // touches anything but the ways out; pauses once a minute at most
 };
+
+// What all that is shown asks of the child right now.
+std::vector<nimbra::Answers::Move> OnOffer();
 
 // Plays whatever is on the stage, at a child's pace. Every kind takes a `WayOn` in the end.
 class Child : public engine::Object {
@@ -25,11 +34,19 @@ class Child : public engine::Object {
  private:
   using Move = nimbra::Answers::Move;
 
+  struct Offer {
+    engine::Ref<engine::SceneObject> object;
+    double seconds = 0;  // that it has been the right one to touch
+  };
+
   void Live();
   void NoticePause();
   bool Avoids(engine::SceneObject& object) const;
   void Speak();
+  void Mispronounce();
   void Touch();
+  bool GivesIn();
+  bool Declines();
   bool Answer(bool right);
   bool TouchAnything();
   void LookForTheWayOn();
@@ -41,6 +58,14 @@ class Child : public engine::Object {
   int64_t speaksAt_ = 0;         // frames
   int64_t touchesAt_ = 0;
   int mistakes_ = 0;  // in a row
+  std::string lastSaid_;
+  int tries_ = 0;  // at saying that
+  std::vector<Offer> offers_;
+  double lookedAt_ = 0;
+  double offeredAt_ = 0;                   // when there last was any
+  engine::Ref<engine::Object> givenInTo_;  // a module or a screen
+  engine::Ref<engine::Object> askedAgainIn_;
+  engine::Ref<nimbra::YesNoPanel> firstQuestion_;
   engine::Ref<engine::SceneObject> wayOn_;
   int64_t wayOnSeenAt_ = 0;
   engine::Ref<engine::SceneObject> lastTouched_;  // while the clock ran

@@ -8,6 +8,7 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "desktop/host/CourseCatalogue.h"
 #include "desktop/host/StandInHost.h"
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
@@ -61,6 +62,15 @@ void SetCourse(CommandLine& line, Text record) {
   line.startRecord = record;
 }
 
+void SetOnly(CommandLine& line, Text module) {
+  const std::vector<std::string> known = CourseCatalogue(StandInHost::Options().samples).Modules();
+  if (std::ranges::count(known, module) == 0) {
+    Refuse(Format("no sample has a module {0}; there are {1}", module, Join(known, ", ")));
+  }
+  SetCourse(line, StandInHost::RecordFor(
+                      SampleServer::Address(CourseCatalogue::PathOfOnly(module)) + ",1;0"));
+}
+
 void SetHome(CommandLine& line, Text folder) {
   line.data = MadeFolder(folder);
   line.cache = line.data / "cache";
@@ -106,6 +116,7 @@ constexpr Option kOptions[] = {
      [](CommandLine& line, Text course) { SetCourse(line, StandInHost::RecordFor(course)); }},
     {"--start", "FILE", "a whole start-course record; without either, the sample course",
      [](CommandLine& line, Text file) { SetCourse(line, Contents(file)); }},
+    {"--only", "MODULE", "that module alone, from the first sample that has it", SetOnly},
     {"--user", "FILE", "the user record",
      [](CommandLine& line, Text file) { line.userRecord = Contents(file); }},
     {"--service", "DIR", "replies in place of the web service's own: DIR/PATH.json",

@@ -14,6 +14,7 @@ namespace {
 
 // Where a rectangle is tried, in shares of it: the middle first.
 constexpr float kProbes[] = {0.5f, 0.25f, 0.75f, 0.05f, 0.95f};
+constexpr float kStride = 0.04f;  // of the screen's height: the most that a stroke moves in a frame
 
 Vec2 ScreenPoint(const SceneObject& object, Vec2 share) {
   const Rect rect = object.LocalRect();
@@ -82,10 +83,14 @@ void Hand::Tap(Vec2 point) { Drag(point, point, 0); }
 
 void Hand::Drag(Vec2 from, Vec2 to, int frames) {
   steps_.push_back([from] { Service<Input>().Press(from); });
+  Slide(from, to, frames);
+  steps_.push_back([to] { Service<Input>().Release(to); });
+}
+
+void Hand::Slide(Vec2 from, Vec2 to, int frames) {
   for (int i = 1; i <= frames; ++i) {
     steps_.push_back([at = Lerp(from, to, float(i) / frames)] { Service<Input>().Move(at); });
   }
-  steps_.push_back([to] { Service<Input>().Release(to); });
 }
 
 bool Hand::Tap(const SceneObject& object) {
@@ -98,6 +103,29 @@ bool Hand::Drag(const SceneObject& object, const SceneObject& onto) {
   const std::optional<Vec2> point = ReachablePoint(object);
   if (point) Drag(*point, ScreenCenter(onto));
   return point.has_value();
+}
+
+bool Hand::Stroke(const SceneObject& object, const std::vector<Vec2>& points) {
+  if (points.empty() || !object.IsShown()) return false;
+  const auto onScreen = [&](Vec2 point) {
+    return ViewOf(object).WorldToScreen(object.ToWorld({point, 0}));
+  };
+  Vec2 at = onScreen(points.front());
+  // What is traced may poll the pointer and take no presses itself; a control above it would.
+  if (const SceneObject* hit = ObjectAt(at);
+      hit && !hit->IsWithin(&object) && hit->FindAbove<Control>()) {
+    return false;
+  }
+
+  const float stride = Stage::Current().ScreenSize().y * kStride;
+  steps_.push_back([at] { Service<Input>().Press(at); });
+  for (const Vec2 point : points) {
+    const Vec2 next = onScreen(point);
+    Slide(at, next, static_cast<int>(std::ceil(glm::distance(at, next) / stride)));
+    at = next;
+  }
+  steps_.push_back([at] { Service<Input>().Release(at); });
+  return true;
 }
 
 bool Hand::Type(const SceneObject& field, std::string text) {

@@ -38,12 +38,15 @@ class Hand : public Object {
   // False, and nothing is done, when the object can't be reached.
   bool Tap(const SceneObject& object);
   bool Drag(const SceneObject& object, const SceneObject& onto);
+  // Through points in the object's own units. It must be free at the first of them.
+  bool Stroke(const SceneObject& object, const std::vector<Vec2>& points);
   bool Type(const SceneObject& field, std::string text);  // taps it, types, presses Enter
 
   // Until the scene has heard the last step.
   bool Busy() const { return !steps_.empty(); }
 
  private:
+  void Slide(Vec2 from, Vec2 to, int frames);
   void Step();
 
   std::deque<std::function<void()>> steps_;

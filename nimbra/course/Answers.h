@@ -12,13 +12,18 @@ namespace nimbra {
 struct Answers {
   struct Move {
     Ref<SceneObject> object;
-    Ref<SceneObject> onto;  // none: a tap
+    Ref<SceneObject> onto;  // none: a tap or a stroke
     bool right = true;
+    std::vector<Vec2> stroke;  // in the object's own units
   };
 
   void Tap(SceneObject* object, bool right = true) { moves.push_back({object, nullptr, right}); }
   void Drag(SceneObject* object, SceneObject* onto, bool right = true) {
     moves.push_back({object, onto, right});
+  }
+  // For tracing, rubbing and swiping: a press at the first point, a move through all the others.
+  void Stroke(SceneObject* object, std::vector<Vec2> points, bool right = true) {
+    moves.push_back({object, nullptr, right, std::move(points)});
   }
 
   std::vector<Move> moves;

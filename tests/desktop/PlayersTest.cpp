@@ -25,10 +25,21 @@ struct Quiz : Component, AsksChild {
   bool solved = false;
 };
 
+// Wants a stroke round a corner, and keeps where the finger has been.
+struct Slate : Component, AsksChild {
+  void ListAnswers(Answers& answers) const override {
+    if (trail.empty()) answers.Stroke(object, {{-300, 0}, {300, 0}, {300, 300}});
+  }
+  void OnUpdate() override {
+    if (Service<Input>().IsDown()) trail.push_back(Service<Input>().Position());
+  }
+  std::vector<Vec2> trail;
+};
+
 class PlayersTest : public CourseTest {
  protected:
   // What is tapped until the way on is.
-  std::vector<std::string> PlayQuiz(ChildKind kind, bool solved = false) {
+  std::vector<std::string> PlayQuiz(ChildKind kind, bool solved = false, double seconds = 60) {
     SceneObject* screen = Screen(R"(<Canvas>
         <Image name="Covered" at="300,0"><Button/></Image>
         <Image name="Cat" at="-300,0"><Button/></Image>
@@ -42,11 +53,13 @@ class PlayersTest : public CourseTest {
       button->onClick.Add(this, [&tapped, button] { tapped.push_back(button->object->name); });
     }
     Seat(kind);
-    std::ignore = PlayUntil([&] {
-      quiz->solved = solved || std::ranges::count(tapped, "Cat") > 0;
-      screen->Find("Next")->SetActive(quiz->solved && kind != ChildKind::Random);
-      return !tapped.empty() && tapped.back() == "Next";
-    });
+    std::ignore = PlayUntil(
+        [&] {
+          quiz->solved = solved || std::ranges::count(tapped, "Cat") > 0;
+          screen->Find("Next")->SetActive(quiz->solved && kind != ChildKind::Random);
+          return !tapped.empty() && tapped.back() == "Next";
+        },
+        seconds);
     screen->Destroy();
     return tapped;
   }
@@ -69,10 +82,37 @@ class PlayersTest : public CourseTest {
 TEST_F(PlayersTest, EachChildTapsInItsOwnWay) {
   EXPECT_THAT(PlayQuiz(ChildKind::Right), ElementsAre("Cat", "Next"));
   EXPECT_THAT(PlayQuiz(ChildKind::Wrong), ElementsAre("Dog", "Dog", "Dog", "Cat", "Next"));
-  EXPECT_THAT(PlayQuiz(ChildKind::Silent), ElementsAre());
+  EXPECT_THAT(PlayQuiz(ChildKind::Silent, false, 69), ElementsAre());
+  EXPECT_THAT(PlayQuiz(ChildKind::Silent, false, 80), ElementsAre("Cat", "Next"));
   EXPECT_THAT(PlayQuiz(ChildKind::Silent, true), ElementsAre("Next"));
   EXPECT_THAT(PlayQuiz(ChildKind::Random),
               testing::AllOf(Contains("Cat"), Contains("Dog"), testing::Not(Contains("Quit"))));
+}
+
+TEST_F(PlayersTest, AStrokePassesEveryPointInSmallSteps) {
+  const Slate* slate = Screen(R"(<Canvas><Image name="Slate" size="800,800"/></Canvas>)")
+                           ->Find("Slate")
+                           ->Add<Slate>();
+  Seat(ChildKind::Right);
+  Play(3);
+  ASSERT_GT(slate->trail.size(), 10u);
+  const Vec2 first = slate->trail.front(), last = slate->trail.back();
+  EXPECT_NEAR(last.x - first.x, 2 * std::abs(last.y - first.y), 1);
+  const auto isCorner = [&](Vec2 at) { return glm::distance(at, Vec2(last.x, first.y)) < 1; };
+  EXPECT_TRUE(std::ranges::any_of(slate->trail, isCorner));
+}
+
+TEST_F(PlayersTest, TheWrongChildGetsAWordButForOneSoundAtTheThirdTry) {
+  Seat(ChildKind::Wrong);
+  standIn->microphone.Learn(
+      *ParseJson(R"([{"name": "Cat", "phonemes": [[["c", ["K"]], ["at", ["AE", "T"]]]]}])"));
+  const std::pair<float, const char*> tries[] = {{0.15f, "K:0.15,AE:0.92,T:0.15"},
+                                                 {0.15f, "K:0.15,AE:0.92,T:0.15"},
+                                                 {0.5f, "K:0.15,AE:0.92,T:0.92"}};
+  for (const auto& [expected, phonemes] : tries) {
+    EXPECT_FLOAT_EQ(Read("cat"), expected);
+    EXPECT_EQ(RecordManager::S().PhonemesString, phonemes);
+  }
 }
 
 TEST_F(PlayersTest, TheRandomChildLetsTheCourseRunBetweenItsPauses) {

@@ -38,7 +38,7 @@ TEST_F(ProgramTest, AWrongOptionGetsOneLineThatNamesIt) {
        {"--colour", "--course", "--start missing.json", "--user home", "--service missing",
         "--child clever", "--limit 0", "--seed x", "--size 1280", "--size 0x9", "--every 1",
         "--course a,1 --course b,1", "--trace --verbose", "--trace ''", "--user /dev/null",
-        "--camera missing.png"}) {
+        "--camera missing.png", "--only Nothing"}) {
     EXPECT_EQ(Nimbra(arguments), 2) << arguments;
     EXPECT_THAT(lines, ElementsAre(testing::HasSubstr(Split(arguments, ' ')[0])));
   }
@@ -67,6 +67,16 @@ TEST_F(ProgramTest, TheLogShowsOnlyWhyACourseFailed) {
   EXPECT_THAT(lines, ElementsAre(testing::StartsWith("exit code: ")));
   EXPECT_EQ(Nimbra(address + "missing.json,1"), 0);
   EXPECT_THAT(lines, testing::Contains("log: Request got http Error:HTTP 404"));
+}
+
+TEST_F(ProgramTest, ItPlaysOneModuleAloneAndListsTheKnownOnesForAnUnknownName) {
+  EXPECT_EQ(Nimbra("--only BooksReview --trace trace"), 0);
+  EXPECT_EQ(lines.back(), "exit code: 0");
+  EXPECT_THAT(Lines("trace"), testing::Contains(testing::HasSubstr("SessionStart")).Times(1));
+  EXPECT_THAT(Lines("trace"), testing::Contains(testing::HasSubstr(R"(Name\":\"BooksReview)")));
+
+  EXPECT_EQ(Nimbra("--only Books"), 2);
+  EXPECT_THAT(lines, ElementsAre(testing::HasSubstr("WhatIsThisModule")));
 }
 
 TEST_F(ProgramTest, ItGivesUpAtTheLimitAndLeavesItsPictures) {

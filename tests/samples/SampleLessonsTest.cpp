@@ -6,6 +6,7 @@
 #include "engine/io/Format.h"
 #include "engine/io/Json.h"
 #include "nimbra/framework/UrlParser.h"
+#include "tests/samples/Samples.h"
 #include "tests/stage/nimbra/CourseTest.h"
 
 namespace nimbra {
@@ -13,12 +14,6 @@ namespace {
 
 using desktop::SampleServer;
 using Visitor = std::function<void(const std::string& key, const std::string& text)>;
-
-std::filesystem::path Samples() { return InstallFolder() / "samples"; }
-
-Json ReadSample(const std::string& path) {
-  return ParseJson(ReadFile(Samples() / path).value_or("")).value_or(Json());
-}
 
 // Visits every text below `node`, with the nearest key above it.
 void EachText(const Json& node, const Visitor& visit, const std::string& key = {}) {

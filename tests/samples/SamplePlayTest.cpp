@@ -1,30 +1,25 @@
-// The sample lessons from the host's start to its exit code, with every kind of child.
-#include "engine/io/Files.h"
+// Every sample lesson from the host's start to its exit code, with every kind of child.
 #include "engine/io/Format.h"
+#include "tests/samples/Samples.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
 namespace nimbra {
 namespace {
 
-struct Sample {
-  const char* name;
-  const char* exitCode;
-};
-
-constexpr Sample kSamples[] = {{"animals", "-10"}, {"my-ball", "0"}};
 constexpr const char* kChildren[] = {"Right", "Wrong", "Silent", "Random"};
 
 class SamplePlayTest : public LessonTest,
-                       public testing::WithParamInterface<std::tuple<Sample, ChildKind>> {};
+                       public testing::WithParamInterface<std::tuple<std::string, ChildKind>> {};
 
 TEST_P(SamplePlayTest, EveryChildPlaysEveryModuleAndKeepsItsStars) {
-  const auto [sample, kind] = GetParam();
-  const std::string path = Format("lessons/{0}.json", sample.name);
-  ASSERT_EQ(PlayCourse("http://samples.test/" + path + ",1;0", kind), sample.exitCode);
-
+  const auto [name, kind] = GetParam();
+  const std::string path = Format("lessons/{0}.json", name);
+  lesson = ReadSample(path);
   Texts modules;
-  lesson = *ParseJson(*ReadFile(InstallFolder() / "samples" / path));
   for (const Json& module : Config()["lessons"]) modules.push_back(module["session_name"]);
+
+  ASSERT_EQ(PlayCourse("http://samples.test/" + path + ",1;0", kind),
+            modules.back() == "PostLessonModule" ? "-10" : "0");
   EXPECT_EQ(StartedModules(), modules);
 
   const std::vector<int> stars = Stars();
@@ -40,11 +35,11 @@ TEST_P(SamplePlayTest, EveryChildPlaysEveryModuleAndKeepsItsStars) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Samples, SamplePlayTest,
-                         testing::Combine(testing::ValuesIn(kSamples),
+                         testing::Combine(testing::ValuesIn(SampleLessons()),
                                           testing::Values(ChildKind::Right, ChildKind::Wrong,
                                                           ChildKind::Silent, ChildKind::Random)),
                          [](const auto& info) {
-                           return Replace(std::get<Sample>(info.param).name, "-", "") +
+                           return Replace(std::get<std::string>(info.param), "-", "") +
                                   kChildren[static_cast<int>(std::get<ChildKind>(info.param))];
                          });
 

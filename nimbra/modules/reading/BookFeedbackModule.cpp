@@ -7,15 +7,12 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
-#include "nimbra/lesson/parts/IdleHelp.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/camera/UISequenceFrame.h"
 
 namespace nimbra {
 namespace {
 
-// Nobody can like a book for the child: in the end the lesson goes on without a thumb.
-constexpr IdleHelp kIdleHelp{.remind = 8, .answer = 30};
 constexpr float kGrowSeconds = 0.5f;
 
 }  // namespace
@@ -55,21 +52,9 @@ Routine BookFeedbackModule::ShowThumbs() {
 }
 
 Routine BookFeedbackModule::Story() {
-  co_await WaitForThumb();
+  if (feedback_.empty()) co_await Until([this] { return !feedback_.empty(); });
   co_await AnswerThumb();
   EnterStep(EndSentence);
-}
-
-Routine BookFeedbackModule::WaitForThumb() {
-  for (IdleClock idle(kIdleHelp); feedback_.empty(); co_await NextFrame()) {
-    const IdleClock::Due due = idle.Tick();
-    if (due.answer) break;
-    if (due.remind) {
-      Tween::Shake(ThumbUp->object);
-      Tween::Shake(ThumbDown->object);
-    }
-  }
-  _clicked = true;
 }
 
 void BookFeedbackModule::Choose(UISequenceFrame& thumb, const std::string& feedback) {

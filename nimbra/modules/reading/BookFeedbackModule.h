@@ -32,7 +32,6 @@ class BookFeedbackModule final : public LessonModule, public AsksChild {
   Routine Story() override;
 
   Routine ShowThumbs();
-  Routine WaitForThumb();
   void Choose(UISequenceFrame& thumb, const std::string& feedback);
   Routine AnswerThumb();
 
@@ -42,7 +41,7 @@ class BookFeedbackModule final : public LessonModule, public AsksChild {
   Ref<UISequenceFrame> ThumbUp;
   Ref<UISequenceFrame> ThumbDown;
 
-  bool _clicked = true;   // or it is too early or too late for that
+  bool _clicked = true;   // or it is too early for that
   std::string feedback_;  // the chosen thumb's key in "answer"
 };
 

@@ -69,6 +69,19 @@ class YesNoTest : public LessonTest {
   std::vector<Json> heard;
 };
 
+TEST_F(YesNoTest, TheRightChildAgreesOnceInAModuleByVoiceOrByButton) {
+  host.On("DecodeBias", [this](const HostCall& call) { standIn->microphone.Handle(call); });
+  Asker& asker = Reach<Asker>();
+  for (const YesNoQuestion& question : {kReadAgain, kReadAllPages}) {
+    Seat(ChildKind::Right);
+    for (const bool agrees : {true, false}) {
+      asker.Ask(question);
+      ASSERT_TRUE(PlayUntil([&] { return asker.yes.has_value(); }));
+      EXPECT_EQ(asker.yes, agrees);
+    }
+  }
+}
+
 TEST_F(YesNoTest, EveryAnswerIsReportedOnceAndDecides) {
   constexpr int kSilence = -11, kNotUnderstood = -13, kServerError = -22;
   const struct {

@@ -18,6 +18,7 @@ namespace {
 
 // Longer than any idle help takes, shorter than a story's last resort for a lost answer.
 constexpr int kLongestSilence = 50 * kFramesPerSecond;
+constexpr int kLongestWaitForTouch = 120 * kFramesPerSecond;  // the silent child has given in
 constexpr int kLongestPause = 300 * kFramesPerSecond;
 constexpr int kLongestLesson = 3600 * kFramesPerSecond;
 constexpr const char* kSignsOfLife[] = {"Start Module:", "BlendShapeDriver - PlayBlendByUrl",
@@ -51,6 +52,7 @@ void WatchedTest::RestartApp() {
     if (std::ranges::none_of(kSignsOfLife, begins)) return;
     ++signsOfLife;
     silentFor_ = 0;
+    waitsForTouch_ = false;
   });
 }
 
@@ -90,7 +92,10 @@ void WatchedTest::CheckFrame() {
   const bool paused = Now().scale == 0;
   pausedFor_ = paused ? pausedFor_ + 1 : 0;
   silentFor_ += !paused;
-  ASSERT_LT(silentFor_, kLongestSilence) << "it stands still";
+  if (silentFor_ >= kLongestSilence - kFramesPerSecond && !desktop::OnOffer().empty())
+    waitsForTouch_ = true;
+  ASSERT_LT(silentFor_, waitsForTouch_ ? kLongestWaitForTouch : kLongestSilence)
+      << "it stands still";
   ASSERT_LT(pausedFor_, kLongestPause) << "the child finds no way out of the pause";
   ASSERT_LT(Now().frame - begunAt_, kLongestLesson) << "it goes round in circles";
   const LessonManager* lesson = Lesson();

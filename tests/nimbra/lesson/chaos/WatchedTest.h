@@ -38,6 +38,7 @@ class WatchedTest : public LessonTest, public testing::WithParamInterface<int> {
 
   // In frames.
   int silentFor_ = 0;
+  bool waitsForTouch_ = false;
   int pausedFor_ = 0;
   int64_t begunAt_ = 0;
 };

@@ -70,14 +70,14 @@ TEST_F(BookFeedbackTest, TakesOneTapOnceBothThumbsAreThereEvenWhileSheIsAsking) 
   EXPECT_THAT(Heard(), ElementsAre("start1", "start2", "start3", "pity", "end"));
 }
 
-TEST_F(BookFeedbackTest, GoesOnWithoutAReportWhenNobodyTaps) {
+TEST_F(BookFeedbackTest, WaitsForAThumbAsLongAsItTakes) {
   Add(kBoth);
   Reach();
-  AwaitClip("end");
+  Play(300);
+  EXPECT_THAT(Heard(), ElementsAre("start"));
   Tap("ThumbUp");
   EXPECT_EQ(PlayLesson(), "0");
-  EXPECT_THAT(Likes(), IsEmpty());
-  EXPECT_THAT(Heard(), ElementsAre("start", "end"));
+  EXPECT_THAT(Likes(), ElementsAre(true));
 }
 
 }  // namespace
