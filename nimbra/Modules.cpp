@@ -1,4 +1,7 @@
 // Every module that a lesson may name, with what the lesson must know about it.
+//
+// Each row carries all of its own marks. Twins share base classes for the sake of their code, so
+// inheritance decides none.
 #include "nimbra/Components.h"
 #include "nimbra/games/choice/PointRightPicModule_Lv0.h"
 #include "nimbra/lesson/ModuleRegistry.h"

@@ -1,6 +1,6 @@
 #include "nimbra/Components.h"
 
-#include "nimbra/games/choice/OptionCard.h"
+#include "nimbra/lesson/parts/OptionCard.h"
 
 namespace nimbra {
 

@@ -118,7 +118,9 @@ class LessonManager : public XSingleton<LessonManager> {
   void StopTeacherAnimoji();
   void StopAnimationAndAnimojiFinish();
   void TryPlayTeacherMic();
-  void PlaySound(int index);            // a word's sound; the module's `PlaySoundFinish` follows
+  // A word's sound. It is over, and the module's `PlaySoundFinish` follows, 0.5 s after its end.
+  RoutineHandle PlaySound(int index);
+  RoutineHandle PlaySound(const Lecture::Word& word);
   void SetIsReviewModule(bool review);  // she then has other idles
   bool IsReviewModule() const;
   void SetIsAdjustBlendshapes(bool adjust);

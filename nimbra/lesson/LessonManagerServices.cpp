@@ -16,6 +16,7 @@
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/avatar/Teacher.h"
 #include "nimbra/teacher/avatar/ZuvoAvatar.h"
@@ -98,13 +99,16 @@ void LessonManager::TryPlayTeacherMic() {
   DelayReal(1, [this] { LessonTeacher->PlayAnimation(RandomItem(MicClip)); });
 }
 
-void LessonManager::PlaySound(int index) {
-  const std::string url = LessonAssetsUrlManager::S().GetLessonSoundAudioUrl(index);
-  Print("PlaySound url: {0}", url);
-  StartRoutine(PlayWordSound(url));
+RoutineHandle LessonManager::PlaySound(int index) {
+  return StartRoutine(PlayWordSound(LessonAssetsUrlManager::S().GetLessonSoundAudioUrl(index)));
+}
+
+RoutineHandle LessonManager::PlaySound(const Lecture::Word& word) {
+  return StartRoutine(PlayWordSound(word.sound()));
 }
 
 Routine LessonManager::PlayWordSound(std::string url) {
+  Print("PlaySound url: {0}", url);
   const Ref<LessonModule> asker = CurrentModule;
   if (!url.empty()) {
     const AudioManager::Clip clip = DownloadManager::S().GetDownloadedAudio(url);
@@ -171,7 +175,8 @@ void LessonManager::ShowTeacherStudent() {
 
 void LessonManager::AimStudentCamera() {
   const UIFrontCamera* view = GetFrontCamera();
-  if (StudentCamera) MoveSideways(StudentCamera->object, view ? view->object->LocalPosition().x : 0);
+  if (StudentCamera)
+    MoveSideways(StudentCamera->object, view ? view->object->LocalPosition().x : 0);
 }
 
 void LessonManager::HideTeacherStudent() {

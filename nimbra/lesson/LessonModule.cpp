@@ -4,28 +4,26 @@
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/io/Preferences.h"
-#include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/EvalRecordUtil.h"
-#include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/schema/lecture.pb.h"
-#include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/brain/BrainExtends.h"
 #include "nimbra/teacher/brain/BrainProxy.h"
 
 namespace nimbra {
 namespace {
 
-constexpr Vec3 kSlide{15, 0, 0};  // the icon leaves to the left, the content comes from the right
+constexpr Vec3 kSlide{15, 0, 0};  // the icon leaves to the left
 constexpr float kSlideSeconds = 1;
 
 // The modules whose icon is as high as it is wide.
@@ -45,6 +43,8 @@ void ReadField(LessonModule::StudyWordState& value, std::string_view text, const
 
 void LessonModule::Describe(Fields& fields) {
   fields("ContentGO", ContentGO)("TurnPageParent", TurnPageParent)("LessonText", LessonText);
+  fields("EntranceDistance", EntranceDistance)("EntranceSeconds", EntranceSeconds);
+  fields("EntranceEase", EntranceEase);
   fields("IconImageName", IconImageName)("LinkName", LinkName);
   fields("CurrentStudyWordsState", CurrentStudyWordsState);
   fields("PageSpeed", PageSpeed)("MinMaxCharCount", MinMaxCharCount);
@@ -166,9 +166,10 @@ void LessonModule::ContentFadeIn() {
 }
 
 void LessonModule::TweenContentGO() {
-  Tween::Move(ContentGO, ContentGO->Position() + kSlide, kSlideSeconds)
+  if (EntranceSeconds <= 0) return NextStep();
+  Tween::Move(ContentGO, ContentGO->Position() + Vec3(EntranceDistance, 0, 0), EntranceSeconds)
       .From()
-      .With(Ease::InOutSine)
+      .With(EntranceEase)
       .Then(this, [this] { NextStep(); });
 }
 
@@ -316,6 +317,28 @@ std::vector<int> LessonModule::AvailableWords() const {
   return words;
 }
 
+std::vector<int> LessonModule::AvailableBookPages() const {
+  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  std::vector<int> pages;
+  if (!HasPagesRange()) {
+    for (int page = 0; page < lesson.GetBookPagesCount(); ++page)
+      if (!lesson.IsCoverPage(page)) pages.push_back(page);
+    return pages;
+  }
+  for (const int page : AvailablePages) {
+    if (LectureDataParser::TryGetBookPage(*LessonData, page)) {
+      pages.push_back(page);
+    } else {
+      PrintError("{0} of {1} holds {2}, which is no page", Available_Pages_Range, ModuleName, page);
+    }
+  }
+  return pages;
+}
+
+std::string LessonModule::NameOf(const Lecture::Word& word) {
+  return word.word().empty() ? word.name() : word.word();
+}
+
 std::string LessonModule::NameOf(int word) {
   return LessonAssetsUrlManager::S().GetLessonWordName(word);
 }
@@ -325,78 +348,15 @@ void LessonModule::ReportWord(int word) {
                                     LessonAssetsUrlManager::S().GetWordID(word));
 }
 
+void LessonModule::ReportWord(int position, const Lecture::Word& word) {
+  UserDataManager::S().SendWordInfo(position, NameOf(word), word.id());
+}
+
 int LessonModule::CalculateTextFontSize(const std::string& line, int maxFontSize,
                                         int minFontSize) const {
   const auto [shortest, longest] = MinMaxCharCount;
   const float share = float(CharacterCount(line) - shortest) / std::max(longest - shortest, 1);
   return static_cast<int>(Lerp<float>(maxFontSize, minFontSize, share));
-}
-
-std::shared_ptr<Skeleton> LessonModule::CreateWordSDA(int wordIndex) {
-  return LessonAssetsUrlManager::S().CreateWordSDA(wordIndex);
-}
-
-std::shared_ptr<Skeleton> LessonModule::CreateWordSquareSDA(int wordIndex) {
-  return LessonAssetsUrlManager::S().CreateWordSquareSDA(wordIndex);
-}
-
-void LessonModule::InitSkeletonGraphic(int count, int pages) {
-  _skeletonGraphic.assign(std::max(pages, 0), std::vector<Ref<SkeletonView>>(std::max(count, 0)));
-}
-
-void LessonModule::LoadSkeletonAsset(int index, int page, SceneObject* transform, int pageNum) {
-  if (pageNum < 0 || pageNum >= std::ssize(_skeletonGraphic) || index < 0 ||
-      index >= std::ssize(_skeletonGraphic[pageNum])) {
-    return PrintError("{0} has no picture {1} on page view {2}", ModuleName, index, pageNum);
-  }
-  for (const auto& row : _skeletonGraphic)
-    if (row[index]) row[index]->object->SetActive(false);
-
-  Ref<SkeletonView>& view = _skeletonGraphic[pageNum][index];
-  if (!view) {
-    view = SceneObject::Make("PagePicture", transform)->Add<SkeletonView>();
-    view->SetSkeleton(LessonAssetsUrlManager::S().CreateLessonSDA(index));
-    view->onEvent.Add(this, [](const auto&) { AudioManager::S().PlaySoundEffect("Barking"); });
-    view->object->SetLocalScale(0.35f);
-    view->object->SetAnchors(Vec2(0), Vec2(0));
-  }
-  view->object->SetActive(true);
-  view->Play(Format("p{0}", page));
-  view->timeScale = 0;
-  animationTime = std::max(animationTime, view->Duration());
-}
-
-void LessonModule::StartSpineAnimation(int page) {
-  if (page < 0 || page >= std::ssize(_skeletonGraphic)) return;
-  for (SkeletonView* view : _skeletonGraphic[page])
-    if (view) view->timeScale = 1;
-}
-
-// --- Photos for the reviews ---
-
-// The module that took them, and the name of the attempt.
-std::pair<std::string, std::string> LessonModule::CaptureName(int page, bool reviewAgain) const {
-  const std::string attempt = Format(reviewAgain ? "{0}_ReviewCorrection" : "{0}_review", page);
-  if (COMPATIBILITY_MODULE_LESSON_TYPE() == LESSON_TYPE::Vocabulary)
-    return {"ReadAfterMeModule", "Word_" + attempt};
-  if (reviewAgain) return {"EchoReadingModule", "Page_" + attempt};
-  const int best = SaveLessonManager::S().UserBestTurn.GetData(CURRENT_LESSON_TYPE(), page - 1);
-  return {"EchoReadingModule", Format("Page_{0}_{1}", attempt, best)};
-}
-
-std::string LessonModule::GetCaptureImageFolder(int page, bool reviewAgain) const {
-  const auto [module, attempt] = CaptureName(page, reviewAgain);
-  return Format("{0}/{1}/", module, attempt);
-}
-
-std::string LessonModule::GetCaptureImageUrl(int page, int index, bool reviewAgain) const {
-  const auto [module, attempt] = CaptureName(page, reviewAgain);
-  return Format("{0}/{1}/{2}{0}_{1}_{3}.jpg", module, attempt, LessonManager::S().ReviewPrefix,
-                index);
-}
-
-int LessonModule::GetCaptureImageIndex(int /*page*/, float time) {
-  return static_cast<int>(std::max(time, 0.0f) / Const::CAPTURE_INTERVAL_TIME);
 }
 
 }  // namespace nimbra

@@ -9,18 +9,18 @@
 #include <vector>
 
 #include "engine/io/Json.h"
+#include "engine/motion/Ease.h"
 #include "nimbra/Engine.h"
 #include "nimbra/learner/LESSON_TYPE.h"
+#include "nimbra/lesson/AwayRule.h"
 #include "nimbra/lesson/ModuleBuilder.h"
 #include "nimbra/lesson/ModuleRegistry.h"
 #include "nimbra/lesson/Turn.h"
-#include "nimbra/lesson/YesNoQuestion.h"
 #include "nimbra/teacher/avatar/AnimojiPlayer.h"
 #include "nimbra/teacher/speech/RecordManager.h"
 
 namespace engine {
 struct FieldContext;
-class Skeleton;
 class SkeletonView;
 class Text;
 }  // namespace engine
@@ -32,8 +32,8 @@ enum class LessonSentenceType { START, NORAML, END };
 // One stage of a lesson, at the top of its screen "LessonModule/" + its name.
 //
 // Its life: `OnInit`, `StartLesson`, the start sentence (step 1), the icon leaves and the content
-// comes, its own `Story` (from step 2), the end sentence, `End`, `StopModule`. Most modules write
-// only their story:
+// comes, its own `Story` (from step 2), the end sentence, `End`, `StopModule`. A module writes
+// only its story:
 //
 //   Routine NameItModule::Story() {
 //     for (const int word : GetCurrentStateWordsIndex()) {
@@ -45,8 +45,8 @@ enum class LessonSentenceType { START, NORAML, END };
 //     }
 //   }
 //
-// One that is no story overrides `UpdateStep` and moves on from `AnimojiFinish`. An exception in
-// any of these ends the module with a line in the log, and the lesson goes on.
+// An exception in it ends the module with a line in the log, and the lesson goes on. What only some
+// modules need lies in `parts/`.
 class LessonModule : public Component, public ISentencePlayer {
  public:
   using Ids = std::vector<std::string>;
@@ -58,6 +58,9 @@ class LessonModule : public Component, public ISentencePlayer {
   // --- What its screen may set ---
 
   Ref<SceneObject> ContentGO;  // hidden until the start sentence is over
+  // It comes from so far to the right; with no seconds it is there at once.
+  float EntranceDistance = 15, EntranceSeconds = 1;
+  Ease EntranceEase = Ease::InOutSine;
   Ref<SceneObject> TurnPageParent;
   Ref<Text> LessonText;       // shows `LinkName`
   std::string IconImageName;  // below "Texture/OpenImage/"
@@ -115,10 +118,11 @@ class LessonModule : public Component, public ISentencePlayer {
   void Abandon();  // the child has skipped it: it keeps still until it is gone
   void HideWordCardOnModulesEnding();
 
-  // --- Teacher turns ---
-  //
-  // A turn belongs to the step in which it starts: only while that is the current one does its end
-  // also reach `AnimojiFinish`. With nothing to say, a turn takes 0.1 s.
+  void SetStep(int step);
+  // A thread beside the story. Unlike with `StartRoutine`, the lesson goes on if it throws.
+  RoutineHandle Tell(Routine story) { return StartRoutine(Attempt(std::move(story))); }
+
+  // --- Teacher turns; with nothing to say, one takes 0.1 s ---
 
   Turn SetTeacherAnimojiByID(const std::string& id, bool loop = false);
   // One of the ways to say it: those under that key of the module's JSON, or those of the list.
@@ -129,13 +133,19 @@ class LessonModule : public Component, public ISentencePlayer {
   Turn SetTeacherAnimoji(const std::string&, const char*) = delete;  // it would be taken for `loop`
   Turn SayWord(int word);
   Turn SayWordSlowly(int word);
+  Turn SayPage(int page);
+  Turn SayPageSlowly(int page);
+  Turn SayUtterance(const std::string& id);  // face and voice alone, without a move of her body
+  // For records from elsewhere, such as the words to review.
   Turn PlayWordNormal(const Lecture::Word& word);
+  Turn PlayWordSlow(const Lecture::Word& word);
   Turn PlayPageNormal(const Lecture::BookPage& page);
   Turn React();  // the brain's reaction to the last score or move
+  bool IsTeacherSpeaking() const;
+  Wait TeacherQuiet() const;  // unlike a turn, it also waits for the clips that replace this one
   void SetTeacherSpeed(float speed);
   void DisplayTeacherHat(bool /*display*/) {}
-  std::string GetAnimojiLine(
-      const std::string& name) const;  // of the last utterance under that key
+  std::string GetAnimojiLine(const std::string& name) const;  // of that key's last utterance
 
   // --- Sentences: several turns in a row ---
 
@@ -152,6 +162,18 @@ class LessonModule : public Component, public ISentencePlayer {
 
   virtual void FaceHasLostSentence();
   virtual Routine FaceHasFindSentence();
+
+  // --- The child's voice; `TakeRecorder` does all of this for answers that are kept ---
+
+  Completion ChooseRecordMode();  // a child who has never chosen is asked: by itself, or by button
+  Completion ShowRecord();        // over when the child taps the microphone; at once if it need not
+  // A story awaits the answer, and the child's return if it has gone away meanwhile.
+  Reply<float> Evaluate(const std::string& text, RecordOptions options = {},
+                        const std::optional<std::string>& phonemes = {});
+  Reply<std::string> Recognise(const std::vector<std::string>& bias, RecordOptions options = {},
+                               const std::string& target = {});
+  // For an answer that is kept as `file` in `folder`, with the front camera's capture of it.
+  RecordOptions Filmed(const std::string& folder, const std::string& file) const;
 
  protected:
   // --- Its life ---
@@ -174,57 +196,27 @@ class LessonModule : public Component, public ISentencePlayer {
 
   // --- Steps ---
 
-  virtual void UpdateStep();  // as it stands: 1 is the start sentence, 2 begins the story
-  virtual void AnimojiFinish() {}
+  virtual void UpdateStep();       // as it stands: 1 is the start sentence, 2 begins the story
+  virtual void AnimojiFinish() {}  // a turn has ended in the step in which it began
   void NextStep();
-  void SetStep(int step);
   void EnterStep(int step);  // for a story: says where it is, and runs nothing
-  // Starts a story of its own making, or a thread beside the story. Unlike with `StartRoutine`, the
-  // lesson goes on if it throws.
-  RoutineHandle Tell(Routine story) { return StartRoutine(Attempt(std::move(story))); }
 
-  // --- The child's voice ---
-
-  // A story awaits the answer, and the child's return if it has gone away meanwhile. Otherwise
-  // `OnRequestReturn` gets it.
-  Reply<float> Evaluate(const std::string& text, RecordOptions options = {});
-  Reply<std::string> Recognise(const std::vector<std::string>& bias, RecordOptions options = {});
-  // For an answer that is kept as `file` in `folder`, with the front camera's capture of it.
-  RecordOptions Filmed(const std::string& folder, const std::string& file) const;
-  virtual void OnRequestReturn(float /*score*/) {}
+  virtual void OnRequestReturn(float /*score*/) {}  // for those who don't await the answer
   virtual void OnRequestReturn(const std::string& /*text*/) {}
-  // Opens a panel, asks, listens, asks a silent child once more and offers buttons to one who was
-  // not understood. All but a yes is a no: `if (co_await AskYesOrNo(kReadAllPages)) …`
-  YesOrNo AskYesOrNo(const YesNoQuestion& question);
 
   // --- Away and back ---
-  //
-  // A module that waits for a child who has gone away says so in `OnInit`. It then stops at the
-  // end of its start sentence, its end sentence or a turn, and has the child called. After the
-  // welcome it goes on from there, unless the step has a rule:
-  //
-  //   WaitWhileAway({{.step = GoodJob, .goesOn = true},
-  //                  {.step = Oops, .onReturn = [this] { return Ask(); }}});
 
-  struct AwayRule {
-    int step;
-    bool goesOn = false;  // its turns end as usual
-    // Runs in place of what was held back, and of the rest of the round.
-    std::function<Routine()> onReturn;
-  };
+  // In `OnInit`, for a module that waits for a child who has gone away; see `AwayRule`.
   void WaitWhileAway(std::vector<AwayRule> rules = {}) { awayRules_ = std::move(rules); }
   // Runs a stretch of the story that a rule may replace: `co_await Round(Ask());`
   Wait Round(Routine round);
+  void BreakOffRound();  // with its turn and its recording; whoever awaits it goes on
   // A stop of the module's own choice, as while it waits for a tap. True if it has stopped.
   bool StopIfAway(std::function<void()> goOn = {});
 
   // --- Words and pages ---
 
   std::vector<int> AvailablePages;
-  int PageCount = 0;
-  // For the reviews: the face is lost; the start of a page was held back for it.
-  bool pauseModule = false;
-  bool hasPauseModule = false;
 
   void LoadAvailablePagesRange();  // ascending, each once
   void LoadAvailablePagesRangeUnSort();
@@ -232,26 +224,16 @@ class LessonModule : public Component, public ISentencePlayer {
   std::vector<int> GetCurrentStateWordsIndex(std::vector<StudyWordState> inputState = {});
   // The words that `AvailablePages` names, in its order; all of them when it is empty.
   std::vector<int> AvailableWords() const;
+  // Likewise its pages. Without a range they are all but the covers; an empty one names none.
+  std::vector<int> AvailableBookPages() const;
+  bool HasPagesRange() const { return Has(CurrentJsonData, Available_Pages_Range); }
   static std::string NameOf(int word);
+  static std::string NameOf(const Lecture::Word& word);
   static void ReportWord(int word);  // tells the host that it is being shown
+  static void ReportWord(int position, const Lecture::Word& word);
   int CalculateTextFontSize(const std::string& line, int maxFontSize, int minFontSize) const;
   void ShowWordCardOnModulesEnding(bool review);
   void HideContentGO();
-  // A word's animation; null when it has none, or a broken one.
-  static std::shared_ptr<Skeleton> CreateWordSDA(int wordIndex);
-  static std::shared_ptr<Skeleton> CreateWordSquareSDA(int wordIndex);
-
-  // The animated pictures of a book: `count` of them on each of the `pages` views that take turns.
-  float animationTime = 0;  // of the longest that was loaded
-  void InitSkeletonGraphic(int count, int pages);
-  // Puts picture `index` of book page `page` on view `pageNum`, standing still.
-  void LoadSkeletonAsset(int index, int page, SceneObject* transform, int pageNum);
-  void StartSpineAnimation(int page);  // of that view
-
-  // Where the photos of a page that the child has read lie, below the learner's save folder.
-  std::string GetCaptureImageFolder(int page, bool reviewAgain) const;
-  std::string GetCaptureImageUrl(int page, int index, bool reviewAgain) const;
-  static int GetCaptureImageIndex(int page, float time);
 
   // --- For modules that open or speak in a way of their own ---
 
@@ -274,7 +256,6 @@ class LessonModule : public Component, public ISentencePlayer {
   void MakeIcon();
   void ShowIcon();
   Routine OpenContent();
-  std::pair<std::string, std::string> CaptureName(int page, bool reviewAgain) const;
 
   Routine SayAll(Ids ids, LessonSentenceType type);
   Routine SayFaceSentence(Ids ids);
@@ -285,8 +266,6 @@ class LessonModule : public Component, public ISentencePlayer {
   static Routine TryAnimojiFinish(Ref<LessonModule> module, Turn turn, Completion clip, bool force);
   void FinishTurn(const Turn& turn, int step, bool force);
 
-  Routine Asking(YesNoQuestion question, std::shared_ptr<bool> yes);
-
   const AwayRule* RuleOf(int step) const;
   Routine UserBackAction();
 
@@ -296,14 +275,10 @@ class LessonModule : public Component, public ISentencePlayer {
   bool inFrameSentence_ = false;  // the start or the end sentence is being spoken
   bool abandoned_ = false;
 
-  std::vector<std::vector<Ref<SkeletonView>>> _skeletonGraphic;  // by view, then by picture
-
   std::optional<std::vector<AwayRule>> awayRules_;
   std::function<void()> heldBack_;
   Completion heldTurn_;
-  RoutineHandle startSentence_;
-  RoutineHandle round_;
-  RoutineHandle welcome_;
+  RoutineHandle startSentence_, sentence_, round_, welcome_;
 };
 
 void ReadField(LessonModule::StudyWordState& value, std::string_view text, const FieldContext&);

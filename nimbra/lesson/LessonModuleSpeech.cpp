@@ -4,8 +4,10 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/avatar/ClipData.h"
 #include "nimbra/teacher/avatar/Teacher.h"
@@ -32,6 +34,11 @@ bool HasNameClip() {
   const UserDataManager& learner = UserDataManager::S();
   return !learner.NamingData().is_null() && !learner.GetNamingAudioUrl().empty() &&
          !learner.GetNamingAnimojiUrl().empty();
+}
+
+void PutMicrophoneAway() {
+  LessonPanel* panel = LessonManager::S().lessonPanel;
+  if (panel && panel->recoding->RState() == Recoding::State::Recording) panel->ResetState();
 }
 
 }  // namespace
@@ -82,8 +89,31 @@ Turn LessonModule::SayWordSlowly(int word) {
                            lesson.GetLessonWordSlowAudioUrl(word));
 }
 
+Turn LessonModule::SayPage(int page) {
+  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  return SetTeacherAnimoji(lesson.GetStoryPageAnimojiUrl(page), lesson.GetStoryPageSoundUrl(page));
+}
+
+Turn LessonModule::SayPageSlowly(int page) {
+  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  return SetTeacherAnimoji(lesson.GetStoryPageSlowAnimojiUrl(page),
+                           lesson.GetStoryPageSlowSoundUrl(page));
+}
+
+Turn LessonModule::SayUtterance(const std::string& id) {
+  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const std::string face = lesson.GetAnimojiFaceTrackingUrl(id);
+  if (!face.empty()) return SetTeacherAnimoji(face, lesson.GetAnimojiAudioUrl(id));
+  if (!id.empty()) PrintError("The lesson has no utterance {0}", id);
+  return KeepSilent(kEmptyTurn);
+}
+
 Turn LessonModule::PlayWordNormal(const Lecture::Word& word) {
   return SetTeacherAnimoji(word.normal_json(), word.normal_audio());
+}
+
+Turn LessonModule::PlayWordSlow(const Lecture::Word& word) {
+  return SetTeacherAnimoji(word.slow_json(), word.slow_audio());
 }
 
 Turn LessonModule::PlayPageNormal(const Lecture::BookPage& page) {
@@ -94,6 +124,16 @@ Turn LessonModule::React() {
   latestTurn_.reset();
   BrainProxy::S().Trigger(*BrainConfig);
   return latestTurn_ ? *latestTurn_ : KeepSilent(kEmptyTurn);
+}
+
+// A silent turn replaces no clip, so her face may still be speaking under it.
+bool LessonModule::IsTeacherSpeaking() const {
+  return sentence_.Running() || (latestTurn_ && !latestTurn_->Ended()) ||
+         !TheTeacher().TeacherBlendShapes->Turn().Ended();
+}
+
+Wait LessonModule::TeacherQuiet() const {
+  return Until([this] { return !IsTeacherSpeaking() && !IsInPause; });
 }
 
 void LessonModule::SetTeacherSpeed(float speed) {
@@ -183,7 +223,7 @@ RoutineHandle LessonModule::Sentence(const std::string& sentence, const Ids& sen
     spoken = Delay(0, [this, type] { SentenceFinish(type); });
   }
   if (type == LessonSentenceType::START) startSentence_ = spoken;
-  return spoken;
+  return sentence_ = spoken;
 }
 
 void LessonModule::Play(const std::string& name, const Ids& list) {
@@ -267,24 +307,49 @@ bool LessonModule::CallUserName() {
 
 // --- The child's voice ---
 
-Reply<float> LessonModule::Evaluate(const std::string& text, RecordOptions options) {
+Completion LessonModule::ChooseRecordMode() {
+  LessonScene* scene = LessonScene::Current();
+  if (!scene) return {};
+  const Completion chosen = Completion::Pending();
+  scene->ShowRecord({this, [chosen] { chosen.Complete(); }});
+  return chosen;
+}
+
+Completion LessonModule::ShowRecord() {
+  const Completion tapped = Completion::Pending();
+  LessonManager::S().lessonPanel->ShowRecord({this, [tapped](Recoding*) { tapped.Complete(); }});
+  return tapped;
+}
+
+Reply<float> LessonModule::Evaluate(const std::string& text, RecordOptions options,
+                                    const std::optional<std::string>& phonemes) {
   const Reply<float> reply([this] { return IsInPause; });
   const auto onScore = [this, receive = reply.Receiver(this)](float score) {
+    PutMicrophoneAway();
     receive(score);
     Attempt([&] { OnRequestReturn(score); });
   };
-  RecordManager::S().StartEvalRecord({this, onScore}, text, std::move(options));
+  options.onStop = {this, [then = options.onStop] {
+                      PutMicrophoneAway();
+                      then();
+                    }};
+  RecordManager& recorder = RecordManager::S();
+  if (phonemes) {
+    recorder.StartPhonemesEvalRecord({this, onScore}, text, *phonemes, std::move(options));
+  } else {
+    recorder.StartEvalRecord({this, onScore}, text, std::move(options));
+  }
   return reply;
 }
 
 Reply<std::string> LessonModule::Recognise(const std::vector<std::string>& bias,
-                                           RecordOptions options) {
+                                           RecordOptions options, const std::string& target) {
   const Reply<std::string> reply([this] { return IsInPause; });
   const auto onAnswer = [this, receive = reply.Receiver(this)](const std::string& answer) {
     receive(answer);
     Attempt([&] { OnRequestReturn(answer); });
   };
-  RecordManager::S().StartAsrRecord("", {this, onAnswer}, bias, std::move(options));
+  RecordManager::S().StartAsrRecord(target, {this, onAnswer}, bias, std::move(options));
   return reply;
 }
 
@@ -307,6 +372,13 @@ Wait LessonModule::Round(Routine round) {
   return Until([this] { return !round_.Running() && !IsInPause; });
 }
 
+// The round first: it would take the end of its turn for a reason to go on.
+void LessonModule::BreakOffRound() {
+  round_.Stop();
+  silence_.Cancel();
+  LessonManager::S().CancelCurrentStep();
+}
+
 bool LessonModule::StopIfAway(std::function<void()> goOn) {
   if (!awayRules_ || IsInPause || !LessonManager::S().IsToPause) return false;
   IsInPause = true;
@@ -315,7 +387,7 @@ bool LessonModule::StopIfAway(std::function<void()> goOn) {
   return true;
 }
 
-const LessonModule::AwayRule* LessonModule::RuleOf(int step) const {
+const AwayRule* LessonModule::RuleOf(int step) const {
   if (!awayRules_) return nullptr;
   const auto rule = std::ranges::find(*awayRules_, step, &AwayRule::step);
   return rule == awayRules_->end() ? nullptr : &*rule;

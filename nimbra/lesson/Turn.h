@@ -41,4 +41,23 @@ class [[nodiscard]] Reply {
   Wait wait_;
 };
 
+// A routine that gives something. It runs as a part of the one that awaits it, and ends with that.
+template <class T>
+class [[nodiscard]] Outcome {
+ public:
+  Outcome(Routine work, std::shared_ptr<const T> value)
+      : work_(std::move(work)), value_(std::move(value)) {}
+
+  bool await_ready() const { return false; }
+  void await_suspend(Routine::Coroutine outer) const { work_.await_suspend(outer); }
+  T await_resume() const {
+    work_.await_resume();
+    return *value_;
+  }
+
+ private:
+  Routine work_;
+  std::shared_ptr<const T> value_;
+};
+
 }  // namespace nimbra

@@ -5,12 +5,12 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/games/choice/OptionCard.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/parts/IdleHelp.h"
+#include "nimbra/lesson/parts/OptionCard.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/teacher/brain/GameResultInput.h"
 

@@ -13,7 +13,7 @@ class Text;
 namespace nimbra {
 
 // One question over a module's content: it shows the answer, reports it, and removes itself. It
-// does not listen; `LessonModule::AskYesOrNo` does. `LearnAgainPanel` and `ReadAgainPanel` are its
+// does not listen; `AskYesOrNo` does. `LearnAgainPanel` and `ReadAgainPanel` are its
 // two looks.
 class YesNoPanel : public Component, public AsksChild {
  public:

@@ -7,7 +7,9 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
 namespace {
@@ -31,8 +33,11 @@ constexpr struct {
     {&Lesson::CreateWordSDA, &Lesson::GetWordBGUrl, Const::RECT_CARD_WIDTH},
     {&Lesson::CreateWordSquareSDA, &Lesson::GetWordSquareBGUrl, Const::SQUARE_CARD_WIDTH}};
 
-std::shared_ptr<Texture> Load(UrlOfWord url, int word) {
-  return DownloadManager::S().GetDownloadedImage((Lesson::S().*url)(word));
+const std::string& StillOf(const Lecture::Word& word, WordPicture::Kind kind) {
+  using enum WordPicture::Kind;
+  if (kind == Line) return word.pic_cartoon_line();
+  if (kind == Choose) return word.pic_cartoon_choose();
+  return kind == Live ? word.pic_cartoon_live() : word.pic_cartoon_color();
 }
 
 }  // namespace
@@ -46,7 +51,8 @@ void WordPicture::Describe(Fields& fields) {
 
 void WordPicture::OnCreate() {
   Animation->onEvent.Add(this, [this](const SkeletonEvent& event) {
-    if (sounds && ToLower(event.name) == "sound") LessonManager::S().PlaySound(word_);
+    if (!sounds || ToLower(event.name) != "sound") return;
+    record_ ? LessonManager::S().PlaySound(*record_) : LessonManager::S().PlaySound(word_);
   });
 }
 
@@ -56,27 +62,46 @@ void WordPicture::Show(int word) {
   const auto skeleton = lesson.WordSpineExsit(word) ? (lesson.*source.skeleton)(word) : nullptr;
   if (!skeleton) return ShowStill(word);
 
-  Clear();
+  Put((lesson.*source.background)(word), skeleton);
   word_ = word;
-  Picture->texture = Load(source.background, word);
-  Picture->preserveAspect = false;
+}
+
+void WordPicture::ShowStill(int word) {
+  Put((Lesson::S().*kStills[static_cast<int>(kind)])(word));
+  word_ = word;
+}
+
+void WordPicture::Show(const Lecture::Word& word) {
+  if (word.animation_rectangular_jsonv2().empty()) return ShowStill(word);
+  const bool square = shape == Shape::Square;
+  const auto skeleton =
+      square ? DataTransTool::CreateWordSquareSDA(word)
+             : CreateSDA(word.animation_rectangular_atlas(), word.animation_rectangular_png(),
+                         word.animation_rectangular_jsonv2());
+  if (!skeleton) return ShowStill(word);
+
+  Put(square ? word.animation_bg_square() : word.animation_bg_regular(), skeleton);
+  record_ = &word;
+}
+
+void WordPicture::ShowStill(const Lecture::Word& word) { Put(StillOf(word, kind)); }
+
+void WordPicture::Put(const std::string& pictureUrl, std::shared_ptr<Skeleton> skeleton) {
+  Clear();
+  Picture->texture = DownloadManager::S().GetDownloadedImage(pictureUrl);
+  Picture->preserveAspect = !skeleton;
   Picture->SetEnabled(true);
-  Animation->SetSkeleton(skeleton);
+  if (!skeleton) return;
+
+  Animation->SetSkeleton(std::move(skeleton));
   Animation->Play(kAnimation);
   Animation->timeScale = 0;
   FitAnimation();
 }
 
-void WordPicture::ShowStill(int word) {
-  Clear();
-  word_ = word;
-  Picture->texture = Load(kStills[static_cast<int>(kind)], word);
-  Picture->preserveAspect = true;
-  Picture->SetEnabled(true);
-}
-
 void WordPicture::Clear() {
   word_ = -1;
+  record_ = nullptr;
   Picture->texture = nullptr;
   Picture->SetEnabled(false);
   Animation->Clear();

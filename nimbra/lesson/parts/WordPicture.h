@@ -1,12 +1,16 @@
 #pragma once
 
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "nimbra/Engine.h"
+#include "nimbra/schema/Messages.h"
 
 namespace engine {
 class Graphic;
 class RawImage;
+class Skeleton;
 class SkeletonView;
 }  // namespace engine
 
@@ -35,9 +39,12 @@ class WordPicture : public Component {
   // The animation, held on its first frame; the still picture when the word has none that works.
   void Show(int word);
   void ShowStill(int word);
+  // A record from elsewhere, such as a word to review. It must last as long as it is shown.
+  void Show(const Lecture::Word& word);
+  void ShowStill(const Lecture::Word& word);
   void Clear();  // shows nothing, and lets the textures go
 
-  int Word() const { return word_; }  // -1 when it shows nothing
+  int Word() const { return word_; }  // -1 when it shows nothing, or a record
   bool IsAnimated() const;
 
   // From the first frame. Hiding the picture ends these.
@@ -50,10 +57,12 @@ class WordPicture : public Component {
  private:
   void OnCreate() override;
   void OnLayout() override { FitAnimation(); }
+  void Put(const std::string& pictureUrl, std::shared_ptr<Skeleton> skeleton = nullptr);
   Completion Start(bool loop);
   void FitAnimation();
 
   int word_ = -1;
+  const Lecture::Word* record_ = nullptr;
 };
 
 }  // namespace nimbra

@@ -3,8 +3,8 @@
 #include "engine/draw/RawImage.h"
 #include "engine/ui/Hand.h"
 #include "nimbra/framework/Const.h"
-#include "nimbra/games/choice/OptionCard.h"
 #include "nimbra/games/choice/PointRightPicModule.h"
+#include "nimbra/lesson/parts/OptionCard.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "tests/stage/nimbra/LessonTest.h"
 

@@ -1,5 +1,6 @@
 #include "engine/motion/Tween.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/parts/CaptureImages.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
@@ -110,7 +111,11 @@ TEST_F(LessonModuleTest, ASentenceSpeaksItsUtterancesAndEndsAfterItsGaps) {
   };
   const Case cases[] = {
       {[&] { puppet.Sentence("rule"); }, {"a", "b"}, 2.2},
-      {[&] { puppet.Sentence("rule", {"b", "b"}); }, {"b"}, 1.2},
+      {[&] {
+         puppet.Sentence("rule", {"b", "b"});
+       },
+       {"b"},
+       1.2},
       {[&] { puppet.Sentence("varied"); }, {"variant"}, 1.2},
       {[&] { puppet.Sentence("empty"); }, {}, 0.2},
       {[&] { puppet.Sentence("missing"); }, {}, 0},
@@ -190,13 +195,66 @@ TEST_F(LessonModuleTest, PagesThatAreNoNumbersAreSkipped) {
   EXPECT_EQ(puppet.CalculateTextFontSize(std::string(200, 'x'), 60, 30), 30);
 }
 
+TEST_F(LessonModuleTest, ARangeThatIsAbsentMeansAllPagesAndAnEmptyOneNone) {
+  Puppet& puppet = PuppetWith({{"available_pages_range", {"2", "7", "0", "-1"}}});
+  puppet.LoadAvailablePagesRangeUnSort();
+  EXPECT_EQ(puppet.AvailableBookPages(), (std::vector{2, 0}));
+  EXPECT_EQ(Logged("which is no page"), 2);
+
+  puppet.AvailablePages.clear();
+  EXPECT_EQ(puppet.AvailableBookPages(), std::vector<int>{});
+  puppet.CurrentJsonData.erase("available_pages_range");
+  EXPECT_EQ(puppet.AvailableBookPages(), (std::vector{1, 2}));
+}
+
+TEST_F(LessonModuleTest, SheIsQuietOnlyWhenTheClipThatReplacedHersIsOver) {
+  Lines({"second"});
+  PageData(1)["read_proto"] = FaceClip("page1-proto", 2);
+  Config()["animojis"]["second"]["facetracking_proto"] = FaceClip("second-proto", 3);
+  Puppet& puppet = PuppetWith({});
+
+  const Turn first = puppet.SayPage(1);
+  const RoutineHandle quiet =
+      puppet.Tell([](Puppet& p) -> Routine { co_await p.TeacherQuiet(); }(puppet));
+  Play(1);
+  puppet.SayUtterance("second");
+  puppet.SayUtterance("");  // silence, which stops no clip
+  EXPECT_NEAR(SecondsUntil([&] { return !quiet.Running(); }), 3, 0.15);
+  EXPECT_FALSE(first.Completed());
+  EXPECT_EQ(Heard(), (Texts{"page1-proto", "second-proto"}));
+}
+
+TEST_F(LessonModuleTest, ARoundThatIsBrokenOffLeavesNeitherTurnNorRecording) {
+  Puppet& puppet = PuppetWith({});
+  const auto round = [](Puppet& p) -> Routine {
+    co_await p.SayPage(1);
+    co_await p.Evaluate("page");
+    LessonManager::S().FlyStar(3);
+  };
+  const std::function<bool()> moments[] = {
+      [&] { return puppet.IsTeacherSpeaking(); },
+      [&] { return RecordManager::S().CurrentState() == RecordManager::State::Recording; }};
+  for (const auto& moment : moments) {
+    const Wait over = puppet.Round(round(puppet));
+    ASSERT_TRUE(PlayUntil(moment));
+    puppet.BreakOffRound();
+    Frames(2);
+    EXPECT_TRUE(over.await_ready());
+    EXPECT_FALSE(puppet.IsTeacherSpeaking());
+    EXPECT_EQ(RecordManager::S().CurrentState(), RecordManager::State::Idle);
+    Play(70);
+  }
+  EXPECT_EQ(host.Count("Eval"), 1);
+  EXPECT_TRUE(Stars().empty());
+}
+
 TEST_F(LessonModuleTest, PhotosLieWhereTheReadingModulesPutThem) {
   lesson["type"] = "mix";
   Puppet& puppet = PuppetWith({});
   const std::string prefix = UserDataManager::S().UserID() + "_";
-  EXPECT_EQ(puppet.GetCaptureImageUrl(2, 7, false), "EchoReadingModule/Page_2_review_1/" + prefix +
-                                                        "EchoReadingModule_Page_2_review_1_7.jpg");
-  EXPECT_EQ(puppet.GetCaptureImageFolder(2, true), "EchoReadingModule/Page_2_ReviewCorrection/");
+  EXPECT_EQ(GetCaptureImageUrl(puppet, 2, 7, false), "EchoReadingModule/Page_2_review_1/" + prefix +
+                                                         "EchoReadingModule_Page_2_review_1_7.jpg");
+  EXPECT_EQ(GetCaptureImageFolder(puppet, 2, true), "EchoReadingModule/Page_2_ReviewCorrection/");
 }
 
 // --- Away and back ---

@@ -10,9 +10,9 @@ namespace nimbra {
 // A module that does nothing by itself, shows all that it has, and notes what it is told.
 class Puppet : public LessonModule {
  public:
+  using LessonModule::AvailableBookPages, LessonModule::BreakOffRound, LessonModule::Round;
   using LessonModule::AvailablePages, LessonModule::CalculateTextFontSize;
   using LessonModule::CanZibboSpeak, LessonModule::EnterStep, LessonModule::SkipAnimojiFinish;
-  using LessonModule::GetCaptureImageFolder, LessonModule::GetCaptureImageUrl;
   using LessonModule::GetCurrentStateWordsIndex, LessonModule::LoadAvailablePagesRange;
   using LessonModule::LoadAvailablePagesRangeUnSort;
   using LessonModule::StopIfAway, LessonModule::WaitWhileAway;

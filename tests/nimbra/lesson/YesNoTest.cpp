@@ -1,6 +1,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/lesson/dialogs/YesNoPanel.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/parts/YesNoQuestion.h"
 #include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
@@ -22,7 +23,7 @@ class Asker : public Puppet {
   std::optional<bool> yes;
 
  private:
-  Routine Await(YesNoQuestion question) { yes = co_await AskYesOrNo(question); }
+  Routine Await(YesNoQuestion question) { yes = co_await AskYesOrNo(*this, question); }
 };
 
 class YesNoTest : public LessonTest {

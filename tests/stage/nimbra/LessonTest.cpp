@@ -4,6 +4,7 @@
 #include "engine/draw/Texture.h"
 #include "engine/io/Format.h"
 #include "engine/ui/Hand.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/schema/data.pb.h"
 #include "tests/stage/engine/MediaFiles.h"
@@ -22,27 +23,78 @@ LessonTest::LessonTest() {
               {"teacher_avatar", {{"species", "Tessily"}, {"name", "Mia"}}},
               {"animojis", Json::object()}};
   SetWords({"cat", "dog", "fish"});
+  SetPages({"This is page 1.", "This is page 2."});
+}
 
-  for (int i = 0; i < 3; ++i) {
+void LessonTest::SetPages(const Texts& lines) {
+  Config()["book_pages"] = Json::object();
+  for (size_t i = 0; i <= lines.size(); ++i) {
     const std::string id = Format("page{0}", i);
-    Config()["book_pages"][std::to_string(i)] = {
-        {"id", id},
-        {"name", i == 0 ? "cover page" : id},
-        {"line", Format("This is page {0}.", i)},
-        {"pic", Picture(id)},
-        {"read_json", FaceClip(id, 1)},
-        {"read_sound", Publish("voices/" + id + ".wav", Tone(0.1))}};
+    PageData(i) = {{"id", id},
+                   {"name", i == 0 ? "cover page" : id},
+                   {"line", i == 0 ? "This is page 0." : lines[i - 1]},
+                   {"pic", Picture(id)},
+                   {"read_json", FaceClip(id, 1)},
+                   {"read_sound", Voice(id)}};
   }
+}
+
+void LessonTest::SetPageCount(int count) {
+  Texts lines;
+  for (int page = 1; page <= count; ++page) lines.push_back(Format("This is page {0}.", page));
+  SetPages(lines);
+}
+
+void LessonTest::GiveSlowReading(int page) {
+  const std::string id = Format("page{0}-slow", page);
+  PageData(page)["slow_json"] = FaceClip(id, 1);
+  PageData(page)["slow_sound"] = Voice(id);
+}
+
+void LessonTest::GivePageWords(int page) {
+  for (const std::string& word : Split(TextOf(PageData(page)["line"]), ' ')) {
+    const std::string bare = ToLower(DealStringSymbol(word));
+    const Json id = Lines({"word-" + bare})[0];
+    PageData(page)["words"][bare] = id;
+    PageData(page)["words"][ToLower(word)] = id;
+  }
+}
+
+void LessonTest::AddBookWord(int page, const std::string& word, const std::string& position) {
+  const Json entry = {{"word", word},
+                      {"illustration", word},
+                      {"pronunciation", Lines({"word-" + word})[0]},
+                      {"position", position}};
+  PageData(page)["picture_book_words"][word] = entry;
+}
+
+void LessonTest::SetWordCount(int count) {
+  Texts names{"cat", "dog", "fish", "bird", "pig", "cow", "duck", "horse", "frog", "sheep"};
+  for (int i = std::ssize(names); i < count; ++i) names.push_back(Format("word{0}", i));
+  names.resize(count);
+  SetWords(names);
+}
+
+void LessonTest::GiveLetters(int word) {
+  for (const char letter : ToLower(TextOf(WordData(word)["name"]))) {
+    if (letter == ' ') continue;
+    const Json id = Lines({std::string("letter-") + letter})[0];
+    WordData(word)["alphabets"][ToUpper(std::string(1, letter))] = id;
+  }
+}
+
+void LessonTest::GiveSound(int word) {
+  WordData(word)["sound"] = Voice(TextOf(WordData(word)["name"]) + "-sound");
 }
 
 void LessonTest::SetWords(const Texts& names) {
   Config()["words"] = Json::object();
   for (size_t i = 0; i < names.size(); ++i) {
     const std::string& name = names[i];
-    Json word = {{"id", "id-" + name}, {"name", name}, {"study_state", "today"}};
+    Json word = {{"id", "id-" + name}, {"name", name}, {"word", name}, {"study_state", "today"}};
     for (const std::string pace : {"normal", "slow"}) {
       word[pace + "_json"] = FaceClip(name + "-" + pace, 1);
-      word[pace + "_audio"] = Publish(Format("voices/{0}-{1}.wav", name, pace), Tone(0.1));
+      word[pace + "_audio"] = Voice(name + "-" + pace);
     }
     for (const std::string kind : {"color", "line", "choose", "live"})
       word["pic-cartoon-" + kind] = Picture(name + "-" + kind);
@@ -63,14 +115,13 @@ void LessonTest::Animate(int word) {
   data["animation_rectangular_png"] = data["animation_square_png"] = Picture(name);
   data["animation_bg_regular"] = Picture(name + "-background");
   data["animation_bg_square"] = Picture(name + "-square");
-  data["sound"] = Publish("voices/" + name + "-sound.wav", Tone(0.1));
+  GiveSound(word);
 }
 
 Json LessonTest::Lines(const Texts& ids, float seconds) {
   for (const std::string& id : ids) {
-    Config()["animojis"][id] = {{"line", "Line " + id},
-                                {"facetracking", FaceClip(id, seconds)},
-                                {"audio", Publish("voices/" + id + ".wav", Tone(0.1))}};
+    Config()["animojis"][id] = {
+        {"line", "Line " + id}, {"facetracking", FaceClip(id, seconds)}, {"audio", Voice(id)}};
   }
   return ids;
 }
@@ -88,6 +139,10 @@ std::string LessonTest::FaceClip(const std::string& name, float seconds) {
     for (int i = 0; i < 16; ++i) frame->add_trans(i % 5 == 0);  // the head at rest
   }
   return Publish("faces/" + name + ".bytes", clip.SerializeAsString());
+}
+
+std::string LessonTest::Voice(const std::string& name) {
+  return Publish("voices/" + name + ".wav", Tone(0.1));
 }
 
 std::string LessonTest::Picture(const std::string& name) {

@@ -31,9 +31,26 @@ class LessonTest : public CourseTest {
 
   Json& Config() { return lesson["config"]; }
   void SetWords(const Texts& names);
+  void SetWordCount(int count);  // "cat", "dog", "fish", "bird", "pig", "cow", "duck", "horse" …
   Json& WordData(int word) { return Config()["words"][std::to_string(word)]; }
   // Gives a word both its animations and their backgrounds. They last 2 s and sound after 1 s.
   void Animate(int word);
+  void GiveLetters(int word);  // "alphabets": she spells it as "letter-c", "letter-a" …
+  void GiveSound(int word);
+
+  void SetPages(const Texts& lines);  // a cover, and a page for each line
+  void SetPageCount(int count);       // … for "This is page 1." and so on
+  Json& PageData(int page) { return Config()["book_pages"][std::to_string(page)]; }
+  void GiveSlowReading(int page);  // heard as "page1-slow"
+  void GivePageWords(int page);    // "words": each of its line's, heard as "word-this" …
+  // One more entry of "picture_book_words", heard likewise.
+  void AddBookWord(int page, const std::string& word, const std::string& position = "940,600");
+
+  // These publish a file and give its address.
+  std::string FaceClip(const std::string& name, float seconds);
+  std::string Voice(const std::string& name);
+  std::string Picture(const std::string& name);
+
   // Adds utterances with these ids, and gives the list of them.
   Json Lines(const Texts& ids, float seconds = 1);
   void AddModule(const std::string& sessionName, Json content = Json::object());
@@ -75,8 +92,6 @@ class LessonTest : public CourseTest {
 
  private:
   void Await(const std::function<bool()>& test);
-  std::string FaceClip(const std::string& name, float seconds);
-  std::string Picture(const std::string& name);
 
   bool begun_ = false;
 };

@@ -1,6 +1,7 @@
 #include "engine/draw/RawImage.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/schema/lecture.pb.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
@@ -31,6 +32,9 @@ TEST_F(WordPictureTest, KindAndShapeChooseTheFiles) {
     WordPicture& picture = Make(attributes);
     picture.Show(word);
     EXPECT_EQ(picture.Picture->texture->name, std::string("pictures___") + file);
+    picture.Clear();
+    picture.Show(Running()->LessonData->config().words().at(std::to_string(word)));
+    EXPECT_EQ(picture.Picture->texture->name, std::string("pictures___") + file) << "as a record";
   }
 }
 

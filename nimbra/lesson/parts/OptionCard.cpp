@@ -1,4 +1,4 @@
-#include "nimbra/games/choice/OptionCard.h"
+#include "nimbra/lesson/parts/OptionCard.h"
 
 #include "engine/core/Fields.h"
 #include "engine/draw/Graphic.h"

@@ -1,12 +1,13 @@
-// What `LessonModule::AskYesOrNo` takes and gives.
+// How a module asks the child for a yes or a no.
 #pragma once
 
-#include <memory>
 #include <string_view>
 
-#include "nimbra/Engine.h"
+#include "nimbra/lesson/Turn.h"
 
 namespace nimbra {
+
+class LessonModule;
 
 struct YesNoQuestion {
   static constexpr char kLearnAgain[] = "UI/LearnAgainPanel";  // covers the content
@@ -23,22 +24,8 @@ struct YesNoQuestion {
 inline constexpr YesNoQuestion kReadAllPages{
     .text = "Read all pages ?", .mascotClip = "MonsterSound/ReadWholeBook", .buttonSeconds = 5};
 
-// The asking, which runs as a part of the routine that awaits it, and then gives true for a yes.
-class [[nodiscard]] YesOrNo {
- public:
-  YesOrNo(Routine asking, std::shared_ptr<const bool> yes)
-      : asking_(std::move(asking)), yes_(std::move(yes)) {}
-
-  bool await_ready() const { return false; }
-  void await_suspend(Routine::Coroutine outer) const { asking_.await_suspend(outer); }
-  bool await_resume() const {
-    asking_.await_resume();
-    return *yes_;
-  }
-
- private:
-  Routine asking_;
-  std::shared_ptr<const bool> yes_;
-};
+// Opens a panel, asks, listens, asks a silent child once more and offers buttons to one who was not
+// understood. All but a yes is a no: `if (co_await AskYesOrNo(*this, kReadAllPages)) …`
+Outcome<bool> AskYesOrNo(LessonModule& module, const YesNoQuestion& question);
 
 }  // namespace nimbra

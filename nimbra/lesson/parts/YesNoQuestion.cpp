@@ -1,4 +1,5 @@
-// How a module asks the child for a yes or a no.
+#include "nimbra/lesson/parts/YesNoQuestion.h"
+
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonManager.h"
@@ -45,35 +46,36 @@ void Judge(const std::string& heard, YesNoPanel& panel, const Callback<>& onYes)
   panel.ShowAnswer(YesNoPanel::kNoAnswer, {});
 }
 
-}  // namespace
-
-YesOrNo LessonModule::AskYesOrNo(const YesNoQuestion& question) {
-  const auto yes = std::make_shared<bool>(false);
-  return {Asking(question, yes), yes};
-}
-
-Routine LessonModule::Asking(YesNoQuestion question, std::shared_ptr<bool> yes) {
+Routine Asking(LessonModule& module, YesNoQuestion question, std::shared_ptr<bool> yes) {
   const OpenPanel open(question.look);
-  const Callback<> onYes{this, [yes] { *yes = true; }};
-  open.panel->Init(ModuleName, std::string(question.text));
+  const Callback<> onYes{&module, [yes] { *yes = true; }};
+  open.panel->Init(module.ModuleName, std::string(question.text));
 
   const float spoken = question.mascotClip.empty() ? 0 : MascotSays(question.mascotClip);
-  const Turn turn =
-      question.teacherKey.empty() ? Turn() : SetTeacherAnimoji(std::string(question.teacherKey));
+  const Turn turn = question.teacherKey.empty()
+                        ? Turn()
+                        : module.SetTeacherAnimoji(std::string(question.teacherKey));
   if (question.buttonSeconds > 0) {
     open.panel->ShowButton(onYes, {}, question.buttonSeconds);
   } else {
     co_await Seconds(spoken);
     co_await turn;
     open.panel->ShowHint();
-    std::string heard = co_await ListenForYesOrNo(*this);
+    std::string heard = co_await ListenForYesOrNo(module);
     if (heard == ToString(NPLStatus::EMPTY_AUDIO)) {
       co_await Seconds(MascotSays("MonsterSound/LearnAgain"));
-      heard = co_await ListenForYesOrNo(*this);
+      heard = co_await ListenForYesOrNo(module);
     }
     Judge(heard, *open.panel, onYes);
   }
-  co_await Until([&] { return !open.panel && !IsInPause; });
+  co_await Until([&] { return !open.panel && !module.IsInPause; });
+}
+
+}  // namespace
+
+Outcome<bool> AskYesOrNo(LessonModule& module, const YesNoQuestion& question) {
+  const auto yes = std::make_shared<bool>(false);
+  return {Asking(module, question, yes), yes};
 }
 
 }  // namespace nimbra

@@ -1,0 +1,64 @@
+#include "nimbra/lesson/parts/TakeRecorder.h"
+
+#include <algorithm>
+
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonModule.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kCorrection = 2;  // the type of such a recording
+
+}  // namespace
+
+Outcome<float> TakeRecorder::Record(Take take, float delay) {
+  const auto score = std::make_shared<float>();
+  return {Recording(std::move(take), delay, score), score};
+}
+
+Outcome<float> TakeRecorder::RecordPhoneme(const std::string& phoneme, float delay, bool byButton) {
+  const auto score = std::make_shared<float>();
+  return {Practising(phoneme, delay, byButton, score), score};
+}
+
+Routine TakeRecorder::Prepare(float delay, bool byButton) {
+  if (delay > 0) co_await Seconds(delay);
+  co_await Until([this] { return !module_.IsInPause; });
+  if (byButton) co_await module_.ShowRecord();
+}
+
+Routine TakeRecorder::Recording(Take take, float delay, std::shared_ptr<float> score) {
+  co_await Prepare(delay, take.byButton);
+
+  const std::string file = LessonManager::S().CurrentPrefix + take.file;
+  RecordOptions options = take.filmed ? module_.Filmed(take.folder, file)
+                                      : RecordOptions{.fileName = take.folder + file};
+  options.keywords = take.keywords;
+  options.onPartial = take.onPartial;
+  // Its sound is gone from now on, whether or not this one gets a score.
+  std::erase_if(scored_, [&](const Scored& old) { return old.folder == take.folder; });
+  *score = co_await module_.Evaluate(take.text, std::move(options), take.phonemes);
+  scored_.push_back({take.folder, take.number, *score});
+}
+
+Routine TakeRecorder::Practising(std::string phoneme, float delay, bool byButton,
+                                 std::shared_ptr<float> score) {
+  co_await Prepare(delay, byButton);
+  *score = co_await module_.Evaluate(phoneme, {.type = kCorrection}, phoneme);
+}
+
+const TakeRecorder::Scored* TakeRecorder::Best() const {
+  return scored_.empty() ? nullptr : &*std::ranges::max_element(scored_, {}, &Scored::score);
+}
+
+void TakeRecorder::SendBestPage(const TakeVideo& video) const {
+  const Scored* best = Best();
+  if (!best) return;
+  UserDataManager& learner = UserDataManager::S();
+  learner.VideoGenerate(learner.SavePath() + "/" + best->folder, video.id, video.imageUrl,
+                        video.text, best->score, video.dubberID);
+}
+
+}  // namespace nimbra
