@@ -39,6 +39,16 @@ void GameLead::InitPos(const SceneObject* start, const SceneObject* end, bool mo
   start_ = Vec3(Vec2(object->ToLocal(start->Position())), 0);
   end_ = Vec3(Vec2(object->ToLocal(end->Position())), 0);
   Move = move;
+  followed_ = nullptr;
+}
+
+void GameLead::Follow(const SceneObject* item) {
+  InitPos(item, item, false);
+  followed_ = item;
+}
+
+void GameLead::OnLateUpdate() {
+  if (followed_) HandParent->object->SetPosition(followed_->Position());
 }
 
 void GameLead::SetHandScale(float scale) { HandParent->object->SetLocalScale(scale / kUsualScale); }

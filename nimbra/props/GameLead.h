@@ -42,7 +42,8 @@ class GameLead final : public Component {
   // makes the spot under a trial hand white.
   void InitPos(const SceneObject* start, const SceneObject* end, bool move,
                bool turnSprite = false);
-  void SetHandScale(float scale);  // 2 is the usual size
+  void Follow(const SceneObject* item);  // it taps on that, wherever it moves
+  void SetHandScale(float scale);        // 2 is the usual size
 
   // Each replaces what the hand was doing.
   void StartLead(int num = 2);
@@ -51,6 +52,7 @@ class GameLead final : public Component {
 
  private:
   void OnDisable() override { StopLead(); }
+  void OnLateUpdate() override;
   Routine ShowNowAndThen(int num);
   Routine ComeBackAfter(float seconds);
   Routine Show(int num);
@@ -64,6 +66,7 @@ class GameLead final : public Component {
   Vec3 start_{0};
   Vec3 end_{0};
   bool Move = false;
+  Ref<const SceneObject> followed_;
 };
 
 }  // namespace nimbra

@@ -1,0 +1,149 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "nimbra/course/Answers.h"
+#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/parts/IdleHelp.h"
+#include "nimbra/props/GameLead.h"
+#include "nimbra/sound/SoundHandle.h"
+
+namespace engine {
+class Texture;
+}
+
+namespace nimbra {
+
+// The base of the games. A game is its screen and its story; this is a whole one:
+//
+//   <FindItModule ContentGO="Board" Cards="Left; Right" Music="BGM_Gallery" Sparkles="true"/>
+//
+//   void FindItModule::OnInit() {
+//     GameModule::OnInit();
+//     pages_ = PagePool();
+//     EndUnless(pages_.size() >= 2, Spoken::BothSentences);
+//     HasLead = HandBudget{"FindIt", 3}.Spend();
+//     for (JustClickBase* card : Cards) {
+//       card->CanClick = true;
+//       card->ClickAction = {this, [this](JustClickBase* card) { MakeMove(card->Index); }};
+//     }
+//   }
+//
+//   Routine FindItModule::Story() {
+//     for (const int page : Shuffled(pages_)) {
+//       const JustClickBase& right = Deal(page);
+//       co_await SayPage(page);
+//       if (HasLead) TapHandOn(right.object);
+//       do {
+//         co_await WaitForMove({.after = {.remind = 6}, .remind = [&] { SayPage(page); }});
+//         co_await ReactTo(Move() == page);
+//       } while (Move() != page);
+//       co_await PlayCheer();
+//     }
+//   }
+//
+//   void FindItModule::ListAnswers(Answers& answers) const {
+//     if (!TakesMoves()) return;
+//     for (const JustClickBase* card : Cards) answers.Tap(card->object, card->IsRight);
+//   }
+class GameModule : public LessonModule, public AsksChild {
+ public:
+  void Describe(Fields& fields) override;
+  void StartLesson() override;
+  void End() override;
+  void ListAnswers(Answers&) const override {}  // for a game whose board lists them
+
+  // --- What its screen may set, beside the entrance ---
+
+  std::string Music;  // below "Sound/BGM/", from its start to its end
+  float MusicVolume = 0.2f;
+  bool Sparkles = false;  // under a touch that nothing else takes, after the start sentence
+
+  // --- Also for its boards and items, which run their routines through its `Tell` ---
+
+  // They end with the game at the latest: `co_await PlaySound("GallerySpeak", 0.5f);`
+  SoundHandle PlaySound(const std::string& name, float volume = 1, bool loop = false);
+  SoundHandle PlayCheer(float volume = 1);  // one of the mascot's happy calls
+
+  Turn ReactTo(bool rightMove);  // tells the brain, and gives her reaction
+
+  // The first move of a wait counts, and stops the hand. False, and nothing happens, for any other.
+  bool MakeMove(int move = 0);
+  bool TakesMoves() const { return !wait_.expired() && !move_ && !IsInPause; }
+  void RestartIdleClock();
+
+  bool HasLead = false;  // for the game to set: this play has the hand, by its `HandBudget`
+  GameLead& Lead();      // made on first use
+  // At once or after so many seconds, and then now and then until it is stopped.
+  void TapHandOn(const SceneObject* item, float after = 0);  // goes along with the item
+  void SlideHand(const SceneObject* from, const SceneObject* to, float after = 0);
+  void StopHand();
+
+  // One texture for all who show the page at the same time.
+  std::shared_ptr<Texture> PictureOf(int page);
+  static std::string LineOf(int page);
+
+ protected:
+  // --- Content ---
+
+  // What the range names, in its order and with its repeats; without one, all but the covers.
+  // What is no page or word is logged and left out.
+  struct Pool {
+    bool sorted = false;           // ascending, each once
+    bool distinct = false;         // in its order, each once
+    bool emptyRangeIsAll = false;  // otherwise it gives nothing
+    bool coversInRange = false;    // a cover that the range names stays
+    bool needsWords = false;       // only pages with "picture_book_words"
+    bool ignoresRange = false;
+  };
+  std::vector<int> PagePool(Pool rule);
+  std::vector<int> WordPool(Pool rule);
+  std::vector<int> PagePool() { return PagePool({}); }
+  std::vector<int> WordPool() { return WordPool({}); }
+
+  // For `OnInit`: without enough to play with, the content stays hidden and the story is not told.
+  enum class Spoken { NoSentence, StartSentence, BothSentences };
+  void EndUnless(bool enough, Spoken spoken);
+
+  // --- The child's move ---
+
+  // What is done for a child who does nothing. It runs beside the wait, so a move is taken at once.
+  struct Help {
+    IdleHelp after;
+    bool heldWhileSheSpeaks = false;  // the clock
+    std::function<void()> remind;     // of several steps: `[this] { HelpWith(Encourage()); }`
+    std::function<void()> showHand;
+    std::function<void()> answer;  // once; it should make the move
+  };
+  // Ends with a move, and has no limit. In a game that waits while the child is away it also ends,
+  // without a move, when the child has gone: run it in a `Round`.
+  Routine WaitForMove(Help help);
+  Routine WaitForMove() { return WaitForMove({}); }
+  std::optional<int> Move() const { return move_; }  // that ended the last wait
+  void HelpWith(Routine help);  // replaces the help before; stopped when the wait ends
+
+  // --- Its life; a game that overrides one of these calls it ---
+
+  void UpdateStep() override;
+  void OnStartSentenceFinish() override;
+  void OnDisable() override;
+
+ private:
+  void StopSounds();
+  void StartHand(float after);
+
+  std::optional<Spoken> cutShort_;
+  std::weak_ptr<IdleClock> wait_;  // lives as long as the wait, however that ends
+  std::optional<int> move_;
+  RoutineHandle help_;
+  Ref<GameLead> lead_;
+  std::vector<SoundHandle> sounds_;
+  std::map<int, std::weak_ptr<Texture>> pictures_;
+};
+
+}  // namespace nimbra
