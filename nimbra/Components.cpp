@@ -21,6 +21,7 @@ void AddComponents() {
   AddFramingComponents(types);
   AddVocabularyComponents(types);
   AddGameComponents(types);
+  AddGalleryComponents(types);
   AddDeveloperComponents(types);
   AddModules(ModuleRegistry::S());
 }

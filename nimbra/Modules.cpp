@@ -4,6 +4,9 @@
 // inheritance decides none.
 #include "nimbra/Components.h"
 #include "nimbra/games/choice/PointRightPicModule_Lv0.h"
+#include "nimbra/games/gallery/GalleryGameModule.h"
+#include "nimbra/games/gallery/GalleryGameModule_3Selects.h"
+#include "nimbra/games/gallery/GallyGameModule_L1.h"
 #include "nimbra/lesson/ModuleRegistry.h"
 #include "nimbra/modules/framing/ClassOpeningModule.h"
 #include "nimbra/modules/framing/PostLessonModule.h"
@@ -31,6 +34,11 @@ void AddModules(ModuleRegistry& modules) {
   // Games
   modules.Add<PointRightPicModule>();
   modules.Add<PointRightPicModule_Lv0>();
+
+  // Games with the pages of a book
+  modules.Add<GalleryGameModule>(kGame | kNoInterrupt);
+  modules.Add<GalleryGameModule_3Selects>(kGame | kNoInterrupt);
+  modules.Add<GallyGameModule_L1>(kGame | kNoInterrupt);
 }
 
 }  // namespace nimbra

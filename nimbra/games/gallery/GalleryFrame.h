@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/draw/Image.h"
+#include "engine/draw/RawImage.h"
+#include "engine/ui/Text.h"
+#include "nimbra/props/JustClickBase.h"
+
+namespace nimbra {
+
+// A page's picture on the wall, with a plate for its word and a tick. `Index` is the page.
+class GalleryFrame final : public JustClickBase {
+ public:
+  void Describe(Fields& fields) override;
+
+  void Show(int page, std::shared_ptr<Texture> picture, std::string word);  // in any of its frames
+  void ShowWord(Color color = kWhite);
+  void MarkFound(Color color = kWhite);  // its word, and the tick
+  void SetColor(Color color);            // of frame and picture
+
+  // What a tap looks like. A pop is not cut short by the next.
+  void Pop(float hold = 0);
+  void Swell();
+
+ private:
+  Routine Popping(float hold);
+
+  std::vector<std::shared_ptr<Sprite>> Sprites;
+  Ref<Image> Frame;  // holds the picture
+  Ref<RawImage> Picture;
+  Ref<Text> Word;  // on its plate
+  Ref<SceneObject> Tick;
+  RoutineHandle tapped_;
+};
+
+}  // namespace nimbra

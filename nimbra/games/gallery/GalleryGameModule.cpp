@@ -1,0 +1,118 @@
+#include "nimbra/games/gallery/GalleryGameModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/io/Format.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/learner/UserDataManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr size_t kRounds = 4;
+constexpr size_t kPictures = 5;
+constexpr float kBeforeHand = 3;
+
+}  // namespace
+
+void GalleryGameModule::Describe(Fields& fields) {
+  GalleryWalk::Describe(fields);
+  fields("lpSpeed", _lpSpeed).Operation("OnlySpeak", [this] { OnlySpeak(); });
+}
+
+void GalleryGameModule::OnInit() {
+  GalleryWalk::OnInit();
+  for (const int page : ChoosePages()) {
+    GalleryFrame& frame = HangNextInRow(page, Replace(FirstWordOf(page), ".", ""));
+    frame.CanClick = true;
+    frame.Pressed.Add(this, [this, &frame] { ClickAction(frame); });
+  }
+}
+
+// Gives the pages to hang: those of a range in any order, those of the book in its own.
+std::vector<int> GalleryGameModule::ChoosePages() {
+  std::vector<int> pages = PagePool({.needsWords = true});
+  const bool ranged = HasPagesRange() && !pages.empty();
+  if (!ranged) pages = PagePool({.needsWords = true, .ignoresRange = true});
+
+  Shuffle(pages);
+  pages.resize(std::min(pages.size(), kPictures));
+  _correctList.assign(pages.begin(), pages.begin() + std::min(pages.size(), kRounds));
+  if (!ranged) {
+    std::ranges::sort(pages);
+    std::ranges::sort(_correctList);
+  }
+  return pages;
+}
+
+void GalleryGameModule::StartLesson() {
+  GalleryWalk::StartLesson();
+  HasLead = HandBudget{"GalleryGame"}.Spend();
+}
+
+Routine GalleryGameModule::Story() {
+  co_await WalkIn(Ease::Default);
+  if (_correctList.size() == kRounds) {
+    co_await Introduce();
+    while (!_correctList.empty()) co_await PlayRound();
+  }
+  Tell(WalkOut(Ease::Default));
+}
+
+Routine GalleryGameModule::PlayRound() {
+  // The hand needs a picture that is in view.
+  const auto next = _correctList.begin() + (HasLead ? 0 : RandomInt(0, _correctList.size()));
+  asked_ = *next;
+  _correctList.erase(next);
+  Zibbo->Play("speak_idle", true);
+  co_await SayPage(asked_);
+
+  if (std::exchange(HasLead, false)) {
+    TapHandOn(FrameOf(asked_).object, kBeforeHand);
+  } else {
+    WalkOn(_lpSpeed);
+  }
+  co_await WaitForMove(
+      {.after = {.remind = 6}, .heldWhileSheSpeaks = true, .remind = [this] { SayPage(asked_); }});
+
+  sad_.Stop();
+  readingEnds_ = 0;
+  Scroll(0);
+  PlaySound(kRightSound, kQuiet);
+  ReactTo(true);
+  co_await Zibbo->PlayThenLoop("excited", "idle");
+}
+
+// Only the right tap is a move: after a wrong one the wait goes on.
+void GalleryGameModule::ClickAction(GalleryFrame& frame) {
+  frame.Pop(0.05f);
+  if (!TakesMoves()) return;
+  PlaySound(kTapSound, kQuiet);
+  StopHand();
+  UserDataManager::S().SendGallery(LineOf(frame.Index), LineOf(asked_));
+  if (frame.Index == asked_) {
+    frame.MarkFound();
+    MakeMove();
+  } else {
+    if (!sad_.Running()) sad_ = Tell(BeSad());
+    ReactTo(false);
+  }
+}
+
+Routine GalleryGameModule::BeSad() {
+  Scroll(0);
+  co_await Zibbo->Play("sad");
+  WalkOn(_lpSpeed);
+  ReadAgain();
+}
+
+void GalleryGameModule::ReadAgain() {
+  if (Now().time < readingEnds_) return;
+  readingEnds_ = Now().time + SayPage(asked_).seconds;
+  RestartIdleClock();
+}
+
+void GalleryGameModule::OnlySpeak() {
+  if (TakesMoves()) ReadAgain();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "nimbra/games/gallery/GalleryWalk.h"
+
+namespace nimbra {
+
+// Up to five pictures drift by; the teacher reads four of their pages, and the child taps each.
+class GalleryGameModule final : public GalleryWalk {
+ public:
+  void Describe(Fields& fields) override;
+  void StartLesson() override;
+
+  void OnlySpeak();  // she reads the page again, if the child is looking for it
+
+ private:
+  void OnInit() override;
+  std::vector<int> ChoosePages();
+  Routine Story() override;
+  Routine PlayRound();
+  Routine BeSad();
+  void ReadAgain();
+  void ClickAction(GalleryFrame& frame);
+
+  float _lpSpeed = 60;
+  std::vector<int> _correctList;  // still to be asked
+  double readingEnds_ = 0;
+  RoutineHandle sad_;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,107 @@
+#include "nimbra/games/gallery/GalleryGameModule_3Selects.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/Tween.h"
+#include "nimbra/framework/Extends.h"
+
+namespace nimbra {
+namespace {
+
+constexpr size_t kPictures = 3;
+constexpr float kPicturesInView = 3.5f;
+constexpr float kPitch = 1.1f;  // in pictures
+constexpr float kSlideSeconds = 3;
+constexpr IdleHelp kIdleHelp{.remind = 4, .answer = 12};
+constexpr Color kErrorColor = Color::FromBytes(144, 144, 144);
+constexpr Color kHideColor = Color::FromBytes(255, 255, 255, 84);
+
+}  // namespace
+
+void GalleryGameModule_3Selects::Describe(Fields& fields) {
+  GalleryWalk::Describe(fields);
+  fields("Panels", Panels);
+}
+
+void GalleryGameModule_3Selects::OnInit() {
+  GalleryWalk::OnInit();
+  pageIndexs = Shuffled(PagePool({.needsWords = true}));
+  EndUnless(!pageIndexs.empty(), Spoken::BothSentences);
+  if (!pageIndexs.empty()) SetItemContent(pageIndexs[0], 0);
+}
+
+Routine GalleryGameModule_3Selects::Story() {
+  co_await WalkIn(Ease::Linear);
+  co_await Introduce();
+  HasLead = HandBudget{"GalleryGameModule_3Selects", 4}.Spend();
+  co_await PlayRound();
+  for (size_t round = 1; round < pageIndexs.size(); ++round) {
+    co_await LoopPanelMove(pageIndexs[round]);
+    co_await PlayRound();
+  }
+}
+
+// A new panel with that page, and the first others of the playing order.
+void GalleryGameModule_3Selects::SetItemContent(int page, float x) {
+  asked_ = page;
+  std::vector<int> shown;
+  for (const int other : pageIndexs)
+    if (other != page && shown.size() < kPictures - 1) shown.push_back(other);
+  shown.push_back(page);
+
+  panel_ = SceneObject::Make("Panel", Panels);
+  panel_->SetLocalPosition({x, 0, 0});
+  frames_.clear();
+  const float width = object->Size().x / kPicturesInView;
+  for (const int one : Shuffled(shown)) {
+    const float slot = frames_.size() - (shown.size() - 1) / 2.0f;
+    GalleryFrame& frame = Hang(one, FirstWordOf(one), panel_, slot * width * kPitch, width);
+    frame.ClickAction = {this, [this, &frame](JustClickBase*) { ClickItemDeal(frame); }};
+  }
+}
+
+Routine GalleryGameModule_3Selects::PlayRound() {
+  co_await SayAskedWord();
+  for (GalleryFrame* frame : frames_) frame->CanClick = true;
+  if (std::exchange(HasLead, false)) TapHandOn(FrameOf(asked_).object);
+  co_await WaitForMove({.after = kIdleHelp,
+                        .heldWhileSheSpeaks = true,
+                        .remind = [this] { SayAskedWord(); },
+                        .answer = [this] { ClickItemDeal(FrameOf(asked_)); }});
+
+  Zibbo->PlayThenLoop("excited", "speak_idle");
+  PlaySound(kRightSound, kQuiet);
+  co_await ReactTo(true);
+}
+
+// Only the right tap is a move: after a wrong one the wait and its clock go on.
+void GalleryGameModule_3Selects::ClickItemDeal(GalleryFrame& frame) {
+  PlaySound(kTapSound, kQuiet);
+  StopHand();
+  frame.CanClick = false;
+  frame.Swell();
+  if (frame.Index != asked_) {
+    Zibbo->PlayThenLoop("sad", "speak_idle");
+    return frame.SetColor(kErrorColor);
+  }
+
+  frame.MarkFound();
+  for (GalleryFrame* other : frames_)
+    if (std::exchange(other->CanClick, false)) other->SetColor(kHideColor);
+  MakeMove();
+}
+
+Routine GalleryGameModule_3Selects::LoopPanelMove(int page) {
+  const float width = object->Size().x;
+  const Ref<SceneObject> old = panel_;
+  SetItemContent(page, width);
+  co_await Zibbo->Play("turn_around");
+
+  WalkOn(width / kSlideSeconds);
+  Tween::MoveLocal(old, {-width, 0, 0}, kSlideSeconds).With(Ease::Linear);
+  co_await Tween::MoveLocal(panel_, Vec3(0), kSlideSeconds).With(Ease::Linear);
+  Scroll(0);
+  old->Destroy();
+  Zibbo->PlayThenLoop("turn_around02", "speak_idle");
+}
+
+}  // namespace nimbra

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "nimbra/games/gallery/GalleryWalk.h"
+
+namespace nimbra {
+
+// For each page the teacher says its first word, and the child taps its picture among three.
+class GalleryGameModule_3Selects final : public GalleryWalk {
+ private:
+  void OnInit() override;
+  Routine Story() override;
+  void SetItemContent(int page, float x);
+  Routine PlayRound();
+  Routine LoopPanelMove(int page);
+  Turn SayAskedWord() { return SayUtterance(FirstWordOf(asked_, "pronunciation")); }
+  void ClickItemDeal(GalleryFrame& frame);
+
+  void Describe(Fields& fields) override;
+
+  Ref<SceneObject> Panels;
+  Ref<SceneObject> panel_;      // holds the round's pictures
+  std::vector<int> pageIndexs;  // in the order of the rounds
+};
+
+}  // namespace nimbra

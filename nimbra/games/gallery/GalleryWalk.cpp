@@ -1,0 +1,100 @@
+#include "nimbra/games/gallery/GalleryWalk.h"
+
+#include "engine/core/Fields.h"
+#include "engine/io/Format.h"
+#include "engine/motion/Tween.h"
+#include "engine/screen/Screen.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kZibboOnPhone = 1.5f;
+constexpr float kWalkSeconds = 2;
+constexpr float kUntilHop = 0.9f;  // of "walk_to_idle"
+constexpr float kSlotToPicture = 1.3f;
+
+}  // namespace
+
+void GalleryWalk::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("Zibbo", Zibbo)("Row", Row)("Walls", Walls)("StartPos", StartPos)("EndPos", EndPos);
+}
+
+void GalleryWalk::StartLesson() {
+  Zibbo->object->SetLocalScale(UserDataManager::S().DeviceId() == 1 ? 1 : kZibboOnPhone);
+  GameModule::StartLesson();
+}
+
+void GalleryWalk::ListAnswers(Answers& answers) const {
+  if (!TakesMoves()) return;
+  for (const GalleryFrame* frame : frames_)
+    if (frame->CanClick) answers.Tap(frame->object, frame->Index == asked_);
+}
+
+// --- The pictures ---
+
+std::string GalleryWalk::FirstWordOf(int page, const char* key) {
+  const Json& words = LessonAssetsUrlManager::S().GetBookWords(page);
+  return words.is_null() ? "" : std::string(Trim(TextOf(Member(words.front(), key))));
+}
+
+GalleryFrame& GalleryWalk::Hang(int page, std::string word, SceneObject* row, float x,
+                                float width) {
+  const Ref<SceneObject> picture = Instantiate("LessonModule/Gallery/Frame", row);
+  picture->SetLocalPosition({x, 0, 0});
+  picture->SetLocalScale(width / picture->Size().x);
+  GalleryFrame& frame = *frames_.emplace_back(picture->Get<GalleryFrame>());
+  frame.Show(page, PictureOf(page), std::move(word));
+  return frame;
+}
+
+GalleryFrame& GalleryWalk::HangNextInRow(int page, std::string word) {
+  const float slot = Row->Pitch = object->Size().x / 3;
+  const float x = slot * (std::ssize(frames_) - 1);
+  return Hang(page, std::move(word), Row->object, x, slot / kSlotToPicture);
+}
+
+GalleryFrame& GalleryWalk::FrameOf(int page) const {
+  return **std::ranges::find(frames_, page, [](const GalleryFrame* frame) { return frame->Index; });
+}
+
+void GalleryWalk::Scroll(float speed) {
+  for (EndlessStrip* wall : Walls) wall->Speed = -speed;
+  if (Row) Row->Speed = -speed;
+}
+
+// --- Zibbo ---
+
+Routine GalleryWalk::WalkTo(const SceneObject* place, Ease ease) {
+  co_await Tween::Move(Zibbo->object, place->Position(), kWalkSeconds).With(ease);
+}
+
+Routine GalleryWalk::WalkIn(Ease ease) {
+  Zibbo->Play("walk_in", true);
+  co_await WalkTo(StartPos, ease);
+  const Completion standing = Zibbo->Play("walk_to_idle");
+  co_await Seconds(kUntilHop);
+  PlaySound("ZiboRun_GameSound/BGM_hl_tiao", kQuiet);
+  co_await standing;
+}
+
+Routine GalleryWalk::Introduce() {
+  Zibbo->Play("speak", true);
+  co_await PlaySound("GallerySpeak", 0.5f);
+  Zibbo->Play("speak_idle", true);
+}
+
+Routine GalleryWalk::WalkOut(Ease ease) {
+  Zibbo->Play("walk_out", true);
+  co_await WalkTo(EndPos, ease);
+  Zibbo->object->SetActive(false);
+}
+
+void GalleryWalk::WalkOn(float speed) {
+  Zibbo->Play("walk_out", true);
+  Scroll(speed);
+}
+
+}  // namespace nimbra

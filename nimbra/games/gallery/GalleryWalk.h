@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/games/gallery/GalleryFrame.h"
+#include "nimbra/games/kit/GameModule.h"
+#include "nimbra/props/EndlessStrip.h"
+
+namespace nimbra {
+
+// The hall, its pictures and Zibbo, who leads through it.
+class GalleryWalk : public GameModule {
+ public:
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
+  void StartLesson() override;
+  void ListAnswers(Answers& answers) const override;
+
+ protected:
+  static constexpr char kTapSound[] = "ZiboRun_GameSound/BT01";
+  static constexpr char kRightSound[] = "ZiboRun_GameSound/BGM_jl_huanhu";
+  static constexpr float kQuiet = 0.2f;
+
+  static std::string FirstWordOf(int page, const char* key = "word");
+
+  GalleryFrame& Hang(int page, std::string word, SceneObject* row, float x, float width);
+  // Three to the view, the first at its left; they come round again as the hall scrolls.
+  GalleryFrame& HangNextInRow(int page, std::string word);
+  GalleryFrame& FrameOf(int page) const;
+  void Scroll(float speed);  // to the left; 0 stops it
+
+  Routine WalkIn(Ease ease);
+  Routine Introduce();
+  Routine WalkOut(Ease ease);
+  void WalkOn(float speed);  // on the spot, while the hall scrolls
+
+  Ref<SkeletonView> Zibbo;
+  Ref<EndlessStrip> Row;
+  std::vector<Ref<GalleryFrame>> frames_;  // that the child chooses from
+  int asked_ = 0;                          // a page
+
+ private:
+  Routine WalkTo(const SceneObject* place, Ease ease);
+
+  std::vector<Ref<EndlessStrip>> Walls;
+  Ref<SceneObject> StartPos, EndPos;  // where Zibbo stands, and where he leaves
+};
+
+}  // namespace nimbra

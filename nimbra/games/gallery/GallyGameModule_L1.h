@@ -1,0 +1,20 @@
+#pragma once
+
+#include "nimbra/games/gallery/GalleryWalk.h"
+
+namespace nimbra {
+
+// Four pictures pass by with their words; the teacher reads each page, and the child taps it.
+class GallyGameModule_L1 final : public GalleryWalk {
+ private:
+  void OnInit() override;
+  Routine Story() override;
+  Routine SpeakAndSelect();
+  Routine ErrorDeal();
+  void ClickItem(GalleryFrame& frame);
+
+  std::vector<int> useIndex;  // hung, and still to be asked
+  RoutineHandle errorCor;
+};
+
+}  // namespace nimbra

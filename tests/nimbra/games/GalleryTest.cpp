@@ -1,0 +1,137 @@
+#include <set>
+
+#include "engine/io/Preferences.h"
+#include "nimbra/games/gallery/GalleryFrame.h"
+#include "tests/nimbra/games/BookGameTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+class GalleryTest : public BookGameTest {
+ protected:
+  GalleryTest() { SetBook(8); }
+
+  std::vector<GalleryFrame*> Pictures() { return Reach().object->FindAllBelow<GalleryFrame>(); }
+  std::vector<int> Hung() {
+    std::vector<int> pages;
+    for (const GalleryFrame* frame : Pictures()) pages.push_back(frame->Index);
+    return pages;
+  }
+  int Ticks() {
+    return std::ranges::count_if(
+        Pictures(), [](GalleryFrame* frame) { return frame->object->Find("Tick")->IsShown(); });
+  }
+};
+
+TEST_F(GalleryTest, WithTooFewPagesEachSaysBothSentencesOnceAndAsksNothing) {
+  Config()["book_pages"]["4"].erase("picture_book_words");
+  Add("GalleryGameModule_3Selects", Texts{"0", "4", "99", "x"});
+  Add("GalleryGameModule", Texts{"0", "1", "2", "3", "4"});
+  Add("GallyGameModule_L1", Texts{"1", "2", "3", "99"});
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Heard(), ElementsAre("start", "end", "start", "end", "start", "end"));
+  EXPECT_EQ(Logged("can't go on"), 0);
+}
+
+TEST_F(GalleryTest, AmongThreeAWrongTapOnlyGreysAndASilentChildIsAnsweredFor) {
+  Add("GalleryGameModule_3Selects", Texts{"2", "5", "7"});
+  const std::string word = AwaitQuestion();
+  const double asked = Now().time;
+  EXPECT_THAT(Hung(), UnorderedElementsAre(2, 5, 7));
+  EXPECT_TRUE(HandShows());
+  Play(1);
+  Make(false);
+  EXPECT_FALSE(HandShows());
+  EXPECT_EQ(std::ranges::count_if(Pictures(), &GalleryFrame::CanBeTouched), 2);
+
+  AwaitClip("good");
+  EXPECT_NEAR(Now().time - asked, 3 * 4 + 2, 0.3);
+  EXPECT_THAT(Heard(), ElementsAre("start", word, word, word, "good"));
+  EXPECT_EQ(Ticks(), 1);
+
+  EXPECT_NE(AwaitQuestion(), word);
+  EXPECT_FALSE(HandShows());
+  EXPECT_EQ(Hung().size(), 3);
+  Seat(ChildKind::Wrong);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(HeardLike("good").size(), 3);
+  EXPECT_THAT(HeardLike("oops"), IsEmpty());
+  EXPECT_THAT(Reports(E_DATA_TYPE::GalleryGame), IsEmpty());
+  EXPECT_EQ(Prefs().GetInt("GalleryGameModule_3Selects"), 1);
+}
+
+TEST_F(GalleryTest, TheWalkHangsFivePagesInOrderAndAsksFourOfThem) {
+  Add("GalleryGameModule", Texts{"0"});
+  const std::vector<int> hung = Hung();
+  EXPECT_EQ(hung.size(), 5);
+  EXPECT_TRUE(std::ranges::is_sorted(hung));
+
+  // In the first game the wall waits, with the hand on the picture.
+  const std::string page = AwaitQuestion();
+  const Vec3 place = Pictures()[0]->object->Position();
+  EXPECT_NEAR(SecondsUntil([&] { return HandShows(); }), 3, 0.1);
+  EXPECT_NEAR(SecondsUntil([&] { return Heard().size() == 3; }), 3, 0.1);
+  EXPECT_EQ(Pictures()[0]->object->Position(), place);
+
+  Make(false);
+  AwaitClip("oops");
+  AwaitClip(page);
+  Play(1);
+  EXPECT_LT(Pictures()[0]->object->Position().x, place.x);
+
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayLesson(), "0");
+  const std::vector<Json> taps = Reports(E_DATA_TYPE::GalleryGame);
+  ASSERT_EQ(taps.size(), 5);
+  EXPECT_EQ(taps[0]["TargetWord"], LineOf(page));
+  EXPECT_NE(taps[0]["Word"], LineOf(page));
+  std::set<Json> found;
+  for (const Json& tap : taps)
+    if (tap["Word"] == tap["TargetWord"]) found.insert(tap["Word"]);
+  EXPECT_EQ(found.size(), 4);
+}
+
+TEST_F(GalleryTest, ARightTapWhileZibboIsSadLeadsToTheNextPage) {
+  for (const std::string name : {"GalleryGameModule", "GallyGameModule_L1"}) {
+    Config()["lessons"] = Json::array();
+    Add(name, Texts{"1", "2", "3", "4"});
+    const std::string page = AwaitQuestion();
+    Make(false);
+    Make(true);
+    const size_t heard = Heard().size();
+    const Vec3 place = Pictures()[0]->object->Position();
+    const std::string next = AwaitQuestion();
+    EXPECT_NE(next, page) << name;
+    EXPECT_EQ(Heard().size(), heard + 1) << name;
+    EXPECT_NEAR(Pictures()[0]->object->Position().x, place.x, 0.1) << name;
+    EXPECT_EQ(Ticks(), 1) << name;
+    Seat(ChildKind::Right);
+    EXPECT_EQ(PlayLesson(), "0");
+    Seat(ChildKind::Silent);
+  }
+}
+
+TEST_F(GalleryTest, AtLevelOneAWrongTapHasTheLineReadAgainAndTheHandComesAfterSixSeconds) {
+  Prefs().SetInt("GalleryGame_LV1", 6);
+  Add("GallyGameModule_L1");
+  const std::string page = AwaitQuestion();
+  EXPECT_EQ(Hung().size(), 4);
+  EXPECT_NEAR(SecondsUntil([&] { return HandShows(); }), 6, 0.1);
+
+  Make(false);
+  Make(false);
+  EXPECT_FALSE(HandShows());
+  EXPECT_THAT(Heard(), ElementsAre("start", page, page));
+
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Reports(E_DATA_TYPE::GalleryGame).size(), 2 + 4);
+  EXPECT_EQ(HeardLike("good").size(), 4);
+}
+
+}  // namespace
+}  // namespace nimbra
