@@ -18,6 +18,7 @@ void AddComponents() {
   AddTeacherComponents(types);
   AddLessonComponents(types);
   AddLessonPartComponents(types);
+  AddBookComponents(types);
   AddFramingComponents(types);
   AddVocabularyComponents(types);
   AddGameComponents(types);

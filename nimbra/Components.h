@@ -24,6 +24,7 @@ void AddSoundComponents(ComponentTypes& types);
 void AddTeacherComponents(ComponentTypes& types);
 void AddLessonComponents(ComponentTypes& types);
 void AddLessonPartComponents(ComponentTypes& types);
+void AddBookComponents(ComponentTypes& types);
 void AddFramingComponents(ComponentTypes& types);
 void AddVocabularyComponents(ComponentTypes& types);
 void AddGameComponents(ComponentTypes& types);

@@ -1,0 +1,117 @@
+#include "nimbra/lesson/book/BookModule.h"
+
+#include <algorithm>
+
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+
+void BookModule::OnInit() {
+  LessonModule::OnInit();
+  _totalPagesCount = LessonAssetsUrlManager::S().GetBookPagesCount();
+  PageCount = _totalPagesCount - 1;
+  PageUI = TurnPageUI::Create(TurnPageParent);
+}
+
+void BookModule::StartLesson() {
+  LessonManager::S().SetPageLocalPos(TurnPageParent, 0.9f, 0.92f, true, false);
+  LessonModule::StartLesson();
+}
+
+void BookModule::End() {
+  if (PageUI) PageUI->GC();
+}
+
+// --- Where the reading stands ---
+
+void BookModule::SetCurrentPage(int page) {
+  if (page != _currentPage && page <= _totalPagesCount) ReportPage(page);
+  _currentPage = page;
+}
+
+void BookModule::ReportPage(int page) const {
+  UserDataManager::S().SendPageStart(page, IdOf(page));
+}
+
+std::optional<std::string> BookModule::IdOf(int page) const {
+  const Lecture::BookPage* record = LectureDataParser::GetBookPage(LessonData->config(), page);
+  return record ? std::optional(record->id()) : std::nullopt;
+}
+
+bool BookModule::IsInRange(int page) const {
+  return AvailablePages.empty() || std::ranges::count(AvailablePages, page) > 0;
+}
+
+void BookModule::SkipToRange(int step) {
+  while (!IsInRange(_currentPage) && !IsPastLastPage() && _currentPage + step >= 0)
+    SetCurrentPage(_currentPage + step);
+}
+
+void BookModule::LabelByBusinessLine() {
+  if (AvailablePages.empty()) return;
+  const BUSSINESSTYPE line = ApplicationManager::S().BusinessType;
+  const bool counts = line == BUSSINESSTYPE::KALORI || line == BUSSINESSTYPE::KALORI_read;
+  PageUI->PageTextVisible(counts);
+  if (counts) PageCount = std::ssize(AvailablePages);
+}
+
+// --- The book ---
+
+std::optional<int> BookModule::FirstCover() const {
+  for (int page = 0; page < _totalPagesCount; ++page)
+    if (IsCover(page)) return page;
+  return std::nullopt;
+}
+
+bool BookModule::IsCover(int page) { return LessonAssetsUrlManager::S().IsCoverPage(page); }
+
+std::string BookModule::LineOf(int page) {
+  return LessonAssetsUrlManager::S().GetStoryPageLineUrl(page);
+}
+
+std::shared_ptr<Texture> BookModule::PictureOf(int page) {
+  return DownloadManager::S().GetDownloadedImage(
+      LessonAssetsUrlManager::S().GetStoryPagePicUrl(page));
+}
+
+void BookModule::FillCover(int page, int bookIndex) {
+  PageUI->SetContent(PictureOf(page), LessonData->course_name(), page, PageCount, true,
+                     E_Sub_CDMode::None, bookIndex);
+}
+
+void BookModule::FillFirstCover() {
+  if (const std::optional<int> cover = FirstCover()) FillCover(*cover);
+}
+
+void BookModule::StartKaraoke(const Turn& reading, bool readTurnColor) {
+  PageUI->CurrentUIText()->StartKaraoke(reading.seconds - 0.5f, readTurnColor);
+}
+
+// --- The child's reading ---
+
+Take BookModule::TakeOf(int page, std::string folder, const std::string& file) {
+  const Json& keywords =
+      Member(LessonAssetsUrlManager::S().GetBookPagesJasonData(page), "keywords");
+  const auto color = [this](const std::string& details) {
+    PageUI->CurrentUIText()->ContinueSetColor(details);
+  };
+  return {.text = LineOf(page),
+          .folder = std::move(folder),
+          .file = file + std::to_string(page),
+          .keywords = keywords.is_null() ? "" : WriteJson(keywords),
+          .onPartial = {this, color}};
+}
+
+TakeVideo BookModule::VideoOf(int page) const {
+  return {.id = IdOf(page).value_or(""),
+          .imageUrl = LessonAssetsUrlManager::S().GetStoryPagePicUrl(page),
+          .text = LineOf(page)};
+}
+
+}  // namespace nimbra

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <optional>
+
+#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/book/TurnPageUI.h"
+#include "nimbra/lesson/parts/TakeRecorder.h"
+
+namespace nimbra {
+
+// The base of modules that go through the lesson's book. Its screen holds the part
+// `LessonModule.Book.Desk` as `ContentGO`, and names that part's "Book" as `TurnPageParent`.
+class BookModule : public LessonModule {
+ public:
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
+  void StartLesson() override;
+  void End() override;
+
+  Ref<TurnPageUI> PageUI;
+
+ protected:
+  void OnInit() override;  // makes the empty book, and counts the pages
+
+  // --- Where the reading stands ---
+
+  int _currentPage = -1;
+  int _totalPagesCount = 0;  // with the covers
+  int PageCount = 0;         // that the labels show
+
+  void SetCurrentPage(int page);  // reports its start, also for the one after the last
+  void ReportPage(int page) const;
+  bool IsPastLastPage() const { return _currentPage >= _totalPagesCount; }
+  bool IsInRange(int page) const;  // every page is, without a range
+  void SkipToRange(int step = 1);  // page by page, as far as the book's end
+  // With a range the labels count its pages, or are hidden in a business line that has none.
+  void LabelByBusinessLine();
+
+  // --- The book ---
+
+  std::optional<int> FirstCover() const;
+  static bool IsCover(int page);
+  static std::string LineOf(int page);
+  static std::shared_ptr<Texture> PictureOf(int page);  // its background, else its picture
+  void FillCover(int page, int bookIndex = 0);          // under the course's name
+  void FillFirstCover();                                // if there is one
+  // Has the line follow her reading, which ends in half a second of silence.
+  void StartKaraoke(const Turn& reading, bool readTurnColor);
+
+  // --- The child's reading ---
+
+  Take TakeOf(int page, std::string folder,
+              const std::string& file);  // colours the line as it goes
+  TakeVideo VideoOf(int page) const;
+
+ private:
+  std::optional<std::string> IdOf(int page) const;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,14 @@
+#include "nimbra/Components.h"
+
+#include "nimbra/lesson/book/PageFinger.h"
+#include "nimbra/lesson/book/PageView.h"
+#include "nimbra/lesson/book/TurnPageUI.h"
+#include "nimbra/lesson/book/UISubtitleWithHand.h"
+
+namespace nimbra {
+
+void AddBookComponents(ComponentTypes& types) {
+  types.Add<UISubtitle, UISubtitleWithHand, PageView, TurnPageUI, PageFinger>();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,62 @@
+#include "nimbra/lesson/book/PageView.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Mask.h"
+#include "engine/draw/RawImage.h"
+#include "engine/ui/Text.h"
+#include "nimbra/lesson/book/UISubtitleWithHand.h"
+
+namespace nimbra {
+namespace {
+
+// The picture's lower left corner; the line has what lies below.
+constexpr Vec2 kCoverAnchor{0.03f, 0.17f};
+constexpr Vec2 kContentAnchor{0.03f, 0.342f};
+
+}  // namespace
+
+void PageView::Describe(Fields& fields) {
+  fields("BookPageImage", BookPageImage)("Subtitle", Subtitle)("PageText", PageText);
+  fields("BookPageHideImage", BookPageHideImage)("PageGrayImage", PageGrayImage);
+  fields("PageShadow", PageShadow)("PageShadow02", PageShadow02);
+}
+
+void PageView::Show(std::shared_ptr<Texture> picture, bool isCover) {
+  object->SetActive(true);
+  PageShadow->SetActive(isCover);
+  PageShadow02->SetActive(!isCover);
+
+  // A cover's picture keeps to the top of its greater room, where the pages have theirs.
+  const Vec2 anchor = isCover ? kCoverAnchor : kContentAnchor;
+  SceneObject* frame = BookPageImage->object;
+  frame->SetAnchors(anchor, frame->AnchorMax());
+  frame->SetPivot({0.5f, isCover ? 1 : 0.5f});
+  frame->SetOffsets(Vec2(0), Vec2(0));
+  Subtitle->object->SetAnchors(Vec2(0), {1, anchor.y});
+  BookPageImage->SetEnabled(picture != nullptr);
+  BookPageImage->texture = std::move(picture);
+}
+
+void PageView::PutAway() {
+  object->SetActive(false);
+  SetAngle(0);
+  SetWiped(0);
+  Subtitle->Reset();
+  PageText->SetText("");
+  BookPageImage->texture = nullptr;
+}
+
+void PageView::SetAngle(float degrees) {
+  object->SetLocalEuler({0, degrees, 0});
+  PageGrayImage->SetActive(degrees > 90);
+  BookPageHideImage->object->SetActive(degrees <= 90);
+}
+
+void PageView::SetWiped(float share) {
+  BookPageHideImage->fillAmount = 1 - share;
+  BookPageHideImage->object->Get<Mask>()->SetEnabled(share > 0);
+  BookPageHideImage->SetEnabled(share > 0);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+
+#include "nimbra/Engine.h"
+
+namespace engine {
+class Image;
+class RawImage;
+class Text;
+class Texture;
+}  // namespace engine
+
+namespace nimbra {
+
+class UISubtitleWithHand;
+
+// One sheet of `TurnPageUI`. It turns about its left edge.
+class PageView final : public Component {
+ public:
+  void Describe(Fields& fields) override;
+
+  Ref<RawImage> BookPageImage;
+  Ref<UISubtitleWithHand> Subtitle;
+  Ref<Text> PageText;
+
+  void Show(std::shared_ptr<Texture> picture, bool isCover);
+  void PutAway();  // hidden, flat and empty
+  bool IsCover() const { return PageShadow->IsActive(); }
+  void SetAngle(float degrees);  // 0 lies on the right; from 90 on its back is seen
+  void SetWiped(float share);    // from its right edge
+
+ private:
+  Ref<Image> BookPageHideImage;    // masks the front
+  Ref<SceneObject> PageGrayImage;  // the back
+  Ref<SceneObject> PageShadow;     // the look of a cover
+  Ref<SceneObject> PageShadow02;   // … and of a page
+};
+
+}  // namespace nimbra

@@ -1,0 +1,190 @@
+#include "nimbra/lesson/book/TurnPageUI.h"
+
+#include <algorithm>
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/RawImage.h"
+#include "engine/screen/Screen.h"
+#include "engine/ui/Text.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/book/PageView.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/props/MovePart_UI.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+namespace {
+
+// A cover snaps the rest of its way.
+constexpr float kOpenAngle = 160;
+constexpr float kShutAngle = 15;
+constexpr float kWipeHeadStart = 0.1f;
+constexpr float kShutScale = 0.8f;
+
+std::string Label(int page, int count) {
+  const BUSSINESSTYPE line = ApplicationManager::S().BusinessType;
+  if (line != BUSSINESSTYPE::KALORI && line != BUSSINESSTYPE::KALORI_read) return "";
+  return count < 1 ? std::to_string(page) : Format("{0}/{1}", std::clamp(page, 1, count), count);
+}
+
+// The last one, if the lesson has fewer.
+int FindCover(int sequence) {
+  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  int cover = 0;
+  for (int page = 0, count = 0; page < lesson.GetBookPagesCount(); ++page) {
+    if (!lesson.IsCoverPage(page)) continue;
+    cover = page;
+    if (++count == sequence) break;
+  }
+  return cover;
+}
+
+}  // namespace
+
+TurnPageUI* TurnPageUI::Create(SceneObject* parent) {
+  SceneObject* view = Instantiate("UI/TurnPageUI", parent);
+  view->MoveToFirst();
+  view->Get<TurnPageUI>()->ResetPages();
+  return view->Get<TurnPageUI>();
+}
+
+void TurnPageUI::Describe(Fields& fields) {
+  fields("views", views_)("Book", Book)("LeftPage", LeftPage)("CornerPage", CornerPage);
+  fields("TurnPage_Image", TurnPage_Image)("pro_Image", pro_Image);
+  fields("TurnPageTime", TurnPageTime)("PageSpeed", PageSpeed)("endPos", endPos);
+}
+
+void TurnPageUI::OnLayout() {
+  if (!Book) return;
+  const Vec2 fit = object->Size() / Book->Size();
+  Book->SetLocalScale(std::min(fit.x, fit.y));
+}
+
+int TurnPageUI::Next(int index) const { return (index + 1) % std::ssize(views_); }
+
+// --- Filling ---
+
+void TurnPageUI::SetContent(std::shared_ptr<Texture> texture, const std::string& ContentWord,
+                            int PageNum, int PageCount, bool IsCoverPage, E_Sub_CDMode mode,
+                            int bookIndex) {
+  PrintError("PageNum:{0},PageCount:{1}", PageNum, PageCount);
+  FinishTurn();
+  // Without a cover the book lies open, on an empty page.
+  const bool inPlace = isFirst ? IsCoverPage : Next(ThisIndex) == GetIndex;
+  if (std::exchange(isFirst, false)) LeftPage->SetActive(!IsCoverPage);
+  ThisIndex = inPlace ? GetIndex : Next(GetIndex);
+
+  PageView& view = *views_[ThisIndex];
+  if (!inPlace) view.object->MoveToFirst();
+  view.Show(std::move(texture), IsCoverPage);
+  view.PageText->SetText(IsCoverPage ? "" : Label(PageNum, PageCount));
+  if (IsCoverPage) {
+    view.Subtitle->SetText_Cover(ContentWord, bookIndex, E_Sub_CDMode::None);
+  } else {
+    view.Subtitle->SetText_Content(ContentWord, mode);
+  }
+}
+
+void TurnPageUI::ResetPages() {
+  FinishTurn();
+  for (PageView* view : views_) view->PutAway();
+  isFirst = true;
+  ThisIndex = -1;
+  GetIndex = 0;
+  CurrentView().Show(nullptr, false);
+  LeftPage->SetActive(false);
+}
+
+void TurnPageUI::GC() {
+  for (PageView* view : views_) view->BookPageImage->texture = nullptr;
+}
+
+// --- Turning ---
+
+Routine TurnPageUI::TurnPage() {
+  FinishTurn();
+  if (ThisIndex != Next(GetIndex)) co_return;
+  turning_ = &CurrentView();
+  GetIndex = ThisIndex;
+
+  const struct AtAnyEnd {
+    ~AtAnyEnd() {
+      if (book && book->turning_ == sheet) book->FinishTurn();
+    }
+    Ref<TurnPageUI> book;
+    Ref<PageView> sheet;
+  } finish{this, turning_};
+  co_await (turning_->IsCover() ? OpenCover(*turning_) : Wipe(*turning_));
+}
+
+Routine TurnPageUI::OpenCover(PageView& cover) {
+  for (float angle = 0; angle <= kOpenAngle && turning_ == &cover; co_await NextFrame())
+    cover.SetAngle(angle = std::min(angle + PageSpeed * Now().delta, 180.0f));
+}
+
+Routine TurnPageUI::Wipe(PageView& page) {
+  TurnPage_Image->object->SetActive(true);
+  for (float share = kWipeHeadStart; share < 1 && turning_ == &page; co_await NextFrame()) {
+    share = std::min(share + Now().delta / TurnPageTime, 1.0f);
+    page.SetWiped(share);
+    pro_Image->fillAmount = share;
+    TurnPage_Image->SetProgress(share);
+  }
+}
+
+void TurnPageUI::FinishTurn() {
+  if (!turning_) return;
+  std::exchange(turning_, nullptr)->PutAway();
+  TurnPage_Image->object->SetActive(false);
+  LeftPage->SetActive(true);
+}
+
+Routine TurnPageUI::TurnOverBook(int PageCount, int sequence, int coverIndex) {
+  const int page = coverIndex >= 0 ? coverIndex : FindCover(sequence);
+  const std::string url = LessonAssetsUrlManager::S().GetStoryPagePicFinalUrl(page);
+  const bool wasShut = isFirst || CurrentView().IsCover();
+  SetContent(DownloadManager::S().GetDownloadedImage(url),
+             LessonManager::S().LessonData->course_name(), 0, PageCount, true);
+  PageView& cover = *views_[ThisIndex];
+  cover.object->MoveToLast();
+  LeftPage->SetActive(false);
+
+  SceneObject* holder = object->Parent();
+  const Vec3 start = holder->LocalPosition();
+  const auto place = [&](float angle) {
+    cover.SetAngle(wasShut ? 0 : angle);
+    holder->SetLocalScale(Lerp(kShutScale, 1.0f, angle / 180));
+    holder->SetLocalPosition(Lerp(endPos, start, angle / 180));
+  };
+  for (float angle = 180; angle > kShutAngle; angle -= PageSpeed * Now().delta) {
+    place(angle);
+    co_await NextFrame();
+  }
+  place(0);
+  if (ThisIndex != GetIndex) CurrentView().PutAway();
+  GetIndex = ThisIndex;
+}
+
+// --- Its parts ---
+
+void TurnPageUI::PageTextVisible(bool visible) {
+  for (PageView* view : views_) view->PageText->SetEnabled(visible);
+}
+
+void TurnPageUI::SetHandShowOrHide(bool show) {
+  for (PageView* view : views_) view->Subtitle->SetShowDots(show);
+}
+
+UISubtitleWithHand* TurnPageUI::CurrentUIText() const { return CurrentView().Subtitle; }
+
+SceneObject* TurnPageUI::CurrentBookImage() const { return CurrentView().BookPageImage->object; }
+
+SceneObject* TurnPageUI::NextBookImage() const {
+  return views_[Next(GetIndex)]->BookPageImage->object;
+}
+
+}  // namespace nimbra

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "nimbra/lesson/book/UISubtitleWithHand.h"
+
+namespace engine {
+class Texture;
+}
+
+namespace nimbra {
+
+class MovePart_UI;
+class PageView;
+
+// A picture book whose pages turn. Three views take turns in showing them:
+//
+//   book->SetContent(cover, title, 0, count, true);  // the first cover needs no turn
+//   book->SetContent(picture, line, 1, count, false);
+//   co_await book->TurnPage();
+//   co_await book->TurnOverBook(count);
+class TurnPageUI final : public Component {
+ public:
+  static TurnPageUI* Create(SceneObject* parent);  // below all that lies in it
+  void Describe(Fields& fields) override;
+
+  float TurnPageTime = 0.5f;
+  float PageSpeed = 240;  // of a cover, in degrees a second
+  Vec3 endPos{0};         // where its parent goes while the book closes
+
+  // Fills the view that the next turn lands on.
+  void SetContent(std::shared_ptr<Texture> texture, const std::string& ContentWord, int PageNum,
+                  int PageCount, bool IsCoverPage, E_Sub_CDMode mode = E_Sub_CDMode::None,
+                  int bookIndex = 0);
+  // To the view that was filled last, unless that is shown. Broken off, it jumps to its end.
+  Routine TurnPage();
+  // Shuts the book, and shrinks its parent. The cover is that page, else the `sequence`th from 1.
+  Routine TurnOverBook(int PageCount, int sequence = 1, int coverIndex = -1);
+  void ResetPages();                            // shut, and ready for a cover
+  void GC();                                    // lets the pictures go
+  void AddThisIndex(int i) { ThisIndex += i; }  // -1: the next fill goes into the view shown
+
+  void PageTextVisible(bool visible);
+  void SetHandShowOrHide(bool show);
+  void SetCorner(bool show) { CornerPage->SetActive(show); }
+
+  PageView& CurrentView() const { return *views_[GetIndex]; }
+  UISubtitleWithHand* CurrentUIText() const;
+  SceneObject* CurrentBookImage() const;
+  SceneObject* NextBookImage() const;  // of the view that was filled for the next turn
+  int CurrentIndex() const { return Next(GetIndex); }
+
+ private:
+  void OnLayout() override;
+  int Next(int index) const;
+  Routine OpenCover(PageView& cover);
+  Routine Wipe(PageView& page);
+  void FinishTurn();
+
+  std::vector<Ref<PageView>> views_;
+  Ref<SceneObject> Book;      // all of it, scaled to fit
+  Ref<SceneObject> LeftPage;  // lies there while the book is open
+  Ref<SceneObject> CornerPage;
+  Ref<MovePart_UI> TurnPage_Image;  // the sheet that sweeps across
+  Ref<Image> pro_Image;
+
+  bool isFirst = true;
+  int ThisIndex = -1;  // filled last
+  int GetIndex = 0;    // shown
+  Ref<PageView> turning_;
+};
+
+}  // namespace nimbra

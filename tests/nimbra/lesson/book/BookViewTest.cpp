@@ -1,0 +1,154 @@
+#include "engine/draw/RawImage.h"
+#include "engine/draw/Texture.h"
+#include "engine/io/Format.h"
+#include "engine/ui/Text.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/lesson/book/PageView.h"
+#include "nimbra/lesson/book/PageWords.h"
+#include "nimbra/lesson/book/TurnPageUI.h"
+#include "tests/nimbra/lesson/Puppet.h"
+#include "tests/stage/nimbra/LessonTest.h"
+
+namespace nimbra {
+namespace {
+
+class BookViewTest : public LessonTest {
+ protected:
+  void Open() {
+    Define<Puppet>();
+    AddModule("Puppet");
+    book = TurnPageUI::Create(Screen("<LessonModule.Book.Desk/>", Reach().object)->Find("Book"));
+  }
+  void Fill(const std::string& line, int page = 1, int count = 12, E_Sub_CDMode mode = {}) {
+    book->SetContent(std::make_shared<Texture>(glm::ivec2(188, 120), Color{0.5f, 0.8f, 1}), line,
+                     page, count, false, mode);
+  }
+  double Run(Routine routine) {
+    const RoutineHandle run = Running()->Tell(std::move(routine));
+    return SecondsUntil([&] { return !run.Running(); });
+  }
+  UISubtitleWithHand& Showing(const std::string& line, E_Sub_CDMode mode = {}) {
+    Fill(line, 1, 12, mode);
+    Run(book->TurnPage());
+    return *book->CurrentUIText();
+  }
+  // With a letter for each colour: "[g]Yes [r]no".
+  std::string Line() const {
+    std::string line = Replace(book->CurrentUIText()->LineText->GetText(), "</color>", "");
+    for (const auto& [color, letter] : std::map<std::string, std::string>{{"37c80eff", "g"},
+                                                                          {"333333ff", "d"},
+                                                                          {"ff4242ff", "r"},
+                                                                          {"666666", "u"},
+                                                                          {"00ACFF", "b"},
+                                                                          {"000000ff", "k"},
+                                                                          {"d8d8d8ff", "p"}}) {
+      line = Replace(line, "<color=#" + color + ">", "[" + letter + "]");
+    }
+    return line;
+  }
+  size_t SheetsShown() const { return book->object->FindAllBelow<PageView>(Among::Shown).size(); }
+
+  Ref<TurnPageUI> book;
+};
+
+TEST_F(BookViewTest, TheCoverOpensPagesWipeAndTheBookShutsOnTheCoverAskedFor) {
+  SetPageCount(3);
+  PageData(2)["name"] = "cover page";
+  Open();
+  ApplicationManager::S().BusinessType = BUSSINESSTYPE::KALORI_read;
+  book->SetContent(nullptr, "Title", 0, 12, true);
+  Fill("One", 0);
+  EXPECT_NEAR(Run(book->TurnPage()), 0.67, 0.07);
+  EXPECT_EQ(book->CurrentView().PageText->GetText(), "1/12");
+  Fill("Two", 20);
+  EXPECT_NEAR(Run(book->TurnPage()), 0.45, 0.05);
+  EXPECT_EQ(book->CurrentView().PageText->GetText(), "12/12");
+  Shot("page");
+
+  ApplicationManager::S().BusinessType = BUSSINESSTYPE::TUVANE;
+  Showing("Three");
+  EXPECT_EQ(book->CurrentView().PageText->GetText(), "");
+
+  EXPECT_NEAR(Run(book->TurnOverBook(12, 3)), 0.69, 0.05);
+  EXPECT_EQ(book->CurrentView().BookPageImage->texture->name, "pictures___page2.png");
+  EXPECT_FLOAT_EQ(book->object->Parent()->LocalScale().x, 0.8f);
+  EXPECT_EQ(SheetsShown(), 1);
+}
+
+TEST_F(BookViewTest, ATurnLandsOnThePageFilledLastAlsoWhenItIsBrokenOff) {
+  Open();
+  Showing("No cover");
+  EXPECT_EQ(Line(), "[u]No cover");
+  Fill("Never seen");
+  Showing("Second");
+  EXPECT_EQ(Line(), "[u]Second");
+
+  Fill("Third");
+  const RoutineHandle turn = Running()->Tell(book->TurnPage());
+  Frames(4);
+  Shot("wipe");
+  turn.Stop();
+  Frames();
+  EXPECT_EQ(Line(), "[u]Third");
+  EXPECT_EQ(SheetsShown(), 1);
+  EXPECT_FALSE(book->object->Find("Sweep")->IsShown());
+
+  book->AddThisIndex(-1);
+  Fill("In place");
+  EXPECT_EQ(Line(), "[u]In place");
+}
+
+TEST_F(BookViewTest, ScoresColourTheirOwnWordsAndAllOfTheLineStays) {
+  Open();
+  const std::tuple<const char*, const char*, const char*> cases[] = {
+      {"I see it.", "i:0.6,see:0.4,it:0.1", "[g]I [d]see [r]it."},
+      {"\"It's... Tom's, isn't it?\"", "its:1,toms:0,isnt:1,it:0",
+       "[g]\"It's... [r]Tom's, [g]isn't [r]it?\""},
+      {"Él está\naquí", "él:1,está:0,aquí:1", "[g]Él [r]está\n[g]aquí"},
+      {"One two three", "one:1,zebra:0,:0,three:0,two:1", "[g]One two [r]three"},
+      {"Oh, a dog", "a:1,dog:0", "[u]Oh, [g]a [r]dog"},
+      {"A dog", "a:1,dog:x", "[u]A dog"},
+      {"A dog", "", "[u]A dog"},
+  };
+  for (const auto& [line, details, colored] : cases) {
+    Showing(line).SetColor(details);
+    EXPECT_EQ(Line(), colored);
+  }
+  Showing("Cats and a cat").ContinueSetColor("cats:1,and:0");
+  EXPECT_EQ(Line(), "[g]Cats [d]and a cat");
+  book->CurrentUIText()->SetWhichWordColor("CAT", "00ACFF");
+  EXPECT_EQ(Line(), "[k][b]Cat[k]s and a [b]cat[k]");
+  book->CurrentUIText()->HighLightWord("Oh ... it's  here.\nIts home", "its");
+  EXPECT_EQ(Line(), "[p]Oh ... [k]it's[p] here.\n[k]Its[p] home");
+}
+
+TEST_F(BookViewTest, TheHandCountsDownAndFollowsTheReadingOntoTheSecondLine) {
+  Open();
+  book->SetHandShowOrHide(true);
+  UISubtitleWithHand& line =
+      Showing("Is it in the pond? Yes! Duck has a ball.", E_Sub_CDMode::Blue);
+  Play(2);
+  Shot("dots");
+  EXPECT_NEAR(SecondsUntil([&] { return !line.DotsRoot->IsShown(); }), 1.55, 0.1);
+  const Vec3 first = line.HandTrans->LocalPosition();
+
+  line.UpdateSubtitle(0.85f, true);
+  EXPECT_EQ(Line(), "[b]Is it in the pond? Yes! Duck has a[u] ball.");
+  EXPECT_NEAR(first.y - line.HandTrans->LocalPosition().y, line.GetLineHeight().y, 0.1);
+  line.UpdateSubtitle(1, true);
+  EXPECT_FALSE(line.HandTrans->IsShown());
+}
+
+TEST_F(BookViewTest, AWordWithoutAPlaceIsLeftOut) {
+  AddBookWord(1, "zebra", "10,20");
+  AddBookWord(1, "lost", "7");
+  AddBookWord(1, "ant");
+  Open();
+  const std::vector<WordCard> cards = ReadWordCards(1);
+  ASSERT_EQ(cards.size(), 2);
+  EXPECT_EQ(cards[0].Position, Vec2(10, 20));
+  EXPECT_EQ(cards[1].Word, "ant");
+}
+
+}  // namespace
+}  // namespace nimbra
