@@ -126,6 +126,44 @@ TEST_F(CourseToolTest, WordsAreSpelledAndAPagesWordsSpeakAsGamesLookThemUp) {
   EXPECT_EQ(line(Member(page, "picture_book_words", "0", "pronunciation")), "box.");
 }
 
+TEST_F(CourseToolTest, AFilmIsAsLongAsItsStepsAndTellsItsModulesWhereTheyAre) {
+  const std::string film = R"(module: Asks
+  video: tiny
+module: Dubs
+  dub: tiny
+film: tiny
+  in: room
+  show: box 25 100 50
+  part:
+  - {1} (man): Hi.
+  part:
+  move: box 75 100 0.5
+  point: VideoTouchSubject
+    seconds: 1
+    touch: box
+)";
+  ASSERT_EQ(Expand(kCourse + film), "");
+  const Json config = Config();
+  const Json& asks = Member(config, "lessons")[1];
+  const Json& point = asks["sub_sessions"][0];
+  EXPECT_EQ(Member(point, "video_session_config", "point_coordinate"), "720,421");
+  EXPECT_NEAR(FloatOf(Member(config, "lessons")[2]["input_timeline"][1]) + 0.5,
+              FloatOf(point["event_time"]), 0.001);
+
+  const fs::path file = In(TextOf(asks["video"]["bucket"])) / TextOf(asks["video"]["key"]);
+  EXPECT_THAT(ReadFile(fs::path(file).replace_extension(".srt")).value_or(""),
+              testing::ContainsRegex("^1\n00:00:00,300 --> 00:00:01,...\nHi\\.\n"));
+  const std::string probe = Format(
+      "ffprobe -v error -show_entries stream=codec_name:format=duration -of csv=p=0 '{0}' >'{1}'",
+      file.string(), In("probe").string());
+  ASSERT_EQ(std::system(probe.c_str()), 0);
+  const std::vector<std::string> found = Split(*ReadFile(In("probe")), '\n');
+  EXPECT_EQ(found.at(0) + found.at(1), "h264aac");
+  EXPECT_NEAR(*ParseFloat(found.at(2)), FloatOf(point["event_end_time"]) + 0.3, 0.1);
+
+  EXPECT_THAT(Expand(kCourse + film + "  hide: dot\n"), HasSubstr("dot is not in the picture"));
+}
+
 TEST_F(CourseToolTest, AChangeRemakesOnlyWhatItTouchesAndGivesThatANewAddress) {
   ASSERT_EQ(Expand(kCourse), "");
   const Json before = Config();

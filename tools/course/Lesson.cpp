@@ -4,6 +4,7 @@
 
 #include "tools/course/Modules.h"
 #include "tools/course/Pages.h"
+#include "tools/course/Videos.h"
 #include "tools/course/Words.h"
 
 namespace course {
@@ -16,6 +17,7 @@ const std::set<std::string> kKeys{
     "title", "type", "cover", "author", "illustrator", "level", "week",
     "teacher", "gestures", "brain",
     "words", "review", "page", "module",
+    "film", "video",
     "lines", "scene", "move",
 };
 // clang-format on
@@ -47,6 +49,7 @@ Json Lesson(Author& author) {
 
   AddPages(author, config);
   AddWords(author, config);
+  AddVideos(author, lesson, config);
   // No app reads this: it is what the stand-in host's learner brings along.
   if (const Outline* review = source.Find("review")) {
     lesson["review_data"] = ReviewData(author, *review, config);

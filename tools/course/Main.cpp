@@ -5,6 +5,7 @@
 #include "tools/course/Lesson.h"
 #include "tools/course/Outline.h"
 #include "tools/course/Painter.h"
+#include "tools/course/Videos.h"
 #include "tools/course/Workshop.h"
 
 int main(int count, char** arguments) try {
@@ -14,6 +15,7 @@ int main(int count, char** arguments) try {
     std::fputs(
         "usage: nimbra-course FROM.course EMOJI.json TO ADDRESS [DEPFILE STORE]\n"
         "Writes TO.json and fills the folder TO, which is published as ADDRESS.\n"
+        "From a FROM.film it writes TO.mp4 in place of the JSON.\n"
         "What is made is kept in the folder STORE, for the other courses that need it.\n",
         stderr);
     return 2;
@@ -25,11 +27,13 @@ int main(int count, char** arguments) try {
   if (count == 7) workshop.store = arguments[6];
   const Painter painter(arguments[2]);
   Author author(source, painter, workshop, sources);
-  const std::string lesson = Lesson(author).dump(2) + "\n";
+  const bool isFilm = source.file.extension() == ".film";
+  const std::string made = isFilm ? FilmAlone(author) : Lesson(author).dump(2) + "\n";
   workshop.Deliver();
-  tools::WriteFile(to + ".json", lesson);
+  const std::string file = to + (isFilm ? ".mp4" : ".json");
+  tools::WriteFile(file, isFilm ? ReadText(to / fs::path(made + ".mp4").filename()) : made);
 
-  if (count == 7) tools::WriteFile(arguments[5], tools::MakeRule(to + ".json", sources));
+  if (count == 7) tools::WriteFile(arguments[5], tools::MakeRule(file, sources));
   return 0;
 } catch (const std::exception& error) {
   std::fprintf(stderr, "error: %s\n", error.what());

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "tools/course/Videos.h"
+
 namespace course {
 namespace {
 
@@ -38,6 +40,8 @@ Json Members(Author& author, const Outline& parent) {
       entry.Fail("a row needs a key above it");
     } else if (key == "only") {
       members["available_pages_range"] = Range(author, entry);
+    } else if (key == "video" || key == "dub") {
+      members.update(VideoMembers(author, entry));
     } else if (key == "answer") {
       const Json feedback =
           entry.Find("question") ? Members(author, entry) : author.Sentence(entry);

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "tools/course/Letters.h"
+#include "tools/course/Videos.h"
 
 namespace course {
 namespace {
@@ -102,7 +103,7 @@ void AddDetail(Author& author, const Word& word, const Outline& detail, Json& re
     record["etymon_config"] = EtymonConfig(author, detail, LetterGroups(word));
   } else if (detail.key == "begins") {
     record["letterWords"] = LetterWords(author, word, detail);
-  } else if (detail.key != "sound") {
+  } else if (detail.key != "sound" && detail.key != "mouth") {
     record[detail.key] = detail.value;
   }
 }
@@ -120,6 +121,7 @@ Json Record(Author& author, const Word& word, Json& config) {
   Speak(record, "slow_audio", "slow_json", author.workshop.Speech(Spoken(word), {"slow"}, row));
   AddPictures(author, word, record);
   for (const Outline& detail : row.children) AddDetail(author, word, detail, record);
+  if (row.Find("mouth")) AddMouthVideos(author, word, record, config);
 
   for (const Json& group : groups) {
     for (const std::string phoneme : group[1]) {

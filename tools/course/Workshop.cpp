@@ -90,6 +90,15 @@ std::string Workshop::Skeleton(const std::string& title, const std::string& svg,
                       &asker});
 }
 
+std::string Workshop::Film(const std::string& title, const std::string& script,
+                           const std::string& subtitles, const Outline& asker) {
+  return Take(title, {"nimbra-film",
+                      {"@.json", "@.mp4"},
+                      {{".json", script}, {".srt", subtitles}},
+                      {".mp4", ".srt"},
+                      &asker});
+}
+
 std::string Workshop::Take(const std::string& title, Order order) {
   if (!toolDigests_.contains(order.tool)) {
     toolDigests_[order.tool] = Digest(0, ReadText(tools_ / order.tool));

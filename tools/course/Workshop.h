@@ -29,6 +29,10 @@ class Workshop {
   std::string Skeleton(const std::string& title, const std::string& svg, const std::string& poses,
                        const Outline& asker);
 
+  // .mp4 and .srt
+  std::string Film(const std::string& title, const std::string& script,
+                   const std::string& subtitles, const Outline& asker);
+
   // Makes what is missing and removes what nobody has ordered.
   void Deliver() const;
 

@@ -1,0 +1,226 @@
+#include "tools/course/Film.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <regex>
+#include <sstream>
+#include <utility>
+
+namespace course {
+namespace {
+
+constexpr double kOpenEnd = 1e9;
+constexpr double kBreath = 0.3;  // after a line, and before a film's first step
+constexpr double kFeet = 100 * 30.0 / 32;
+constexpr Sheet kLipsSheet{432, 324, 1};
+
+// What a line is given; the voice hurries a little if it needs more.
+double SecondsFor(const std::string& text, bool slow) {
+  const auto stops = std::ranges::count_if(text, [](char c) { return std::strchr(",.!?", c); });
+  return (0.45 + 0.072 * text.size() + 0.22 * stops) / (slow ? 0.7 : 1);
+}
+
+std::string SubtitleTime(double seconds) {
+  const int thousandths = std::lround(seconds * 1000);
+  char text[40];
+  std::snprintf(text, sizeof text, "%02d:%02d:%02d,%03d", thousandths / 3600000,
+                thousandths / 60000 % 60, thousandths / 1000 % 60, thousandths % 1000);
+  return text;
+}
+
+double SecondsOf(const std::string& text, const Outline& asker) {
+  double seconds = 0;
+  if (!(std::istringstream(text) >> seconds) || seconds < 0) asker.Fail(text + " is no time");
+  return seconds;
+}
+
+// Takes a film's steps one after the other and writes the script for `nimbra-film`.
+class Director {
+ public:
+  Director(Author& author, Sheet sheet) : author_(author), sheet_(sheet) {}
+
+  void Take(const Outline& step) {
+    const std::string& key = step.key;
+    if (key == "in" || key == "backdrop") return Cut(step);
+    if (key == "music") return void(music_ = author_.TextOfFile(step));
+    if (key == "header") return;
+    if (actors_.empty()) step.Fail("a film begins with \"in:\" or \"backdrop:\"");
+
+    if (key.empty()) return Say(step);
+    if (key == "show") return Show(step);
+    if (key == "title") return Title(step);
+    if (key == "move") return Move(step);
+    if (key == "hide") return Hide(step);
+    if (key == "wait") return void(now_ += SecondsOf(step.value, step));
+    if (key == "part") return film_.parts.push_back(film_.parts.empty() ? 0 : now_);
+    if (key == "point") return Ask(step);
+    step.Fail("a film has no \"" + key + ":\"");
+  }
+
+  int Enter(const std::string& role, const std::string& drawing, const Figure& place = {},
+            const std::string& talking = {}) {
+    // Who is shown before anything else happens has been there since the cut.
+    const double from = now_ == cutAt_ + kBreath ? cutAt_ : now_;
+    actors_.push_back({{"role", role},
+                       {"from", from},
+                       {"until", kOpenEnd},
+                       {"drawing", drawing},
+                       {"talking", talking},
+                       {"way", Json::array({Stop(place)})}});
+    return static_cast<int>(actors_.size()) - 1;
+  }
+
+  void Speak(const std::string& text, const std::string& speaker, bool slow, int actor) {
+    const double until = now_ + SecondsFor(text, slow);
+    lines_.push_back({{"from", now_},
+                      {"until", until},
+                      {"text", text},
+                      {"speaker", speaker},
+                      {"slow", slow},
+                      {"actor", actor}});
+    subtitles_ += std::to_string(lines_.size()) + "\n" + SubtitleTime(now_) + " --> " +
+                  SubtitleTime(until) + "\n" + text + "\n\n";
+    now_ = until + kBreath;
+  }
+
+  Film Finish(const std::string& title, const Outline& asker) {
+    if (actors_.empty()) asker.Fail("this film shows nothing");
+    const Json script{{"width", sheet_.width}, {"height", sheet_.height}, {"seconds", now_},
+                      {"music", music_},       {"actors", actors_},       {"lines", lines_}};
+    film_.address = author_.workshop.Film(title, script.dump(), subtitles_ + "\n", asker);
+    return film_;
+  }
+
+ private:
+  struct Cast {
+    int actor;
+    Figure figure;
+  };
+
+  Json Stop(const Figure& place) const {
+    return {{"time", now_},
+            {"x", std::round(place.x * sheet_.width / 100)},
+            {"y", std::round(place.y * sheet_.height / 100)}};
+  }
+
+  Cast& Named(const std::string& name, const Outline& asker) {
+    const auto found = cast_.find(author_.Filled(name, &Word::emoji, asker));
+    if (found == cast_.end()) asker.Fail(name + " is not in the picture");
+    return found->second;
+  }
+
+  void Cut(const Outline& step) {
+    cutAt_ = actors_.empty() ? 0 : now_;
+    now_ = cutAt_ + kBreath;
+    for (Json& actor : actors_) actor["until"] = std::min(actor["until"].get<double>(), cutAt_);
+    cast_.clear();
+    Outline scenery = step;  // the rows below it stand still
+    scenery.children.insert(scenery.children.begin(), step)->children.clear();
+    Enter("scenery", Painter::Picture(sheet_, author_.Scene(sheet_, scenery)));
+  }
+
+  void Show(const Outline& step) {
+    const Figure figure = author_.FigureOf(step);
+    const double size = std::round(figure.size * sheet_.height / 100);
+    const Sheet square{size, size, 1};
+    std::string drawing, talking;
+    if (const Outline* own = step.Find("drawing")) {
+      const std::string art = Painter::Backdrop(square, author_.TextOfFile(*own), *own);
+      const auto styled = [&](const std::string& style) {
+        return Painter::Picture(square, "<style>[data-hidden] {display: none}" + style + "</style>" +
+                                            std::regex_replace(art, std::regex("slice"), "meet"));
+      };
+      drawing = styled("");
+      talking = styled(" #mouth-open {display: inline} #mouth-smile {display: none}");
+    } else {
+      const Figure alone{figure.emoji, 50, kFeet, 100, figure.flipped, true};
+      drawing = Painter::Picture(square, author_.painter.Draw(square, alone, step));
+    }
+    const int actor = Enter(figure.flying ? "flier" : "walker", drawing, figure, talking);
+    cast_[figure.word.empty() ? figure.emoji : figure.word] = {actor, figure};
+  }
+
+  // It takes the place of the one before.
+  void Title(const Outline& step) {
+    if (cast_.contains("title")) actors_[cast_["title"].actor]["until"] = now_;
+    const Sheet strip{sheet_.width, 110, 1};
+    const std::string words = std::regex_replace(author_.Filled(step.value, &Word::name, step),
+                                                 std::regex("&"), "&amp;");
+    const std::string text =
+        "<text x='50%' y='76' text-anchor='middle' font-family='Andika' font-weight='bold'"
+        " font-size='68' stroke-linejoin='round' stroke-width='14' ";
+    const std::string drawing = Painter::Picture(
+        strip, text + "stroke='#fff'>" + words + "</text>" + text + "fill='#7455c4'>" + words + "</text>");
+    const Figure place{.x = 50, .y = 30};
+    cast_["title"] = {Enter("title", drawing, place), place};
+  }
+
+  void Move(const Outline& step) {
+    std::istringstream words(step.value);
+    std::string name;
+    double x = 0, y = 0, seconds = 1.4;
+    if (!(words >> name >> x >> y)) step.Fail("a move is \"NAME X Y\", and perhaps its seconds");
+    if (double given = 0; words >> given) seconds = given;
+    Cast& cast = Named(name, step);
+    actors_[cast.actor]["way"].push_back(Stop(cast.figure));
+    cast.figure.x = x;
+    cast.figure.y = y;
+    now_ += seconds;
+    actors_[cast.actor]["way"].push_back(Stop(cast.figure));
+  }
+
+  void Hide(const Outline& step) {
+    for (const std::string& name : Pieces(step.value, " ,")) {
+      actors_[Named(name, step).actor]["until"] = now_ + kBreath;
+      cast_.erase(author_.Filled(name, &Word::emoji, step));
+    }
+  }
+
+  // "WHO (manners): text", "(manners) text" or "text".
+  void Say(const Outline& row) {
+    static const std::regex kLine(R"((?:([\w{}'-]+)(?: \(([a-z, ]+)\))?: |\(([a-z, ]+)\) )?(.+))");
+    std::smatch line;
+    std::regex_match(row.value, line, kLine);
+    std::string speaker = line[1].matched ? "child" : "teacher";
+    bool slow = false;
+    for (const std::string& manner : Pieces(line.str(2) + line.str(3), ", ")) {
+      manner == "slow" ? void(slow = true) : void(speaker = manner);
+    }
+    Speak(author_.Filled(line[4], &Word::name, row), speaker, slow,
+          line[1].matched ? Named(line[1], row).actor : -1);
+  }
+
+  void Ask(const Outline& step) {
+    const Outline* seconds = step.Find("seconds");
+    const double from = std::exchange(now_, now_ + (seconds ? SecondsOf(seconds->value, step) : 0));
+    Film::Point& point = film_.points.emplace_back(Film::Point{&step, from, now_});
+    for (const auto& [name, cast] : cast_) point.figures[name] = cast.figure;
+    now_ += kBreath;
+  }
+
+  Author& author_;
+  const Sheet sheet_;
+  Film film_;
+  double cutAt_ = 0, now_ = kBreath;
+  Json actors_ = Json::array(), lines_ = Json::array();
+  std::map<std::string, Cast> cast_;
+  std::string music_, subtitles_;
+};
+
+}  // namespace
+
+Film Film::Shoot(Author& author, const Outline& script) {
+  Director director(author, kSheet);
+  for (const Outline& step : script.children) director.Take(step);
+  return director.Finish(script.value, script);
+}
+
+Film Film::OfLips(Author& author, const std::string& view, const std::string& text,
+                  const Outline& asker) {
+  Director director(author, kLipsSheet);
+  director.Speak(text, "teacher", true, director.Enter(view, {}));
+  return director.Finish(text + " " + view, asker);
+}
+
+}  // namespace course

@@ -1,0 +1,150 @@
+#include "tools/course/Videos.h"
+
+#include <cmath>
+
+#include "tools/course/Film.h"
+
+namespace course {
+namespace {
+
+constexpr double kCanvasHeight = 1080;  // radii and options' pictures count in its units
+constexpr int kCardSize = 320;
+
+Film Named(Author& author, const Outline& asker) {
+  return Film::Shoot(author, author.source.Get("film", asker.value, asker));
+}
+
+// The host signs a video by its bucket and its key: here, its folder and its file.
+Json Record(const std::string& id, const Film& film) {
+  const size_t path = film.address.find('/', film.address.find("//") + 2) + 1;
+  const size_t file = film.address.rfind('/') + 1;
+  return {{"id", id},
+          {"qhd_id", id},
+          {"url", film.address + ".mp4"},
+          {"bucket", film.address.substr(path, file - 1 - path)},
+          {"key", film.address.substr(file) + ".mp4"},
+          {"en_srt_url", film.address + ".srt"}};
+}
+
+std::string Cutout(Author& author, Figure figure, double pixels, const Outline& asker) {
+  const Sheet sheet{pixels, pixels, 1};
+  figure = {author.Filled(figure.emoji, &Word::emoji, asker), 50, 94, 100, figure.flipped, true};
+  return author.Picture(figure.emoji, sheet, author.painter.Draw(sheet, figure, asker), asker);
+}
+
+Json PlaceOf(const Figure& figure) {
+  const auto pixel = [](double percent, double side) {
+    return std::to_string(std::lround(percent * side / 100));
+  };
+  return {{"point_coordinate", pixel(figure.x, Film::kSheet.width) + "," +
+                                   pixel(figure.y - figure.size * 0.44, Film::kSheet.height)},
+          {"point_radius", std::round(figure.size * kCanvasHeight / 100 * 0.6)}};
+}
+
+// A question that lies over the film for its seconds.
+Json OverlayPoint(Author& author, const Film::Point& point) {
+  const Outline& step = *point.step;
+  if (point.until == point.from) step.Fail("\"seconds:\" is missing");
+  Json config = Json::object();
+  std::map<std::string, int> indexes;
+  for (const Outline& line : step.children) {
+    if (line.key == "touch") {
+      if (!point.figures.contains(line.value)) line.Fail(line.value + " is not in the picture");
+      config.update(PlaceOf(point.figures.at(line.value)));
+    } else if (line.key == "right") {
+      config["answer_img"] = Cutout(author, {line.value}, kCardSize, line);
+    } else if (line.key == "wrong") {
+      for (const std::string& emoji : Pieces(line.value, " ,")) {
+        config["option_imgs"].push_back(Cutout(author, {emoji}, kCardSize, line));
+      }
+    } else if (line.key.empty()) {
+      const Figure figure = author.FigureOf(line);
+      if (!figure.word.empty() && !indexes.contains(figure.word)) {
+        line.Fail(figure.word + " is no option above this one");
+      }
+      Json option = PlaceOf(figure);
+      option["index"] = indexes[figure.emoji] = config["options"].size() + 1;
+      option["correct"] = figure.word.empty() ? 0 : indexes[figure.word];
+      option["url"] = Cutout(author, figure, std::round(figure.size * kCanvasHeight / 100), line);
+      config["options"].push_back(option);
+    } else if (line.key != "seconds") {
+      config[line.key] = line.value;
+    }
+  }
+  return {{"session_name", step.value},
+          {"event_time", point.from},
+          {"event_end_time", point.until},
+          {"video_session_config", config}};
+}
+
+// An exercise for which the film stops. Its words go into the configuration.
+Json Exercise(Author& author, const Film::Point& point, Json& config) {
+  const Outline& step = *point.step;
+  const Outline& hint = step.Get("hint");
+  Json exercise{{"session_name", step.value}, {"event_time", point.from}, {"words", Json::array()}};
+  exercise["directions"]["hint"] = author.workshop.Speech(hint.value, {"mascot"}, hint) + ".wav";
+  for (const Outline& line : step.children) {
+    if (line.key.empty()) {
+      const std::vector<std::string> cells = Pieces(line.value, "=");
+      if (cells.size() != 2) line.Fail("an exercise's word is \"EMOJI = WORD\"");
+      exercise["words"].push_back(cells[1]);
+      config["words"][cells[1]] = {
+          {"pic", Cutout(author, {cells[0]}, kCardSize, line)},
+          {"audio", author.workshop.Speech(cells[1] + ".", {}, line) + ".wav"}};
+    } else if (line.key == "sentence") {
+      exercise["sentences"].push_back(author.Utterance(line.value, line));
+    } else if (line.key == "letters") {
+      if (exercise["words"].empty()) line.Fail("the word stands above its letters");
+      exercise["spell_letters"][exercise["words"][0].get<std::string>()] = Pieces(line.value, " ,");
+    } else if (line.key != "hint") {
+      exercise[line.key] = line.value;
+    }
+  }
+  return exercise;
+}
+
+}  // namespace
+
+void AddVideos(Author& author, Json& lesson, Json& config) {
+  for (const Outline& entry : author.source.children) {
+    if (entry.key != "film") continue;
+    Json& record = config["videos"][entry.value] = Record(entry.value, Film::Shoot(author, entry));
+    if (entry.Find("header")) record["has_header_tail"] = "true";
+  }
+
+  const Outline* video = author.source.Find("video");
+  if (!video) return;
+  const Film film = Named(author, *video);
+  lesson["video"] = Record(video->value, film);
+  for (const Film::Point& point : film.points) {
+    Json entry = point.step->Find("hint") ? Exercise(author, point, config)
+                                          : OverlayPoint(author, point);
+    config["lessons"].push_back(std::move(entry));
+  }
+}
+
+Json VideoMembers(Author& author, const Outline& entry) {
+  const Film film = Named(author, entry);
+  if (entry.key == "dub") {
+    return {{"video", Json::array({entry.value})}, {"input_timeline", film.parts}};
+  }
+  Json members{{"video", Record(entry.value, film)}};
+  for (const Film::Point& point : film.points) {
+    members["sub_sessions"].push_back(OverlayPoint(author, point));
+  }
+  return members;
+}
+
+void AddMouthVideos(Author& author, const Word& word, Json& record, Json& config) {
+  for (const auto& [key, view] : {std::pair{"front", "front"}, {"left", "side"}}) {
+    const std::string id = word.name + "-" + view;
+    record[std::string(key) + "_mouth_shape_video_id"] = id;
+    config["videos"][id] = Record(id, Film::OfLips(author, view, word.name + ".", *word.row));
+  }
+}
+
+std::string FilmAlone(Author& author) {
+  return Film::Shoot(author, author.source.Get("film")).address;
+}
+
+}  // namespace course

@@ -1,0 +1,79 @@
+#include "tools/film/Soundtrack.h"
+
+#include <algorithm>
+#include <cmath>
+#include <sstream>
+
+#include "tools/sound/Recipe.h"
+
+namespace film {
+namespace {
+
+using tools::kSampleRate;
+
+constexpr float kSlowPace = 0.7f;
+constexpr float kMusicLevel = 0.2f;
+constexpr size_t kEar = kSampleRate / 20;  // the samples that make one loudness
+
+tools::Speech Spoken(const Script::Line& line) {
+  std::optional<tools::Speaker> speaker = tools::Speaker::Named(line.speaker);
+  if (!speaker) throw std::runtime_error(line.speaker + " is no speaker");
+  if (line.slow) speaker->pace *= kSlowPace;
+  tools::Speech speech = tools::Speak(line.text, *speaker);
+  const float excess = speech.Length() / (line.until - line.from);
+  if (excess <= 1) return speech;
+  speaker->pace *= excess;
+  return tools::Speak(line.text, *speaker);
+}
+
+}  // namespace
+
+Soundtrack::Soundtrack(const Script& script) : samples_(script.seconds * kSampleRate) {
+  if (!script.music.empty()) {
+    std::istringstream recipe(script.music);
+    const tools::Samples music = tools::Perform(recipe);
+    for (size_t i = 0; i < samples_.size() && !music.empty(); ++i) {
+      const float fade = std::min(1.0f, static_cast<float>(samples_.size() - i) / kSampleRate);
+      samples_[i] = music[i % music.size()] * kMusicLevel * fade;
+    }
+  }
+  for (const Script::Line& line : script.lines) {
+    takes_.push_back({line.actor, line.from, Spoken(line)});
+    size_t at = line.from * kSampleRate;
+    for (const float sample : takes_.back().speech.samples) {
+      if (at < samples_.size()) samples_[at++] += sample;
+    }
+  }
+}
+
+const Soundtrack::Take* Soundtrack::TakeAt(int actor, double time) const {
+  for (const Take& take : takes_) {
+    if (take.actor == actor && time >= take.from && time < take.from + take.speech.Length()) {
+      return &take;
+    }
+  }
+  return nullptr;
+}
+
+float Soundtrack::Loudness(int actor, double time) const {
+  const Take* take = TakeAt(actor, time);
+  if (!take) return 0;
+  const std::vector<float>& voice = take->speech.samples;
+  const size_t first = (time - take->from) * kSampleRate;
+  float peak = 0;
+  for (size_t i = first; i < std::min(first + kEar, voice.size()); ++i) {
+    peak = std::max(peak, std::abs(voice[i]));
+  }
+  return std::min(1.0f, peak * 1.5f);
+}
+
+std::string Soundtrack::PhonemeAt(int actor, double time) const {
+  if (const Take* take = TakeAt(actor, time)) {
+    for (const tools::Phoneme& phoneme : take->speech.phonemes) {
+      if (time - take->from < phoneme.end) return phoneme.name;
+    }
+  }
+  return "pau";
+}
+
+}  // namespace film

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "tools/film/Script.h"
+#include "tools/voice/Speech.h"
+
+namespace film {
+
+// All that is heard, and what the pictures must know of it.
+class Soundtrack {
+ public:
+  explicit Soundtrack(const Script& script);
+
+  const std::vector<float>& Samples() const { return samples_; }
+  float Loudness(int actor, double time) const;       // of that actor's voice, 0..1
+  std::string PhonemeAt(int actor, double time) const;  // "pau" while it is silent
+
+ private:
+  struct Take {
+    int actor;
+    double from;
+    tools::Speech speech;
+  };
+  const Take* TakeAt(int actor, double time) const;
+
+  std::vector<Take> takes_;
+  std::vector<float> samples_;
+};
+
+}  // namespace film
