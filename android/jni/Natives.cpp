@@ -13,6 +13,7 @@
 #include "engine/media/AudioFocus.h"
 #include "nimbra/app/App.h"
 #include "nimbra/host/HostLink.h"
+#include "nimbra/host/IPlatformAdapter.h"
 
 namespace android {
 namespace {
@@ -72,6 +73,10 @@ JNIEXPORT jlong Java_app_nimbra_Nimbra_create(JNIEnv* java, jclass, jobject host
     if (focus) system->OfferAudioFocus(*java, focus);
     return reinterpret_cast<jlong>(system);
   });
+}
+
+JNIEXPORT void Java_app_nimbra_Nimbra_streamingPath(JNIEnv* java, jclass, jstring folder) {
+  ForJava(java, [&] { Platform().streamingPath = FromJava(*java, folder); });
 }
 
 JNIEXPORT void Java_app_nimbra_Nimbra_startApp(JNIEnv* java, jclass) { ForJava(java, StartApp); }

@@ -192,7 +192,7 @@ class JpegReader {
     jpeg_read_header(&info_, TRUE);
     // The library would fill the rest of a cut file with grey.
     const bool isWhole = file.find(kJpegEnd, file.size() - info_.src->bytes_in_buffer) != file.npos;
-    return isWhole &&
+    return isWhole && info_.jpeg_color_space != JCS_UNKNOWN &&
            IsSane(info_.image_width, info_.image_height, file.size() * kMostJpegPixelsInAByte);
   }
 
@@ -200,16 +200,30 @@ class JpegReader {
 
   bool Read(const TakeStrip& take) {
     bool sound = true;
-    const auto readRow = [&](std::span<Rgba> row, int) { sound = sound && ReadRow(&row[0].r); };
+    const auto readRow = [&](std::span<Rgba> row, int) {
+      sound = sound && ReadRow(&row[0].r);
+      if (IsForPrint()) InksToLight(row);
+    };
     PassStrips(Size().x, {0, Size().y}, readRow, take);
     return sound;
   }
 
  private:
+  bool IsForPrint() const { return info_.num_components == 4; }
+
+  // Files with the printers' marker, which is nearly all, hold what each ink lets through.
+  void InksToLight(std::span<Rgba> row) const {
+    const auto through = [this](uint8_t ink) { return info_.saw_Adobe_marker ? ink : 255 - ink; };
+    for (Rgba& pixel : row) {
+      const int black = through(std::exchange(pixel.a, 255));
+      for (uint8_t* ink : {&pixel.r, &pixel.g, &pixel.b}) *ink = through(*ink) * black / 255;
+    }
+  }
+
   bool ReadRow(JSAMPROW row) {
     if (setjmp(errors_.exit)) return false;
     if (!std::exchange(started_, true)) {
-      info_.out_color_space = JCS_EXT_RGBA;
+      info_.out_color_space = IsForPrint() ? JCS_CMYK : JCS_EXT_RGBA;
       jpeg_start_decompress(&info_);
     }
     return jpeg_read_scanlines(&info_, &row, 1) == 1;
@@ -284,8 +298,9 @@ bool DecodePicture(std::string_view file, const TakeStrip& take) {
 }
 
 std::string EncodePng(const Pixels& pixels) {
-  return EncodePng(
-      {pixels.size, [&](const TakeStrip& take) { PassRows(pixels, {0, pixels.size.y}, take); }});
+  return EncodePng({pixels.size, [&](const TakeStrip& take) {
+                      PassRows(pixels, {0, pixels.size.y}, take);
+                    }});
 }
 
 std::string EncodePng(const Strips& picture) { return PngWriter().Write(picture); }

@@ -28,9 +28,10 @@ class Texture {
   static std::shared_ptr<Texture> Decode(std::string file, std::string name);
 
   std::string name;
-  std::string note;      // see `PictureHeader`
-  bool smooth = true;    // false: the nearest pixel
-  bool repeats = false;  // beyond 0..1; else the edge goes on
+  std::string note;       // see `PictureHeader`
+  bool smooth = true;     // false: the nearest pixel
+  bool repeats = false;   // beyond 0..1; else the edge goes on
+  bool compress = false;  // if it is opaque, and see `TextureCompression`
 
   glm::ivec2 Size() const { return size_; }
   int Width() const { return size_.x; }

@@ -61,6 +61,50 @@ void GuessNormals(MeshPart& part) {
   }
 }
 
+// Three corners for each triangle, also of a strip or a fan.
+std::vector<uint32_t> Listed(std::vector<uint32_t> corners, int mode) {
+  if (mode == TINYGLTF_MODE_TRIANGLES) {
+    corners.resize(corners.size() / 3 * 3);
+    return corners;
+  }
+  std::vector<uint32_t> listed;
+  for (size_t i = 0; i + 2 < corners.size(); ++i) {
+    const bool fan = mode == TINYGLTF_MODE_TRIANGLE_FAN;
+    const size_t flip = fan ? 0 : i % 2;
+    listed.insert(listed.end(),
+                  {corners[fan ? 0 : i], corners[i + 1 + flip], corners[i + 2 - flip]});
+  }
+  return listed;
+}
+
+MeshMaterial::Wrap WrapOf(int mode) {
+  if (mode == TINYGLTF_TEXTURE_WRAP_CLAMP_TO_EDGE) return MeshMaterial::Wrap::Clamp;
+  return mode == TINYGLTF_TEXTURE_WRAP_MIRRORED_REPEAT ? MeshMaterial::Wrap::Mirror
+                                                       : MeshMaterial::Wrap::Repeat;
+}
+
+// Which coordinates a texture is laid on with, and how they are moved first.
+struct UvMapping {
+  explicit UvMapping(const tinygltf::TextureInfo& texture) : set(texture.texCoord) {
+    const auto found = texture.extensions.find("KHR_texture_transform");
+    if (found == texture.extensions.end()) return;
+    const auto number = [&](const char* key, size_t index, float otherwise) -> float {
+      if (!found->second.Has(key)) return otherwise;
+      const tinygltf::Value& entry = found->second.Get(key);
+      const tinygltf::Value& value = index < entry.ArrayLen() ? entry.Get(index) : entry;
+      return value.IsNumber() ? value.GetNumberAsDouble() : otherwise;
+    };
+    set = RoundToInt(number("texCoord", 0, set));
+    const float angle = number("rotation", 0, 0);
+    place = {Vec2(std::cos(angle), -std::sin(angle)) * number("scale", 0, 1),
+             Vec2(std::sin(angle), std::cos(angle)) * number("scale", 1, 1),
+             Vec2(number("offset", 0, 0), number("offset", 1, 0))};
+  }
+
+  int set;
+  glm::mat3x2 place{1};
+};
+
 class Reader : GltfData {
  public:
   using GltfData::GltfData;
@@ -101,7 +145,7 @@ class Reader : GltfData {
 
     size_t shapes = 0;
     for (const tinygltf::Primitive& primitive : source.primitives) {
-      if (primitive.mode != TINYGLTF_MODE_TRIANGLES) continue;
+      if (primitive.mode < TINYGLTF_MODE_TRIANGLES) continue;  // points and lines
       mesh.parts.push_back(std::make_shared<MeshPart>(ReadMeshPart(primitive, node.joints.size())));
       shapes = std::max(shapes, primitive.targets.size());
     }
@@ -158,7 +202,7 @@ class Reader : GltfData {
     const size_t count = Item(gltf.accessors, from.attributes.at("POSITION")).count;
     MeshPart part;
     part.points = Points(from.attributes, count);
-    part.triangles = Triangles(from.indices, count);
+    part.triangles = Listed(Corners(from.indices, count), from.mode);
     if (!from.attributes.contains("NORMAL")) GuessNormals(part);
     ReadPaint(from, part);
     if (joints > 0) part.influences = Influences(from.attributes, count, joints);
@@ -173,7 +217,7 @@ class Reader : GltfData {
     return part;
   }
 
-  std::vector<uint32_t> Triangles(int accessor, size_t points) {
+  std::vector<uint32_t> Corners(int accessor, size_t points) {
     std::vector<uint32_t> corners(accessor < 0 ? points : 0);
     std::iota(corners.begin(), corners.end(), 0);
     if (accessor >= 0) {
@@ -182,7 +226,6 @@ class Reader : GltfData {
         corners.push_back(static_cast<uint32_t>(corner));
       }
     }
-    corners.resize(corners.size() / 3 * 3);
     return corners;
   }
 
@@ -205,21 +248,31 @@ class Reader : GltfData {
 
   void ReadPaint(const tinygltf::Primitive& from, MeshPart& part) {
     Vec4 tint(1);
+    tinygltf::TextureInfo texture;
     if (from.material >= 0) {
       const tinygltf::Material& material = Item(gltf.materials, from.material);
       tint = ToVec4(material.pbrMetallicRoughness.baseColorFactor, tint);
-      part.material = {TextureOf(material.pbrMetallicRoughness.baseColorTexture.index),
+      texture = material.pbrMetallicRoughness.baseColorTexture;
+      part.material = {TextureOf(texture.index),
                        material.alphaMode == "BLEND"  ? MeshMaterial::Alpha::Blend
                        : material.alphaMode == "MASK" ? MeshMaterial::Alpha::Mask
                                                       : MeshMaterial::Alpha::Opaque,
                        static_cast<float>(material.alphaCutoff), material.doubleSided,
                        material.extensions.contains("KHR_materials_unlit")};
     }
+    if (const int sampler = texture.index < 0 ? -1 : gltf.textures[texture.index].sampler;
+        sampler >= 0) {
+      part.material.wrapU = WrapOf(Item(gltf.samplers, sampler).wrapS);
+      part.material.wrapV = WrapOf(Item(gltf.samplers, sampler).wrapT);
+    }
+    const UvMapping mapping(texture);
     const size_t count = part.points.size();
     const std::vector<Vec4> colors = Attribute(from.attributes, "COLOR_0", count, Vec4(1));
-    const std::vector<Vec4> uvs = Attribute(from.attributes, "TEXCOORD_0", count);
+    const std::vector<Vec4> uvs =
+        Attribute(from.attributes, "TEXCOORD_" + std::to_string(mapping.set), count);
     for (size_t i = 0; i < count; ++i) {
-      part.paints.push_back({glm::convertLinearToSRGB(colors[i] * tint), Vec2(uvs[i])});
+      part.paints.push_back(
+          {glm::convertLinearToSRGB(colors[i] * tint), mapping.place * Vec3(Vec2(uvs[i]), 1)});
     }
   }
 
@@ -230,12 +283,7 @@ class Reader : GltfData {
     if (!isNew) return kept->second;
     const std::string_view file = Picture(from.source);
     Spend(file.size() / sizeof(float));
-    kept->second = Texture::Decode(std::string(file), "a model's picture");
-    if (kept->second) {
-      kept->second->repeats = from.sampler < 0 || Item(gltf.samplers, from.sampler).wrapS !=
-                                                      TINYGLTF_TEXTURE_WRAP_CLAMP_TO_EDGE;
-    }
-    return kept->second;
+    return kept->second = Texture::Decode(std::string(file), "a model's picture");
   }
 
   void ReadClip(const tinygltf::Animation& from) {

@@ -12,6 +12,8 @@ namespace {
 
 constexpr size_t kMostNumbers = 128'000'000;
 constexpr size_t kMostZeros = 500'000;
+constexpr std::string_view kKnownExtensions[] = {"KHR_materials_unlit", "KHR_mesh_quantization",
+                                                 "KHR_texture_transform"};
 
 struct Neighbours {
   Assets& assets;
@@ -78,7 +80,13 @@ GltfData::GltfData(std::string_view file, Assets& assets, const std::string& fol
   // The parser follows any nesting by recursion, so the text is tried by one that doesn't.
   const bool binary = file.starts_with("glTF");
   std::string error, warning;
-  if (!ParseJson(binary ? TextChunk(file) : file, &error)) throw std::runtime_error(error);
+  const std::optional<Json> text = ParseJson(binary ? TextChunk(file) : file, &error);
+  if (!text) throw std::runtime_error(error);
+  for (const Json& extension : Member(*text, "extensionsRequired")) {
+    if (std::ranges::count(kKnownExtensions, TextOf(extension)) == 0) {
+      throw std::runtime_error("it needs the extension " + TextOf(extension));
+    }
+  }
 
   Neighbours neighbours{assets, folder};
   tinygltf::TinyGLTF parser;

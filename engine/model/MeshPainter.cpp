@@ -144,6 +144,9 @@ void MeshPainter::Paint(Gpu& gpu, const std::shared_ptr<const MeshPart>& part,
   glUniform1i(program.Uniform("twoSided"), material.twoSided);
   if (!isPlain) {
     gpu.Bind(material.texture);
+    constexpr GLint kWraps[] = {GL_REPEAT, GL_CLAMP_TO_EDGE, GL_MIRRORED_REPEAT};
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, kWraps[static_cast<int>(material.wrapU)]);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, kWraps[static_cast<int>(material.wrapV)]);
     glUniform2f(program.Uniform("uvOffset"), uvOffset.x, uvOffset.y);
     glUniform1i(program.Uniform("blends"), blends);
     glUniform1f(program.Uniform("cutoff"),

@@ -6,7 +6,11 @@ namespace engine {
 
 Vec4 ModelClip::Mix(Property property, Vec4 from, Vec4 to, float share) {
   if (property != Property::Rotation) return glm::mix(from, to, share);
-  const Vec4 turn = glm::mix(from, glm::dot(from, to) < 0 ? -to : to, share);
+  // Along the arc, for an even pace. Between keys that lie close the chord is as good.
+  const float cosine = glm::dot(from, to);
+  Vec2 weights(1 - share, share);
+  if (std::abs(cosine) < 0.999f) weights = glm::sin(weights * std::acos(std::abs(cosine)));
+  const Vec4 turn = from * weights[0] + (cosine < 0 ? -to : to) * weights[1];
   const float size = glm::length(turn);
   return size > 0 ? turn / size : Vec4(0, 0, 0, 1);
 }

@@ -15,12 +15,14 @@ class Texture;
 
 struct MeshMaterial {
   enum class Alpha { Opaque, Mask, Blend };
+  enum class Wrap { Repeat, Clamp, Mirror };  // the texture beyond 0..1
 
   std::shared_ptr<Texture> texture;
   Alpha alpha = Alpha::Opaque;
   float cutoff = 0.5f;  // of a mask
   bool twoSided = false;
   bool unlit = false;
+  Wrap wrapU = Wrap::Repeat, wrapV = Wrap::Repeat;
 };
 
 // Triangles of one material. Every index in it has been checked.

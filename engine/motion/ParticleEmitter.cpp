@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "engine/core/Fields.h"
+#include "engine/core/SceneObject.h"
 #include "engine/core/Stage.h"
 
 namespace engine {
@@ -40,7 +41,7 @@ void ParticleEmitter::Describe(Fields& fields) {
   fields("lifetime", lifetime)("area", area)("radius", radius)("direction", direction);
   fields("spread", spread)("speed", speed)("gravity", gravity)("drag", drag)("sway", sway);
   fields("sprites", sprites)("colors", colors)("particleSize", size)("particleRotation", rotation);
-  fields("spin", spin)("tumble", tumble);
+  fields("worldSpace", worldSpace)("spin", spin)("tumble", tumble);
   fields("sizeOverLife", sizeOverLife)("alphaOverLife", alphaOverLife);
   fields.Operation("Play", [this] { Play(); }).Operation("Stop", [this] { Stop(); });
 }
@@ -72,12 +73,24 @@ void ParticleEmitter::Begin() {
   time_ = -std::max(delay, 0.0f);
   lastBirth_ = loop ? std::numeric_limits<double>::infinity() : rate > 0 ? duration : 0;
   seed_ = ++Service<Seeds>().last << 40;
+  trail_.clear();
+  if (worldSpace) trail_[*time_] = object->WorldMatrix();
 }
 
 void ParticleEmitter::OnAnimate() {
   if (!time_) return;
   *time_ += realTime ? Now().realDelta : Now().delta;
+  if (worldSpace) {
+    trail_.erase(trail_.begin(), trail_.lower_bound(*time_ - lifetime.y));
+    trail_.emplace(*time_, object->WorldMatrix());
+  }
   if (*time_ >= lastBirth_ + lifetime.y) time_.reset();
+}
+
+Vec2 ParticleEmitter::LeftBehind(Vec2 position, double birth) const {
+  const auto then = trail_.lower_bound(birth);
+  return then == trail_.end() ? position
+                              : Vec2(object->ToLocal(then->second * Vec4(position, 0, 1)));
 }
 
 std::vector<ParticleEmitter::Particle> ParticleEmitter::Particles() const {
@@ -133,7 +146,7 @@ void ParticleEmitter::AddIfAlive(uint64_t number, double birth,
   angle += within(spin) * age;
   Color shade = colors.empty() ? kWhite : colors[random.Int(0, static_cast<int>(colors.size()))];
   shade.a *= Clamp01(alphaOverLife.Evaluate(share));
-  particles.push_back({position, extent, angle, shade, share,
+  particles.push_back({LeftBehind(position, birth), extent, angle, shade, share,
                        static_cast<int>(turn % std::max<size_t>(sprites.size(), 1))});
 }
 

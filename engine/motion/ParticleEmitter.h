@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -17,7 +18,7 @@ namespace engine {
 class ParticleEmitter : public Graphic {
  public:
   struct Particle {
-    Vec2 position;
+    Vec2 position;  // in the emitter's space
     Vec2 size;
     float rotation;
     Color color;
@@ -40,10 +41,11 @@ class ParticleEmitter : public Graphic {
   Vec2 lifetime{1};
 
   // --- Where ---
-  Vec2 area{0};          // they start within a rectangle of this size
-  Vec2 radius{0};        // and so far along their way
-  float direction = 90;  // degrees; 90 is up
-  float spread = 360;    // the whole fan
+  bool worldSpace = false;  // they stay behind when the emitter moves on
+  Vec2 area{0};             // they start within a rectangle of this size
+  Vec2 radius{0};           // and so far along their way
+  float direction = 90;     // degrees; 90 is up
+  float spread = 360;       // the whole fan
   Vec2 speed{0};
   Vec2 gravity{0};  // x and y
   float drag = 0;   // a second's loss of speed, as a power of e
@@ -76,9 +78,11 @@ class ParticleEmitter : public Graphic {
   void OnAnimate() override;
   void OnDisable() override { time_.reset(); }
   void Begin();
+  Vec2 LeftBehind(Vec2 position, double birth) const;
   void AddIfAlive(uint64_t number, double birth, std::vector<Particle>& particles) const;
 
-  std::optional<double> time_;  // since the first birth
+  std::optional<double> time_;    // since the first birth
+  std::map<double, Mat4> trail_;  // in world space: where it was at such times
   double lastBirth_ = 0;
   uint64_t seed_ = 0;
 };

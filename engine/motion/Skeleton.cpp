@@ -7,12 +7,23 @@
 namespace engine {
 namespace {
 
+bool LooksPremultiplied(const Pixels& pixels) {
+  return std::ranges::all_of(pixels.data, [](Rgba pixel) {
+    return pixel.a == 0 || std::max({pixel.r, pixel.g, pixel.b}) <= pixel.a;
+  });
+}
+
 // Textures hold colours that are not multiplied by their alpha.
-std::shared_ptr<Texture> Unmultiplied(const std::shared_ptr<Texture>& picture) {
+std::shared_ptr<Texture> Unmultiplied(const std::shared_ptr<Texture>& picture, const Atlas& atlas) {
+  if (atlas.premultiplied == false) return picture;
   auto plain = std::make_shared<Texture>();
   plain->name = picture->name;
   plain->smooth = picture->smooth;
-  plain->SetSource(picture->Size(), [picture] { return DividedByAlpha(picture->Read()); });
+  plain->SetSource(picture->Size(), [picture, stated = atlas.premultiplied.has_value()] {
+    Pixels pixels = picture->Read();
+    if (stated || LooksPremultiplied(pixels)) DivideByAlpha(pixels.data);
+    return pixels;
+  });
   return plain;
 }
 
@@ -34,8 +45,7 @@ std::shared_ptr<Skeleton> Skeleton::Read(std::string_view json, std::string_view
     const std::optional<Json> file = ParseJson(json, &error);
     if (!file) throw std::runtime_error(error);
     const Atlas atlas = Atlas::Read(atlasText, picture->Size());
-    return std::make_shared<Skeleton>(ReadRig(*file, atlas),
-                                      atlas.premultiplied ? Unmultiplied(picture) : picture);
+    return std::make_shared<Skeleton>(ReadRig(*file, atlas), Unmultiplied(picture, atlas));
   } catch (const std::exception& error) {
     LogError("Can't read the skeleton " + (picture ? picture->name : "") + ": " + error.what());
     return nullptr;

@@ -28,15 +28,22 @@ Routine CourseDownload::Show(LoadUIType type) {
 }
 
 void CourseDownload::Add(const std::vector<UrlParser>& files) {
-  for (const UrlParser& file : files) DownloadManager::S().TryAddDownLoadFile(file);
+  for (const UrlParser& file : files) {
+    if (!file.FileName().empty()) names_.insert(file.FileName());
+    DownloadManager::S().TryAddDownLoadFile(file);
+  }
 }
 
 Routine CourseDownload::Fetch(Measure measure, OnFailure onFailure) {
   DownloadManager& downloads = DownloadManager::S();
   const int filesAtFirst = downloads.GetNeedDownloadFileCount();
   failed_ = false;
-  downloads.BeginDownload({this, [this](const std::string&) { failed_ = true; }});
-  while (downloads.GetNeedDownloadFileCount() > 0 && !(failed_ && onFailure == OnFailure::Stop)) {
+  const size_t bearable =
+      onFailure == OnFailure::BearAFew ? std::max<size_t>(names_.size() / 10, 3) : 0;
+  missing_ = 0;
+  downloads.BeginDownload(
+      {this, [=, this](const std::string&) { failed_ = ++missing_ > bearable; }});
+  while (downloads.GetNeedDownloadFileCount() > 0 && (!failed_ || onFailure == OnFailure::GoOn)) {
     SetProgress(Measured(measure, filesAtFirst));
     co_await NextFrame();
   }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+#include <string>
 #include <vector>
 
 #include "nimbra/Engine.h"
@@ -27,7 +29,11 @@ class CourseDownload : public Object {
     Files,            // whole files: the lobby, the weekly challenge, the quiz ranking
   };
   // What a file that can't be had does to the rest.
-  enum class OnFailure { Stop, GoOn };
+  enum class OnFailure {
+    Stop,
+    GoOn,
+    BearAFew,  // it has failed only when more than three are missing, and more than a tenth
+  };
 
   CourseDownload();  // opens the loading screen, unless it is open
 
@@ -43,6 +49,8 @@ class CourseDownload : public Object {
   void SetProgress(float value);
 
   Ref<DownloadPanel> panel_;
+  std::set<std::string> names_;  // of all its files, also of those that were cached
+  size_t missing_ = 0;
   bool failed_ = false;
 };
 

@@ -4,11 +4,8 @@
 #include <string>
 
 #include "nimbra/Engine.h"
+#include "nimbra/delivery/RetryRule.h"
 #include "nimbra/framework/UrlParser.h"
-
-namespace engine {
-class HttpTransfer;
-}
 
 namespace nimbra {
 
@@ -29,9 +26,9 @@ class DownloadFile {
 
   UrlParser URLParser;                   // a picture's asks the server to shrink it
   const std::filesystem::path SavePath;  // empty when the address names no file
-  int TryCount = 0;                      // attempts that were refused or brought something else
-  int BrokenAnswers = 0;                 // the server was there, but in trouble or cut short
-  bool Load = false;                     // it is in the cache
+  int TryCount = 0;                      // attempts that have failed
+  RetryRule retries;
+  bool Load = false;  // it is in the cache
   bool IsLoading = false;
   bool IsImage = false;
   Event<> OnLoaded;

@@ -15,14 +15,11 @@ namespace nimbra {
 namespace {
 
 constexpr int kFilesAtATime = 5;
-constexpr float kSecondsAfterFailure = 3;
-constexpr int kAttemptsWhenRefused = 3;
-constexpr int kAttemptsWhenBroken = 20;  // about a minute, for a server to recover
 
 }  // namespace
 
 DownloadManager::DownloadManager()
-    : lane_(std::make_shared<HttpLane>(kFilesAtATime, kSecondsAfterFailure)) {}
+    : lane_(std::make_shared<HttpLane>(kFilesAtATime, RetryRule::kSecondsBetween)) {}
 
 bool DownloadManager::TryAddDownLoadFile(const UrlParser& url) {
   if (Trim(url.OrginURL()).empty()) return false;
@@ -30,7 +27,10 @@ bool DownloadManager::TryAddDownLoadFile(const UrlParser& url) {
   WarnOfSharedName(url);
   if (queue_.contains(url.FileName())) return false;
   const auto file = std::make_shared<DownloadFile>(url);
-  if (file->Load) return false;
+  if (file->Load) {
+    fetchedBefore_ = url.ToUrl();
+    return false;
+  }
   queue_[url.FileName()] = {file, nextPlace_++};
   return true;
 }
@@ -50,6 +50,7 @@ RoutineHandle DownloadManager::BeginDownload(Callback<const std::string&> failur
 
 Routine DownloadManager::DownloadWorker() {
   batchBegan();
+  networkIsThere_ = false;
   totalCount_ = GetNeedDownloadFileCount();
   if (totalCount_ > 0) PendingFile::Sweep(ApplicationManager::SaveFilePath());
 
@@ -65,29 +66,42 @@ Routine DownloadManager::DownloadWorker() {
 }
 
 void DownloadManager::Fetch(const File& file, float delay) {
-  AddWorker([this, file](HttpOutcome outcome) {
-    OnAttemptEnded(file, outcome);
+  AddWorker([this, file](DownloadAttempt attempt) {
+    OnAttemptEnded(file, attempt);
   })->Begin(file, lane_, delay);
 }
 
-void DownloadManager::OnAttemptEnded(const File& file, HttpOutcome outcome) {
-  const bool tryAgain =
-      (outcome == HttpOutcome::Unreachable && file->BrokenAnswers < kAttemptsWhenBroken) ||
-      (outcome == HttpOutcome::Refused && ++file->TryCount < kAttemptsWhenRefused);
-  if (tryAgain) return Fetch(file, kSecondsAfterFailure);
-
+void DownloadManager::OnAttemptEnded(const File& file, DownloadAttempt attempt) {
+  if (attempt.outcome == HttpOutcome::Success) {
+    networkIsThere_ |= attempt.answered;
+    queue_.erase(file->URLParser.FileName());
+    return;
+  }
+  ++file->TryCount;
+  if (file->retries.TriesAgain(attempt, networkIsThere_)) {
+    if (!attempt.answered && !look_.Running()) look_ = StartRoutine(LookForNetwork());
+    return Fetch(file, RetryRule::kSecondsBetween);
+  }
   queue_.erase(file->URLParser.FileName());
-  if (outcome == HttpOutcome::Success) return;
   PrintError("Load Failure:{0}", MaskSecrets(file->URLParser.OrginURL()));
   failured_(file->URLParser.OrginURL());
 }
 
-FileDownLoader* DownloadManager::AddWorker(std::function<void(HttpOutcome)> ended) {
+// The second time, a course's dead address is all that is left to fetch. One byte of a file that
+// came before tells that from a network that is away.
+Routine DownloadManager::LookForNetwork() {
+  if (networkIsThere_ || fetchedBefore_.empty()) co_return;
+  const HttpTransfer transfer = HttpSend({.url = fetchedBefore_, .range = HttpRange{0, 1}});
+  co_await transfer;
+  networkIsThere_ |= transfer.Succeeded();
+}
+
+FileDownLoader* DownloadManager::AddWorker(std::function<void(DownloadAttempt)> ended) {
   std::erase(workers_, nullptr);
   FileDownLoader* worker = workers_.emplace_back(object->Add<FileDownLoader>());
   worker->Received = {this, [this](int64_t bytes) { AddDownloadSize(bytes); }};
-  worker->Finished = {this, [this, ended](HttpOutcome outcome) {
-                        if (outcome != HttpOutcome::CantSave) return ended(outcome);
+  worker->Finished = {this, [this, ended](DownloadAttempt attempt) {
+                        if (attempt.outcome != HttpOutcome::CantSave) return ended(attempt);
                         StopAllDownload();
                         ApplicationManager::ExitNimbra(ExitCode::CannotSave);
                       }};
@@ -96,6 +110,8 @@ FileDownLoader* DownloadManager::AddWorker(std::function<void(HttpOutcome)> ende
 
 void DownloadManager::StopAllDownload() {
   batch_.Stop();
+  look_.Stop();
+  fetchedBefore_.clear();
   queue_.clear();
   named_.clear();
   totalCount_ = 0;
@@ -129,7 +145,7 @@ FileDownLoader* DownloadManager::TryDownloadOneFile(const UrlParser& url,
   file->OnLoaded.Add(this, [callBack, loaded = file->URLParser] { callBack(loaded); });
   if (inBatch) return nullptr;
 
-  FileDownLoader* worker = AddWorker([](HttpOutcome) {});
+  FileDownLoader* worker = AddWorker([](DownloadAttempt) {});
   worker->Begin(file);
   return worker;
 }

@@ -16,7 +16,6 @@ namespace engine {
 class AudioClip;
 class Bundle;
 struct HttpLane;
-enum class HttpOutcome;
 struct HttpRequest;
 class RawImage;
 class Texture;
@@ -24,6 +23,7 @@ class Texture;
 
 namespace nimbra {
 
+struct DownloadAttempt;
 class DownloadFile;
 class FileDownLoader;
 
@@ -37,8 +37,7 @@ class DownloadManager : public XSingleton<DownloadManager> {
   // False for a blank address and for a file that is cached or queued already.
   bool TryAddDownLoadFile(const UrlParser& url);
   // Fetches what is queued, five files at a time. While the network is away it keeps trying. A file
-  // leaves the queue when it is refused or wrong three times, or when its server answers twenty
-  // times without delivering it; `failure` then hears its address.
+  // that `RetryRule` gives up leaves the queue; `failure` then hears its address.
   RoutineHandle BeginDownload(Callback<const std::string&> failure = {});
   // Empties the queue. Transfers under way may still end in the cache.
   void StopAllDownload();
@@ -84,7 +83,7 @@ class DownloadManager : public XSingleton<DownloadManager> {
   std::shared_ptr<Texture> GetCaptureImage(const std::string& url);
   int GetFirstCaptureIndex(const std::string& path);  // the least n of "*_n.jpg"; at most 10000
 
-  // A picture from a file's bytes, grown until one side is a multiple of 4.
+  // A picture from a file's bytes, grown until one side is a multiple of 4, and compressed.
   static std::shared_ptr<Texture> GetCompressTexture(std::string bytes,
                                                      const std::string& fileName);
   // A copy that fits into the target and keeps its shape.
@@ -100,8 +99,9 @@ class DownloadManager : public XSingleton<DownloadManager> {
 
   Routine DownloadWorker();
   void Fetch(const File& file, float delay);
-  void OnAttemptEnded(const File& file, HttpOutcome outcome);
-  FileDownLoader* AddWorker(std::function<void(HttpOutcome)> ended);
+  void OnAttemptEnded(const File& file, DownloadAttempt attempt);
+  Routine LookForNetwork();
+  FileDownLoader* AddWorker(std::function<void(DownloadAttempt)> ended);
   void WarnOfSharedName(const UrlParser& url);
 
   std::map<std::string, Queued> queue_;       // by cache name
@@ -111,6 +111,9 @@ class DownloadManager : public XSingleton<DownloadManager> {
   std::shared_ptr<const HttpLane> lane_;
   RoutineHandle batch_;
   int totalCount_ = 0;
+  bool networkIsThere_ = false;  // a transfer of this batch has succeeded
+  std::string fetchedBefore_;    // the address of a file that the batch finds in the cache
+  RoutineHandle look_;
   Callback<const std::string&> failured_;
 };
 

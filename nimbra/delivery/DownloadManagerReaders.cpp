@@ -1,14 +1,17 @@
 // How cached files and the child's photos are read back.
 #include <algorithm>
 
+#include "engine/core/Stage.h"
 #include "engine/draw/PictureFile.h"
 #include "engine/draw/Texture.h"
+#include "engine/draw/TextureCompression.h"
 #include "engine/io/Bundle.h"
 #include "engine/io/Files.h"
 #include "engine/io/Http.h"
 #include "engine/media/AudioClip.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/delivery/FileUtil.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Secrets.h"
 
@@ -37,6 +40,15 @@ glm::ivec2 FitInto(glm::ivec2 size, glm::ivec2 room) {
   return {room.x, RoundToInt(room.x / aspect)};
 }
 
+void WarnOnceWithoutCompression() {
+  struct Warning {
+    bool given = false;
+  };
+  if (Service<TextureCompression>().supported != false) return;
+  if (std::exchange(Service<Warning>().given, true)) return;
+  PrintWarnning("GetCompressTexture - Texture compression not supported on this platform.");
+}
+
 fs::path BelowSaveFolder(const std::string& path) {
   return Below(ApplicationManager::S().UserFolder(), path).value_or("");
 }
@@ -49,11 +61,7 @@ fs::path DownloadManager::GetFilePath(const UrlParser& url) {
 }
 
 HttpRequest DownloadManager::GetFile(const UrlParser& url) {
-  std::string path = GetFilePath(url);
-  for (const auto [sign, code] : {std::pair{"%", "%25"}, {"?", "%3F"}, {"#", "%23"}}) {
-    path = Replace(path, sign, code);
-  }
-  return {.url = "file://" + path, .allowFiles = true};
+  return FileUtil::RequestFor(GetFilePath(url));
 }
 
 std::shared_ptr<Texture> DownloadManager::GetDownloadedImage(const std::string& url) {
@@ -74,6 +82,8 @@ std::shared_ptr<Texture> DownloadManager::GetCompressTexture(std::string bytes,
   }
   const std::shared_ptr<Texture> texture = Texture::Decode(std::move(bytes), fileName);
   texture->Resize(FitInto(texture->Size(), (texture->Size() + 3) / 4 * 4));
+  texture->compress = true;
+  WarnOnceWithoutCompression();
   return texture;
 }
 
@@ -140,6 +150,7 @@ std::shared_ptr<Texture> DownloadManager::GetCaptureImage(const std::string& url
                ApplicationManager::S().UserFolder(), url);
   }
   const std::shared_ptr<Texture> photo = bytes ? Texture::Decode(std::move(*bytes), url) : nullptr;
+  if (photo) photo->compress = true;
   return photo ? photo : EmptyTexture();
 }
 

@@ -57,9 +57,6 @@ HttpOutcome FileDownLoader::Store() {
     if (!file_->Accepts(transfer_)) return HttpOutcome::Refused;
     if (file_->SaveFile(transfer_)) return HttpOutcome::Success;
   }
-  if (transfer_.Outcome() == HttpOutcome::Unreachable && transfer_.Status() != 0) {
-    ++file_->BrokenAnswers;
-  }
   Logger line = ToLogFormat("{0}: {1}", MaskSecrets(transfer_.Url()), transfer_.Error());
   if (transfer_.Outcome() == HttpOutcome::CantSave) line.AsError();
   line.Print();
@@ -70,7 +67,7 @@ void FileDownLoader::End(HttpOutcome outcome) {
   file_->IsLoading = false;
   Destroy();
   if (outcome == HttpOutcome::Success) file_->Completed();
-  Finished(outcome);
+  Finished({outcome, transfer_.Status() != 0});
 }
 
 }  // namespace nimbra

@@ -4,6 +4,7 @@
 
 #include "engine/io/Http.h"
 #include "nimbra/Engine.h"
+#include "nimbra/delivery/RetryRule.h"
 
 namespace nimbra {
 
@@ -23,8 +24,8 @@ class FileDownLoader : public Component {
 
   float progress() const { return transfer_.Progress(); }
 
-  Callback<int64_t> Received;      // so many more bytes
-  Callback<HttpOutcome> Finished;  // a file with the wrong digest counts as `Refused`
+  Callback<int64_t> Received;  // so many more bytes
+  Callback<DownloadAttempt> Finished;
 
  private:
   void OnDestroy() override { transfer_.Abort(); }

@@ -1,10 +1,22 @@
 #include "nimbra/delivery/FileUtil.h"
 
 #include "engine/io/Files.h"
+#include "engine/io/Http.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
 
 namespace nimbra::FileUtil {
+
+HttpRequest RequestFor(std::string location) {
+  if (!Contains(location, "://")) {
+    std::error_code error;
+    location = "file://" + std::filesystem::absolute(location, error).string();
+    for (const auto [sign, code] : {std::pair{"%", "%25"}, {"?", "%3F"}, {"#", "%23"}}) {
+      location = Replace(location, sign, code);
+    }
+  }
+  return {.url = location, .allowFiles = true};
+}
 
 std::string GetTextFromStreamingAssets(const std::string& path) {
   const auto text = ReadFile(Below(Platform().GetStreamingPath(), path).value_or(""));

@@ -3,7 +3,14 @@
 #include <string>
 #include <string_view>
 
+namespace engine {
+struct HttpRequest;
+}
+
 namespace nimbra::FileUtil {
+
+// The unsent request for a file of this device, given by its path or by an address.
+engine::HttpRequest RequestFor(std::string location);
 
 // A text file that the app ships with; empty, with a line in the log, without it.
 std::string GetTextFromStreamingAssets(const std::string& path);

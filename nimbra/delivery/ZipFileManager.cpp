@@ -1,8 +1,10 @@
 #include "nimbra/delivery/ZipFileManager.h"
 
 #include "engine/io/Files.h"
+#include "engine/io/Http.h"
 #include "engine/io/Zip.h"
 #include "nimbra/delivery/DownloadFile.h"
+#include "nimbra/delivery/FileUtil.h"
 #include "nimbra/delivery/screens/DownloadPanel.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Md5Tool.h"
@@ -16,20 +18,16 @@ namespace fs = std::filesystem;
 constexpr char kVersionFile[] = "__VERSION_FILE.version";
 constexpr char kArchive[] = "assetbundles.zip";
 
-// False when the rest is not worth trying.
-bool Unpack(const ZipArchive& archive, const std::string& name, const fs::path& root) {
-  Print("Entry Name:{0}", name);
+// False when it is worth another try.
+bool Store(const std::string& name, const std::string& bytes, const fs::path& root) {
   const std::optional<fs::path> place = Below(root, name);
   if (!place || Contains(name, "/")) {
     PrintError("The archive's entry {0} is no name of a cached file", name);
     return true;
   }
-  const std::optional<std::string> bytes = archive.Read(name);
-  if (!bytes) return false;
-
   const fs::path sideFile = DownloadFile::Md5PathOf(*place);
-  if (DeleteFile(sideFile) && WriteFile(*place, *bytes) &&
-      WriteFile(sideFile, Md5Tool::GetMd5Hash(*bytes))) {
+  if (DeleteFile(sideFile) && WriteFile(*place, bytes) &&
+      WriteFile(sideFile, Md5Tool::GetMd5Hash(bytes))) {
     Print("Unpacked file {0}", name);
     return true;
   }
@@ -53,21 +51,48 @@ Routine ZipFileManager::CheckZipFileVersion(std::string version) {
   const Ref<DownloadPanel> panel = DownloadPanel::Open();
   if (panel) co_await panel->ShowType(LoadUIType::UnZip);
 
-  const fs::path shipped = fs::path(Platform().GetStreamingPath()) / kArchive;
-  const std::unique_ptr<ZipArchive> archive = ZipArchive::Open(shipped);
+  // The archive may lie where it can only be read from end to end, as inside the app's package.
+  const fs::path copy = root / kArchive;
+  HttpRequest request = FileUtil::RequestFor(Platform().GetStreamingPath() + "/" + kArchive);
+  request.saveAs = copy;
+  const HttpTransfer shipped = HttpSend(request);
+  co_await shipped;
+  if (shipped.Succeeded()) Print("Download:{0}", shipped.BytesReceived());
+  if (!shipped.Keep()) co_return PrintError("{0}: {1}", shipped.Url(), shipped.Error());
+  Print("Save File To:{0}", copy);
+  Print("ZipPath:{0}", copy);
+  co_await Seconds(0.2);
+
+  bool whole = false;
+  co_await Unpack(copy, panel, whole);
+  // Only now: an unpacking that was cut short is done again.
+  if (whole && !WriteFile(root / kVersionFile, version))
+    PrintError("Can't write {0}", kVersionFile);
+  if (DeleteFile(copy)) Print("Deleted:{0}", copy);
+}
+
+Routine ZipFileManager::Unpack(fs::path copy, Ref<DownloadPanel> panel, bool& whole) {
+  Print("Beigin Unzip file:{0}", copy);
+  const std::unique_ptr<ZipArchive> archive = ZipArchive::Open(copy);
   if (!archive) co_return;
-  Print("Beigin Unzip file:{0}", shipped);
 
   const std::vector<std::string> names = archive->Names();
-  for (size_t done = 0; done < names.size();) {
-    if (!Unpack(*archive, names[done++], root)) co_return;
+  int64_t room = mostBytes;
+  bool allStored = true;
+  for (size_t done = 0; const std::string& name : names) {
+    Print("Entry Name:{0}", name);
+    {
+      const std::optional<std::string> bytes = archive->Read(name);
+      if (!bytes) co_return;
+      if ((room -= std::ssize(*bytes)) < 0) co_return PrintError("The archive is far too big");
+      allStored &= Store(name, *bytes, copy.parent_path());
+    }
     co_await NextFrame();
-    if (panel) panel->SetProgress(static_cast<float>(done) / names.size());
+    if (panel) panel->SetProgress(static_cast<float>(++done) / names.size());
   }
   co_await NextFrame();
   if (panel) panel->SetProgress(1);
-  // Last of all: an unpacking that was cut short is done again.
-  if (!WriteFile(root / kVersionFile, version)) PrintError("Can't write {0}", kVersionFile);
+  whole = allStored;
 }
 
 }  // namespace nimbra

@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 
+#include "engine/core/Log.h"
 #include "nimbra/Engine.h"
 
 namespace nimbra {
@@ -31,7 +32,10 @@ class [[nodiscard]] Reply {
 
   bool await_ready() const { return wait_.await_ready(); }
   void await_suspend(Routine::Coroutine routine) const { wait_.await_suspend(routine); }
-  T await_resume() const { return value_->value_or(T()); }
+  T await_resume() const {
+    if (!value_->has_value()) LogWarning("The recorder gave no answer; the lesson goes on without");
+    return value_->value_or(T());
+  }
 
  private:
   // The recorder answers far sooner, unless somebody has stopped it.

@@ -126,7 +126,7 @@ Page PackPage(const Drawing& drawing, const std::string& pictureName) {
     at.x += picture.width + kGap;
   }
   const std::string size = std::to_string(width) + ',' + std::to_string(page.height);
-  return {pictureName + "\nsize: " + size + '\n' + regions.str(), page.Png()};
+  return {pictureName + "\nsize: " + size + "\npma: false\n" + regions.str(), page.Png()};
 }
 
 std::string WriteJson(const Poses& poses) {

@@ -5,6 +5,9 @@
 #include <bit>
 #include <string_view>
 
+#include "engine/core/Stage.h"
+#include "engine/draw/TextureCompression.h"
+
 namespace engine {
 namespace {
 
@@ -69,10 +72,18 @@ GpuTexture::~GpuTexture() {
   glDeleteTextures(1, &name_);
 }
 
+// The software rasteriser knows DXT1 too, but unpacks it for every pixel that it draws.
+bool GpuTexture::CompressionPays() {
+  const std::string_view extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+  const auto has = [&](const char* name) { return extensions.find(name) != extensions.npos; };
+  return !DrawsInSoftware() &&
+         (has("GL_EXT_texture_compression_dxt1") || has("GL_EXT_texture_compression_s3tc"));
+}
+
 void GpuTexture::Bind(bool shrunk, bool repeats) {
   Refresh();
   glBindTexture(GL_TEXTURE_2D, name_);
-  shrunk &= texture_.smooth;
+  shrunk &= texture_.smooth && !compressed_;
   if (shrunk && !std::exchange(hasSmallerVersions_, true)) {
     glGenerateMipmap(GL_TEXTURE_2D);
     AwaitCopy();
@@ -90,9 +101,13 @@ GpuTexture& GpuTexture::Halved(int times) {
   if (times > 0 && DoesWithItsHalf()) return half_->copy.Halved(times - 1);
   Refresh();
   if (times <= 0) return *this;
-  if (!std::exchange(halfIsFresh_, true)) {
+  if (std::exchange(halfIsFresh_, true)) return half_->copy.Halved(times - 1);
+  if (compressed_) {  // which no framebuffer takes
+    StreamHalf();
+  } else {
     const glm::ivec2 size = (size_ + 1) / 2;
-    if (!half_ || half_->texture.Size() != size) half_ = std::make_unique<Half>(size);
+    if (!half_ || half_->texture.Size() != size || half_->texture.compress)
+      half_ = std::make_unique<Half>(size);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, half_->copy.Framebuffer());
     glBindFramebuffer(GL_READ_FRAMEBUFFER, ReadFramebuffer());
     glDisable(GL_SCISSOR_TEST);
@@ -109,14 +124,20 @@ bool GpuTexture::DoesWithItsHalf() {
   const glm::ivec2 size = texture_.StoredSize();
   if (size_.x > 0 || size.x * size.y < kLargePixels) return false;
   if (!half_) {
-    half_ = std::make_unique<Half>((size + 1) / 2);
-    const auto pass = [this, size](const TakeStrip& take) {
-      texture_.ReadStored({0, size.y}, Halving(size.x, take));
-    };
-    half_->texture.SetStream({half_->texture.Size(), pass});
+    StreamHalf();
     texture_.changedRows_ = {0, 0};
   }
   return texture_.changedRows_[0] >= texture_.changedRows_[1];
+}
+
+void GpuTexture::StreamHalf() {
+  const glm::ivec2 size = texture_.StoredSize();
+  half_ = std::make_unique<Half>((size + 1) / 2);
+  const auto pass = [this, size](const TakeStrip& take) {
+    texture_.ReadStored({0, size.y}, Halving(size.x, take));
+  };
+  half_->texture.SetStream({half_->texture.Size(), pass});
+  half_->texture.compress = texture_.compress && Service<TextureCompression>().supported == true;
 }
 
 bool GpuTexture::IsOpaque() {
@@ -167,7 +188,12 @@ void GpuTexture::Refresh() {
   GLint longestSide = 0;
   glGetIntegerv(GL_MAX_TEXTURE_SIZE, &longestSide);
   const glm::ivec2 size = glm::min(texture_.StoredSize(), longestSide);
-  if (std::exchange(size_, size) != size) {
+  if (texture_.compress && size == texture_.StoredSize() &&
+      Service<TextureCompression>().supported == true) {
+    return SendCompressedIfOpaque();
+  }
+  if (std::exchange(compressed_, false) || size_ != size) {
+    size_ = size;
     glTexImage2D(GL_TEXTURE_2D, 0, format_, size.x, size.y, 0, format_, GL_UNSIGNED_BYTE, nullptr);
     rows = {0, size.y};
   }
@@ -178,6 +204,22 @@ void GpuTexture::Refresh() {
     Pixels shrunk = Resized(texture_.Texture::Read(), size);  // a render texture's own would draw
     Send(shrunk.data, 0);
   }
+}
+
+void GpuTexture::SendCompressedIfOpaque() {
+  size_ = texture_.StoredSize();
+  Pixels whole(size_);
+  texture_.ReadStored({0, size_.y}, CopyInto(whole));
+  opaque_ = compressed_ =
+      std::ranges::all_of(whole.data, [](Rgba pixel) { return pixel.a == 255; });
+  if (!compressed_) {
+    glTexImage2D(GL_TEXTURE_2D, 0, format_, size_.x, size_.y, 0, format_, GL_UNSIGNED_BYTE,
+                 nullptr);
+    return Send(whole.data, 0);
+  }
+  const std::vector<uint8_t> blocks = EncodeDxt1(whole);
+  glCompressedTexImage2D(GL_TEXTURE_2D, 0, GL_COMPRESSED_RGB_S3TC_DXT1_EXT, size_.x, size_.y, 0,
+                         blocks.size(), blocks.data());
 }
 
 void GpuTexture::Send(std::span<Rgba> strip, int firstRow) {

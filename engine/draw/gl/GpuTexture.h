@@ -14,6 +14,8 @@ class GpuTexture {
   GpuTexture(const GpuTexture&) = delete;
   ~GpuTexture();
 
+  static bool CompressionPays();  // with the present context
+
   void Bind(bool shrunk, bool repeats);
   // A copy of half the size, `times` over. Flat things are drawn from these: the software
   // rasteriser is slow at choosing among smaller versions itself. May change the framebuffer.
@@ -31,7 +33,9 @@ class GpuTexture {
   struct Half;
 
   bool DoesWithItsHalf();
+  void StreamHalf();
   void Refresh();
+  void SendCompressedIfOpaque();
   GLuint ReadFramebuffer();
   void Send(std::span<Rgba> strip, int firstRow);
 
@@ -41,6 +45,7 @@ class GpuTexture {
   GLuint framebuffer_ = 0;
   glm::ivec2 size_{0};
   bool opaque_ = false;
+  bool compressed_ = false;
   bool drawnInto_ = false;
   bool hasSmallerVersions_ = false;
   bool halfIsFresh_ = false;

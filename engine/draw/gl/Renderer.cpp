@@ -9,6 +9,7 @@
 #include "engine/draw/Graphic.h"
 #include "engine/draw/RenderTexture.h"
 #include "engine/draw/Solid.h"
+#include "engine/draw/TextureCompression.h"
 #include "engine/draw/gl/GpuTexture.h"
 
 namespace engine {
@@ -47,6 +48,7 @@ void ResetForSolids() {
 Renderer::Renderer() {
   glFrontFace(GL_CW);  // targets are upside down
   glDisable(GL_DITHER);
+  Service<TextureCompression>().supported = GpuTexture::CompressionPays();
   Brush::MakeCommonPrograms(gpu_);
 }
 

@@ -53,6 +53,7 @@ HttpOutcome Judge(CURLcode code, int status) {
     case CURLE_URL_MALFORMAT:
     case CURLE_UNSUPPORTED_PROTOCOL:
       return HttpOutcome::BadAddress;
+    case CURLE_PEER_FAILED_VERIFICATION:
     case CURLE_TOO_MANY_REDIRECTS:
     case CURLE_FILE_COULDNT_READ_FILE:
     case CURLE_BAD_CONTENT_ENCODING:

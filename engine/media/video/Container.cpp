@@ -1,6 +1,9 @@
 #include "engine/media/video/Container.h"
 
+#include <algorithm>
 #include <cmath>
+#include <numbers>
+#include <span>
 
 #include "engine/io/Files.h"
 
@@ -9,6 +12,24 @@ namespace {
 
 // A download decides its own form, and a playlist could name any other file or address.
 constexpr char kForms[] = "mov,matroska,avi,flv,mpegts,ogg";
+
+// A phone stores its pictures as its camera lay, and notes how it was held.
+int QuarterTurnsOf(const AVStream& stream) {
+  for (const AVPacketSideData& note : std::span(stream.side_data, stream.nb_side_data)) {
+    if (note.type != AV_PKT_DATA_DISPLAYMATRIX || note.size < 9 * sizeof(int32_t)) continue;
+    const auto* matrix = reinterpret_cast<const int32_t*>(note.data);
+    return (std::lround(std::atan2(matrix[1], matrix[0]) / (std::numbers::pi / 2)) + 4) % 4;
+  }
+  return 0;
+}
+
+double PixelWidthOf(const AVStream& stream) {
+  for (const AVRational shape :
+       {stream.sample_aspect_ratio, stream.codecpar->sample_aspect_ratio}) {
+    if (shape.num > 0 && shape.den > 0) return std::clamp(av_q2d(shape), 0.25, 4.0);
+  }
+  return 1;
+}
 
 }  // namespace
 
@@ -62,7 +83,18 @@ std::optional<TrackInfo> Container::Choose(AVMediaType kind) {
   track.rate = av_q2d(stream.avg_frame_rate.num ? stream.avg_frame_rate : stream.r_frame_rate);
   track.duration = stream.duration > 0 ? stream.duration * av_q2d(stream.time_base)
                                        : std::max<double>(format_->duration, 0) / AV_TIME_BASE;
+  track.quarterTurns = QuarterTurnsOf(stream);
+  track.pixelWidth = PixelWidthOf(stream);
+  track.soundEnd = SoundEnd();
   return track;
+}
+
+double Container::SoundEnd() const {
+  const int index = Av().av_find_best_stream(format_, AVMEDIA_TYPE_AUDIO, -1, -1, nullptr, 0);
+  if (index < 0 || format_->streams[index]->duration <= 0) return 0;
+  const AVStream& sound = *format_->streams[index];
+  const double start = sound.start_time == AV_NOPTS_VALUE ? 0 : sound.start_time;
+  return (start + sound.duration) * av_q2d(sound.time_base) - origin_;
 }
 
 Packet Container::Read() {

@@ -21,7 +21,12 @@ struct TrackInfo {
   AVRational timeBase{1, 1};
   double origin = 0;
   double duration = 0;
-  double rate = 0;  // of pictures
+
+  // Of pictures.
+  double rate = 0;
+  int quarterTurns = 0;   // clockwise, 0 to 3, until they stand upright
+  double pixelWidth = 1;  // in heights of a pixel
+  double soundEnd = 0;
 
   double TimeOf(int64_t stamp) const { return stamp * av_q2d(timeBase) - origin; }
   int64_t StampOf(double time) const;
@@ -48,6 +53,7 @@ class Container {
  private:
   Container() = default;
   static std::unique_ptr<Container> Open(const std::string& address, AVIOContext* bytes);
+  double SoundEnd() const;  // 0 when it does not tell
 
   AVFormatContext* format_ = nullptr;
   double origin_ = 0;

@@ -11,6 +11,22 @@ namespace {
 constexpr double kLongestSeconds = 6 * 3600;
 constexpr double kHighestRate = 240;
 constexpr Rgba kNoPicture{0, 0, 0, 255};
+constexpr double kSoundPadding = 0.1;  // seconds: sound comes in whole blocks
+
+// A file that does not say has the colours that are usual for its size.
+int ColorSpaceOf(const AVFrame& frame) {
+  if (frame.colorspace != AVCOL_SPC_UNSPECIFIED) return frame.colorspace;
+  const auto [shorter, longer] = std::minmax(frame.width, frame.height);
+  return shorter >= 720 || longer >= 1280 ? SWS_CS_ITU709 : SWS_CS_ITU601;
+}
+
+Pixels TurnedClockwise(const Pixels& pixels) {
+  Pixels turned({pixels.size.y, pixels.size.x});
+  for (int y = 0; y < turned.size.y; ++y) {
+    for (int x = 0; x < turned.size.x; ++x) turned.At(x, y) = pixels.At(y, turned.size.x - 1 - x);
+  }
+  return turned;
+}
 
 }  // namespace
 
@@ -43,13 +59,20 @@ struct VideoPictures::Decoder {
     shown.reset();
   }
 
+  Pixels Upright(glm::ivec2 size) {
+    const int turns = track->Info().quarterTurns;
+    Pixels pixels = Convert(turns % 2 ? glm::ivec2(size.y, size.x) : size);
+    if (turns >= 2) std::ranges::reverse(pixels.data);
+    return turns % 2 ? TurnedClockwise(pixels) : std::move(pixels);
+  }
+
   Pixels Convert(glm::ivec2 size) {
     const Libav& av = Av();
     scaler = av.sws_getCachedContext(scaler, shown->width, shown->height,
                                      static_cast<AVPixelFormat>(shown->format), size.x, size.y,
                                      AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
     if (!scaler) return Pixels(size, kNoPicture);
-    const int* colors = av.sws_getCoefficients(shown->colorspace);
+    const int* colors = av.sws_getCoefficients(ColorSpaceOf(*shown));
     av.sws_setColorspaceDetails(scaler, colors, shown->color_range == AVCOL_RANGE_JPEG, colors, 1,
                                 0, 1 << 16, 1 << 16);
 
@@ -79,13 +102,17 @@ std::shared_ptr<VideoPictures> VideoPictures::Open(std::unique_ptr<Track> track,
   if (!(info.rate > 0 && info.rate <= kHighestRate) || info.duration > kLongestSeconds) return {};
 
   std::shared_ptr<VideoPictures> video(new VideoPictures);
-  video->size = {info.parameters->width, info.parameters->height};
+  video->size = {RoundToInt(info.parameters->width * info.pixelWidth), info.parameters->height};
+  if (info.quarterTurns % 2) std::swap(video->size.x, video->size.y);
   video->rate = info.rate;
-  video->frameCount = RoundToInt(info.duration * info.rate);
+  video->frameCount = video->pictureCount_ = RoundToInt(info.duration * info.rate);
+  if (info.soundEnd > info.duration + kSoundPadding && info.soundEnd <= kLongestSeconds) {
+    video->frameCount = RoundToInt(info.soundEnd * info.rate);
+  }
   video->name_ = std::move(name);
   video->decoder_ = std::make_unique<Decoder>();
   video->decoder_->track = std::move(track);
-  return video->frameCount > 0 && video->size.x > 0 && video->size.y > 0 ? video : nullptr;
+  return video->pictureCount_ > 0 && video->size.x > 0 && video->size.y > 0 ? video : nullptr;
 }
 
 int VideoPictures::FrameAt(double time) const {
@@ -100,6 +127,7 @@ void VideoPictures::Show(int frame, Texture& texture) {
 }
 
 Pixels VideoPictures::Read(int frame, glm::ivec2 toSize) {
+  frame = std::min(frame, pictureCount_ - 1);
   const double time = (frame + 0.5) / rate;  // its middle: a file's times are rounded
   decoder_->GoTo(time);
   const bool endsEarly =
@@ -107,7 +135,7 @@ Pixels VideoPictures::Read(int frame, glm::ivec2 toSize) {
   if (endsEarly && !std::exchange(toldOfDamage_, true)) {
     LogWarning("The video " + name_ + " is damaged");
   }
-  return decoder_->shown ? decoder_->Convert(toSize) : Pixels(toSize, kNoPicture);
+  return decoder_->shown ? decoder_->Upright(toSize) : Pixels(toSize, kNoPicture);
 }
 
 }  // namespace engine

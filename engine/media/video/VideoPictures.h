@@ -17,9 +17,9 @@ class VideoPictures : public std::enable_shared_from_this<VideoPictures> {
   static std::shared_ptr<VideoPictures> Open(std::unique_ptr<Track> track, std::string name);
   ~VideoPictures();
 
-  glm::ivec2 size{0};
+  glm::ivec2 size{0};  // as it is to be seen: upright, in square pixels
   double rate = 0;
-  int frameCount = 0;
+  int frameCount = 0;  // the last picture stays while the sound goes on
 
   double Length() const { return frameCount / rate; }
   int FrameAt(double time) const;
@@ -35,6 +35,7 @@ class VideoPictures : public std::enable_shared_from_this<VideoPictures> {
   Pixels Read(int frame, glm::ivec2 toSize);
 
   std::unique_ptr<Decoder> decoder_;
+  int pictureCount_ = 0;
   std::string name_;
   bool toldOfDamage_ = false;
 };

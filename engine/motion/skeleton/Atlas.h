@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -29,7 +30,7 @@ struct Atlas {
   Vec2 Uv(const Region& region, Vec2 share) const;
 
   Vec2 pageSize{1};
-  bool premultiplied = false;
+  std::optional<bool> premultiplied;  // older files do not say
   std::map<std::string, Region, std::less<>> regions;
 };
 

@@ -73,6 +73,7 @@ void Pose::Rest() {
     slots[i].color = slot.color;
     slots[i].deform.clear();
   }
+  reaches_ = rig.reaches;
   std::iota(drawOrder.begin(), drawOrder.end(), 0);
 }
 
@@ -91,6 +92,10 @@ void Pose::Animate(const SkeletonAnimation& animation, float time) {
     if (const int* index = shown.At(time)) {
       slots[slot].attachment = *index < 0 ? nullptr : &rig.slots[slot].attachments[*index];
     }
+  }
+  for (const auto& [reach, mix, bendPositive] : animation.reaches) {
+    if (const std::optional<float> value = mix.At(time)) reaches_[reach].mix = *value;
+    if (const int* positive = bendPositive.At(time)) reaches_[reach].bendPositive = *positive;
   }
   for (const auto& keys : animation.deforms) Deform(keys, time);
   if (const std::vector<int>* order = animation.drawOrders.At(time); order && !order->empty()) {
@@ -119,7 +124,7 @@ void Pose::Deform(const SkeletonAnimation::DeformKeys& keys, float time) {
 
 void Pose::PlaceBones() {
   PlaceBonesFrom(0);
-  for (const Reach& reach : rig.reaches) {
+  for (const Reach& reach : reaches_) {
     Solve(reach);
     PlaceBonesFrom(reach.upper);
   }

@@ -40,6 +40,7 @@ class Pose {
   void PlaceBonesFrom(size_t first);
   void Solve(const Reach& reach);
 
+  std::vector<Reach> reaches_;
   const SkeletonAnimation* animation_ = nullptr;
   float time_ = 0;
 };

@@ -83,6 +83,7 @@ struct Slot {
 
 // Turns one bone, or a bone and its child, so that the tip reaches for the target.
 struct Reach {
+  std::string name;
   int upper = 0;
   int lower = -1;
   int target = 0;
@@ -93,17 +94,22 @@ struct Reach {
 struct SkeletonAnimation {
   struct BoneKeys {
     int bone;
-    float BonePlace::* property;
+    float BonePlace::*property;
     Timeline line;
   };
   struct ColorKeys {
     int slot;
-    float Color::* channel;
+    float Color::*channel;
     Timeline line;
   };
   struct AttachmentKeys {
     int slot;
     Steps<int> shown;
+  };
+  struct ReachKeys {
+    int reach;
+    Timeline mix;
+    Steps<int> bendPositive;
   };
   // The line runs through the numbers of the shapes: 1.5 is halfway from the second to the third.
   struct DeformKeys {
@@ -122,6 +128,7 @@ struct SkeletonAnimation {
   std::vector<BoneKeys> bones;
   std::vector<ColorKeys> colors;
   std::vector<AttachmentKeys> attachments;
+  std::vector<ReachKeys> reaches;
   std::vector<DeformKeys> deforms;
   Steps<std::vector<int>> drawOrders;
   std::vector<SkeletonEvent> events;

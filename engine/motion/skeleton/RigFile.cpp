@@ -52,7 +52,7 @@ void ReadReaches(const Json& list, Rig& rig) {
   for (const Json& node : list) {
     const Json& bones = Member(node, "bones");
     ordered.emplace(IntOf(Member(node, "order")),
-                    Reach{BoneNamed(rig, Element(bones, 0)),
+                    Reach{TextOf(Member(node, "name")), BoneNamed(rig, Element(bones, 0)),
                           Count(bones) > 1 ? BoneNamed(rig, Element(bones, 1)) : -1,
                           BoneNamed(rig, Member(node, "target")), FloatOf(Member(node, "mix"), 1),
                           BoolOf(Member(node, "bendPositive"), true)});
@@ -60,12 +60,21 @@ void ReadReaches(const Json& list, Rig& rig) {
   for (const auto& [order, reach] : ordered) rig.reaches.push_back(reach);
 }
 
-const Json& DefaultSkin(const Json& skins) {
-  if (!skins.is_array()) return Member(skins, "default");
-  for (const Json& skin : skins) {
-    if (TextOf(Member(skin, "name")) == "default") return Member(skin, "attachments");
+// Calls `take` with the name and the slots of each skin, in either form of the list.
+void ForEachSkin(const Json& file, const auto& take) {
+  const Json& skins = Member(file, "skins");
+  for (const auto& [key, skin] : skins.items()) {
+    skins.is_array() ? take(TextOf(Member(skin, "name")), Member(skin, "attachments"))
+                     : take(key, skin);
   }
-  return Member(skins, "default");
+}
+
+Json AttachmentsOf(const std::string& slot, const Skins& skins) {
+  Json entries = Json::object();
+  for (const Json* skin : {skins.standard, skins.other}) {
+    for (const auto& [name, node] : Member(*skin, slot).items()) entries.emplace(name, Json(node));
+  }
+  return entries;
 }
 
 void ReadPulls(const Json& node, int slotBone, const Rig& rig, Attachment& part) {
@@ -191,6 +200,19 @@ void Measure(const Json& header, Rig& rig) {
 
 }  // namespace
 
+Skins::Skins(const Json& file) {
+  static const Json kNone;
+  standard = other = &kNone;
+  ForEachSkin(file, [this](const std::string& name, const Json& slots) {
+    if (name == "default") {
+      standard = &slots;
+    } else if (other == &kNone) {
+      other = &slots;
+      otherName = name;
+    }
+  });
+}
+
 void CheckProduct(size_t these, size_t those) {
   constexpr size_t kMost = 2'000'000;
   if (these * those > kMost) throw std::runtime_error("it is too big");
@@ -214,10 +236,10 @@ Rig ReadRig(const Json& file, const Atlas& atlas) {
   CheckProduct(Count(Member(file, "ik")), 20 * rig.bones.size());  // these in every picture
   ReadReaches(Member(file, "ik"), rig);
 
-  const Json& skin = DefaultSkin(Member(file, "skins"));
+  const Skins skins(file);
   for (size_t i = 0; const Json& node : Member(file, "slots")) {
     Slot& slot = rig.slots[i++];
-    SlotSkin{Member(skin, slot.name), slot, rig, atlas, leftOut}.Read();
+    SlotSkin{AttachmentsOf(slot.name, skins), slot, rig, atlas, leftOut}.Read();
     slot.attachment = IndexOfNamed(slot.attachments, TextOf(Member(node, "attachment")));
   }
   Measure(Member(file, "skeleton"), rig);

@@ -18,6 +18,15 @@ Rig ReadRig(const Json& file, const Atlas& atlas);
 
 using LeftOut = std::set<std::string>;
 
+// The default skin is worn. What it lacks comes from the first other one.
+struct Skins {
+  explicit Skins(const Json& file);
+
+  const Json* standard;  // slot, name, attachment
+  const Json* other;
+  std::string otherName;
+};
+
 void ReadAnimations(const Json& file, Rig& rig, LeftOut& leftOut);
 
 // A short file can ask for one long list times another. Throws when that is beyond all real ones.

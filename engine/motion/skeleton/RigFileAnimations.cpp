@@ -11,8 +11,8 @@ using Way = Timeline::Way;
 // Each kind of bone key, with the properties that its values go to.
 constexpr struct BoneKind {
   std::string_view name;
-  float BonePlace::* first;
-  float BonePlace::* second = nullptr;
+  float BonePlace::*first;
+  float BonePlace::*second = nullptr;
 } kBoneKinds[] = {
     {"rotate", &BonePlace::rotation},
     {"translate", &BonePlace::x, &BonePlace::y},
@@ -26,12 +26,13 @@ constexpr struct BoneKind {
     {"sheary", &BonePlace::shearY},
 };
 
-constexpr float Color::* kChannels[] = {&Color::r, &Color::g, &Color::b, &Color::a};
+constexpr float Color::*kChannels[] = {&Color::r, &Color::g, &Color::b, &Color::a};
 
 class AnimationReader {
  public:
   AnimationReader(const Json& file, const Rig& rig, LeftOut& leftOut)
       : file_(file),
+        skins_(file),
         rig_(rig),
         leftOut_(leftOut),
         version4_(TextOf(Member(file, "skeleton", "spine")).starts_with('4')) {}
@@ -45,6 +46,10 @@ class AnimationReader {
         ForEach(content, rig_.slots, &AnimationReader::ReadSlotKeys);
       } else if (group == "deform" || group == "ffd" || group == "attachments") {
         ForEach(Member(content, "default"), rig_.slots, &AnimationReader::ReadDeformKeys);
+        ForEach(Member(content, skins_.otherName), rig_.slots,
+                &AnimationReader::ReadOtherSkinsKeys);
+      } else if (group == "ik") {
+        for (const auto& [reach, keys] : content.items()) ReadReachKeys(reach, keys);
       } else if (group == "drawOrder" || group == "draworder") {
         for (const Json& key : content) ReadDrawOrder(key);
       } else if (group == "events") {
@@ -128,7 +133,7 @@ class AnimationReader {
     const BoneKind* kind = std::ranges::find(kBoneKinds, name, &BoneKind::name);
     if (kind == std::end(kBoneKinds)) return Skip(name, keys);
 
-    const auto add = [&](float BonePlace::* property, int column, std::string_view member) {
+    const auto add = [&](float BonePlace::*property, int column, std::string_view member) {
       std::optional<float> last;
       const auto valueOf = [&](const Json& key) {
         float value = FloatOf(FirstMember(key, {member, "angle"}), BonePlace().*property);
@@ -153,16 +158,34 @@ class AnimationReader {
     } else if (kind == "alpha") {
       const auto alphaOf = [](const Json& key) { return FloatOf(Member(key, "value")); };
       animation_.colors.push_back({slot, &Color::a, ReadLine(keys, 0, alphaOf)});
-    } else if (kind == "color" || kind == "rgba" || kind == "rgb") {
-      for (int i = 0; i < (kind == "rgb" ? 3 : 4); ++i) {
+    } else if (kind == "color" || kind == "twoColor" || kind.starts_with("rgb")) {
+      for (int i = 0; i < (kind == "rgb" || kind == "rgb2" ? 3 : 4); ++i) {
         const auto channelOf = [i](const Json& key) {
-          return ColorOf(Member(key, "color")).*kChannels[i];
+          return ColorOf(FirstMember(key, {"color", "light"})).*kChannels[i];
         };
         animation_.colors.push_back({slot, kChannels[i], ReadLine(keys, i, channelOf)});
       }
     } else {
       Skip(kind, keys);
     }
+  }
+
+  void ReadReachKeys(const std::string& name, const Json& keys) {
+    const int reach = IndexOfNamed(rig_.reaches, name);
+    if (reach < 0) return Skip(name, keys);
+    Steps<int> bends;
+    const auto mixOf = [&](const Json& key) {
+      bends.keys.emplace_back(TimeOf(key), BoolOf(Member(key, "bendPositive"), true));
+      return FloatOf(Member(key, "mix"), 1);
+    };
+    Timeline mix = ReadLine(keys, 0, mixOf);
+    std::ranges::stable_sort(bends.keys, {}, &std::pair<float, int>::first);
+    animation_.reaches.push_back({reach, std::move(mix), std::move(bends)});
+  }
+
+  void ReadOtherSkinsKeys(int slot, const std::string& name, const Json& node) {
+    if (!Has(Member(*skins_.standard, rig_.slots[slot].name), name))
+      ReadDeformKeys(slot, name, node);
   }
 
   void ReadDeformKeys(int slot, const std::string& name, const Json& node) {
@@ -214,6 +237,7 @@ class AnimationReader {
   }
 
   const Json& file_;
+  const Skins skins_;
   const Rig& rig_;
   LeftOut& leftOut_;
   const bool version4_;

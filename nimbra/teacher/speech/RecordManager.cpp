@@ -26,6 +26,7 @@ namespace {
 constexpr float kResultTime = 3;
 constexpr float kResultTimeInVideo = 1;
 constexpr float kLongestResultTime = 8;
+constexpr float kDoubtTime = 5;  // how long a result that was given up may still come
 
 constexpr int kNoRequest = -1;
 
@@ -232,7 +233,7 @@ void RecordManager::EndRecording() {
 
 void RecordManager::StopRecord() {
   for (const RoutineHandle& notice : std::exchange(notices_, {})) notice.Stop();
-  resultIsOverdue_ = false;
+  doubtEnd_ = 0;
   const bool wasListening = IsListening();
   Enter(State::Idle);
   Platform().StopRecord();
@@ -259,7 +260,7 @@ void RecordManager::TimeOut() {
   if (isAsr_) return AsrReturn(R"({"answer":"yes","status":"0"})", request_);
   if (doubtfulResult_) return DeliverEvaluation(*std::exchange(doubtfulResult_, {}));
   EvalReturn(MadeUpEvaluation(evalText_, phonemesText_), request_);
-  resultIsOverdue_ = true;
+  doubtEnd_ = Now().realTime + kDoubtTime;
   UserDataManager::S().SendErrorInfo(USERERRORCODE::NIMBRA_RECORD_ERROR,
                                      {{"errorinfo", "语音结果返回超时，强制结束"}});
 }
@@ -286,7 +287,7 @@ void RecordManager::EvalReturn(Text json, int request) {
   if ((Room().IsLessonScene() && !isCorrection_) || Room().IsWeeklyChallengeScene()) {
     UserDataManager::S().SendEval(json);
   }
-  const bool mayBeLate = std::exchange(resultIsOverdue_, false) && IsListening();
+  const bool mayBeLate = Now().realTime < std::exchange(doubtEnd_, 0) && IsListening();
   if (!answers) return Print("EvalReturn: nobody waits for it");
   if (!mayBeLate) return DeliverEvaluation(json);
   doubtfulResult_ = json;

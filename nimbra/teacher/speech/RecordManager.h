@@ -100,9 +100,9 @@ class RecordManager final : public XSingleton<RecordManager> {
   bool hasReturn_ = true;
   std::vector<RoutineHandle> notices_;
 
-  // After a time-out, a result that comes while the child is still speaking is most likely the one
-  // that was given up. It counts only if no other follows.
-  bool resultIsOverdue_ = false;
+  // Soon after a time-out, a result that comes while the child is still speaking is most likely
+  // the one that was given up. It counts only if no other follows.
+  double doubtEnd_ = 0;  // real time
   std::optional<std::string> doubtfulResult_;
 
   float forceStartTime_ = 1.5f;

@@ -1,6 +1,7 @@
 #include "nimbra/widgets/decorations/UIParticleSystem.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Canvas.h"
 
 namespace nimbra {
 
@@ -26,7 +27,7 @@ Rect UIParticleSystem::Sheet::TileAt(float lifeShare) const {
 
 void UIParticleSystem::Describe(Fields& fields) {
   Graphic::Describe(fields);
-  fields("maxParticleCount", maxParticleCount);
+  fields("maxParticleCount", maxParticleCount)("shapeScaling", shapeScaling);
   fields("particleTexture", particleTexture)("particleSprite", particleSprite);
   fields.Choice("sheet", sheet.animation, {"off", "whole", "row"});
   fields("tilesX", sheet.tilesX)("tilesY", sheet.tilesY)("rowIndex", sheet.rowIndex);
@@ -59,6 +60,8 @@ std::shared_ptr<Texture> UIParticleSystem::mainTexture() const {
 void UIParticleSystem::BuildMesh(Mesh& mesh) {
   if (!_particleSystem) return;
   const Rect picture = particleTexture || !particleSprite ? kWholeTexture : particleSprite->region;
+  const Canvas* canvas = shapeScaling ? object->FindAbove<Canvas>() : nullptr;
+  const float pixels = canvas ? canvas->ScaleFactor() : 1;
   mesh.Use(mainTexture());
   for (const ParticleEmitter::Particle& particle : _particleSystem->Particles()) {
     const bool animated = sheet.animation != Sheet::Animation::Off;
@@ -67,7 +70,7 @@ void UIParticleSystem::BuildMesh(Mesh& mesh) {
     const Vec2 right = Vec2(std::cos(angle), std::sin(angle)) * particle.size.x / 2.0f;
     const Vec2 up(-right.y, right.x);
     const auto corner = [&](Vec2 offset, Vec2 spot) {
-      return Vertex{Vec3(particle.position + offset, 0), spot, particle.color * color};
+      return Vertex{Vec3(particle.position / pixels + offset, 0), spot, particle.color * color};
     };
     mesh.AddQuad(corner(-right - up, {uv.min.x, uv.max.y}), corner(up - right, uv.min),
                  corner(right + up, {uv.max.x, uv.min.y}), corner(right - up, uv.max));

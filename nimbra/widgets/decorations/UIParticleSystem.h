@@ -33,6 +33,7 @@ class UIParticleSystem : public Graphic {
   std::shared_ptr<Sprite>
       particleSprite;  // without a texture; the emitter's first goes before both
   Sheet sheet;
+  bool shapeScaling = false;  // they fly in pixels of the screen, not in units of the canvas
 
   bool Initialize();  // false without an emitter
   std::shared_ptr<Texture> mainTexture() const;

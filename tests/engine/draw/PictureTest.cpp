@@ -1,5 +1,11 @@
+#include <cstdio>
+
+// It needs <cstdio> before it.
+#include <jpeglib.h>
+
 #include "engine/draw/RawImage.h"
 #include "engine/draw/Sprite.h"
+#include "engine/draw/TextureCompression.h"
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "tests/engine/draw/DrawTest.h"
@@ -14,6 +20,56 @@ TEST_F(PictureTest, FilesAreToldApartByTheirContent) {
   BuiltIn().Define("B.jpg", EncodePng(Picture("R_/BY")));
   EXPECT_EQ(Letters(BuiltIn().Get<Texture>("A")->Read()), "RRGG/RRGG/BBYY/BBYY");
   EXPECT_EQ(Letters(BuiltIn().Get<Texture>("B")->Read()), "RR__/RR__/BBYY/BBYY");
+}
+
+// 8 x 8 pixels of these four inks.
+std::string PrintersJpeg(J_COLOR_SPACE storedAs, Rgba inks) {
+  jpeg_error_mgr errors;
+  jpeg_compress_struct info{.err = jpeg_std_error(&errors)};
+  jpeg_create_compress(&info);
+  unsigned char room[2000], *bytes = room;
+  unsigned long length = sizeof room;
+  jpeg_mem_dest(&info, &bytes, &length);
+  info.image_width = info.image_height = 8;
+  info.input_components = 4;
+  info.in_color_space = JCS_CMYK;
+  jpeg_set_defaults(&info);
+  jpeg_set_colorspace(&info, storedAs);
+  jpeg_start_compress(&info, TRUE);
+  std::vector<Rgba> pixels(8, inks);
+  for (JSAMPROW row = &pixels[0].r; info.next_scanline < 8;) jpeg_write_scanlines(&info, &row, 1);
+  jpeg_finish_compress(&info);
+  jpeg_destroy_compress(&info);
+  return {bytes, bytes + length};
+}
+
+TEST_F(PictureTest, AJpegForPrintKeepsItsColours) {
+  for (const J_COLOR_SPACE storedAs : {JCS_CMYK, JCS_YCCK}) {
+    const std::string yellowAndHalfBlack = PrintersJpeg(storedAs, {255, 255, 0, 128});
+    EXPECT_EQ(LetterOf(DecodePicture(yellowAndHalfBlack).value().At(3, 3)), 'o');
+  }
+}
+
+TEST_F(PictureTest, OnlyAnOpaquePictureIsCompressedAndBothLookRightAtAnySize) {
+  RawImage* image = Show("<RawImage name='A' size='80'/>")->FindBelow<RawImage>();
+  Seen();
+  Service<TextureCompression>().supported = true;
+  for (const int cell : {40, 151, 300}) {
+    for (const auto [picture, seen] :
+         {std::pair{"RG/BY", "RRGG/RRGG/BBYY/BBYY"}, {"RW/B_", "RRWW/RRWW/BB../BB.."}}) {
+      image->texture = Texture::Decode(EncodePng(Picture(picture, cell)), "picture");
+      image->texture->compress = true;
+      EXPECT_EQ(Seen(), seen) << cell;
+    }
+  }
+
+  // A block holds four colours on one line, which these are not.
+  image->texture = Texture::Decode(EncodePng(Picture("RG/BW", 2)), "one block");
+  image->texture->smooth = false;
+  image->texture->compress = true;
+  EXPECT_NE(Seen(), "RRGG/RRGG/BBWW/BBWW");
+  image->texture->Edit() = Picture("RG/B_", 2);
+  EXPECT_EQ(Seen(), "RRGG/RRGG/BB../BB..");
 }
 
 TEST_F(PictureTest, EveryKindOfPngGivesTheSamePixels) {

@@ -3,6 +3,7 @@
 #include "engine/draw/PictureFile.h"
 #include "engine/draw/Texture.h"
 #include "engine/io/Files.h"
+#include "engine/io/Format.h"
 #include "engine/media/CameraDevice.h"
 #include "engine/media/VideoPlayer.h"
 #include "engine/media/camera/LinuxCamera.h"
@@ -62,6 +63,55 @@ TEST_F(VideoTest, ShowsTheFrameOfEachMomentUpToItsOneEnd) {
 
   player->Play();
   EXPECT_EQ(Seen(), 0);
+  EXPECT_EQ(Logged("damaged"), 0);
+}
+
+TEST_F(VideoTest, ItIsShownUprightInItsShapeAndItsColours) {
+  const auto show = [this](const std::string& file) {
+    player->Stop();
+    player->url = "file://" + file;
+    player->Play();
+    Frames(3);
+    return player->Picture()->Read();
+  };
+  // Its top left quarter is white, and its pixels are twice as wide as high.
+  const std::string lying =
+      Encode(home.Path() / "lying.mp4",
+             "-f lavfi -i color=s=32x48:d=1,drawbox=w=16:h=24:c=white:t=fill,setsar=2");
+  for (const int degrees : {0, 90, 180, 270}) {
+    const std::string file =
+        Encode(home.Path() / Format("{0}.mp4", degrees),
+               Format("-i '{0}' -c copy -metadata:s:v rotate={1}", lying, degrees));
+    const std::string turned =
+        Encode(home.Path() / "turned.png", Format("-i '{0}' -frames:v 1 -s 2x2", file));
+    const Pixels quarters = DecodePicture(ReadFile(turned).value()).value(), seen = show(file);
+    ASSERT_EQ(seen.size, degrees % 180 ? glm::ivec2(48, 64) : glm::ivec2(64, 48));
+    for (int i = 0; i < 4; ++i) {
+      const glm::ivec2 at = (glm::ivec2(i % 2, i / 2) * 2 + 1) * seen.size / 4;
+      EXPECT_EQ(seen.At(at.x, at.y).g > 128, quarters.data[i].g > 128) << degrees;
+    }
+  }
+  for (const auto [size, matrix] : {std::pair{"640x480", "bt601"}, {"1280x720", "bt709"}}) {
+    const Rgba seen =
+        show(Encode(home.Path() / Format("{0}.mp4", size),
+                    Format("-f lavfi -i "
+                           "color=0x20c040:s={0}:d=0.2,format=rgb24,scale=out_color_matrix={1},"
+                           "format=yuv420p,setparams=colorspace=unknown",
+                           size, matrix)))
+            .At(0, 0);
+    EXPECT_LT(glm::distance(Vec3(seen.r, seen.g, seen.b), Vec3(0x20, 0xc0, 0x40)), 7) << size;
+  }
+}
+
+TEST_F(VideoTest, TheLastPictureStaysWhileTheSoundGoesOn) {
+  player->url =
+      "file://" +
+      Encode(home.Path() / "longer.mp4",
+             Format("-i '{0}' -f lavfi -i sine=d=6 -map 0:v -map 1:a -c:v copy", ThreeSeconds()));
+  const Completion end = player->Play();
+  EXPECT_FALSE(Completes(end, 5.8));
+  EXPECT_EQ(Seen(), 74);
+  EXPECT_TRUE(Completes(end, 0.5));
   EXPECT_EQ(Logged("damaged"), 0);
 }
 

@@ -227,6 +227,69 @@ TEST_F(ModelTest, APictureColoursItAndMayLetTheBackgroundThrough) {
   }
 }
 
+TEST_F(ModelTest, ATurnKeepsAnEvenPace) {
+  const Vec4 nearlyHalfRound(std::sin(1.5f), 0, 0, std::cos(1.5f));
+  for (const float sign : {1, -1}) {
+    const Vec4 turn =
+        ModelClip::Mix(ModelClip::Property::Rotation, {0, 0, 0, 1}, sign * nearlyHalfRound, 0.2f);
+    EXPECT_NEAR(turn.x, std::sin(0.3f), 1e-4);
+  }
+}
+
+TEST_F(ModelTest, StripsAndFansAreTrianglesAndAnExtensionThatItNeedsIsNamed) {
+  Json gltf = Triangle();
+  gltf["accessors"][0]["count"] = 4;
+  gltf["bufferViews"][0]["byteLength"] = 48;
+  gltf["nodes"][2].erase("skin");
+  gltf["extensionsRequired"] = {"KHR_texture_transform"};
+  using Corners = std::vector<uint32_t>;
+  for (const auto& [mode, corners] :
+       {std::pair{5, Corners{0, 1, 2, 1, 3, 2}}, {6, {0, 1, 2, 0, 2, 3}}}) {
+    gltf["meshes"][0]["primitives"][0] = {{"attributes", {{"POSITION", 0}}}, {"mode", mode}};
+    const Model model = ReadGltf(gltf.dump(), BuiltIn(), "Models/");
+    EXPECT_EQ(model.nodes.at(2).mesh->parts.at(0)->triangles, corners);
+  }
+  gltf["extensionsRequired"].push_back("EXT_meshopt_compression");
+  EXPECT_EQ(Make(gltf)->ChildCount(), 0);
+  EXPECT_EQ(Logged("needs the extension EXT_meshopt_compression"), 1);
+}
+
+TEST_F(ModelTest, APictureIsMovedAndWrappedAsTheFileSays) {
+  Screen("<Camera at='0,0,-10' layers='Model'/>");
+  Pixels picture({2, 2}, {0, 0, 0, 255});  // red tells the column, green the row
+  picture.At(1, 0).r = picture.At(1, 1).r = picture.At(0, 1).g = picture.At(1, 1).g = 255;
+  BuiltIn().Define("Models/Four.png", EncodePng(picture));
+  constexpr int kRepeat = 10497, kClamp = 33071, kMirror = 33648;
+  const struct {
+    int wrapS, wrapT;
+    const char* transform;
+    Vec2 seen;
+  } cases[] = {{kRepeat, kClamp, R"({"scale": [0, 0], "offset": [1.25, 1.25]})", {0, 255}},
+               {kMirror, kMirror, R"({"scale": [0, 0], "offset": [1.25, 1.75]})", {255, 0}},
+               {kClamp, kRepeat, R"({"scale": [0.5, 0], "offset": [0.25, 0.25]})", {255, 0}},
+               {kClamp,
+                kClamp,
+                R"({"scale": [0.5, 0], "offset": [0.75, 0.75], "rotation": 1.5708})",
+                {255, 0}}};
+  for (const auto& [wrapS, wrapT, transform, seen] : cases) {
+    Json gltf = Triangle();
+    gltf.update(Json::parse(R"({"images": [{"uri": "Four.png"}],
+        "textures": [{"source": 0, "sampler": 0}],
+        "materials": [{"extensions": {"KHR_materials_unlit": {}}}]})"));
+    gltf["samplers"][0] = {{"wrapS", wrapS}, {"wrapT", wrapT}};
+    gltf["meshes"][0]["primitives"][0]["attributes"]["TEXCOORD_1"] = 2;  // (1, 0) everywhere
+    gltf["materials"][0]["pbrMetallicRoughness"]["baseColorTexture"] = {
+        {"index", 0},
+        {"texCoord", 1},
+        {"extensions", {{"KHR_texture_transform", Json::parse(transform)}}}};
+    SceneObject* model = Make(gltf);
+    const Rgba middle = Middle();
+    EXPECT_LT(glm::distance(Vec2(middle.r, middle.g), seen), 4) << transform;
+    model->Destroy();
+    Frames();
+  }
+}
+
 TEST_F(ModelTest, HairLagsBehindComesToRestAndStaysOutOfTheHead) {
   SceneObject* head = Screen(R"(<Object>
       <SphereCollider name="Skull" at="0.3,-1,0" radius="0.6" enabled="false"/>

@@ -190,6 +190,60 @@ TEST_F(SkeletonTest, APremultipliedPageGetsItsColoursBackAndFurtherPagesAreLeftO
   EXPECT_EQ(Logged("further pages"), 1);
 }
 
+TEST_F(SkeletonTest, APageThatDoesNotSayIsPremultipliedWhenItLooksSo) {
+  const struct {
+    const char* line;
+    Rgba other;
+    int red;
+  } cases[] = {{"", {255, 255, 255, 0}, 255}, {"", {90, 0, 0, 80}, 128}, {"\npma: false", {}, 128}};
+  for (const auto& [line, other, red] : cases) {
+    Pixels page({2, 2}, {128, 64, 0, 128});
+    page.At(0, 0) = other;
+    picture = std::make_shared<Texture>(page);
+    Show("{}", Replace(kAtlas, "200,100", std::string("200,100") + line));
+    EXPECT_EQ(At(0).parts.at(0).texture->Read().At(1, 1).r, red) << line;
+  }
+}
+
+TEST_F(SkeletonTest, WhatTheDefaultSkinLacksComesFromTheFirstOtherWithItsKeys) {
+  const std::string red = R"({"hand": {"square": {"width": 90, "height": 90}}, "cap": {"square": {
+      "type": "mesh", "uvs": [0,0, 1,0, 0,1], "vertices": [0,0, 10,0, 0,10], "triangles": [0,1,2]}}})";
+  const std::string blue = R"({"cap": {"square": {"width": 70, "height": 70}}})";
+  const std::string plain = R"({"hand": {"square": {"width": 20, "height": 20}}})";
+  for (const std::string& skins :
+       {R"({"red": )" + red + R"(, "blue": )" + blue + "}",
+        R"([{"name": "red", "attachments": )" + red + R"(}, {"name": "default", "attachments": )" +
+            plain + R"(}, {"name": "blue", "attachments": )" + blue + "}]"}) {
+    ASSERT_TRUE(Show(R"({"slots": [{"name": "hand", "bone": "arm", "attachment": "square"},
+                                   {"name": "cap", "bone": "root", "attachment": "square"}],
+        "animations": {"a": {"deform": {"red": {"hand": {"square": [{"vertices": [50]}]},
+            "cap": {"square": [{}, {"time": 1, "offset": 2, "vertices": [10]}]}}}}},
+        "skins": )" + skins +
+                     "}"));
+    EXPECT_NEAR(AreaOf(At(0)), 400 + 50, 0.01);
+    EXPECT_NEAR(AreaOf(At(1)), 400 + 100, 0.01);
+  }
+}
+
+TEST_F(SkeletonTest, KeysLoosenAReachAndTintWithTheLightOfTwoColours) {
+  for (const std::string kind : {"twoColor", "rgba2", "rgb2"}) {
+    Show(R"({"bones": [{"name": "root"}, {"name": "goal", "parent": "root", "y": 80},
+              {"name": "upper", "parent": "root"},
+              {"name": "arm", "parent": "upper", "x": 50, "length": 50}],
+            "ik": [{"name": "grab", "bones": ["upper", "arm"], "target": "goal"}],
+            "animations": {"a": {
+              "ik": {"grab": [{"time": 1, "bendPositive": false}, {"time": 2, "mix": 0}]},
+              "slots": {"hand": {")" +
+         kind + R"(": [{"light": "00ff00ff", "dark": "ff0000"}]}}}}})");
+    EXPECT_EQ(Rgba::From(At(0).vertices.at(0).color), (Rgba{0, 255, 0, 255})) << kind;
+    EXPECT_TRUE(Near(OnBone("arm", {0, 0}), {30, 40}));
+    At(1);
+    EXPECT_TRUE(Near(OnBone("arm", {0, 0}), {-30, 40}));
+    At(2);
+    EXPECT_TRUE(Near(OnBone("arm", {0, 0}), {50, 0}));
+  }
+}
+
 TEST_F(SkeletonTest, MeshesHangBetweenBonesAndLinkedOnesAreDeformedAlike) {
   const std::string keys = R"([{}, {"time": 1, "offset": 3, "vertices": [40]}])";
   for (const std::string& deform :

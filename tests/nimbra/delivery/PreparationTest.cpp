@@ -41,6 +41,10 @@ TEST_F(UnpackTest, ShippedBundlesCountAsCachedOncePerVersion) {
                                                     "ab_cap.md5", "ab_hat", "ab_hat.md5"));
   EXPECT_THAT(ListFiles(home.Path()), ElementsAre("assetbundles.zip"));
   EXPECT_EQ(errors.size(), 2u);
+  EXPECT_EQ(Logged(Format("Download:{0}", FileSize(archive))), 1);
+  for (const char* line : {"Save File To:", "ZipPath:", "Beigin Unzip file:", "Deleted:"}) {
+    EXPECT_EQ(Logged(line + (CacheFolder() / "assetbundles.zip").string()), 1) << line;
+  }
   EXPECT_FALSE(Downloads().TryAddDownLoadFile({"http://h/hat", "hat", Md5Tool::GetMd5Hash("hat")}));
   EXPECT_TRUE(Downloads().TryAddDownLoadFile({"http://h/cap", "cap", Md5Tool::GetMd5Hash("new")}));
 
@@ -58,6 +62,18 @@ TEST_F(UnpackTest, AMissingOrDamagedArchiveIsTriedAgainNextTime) {
   Unpack();
   EXPECT_EQ(errors.size(), 2u);
   EXPECT_THAT(ListFiles(CacheFolder()), ElementsAre("ab_hat", "ab_hat.md5"));
+}
+
+TEST_F(UnpackTest, AnEntryThatCantBeWrittenIsPassedOverButTooManyBytesEndIt) {
+  WriteZip(archive, {{"ab_hat", "hat"}, {"ab_cap", "cap"}, {"ab_tie", "tie"}});
+  MakeFolder(CacheFolder() / "ab_hat/in the way");
+  ZipFileManager::S().mostBytes = 8;
+  Unpack();
+  EXPECT_THAT(ListFiles(CacheFolder()), ElementsAre("ab_cap", "ab_cap.md5"));
+  ZipFileManager::S().mostBytes = 9;
+  Unpack();
+  EXPECT_THAT(ListFiles(CacheFolder()),
+              ElementsAre("ab_cap", "ab_cap.md5", "ab_tie", "ab_tie.md5"));
 }
 
 TEST_F(UnpackTest, ZippedFilesOfDeeperFoldersStayApart) {

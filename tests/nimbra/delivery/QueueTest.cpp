@@ -105,6 +105,18 @@ TEST_F(QueueTest, WaitsForTheNetworkButNotForAServerThatNeverDelivers) {
   EXPECT_THAT(ListFiles(CacheFolder()), ElementsAre("a___away"));
 }
 
+TEST_F(QueueTest, ADeadAddressIsGivenUpWhileOthersArriveAlsoWhenTheyAreCached) {
+  const std::string dead = "http://127.0.0.1:1/a/dead", fine = server.Serve("/a/fine", "ok");
+  for (size_t round : {1, 2}) {
+    Begin({dead, fine});
+    ASSERT_TRUE(Finish(90));
+    EXPECT_EQ(failures, std::vector(round, dead));
+  }
+  InTurn("/a/fine", {{.hangUp = true}});  // now the network is away
+  Begin({dead, fine});
+  EXPECT_FALSE(Finish(200));
+}
+
 TEST_F(QueueTest, AServerThatIsDownIsNotFlooded) {
   std::vector<UrlParser> files;
   for (int i = 0; i < 100; ++i) files.emplace_back(InTurn(Format("/a/{0}", i), {{.status = 503}}));

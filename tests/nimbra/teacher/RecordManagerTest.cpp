@@ -178,6 +178,18 @@ TEST_F(RecordManagerTest, ASilentHostIsDrivenByTheLimits) {
   }
 }
 
+TEST_F(RecordManagerTest, OnlyShortlyAfterATimeOutIsAnEarlyResultDoubted) {
+  for (const auto [pause, delivered] : {std::pair{0, 1u}, {6, 2u}}) {
+    Reach(AwaitingResult);
+    SecondsUntil(Idle);
+    Play(pause);
+    Ask();
+    SecondsUntil(WaitingForSpeech);
+    Host("EvalReturn", kFinal);
+    EXPECT_EQ(scores.size(), delivered) << pause;
+  }
+}
+
 TEST_F(RecordManagerTest, PartialResultsBuyTimeButNotForEver) {
   Reach(AwaitingResult);
   for (int second = 0; second < 10; ++second) {

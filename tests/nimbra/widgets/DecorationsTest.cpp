@@ -1,3 +1,4 @@
+#include "engine/draw/Canvas.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Texture.h"
 #include "engine/model/MeshRenderer.h"
@@ -86,6 +87,26 @@ TEST_F(DecorationsTest, UIParticlesAreFewSquaresThatMoveInAPause) {
   EXPECT_TRUE(mesh.parts.at(0).texture);
   EXPECT_TRUE(Near(mesh.vertices[0].position, {-5, 35}));
   EXPECT_TRUE(Near(mesh.vertices[2].position, {5, 25}));
+}
+
+TEST_F(DecorationsTest, UIParticlesMayStayBehindOrFlyInPixels) {
+  Show(R"(<UIParticleSystem name="Trail">
+            <ParticleEmitter worldSpace="true" rate="1" loop="true" particleSize="0" lifetime="5"/>
+          </UIParticleSystem>
+          <UIParticleSystem name="Pixels" shapeScaling="true">
+            <ParticleEmitter burst="1" spread="0" radius="60" particleSize="0" lifetime="5"/>
+          </UIParticleSystem>)");
+  Play(0.5);
+  Named("Trail").SetAnchoredPosition({200, 0});
+  Play(1);
+  Mesh mesh;
+  for (const char* name : {"Trail", "Pixels"}) Named<UIParticleSystem>(name).BuildMesh(mesh);
+  ASSERT_EQ(mesh.vertices.size(), 3u * 4);
+  EXPECT_TRUE(Near(mesh.vertices[0].position, {-200, 0}));
+  EXPECT_TRUE(Near(mesh.vertices[4].position, {0, 0}));
+  const float scale = Named("Pixels").FindAbove<Canvas>()->ScaleFactor();
+  ASSERT_NE(scale, 1);
+  EXPECT_TRUE(Near(mesh.vertices[8].position, {0, 60 / scale}));
 }
 
 TEST(SheetTest, AParticleRunsThroughItsTiles) {

@@ -32,10 +32,15 @@ public final class Nimbra implements AutoCloseable {
     this(host, null, home, shown);
   }
 
+  /** Names the read-only folder that holds "assetbundles.zip", in place of the build's own. */
+  public void setStreamingPath(String folder) {
+    checkRunning();
+    streamingPath(Objects.requireNonNull(folder));
+  }
+
   /** Runs one frame; the first calls the host's InitApp. False once the window has been closed. */
   public boolean frame() {
-    checkCaller();
-    if (system == 0) throw new IllegalStateException("Nimbra has been closed");
+    checkRunning();
     inFrame = true;
     try {
       if (!started) startApp();
@@ -65,6 +70,11 @@ public final class Nimbra implements AutoCloseable {
     if (closing != 0) destroy(closing);
   }
 
+  private void checkRunning() {
+    checkCaller();
+    if (system == 0) throw new IllegalStateException("Nimbra has been closed");
+  }
+
   private void checkCaller() {
     if (Thread.currentThread() != thread || inFrame) {
       throw new IllegalStateException("Only Nimbra's own thread may do this, between two frames");
@@ -72,6 +82,8 @@ public final class Nimbra implements AutoCloseable {
   }
 
   private static native long create(Object host, AudioFocus focus, String home, boolean shown);
+
+  private static native void streamingPath(String folder);
 
   private static native void startApp();
 

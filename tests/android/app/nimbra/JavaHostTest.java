@@ -15,6 +15,8 @@ import java.util.Map;
 import java.util.Objects;
 import java.util.concurrent.ConcurrentHashMap;
 import java.util.stream.Stream;
+import java.util.zip.ZipEntry;
+import java.util.zip.ZipOutputStream;
 
 /** Runs courses in the shared library, from a real Java virtual machine. */
 public final class JavaHostTest {
@@ -155,7 +157,50 @@ public final class JavaHostTest {
   }
 
   void theAudioFocusIsHeldWhileTheSystemRuns() throws Exception {
-    // The library writes its warnings to the error stream, so it runs in a process of its own.
+    String output = outputOf("playOnAGoodAndABrokenDevice");
+    expect(
+        List.of(
+            "Unknown audio focus change",
+            "Failed to gain audio focus",
+            "Failed to abandon audio focus"),
+        output.lines().filter(line -> line.contains("audio focus"))
+            .map(line -> line.replaceFirst(".*(Unknown|Failed)", "$1"))
+            .toList());
+  }
+
+  void theShippedBundlesAreUnpackedOnceFromTheBuildsFolderOrTheHosts() throws Exception {
+    expect(false, outputOf("startThreeTimes").contains("assetbundles.zip"));
+  }
+
+  private void startThreeTimes() throws IOException {
+    Path bundle = home.resolve("cache/ab_teacher_Mia.bundle");
+    startACourse(null);
+    Files.delete(bundle);
+    startACourse(null);
+    expect(false, Files.exists(bundle));
+
+    Path own = Files.createDirectory(home.resolve("shipped #1"));
+    try (var zip = new ZipOutputStream(Files.newOutputStream(own.resolve("assetbundles.zip")))) {
+      zip.putNextEntry(new ZipEntry("ab_hat"));
+      zip.write("hat".getBytes(StandardCharsets.UTF_8));
+    }
+    Files.delete(home.resolve("cache/__VERSION_FILE.version"));
+    startACourse(own);
+    expect("hat", Files.readString(home.resolve("cache/ab_hat")));
+    expect(false, Files.exists(bundle));
+  }
+
+  private void startACourse(Path shipped) {
+    Listener host = new Listener("course.json,1");
+    try (Nimbra running = new Nimbra(host, home.toString(), false)) {
+      host.nimbra = running;
+      if (shipped != null) running.setStreamingPath(shipped.toString());
+      while (!host.heard.contains("ExitCourse")) running.frame();
+    }
+  }
+
+  /** The library writes its warnings to the error stream, so this runs in a process of its own. */
+  private static String outputOf(String method) throws Exception {
     Process run =
         new ProcessBuilder(
                 Path.of(System.getProperty("java.home"), "bin", "java").toString(),
@@ -165,20 +210,13 @@ public final class JavaHostTest {
                 "-cp",
                 System.getProperty("java.class.path"),
                 JavaHostTest.class.getName(),
-                "playOnAGoodAndABrokenDevice")
+                method)
             .redirectErrorStream(true)
             .start();
     String output = new String(run.getInputStream().readAllBytes(), StandardCharsets.UTF_8);
     System.out.print(output);
     expect(0, run.waitFor());
-    expect(
-        List.of(
-            "Unknown audio focus change",
-            "Failed to gain audio focus",
-            "Failed to abandon audio focus"),
-        output.lines().filter(line -> line.contains("audio focus"))
-            .map(line -> line.replaceFirst(".*(Unknown|Failed)", "$1"))
-            .toList());
+    return output;
   }
 
   private void playOnAGoodAndABrokenDevice() throws InterruptedException {
