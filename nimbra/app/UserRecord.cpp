@@ -6,6 +6,8 @@
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/modules/vocabulary/spelling/RepeatPhonemeUtil.h"
+#include "nimbra/modules/vocabulary/spelling/RepeatWordUtil.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -107,9 +109,9 @@ void SendUserJsonInfoHandle(const User& record) {
   try {
     if (!record.jsonpath().empty()) SetNamingJson(record.jsonpath());
     SetTunables(record);
-    app.WordBlackList = BlackList(ReadList(record.correction_blacklist(), "correction_blacklist"),
-                                  "RepeatWordUtil");
-    app.PhonemeBlackList =
+    RepeatWordUtil::_blackList() = BlackList(
+        ReadList(record.correction_blacklist(), "correction_blacklist"), "RepeatWordUtil");
+    RepeatPhonemeUtil::_blackList() =
         BlackList(ReadList(record.phoneme_blacklist(), "phoneme_blacklist"), "RepeatPhonemeUtil");
     app.SessionRules = SessionRules(ReadList(record.session_rules(), "session_rules"));
   } catch (const std::invalid_argument& error) {

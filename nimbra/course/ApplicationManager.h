@@ -46,9 +46,6 @@ class ApplicationManager : public XSingleton<ApplicationManager> {
   std::string UserFolder() const;  // for recordings and photos; a temporary one if none was given
   Json NamingData;                 // null unless it is ready
   std::vector<std::string> SessionRules;  // "condition,subject"
-  // What is never chosen for correction.
-  std::vector<std::string> WordBlackList{"a", "an", "the"};
-  std::vector<std::string> PhonemeBlackList{" "};
 
   // A score as the chosen difficulty weighs it, within 0..1.
   static float RevertEvalSocre(float score);

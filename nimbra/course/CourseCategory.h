@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/core/Stage.h"
+#include "engine/io/Json.h"
 
 namespace nimbra {
 
@@ -29,7 +30,8 @@ struct CourseCategory {
   }
 
   E_COURSE_TYPE CourseType = E_COURSE_TYPE::None;
-  std::string GameJsonUrl;  // the shipped JSON of a game that was chosen in the picker
+  std::string GameJsonUrl;      // the shipped JSON of a game that was chosen in the picker
+  engine::Json CurrentUseData;  // of the lesson that runs, or of the course that was chosen there
 };
 
 }  // namespace nimbra

@@ -48,9 +48,14 @@ template <class... Args>
 Logger ToLogFormat(std::string_view pattern, const Args&... args) {
   return Logger(std::string(pattern)).Format(args...);
 }
+template <class... Args>
+Logger ToLogFormat(std::string_view pattern, Color color, const Args&... args) {
+  return ToLogFormat(pattern).Format(args...).DoColor(color);
+}
 inline Logger ToLog(std::string_view text) { return ToLogFormat(text); }
+inline Logger ToLog(std::string_view text, Color color) { return ToLogFormat(text, color); }
 
-// `Print("Exit Scene:{0}", name)`
+// `Print("Exit Scene:{0}", name)`. A colour may stand before the arguments.
 template <class... Args>
 void Print(std::string_view pattern, const Args&... args) {
   ToLogFormat(pattern, args...).Print();

@@ -14,9 +14,11 @@
 #include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/hud/LevelBars.h"
+#include "nimbra/lesson/hud/StickerLens.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/interrupt/InterruptPanel.h"
 #include "nimbra/lesson/mascot/ABAnimationPlayer.h"
+#include "nimbra/lesson/mascot/DebugStateInfo.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
 
 namespace nimbra {
@@ -28,6 +30,7 @@ void AddLessonComponents(ComponentTypes& types) {
   types.Add<LearnAgainPanel, ReadAgainPanel, MouthShapePanel, LessonEndPanel>();
   types.Add<SpaceSceneInitPanel>();
   types.Add<LittleMonsterManager, LittleMonster, ABAnimationPlayer>();
+  types.Add<DebugStateInfo, StickerLens>();
 }
 
 }  // namespace nimbra

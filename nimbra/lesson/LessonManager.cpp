@@ -5,7 +5,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/io/Preferences.h"
 #include "nimbra/course/ApplicationManager.h"
-#include "nimbra/course/CourseCategory.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/UIManager.h"
@@ -16,6 +15,7 @@
 #include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/LessonRoom.h"
 #include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/LessonTypeOf.h"
 #include "nimbra/lesson/dialogs/ContinuePanel.h"
 #include "nimbra/lesson/dialogs/OfflinePanel.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
@@ -35,12 +35,6 @@ namespace nimbra {
 namespace {
 
 constexpr float kListShare = 0.6f;  // of the preparation's progress
-
-LESSON_TYPE LessonTypeOf(E_COURSE_TYPE course) {
-  using enum LESSON_TYPE;
-  constexpr LESSON_TYPE kTypes[] = {NONE, Music, Vocabulary, Reading, Talk, Reading, Mix};
-  return kTypes[static_cast<int>(course)];
-}
 
 // A rule is "condition,subject": the subject is left out if the lesson has the condition.
 std::set<std::string> SkippedByRules(const Lecture::LectureConfig& config) {
@@ -199,7 +193,7 @@ Routine LessonManager::LoadTeacher() {
   micRate = loader->Mic ? loader->Mic->ratio() : 0;
   if (loader->Mic) {
     for (const Lecture::Clip& clip : loader->Mic->idles())
-      MicClip.push_back(ClipData::From(clip).Name());
+      MicClip.push_back(LectureDataParser::ToClipData(clip).Name());
   }
 
   LessonTeacher = loader->CurrentTeacher;

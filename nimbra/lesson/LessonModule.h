@@ -90,6 +90,8 @@ class LessonModule : public Component, public ISentencePlayer {
   int TotalStar = 0;
   bool CardShowing = false;  // the next module waits for the word cards
   bool IsInPause = false;    // it waits for the child to come back
+  void SetIsInPause(bool b) { IsInPause = b; }
+  bool GetIsInPause() const { return IsInPause; }
   // For the brain's next reaction.
   bool FeedbackMute = false;
   bool FeedbackPhoneme = false;
@@ -238,6 +240,7 @@ class LessonModule : public Component, public ISentencePlayer {
   // --- For modules that open or speak in a way of their own ---
 
   Ref<SceneObject> IconObject;
+  Ref<SceneObject> OldRectTran;    // for a module that turns pages: the one turned last
   bool SkipAnimojiFinish = false;  // the next turn's end does not reach `AnimojiFinish`
 
   static Ids IdsOf(const Json& list);  // of a list of utterances, or of a single one

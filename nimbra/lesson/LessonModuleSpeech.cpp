@@ -54,7 +54,7 @@ Turn LessonModule::SetTeacherAnimojiByID(const std::string& id, bool loop) {
   }
 
   if (!utterance->animation_clips().empty() && !abandoned_)
-    TheTeacher().PlayAnimation(ClipData::From(utterance->animation_clips(0)).Name());
+    TheTeacher().PlayAnimation(LectureDataParser::ToClipData(utterance->animation_clips(0)).Name());
   if (!LectureDataParser::IsNaming(*utterance))
     return SetTeacherAnimoji(utterance->facetracking(), utterance->audio(), loop);
   if (!HasNameClip()) return KeepSilent(kEmptyTurn);

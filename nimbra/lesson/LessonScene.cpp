@@ -58,9 +58,11 @@ Routine LessonScene::Download() {
   co_await DownloadLessonJson();
   if (Alive()) co_await QueueFiles(download);
   if (!Alive()) co_return;
-  // A picture or a sound that can't be had is no reason to send the child home.
+  // A picture or a sound that can't be had is no reason to send the child home, but a blank and
+  // mute lesson must not count as learned.
   co_await download.Fetch(CourseDownload::Measure::RoundedProgress,
-                          CourseDownload::OnFailure::GoOn);
+                          CourseDownload::OnFailure::BearAFew);
+  if (download.ExitIfFailed()) co_return;
   Print("Total:{0:0.00}MB", DownloadManager::S().totalBytes / 1048576.0);
   Print("Download finished");
 
@@ -101,6 +103,7 @@ Routine LessonScene::QueueFiles(CourseDownload& download) {
   const bool understood = Try("Load json Error", [&] {
     LessonAssetsUrlManager::S().Init(LessonData);
     DataTransTool::ProcessReviewData(*Lesson->mutable_config(), ApplicationManager::S().User());
+    CourseCategory::S().CurrentUseData = LessonData;
     CourseCategory::S().SetCoruseType(Lesson->type());
   });
   if (!understood) co_return;

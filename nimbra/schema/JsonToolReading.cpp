@@ -97,11 +97,11 @@ void ReadValue(const Json& node, Value& value, int depth) {
 }
 
 const FieldDescriptor* FindField(const Descriptor& type, const std::string& key) {
-  if (key == kMapPlaceField) return nullptr;
-  if (const FieldDescriptor* named = type.FindFieldByName(key)) return named;
+  const FieldDescriptor* named = type.FindFieldByName(key);
+  if (named && named->number() < kFirstFieldOfOurs) return named;
   for (int i = 0; i < type.field_count(); ++i) {
     const FieldDescriptor* field = type.field(i);
-    if (field->json_name() == key && field->name() != kMapPlaceField) return field;
+    if (field->json_name() == key && field->number() < kFirstFieldOfOurs) return field;
   }
   return nullptr;
 }
@@ -152,12 +152,15 @@ struct Reader {
 
   void ReadMap(const Json& node, Message& message, const FieldDescriptor* field) const {
     if (!node.is_object()) Refuse(node, "an object");
+    const FieldDescriptor* order =
+        message.GetDescriptor()->FindFieldByName(field->name() + std::string(kMapOrderSuffix));
     int place = 0;
     for (const auto& member : node.items()) {
       Message& entry = *message.GetReflection()->AddMessage(&message, field);
       entry.GetReflection()->SetString(&entry, field->message_type()->map_key(), member.key());
       Store(member.value(), entry, field->message_type()->map_value());
       RememberPlace(entry, ++place);
+      if (order) message.GetReflection()->AddString(&message, order, member.key());
     }
   }
 

@@ -131,7 +131,7 @@ std::string WriteMessage(const Message& message, Defaults defaults) {
 
   Pieces pairs;
   for (const FieldDescriptor* field : fields) {
-    if (field->name() == kMapPlaceField) continue;
+    if (field->number() >= kFirstFieldOfOurs) continue;
     pairs.push_back(Pair(field->json_name(), WriteField(message, field, defaults)));
   }
   return Object(pairs);

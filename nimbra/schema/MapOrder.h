@@ -3,6 +3,7 @@
 #pragma once
 
 #include <google/protobuf/map.h>
+#include <google/protobuf/repeated_ptr_field.h>
 
 #include <algorithm>
 #include <string>
@@ -17,6 +18,9 @@ using MessageMap = google::protobuf::Map<std::string, Value>;
 
 // A message with this field remembers its place in its map, from 1. It is no part of the JSON form.
 inline constexpr std::string_view kMapPlaceField = "map_place";
+// Nor is the list of a map's keys in their order, which a map of plain texts needs for that.
+inline constexpr std::string_view kMapOrderSuffix = "_order";
+inline constexpr int kFirstFieldOfOurs = 1000;
 
 template <class Value>
 struct MapEntry {
@@ -27,11 +31,14 @@ struct MapEntry {
 // Words, pages, utterances, videos, teachers and states come in the order of the document, then of
 // `TryAdd`. What remembers no place comes by key, shorter keys first: "9" before "10".
 template <class Value>
-std::vector<MapEntry<Value>> InOrder(const MessageMap<Value>& map) {
+std::vector<MapEntry<Value>> InOrder(
+    const MessageMap<Value>& map,
+    const google::protobuf::RepeatedPtrField<std::string>& order = {}) {
   std::vector<const typename MessageMap<Value>::value_type*> pairs;
   for (const auto& pair : map) pairs.push_back(&pair);
-  std::ranges::sort(pairs, {}, [](const auto* pair) {
-    int place = 0;
+  std::ranges::sort(pairs, {}, [&order](const auto* pair) {
+    int place =
+        static_cast<int>(std::find(order.begin(), order.end(), pair->first) - order.begin());
     if constexpr (requires { pair->second.map_place(); }) place = pair->second.map_place();
     return std::tuple(place, pair->first.size(), std::string_view(pair->first));
   });

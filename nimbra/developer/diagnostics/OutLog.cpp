@@ -1,6 +1,12 @@
 #include "nimbra/developer/diagnostics/OutLog.h"
 
+#include <dlfcn.h>
+#include <execinfo.h>
+
+#include <array>
+#include <cstdio>
 #include <fstream>
+#include <span>
 
 #include "engine/core/Stage.h"
 #include "engine/io/Files.h"
@@ -10,12 +16,29 @@ namespace {
 
 constexpr size_t kErrorsKept = 21;
 
-void Note(Severity severity, std::string_view line) {
+// The calls that led here, on one line; `addr2line` turns their offsets into places in the source.
+std::string StackTrace() {
+  std::array<void*, 24> calls;
+  std::string trace = "  at";
+  for (void* call : std::span(calls.data(), backtrace(calls.data(), calls.size()))) {
+    Dl_info library;
+    if (!dladdr(call, &library)) continue;
+    std::array<char, 24> offset;
+    std::snprintf(offset.data(), offset.size(), "+0x%tx",
+                  static_cast<char*>(call) - static_cast<char*>(library.dli_fbase));
+    trace += " " + std::filesystem::path(library.dli_fname).filename().string() + offset.data();
+  }
+  return trace;
+}
+
+void Note(Severity severity, std::string_view text) {
   OutLog::Lines& lines = OutLog::Kept();
-  lines.mWriteTxt.emplace_back(line);
-  if (severity != Severity::Error) return;
-  if (lines.mLines.size() == kErrorsKept) lines.mLines.pop_front();
-  lines.mLines.emplace_back(line);
+  for (const std::string& line : {std::string(text), StackTrace()}) {
+    lines.mWriteTxt.push_back(line);
+    if (severity != Severity::Error) continue;
+    if (lines.mLines.size() == kErrorsKept) lines.mLines.pop_front();
+    lines.mLines.push_back(line);
+  }
 }
 
 }  // namespace

@@ -8,7 +8,8 @@
 
 namespace nimbra {
 
-// Mirrors the log into a file, which begins anew whenever this component starts.
+// Mirrors the log into a file, each line followed by its stack trace. The file begins anew whenever
+// this component starts.
 class OutLog : public Component {
  public:
   // These outlast the component.

@@ -11,6 +11,8 @@
 #include "nimbra/developer/picker/SelectLessonsManager.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/lesson/LessonHasReading.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonTypeOf.h"
 
 namespace nimbra {
 namespace {
@@ -20,6 +22,12 @@ constexpr float kClearEnoughToTap = 0.98f;
 std::string LevelOf(const Json& meta) {
   if (Has(meta, "level")) return TextOf(Member(meta, "level"));
   return Has(meta, "book_level") ? "" : "0";
+}
+
+// While no lesson runs: the type that one from this list would have.
+LESSON_TYPE CurrentLessonType() {
+  const LessonManager* lesson = LessonManager::TryGet();
+  return lesson ? lesson->LessonType() : LessonTypeOf(CourseCategory::S().CourseType);
 }
 
 }  // namespace
@@ -58,11 +66,11 @@ void LessonIcon::Init(const Json& course) {
 void LessonIcon::ShowCredits(const Json& meta) {
   if (!Has(meta, "book_author") || !Has(meta, "book_illustrator")) return;
   const auto name = [&meta](const char* key) { return TextOf(Member(meta, key)); };
-  const E_COURSE_TYPE category = CourseCategory::S().CourseType;
-  if (category == E_COURSE_TYPE::Reading || category == E_COURSE_TYPE::Assessment) {
+  const LESSON_TYPE type = CurrentLessonType();
+  if (type == LESSON_TYPE::Reading) {
     WriteAndIll->SetText("Written by " + name("book_author") + "/ Illustrated by " +
                          name("book_illustrator"));
-  } else if (category == E_COURSE_TYPE::Vocabulary) {
+  } else if (type == LESSON_TYPE::Vocabulary) {
     ButtonText->SetText("Start Class");
     WriteAndIll->SetText("Illustrated by " + name("card_illustrator"));
   }

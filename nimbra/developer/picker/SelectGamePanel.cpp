@@ -45,13 +45,10 @@ void SelectGamePanel::Describe(Fields& fields) {
 void SelectGamePanel::Choose(E_GAME_TYPE type) {
   SelectLessonsManager::S().GameType = type;
   const Game* game = std::ranges::find(kGames, type, &Game::type);
-  if (game == std::end(kGames)) {
-    LogInfo("Game type error!");
-    CourseCategory::S() = {};
-  } else {
-    CourseCategory::S() = {.CourseType = game->category,
-                           .GameJsonUrl = Platform().GetStreamingPath() + game->json};
-  }
+  const bool known = game != std::end(kGames);
+  if (!known) LogInfo("Game type error!");
+  CourseCategory::S().CourseType = known ? game->category : E_COURSE_TYPE::None;
+  CourseCategory::S().GameJsonUrl = known ? Platform().GetStreamingPath() + game->json : "";
   Close();
 }
 

@@ -53,17 +53,20 @@ void SelectLessonsManager::OnBtnReadingClick(bool showList) {
 }
 
 void SelectLessonsManager::List(E_COURSE_TYPE category) {
-  StopAllRoutines();  // an earlier list would be taken for this one
   CourseCategory::S().CourseType = category;
   const CourseList& list = *std::ranges::find(kLists, category, &CourseList::category);
   type_ = list.type;
   version_ = list.version;
+  Fetch(ToString(category));
+}
 
+void SelectLessonsManager::Fetch(const std::string& occasion) {
+  StopAllRoutines();  // an earlier list would be taken for this one
   if (LoadLocalJson) {
     LogInfo("Read Json File");
     ShowList(ReadFile(ListFile()).value_or(""));
   } else {
-    LogInfo(Format("数据从网络获取{0}", category));
+    LogInfo("数据从网络获取" + occasion);
     StartRoutine(FetchList());
   }
 }
@@ -102,7 +105,7 @@ std::filesystem::path SelectLessonsManager::ListFile() const {
 
 void SelectLessonsManager::Choose(const Json& course) {
   const auto text = [&course](const char* key) { return TextOf(Member(course, key)); };
-  LessonData = CurrentUseData = course;
+  LessonData = CourseCategory::S().CurrentUseData = course;
   CourseID = text("_id");
   LessonID = text("course_id");
   LessonName = text("course_name");

@@ -28,6 +28,8 @@ class SelectLessonsManager : public XSingleton<SelectLessonsManager> {
   void OnBtnReadingClick(bool showList);
   void OnBtnTalkClick() { List(E_COURSE_TYPE::Talk); }
   void OnAssessmentClick() { List(E_COURSE_TYPE::Assessment); }
+  void FetchAgain() { Fetch("Again"); }  // the list that was asked for last
+  void LoadTestAPI() {}
 
   void Choose(const Json& course);
   std::string CourseAddress() const;  // of the chosen course's configuration
@@ -45,10 +47,11 @@ class SelectLessonsManager : public XSingleton<SelectLessonsManager> {
 
   E_GAME_TYPE GameType = E_GAME_TYPE::None;
   std::string CourseID, LessonID, LessonName;
-  Json LessonData, CurrentUseData;
+  Json LessonData;
 
  private:
   void List(E_COURSE_TYPE category);
+  void Fetch(const std::string& occasion);
   Routine FetchList();
   void ShowList(const std::string& text);
   std::filesystem::path ListFile() const;

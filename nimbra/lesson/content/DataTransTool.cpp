@@ -29,7 +29,10 @@ void Index(const MessageMap<Item>& items, MessageMap<Item>& byId, Ids& ids, Repe
   std::set<std::string> seen;
   for (const auto& [key, item] : InOrder(items)) {
     TryAdd(byId, item.id(), item);
-    if (seen.insert(item.id()).second || repeats == Repeats::Keep) *ids.Add() = item.id();
+    const bool isFirst = seen.insert(item.id()).second;
+    if (!isFirst)
+      PrintWarnning("The id {0} occurs twice: entry {1} is not reviewed", item.id(), key);
+    if (isFirst || repeats == Repeats::Keep) *ids.Add() = item.id();
   }
 }
 

@@ -114,7 +114,7 @@ const BookPage* TryGetBookPage(const Lesson& lesson, int index) {
 bool IsCoverPage(const BookPage* page) { return page && page->name() == ContentRules::kCoverPage; }
 
 std::string GetPageWordAnimoji(const BookPage& page, const std::string& word) {
-  for (const auto& [key, id] : InOrder(page.words())) {
+  for (const auto& [key, id] : InOrder(page.words(), page.words_order())) {
     if (EqualsIgnoringCase(key, word)) return id;
   }
   return {};

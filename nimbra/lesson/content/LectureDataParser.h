@@ -69,7 +69,7 @@ std::shared_ptr<AssetLoader> GetABLoader(const std::string& path);
 std::shared_ptr<AssetLoader> GetABLoader(const Lecture::ABAsset& asset);
 // The room of the skin that the teacher wears.
 std::shared_ptr<AssetLoader> GetNowSceneLoader(const Lecture::Teacher& teacher);
-// Describes a clip that the mapping knows, and lists its prop. `ClipData::From` describes both.
+// Describes a clip that the mapping knows, and lists its prop. `ToClipData` describes both.
 void TryToAddClipData(const Lecture::Clip& clip, std::vector<ClipData>& clips, FileList& list);
 
 }  // namespace nimbra::LectureDataParser

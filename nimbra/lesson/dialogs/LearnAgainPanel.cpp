@@ -12,6 +12,7 @@ namespace nimbra {
 void LearnAgainPanel::Describe(Fields& fields) {
   YesNoPanel::Describe(fields);
   fields("CloudBG", CloudBG)("MicBG", MicBG);
+  fields.Operation("YseDeal", [this] { YseDeal(); }).Operation("NoDeal", [this] { NoDeal(); });
 }
 
 void LearnAgainPanel::ClearBGAndTextColor() {

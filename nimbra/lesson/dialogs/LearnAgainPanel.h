@@ -10,6 +10,9 @@ class LearnAgainPanel final : public YesNoPanel {
   void Describe(Fields& fields) override;
 
   void ClearBGAndTextColor();  // for a module with a dark picture of its own behind it
+  void ClickPanelShow(Callback<> no, Callback<> yes) { ShowButton(std::move(yes), std::move(no)); }
+  void YseDeal() { YesClick(); }
+  void NoDeal() { NoClick(); }
 
  private:
   void ComeIn() override;

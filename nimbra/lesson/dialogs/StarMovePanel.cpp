@@ -12,6 +12,7 @@ namespace nimbra {
 namespace {
 
 constexpr int kMostStars = 3;  // that fly at once
+constexpr float kNarrowestCanvas = 1920;
 
 }  // namespace
 
@@ -22,6 +23,7 @@ void StarMovePanel::Describe(Fields& fields) {
 }
 
 void StarMovePanel::OnOpen() {
+  counter_ = ani->object->AnchoredPosition();
   SceneObject* star = StarSpine->object;
   const Vec2 size = object->Size();
   const float scale = 0.085f * size.y / star->Size().y;
@@ -33,6 +35,12 @@ void StarMovePanel::OnOpen() {
 
 void StarMovePanel::GetStar(int count) {
   ani->Play(Format("startmovepanel_show{0}", std::clamp(count, 1, kMostStars)));
+  // The stars pop up where the clips have them on the narrowest canvas; a wider one adds to their
+  // way.
+  SceneObject* flight = ani->object;
+  Tween::KillAll(flight);
+  flight->SetAnchoredPosition(counter_ - Vec2((object->Size().x - kNarrowestCanvas) / 2, 0));
+  Tween::MoveAnchored(flight, counter_, 0.5f).With(Ease::InSine).After(0.9f);
   corShow.Stop();
   corShow = Delay(1.75, [this] { Close(); });
   StartRoutine(Chime(count));

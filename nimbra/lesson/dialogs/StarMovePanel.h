@@ -29,6 +29,7 @@ class StarMovePanel : public UIPanel {
 
   Ref<Animator> ani;
   Ref<Animator> StarSpine;
+  Vec2 counter_{0};  // where the flight ends
   RoutineHandle corShow, showStar;
 };
 

@@ -24,6 +24,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kModuleShare = 0.75f;  // of the screen's width
+constexpr float kWaveShare = 0.05f;
 constexpr float kSplitSeconds = 0.5f;
 
 Vec2 CanvasSize() { return UIManager::S().GetCanvas()->object->Size(); }
@@ -40,6 +41,7 @@ void LessonPanel::Describe(Fields& fields) {
   fields("bt_record", bt_record)("recoding", recoding)("evalProgress", _evalProgress);
   fields("studentWave", _studentWave)("teacherWave", _teacherWave)("ListeningMark", ListeningMark);
   fields("ExitButton", ExitButton)("NextButton", NextButton);
+  fields("RotateStuCrameBtn", RotateStuCrameBtn);
   fields("ModuleProgress", ModuleProgress)("ModuleProgressText", ModuleProgressText);
   fields("NextModuleBtn", NextModuleBtn)("LastModuleBtn", LastModuleBtn);
   fields("ResponseText", ResponseText)("EmotionText", EmotionText)("InterruptText", InterruptText);
@@ -59,6 +61,9 @@ void LessonPanel::OnOpen() {
     recoding->SetRState(Recoding::State::Recording);
     std::exchange(waitingToRecord_, nullptr)(recoding);
   });
+  const float waveScale = kWaveShare * CanvasSize().x / _teacherWave->object->Size().x;
+  _teacherWave->object->SetLocalScale(waveScale);
+  _studentWave->object->SetLocalScale(waveScale);
   ResetRightMaskAlphaQuick();
   SetEvalProgressEnd();
   ShowStar();

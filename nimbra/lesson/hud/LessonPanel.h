@@ -102,6 +102,7 @@ class LessonPanel : public UIPanel {
   Ref<SceneObject> _evalProgress;
   Ref<SceneObject> FlashCardsRoot;
   Ref<SceneObject> ExitButton, NextButton;  // while one of them is shown there is no pausing
+  Ref<SceneObject> RotateStuCrameBtn;
   Ref<SceneObject> ModuleProgress, NextModuleBtn, LastModuleBtn;
   Ref<Text> ModuleProgressText;
 

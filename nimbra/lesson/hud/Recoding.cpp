@@ -12,13 +12,20 @@ void Recoding::Describe(Fields& fields) {
 
 void Recoding::SetRState(State state) {
   constexpr const char* kNames[] = {"NONE", "Begin", "Recording"};
-  ToLogFormat("Value TO: {0}", kNames[static_cast<int>(state)]).DoColor(Color{0, 1, 0}).Print();
+  Print("Value TO: {0}", Color{0, 1, 0}, kNames[static_cast<int>(state)]);
   state_ = state;
   if (begin) begin->SetActive(state == State::Begin);
   if (recoding) recoding->SetActive(state == State::Recording);
   if (stop) stop->SetActive(state == State::Recording);
   if (Animator* animator = object->Get<Animator>())
     animator->Play(state == State::Begin ? "Show" : "Hide");
+}
+
+void Recoding::OnStart() {
+  SetRState(state_);  // `NONE`, unless it has been asked for before its first frame
+  if (const float width = object->Size().x; object->Parent() && width > 0) {
+    object->SetLocalScale(0.5f * object->Parent()->Size().x / width);
+  }
 }
 
 void Recoding::OnUpdate() {

@@ -20,6 +20,7 @@ class Recoding : public Component {
   void SetRState(State state);
 
  private:
+  void OnStart() override;
   void OnUpdate() override;
 
   State state_ = State::NONE;

@@ -42,7 +42,7 @@ Routine ABStateMachine::PlayState(std::string name, std::function<void()> begin)
   State& state = States[name];
   co_await LoadState(state);
 
-  Current = &state;
+  ChangeState(&state);
   for (size_t i = 0; i < state.clips.size() && Ani && Current == &state; ++i) {
     if (begin) begin();
     // During a pause it moves on real time: that is when it has something to say.

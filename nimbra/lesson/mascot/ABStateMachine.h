@@ -20,26 +20,26 @@ namespace nimbra {
 // first needed. Whoever runs one of its routines keeps the machine alive.
 class ABStateMachine {
  public:
-  ABStateMachine(const Assetbundle::AnimatorConfig& config, ModelAnimation* ani);
-
-  explicit operator bool() const;  // the model is still there
-
-  Routine Init(std::vector<std::string> states);  // loads them ahead
-  // Ends after its last clip, or when another state has begun. `begin` comes before each clip.
-  Routine PlayState(std::string name, std::function<void()> begin = {});
-
- private:
   struct State {
     std::vector<std::string> StateFilePath;
     bool Loop = false;  // its last clip
     std::vector<std::shared_ptr<const ModelClip>> clips;
   };
 
-  static Routine LoadState(State& state);
+  ABStateMachine(const Assetbundle::AnimatorConfig& config, ModelAnimation* ani);
 
+  explicit operator bool() const;  // the model is still there
+
+  Routine Init(std::vector<std::string> states);  // loads them ahead
+  static Routine LoadState(State& state);
+  State* ChangeState(State* state) { return Current = state; }
+  // Ends after its last clip, or when another state has begun. `begin` comes before each clip.
+  Routine PlayState(std::string name, std::function<void()> begin = {});
+
+ private:
   std::map<std::string, State> States;
   Ref<ModelAnimation> Ani;
-  const State* Current = nullptr;
+  State* Current = nullptr;
 };
 
 }  // namespace nimbra

@@ -10,31 +10,14 @@ namespace {
 
 constexpr const char* ITEM_ROOT_BONES[] = {"Mic_joint1", "Flower_2", "joint1"};
 constexpr Vec3 _init_Pos{1, -2, 0};  // out of sight
-constexpr float CAMERA_Z = 3.3f;
 constexpr double kRequestGap = 0.3;
 
-struct Anchor {
-  const char* name;
-  Vec3 inView;  // shares of the camera's picture, and the distance from it
-  Vec3 shift{0};
-  bool resetsScale = false;
-};
-
-// In the order of `ZibboAncherType`.
-constexpr Anchor kAnchors[] = {
-    {"Default", {1, 0, CAMERA_Z}, {-0.1f, 0, 0}, true},
-    {"LessonBottomCenter", {0.375f, 0, CAMERA_Z - 1}},
-    {"BottomCenter", {0.5f, 0, CAMERA_Z - 1}, {0, 0, 0}, true},
-    {"PostLesson", {0.5f, 0, CAMERA_Z}, {0, 0.08f, 0}},
-    {"ModuleStart", {0.375f, 0, CAMERA_Z - 1}, {0, -0.22f, 0}},
-    {"LessonStart", {0.2f, 0, CAMERA_Z - 1}},
-    {"ZibboLobby", {0.85f, 0.02f, CAMERA_Z - 1}},
-    {"Hide"},
-};
-
-const Anchor& AnchorOf(ZibboAncherType type) {
+const char* NameOf(ZibboAncherType type) {
+  constexpr const char* kNames[] = {
+      "Default",     "LessonBottomCenter", "BottomCenter", "PostLesson",
+      "ModuleStart", "LessonStart",        "ZibboLobby",   "Hide"};
   const auto index = static_cast<size_t>(type);
-  return kAnchors[index < std::size(kAnchors) ? index : 0];
+  return kNames[index < std::size(kNames) ? index : 0];
 }
 
 }  // namespace
@@ -62,12 +45,32 @@ bool LittleMonster::PlayAnimation(const std::string& anim, ZibboAncherType type,
 }
 
 void LittleMonster::SetAncher(ZibboAncherType ancherType) {
-  if (ancherType == ZibboAncherType::Hide) return object->SetLocalPosition(_init_Pos);
-  const Anchor& anchor = AnchorOf(ancherType);
-  if (anchor.resetsScale) object->SetLocalScale(1);
-  object->SetLocalPosition(MonsterCamera ? MonsterCamera->GetView().ViewportToWorld(anchor.inView) +
-                                               anchor.shift
-                                         : Vec3(0));
+  // clang-format off
+  switch (ancherType) {
+    case ZibboAncherType::LessonBottomCenter: return GoLessonBottomCenter();
+    case ZibboAncherType::BottomCenter:       return GoDownCenter();
+    case ZibboAncherType::PostLesson:         return GoPostLessonPosition();
+    case ZibboAncherType::ModuleStart:        return ModuleStartPostion();
+    case ZibboAncherType::LessonStart:        return object->SetLocalPosition(LeftBottom());
+    case ZibboAncherType::ZibboLobby:         return GoZibboLobby();
+    case ZibboAncherType::Hide:               return object->SetLocalPosition(_init_Pos);
+    default:                                  return BackToDefaultPosition();
+  }
+  // clang-format on
+}
+
+void LittleMonster::BackToDefaultPosition() {
+  object->SetLocalScale(1);
+  object->SetLocalPosition(DefaultPosition());
+}
+
+void LittleMonster::GoDownCenter() {
+  object->SetLocalScale(1);
+  object->SetLocalPosition(BottomCenter());
+}
+
+Vec3 LittleMonster::InView(Vec3 point, Vec3 shift) const {
+  return MonsterCamera ? MonsterCamera->GetView().ViewportToWorld(point) + shift : Vec3(0);
 }
 
 void LittleMonster::HideAllEffect() {
@@ -94,7 +97,7 @@ void LittleMonster::OnLateUpdate() {
 Routine LittleMonster::DoPlay(PlayParam param) {
   const std::shared_ptr<ABStateMachine> machine = _monsterAnimator;
   if (!machine || param.stateName.empty()) co_return;
-  Print("DoPlay:{0}[{1}]", param.stateName, AnchorOf(param.AncherType).name);
+  Print("DoPlay:{0}[{1}]", param.stateName, NameOf(param.AncherType));
   for (SceneObject* bone : bones)
     if (bone) bone->SetLocalScale(0.001f);
   co_await machine->PlayState(param.stateName, [&] { SetAncher(param.AncherType); });

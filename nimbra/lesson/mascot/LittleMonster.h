@@ -42,7 +42,25 @@ class LittleMonster : public Component {
   void SetAncher(ZibboAncherType ancherType);
   void HideAllEffect();
 
+  // --- The places behind `SetAncher` ---
+
+  Vec3 DefaultPosition() const { return InView({1, 0, CAMERA_Z}, {-0.1f, 0, 0}); }
+  Vec3 LeftBottom() const { return InView({0.2f, 0, CAMERA_Z - 1}); }
+  Vec3 BottomCenter() const { return InView({0.5f, 0, CAMERA_Z - 1}); }
+  Vec3 LessonBottomCenter() const { return InView({0.375f, 0, CAMERA_Z - 1}); }
+
+  void BackToDefaultPosition();
+  void GoDownCenter();
+  void GoLessonBottomCenter() { object->SetLocalPosition(LessonBottomCenter()); }
+  void ModuleStartPostion() { object->SetLocalPosition(LessonBottomCenter() - Vec3(0, 0.22f, 0)); }
+  void GoPostLessonPosition() {
+    object->SetLocalPosition(InView({0.5f, 0, CAMERA_Z}, {0, 0.08f, 0}));
+  }
+  void GoZibboLobby() { object->SetLocalPosition(InView({0.85f, 0.02f, CAMERA_Z - 1})); }
+
  private:
+  static constexpr float CAMERA_Z = 3.3f;
+
   struct PlayParam {
     std::string stateName;
     ZibboAncherType AncherType;
@@ -52,6 +70,8 @@ class LittleMonster : public Component {
   void OnLateUpdate() override;
   void OnDisable() override;
   Routine DoPlay(PlayParam param);
+  // From shares of the camera's picture and the distance from it.
+  Vec3 InView(Vec3 point, Vec3 shift = Vec3(0)) const;
 
   std::shared_ptr<ABStateMachine> _monsterAnimator;
   Ref<Camera> MonsterCamera;

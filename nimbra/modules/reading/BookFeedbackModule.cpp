@@ -35,8 +35,8 @@ void BookFeedbackModule::OnInit() {
 }
 
 void BookFeedbackModule::SayStartSentence() {
-  // The book is its title; an icon that the lesson names would cover the thumbs.
-  if (IconObject) IconObject->Destroy();
+  // The thumbs may be tapped before an icon has left.
+  if (IconObject) IconObject->SetSiblingIndex(LikeBG->SiblingIndex());
   Tell(ShowThumbs());
   LessonModule::SayStartSentence();
 }

@@ -5,7 +5,7 @@
 
 namespace nimbra {
 
-ClipData ClipData::From(const Lecture::Clip& clip) {
+ClipData LectureDataParser::ToClipData(const Lecture::Clip& clip) {
   const AssetBundleManager& bundles = AssetBundleManager::S();
   ClipData data{clip.id(), bundles.GetPathURL(clip.path())};
   if (clip.has_animation_item()) {

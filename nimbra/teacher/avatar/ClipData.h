@@ -15,9 +15,6 @@ struct ClipData {
     UrlParser url;
   };
 
-  // An address stays empty where the bundle mapping does not know the path.
-  static ClipData From(const Lecture::Clip& clip);
-
   const std::string& Path() const { return url.OrginURL(); }
   std::string Name() const { return url.Name(); }  // by which it is played
 
@@ -25,5 +22,10 @@ struct ClipData {
   UrlParser url;
   std::optional<ItemClipData> Item;
 };
+
+namespace LectureDataParser {
+// An address stays empty where the bundle mapping does not know the path.
+ClipData ToClipData(const Lecture::Clip& clip);
+}  // namespace LectureDataParser
 
 }  // namespace nimbra

@@ -42,7 +42,7 @@ struct Repertoire {
   Names Add(const Clips& list, Naming naming = Naming::New) {
     Names names;
     for (const Lecture::Clip& record : list) {
-      const ClipData clip = ClipData::From(record);
+      const ClipData clip = LectureDataParser::ToClipData(record);
       if (Add(clip) || naming == Naming::All) names.push_back(clip.Name());
     }
     return names;
@@ -75,7 +75,7 @@ struct TeacherLoader::Plan {
   void ListClips(const Lecture::Teacher& teacher, const Animojis& animojis) {
     const Lecture::Teacher::SpecialIdle& special = teacher.special_idles();
     if (!special.end_lesson().idles().empty()) {
-      const ClipData clip = ClipData::From(special.end_lesson().idles(0));
+      const ClipData clip = LectureDataParser::ToClipData(special.end_lesson().idles(0));
       repertoire.Add(clip);
       lessonEnd = clip.Name();
     }
@@ -85,7 +85,7 @@ struct TeacherLoader::Plan {
     rareRatio = special.idle_animation_rare().ratio();
     for (const auto& [id, animoji] : InOrder(animojis)) {
       if (animoji.animation_clips().empty()) continue;
-      repertoire.Add(ClipData::From(animoji.animation_clips(0)));
+      repertoire.Add(LectureDataParser::ToClipData(animoji.animation_clips(0)));
     }
     // A review may share its idles with the rest of the lesson.
     reviewIdles = repertoire.Add(special.idle_review().idles(), Repertoire::Naming::All);

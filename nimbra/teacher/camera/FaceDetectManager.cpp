@@ -106,7 +106,7 @@ void FaceDetectManager::GetEngagementResult(Text score) {
   const std::optional<float> engagement = Number("GetEngagementResult", score);
   if (!engagement) return;
   EngagementInput::S().SetCurrentEngagement(*engagement);
-  Classroom::Current().UpdateEmotion("Engagement: " + score);
+  Classroom::Current().UpdateEmotion(score);
 }
 
 void FaceDetectManager::FaceAttri(Text attributes) {

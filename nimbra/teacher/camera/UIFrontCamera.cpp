@@ -203,7 +203,9 @@ void UIFrontCamera::DebugFacePoint() {
   constexpr std::array kLandmarks{16, 98, 46, 104, 105, 35, 40};
   for (size_t i = 0; i < std::min(FacePoint.size(), kLandmarks.size()); ++i) {
     const Vec2 point = FaceDetectManager::S().GetFacePoint(kLandmarks[i]);
-    if (FacePoint[i]) FacePoint[i]->SetLocalPosition({point.y, point.x, 0});
+    if (!FacePoint[i]) continue;
+    FacePoint[i]->SetLocalPosition({point.y, point.x, 0});
+    FacePoint[i]->Parent()->SetActive(true);
   }
 }
 

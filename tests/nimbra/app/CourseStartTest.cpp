@@ -7,6 +7,8 @@
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/modules/vocabulary/spelling/RepeatPhonemeUtil.h"
+#include "nimbra/modules/vocabulary/spelling/RepeatWordUtil.h"
 #include "nimbra/schema/assetbundle.pb.h"
 #include "tests/nimbra/app/AppTest.h"
 
@@ -173,8 +175,8 @@ TEST_F(CourseStartTest, TheUserRecordTunesTheLesson) {
   EXPECT_FLOAT_EQ(Const::S().EVAL_LV_EASY_TRESH, 0.8f);
   EXPECT_EQ(Const::S().USING_WORD_CORRECTION, 1);
   EXPECT_EQ(Const::S().USING_PHONEME_CORRECTION, 2);
-  EXPECT_THAT(Manager().WordBlackList, ElementsAre("is", "7"));
-  EXPECT_THAT(Manager().PhonemeBlackList, IsEmpty());
+  EXPECT_THAT(RepeatWordUtil::_blackList(), ElementsAre("is", "7"));
+  EXPECT_THAT(RepeatPhonemeUtil::_blackList(), IsEmpty());
   EXPECT_THAT(Manager().SessionRules, ElementsAre("null,A", "B,C"));
 }
 

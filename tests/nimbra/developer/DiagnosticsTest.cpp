@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <regex>
+
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "engine/ui/Text.h"
@@ -37,6 +39,11 @@ TEST_F(DiagnosticsTest, SwitchedOnItShowsTheRateOfTheLatestFrames) {
   Shot("overlay");
 }
 
+// With "@" for each stack trace.
+std::string Brief(const std::string& text) {
+  return std::regex_replace(text, std::regex("  at( [^ \n]+\\+0x[0-9a-f]+){3,}"), "@");
+}
+
 TEST_F(DiagnosticsTest, TheLogFileBeginsAnewAndOnlyTheLatestErrorsAreKept) {
   const std::filesystem::path file = PersistentFolder() / "outLog.txt";
   WriteFile(file, "of the last run\n");
@@ -45,13 +52,13 @@ TEST_F(DiagnosticsTest, TheLogFileBeginsAnewAndOnlyTheLatestErrorsAreKept) {
   std::string all;
   for (int i = 0; i < 60; ++i) {
     Log(i % 2 == 0 ? Severity::Error : Severity::Info, std::to_string(i));
-    all += Format("{0}\n", i);
+    all += Format("{0}\n@\n", i);
     if (i % 7 == 3) Frames();
   }
-  EXPECT_EQ(ReadFile(file), all);
+  EXPECT_EQ(Brief(*ReadFile(file)), all);
   ASSERT_EQ(OutLog::Kept().mLines.size(), 21u);
-  EXPECT_EQ(OutLog::Kept().mLines.front(), "18");
-  EXPECT_EQ(OutLog::Kept().mLines.back(), "58");
+  EXPECT_EQ(OutLog::Kept().mLines[1], "40");
+  EXPECT_EQ(Brief(OutLog::Kept().mLines.back()), "@");
 }
 
 TEST_F(DiagnosticsTest, LinesWaitWhileTheFileCantBeWritten) {
@@ -63,7 +70,7 @@ TEST_F(DiagnosticsTest, LinesWaitWhileTheFileCantBeWritten) {
   Frames(5);
   std::filesystem::remove(file);
   Frames();
-  EXPECT_EQ(ReadFile(file), Format("patient\nCan't write {0}\n", file));
+  EXPECT_EQ(Brief(*ReadFile(file)), Format("patient\n@\nCan't write {0}\n@\n", file));
 }
 
 }  // namespace

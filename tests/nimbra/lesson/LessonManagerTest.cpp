@@ -1,3 +1,6 @@
+#include <gmock/gmock.h>
+
+#include "engine/io/Format.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/framework/UIManager.h"
@@ -58,6 +61,19 @@ class LessonManagerTest : public LessonTest {
   }
   static LessonManager& Manager() { return LessonManager::S(); }
 };
+
+TEST_F(LessonManagerTest, ALessonDoesWithoutAFewOfItsFilesButNotWithoutMany) {
+  AddModule("Review");
+  WordData(0)["pic"] = "http://127.0.0.1:1/pictures/dead.png";
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Logged("Load Failure:"), 1);
+
+  host.calls.clear();
+  lesson = *ParseJson(Replace(WriteJson(lesson), ".png", "-gone.png"));
+  EXPECT_EQ(PlayLesson(), "-3");
+  EXPECT_THAT(host.Methods({"SessionStart", "CourseEnd"}), testing::IsEmpty());
+}
 
 TEST_F(LessonManagerTest, TheHostHearsALessonInOrder) {
   AddModules({"Giver", "Giver"});

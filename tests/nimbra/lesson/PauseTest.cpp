@@ -1,8 +1,11 @@
 #include "engine/draw/Camera.h"
+#include "engine/draw/Display.h"
 #include "engine/io/Preferences.h"
 #include "engine/ui/Input.h"
+#include "engine/ui/Text.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/UIManager.h"
+#include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/dialogs/OfflinePanel.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
@@ -10,6 +13,7 @@
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/interrupt/InterruptPanel.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/teacher/camera/StickerManager.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
@@ -168,6 +172,32 @@ TEST_F(PauseTest, ASkipTakesTheMicrophoneAwayAndStopsTheCamera) {
   EXPECT_EQ(stops, 1);
   for (const char* part : {"Hud/Listening", "TimeLeft", "Recorder/Begin"})
     EXPECT_FALSE(panel.object->Find(part)->IsActive()) << part;
+}
+
+TEST_F(PauseTest, TheReadoutIsSwitchedOnFromThePauseAndStickersStayBelowIt) {
+  LessonPanel& panel = *LessonManager::S().lessonPanel;
+  const Camera& stickers = *StickerManager::S().StickerCamera;
+  panel.SetStudentSpeaker();
+  Hear("GetEngagementResult", "0.5");
+  FaceData face{.faceNum = 1, .faceRect = {.left = 100, .right = 276}, .yaw = 180, .roll = 180};
+  face.keyPoint.fill({144, 176});
+  Platform().OnFaceDetected(face);
+  Platform().OnSetIsFaceDetected(true);
+  Frames();
+  Shot("sticker");
+  const Pixels with = TakePicture();
+  StickerManager::S().HideAll();
+  EXPECT_TRUE(TakePicture().data != with.data);
+  EXPECT_GT(stickers.depth, UIManager::S().UICamera->depth);
+  OpenPausePanel();
+  EXPECT_LT(stickers.depth, UIManager::S().UICamera->depth);
+  Tap("Readout");
+  Shot("readout");
+  EXPECT_TRUE(panel.EmotionText->object->IsShown());
+  EXPECT_EQ(panel.EmotionText->GetText(), "Engagement: 0.5");
+  panel.FullScreen();
+  Frames();
+  EXPECT_FALSE(stickers.Enabled());
 }
 
 TEST_F(PauseTest, ABarEndedDuringItsDelayStaysAway) {

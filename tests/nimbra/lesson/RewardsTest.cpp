@@ -26,6 +26,19 @@ class RewardsTest : public LessonTest {
   }
 };
 
+TEST_F(RewardsTest, OnALongPhoneAStarPopsUpOverTheModulesMiddleAndLandsOnTheCounter) {
+  stage->SetScreenSize({1560, 720});
+  Dealer& module = Reach<Dealer>();
+  Play(1);
+  LessonManager::S().FlyStar(1);
+  Play(0.7);
+  Shot("long-phone");
+  const SceneObject& star = *World::Current().Find("Star1");
+  EXPECT_NEAR(star.Position().x, module.object->Parent()->Position().x, 0.05);
+  Play(0.8);
+  EXPECT_NEAR(star.Position().x, World::Current().Find("Stars")->Find("Star")->Position().x, 0.05);
+}
+
 TEST_F(RewardsTest, ALessonDealsNoCardsButThoseAskedForLandOnOnePile) {
   Dealer& module = Reach<Dealer>();
   auto& fan = *World::Current().Find<FlashCardOfModuleEnding>();

@@ -57,7 +57,7 @@ TEST_F(FrontCameraTest, AStickerFollowsTheFaceForItsTime) {
   EXPECT_EQ(nose.LocalScale(), Vec3(0));
   Play(2);
   stickers.ShowRedNose();
-  EXPECT_EQ(view.object->ChildCount(), 1);
+  EXPECT_EQ(view.object->FindAllBelow<Sticker>().size(), 1u);
 
   FaceData face{
       .faceNum = 1, .faceRect = {.left = 100, .right = 276}, .yaw = 190, .pitch = 5, .roll = 170};

@@ -1,6 +1,7 @@
 #include "nimbra/modules/vocabulary/spelling/RepeatPhonemeUtil.h"
 
-#include "nimbra/course/ApplicationManager.h"
+#include "engine/core/Stage.h"
+#include "engine/io/Format.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/modules/vocabulary/spelling/Practice.h"
@@ -33,10 +34,16 @@ RepeatPhoneme FindPhoneme() {
   return repeat;
 }
 
+std::vector<std::string>& _blackList() {
+  struct List {
+    std::vector<std::string> entries{" "};
+  };
+  return Service<List>().entries;
+}
+
 bool IsInBlackList(const std::string& phoneme) {
-  return std::ranges::any_of(ApplicationManager::S().PhonemeBlackList, [&](const auto& entry) {
-    return EqualsIgnoringCase(entry, Trim(phoneme));
-  });
+  return std::ranges::any_of(
+      _blackList(), [&](const auto& entry) { return EqualsIgnoringCase(entry, Trim(phoneme)); });
 }
 
 void Reset() { Service<PhonemePractice>().Reset(); }

@@ -3,7 +3,8 @@
 #include <iterator>
 #include <sstream>
 
-#include "nimbra/course/ApplicationManager.h"
+#include "engine/core/Stage.h"
+#include "engine/io/Format.h"
 #include "nimbra/delivery/FileUtil.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
@@ -45,8 +46,15 @@ std::string FindWordByKeywords(const std::vector<std::string>& words, const Json
   });
 }
 
+std::vector<std::string>& _blackList() {
+  struct List {
+    std::vector<std::string> entries{"a", "an", "the"};
+  };
+  return Service<List>().entries;
+}
+
 bool IsInBlackList(const std::string& word) {
-  return std::ranges::count(ApplicationManager::S().WordBlackList, Trim(ToLower(word))) > 0;
+  return std::ranges::count(_blackList(), Trim(ToLower(word))) > 0;
 }
 
 bool IsInKeyWords(const std::string& word, const Json& keywords) {

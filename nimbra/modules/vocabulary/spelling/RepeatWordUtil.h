@@ -15,6 +15,7 @@ std::string FindWord(const std::string& text, const engine::Json& keywords);
 std::string FindWordByKeywords(const std::vector<std::string>& words, const engine::Json& keywords,
                                bool useKeywords);
 
+std::vector<std::string>& _blackList();  // never chosen; each user record replaces it
 bool IsInBlackList(const std::string& word);
 bool IsInKeyWords(const std::string& word, const engine::Json& keywords);  // without any, all are
 inline bool CheckWordCount(const std::string& /*word*/) { return true; }

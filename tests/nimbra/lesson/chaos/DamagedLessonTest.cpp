@@ -93,7 +93,7 @@ TEST_P(DamagedLessonTest, ItIsRefusedOrPlayedToItsEnd) {
   const std::string code = Finish();
   RecordProperty("exit", code);
   if (StartedModules().empty()) {
-    EXPECT_THAT(code, testing::AnyOf("-2", "-4"));
+    EXPECT_THAT(code, testing::AnyOf("-2", "-3", "-4"));
   } else {
     EXPECT_THAT(code, testing::AnyOf("0", "-10"));
     EXPECT_EQ(Logged("Exception"), 0);

@@ -188,5 +188,12 @@ TEST_F(LessonMessagesTest, VideosPlayFromTheCacheUnlessTheHostStreams) {
   EXPECT_EQ(DataTransTool::GetURL(url), url);
 }
 
+TEST(PageWordsTest, TheFirstSpellingInTheDocumentWins) {
+  for (const char* words : {R"({"the": "first", "The": "x"})", R"({"The": "first", "the": "x"})"}) {
+    const auto page = Parser<Lecture::BookPage>(std::string(R"({"words": )") + words + "}");
+    EXPECT_EQ(LectureDataParser::GetPageWordAnimoji(page, "THE"), "first");
+  }
+}
+
 }  // namespace
 }  // namespace nimbra

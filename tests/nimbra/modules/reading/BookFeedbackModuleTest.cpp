@@ -56,6 +56,16 @@ INSTANTIATE_TEST_SUITE_P(
                     Thumb{"NoneAtAll", "", true, {"start", "end"}}),
     [](const auto& info) { return info.param.name; });
 
+TEST_F(BookFeedbackTest, AnIconThatTheLessonNamesIsShownBehindTheThumbs) {
+  Add(kBoth, {"start1", "start2", "start3", "start4"});
+  Config()["lessons"][0]["icon_image_name"] = "BooksReview";
+  const Ref<SceneObject> icon = Reach().object->Find("Icon");
+  Play(2.5);
+  Shot("icon");
+  ASSERT_TRUE(icon && icon->IsShown());
+  EXPECT_LT(icon->SiblingIndex(), icon->Parent()->Find("ThumbUp")->SiblingIndex());
+}
+
 TEST_F(BookFeedbackTest, TakesOneTapOnceBothThumbsAreThereEvenWhileSheIsAsking) {
   Add(kBoth, {"start1", "start2", "start3", "start4"});
   Reach();

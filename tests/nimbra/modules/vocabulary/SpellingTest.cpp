@@ -101,7 +101,7 @@ TEST_F(SpellPhonemesTest, EachGroupLightsUpAndEachWordOfAPhraseIsRead) {
 using PracticeTest = SystemTest;
 
 TEST_F(PracticeTest, TheWeakestPhonemeIsChosen) {
-  ApplicationManager::S().PhonemeBlackList = {"Zh"};
+  RepeatPhonemeUtil::_blackList() = {"Zh"};
   const std::pair<const char*, RepeatPhoneme> cases[] = {
       {"K:0.1,T:0.1", {"K", 0}},
       {" ah:0.3,N:0.9,AH:0.8,N:0.9,AH:1.0", {"AH", 1}},
