@@ -23,6 +23,7 @@ void AddComponents() {
   AddVocabularyComponents(types);
   AddGameComponents(types);
   AddGalleryComponents(types);
+  AddChallengeComponents(types);
   AddDeveloperComponents(types);
   AddModules(ModuleRegistry::S());
 }

@@ -7,6 +7,8 @@
 #include "engine/io/Http.h"
 #include "engine/io/Json.h"
 #include "nimbra/app/App.h"
+#include "nimbra/challenge/base/UIChallengeBG.h"
+#include "nimbra/framework/UIManager.h"
 #include "nimbra/host/HostLink.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "tests/stage/engine/StageTest.h"
@@ -62,14 +64,7 @@ void LessonReplay(benchmark::State& state) {
 }
 BENCHMARK(LessonReplay)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// Budget: 16 ms. Every frame of the lesson, drawn in software at 1280 x 720.
-void LessonFrames(benchmark::State& state) {
-  const TemporaryFolder home;
-  Run run(home.Path(), LongLesson(home.Path(), 1), Display::Kind::Offscreen);
-  while (!run.host.exitCode && !(LessonManager::IsCreated() && LessonManager::S().IsLessonStart))
-    run.display.Frame();
-  if (run.host.exitCode) return state.SkipWithError("the lesson did not start");
-
+void TimeFrames(benchmark::State& state, Run& run) {
   std::vector<double> times;
   for (auto _ : state) {
     const auto start = std::chrono::steady_clock::now();
@@ -83,12 +78,38 @@ void LessonFrames(benchmark::State& state) {
   state.counters["p99_ms"] = times[times.size() * 99 / 100];
   state.counters["worst_ms"] = times.back();
 }
+
+// Budget: 16 ms. Every frame of the lesson, drawn in software at 1280 x 720.
+void LessonFrames(benchmark::State& state) {
+  const TemporaryFolder home;
+  Run run(home.Path(), LongLesson(home.Path(), 1), Display::Kind::Offscreen);
+  while (!run.host.exitCode && !(LessonManager::IsCreated() && LessonManager::S().IsLessonStart))
+    run.display.Frame();
+  if (run.host.exitCode) return state.SkipWithError("the lesson did not start");
+
+  TimeFrames(state, run);
+}
 // "CPU" adds up all of the rasteriser's threads.
 BENCHMARK(LessonFrames)
     ->Unit(benchmark::kMillisecond)
     ->MeasureProcessCPUTime()
     ->UseRealTime()
     ->Iterations(5400);
+
+// Budget: 16 ms. Most of the weekly challenge, with confetti after every answer.
+void ChallengeFrames(benchmark::State& state) {
+  const TemporaryFolder home;
+  Run run(home.Path(), "http://samples.test/lessons/weekly-challenge.json,3",
+          Display::Kind::Offscreen);
+  while (!run.host.exitCode && !UIManager::TryGetUI<UIChallengeBG>()) run.display.Frame();
+  if (run.host.exitCode) return state.SkipWithError("the challenge did not start");
+  TimeFrames(state, run);
+}
+BENCHMARK(ChallengeFrames)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime()
+    ->Iterations(3300);
 
 }  // namespace
 }  // namespace nimbra

@@ -56,6 +56,7 @@ std::string StandInHost::RecordFor(const std::string& course) {
 void StandInHost::StartCourse(const std::string& record) {
   exitCode.reset();
   stars_ = 0;
+  rankingStars_.reset();
   scores_.clear();
   const std::string url = TextOf(Member(ParseJson(record).value_or(Json()), "url"));
   ReadSample(url.substr(0, url.find(',')));
@@ -139,6 +140,11 @@ void StandInHost::RecordNimbraEvent(const HostCall& call) {
   };
   const auto kind = static_cast<E_DATA_TYPE>(call.Int(0));
   if (kind == E_DATA_TYPE::TotalStar) stars_ = IntOf(member("StarNumber"));
+  // Quizzes report no stars. A right answer is worth one, unless a ranking has counted its own.
+  if (kind == E_DATA_TYPE::WrapEvent && member("key") == "star")
+    rankingStars_ = IntOf(member("value"));
+  if (kind == E_DATA_TYPE::LessonStatus && member("Eval") == "QuizCorrectNum")
+    stars_ = rankingStars_.value_or(IntOf(member("Value")));
   if (kind == E_DATA_TYPE::Eval) scores_.push_back(std::clamp(DoubleOf(member("all")), 0., 1.));
 }
 

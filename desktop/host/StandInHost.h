@@ -58,6 +58,7 @@ class StandInHost : public nimbra::Host {
   SampleServer server_;
   WebService service_;
   int stars_ = 0;  // of the running course
+  std::optional<int> rankingStars_;
   std::vector<double> scores_;
 };
 

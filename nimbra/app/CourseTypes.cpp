@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <string_view>
 
+#include "nimbra/challenge/WeeklyChallengeScene.h"
+#include "nimbra/challenge/WeeklyQuizRank.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/developer/picker/SelectLessonsScene.h"
 #include "nimbra/framework/Logger.h"
@@ -27,15 +29,20 @@ void OpenLesson(Course& course) {
   scene->Lesson = std::move(course.lesson);
 }
 
+template <class Scene>
+void OpenQuizzes(Course& course) {
+  ApplicationManager::S().LoadScene<Scene>()->Url = course.url;
+}
+
 // clang-format off
 constexpr CourseType kCourseTypes[] = {
     {"1", "lesson", OpenLesson},
-    {"3", "weekly challenge"},
+    {"3", "weekly challenge", OpenQuizzes<WeeklyChallengeScene>},
     {"4", "video class"},
     {"5", "empty course", OpenNothing},
     {"6", "playground", OpenNothing},
     {"7", "interactive video class"},
-    {"8", "quiz ranking"},
+    {"8", "quiz ranking", OpenQuizzes<WeeklyQuizRank>},
 };
 // clang-format on
 

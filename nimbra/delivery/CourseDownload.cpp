@@ -1,8 +1,12 @@
 #include "nimbra/delivery/CourseDownload.h"
 
+#include "engine/io/Http.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/delivery/screens/DownloadPanel.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Secrets.h"
+#include "nimbra/schema/JsonTool.h"
 
 namespace nimbra {
 namespace {
@@ -25,6 +29,19 @@ CourseDownload::CourseDownload() : panel_(DownloadPanel::Open()) {}
 
 Routine CourseDownload::Show(LoadUIType type) {
   if (panel_) co_await panel_->ShowType(type);
+}
+
+Routine CourseDownload::Read(std::string url, google::protobuf::Message& course) {
+  const HttpTransfer transfer = HttpSend({.url = url, .allowFiles = true});
+  co_await transfer;
+  try {
+    if (transfer.Succeeded())
+      co_return JsonTool::Read(WithoutByteOrderMark(transfer.Body()), course);
+    PrintError("{0} get error when downlaod {1}", MaskSecrets(url), transfer.Error());
+  } catch (const JsonTool::ParseError& error) {
+    LogException(error);
+  }
+  ApplicationManager::ExitNimbra(ExitCode::BadCourse);
 }
 
 void CourseDownload::Add(const std::vector<UrlParser>& files) {

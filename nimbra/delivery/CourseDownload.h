@@ -8,6 +8,10 @@
 #include "nimbra/delivery/LoadUIType.h"
 #include "nimbra/framework/UrlParser.h"
 
+namespace google::protobuf {
+class Message;
+}
+
 namespace nimbra {
 
 class DownloadPanel;
@@ -38,6 +42,9 @@ class CourseDownload : public Object {
   CourseDownload();  // opens the loading screen, unless it is open
 
   Routine Show(LoadUIType type);  // until its picture is there
+  // Fetches a course's JSON into an empty message. If that fails the course ends with the code
+  // "-2", which destroys its scene: `if (!Alive()) co_return;`
+  Routine Read(std::string url, google::protobuf::Message& course);
   void Add(const std::vector<UrlParser>& files);
   // Until nothing is queued any more; the bar is then full.
   Routine Fetch(Measure measure, OnFailure onFailure = OnFailure::Stop);

@@ -14,7 +14,7 @@ constexpr Sheet kThumbnail{1880, 1200, 0.45};
 
 // clang-format off
 const std::set<std::string> kKeys{
-    "title", "type", "cover", "author", "illustrator", "level", "week",
+    "title", "type", "cover", "author", "illustrator", "level", "week", "time_limit",
     "teacher", "gestures", "brain",
     "words", "review", "page", "module",
     "film", "video",
@@ -46,6 +46,8 @@ Json Lesson(Author& author) {
     if (key == "week") lesson["book_meta"]["week"] = Number(entry);
   }
   lesson["type"] = source.Get("type").value;
+  if (lesson["type"] == "challenge") lesson["name"] = source.Get("title").value;
+  if (const Outline* limit = source.Find("time_limit")) lesson["time_limit"] = Number(*limit);
 
   AddPages(author, config);
   AddWords(author, config);

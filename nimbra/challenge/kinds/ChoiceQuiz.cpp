@@ -1,0 +1,154 @@
+#include "nimbra/challenge/kinds/ChoiceQuiz.h"
+
+#include "engine/io/Format.h"
+#include "nimbra/challenge/base/WeeklyQuizBase.h"
+#include "nimbra/challenge/windows/Quiz_Ani_Config.h"
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kGlideSeconds = 0.8f;
+
+QuizItem InitialOf(const QuizItem& word) { return {EncodeUtf8(DecodeUtf8(Trim(word.text))[0])}; }
+
+std::vector<QuizItem> LettersBut(const QuizItem& initial) {
+  std::vector<QuizItem> letters;
+  for (char letter = 'a'; letter <= 'z'; ++letter) {
+    const std::string text(1, letter);
+    if (text != ToLower(initial.text)) letters.push_back({text});
+  }
+  return letters;
+}
+
+// Only pages of the same book, and nothing that reads like the target and would be judged wrong.
+std::vector<QuizItem> Distractors(std::vector<QuizItem> pool, const QuizItem& target) {
+  std::erase_if(pool, [&](const QuizItem& item) {
+    return Trim(item.text) == Trim(target.text) ||
+           (item.page && item.page->group_id() != target.page->group_id());
+  });
+  return pool;
+}
+
+}  // namespace
+
+Routine ChoiceQuiz::OnUpdate() {
+  const std::vector<QuizItem> pool = Pool(rules_.flow.items);
+  const int options = rules_.options(ModuleData.optioncount());
+  const int least = rules_.leastWords == Rules::kOnePerOption ? options : rules_.leastWords;
+  if (std::ssize(pool) < least) co_return PrintWarnning("{0} needs {1} words", QuizType(), least);
+
+  for (int i = 0, questions = QuestionsFor(pool); i < questions; ++i) {
+    if (pool[i].word) Scene->AddFilter(pool[i].id);
+    co_await Ask(i, Deal(pool, i, options));
+  }
+}
+
+ChoiceWindow::Question ChoiceQuiz::Deal(const std::vector<QuizItem>& pool, int index,
+                                        int options) const {
+  const QuizItem& asked = pool[index];
+  const bool initials = rules_.flow.initials;
+  const QuizItem answer = initials ? InitialOf(asked) : asked;
+  std::vector<QuizItem> offered =
+      Shuffled(initials ? LettersBut(answer) : Distractors(pool, asked));
+  offered.resize(std::min<size_t>(std::max(options, 1) - 1, offered.size()));
+  const int target = RandomInt(0, std::ssize(offered) + 1);
+  offered.insert(offered.begin() + target, answer);
+  return {asked, variant_.clues, std::move(offered), target};
+}
+
+Routine ChoiceQuiz::Ask(int index, ChoiceWindow::Question question) {
+  const Flow& flow = rules_.flow;
+  const QuizItem& target = question.asked;
+  const bool spoken = variant_.clues & kClueVoice;
+
+  ui->OnPlay = nullptr;
+  ResetBG();
+  Reach(Moment::BeforeDeal, index, target);
+  co_await ui->ShowSelected(index == 0, question);
+  ui->OnPlayOption = [quiz = Ref(this), options = question.options](int option) {
+    return quiz->Play(options[option]);
+  };
+  co_await Guide(index);
+
+  Reach(Moment::AfterDeal, index, target);
+  if (spoken) {
+    co_await Say(target, !flow.initials);
+    if (flow.initials) ui->PlaySoundAni(0);
+  } else if (rules_.pause > 0) {
+    co_await Seconds(rules_.pause);
+  }
+
+  Reach(Moment::AnswerTime, index, target);
+  co_await AwaitChoice(question.target);
+  ui->OnPlayOption = nullptr;
+  if (flow.initials) ui->OnPlay = nullptr;
+
+  const bool right = selected == question.target;
+  Report(question);
+  ui->ShowResult(selected || flow.timeOutDimsTarget ? selected : question.target);
+  co_await ReportResult(right, !selected && !flow.initials);
+  if (!right && !flow.initials) co_await Say(target, true);
+  ResetBG();
+}
+
+void ChoiceQuiz::Reach(Moment moment, int index, const QuizItem& target) {
+  const Flow& flow = rules_.flow;
+  if (moment == flow.progress) Scene->ShowProgress();
+  if (moment == flow.clock) startTime = UserDataManager::TimeStamp();
+  if (moment == flow.announce) Announce(index, target);
+  if (moment == rules_.playable && (variant_.clues & kClueVoice))
+    ui->OnPlay = [quiz = Ref(this), target] { return quiz->Play(target); };
+}
+
+Wait ChoiceQuiz::Say(const QuizItem& target, bool animated) {
+  const float length = Play(target);
+  if (animated) ui->PlaySoundAni(length);
+  return Seconds(length);
+}
+
+// The first tap counts; none is selected after a time-out.
+Routine ChoiceQuiz::AwaitChoice(int target) {
+  const double endTime = Now().time + rules_.seconds(ModuleData.timelimit());
+  selected.reset();
+  ui->OnSelected = {this, [this](int option) { selected = selected.value_or(option); }};
+  Scene->SetCD(endTime);
+  co_await Until([&] { return selected || endTime < Now().time; });
+  ui->OnSelected = nullptr;
+  Scene->SetCD(-1);
+
+  if (rules_.flow.timeOutWins && endTime < Now().time) selected.reset();
+  if (!selected) ui->SetTimeOut();
+  if (selected == target)
+    EffectManager::S().PlayEffect("quiz_click_cfx", ui->TappedFor(target)->Position());
+}
+
+void ChoiceQuiz::Report(const ChoiceWindow::Question& question) const {
+  std::string asked = question.asked.text;
+  std::string chosen = selected ? question.options[*selected].text : "TimeOut";
+  if (rules_.flow.initials) {
+    asked = ToLower(asked);
+    chosen = selected == question.target ? asked : "";
+  }
+  (UserDataManager::S().*rules_.flow.report)(chosen, asked, startTime);
+}
+
+Routine ChoiceQuiz::OnExit() {
+  if (!ui) co_return;
+  // A skipped question has left them bound.
+  ui->OnSelected = nullptr;
+  ui->OnPlay = nullptr;
+  ui->OnPlayOption = nullptr;
+
+  if (rules_.glidesOut) {
+    co_await Tween::MoveLocal(ui->object, {-2000, 0, 0}, kGlideSeconds);
+  } else {
+    co_await Quiz_Ani_Config::MoveOut(ui->object);
+  }
+  if (rules_.lingers > 0) co_await Seconds(rules_.lingers);
+  ui->Close();
+}
+
+}  // namespace nimbra

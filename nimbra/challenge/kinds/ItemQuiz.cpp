@@ -1,0 +1,51 @@
+#include "nimbra/challenge/kinds/ItemQuiz.h"
+
+#include "engine/io/Format.h"
+#include "nimbra/challenge/base/WeeklyQuizBase.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/schema/MapOrder.h"
+
+namespace nimbra {
+
+std::vector<QuizItem> ItemQuiz::Pool(Items items) const {
+  std::vector<QuizItem> pool;
+  if (items == Items::Words) {
+    for (const Lecture::Word* word : Scene->ShuffleWord())
+      pool.push_back({word->word(), word->id(), word->pic_cartoon_choose(), word});
+  } else {
+    // A page whose id is its group's stands for the whole book.
+    for (const auto& [key, page] : InOrder(Scene->WeeklyChallenge.config().book_pages())) {
+      if (page.group_id() != page.id() && !page.skip())
+        pool.push_back({page.line(), page.id(), page.pic(), nullptr, &page});
+    }
+    Shuffle(pool);
+  }
+  std::erase_if(pool, [this](const QuizItem& item) {
+    if (!Trim(item.text).empty()) return false;
+    PrintWarnning("{0} passes over {1}, which has no text", QuizType(), item.id);
+    return true;
+  });
+  return pool;
+}
+
+int ItemQuiz::QuestionsFor(const std::vector<QuizItem>& pool) const {
+  if (ModuleData.challengetimes() <= std::ssize(pool)) return ModuleData.challengetimes();
+  PrintWarnning("{0} has only {1} things to ask for", QuizType(), pool.size());
+  return std::ssize(pool);
+}
+
+void ItemQuiz::Announce(int index, const QuizItem& item) const {
+  if (item.page) return UserDataManager::S().SendPageStart(index, item.id);
+  UserDataManager::S().SendWordInfo(index, item.text, item.id);
+}
+
+float ItemQuiz::Play(const QuizItem& item) const {
+  return item.page ? Scene->PlayPage(item.page) : Scene->PlayWordNormal(item.word);
+}
+
+Wait ItemQuiz::Guide(int index) {
+  return index == 0 && variant_.guide ? Seconds(PlayZibboGuide(variant_.guide)) : Wait();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "nimbra/challenge/base/Challenge.h"
+#include "nimbra/challenge/windows/QuizItem.h"
+#include "nimbra/framework/UIManager.h"
+
+namespace nimbra {
+
+// A quiz that asks for the challenge's words or pages, one after the other and each once.
+class ItemQuiz : public Challenge {
+ public:
+  enum class Items { Words, Pages };
+
+  // What a session type adds to the rules of its kind.
+  struct Variant {
+    unsigned clues = 0;
+    const char* guide = nullptr;  // the mascot's explanation
+  };
+
+  // Opens a window of that class; throws without its screen.
+  template <class Window, class Base>
+  static Routine Open(Ref<Base>& ui) {
+    const auto load = UIManager::S().OpenUIPanelAsync<Window>(RenderType::AutoScale);
+    co_await load;
+    ui = &*Ref(load.Panel());
+  }
+
+ protected:
+  explicit ItemQuiz(Variant variant) : variant_(variant) {}
+
+  // In the order in which they are to be asked. What has no text is left out.
+  std::vector<QuizItem> Pool(Items items) const;
+  int QuestionsFor(const std::vector<QuizItem>& pool) const;
+  void Announce(int index, const QuizItem& item) const;  // to the host
+  float Play(const QuizItem& item) const;
+  Wait Guide(int index);  // before the first question
+
+  const Variant variant_;
+};
+
+}  // namespace nimbra

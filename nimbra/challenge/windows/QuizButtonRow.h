@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/draw/Image.h"
+#include "nimbra/challenge/windows/QuizRow.h"
+
+namespace nimbra {
+
+// An option on a white button, which takes the colour of its judgement.
+class QuizButtonRow : public QuizRow {
+ public:
+  void Describe(Fields& fields) override {
+    QuizRow::Describe(fields);
+    fields("tick", tick)("sad", sad);
+  }
+
+  void SetData(const QuizItem&) override {
+    ShowMarks(false, false);
+    Face().color = kWhite;
+  }
+  void ShowResult(bool correct) override {
+    ShowMarks(correct, !correct);
+    Face().color =
+        correct ? Color::FromBytes(0x24, 0xE6, 0x0B) : Color::FromBytes(0xFF, 0xCF, 0x00);
+  }
+  void SetAlpha(float alpha) override { Face().SetAlpha(alpha); }
+
+ protected:
+  Image& Face() const { return *Ref(button->Get<Image>()); }
+
+ private:
+  void ShowMarks(bool right, bool wrong) {
+    if (tick) tick->SetActive(right);
+    if (sad) sad->SetActive(wrong);
+  }
+
+  Ref<SceneObject> tick, sad;  // a letter has none
+};
+
+}  // namespace nimbra

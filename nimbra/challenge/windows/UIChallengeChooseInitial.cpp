@@ -1,0 +1,31 @@
+#include "nimbra/challenge/windows/UIChallengeChooseInitial.h"
+
+#include "engine/io/Format.h"
+#include "engine/ui/Text.h"
+
+namespace nimbra {
+
+void UIChallengeChooseInitial::ShowQuestion() {
+  ChoiceWindow::ShowQuestion();
+  Spell("_");
+}
+
+void UIChallengeChooseInitial::ShowResult(std::optional<int> selected) {
+  ChoiceWindow::ShowResult(selected);
+  Spell("<color=#22C0FF>" + question_.options[question_.target].text + "</color>");
+}
+
+void UIChallengeChooseInitial::Spell(std::string initial) {
+  for (const char32_t letter : DecodeUtf8(Trim(question_.asked.text)).substr(1))
+    initial += " " + EncodeUtf8(letter);
+  text->SetText(std::move(initial));
+
+  // The board grows with the word, unless that is too long: then the letters shrink.
+  const float window = object->Size().x;
+  const float margins = -text->object->SizeDelta().x;
+  const bool tooLong = text->PreferredWidth() > window / 2;
+  text->SetBestFit(tooLong);
+  text->object->Parent()->SetWidth(tooLong ? window / 3 : text->PreferredWidth() + margins);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,243 @@
+#include "engine/draw/Image.h"
+#include "engine/draw/RawImage.h"
+#include "nimbra/challenge/windows/QuizRow.h"
+#include "nimbra/sound/AudioManager.h"
+#include "nimbra/teacher/speech/RecordManager.h"
+#include "tests/nimbra/challenge/QuizTest.h"
+
+namespace nimbra {
+namespace {
+
+class QuizKindsTest : public QuizTest {
+ protected:
+  static bool Speaks() { return AudioManager::S().TeacherVoice().IsPlaying(); }
+  static std::vector<QuizRow*> Rows() {
+    return UIManager::S().object->FindAllBelow<QuizRow>(Among::Shown);
+  }
+  static int BrightRows() {
+    return std::ranges::count_if(Rows(), [](const QuizRow* row) {
+      const Graphic* picture = row->object->FindBelow<RawImage>();
+      return (picture ? picture : row->button->Get<Image>())->color.a == 1;
+    });
+  }
+  static Texts OptionTexts() {
+    Texts texts;
+    for (const QuizRow* row : Rows()) texts.push_back(row->object->FindBelow<Text>()->GetText());
+    std::ranges::sort(texts);
+    return texts;
+  }
+  void SetWordTexts(const Texts& texts) {
+    Json& words = course["config"]["words"];
+    for (size_t i = words.size(); i-- > 0;) {
+      const std::string key = std::to_string(i);
+      i < texts.size() ? void(words[key]["word"] = texts[i]) : void(words.erase(key));
+    }
+  }
+  // Answers the open recording.
+  void Score(const std::string& score) {
+    host.Send("EvalReturn", WriteJson({{"all", score}, {"status", "0"}, {"finished", "1"}}));
+  }
+};
+
+TEST_F(QuizKindsTest, EachKindKeepsItsOptionsItsTimeAndItsWayWithATimeOut) {
+  struct Case {
+    const char* name;
+    int optionCount, timeLimit;
+    size_t options;
+    double seconds;
+    Code report;
+    const char* chosen;
+    int bright;
+    bool saidAgain;
+  };
+  // clang-format off
+  const Case cases[] = {
+      {"PickIt",                 0, 0, 4, 10, Code::ReviewPickIt,     "TimeOut", 0, true},
+      {"ChooseCardLook",         0, 0, 1, 0,  Code::ReviewPickIt,     "TimeOut", 0, true},
+      {"ChooseWordListen",       1, 0, 3, 10, Code::ReviewMatchIt,    "TimeOut", 1, true},
+      {"MatchIt",                0, 0, 2, 10, Code::ReviewMatchIt,    "TimeOut", 1, true},
+      {"ChooseWordLook",         9, 2, 6, 2,  Code::ReviewMatchIt,    "TimeOut", 1, true},
+      {"ChooseInitailLook",      5, 2, 5, 2,  Code::ReviewPickIt,     "",        0, false},
+      {"ChooseWordSoundLook",    2, 3, 2, 3,  Code::ReviewMatchIt,    "TimeOut", 1, true},
+      {"ChooseTextSoundLookPic", 9, 3, 5, 3,  Code::ReviewReadPickIt, "TimeOut", 1, true},
+      {"ChoosePicLook",          0, 2, 3, 10, Code::ReviewReadPickIt, "TimeOut", 0, true},
+      {"ChooseTextLook",         2, 4, 2, 4,  Code::ReviewReadPickIt, "TimeOut", 1, true},
+  };
+  // clang-format on
+  for (const Case& each : cases)
+    AddQuiz(each.name, {{"option_count", each.optionCount}, {"time_limit", each.timeLimit}});
+  Start();
+
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.name);
+    EXPECT_EQ(AwaitQuestion().size(), each.options);
+    const size_t before = Reports(each.report).size();
+    EXPECT_NEAR(SecondsUntil([] { return Offered().empty(); }), each.seconds, 0.1);
+    ASSERT_EQ(Reports(each.report).size(), before + 1);
+    EXPECT_EQ(Values(each.report, "Word").back(), each.chosen);
+    EXPECT_TRUE(Shown("TimeOut"));
+    EXPECT_EQ(BrightRows(), each.bright);
+    EXPECT_EQ(Speaks(), each.saidAgain);
+  }
+}
+
+TEST_F(QuizKindsTest, WordsAreTimedFromBeforeTheDealAndCardsFromTheAnswerTime) {
+  AddQuiz("PickIt");
+  AddQuiz("MatchIt");
+  AddQuiz("ReadPickIt");
+  Start();
+  for (int i = 0; i < 3; ++i) Answer(true);
+
+  const auto time = [this](Code code, size_t index, const char* key) {
+    return DoubleOf(Member(Reports(code).at(index), key));
+  };
+  EXPECT_EQ(time(Code::ReviewPickIt, 0, "StartTime"), time(Code::WordInfo, 0, "Time"));
+  EXPECT_NEAR(time(Code::WordInfo, 1, "Time") - time(Code::ReviewMatchIt, 0, "StartTime"), 600,
+              100);
+  EXPECT_GT(time(Code::ReviewReadPickIt, 0, "StartTime") - time(Code::PageStart, 0, "Time"), 1500);
+}
+
+TEST_F(QuizKindsTest, OnlyTheFirstTapInTheAnswerTimeCounts) {
+  AddQuiz("ChooseTextListen");
+  Start();
+  SecondsUntil([] { return Speaks(); });
+  Touch(Rows().at(0)->button);
+  Answer(false);
+  for (const QuizRow* row : Rows()) Touch(row->button);
+  EXPECT_EQ(PlayToExit(), "0");
+
+  ASSERT_EQ(Reports(Code::ReviewReadPickIt).size(), 1);
+  EXPECT_NE(Values(Code::ReviewReadPickIt, "Word"), Values(Code::ReviewReadPickIt, "TargetWord"));
+  EXPECT_EQ(RightAndAsked(), (Texts{"0", "1"}));
+}
+
+TEST_F(QuizKindsTest, ThinContentGivesFewerQuestionsAndNeverTwoRightOptions) {
+  SetWordTexts({"dog", "", "cat", "cat"});
+  course["config"]["words"]["3"]["normal_json"] = "";
+  Json& pages = course["config"]["book_pages"];
+  pages["1"]["skip"] = pages["2"]["skip"] = true;
+  pages["3"]["group_id"] = "another book";
+  AddQuiz("ChooseCardListen");  // needs four words
+  AddQuiz("ChooseWordListen", {{"challenge_times", 9}});
+  AddQuiz("ChooseTextLook", {{"challenge_times", 9}});
+  Start();
+
+  for (const Texts& options : {Texts{"cat", "dog"}, {"cat", "dog"}, {"cat", "cat", "dog"}}) {
+    AwaitQuestion();
+    EXPECT_EQ(OptionTexts(), options);
+    Answer(true);
+  }
+  std::multiset<size_t> pageOptions;
+  for (int i = 0; i < 3; ++i) {
+    pageOptions.insert(AwaitQuestion().size());
+    Answer(true);
+  }
+  EXPECT_EQ(pageOptions, (std::multiset<size_t>{1, 2, 2}));
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_EQ(RightAndAsked(), (Texts{"6", "6"}));
+}
+
+TEST_F(QuizKindsTest, AFirstLetterIsOfferedOnceAndWhole) {
+  SetWordTexts({"éclair", "Apple"});
+  AddQuiz("ChooseInitailLook", {{"challenge_times", 2}, {"option_count", 30}});
+  Start();
+
+  EXPECT_EQ(AwaitQuestion().size(), 26);
+  EXPECT_EQ(std::ranges::count(OptionTexts(), "a"), 0);
+  EXPECT_EQ(TextOfShown("lb_text"), "_ p p l e");
+  Answer(true);
+  EXPECT_EQ(TextOfShown("lb_text"), "<color=#22C0FF>A</color> p p l e");
+  AwaitQuestion();
+  EXPECT_EQ(OptionTexts().back(), "é");
+  Answer(false);
+
+  EXPECT_EQ(Values(Code::ReviewPickIt, "Word"), (Texts{"apple", ""}));
+  EXPECT_EQ(Values(Code::ReviewPickIt, "TargetWord"), (Texts{"apple", "éclair"}));
+}
+
+TEST_F(QuizKindsTest, ASoundCountsOnlyOnceItIsConfirmed) {
+  AddQuiz("ChooseWordSoundLookText", {{"challenge_times", 2}});
+  Start();
+  AwaitQuestion();
+  EXPECT_FALSE(Shown("bt_ok"));
+  Answer(false);
+  EXPECT_TRUE(Speaks());
+  Answer(true);
+  Touch(Shown("bt_ok"));
+
+  AwaitQuestion();
+  EXPECT_FALSE(Shown("bt_ok"));
+  Answer(true);
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_EQ(Values(Code::ReviewMatchIt, "Word"), (Texts{"monkey", "TimeOut"}));
+}
+
+TEST_F(QuizKindsTest, APageCanBeZoomedAndThePlayButtonWaitsForItsSound) {
+  AddQuiz("ReadPickIt");
+  Start();
+  AwaitQuestion();
+  Touch(Shown("Play"));
+  Play(0.5);
+  Touch(Shown("Play"));
+  EXPECT_GT(AudioManager::S().TeacherVoice().Time(), 0.5);
+
+  Touch(Shown("ZoonIn"));
+  ASSERT_EQ(Rows().size(), 1);
+  EXPECT_NEAR(Rows()[0]->object->Size().x, 864, 1);
+  Play(0.3);
+  Shot("zoomed");
+  Touch(Shown("ZoonOut"));
+  EXPECT_EQ(Rows().size(), 3);
+  Touch(Shown("ZoonIn"));
+  Touch(Rows()[0]->button);
+  EXPECT_EQ(Rows().size(), 3);
+  EXPECT_EQ(Reports(Code::ReviewReadPickIt).size(), 1);
+}
+
+TEST_F(QuizKindsTest, AReadingMustBeatThePassMarkAndIsUncoveredEitherWay) {
+  host.On("Eval", [](const HostCall&) {});
+  AddQuiz("ReadCoveredWord", {{"challenge_times", 2}});
+  Start();
+  for (int asked = 1; const std::string score : {"0.4", "0.41"}) {
+    SecondsUntil([&] { return host.Count("Eval") == asked; });
+    EXPECT_FALSE(Shown("CardParent"));
+    Score(score);
+    SecondsUntil([] { return Shown("CardParent"); });
+    Play(0.4);
+    EXPECT_EQ(Speaks(), asked++ == 1);
+  }
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_EQ(RightAndAsked(), (Texts{"1", "2"}));
+  EXPECT_EQ(Reports(Code::Eval).size(), 2);
+}
+
+TEST_F(QuizKindsTest, TheMicrophoneNeverOpensOnTheTeachersVoice) {
+  using State = RecordManager::State;
+  const auto state = [] { return RecordManager::S().CurrentState(); };
+  int asked = 0;
+  host.On("Eval", [&](const HostCall&) {
+    ++asked;
+    EXPECT_FALSE(Speaks());
+  });
+  AddQuiz("ReadText", {{"challenge_times", 3}, {"session_version", "L0"}});
+  Start();
+
+  // The play button is tapped while the card comes in, during the notice, and while recording.
+  for (const State moment : {State::Idle, State::Notice, State::WaitingForSpeech}) {
+    AwaitShown("Bt_read");
+    SecondsUntil([&] { return state() == moment; });
+    Touch(Shown("Bt_read"));
+    EXPECT_TRUE(Speaks());
+    EXPECT_FALSE(Shown("Bt_read"));
+    const int before = asked;
+    SecondsUntil([] { return !Speaks(); });
+    EXPECT_GT(SecondsUntil([&] { return asked > before; }), 1.5);
+    Score("0.9");
+  }
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_EQ(asked, 4);
+  EXPECT_EQ(RightAndAsked(), (Texts{"3", "3"}));
+}
+
+}  // namespace
+}  // namespace nimbra

@@ -1,0 +1,227 @@
+#include "engine/io/Format.h"
+#include "engine/io/Preferences.h"
+#include "engine/screen/Screen.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/sound/AudioManager.h"
+#include "tests/nimbra/challenge/QuizTest.h"
+
+namespace nimbra {
+namespace {
+
+class QuizScenesTest : public QuizTest {
+ protected:
+  static std::string Percentage() {
+    std::string digits = Shown("Hundred") ? "1" : "";
+    for (const char* place : {"Tens", "Ones"})
+      for (const SceneObject* figure : Shown(place)->Children())
+        if (figure->IsActive()) digits += figure->name;
+    return digits;
+  }
+  static Texts TableRows() {
+    Texts rows;
+    for (SceneObject* row : Shown("Panel")->Children()) {
+      if (!row->IsActive()) continue;
+      rows.push_back(std::string(row->Find("ticked")->IsActive() ? "right " : "") +
+                     (row->Find("failed")->IsActive() ? "wrong " : "") +
+                     FindChild<Text>(row, "Number")->GetText());
+    }
+    return rows;
+  }
+  static bool MusicIsHeard() {
+    const AudioSource& music = AudioManager::S().Music();
+    return music.IsPlaying() && music.volume > 0;
+  }
+};
+
+class QuizSamplesTest : public QuizTest, public testing::WithParamInterface<ChildKind> {
+ protected:
+  void ExpectNothingMissing() {
+    for (const char* complaint : {"clip is null", "has no", "no handle", "no found", "finds no"})
+      EXPECT_EQ(Logged(complaint), 0) << complaint;
+    EXPECT_EQ(Values(Code::ModuleStart, "ModuleName"), Values(Code::ModuleEnd, "ModuleName"));
+    EXPECT_EQ(host.Count("CourseEnd"), 1);
+  }
+};
+
+TEST_P(QuizSamplesTest, TheChallengeAsksEveryKindOfQuiz) {
+  EXPECT_EQ(PlayCourse("http://samples.test/lessons/weekly-challenge.json,3", GetParam()), "0");
+  ExpectNothingMissing();
+  const Texts kinds = Values(Code::ModuleStart, "ModuleName");
+  EXPECT_EQ(std::set(kinds.begin(), kinds.end()).size(), 29);
+  if (GetParam() == ChildKind::Right) EXPECT_EQ(RightAndAsked(), (Texts{"39", "39"}));
+  if (GetParam() == ChildKind::Silent) EXPECT_EQ(RightAndAsked(), (Texts{"0", "39"}));
+}
+
+TEST_P(QuizSamplesTest, TheRankingEndsAfterItsMinute) {
+  EXPECT_EQ(PlayCourse("http://samples.test/lessons/quiz-ranking.json,8", GetParam()), "0");
+  ExpectNothingMissing();
+  EXPECT_GE(ParseInt(RightAndAsked().at(1)), 5);
+  EXPECT_GT(Now().time, 60);
+  EXPECT_LT(Now().time, 110);
+  EXPECT_EQ(Reports(Code::WrapEvent).size(), 2);
+  EXPECT_TRUE(Reports(Code::Eval).empty());  // only the weekly challenge passes scores on
+}
+
+INSTANTIATE_TEST_SUITE_P(Children, QuizSamplesTest,
+                         testing::Values(ChildKind::Right, ChildKind::Wrong, ChildKind::Silent,
+                                         ChildKind::Random));
+
+TEST_F(QuizScenesTest, TheReportRoundsHalvesToEvenAndShowsWhatTheHostCredited) {
+  AddQuiz("PickIt", {{"challenge_times", 4}});
+  AddQuiz("MatchIt", {{"challenge_times", 4}});
+  Start();
+  for (int i = 0; i < 8; ++i) Answer(i == 2);
+  AwaitShown("Exit");
+  Play(1);
+  EXPECT_EQ(Percentage(), "12");
+  EXPECT_EQ(TableRows(), (Texts{"right x1", "wrong x7"}));
+  EXPECT_EQ(TextOfShown("lb_star_num"), "x1");
+  EXPECT_EQ(TextOfShown("lb_ticket_num"), "x1");
+  EXPECT_FALSE(Shown("Next"));
+  Touch(Shown("Exit"));
+  EXPECT_EQ(PlayToExit(4), "0");
+
+  // Words that have not been asked come first, from the last to the first.
+  EXPECT_EQ(Values(Code::WordInfo, "Word"),
+            (Texts{"monkey", "rabbit", "pig", "fish", "dog", "cat", "fish", "pig"}));
+}
+
+TEST_F(QuizScenesTest, WithoutTheHostsRecordTheReportComesAfterTenSeconds) {
+  host.On("CourseEnd", [](const HostCall&) {});
+  AddQuiz("PickIt");
+  StartCourse(
+      WriteJson({{"url", Publish("quizzes.json", WriteJson(course)) + ",3"}, {"haveNext", true}}));
+  Answer(true);
+  SecondsUntil([this] { return host.Count("CourseEnd") == 1; });
+  EXPECT_NEAR(SecondsUntil([] { return Shown("scord"); }), 10, 0.2);
+  Play(2);
+  EXPECT_EQ(Percentage(), "100");
+  EXPECT_EQ(TableRows(), Texts{"right x1"});
+  EXPECT_EQ(TextOfShown("lb_star_num"), "x0");
+  EXPECT_TRUE(Shown("Next") && !Shown("Exit"));
+  EXPECT_EQ(PlayToExit(15), "0");
+}
+
+TEST_F(QuizScenesTest, TheRankingScoresStreaksAndGivesAStarForThreeRightAnswers) {
+  course["time_limit"] = 40;
+  AddQuiz("ChooseWordLook", {{"challenge_times", 5}});
+  AddQuiz("NoSuchQuiz");
+  Start("8");
+  for (const bool right : {true, true, false, true, true, true, true}) Answer(right);
+  AwaitShown("Exit");
+
+  EXPECT_EQ(Values(Code::WrapEvent, "key"), (Texts{"score", "star"}));
+  EXPECT_EQ(Values(Code::WrapEvent, "value"), (Texts{"775", "2"}));
+  EXPECT_EQ(Reports(Code::ModuleStart).size(), Reports(Code::WordInfo).size());
+  EXPECT_EQ(TextOfShown("lb_score"), "Score:775");
+  EXPECT_EQ(TextOfShown("lb_total_succes"), "x 6");
+  EXPECT_EQ(TextOfShown("lb_star_num"), "+ 2");
+}
+
+TEST_F(QuizScenesTest, QuizzesThatCannotBePlayedArePassedOver) {
+  BuiltIn().Define("UI/UIChallengeFindWord.xml", "<NoSuchComponent/>");
+  BuiltIn().Define("UI/UIChallengeChooseWordLook.xml", R"(<Object anchor="fill"/>)");
+  for (const char* name : {"pickit", "FindWord", "ChooseWordLook"}) AddQuiz(name);
+  AddQuiz("PickIt", {{"option_count", 7}});
+  Start();
+  AwaitShown("Exit");
+  Play(1);
+
+  EXPECT_EQ(Logged("pickit no handle!!!"), 1);
+  EXPECT_EQ(Values(Code::ModuleEnd, "ModuleName"), (Texts{"FindWord", "ChooseWordLook", "PickIt"}));
+  EXPECT_FALSE(Shown("UIChallengeChooseWordLook"));
+  EXPECT_EQ(Percentage(), "0");
+  EXPECT_EQ(TableRows(), Texts{""});
+  EXPECT_EQ(PlayToExit(), "0");
+}
+
+TEST_F(QuizScenesTest, ACourseThatCannotBeHadEndsWithItsCode) {
+  course["config"]["words"]["0"]["normal_audio"] = "http://published.test/missing.wav";
+  Start();
+  EXPECT_EQ(PlayToExit(), "-3");
+  course = {{"config", {{"words", 1}}}};
+  Start();
+  EXPECT_EQ(PlayToExit(), "-2");
+}
+
+TEST_F(QuizScenesTest, ASkipEndsItsQuizOnceAndLeavingTheReportIsNoBreak) {
+  AddQuiz("FindWord", {{"challenge_times", 3}});
+  AddQuiz("PickIt");
+  Start();
+  AwaitQuestion();
+  Skip();
+  Play(0.2);
+  Skip();  // while the window leaves
+  EXPECT_FALSE(Shown("FilldAuto"));
+  Answer(true);
+  AwaitShown("Exit");
+  EXPECT_EQ(Values(Code::ModuleEnd, "ModuleName"), (Texts{"FindWord", "PickIt"}));
+  EXPECT_EQ(RightAndAsked(), (Texts{"1", "1"}));
+
+  Touch(Shown("bt_pause"));
+  UIManager::TryGetUI<PausePanel>()->RetryLesson();
+  EXPECT_EQ(PlayToExit(), "-6");
+  EXPECT_EQ(Reports(Code::QuitLesson).size(), 1);
+  ASSERT_EQ(host.Count("CourseEnd"), 1);
+  EXPECT_EQ(host.Heard("CourseEnd")[0].Int(0), 2);
+}
+
+TEST_F(QuizScenesTest, APauseStopsTheCountDownAndLeavingFromItBreaksTheCourseOff) {
+  AddQuiz("PickIt");
+  Start();
+  AwaitQuestion();
+  Touch(Shown("bt_pause"));
+  Play(20);
+  EXPECT_TRUE(Reports(Code::ReviewPickIt).empty());
+  UIManager::TryGetUI<PausePanel>()->RetryLesson();
+  EXPECT_EQ(PlayToExit(), "-6");
+  Play(20);
+
+  EXPECT_EQ(host.Heard("CourseEnd").at(0).Int(0), 1);
+  EXPECT_TRUE(Reports(Code::ModuleEnd).empty());
+  EXPECT_EQ(AudioManager::S().BgmVolume, 1);  // the next course has its music
+}
+
+TEST_F(QuizScenesTest, TheMusicIsOffUntilTheChildWantsItAndSilentWhileSheReads) {
+  AddQuiz("PickIt");
+  AddQuiz("WordSayIt");
+  AddQuiz("ReadText");
+  Start();
+  AwaitQuestion();
+  EXPECT_FALSE(MusicIsHeard());
+  Touch(Shown("BgOff"));
+  EXPECT_TRUE(MusicIsHeard());
+  EXPECT_EQ(Prefs().GetInt("KEY_ENABLE_QUIZ_BG", -1), 0);
+
+  SecondsUntil([this] { return host.Count("Eval") == 1; });
+  EXPECT_FALSE(MusicIsHeard());
+  const int stopsBefore = host.Count("StopRecord");
+  Skip();
+  EXPECT_EQ(host.Count("StopRecord"), stopsBefore + 1);
+  EXPECT_TRUE(MusicIsHeard());
+
+  SecondsUntil([this] { return host.Count("Eval") == 2; });
+  Touch(Shown("BgOff"));
+  SecondsUntil([] { return Shown("result_spine"); });
+  EXPECT_FALSE(MusicIsHeard());
+}
+
+TEST_F(QuizScenesTest, TheStartButtonCutsTheGreetingShortAndAGuideIsHeardOnce) {
+  for (const char* name : {"FindWord", "PickIt", "FindWord"}) AddQuiz(name);
+  Start();
+  SecondsUntil([] { return Shown("ZibboVoice"); });
+  Touch(Shown("bt_start"));
+  EXPECT_LT(SecondsUntil([this] { return !Reports(Code::ModuleStart).empty(); }), 0.6);
+
+  std::vector<size_t> guided;
+  for (size_t quiz = 0; quiz < 3; ++quiz) {
+    SecondsUntil([] { return Shown("ZibboVoice") || !Offered().empty(); });
+    if (Shown("ZibboVoice")) guided.push_back(quiz);
+    Answer(true);
+  }
+  EXPECT_EQ(guided, std::vector<size_t>{0});
+}
+
+}  // namespace
+}  // namespace nimbra
