@@ -21,6 +21,7 @@ std::FILE* StartEncoder(const film::Script& script, const std::string& sound,
       " -s " + std::to_string(script.width) + "x" + std::to_string(script.height) +
       " -i - -i \"file:$SOUND\" -threads 1 -filter_threads 1 -sws_flags fast_bilinear"
       " -c:v libx264 -preset ultrafast -x264opts deblock=1 -crf 26 -g 40 -pix_fmt yuv420p"
+      " -colorspace smpte170m"  // what the scaler makes; a large film that does not say is BT.709
       " -c:a aac -aac_coder fast -b:a 48k -movflags +faststart \"file:$FILM\"";
   return popen(command.c_str(), "w");
 }
@@ -43,7 +44,8 @@ int main(int count, char** arguments) try {
   film::Pictures pictures(script, sound);
   for (double frame = 0; frame / kFramesPerSecond < script.seconds; ++frame) {
     const std::vector<uint32_t>& pixels = pictures.At(frame / kFramesPerSecond).pixels;
-    if (std::fwrite(pixels.data(), sizeof pixels[0], pixels.size(), encoder) != pixels.size()) break;
+    if (std::fwrite(pixels.data(), sizeof pixels[0], pixels.size(), encoder) != pixels.size())
+      break;
   }
   const bool encoded = pclose(encoder) == 0;
   std::filesystem::remove(wav);
