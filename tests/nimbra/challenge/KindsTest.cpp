@@ -229,6 +229,8 @@ TEST_F(QuizKindsTest, TheMicrophoneNeverOpensOnTheTeachersVoice) {
     Touch(Shown("Bt_read"));
     EXPECT_TRUE(Speaks());
     EXPECT_FALSE(Shown("Bt_read"));
+    Play(0.6);
+    Shot("listening");
     const int before = asked;
     SecondsUntil([] { return !Speaks(); });
     EXPECT_GT(SecondsUntil([&] { return asked > before; }), 1.5);

@@ -96,6 +96,7 @@ TEST_F(QuizScenesTest, WithoutTheHostsRecordTheReportComesAfterTenSeconds) {
   SecondsUntil([this] { return host.Count("CourseEnd") == 1; });
   EXPECT_NEAR(SecondsUntil([] { return Shown("scord"); }), 10, 0.2);
   Play(2);
+  Shot("full marks");
   EXPECT_EQ(Percentage(), "100");
   EXPECT_EQ(TableRows(), Texts{"right x1"});
   EXPECT_EQ(TextOfShown("lb_star_num"), "x0");
