@@ -7,6 +7,8 @@
 #include "nimbra/games/gallery/GalleryGameModule.h"
 #include "nimbra/games/gallery/GalleryGameModule_3Selects.h"
 #include "nimbra/games/gallery/GallyGameModule_L1.h"
+#include "nimbra/games/truck/PaintingGameLessonModule_L1.h"
+#include "nimbra/games/truck/PaintingGameModule.h"
 #include "nimbra/lesson/ModuleRegistry.h"
 #include "nimbra/modules/framing/ClassOpeningModule.h"
 #include "nimbra/modules/framing/PostLessonModule.h"
@@ -36,6 +38,8 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<PointRightPicModule_Lv0>();
 
   // Games with the pages of a book
+  modules.Add<PaintingGameModule>(kGame | kNoInterrupt);
+  modules.Add<PaintingGameLessonModule_L1>(kGame | kNoInterrupt);
   modules.Add<GalleryGameModule>(kGame | kNoInterrupt);
   modules.Add<GalleryGameModule_3Selects>(kGame | kNoInterrupt);
   modules.Add<GallyGameModule_L1>(kGame | kNoInterrupt);

@@ -1,5 +1,6 @@
 #include "nimbra/Components.h"
 
+#include "nimbra/props/Airfield.h"
 #include "nimbra/props/DragBaseLobby.h"
 #include "nimbra/props/DragObjectBase.h"
 #include "nimbra/props/Drag_LV.h"
@@ -26,6 +27,7 @@ void AddPropComponents(ComponentTypes& types) {
   types.Add<DropTarget, TurningCard, TurnPageGuildArea, GameLead, PointingHand>();
   types.Add<MovePart_UI, UI_Layout, GameObjectsLoop>();
   types.Add<DriftingClouds, EndlessStrip, Pulse, TapFigure>();
+  types.Add<Airfield, FreightCard>();
 }
 
 }  // namespace nimbra

@@ -1,0 +1,169 @@
+#include "nimbra/games/truck/PaintingTruckGame.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/Tween.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
+#include "nimbra/props/Confetti.h"
+
+namespace nimbra {
+namespace {
+
+constexpr size_t kRounds = 4;
+constexpr float kQuiet = 0.2f;
+constexpr float kPicturesOnPhone = 1.4f;
+constexpr float kTruckOnPhone = 1.5f;
+constexpr float kSlotToPicture = 1.2f;
+constexpr float kItemMiddleSpace = 50;
+constexpr float kPopSeconds = 0.3f;
+constexpr float kFlightSeconds = 0.3f;
+
+}  // namespace
+
+void PaintingTruckGame::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("Field", Field).Operation("SpeakTheSentence", [this] { SpeakTheSentence(); });
+}
+
+void PaintingTruckGame::OnInit() {
+  GameModule::OnInit();
+  pages_ = PagePool({.coversInRange = true});
+  EndUnless(std::ssize(pages_) >= rules_.fewestPages, Spoken::BothSentences);
+  toAsk_ = Shuffled(pages_);
+  toAsk_.resize(std::min(toAsk_.size(), kRounds));
+  if (rules_.levelOne) HasLead = rules_.hand.Spend();
+
+  const bool phone = UserDataManager::S().DeviceId() == 0;
+  ItemScale = phone ? kPicturesOnPhone : 1;
+  Field->FitInto(*object, phone ? kTruckOnPhone : 1);
+}
+
+// --- The story ---
+
+Routine PaintingTruckGame::Story() {
+  co_await Field->ShowSky();
+  PlaySound("PaintingSound/qiche_01", kQuiet);
+  co_await Field->DriveIn();
+  if (!rules_.levelOne) HasLead = rules_.hand.Spend();
+
+  while (!toAsk_.empty()) {
+    DealMessage();
+    co_await PlayRound();
+    toAsk_.pop_back();
+    co_await LoadTruck();
+  }
+
+  co_await Celebrate();
+  co_await Field->Play("5_tiaoshangche");
+  co_await Field->Board();
+  PlaySound("PaintingSound/PlanFly", kQuiet);
+  co_await Field->TakeOff();
+}
+
+std::vector<int> PaintingTruckGame::PagesOfRound() const {
+  std::vector<int> pages = DrawDistinct(pages_, rules_.pictures - 1, {toAsk_.back()});
+  if (pages.empty() && rules_.levelOne) {
+    PrintError("Item count too Big");
+    pages.push_back(0);
+  }
+  pages.push_back(toAsk_.back());
+  return Shuffled(pages);
+}
+
+void PaintingTruckGame::DealMessage() {
+  const std::vector<int> pages = PagesOfRound();
+  const float gap = kItemMiddleSpace * (rules_.levelOne ? ItemScale : 1);
+  cards_.clear();
+  for (const int page : pages) {
+    FreightCard* card = FreightCard::Make(Field->Rail->Rect);
+    const float pitch = card->object->Size().x * ItemScale * kSlotToPicture + gap;
+    card->object->SetLocalPosition({pitch * (cards_.size() - (pages.size() - 1) / 2.0f), 0, 0});
+    card->object->SetLocalScale(ItemScale);
+    card->Show(PictureOf(page));
+    card->Index = page;
+    card->IsRight = page == toAsk_.back();
+    card->OnlyWhile = [this] { return TakesMoves(); };
+    card->ClickAction = {this, [this, card](JustClickBase*) { Judge(*card); }};
+    if (card->IsRight) right_ = card;
+    cards_.emplace_back(card);
+  }
+}
+
+Routine PaintingTruckGame::PlayRound() {
+  SpeakTheSentence();
+  co_await Field->RailIn();
+  if (std::exchange(HasLead, false)) TapHandOn(right_->object, rules_.levelOne ? 0 : 3);
+  co_await PopUp();
+  if (!rules_.levelOne) co_await TeacherQuiet();
+  co_await WaitForMove({.after = {.remind = 5}, .heldWhileSheSpeaks = true, .remind = [this] {
+                          SpeakTheSentence();
+                        }});
+}
+
+Routine PaintingTruckGame::PopUp() {
+  PlaySound("ZiboRun_GameSound/BT01", kQuiet);
+  Tween pop;
+  for (FreightCard* card : cards_) {
+    card->Highlight->Start();
+    card->CanClick = true;
+    pop = Tween::Scale(card->object, ItemScale * 1.1f, kPopSeconds).With(Ease::OutElastic);
+  }
+  co_await pop;
+}
+
+// Only the right tap is a move: after a wrong one the wait goes on.
+void PaintingTruckGame::Judge(FreightCard& card) {
+  UserDataManager::S().SendSelectWordToTruck(LineOf(card.Index), LineOf(toAsk_.back()),
+                                             UserDataManager::TimeStamp());
+  if (card.IsRight) {
+    right_ = &card;
+    card.CanClick = false;
+    card.Highlight->Stop();
+    MakeMove();
+    return;
+  }
+  if (!rules_.levelOne) StopHand();
+  RestartIdleClock();
+  card.Dim(ItemScale);
+  PlaySound("PaintingSound/001a_o", kQuiet);
+  Field->PlayThenIdle("7_tuocuo");
+}
+
+Routine PaintingTruckGame::LoadTruck() {
+  const bool last = toAsk_.empty();
+  if (!rules_.levelOne) PlaySound("PaintingSound/003PERFECT", kQuiet);
+  const Turn reaction = ReactTo(true);
+  if (!last) Field->PlayThenIdle("3_huanhu1");
+  if (last && !rules_.levelOne) Field->Play("4_huanhu2");
+
+  const RoutineHandle flight = Tell(Field->Load(right_, rules_.pileStep, kFlightSeconds));
+  if (rules_.levelOne) co_await flight;
+  co_await Field->RailOut();
+  if (!last || rules_.levelOne) co_await reaction;
+}
+
+Routine PaintingTruckGame::Celebrate() {
+  Field->EffectGo->SetActive(true);
+  ThrowConfetti(object);
+  if (rules_.levelOne) {
+    Field->Play("4_huanhu2", true);
+    co_await Seconds(PlayCheer(0.5f).seconds + 2);
+  } else {
+    PlaySound("PaintingSound/004huanhu", kQuiet);
+    PlaySound("PaintingSound/002BYEBYE", kQuiet);
+  }
+}
+
+void PaintingTruckGame::SpeakTheSentence() {
+  if (!toAsk_.empty()) SayPage(toAsk_.back());
+}
+
+void PaintingTruckGame::ListAnswers(Answers& answers) const {
+  if (!TakesMoves()) return;
+  for (const FreightCard* card : cards_)
+    if (card->CanClick) answers.Tap(card->object, card->IsRight);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,94 @@
+#include "nimbra/props/Airfield.h"
+
+#include "engine/core/Fields.h"
+
+namespace nimbra {
+namespace {
+
+constexpr char kIdle[] = "2_daiji";
+constexpr float kSkySeconds = 1;
+constexpr float kDriveSeconds = 3;
+constexpr float kRailSeconds = 0.6f;
+
+}  // namespace
+
+void Airfield::Describe(Fields& fields) {
+  fields("Sky", Sky)("Land", Land)("Rail", Rail)("EffectGo", EffectGo)("PlaneAnim", PlaneAnim);
+  fields("Car", Car)("Body", Body)("Truck", Truck)("Driver", Driver)("Cargo", Cargo);
+  fields("CarCome", CarCome)("CameraMove", CameraMove)("Flay", Flay);
+}
+
+void Airfield::FitInto(const SceneObject& area, float truckScale) {
+  const Vec2 room = area.Size() / object->Size();
+  const float scale = std::min(room.x, room.y);
+  object->SetLocalScale({scale, scale, 1});
+  Body->SetLocalScale(truckScale);
+
+  const Vec3 view{area.Size().x / scale, 0, 0};
+  for (MovePart_UI* mover : {Car.Get(), Rail.Get()}) {
+    mover->StartPos->SetLocalPosition(mover->EndPos->LocalPosition() + view);
+    mover->OutPos->SetLocalPosition(mover->EndPos->LocalPosition() - view);
+    mover->SetProgress(0);
+  }
+  for (MovePart_UI* part : Sky) part->SetProgress(0);
+}
+
+Completion Airfield::Play(std::string_view move, bool loop) {
+  Driver->Play(move, loop);
+  return Truck->Play(move, loop);
+}
+
+Completion Airfield::PlayThenIdle(std::string_view move) {
+  Driver->PlayThenLoop(move, kIdle);
+  return Truck->PlayThenLoop(move, kIdle);
+}
+
+Routine Airfield::ShowSky() {
+  co_await Over(kSkySeconds, [this](float share) {
+    for (MovePart_UI* part : Sky) part->SetProgress(share);
+  });
+}
+
+Routine Airfield::DriveIn() {
+  Play("1_jinchang", true);
+  co_await Over(kDriveSeconds, [this](float share) { Car->SetProgress(share); });
+  Play(kIdle, true);
+}
+
+Routine Airfield::RailIn() {
+  co_await Over(kRailSeconds, [this](float share) { Rail->SetProgress(share); });
+}
+
+Routine Airfield::RailOut() {
+  co_await Over(kRailSeconds, [this](float share) { Rail->SetOutProgress(share); });
+  for (FreightCard* card : Rail->Rect->FindAllBelow<FreightCard>()) card->object->Destroy();
+}
+
+Routine Airfield::Load(Ref<FreightCard> card, float step, float seconds) {
+  const Vec3 to{step * Cargo->ChildCount() / Body->LocalScale().x, 0, 0};
+  card->object->SetParent(Cargo, Keep::World);
+  const Vec3 from = card->object->LocalPosition();
+  co_await Over(seconds,
+                [&](float share) { card->object->SetLocalPosition(Lerp(from, to, share)); });
+  card->Sparkle();
+}
+
+// The waits go with the keys of the plane's clip.
+Routine Airfield::Board() {
+  Play("6_daiji2", true);
+  EffectGo->SetActive(false);
+  PlaneAnim->SetEnabled(true);
+  PlaneAnim->SetTrigger("Play");
+  for (const auto& [speed, seconds] :
+       {std::pair{CarCome, 1.25}, {0, 1.35}, {CameraMove, 0.9}, {Flay, 1.5}}) {
+    Land->Speed = speed;
+    co_await Seconds(seconds);
+  }
+}
+
+Routine Airfield::TakeOff() {
+  co_await Seconds(2);
+  co_await Over(0.5f, [this](float share) { Land->Speed *= 1 - share; });
+}
+
+}  // namespace nimbra
