@@ -24,6 +24,7 @@ void AddComponents() {
   AddGameComponents(types);
   AddGalleryComponents(types);
   AddChallengeComponents(types);
+  AddPlaygroundComponents(types);
   AddDeveloperComponents(types);
   AddModules(ModuleRegistry::S());
 }

@@ -30,6 +30,7 @@ void AddVocabularyComponents(ComponentTypes& types);
 void AddGameComponents(ComponentTypes& types);
 void AddGalleryComponents(ComponentTypes& types);
 void AddChallengeComponents(ComponentTypes& types);
+void AddPlaygroundComponents(ComponentTypes& types);
 void AddDeveloperComponents(ComponentTypes& types);
 
 }  // namespace nimbra

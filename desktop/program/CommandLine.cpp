@@ -13,6 +13,7 @@
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "engine/media/CameraDevice.h"
+#include "nimbra/playground/Places.h"
 
 namespace desktop {
 namespace {
@@ -71,6 +72,16 @@ void SetOnly(CommandLine& line, Text module) {
                       SampleServer::Address(CourseCatalogue::PathOfOnly(module)) + ",1;0"));
 }
 
+void SetPlace(CommandLine& line, Text name) {
+  constexpr std::pair<std::string_view, void (*)()> kPlaces[] = {
+      {"playground", [] { nimbra::OpenPlayground(); }},
+  };
+  for (const auto& [place, open] : kPlaces) {
+    if (place == name) line.open = open;
+  }
+  if (!line.open) Refuse("there is no place " + name + "; try --help");
+}
+
 void SetHome(CommandLine& line, Text folder) {
   line.data = MadeFolder(folder);
   line.cache = line.data / "cache";
@@ -117,6 +128,7 @@ constexpr Option kOptions[] = {
     {"--start", "FILE", "a whole start-course record; without either, the sample course",
      [](CommandLine& line, Text file) { SetCourse(line, Contents(file)); }},
     {"--only", "MODULE", "that module alone, from the first sample that has it", SetOnly},
+    {"--open", "PLACE", "playground; after the start of a course of type 6", SetPlace},
     {"--user", "FILE", "the user record",
      [](CommandLine& line, Text file) { line.userRecord = Contents(file); }},
     {"--service", "DIR", "replies in place of the web service's own: DIR/PATH.json",
@@ -153,7 +165,8 @@ std::filesystem::path XdgFolder(const char* variable, const char* belowHome) {
 void FillDefaults(CommandLine& line) {
   if (line.every && line.shots.empty()) Refuse("--every needs --shots");
   if (line.startRecord.empty()) {
-    line.startRecord = StandInHost::RecordFor(SampleServer::Address("lessons/animals.json,1;0"));
+    const char* sample = line.open ? "lessons/playground.json,6;0" : "lessons/animals.json,1;0";
+    line.startRecord = StandInHost::RecordFor(SampleServer::Address(sample));
   }
   if (line.data.empty()) {
     line.data = MadeFolder(XdgFolder("XDG_DATA_HOME", ".local/share"));

@@ -19,6 +19,7 @@ struct CommandLine {
 
   bool help = false;
   std::string startRecord;
+  void (*open)() = nullptr;  // a place that no type of course leads to
   std::optional<std::string> userRecord;
   std::filesystem::path replies;
   std::filesystem::path data;

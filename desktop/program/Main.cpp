@@ -14,6 +14,7 @@
 #include "engine/media/CameraDevice.h"
 #include "engine/media/Mixer.h"
 #include "nimbra/app/App.h"
+#include "nimbra/app/CourseTypes.h"
 #include "nimbra/course/ExitCodes.h"
 #include "nimbra/host/HostLink.h"
 
@@ -92,6 +93,7 @@ std::optional<std::string> RunCourse(const CommandLine& line) {
   } else {
     person.emplace(host.microphone);
   }
+  if (line.open) NothingOpened().Add(&host.microphone, line.open);
   Play(line, host);
   if (!line.verbose && !WentWell(host.exitCode)) errors.PrintAndForget();
   if (trace && !trace->IsWhole()) throw std::runtime_error("can't write " + line.trace.string());

@@ -20,7 +20,7 @@ struct CourseType {
 };
 
 // The enter scene stays until the host starts another course or asks for the exit.
-void OpenNothing(Course&) {}
+void OpenNothing(Course&) { NothingOpened()(); }
 
 void OpenLesson(Course& course) {
   LessonScene* scene = JoinLesson();
@@ -58,6 +58,13 @@ void OpenCourse(Course course) {
   if (type == std::end(kCourseTypes)) return GoTestUI();
   if (!type->open) return Decline(type->name);
   type->open(course);
+}
+
+Event<>& NothingOpened() {
+  struct Entry {
+    Event<> event;
+  };
+  return Service<Entry>().event;
 }
 
 LessonScene* JoinLesson() { return ApplicationManager::S().LoadScene<LessonScene>(); }

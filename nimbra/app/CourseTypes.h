@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/core/Event.h"
 #include "engine/io/Json.h"
 #include "nimbra/schema/Messages.h"
 
@@ -20,6 +21,8 @@ struct Course {
 
 // Loads the scene of the course's type. An unknown type opens the developers' lesson picker.
 void OpenCourse(Course course);
+// The start of a course is over whose type opens no scene. Whoever embeds the system may load one.
+engine::Event<>& NothingOpened();
 void GoTestUI();
 LessonScene* JoinLesson();  // its caller says which lesson
 

@@ -4,6 +4,7 @@
 #include "nimbra/props/DragBaseLobby.h"
 #include "nimbra/props/DragObjectBase.h"
 #include "nimbra/props/Drag_LV.h"
+#include "nimbra/props/DrawingUIGhost.h"
 #include "nimbra/props/DriftingClouds.h"
 #include "nimbra/props/DropTarget.h"
 #include "nimbra/props/EndlessStrip.h"
@@ -25,6 +26,7 @@ void AddPropComponents(ComponentTypes& types) {
   types
       .Add<TouchItem, DragObjectBase, PointerClickHandler, JustClickBase, Drag_LV, DragBaseLobby>();
   types.Add<DropTarget, TurningCard, TurnPageGuildArea, GameLead, PointingHand>();
+  types.Add<DrawingUIGhost>();
   types.Add<MovePart_UI, UI_Layout, GameObjectsLoop>();
   types.Add<DriftingClouds, EndlessStrip, Pulse, TapFigure>();
   types.Add<Airfield, FreightCard>();

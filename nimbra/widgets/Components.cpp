@@ -1,6 +1,7 @@
 #include "nimbra/Components.h"
 
 #include "nimbra/widgets/ButtonProtector.h"
+#include "nimbra/widgets/FillWordLayOut.h"
 #include "nimbra/widgets/GridCenterLayout.h"
 #include "nimbra/widgets/UICenterLayout.h"
 #include "nimbra/widgets/UIEventListener.h"
@@ -25,6 +26,7 @@
 namespace nimbra {
 
 void AddWidgetComponents(ComponentTypes& types) {
+  types.Add<FillWordLayOut>();
   types.Add<GridCenterLayout, UICenterLayout>();
   types.Add<ButtonProtector, UIEventListener, UIMouseClick>();
 

@@ -49,6 +49,12 @@ Json Lesson(Author& author) {
   if (lesson["type"] == "challenge") lesson["name"] = source.Get("title").value;
   if (const Outline* limit = source.Find("time_limit")) lesson["time_limit"] = Number(*limit);
 
+  if (lesson["type"] == "playground" && config.contains("teacher_avatar")) {
+    // It may have a teacher for each game.
+    const Json teacher = config["teacher_avatar"];
+    config["teacher_avatar"] = {{teacher.value("species", ""), teacher}};
+  }
+
   AddPages(author, config);
   AddWords(author, config);
   AddVideos(author, lesson, config);

@@ -1,0 +1,148 @@
+#include "nimbra/playground/games/drum/UIDrumGameLobby.h"
+
+#include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/playground/games/ThreeTwoOne.h"
+#include "nimbra/playground/games/drum/DrumCardItem.h"
+#include "nimbra/playground/games/drum/DrumItem.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+struct Grade {
+  float within;  // of the line
+  const char* name;
+  int points;
+  const char* effect = nullptr;
+};
+constexpr Grade kGrades[] = {{30, "execllent", 15, "drum_execllent_cfx"},
+                             {120, "good", 10, "drum_goodcfx"},
+                             {220, "nice", 5}};
+
+void PopIn(SceneObject* object) { Tween::Scale(object, 0.0f, 1).From().With(Ease::OutElastic); }
+
+}  // namespace
+
+void UIDrumGameLobby::InitTemplate() {
+  Bind(ZibboSpine, "ZibboSpine");
+  Bind(markEffect, "Effect");
+  Bind(StartUpPos, "StartUpPos");
+  Bind(PrefectPos, "PrefectPos");
+  Bind(EndDownPos, "EndDownPos");
+  Bind(TheCard, "TheCard");
+}
+
+void UIDrumGameLobby::InitModel() {
+  for (int i = 0; i < kLanes; ++i) {
+    lanes_[i].drum = object->Find("Drums")->Child(i);
+    lanes_[i].drum->Get<DrumItem>()->DownAction = {this, [this, i] { DrumClick(i); }};
+    lanes_[i].stick = object->Find("SticksPanel")->Child(i)->Get<SkeletonView>();
+  }
+}
+
+void UIDrumGameLobby::SetTextContent(const std::vector<const Lecture::Word*>& allWords) {
+  for (int i = 0; i < kLanes; ++i) {
+    SceneObject* label = object->Find("WordPanel")->Child(i);
+    label->FindBelow<Text>()->SetText(allWords[i]->word());
+    label->SetActive(true);
+    PopIn(label);
+  }
+}
+
+float UIDrumGameLobby::WaitTime(float oneTime) {
+  const float secondsPerUnit = oneTime / TheCard->Size().y;
+  const float top = StartUpPos->LocalPosition().y;
+  allTime = (top - EndDownPos->LocalPosition().y) * secondsPerUnit;
+  const float toTheLine = (top - 10 - PrefectPos->LocalPosition().y) * secondsPerUnit;
+  return (RoundToInt(toTheLine / oneTime) + 1) * oneTime - toTheLine;
+}
+
+void UIDrumGameLobby::HideZibboSPine() {
+  ZibboSpine->object->SetActive(true);
+  ZibboSpine->Play("happy_idle", true);
+}
+
+Routine UIDrumGameLobby::TimeCountDown() { return ThreeTwoOne(FindChild<Text>("CountDownTime")); }
+
+void UIDrumGameLobby::ShowResult(bool show) {
+  Text* result = FindChild<Text>("ScoreResult");
+  result->SetText(std::to_string(score));
+  result->object->Parent()->SetActive(show);
+  if (!show) return;
+  AudioManager::S().PlayAudioClip("DrumMusic/drum_end", 0.4f);
+  PopIn(result->object->Parent());
+}
+
+// --- Cards ---
+
+DrumCardItem* UIDrumGameLobby::SpareCard() {
+  for (DrumCardItem* card : CardItemsPool) {
+    if (!card->object->IsActive()) return card;
+  }
+  return CardItemsPool.emplace_back(TheCard->Clone(TheCard->Parent())->Get<DrumCardItem>());
+}
+
+void UIDrumGameLobby::SetCardContent(const Lecture::Word& theWord, int index) {
+  std::shared_ptr<Texture>& picture = theTextureAsset[theWord.pic_cartoon_live()];
+  if (!picture) picture = DownloadManager::S().GetDownloadedImage(theWord.pic_cartoon_live());
+
+  const Vec3 aside{(index - 1) * lanes_.back().drum->LocalPosition().x, 0, 0};
+  DrumCardItem* card = lanes_[index].cards.emplace_back(SpareCard());
+  card->word = &theWord;
+  card->InitItem(allTime, picture, StartUpPos->LocalPosition() + aside,
+                 EndDownPos->LocalPosition() + aside, {this, [this, index, card](bool hit) {
+                                                         if (hit) return;
+                                                         std::erase(lanes_[index].cards, card);
+                                                         ClickCallBack(nullptr);
+                                                       }});
+}
+
+bool UIDrumGameLobby::AllItemFinish() const {
+  return std::ranges::all_of(lanes_, [](const Lane& lane) { return lane.cards.empty(); });
+}
+
+// --- Drums ---
+
+float UIDrumGameLobby::FromTheLine(const Lane& lane) const {
+  return std::abs(lane.cards.front()->object->LocalPosition().y - PrefectPos->LocalPosition().y);
+}
+
+void UIDrumGameLobby::Strike(const Lane& lane, const char* animation) {
+  SkeletonView* stick = lane.stick;
+  stick->object->SetActive(true);
+  stick->Play(animation).Then(stick, [stick] { stick->object->SetActive(false); });
+}
+
+void UIDrumGameLobby::DrumClick(int index) {
+  Lane& lane = lanes_[index];
+  if (lane.cards.empty()) return;
+  const Grade* grade = std::ranges::find_if(
+      kGrades, [&](const Grade& one) { return FromTheLine(lane) <= one.within; });
+  if (grade == std::end(kGrades)) return Strike(lane, "meidadao");
+
+  DrumCardItem* card = lane.cards.front();
+  lane.cards.pop_front();
+  card->ClickStopMove();
+  if (grade->effect) {
+    EffectManager::S().PlayEffect(grade->effect,
+                                  {card->object->Position().x, PrefectPos->Position().y, 0}, 1);
+  }
+  markEffect->PlayThenLoop(grade->name, "kong");
+  Strike(lane, "dadao");
+  AudioManager::S().PlayAudioClip("DrumMusic/drum", 0.2f);
+  score += grade->points;
+  FindChild<Text>("Score")->SetText(std::to_string(score));
+  ClickCallBack(card->word);
+}
+
+void UIDrumGameLobby::ListAnswers(Answers& answers) const {
+  for (const Lane& lane : lanes_) {
+    if (!lane.cards.empty()) answers.Tap(lane.drum, FromTheLine(lane) <= 180);
+  }
+}
+
+}  // namespace nimbra

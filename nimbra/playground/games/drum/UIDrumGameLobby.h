@@ -1,0 +1,66 @@
+#pragma once
+
+#include <array>
+#include <deque>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "nimbra/course/Answers.h"
+#include "nimbra/schema/Messages.h"
+#include "nimbra/widgets/UUIAutoGenWindow.h"
+
+namespace engine {
+class SkeletonView;
+class Texture;
+}  // namespace engine
+
+namespace nimbra {
+
+class DrumCardItem;
+
+// Three lanes, their drums, and the score.
+class UIDrumGameLobby final : public UUIAutoGenWindow, public AsksChild {
+ public:
+  static constexpr int kLanes = 3;
+
+  Ref<SkeletonView> ZibboSpine;
+  Callback<const Lecture::Word*> ClickCallBack;  // the word that was hit; null: a card fell through
+
+  void SetTextContent(const std::vector<const Lecture::Word*>& allWords);
+  // Cards fall their own height in a beat. Gives the delay after which those that start on a beat
+  // cross the line on a beat of the music.
+  float WaitTime(float oneTime);
+  void HideZibboSPine();  // he only watches
+  Routine TimeCountDown();
+  void SetCardContent(const Lecture::Word& theWord, int index);
+  bool AllItemFinish() const;
+  void ShowResult(bool show);
+
+  void ListAnswers(Answers& answers) const override;
+
+ private:
+  struct Lane {
+    Ref<SceneObject> drum;
+    Ref<SkeletonView> stick;
+    std::deque<Ref<DrumCardItem>> cards;  // that can be hit, oldest first
+  };
+
+  void InitTemplate() override;
+  void InitModel() override;
+  void DrumClick(int index);
+  static void Strike(const Lane& lane, const char* animation);
+  float FromTheLine(const Lane& lane) const;
+  DrumCardItem* SpareCard();
+
+  Ref<SceneObject> StartUpPos, PrefectPos, EndDownPos, TheCard;
+  Ref<SkeletonView> markEffect;
+  std::array<Lane, kLanes> lanes_;
+  std::vector<Ref<DrumCardItem>> CardItemsPool;
+  std::map<std::string, std::shared_ptr<Texture>> theTextureAsset;
+  float allTime = 3;
+  int score = 0;
+};
+
+}  // namespace nimbra

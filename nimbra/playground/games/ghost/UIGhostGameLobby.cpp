@@ -1,0 +1,132 @@
+#include "nimbra/playground/games/ghost/UIGhostGameLobby.h"
+
+#include "engine/core/Random.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/draw/Image.h"
+#include "engine/io/Format.h"
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/playground/games/ThreeTwoOne.h"
+#include "nimbra/playground/games/ghost/GhostItem.h"
+#include "nimbra/props/DrawingUIGhost.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float angleSpeed = -5;  // degrees a frame
+constexpr float kHandCircle = 260;
+
+}  // namespace
+
+void UIGhostGameLobby::InitTemplate() {
+  Bind(ZibboSpine, "ZibboSpine");
+  Bind(Hander, "Hander");
+  Bind(ghostDrawing, "DrawPanel");
+  for (GhostItem* ghost : object->FindAllBelow<GhostItem>()) itemsList.push_back(ghost);
+}
+
+void UIGhostGameLobby::InitModel() {
+  ghostDrawing->Init();
+  ghostDrawing->DownDeal = {this, [this] {
+                              ++ClickNum;
+                              handerLead.Stop();
+                              Hander->SetAlpha(0);
+                            }};
+}
+
+void UIGhostGameLobby::SetItemsContent(const std::string& letter, Callback<> findRead) {
+  recordNum = 0;
+  findOneReadAction = std::move(findRead);
+  for (GhostItem* ghost : itemsList) ghost->SetContent(letter);
+}
+
+void UIGhostGameLobby::SetItemsRandomMove() {
+  for (GhostItem* ghost : itemsList) ghost->ItemRandomMove();
+}
+
+void UIGhostGameLobby::SetItemExpediteMove() {
+  for (GhostItem* ghost : itemsList) ghost->speedScale = 2;
+}
+
+void UIGhostGameLobby::FadeGhosts(float alpha) {
+  for (GhostItem* ghost : itemsList) ghost->object->Get<CanvasGroup>()->alpha = alpha;
+}
+
+Routine UIGhostGameLobby::ItemsShow(bool show) {
+  if (show) {
+    for (GhostItem* ghost : itemsList) {
+      EffectManager::S().PlayEffect("card_in_cfx", ghost->object->Position(), 1);
+      ghost->PlayThenIdle("chuxian01");
+    }
+    co_await Over(0.8f, [this](float share) { FadeGhosts(share); });
+    co_return;
+  }
+  co_await Over(0.4f, [this](float share) {
+    FadeGhosts(1 - share);
+    ghostDrawing->ClearDirty(share);
+  });
+  for (GhostItem* ghost : itemsList) ghost->BackToZero();
+  ghostDrawing->ResetMainTexture();
+}
+
+Routine UIGhostGameLobby::CountDownShow() { return ThreeTwoOne(FindChild<Text>("CountDownText")); }
+
+// --- In the dark ---
+
+Routine UIGhostGameLobby::CanvasTurnBlack() {
+  for (GhostItem* ghost : itemsList)
+    ghost->ghostSpine->PlayThenLoop(Format("taozou0{0}", RandomInt(1, 4)), "kong");
+  co_await ghostDrawing->TurnOffLight({this, [this] { handerLead = StartRoutine(HanderLead()); }});
+}
+
+Routine UIGhostGameLobby::HanderLead() {
+  for (float time = 0, angle = 90;; co_await NextFrame()) {
+    Hander->SetAlpha(Clamp01(time / 1.5f));
+    Hander->object->SetLocalPosition(
+        kHandCircle * Vec3(std::cos(glm::radians(angle)), std::sin(glm::radians(angle)), 0));
+    time += Now().delta;
+    angle += angleSpeed * Now().scale;
+  }
+}
+
+void UIGhostGameLobby::SetItemUpDownState() {
+  for (GhostItem* ghost : itemsList) {
+    ghost->TurnMoveType([this, ghost] { return ghostDrawing->GetItemResult(*ghost->object); },
+                        {this, [this, ghost] { FindOneItemDeal(*ghost); }});
+  }
+}
+
+void UIGhostGameLobby::FindOneItemDeal(GhostItem& ghost) {
+  ++recordNum;
+  findOneReadAction();
+  ghostDrawing->DealDrawRoad(ghost.object->LocalPosition());
+  ghost.PlayThenIdle("beizhaodao_jingya");
+  ghost.FindOut();
+  if (!hadFinish()) return;
+  ghostDrawing->IsFinish = true;
+  ghostDrawing->CanDown = false;
+}
+
+void UIGhostGameLobby::PlayFeedBack(Callback<> speak) {
+  if (playFeedBack.Running() && source) source->Stop();
+  playFeedBack.Stop();
+  playFeedBack = StartRoutine(FeedBack(std::move(speak)));
+}
+
+Routine UIGhostGameLobby::FeedBack(Callback<> speak) {
+  source = AudioManager::S().PlaySoundEffect("GhostGameSound/A_O", 0.5f);
+  if (source) co_await source->End();
+  speak();
+}
+
+void UIGhostGameLobby::ListAnswers(Answers& answers) const {
+  for (GhostItem* ghost : itemsList) {
+    if (!ghost->IsHiding()) continue;
+    const Vec2 at = ghost->object->LocalPosition();
+    answers.Stroke(ghostDrawing->object, {at * 0.4f, at});
+    answers.Stroke(ghostDrawing->object, {-at * 0.4f}, false);
+  }
+}
+
+}  // namespace nimbra

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "nimbra/props/DragBaseLobby.h"
+
+namespace engine {
+class Image;
+struct Sprite;
+}  // namespace engine
+
+namespace nimbra {
+
+// A garment with a word's picture on it.
+class ClothesItem final : public DragBaseLobby {
+ public:
+  enum class Look { Dirty, Clean, OnTheLine, Dry };
+
+  void Describe(Fields& fields) override;
+
+  void SetContent(const std::string& pictureUrl);  // and makes it one of the kinds, dirty
+  void SetClothesSprite(Look look);
+  void SetTarget(SceneObject* target, bool isToMachine);
+  SceneObject* Goal() const { return theTarget; }
+  bool IsPlaced() const { return placed_; }
+
+ private:
+  void OnReleased() override;
+
+  using Sprites = std::vector<std::shared_ptr<Sprite>>;  // by kind
+  Ref<Image> theClothes;
+  Sprites theClothesSprite_Dirty, theClothesSprite_Tee, theClothes_CSprite_Tee, theClothes_CSprite;
+  float matchDis = 1.3f;  // world units
+
+  int clothesIndex = 0;
+  Ref<SceneObject> theTarget;
+  bool isToMachine = true;
+  bool placed_ = false;
+};
+
+}  // namespace nimbra

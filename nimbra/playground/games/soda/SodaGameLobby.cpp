@@ -1,0 +1,60 @@
+#include "nimbra/playground/games/soda/SodaGameLobby.h"
+
+#include "nimbra/framework/Const.h"
+#include "nimbra/sound/AudioManager.h"
+#include "nimbra/teacher/speech/RecordManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr double kSecondsForAWord = 25;
+constexpr double kLongestGame = 90;
+
+}  // namespace
+
+Routine SodaGameLobby::OnEnter() {
+  co_await LobbyGameIn::OnEnter();
+  AudioManager::S().PlayBGM("soda", 0.2f);
+}
+
+Routine SodaGameLobby::OnUpdate() {
+  Const::S().EVAL_LV_PLAYERPRF = 0;
+  const Words words = ShuffledWords();
+  if (words.empty()) co_return;
+  co_await ui->ZibboAnim("tiao", "daiji1");
+  co_await PlayZibboLead("Playground/SodaGameSound/SodaGameIntro");
+  co_await ui->TimeCountDown();
+
+  const double closingTime = Now().time + std::min(kSecondsForAWord * words.size(), kLongestGame);
+  for (size_t turn = 0; Now().time <= closingTime; ++turn)
+    co_await PlayTurn(*words[turn % words.size()]);
+}
+
+Routine SodaGameLobby::PlayTurn(const Lecture::Word& word) {
+  ui->SetContent(word.pic_cartoon_choose());
+  co_await ui->CardTextureDeal();
+  AudioManager::S().PauseBGM();
+  co_await teacher().PlayWordNormal(word);
+
+  const RoutineHandle timeBar = ui->EvalRecordImage();
+  co_await Seconds(0.5f);
+  grade.reset();
+  RecordManager::S().StartEvalRecord({this, [this](float score) { grade = score; }}, word.word(),
+                                     {.forceStopTime = 3.5f});
+  // A score that comes during a pause must not start the music behind it.
+  co_await Until([&] { return (grade || !timeBar.Running()) && Now().scale != 0; });
+  if (!grade) RecordManager::S().EndRecording();
+  AudioManager::S().ContinePlayBGM();
+  ui->HideEval();
+  co_await Seconds(0.5f);
+
+  teacher().PlayWordNormalTime(word);
+  co_await ui->DealBearState(Level());
+}
+
+int SodaGameLobby::Level() const {
+  if (!grade) return 1;
+  return *grade >= Const::S().THRESHOLD3 ? 3 : *grade >= Const::S().RIGHT_SCORE ? 2 : 1;
+}
+
+}  // namespace nimbra

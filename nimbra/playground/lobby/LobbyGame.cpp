@@ -1,0 +1,57 @@
+#include "nimbra/playground/lobby/LobbyGame.h"
+
+#include "engine/io/Format.h"
+#include "engine/io/Preferences.h"
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/playground/lobby/LobbyScene.h"
+#include "nimbra/schema/MapOrder.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kLeadIns = 3;
+
+}  // namespace
+
+const Lecture::LobbyConfig& LobbyGame::Content() const { return Scene->LobbyData.config(); }
+
+LobbyTeacher& LobbyGame::teacher() const { return *Scene->teacher; }
+
+LobbyGame::Words LobbyGame::ShuffledWords() const {
+  Words words;
+  for (const auto& [key, word] : InOrder(Content().words())) words.push_back(&word);
+  return Shuffled(std::move(words));
+}
+
+LobbyGame::Words LobbyGame::DrawWords(int count) const {
+  const Words all = ShuffledWords();
+  Words words(all.begin(), all.begin() + std::min<int>(count, all.size()));
+  while (!all.empty() && std::ssize(words) < count) words.push_back(RandomItem(all));
+  return words;
+}
+
+Wait LobbyGame::PlayAnimojiListRandom(const LectureDataParser::Ids& animojis) const {
+  return teacher().PlayAnimoji(RandomItem(animojis));
+}
+
+bool LobbyGame::LeadIsDue() const { return Prefs().GetInt(Config.type()) < kLeadIns; }
+
+Routine LobbyGame::PlayZibboLead(std::string leadSound, LeadIn lead) {
+  if (!LeadIsDue()) co_return;
+  if (lead.mascot) {
+    lead.mascot->object->SetActive(true);
+    co_await lead.mascot->PlayThenLoop("ruchang", "jiaohua");
+  }
+  if (lead.dealSpine) lead.dealSpine();
+  co_await Seconds(AudioManager::S().PlayAudioClip(leadSound, lead.volume) - lead.overlap);
+  Prefs().SetInt(Config.type(), Prefs().GetInt(Config.type()) + 1);
+}
+
+Routine LobbyGame::EndZibboSpeak() {
+  const std::string cheer = Format("MonsterSound/LittleMonster_{0}", RandomInt(1, 4));
+  co_await Seconds(AudioManager::S().PlayAudioClip(cheer, 0.5f));
+}
+
+}  // namespace nimbra

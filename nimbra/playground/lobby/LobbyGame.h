@@ -1,0 +1,88 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "nimbra/Engine.h"
+#include "nimbra/framework/UIManager.h"
+#include "nimbra/playground/lobby/LobbyTeacher.h"
+#include "nimbra/schema/Messages.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace engine {
+class SkeletonView;
+}
+
+namespace nimbra {
+
+class LobbyScene;
+
+// A game of the playground. Its three routines run one after the other; the pause's exit breaks
+// `OnUpdate` off. It gives no stars: the web service does, for finishing.
+class LobbyGame : public Object {
+ public:
+  using Words = std::vector<const Lecture::Word*>;
+
+  // Null, with a line in the log, for an unknown type. An unknown version gives the plain one.
+  // nimbra/playground/games/LobbyGames.cpp has the table.
+  static std::shared_ptr<LobbyGame> GetLobbyGame(const Lecture::GameConfig& config,
+                                                 LobbyScene& scene);
+
+  virtual Routine OnEnter() = 0;
+  virtual Routine OnUpdate() = 0;
+  virtual Routine OnExit() = 0;  // the map lies over it again
+
+  std::string ToString() const { return TypeName(typeid(*this)); }
+
+  Ref<LobbyScene> Scene;
+  Lecture::GameConfig Config;
+  int RightClick = 0;
+  int WrongClick = 0;
+
+ protected:
+  struct LeadIn {
+    std::function<void()> dealSpine;  // as he begins to speak
+    Ref<SkeletonView> mascot;         // if named, he first comes in, and then calls
+    float volume = 0.5f;
+    float overlap = 0;  // seconds of the sound during which the game goes on
+  };
+
+  const Lecture::LobbyConfig& Content() const;
+  Words ShuffledWords() const;
+  Words DrawWords(int count) const;  // some twice if there are too few; none if there are none
+
+  LobbyTeacher& teacher() const;
+  Wait PlayAnimojiListRandom(const LectureDataParser::Ids& animojis) const;
+  float PlayAnimojiByKey(const std::string& key) const { return teacher().PlayAnimojiTime(key); }
+  RoutineHandle PlayAnimojiByList(const LectureDataParser::Ids& animojis) const {
+    return teacher().PlayAnimojiByList(animojis);
+  }
+
+  // The mascot explains a game the first three times that it is played.
+  bool LeadIsDue() const;
+  Routine PlayZibboLead(std::string leadSound, LeadIn lead);
+  Routine PlayZibboLead(std::string leadSound) { return PlayZibboLead(std::move(leadSound), {}); }
+  static Routine EndZibboSpeak();  // his cheer
+};
+
+// A game that is played in one window.
+template <class Window>
+class LobbyGameIn : public LobbyGame {
+ public:
+  Routine OnEnter() override {
+    const auto opening = UIManager::S().OpenUIPanelAsync<Window>(RenderType::AutoScale);
+    co_await opening;
+    ui = opening.Panel();
+  }
+  Routine OnExit() override {
+    co_await NextFrame();
+    if (ui) ui->Close();
+  }
+
+ protected:
+  Ref<Window> ui;
+};
+
+}  // namespace nimbra

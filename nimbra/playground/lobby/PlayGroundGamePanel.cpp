@@ -1,0 +1,163 @@
+#include "nimbra/playground/lobby/PlayGroundGamePanel.h"
+
+#include <numbers>
+
+#include "engine/core/Assets.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/RawImage.h"
+#include "engine/draw/Texture.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/layout/LinearLayout.h"
+#include "nimbra/playground/lobby/CarouselBase.h"
+#include "nimbra/playground/lobby/LobbyMascot.h"
+#include "nimbra/sound/AudioManager.h"
+#include "nimbra/widgets/UIMouseClick.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kLoadingSeconds = 1.5f;
+constexpr float kShortestBar = 55;
+
+}  // namespace
+
+void PlayGroundGamePanel::InitTemplate() {
+  Bind(carousel, "CarouselPanel");
+  Bind(buttonGroup, "ButtonPanel");
+  Bind(GameTexture, "GameTexture");
+}
+
+void PlayGroundGamePanel::InitModel() {
+  OnMouseClick(FindChild<Button>("BackButton"), {this, [this] {
+                                                   if (TakesTaps()) Back();
+                                                 }});
+  OnMouseClick(FindChild<Button>("PlayButton"), {this, [this] {
+                                                   if (TakesTaps()) Play();
+                                                 }});
+  carousel->BeginDrag = {this, [this] {
+                           clickButonEnter = false;
+                           buttonGroup->alpha = 0.5f;
+                         }};
+  carousel->EndDrag = {this, [this](int index) {
+                         clickButonEnter = true;
+                         buttonGroup->alpha = 1;
+                         if (ZibboSpeak.Running()) AudioManager::S().StopZibbo();
+                         Introduce(index);
+                       }};
+}
+
+void PlayGroundGamePanel::SetMessage(std::vector<SelectIconData> datas,
+                                     const std::string& ticketNum, LobbyMascot& mascot,
+                                     const std::vector<std::string>& newType,
+                                     const std::string& leaderGame) {
+  theData = std::move(datas);
+  mascot_ = &mascot;
+  FindChild<Text>("lb_ticket")->SetText(ticketNum);
+
+  for (const SelectIconData& data : theData) {
+    SceneObject* entry = GameTexture->Clone(GameTexture->Parent());
+    entry->name = data.GameConfig->type();
+    entry->SetActive(true);
+    entry->Find("Title")->FindBelow<Text>()->SetText(data.Icon);
+    entry->FindBelow<RawImage>()->texture =
+        BuiltIn().Get<Texture>("Texture/LobbyIcons/" + data.Icon);
+    entry->Find("New")->SetActive(std::ranges::count(newType, entry->name) > 0);
+    const int index = static_cast<int>(contentRectList.size());
+    entry->Get<Button>()->onClick.Add(this, [this, index] { ItemClick(index); });
+    if (entry->name == leaderGame) leaderButton = entry;
+    contentRectList.push_back(entry);
+  }
+  if (leaderButton) FirstEnterCor = StartRoutine(HandDeal(leaderButton));
+
+  const float spacing = GameTexture->Parent()->Get<HorizontalLayout>()->spacing;
+  carousel->Init(contentRectList, GameTexture->Size().x + spacing, false);
+  carousel->object->Get<Image>()->raycast = theData.size() > 1;
+  Introduce(0);
+}
+
+void PlayGroundGamePanel::Back() {
+  const Callback<> closed = OnClickClose;
+  Close();
+  closed();
+}
+
+void PlayGroundGamePanel::ItemClick(int index) {
+  if (!TakesTaps() || (leaderButton && leaderButton != contentRectList[index])) return;
+  StopHand();
+  Index = index;
+  Play();
+}
+
+void PlayGroundGamePanel::Play() {
+  enterGame = true;
+  carousel->CanDrag = false;
+  StopSpeak();
+  PlayAction(*theData[Index].GameConfig);
+}
+
+void PlayGroundGamePanel::ListAnswers(Answers& answers) const {
+  if (!TakesTaps()) return;
+  for (SceneObject* entry : contentRectList) {
+    if (!leaderButton || leaderButton == entry) answers.Tap(entry);
+  }
+}
+
+void PlayGroundGamePanel::Introduce(int index) {
+  Index = index;
+  StopSpeak();
+  ZibboSpeak = StartRoutine(PlayZibbo(theData[index].Sound));
+}
+
+Routine PlayGroundGamePanel::PlayZibbo(std::string sound) {
+  co_await Seconds(3);
+  while (true) {
+    mascot_->PlayZibboState("playground_lesson", sound);
+    co_await Seconds(20);
+  }
+}
+
+Routine PlayGroundGamePanel::HandDeal(Ref<SceneObject> item) {
+  co_await NextFrame();
+  SceneObject* row = item->Parent();
+  row->Get<HorizontalLayout>()->SetEnabled(false);
+  SceneObject* shade = object->Find("maskPanel");
+  shade->SetParent(row, Keep::World);
+  shade->SetActive(true);
+  item->MoveToLast();
+  item->Child(0)->SetActive(true);
+
+  const Ref<SkeletonView> handSpine = item->FindBelow<SkeletonView>();
+  while (true) {
+    handSpine->object->SetActive(true);
+    co_await handSpine->Play("animation");
+    handSpine->object->SetActive(false);
+    co_await Seconds(1);
+  }
+}
+
+void PlayGroundGamePanel::StopHand() {
+  FirstEnterCor.Stop();
+  if (leaderButton) leaderButton->FindBelow<SkeletonView>()->object->SetActive(false);
+}
+
+Routine PlayGroundGamePanel::ShowLoading() {
+  StopHand();
+  object->Find("Introduce")->SetActive(false);
+  buttonGroup->object->SetActive(false);
+  SceneObject* loading = object->Find("LoadingPanel");
+  loading->SetActive(true);
+
+  const Ref<Image> flash = contentRectList[Index]->Find("Flash")->Get<Image>();
+  const Ref<SceneObject> bar = loading->Child(0);
+  const float width = bar->Size().x;
+  co_await Over(kLoadingSeconds, [=](float share) {
+    flash->SetAlpha(0.3f * Clamp01(std::sin(
+                               std::min(20 * share * kLoadingSeconds, std::numbers::pi_v<float>))));
+    bar->SetWidth(std::max(width * share, kShortestBar));
+  });
+}
+
+}  // namespace nimbra

@@ -1,0 +1,109 @@
+#include "nimbra/props/DrawingUIBase.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "engine/draw/Texture.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int TheScale = 4;               // units for a cell
+constexpr int max_process_pixel = 10000;  // cells that are drawn in a frame
+constexpr int kRubbing = 26;              // marks the one touch that draws
+
+}  // namespace
+
+void DrawingUIBase::Describe(Fields& fields) { fields("image", image)("Radius", Radius); }
+
+void DrawingUIBase::InitBase() {
+  cells_ = glm::max(glm::ivec2(image->object->Size()) / TheScale, 1);
+  ResetMainTexture();
+}
+
+void DrawingUIBase::ResetMainTexture() {
+  buffer.assign(static_cast<size_t>(cells_.x) * cells_.y, false);
+  undrawn_.clear();
+  _currentArea = 0;
+  image->texture = std::make_shared<Texture>(cells_, ResetColor);
+  image->color = ResetColor;
+}
+
+void DrawingUIBase::ClearDirty(float pro) { image->color = Lerp(kWhite, ClickColor, pro); }
+
+// --- The finger ---
+
+void DrawingUIBase::OnPointerDown(PointerEvent& event) {
+  if (!CanDown || !hasUp) return;
+  DownDeal();
+  if (IsFinish) return;
+  CanDown = hasUp = false;
+  event.id = kRubbing;
+  if (const std::optional<Vec2> point = event.LocalPoint(*image->object))
+    DealTexture2D(lastPoint = *point);
+}
+
+void DrawingUIBase::OnDrag(PointerEvent& event) {
+  if (event.id != kRubbing) return;
+  if (IsFinish) return OnPointerUp(event);
+  const std::optional<Vec2> point = event.LocalPoint(*image->object);
+  if (!point || !image->object->LocalRect().Contains(*point)) return;
+  const float distance = glm::distance(lastPoint, *point);
+  if (distance <= Radius / 3) return;
+
+  // A quick finger leaves no gaps.
+  const int step = static_cast<int>(Radius / 3);
+  const int steps = distance > Radius / 2 && step > 0 ? static_cast<int>(distance) / step : 0;
+  for (int i = 1; i < steps; ++i)
+    DealTexture2D(glm::trunc(Lerp(lastPoint, *point, i * step / distance)));
+  DealTexture2D(lastPoint = *point);
+}
+
+void DrawingUIBase::OnPointerUp(PointerEvent& event) {
+  if (event.id != kRubbing) return;
+  CanDown = hasUp = true;
+  event.id = 0;
+  UpDeal();
+}
+
+// --- The cells ---
+
+glm::ivec2 DrawingUIBase::FromCorner(Vec2 point) const {
+  return point + Vec2(glm::ivec2(image->object->Size()) / 2);
+}
+
+int DrawingUIBase::CellAt(glm::ivec2 fromCorner) const {
+  const glm::ivec2 cell = fromCorner / TheScale;
+  const bool inside = cell.x >= 0 && cell.y >= 0 && cell.x < cells_.x && cell.y < cells_.y;
+  return inside ? cell.y * cells_.x + cell.x : -1;
+}
+
+bool DrawingUIBase::IsRubbed(Vec2 point) const {
+  const int cell = CellAt(FromCorner(point));
+  return cell >= 0 && buffer[cell];
+}
+
+void DrawingUIBase::Stamp(Vec2 point, int radius) {
+  const glm::ivec2 centre = FromCorner(point);
+  for (int y = -radius; y < radius; ++y) {
+    const int reach = static_cast<int>(std::sqrt(radius * radius - y * y));
+    for (int x = -reach; x <= std::min(reach, radius - 1); ++x) {
+      const int cell = CellAt(centre + glm::ivec2(x, y));
+      if (cell < 0 || buffer[cell]) continue;
+      buffer[cell] = true;
+      undrawn_.push_back(cell);
+      ++_currentArea;
+    }
+  }
+}
+
+void DrawingUIBase::OnLateUpdate() {
+  const Rgba rubbed = Rgba::From(ClickColor);
+  for (int drawn = 0; drawn < max_process_pixel && !undrawn_.empty(); ++drawn) {
+    const int cell = undrawn_.front();
+    undrawn_.pop_front();
+    const int row = cells_.y - 1 - cell / cells_.x;  // a texture's rows run from the top
+    image->texture->Edit(row, 1).At(cell % cells_.x, row) = rubbed;
+  }
+}
+
+}  // namespace nimbra

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "nimbra/props/DrawingUIBase.h"
+
+namespace nimbra {
+
+// Darkness, in which the finger is a torch.
+class DrawingUIGhost final : public DrawingUIBase {
+ public:
+  void Init();  // it is there, but not yet seen, and takes no touches
+  void ResetMainTexture() override;
+  RoutineHandle TurnOffLight(Callback<> done) { return StartRoutine(TurnOff(std::move(done))); }
+  bool GetItemResult(const SceneObject& item) const { return IsRubbed(item.LocalPosition()); }
+  void DealDrawRoad(Vec2 point);  // lights a small spot
+
+ private:
+  Routine TurnOff(Callback<> done);
+};
+
+}  // namespace nimbra

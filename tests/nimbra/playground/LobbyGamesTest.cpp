@@ -1,0 +1,164 @@
+#include <gmock/gmock.h>
+
+#include "engine/io/Preferences.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/ui/Hand.h"
+#include "nimbra/playground/games/drum/DrumCardItem.h"
+#include "tests/nimbra/playground/PlaygroundTest.h"
+
+namespace nimbra {
+namespace {
+
+// --- What holds for every game ---
+
+using Game = std::pair<std::string, std::string>;  // type and version
+const Game kGames[] = {
+    {"DrumGame", ""},
+    {"GhostGame", ""},
+    {"WashClothes", ""},
+    {"SodaGame", ""},
+};
+
+class EveryGameTest : public PlaygroundTest, public testing::WithParamInterface<Game> {
+ protected:
+  void PlayWith(ChildKind kind) {
+    Restart(DefaultOptions());
+    host.calls.clear();
+    EnterGame(GetParam().first, GetParam().second);
+    Seat(kind);
+    for (int shot = 0; kind == ChildKind::Wrong && shot < 8 && !PlayToTheReward(4.3); ++shot)
+      Look(std::to_string(shot));
+    EXPECT_EQ(FinishGame()["finished"], 1);
+    EXPECT_EQ(Posted("playground_end").size(), 1u);
+    for (const char* trouble : {"Exception", " is null", "has no animation"})
+      EXPECT_EQ(Logged(trouble), 0) << trouble;
+  }
+};
+
+TEST_P(EveryGameTest, EveryChildPlaysItToItsReward) {
+  for (const ChildKind kind :
+       {ChildKind::Wrong, ChildKind::Right, ChildKind::Silent, ChildKind::Random}) {
+    SCOPED_TRACE(static_cast<int>(kind));
+    PlayWith(kind);
+  }
+}
+
+TEST_P(EveryGameTest, ItEndsWithOneWordAndOnePageAndWithNone) {
+  for (const char* part : {"words", "book_pages"}) Config()[part] = {{"0", Config()[part]["1"]}};
+  PlayWith(ChildKind::Right);
+  for (const char* part : {"words", "book_pages"}) Config().erase(part);
+  PlayWith(ChildKind::Right);
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, EveryGameTest, testing::ValuesIn(kGames),
+                         [](const auto& info) { return info.param.first + info.param.second; });
+
+// --- Their own rules ---
+
+using LobbyGamesTest = PlaygroundTest;
+
+TEST_F(LobbyGamesTest, TheMascotExplainsAGameThreeTimes) {
+  for (const int before : {2, 3}) {
+    Restart(DefaultOptions());
+    host.calls.clear();
+    Prefs().SetInt("GhostGame", before);
+    EnterGame("GhostGame");
+    Play(1);
+    EXPECT_EQ(Shown("ZibboSpine") != nullptr, before == 2);
+    EXPECT_EQ(Prefs().GetInt("GhostGame"), before);
+    Play(10);
+    EXPECT_EQ(Prefs().GetInt("GhostGame"), 3);
+  }
+}
+
+TEST_F(LobbyGamesTest, ADrumScoresByHowNearTheLineItsCardIs) {
+  EnterGame("DrumGame");
+  const auto hitAt = [&](float above) {
+    const DrumCardItem* card = nullptr;
+    const auto height = [&] {
+      return card->object->LocalPosition().y - Shown("PrefectPos")->LocalPosition().y;
+    };
+    EXPECT_TRUE(PlayUntil([&] {
+      for (const DrumCardItem* one : Shown("Cards")->FindAllBelow<DrumCardItem>(Among::Shown)) {
+        card = one;
+        if (std::abs(height() - above) < 8) return true;
+      }
+      return false;
+    }));
+    const float x = card->object->LocalPosition().x;
+    Tap(x < 0 ? "Drums/Left" : x > 0 ? "Drums/Right" : "Drums/Middle");
+    return TextIn("Score");
+  };
+  EXPECT_EQ(hitAt(300), "0");
+  EXPECT_EQ(hitAt(200), "5");  // the same card
+  EXPECT_EQ(hitAt(80), "15");
+  EXPECT_EQ(hitAt(10), "30");
+  const Json game = FinishGame();
+  EXPECT_EQ(game["rightclick"], 3);
+  EXPECT_GT(game["wrongclick"], 40);
+}
+
+TEST_F(LobbyGamesTest, EveryGhostIsNamedOnceAndVainTouchesCountAsWrong) {
+  Config()["words"] = {{"0", Config()["words"]["0"]}};
+  EnterGame("GhostGame");
+  ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
+  for (int i = 0; i < 4; ++i) Service<Hand>().Tap({5, 5});
+  Play(1);
+  Seat(ChildKind::Right);
+  const Json game = FinishGame();
+  EXPECT_EQ(game["rightclick"], 12);
+  EXPECT_GE(game["wrongclick"], 4);
+  EXPECT_EQ(Logged("PlayBlendByUrl - " + TextOf(Config()["words"]["0"]["normal_json"])), 12);
+}
+
+TEST_F(LobbyGamesTest, TheWashTakesFiveSlowSpinsAndAWrongDropGoesBack) {
+  EnterGame("WashClothes");
+  ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
+  const Vec3 home = Shown("Piece")->LocalPosition();
+  Service<Hand>().Drag(*Shown("Piece"), *Shown("KuangSpine"));
+  Play(2.6);
+  EXPECT_EQ(Shown("Piece")->LocalPosition(), home);
+  EXPECT_TRUE(Shown("HandLeader"));
+
+  Seat(ChildKind::Right);
+  ASSERT_TRUE(PlayUntil([] { return Shown("BGPanel")->LocalScale().x > 1; }));
+  child.reset();
+  int spins = 0;
+  const auto offTheMark = [] {
+    return Shown("Pointer") && Shown("Pointer")->LocalPosition().x > 290 &&
+           !desktop::OnOffer().empty();
+  };
+  for (; PlayUntil(offTheMark, 10); ++spins) Tap("XiYiJi");
+  EXPECT_EQ(spins, 5);
+
+  // Nobody taps a cloud, and yet the wash dries.
+  Seat(ChildKind::Right);
+  ASSERT_TRUE(PlayUntil([] { return Shown("BGPanel")->AnchoredPosition().x < -100; }));
+  child.reset();
+  Play(12);
+  Look("clouds");
+  EXPECT_FALSE(PlayToTheReward(20));
+  const Json game = FinishGame();
+  EXPECT_EQ(game["rightclick"], 6);
+  EXPECT_EQ(game["wrongclick"], 1);
+}
+
+TEST_F(LobbyGamesTest, TheSodaIsAsGoodAsTheWordWasSaid) {
+  EnterGame("SodaGame");
+  using Microphone = desktop::Microphone;
+  const std::pair<void (Microphone::*)(), const char*> turns[] = {
+      {&Microphone::SayRight, "qishui3"},
+      {&Microphone::SayNearly, "qishui2"},
+      {&Microphone::SayWrong, "qishui1"},
+      {nullptr, "qishui1"}};
+  const SkeletonView* mascot = Shown("ZibboSpine")->Get<SkeletonView>();
+  for (const auto& [say, pouring] : turns) {
+    ASSERT_TRUE(PlayUntil([this] { return standIn->microphone.Waiting(); }));
+    if (say) (standIn->microphone.*say)();
+    ASSERT_TRUE(PlayUntil([&] { return mascot->Animation().starts_with("qishui"); }));
+    EXPECT_EQ(mascot->Animation(), pouring);
+  }
+}
+
+}  // namespace
+}  // namespace nimbra

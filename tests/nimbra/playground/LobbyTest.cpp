@@ -1,0 +1,214 @@
+#include <gmock/gmock.h>
+
+#include "engine/ui/Hand.h"
+#include "nimbra/app/CourseTypes.h"
+#include "nimbra/playground/Places.h"
+#include "nimbra/playground/lobby/CarouselBase.h"
+#include "nimbra/sound/AudioManager.h"
+#include "nimbra/teacher/speech/RecordManager.h"
+#include "tests/nimbra/playground/PlaygroundTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+class LobbyTest : public PlaygroundTest {
+ protected:
+  // Without words a game is over at once.
+  void OfferShortGames(const Texts& games) {
+    Config().erase("words");
+    Offer(games);
+    HaveBeenHere();
+  }
+  void Pick(const std::string& building, const std::string& game) {
+    Tap(building);
+    Tap("PlayGroundGamePanel/" + game);
+  }
+};
+
+TEST_F(LobbyTest, AChildPlaysUntilItsTicketsAreGoneAndLeaves) {
+  OpenMap();
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_THAT(Posted("playground_event"), SizeIs(1));
+  EXPECT_THAT(Posted("playground_end"), SizeIs(3));
+  EXPECT_THAT(Tracked("PlayGroud_StayInfo"), SizeIs(1));
+  Texts visits;
+  for (const Json& post : Posted("playground_misc_event_add")) visits.push_back(post["event_type"]);
+  EXPECT_THAT(visits, ElementsAre("enter_playground", "enter_playgroundFinish"));
+}
+
+TEST_F(LobbyTest, TheFirstVisitLeadsToOneGameAndNowhereElse) {
+  Offer({"GhostGame", "ZibboRunGame", "DrumGame"});
+  OpenMap();
+  Play(1.6);
+  Look("guide");
+  for (const char* other : {"Museum", "Exit", "TitleImage", "Tickets"}) Tap(other);
+  Play(5);
+  EXPECT_FALSE(Shown("PlayGroundGamePanel") || Shown("TodaysBook") || Shown("AboutTickets") ||
+               standIn->exitCode);
+
+  Pick("Stadium", "ZibboRunGame");
+  Play(0.6);
+  Look("chooser");
+  EXPECT_EQ(Logged("Enter game"), 0);
+  Tap("PlayGroundGamePanel/DrumGame");
+  Play(0.5);
+  Look("loading");
+  EXPECT_TRUE(PlayUntil([] { return Shown("UIDrumGameLobby"); }));
+}
+
+TEST_F(LobbyTest, TheMapShowsWhatThereIsToPlayAndTodaysWords) {
+  Offer({"GhostGame", "SodaGame", "FireFightingGame_L0"});
+  HaveBeenHere();
+  OpenMap();
+  Play(1);
+  Look("map");
+  EXPECT_EQ(TextIn("lb_ticket"), "3");
+  EXPECT_TRUE(Shown("MuseumArrow") && Shown("SandBeachArrow/New") && Shown("FiremanRest"));
+  EXPECT_FALSE(Shown("MuseumArrow/New") || Shown("MuseumRest") || Shown("FireArrow"));
+  EXPECT_EQ(Logged("UnKnow Game   FireFightingGame_L0"), 1);
+
+  Tap("Museum");
+  EXPECT_FALSE(Shown("FiremanRest"));
+  Tap("PlayGroundGamePanel/BackButton");
+  EXPECT_TRUE(Shown("FiremanRest"));
+
+  Tap("TitleImage");
+  Look("book");
+  EXPECT_EQ(TextIn("LW"), "L1W2");
+  EXPECT_EQ(Shown("TodaysBook/Words")->FindAllBelow<Component>(Among::Shown).size(), 1u + 2 * 4);
+  Tap("TodaysBook/BackButton");
+  Tap("Tickets");
+  Look("tickets");
+  Tap("TicketIntroduceExit");
+  Tap("Exit");
+  EXPECT_EQ(PlayToExit(10), "0");
+}
+
+TEST_F(LobbyTest, NoButtonStaysDeadAfterATapThatLedNowhere) {
+  Offer({"FireFightingGame_L0", "WashClothes"});
+  std::optional<HostCall> held;
+  int queries = 0;
+  host.On("GetRequest", [&](const HostCall& call) {
+    if (!call.Text(0).starts_with("nimbra/playground_misc_event_get")) return standIn->Call(call);
+    ++queries == 3 ? void(held = call) : host.Respond(call, R"({"data": {"id": 1}})");
+  });
+  OpenMap();
+  Pick("Fireman", "FireFightingGame_L0");
+  EXPECT_EQ(Logged("No found by FireFightingGame_L0"), 1);
+  Tap("PlayGroundGamePanel/WashClothes");
+  ASSERT_TRUE(PlayUntil([] { return Shown("PauseButton"); }));
+  Tap("PauseButton");
+  Tap("ExitButton");
+
+  // The map is there, but the service is slow.
+  ASSERT_TRUE(PlayUntil([&] { return held.has_value(); }));
+  Tap("Fireman");
+  Tap("Exit");
+  host.Respond(*held, "{}");
+  Play(1);
+  Tap("Fireman");
+  EXPECT_TRUE(Shown("PlayGroundGamePanel"));
+}
+
+TEST_F(LobbyTest, TheTicketsDecideWhetherAGameStarts) {
+  const struct {
+    std::optional<int> tickets;
+    bool starts, dialog;
+  } cases[] = {{0, false, true}, {-1, false, false}, {1, true, false}, {{}, true, false}};
+  OfferShortGames({"DrumGame"});
+  for (const auto& [tickets, starts, dialog] : cases) {
+    Restart(DefaultOptions());
+    host.calls.clear();
+    tickets ? HaveTickets(*tickets) : host.Serve("nimbra/query_playground_ticket", "", false);
+    OpenMap();
+    Pick("Stadium", "DrumGame");
+    EXPECT_EQ(Shown("UIPlayGroundNoTicket") != nullptr, dialog);
+    if (dialog) Look("no-ticket");
+    EXPECT_EQ(PlayToTheReward(10), starts);
+    if (starts) continue;
+    Tap(dialog ? "UIPlayGroundNoTicket/BackButton" : "PlayGroundGamePanel/BackButton");
+    EXPECT_FALSE(Shown("PlayGroundGamePanel"));
+    Tap("Stadium");
+    EXPECT_TRUE(Shown("PlayGroundGamePanel"));
+  }
+}
+
+TEST_F(LobbyTest, ARewardThatFailsCanBeAskedForAgainOrGivenUp) {
+  OfferShortGames({"DrumGame"});
+  host.Serve("nimbra/playground_end", "", false);
+  OpenMap();
+  const auto offline = [] { return Shown("Off_load"); };
+  Pick("Stadium", "DrumGame");
+  ASSERT_TRUE(PlayUntil(offline));
+  Look("offline");
+  Tap("bt_Close");
+  Play(2);
+
+  Pick("Stadium", "DrumGame");
+  ASSERT_TRUE(PlayUntil(offline));
+  host.Serve("nimbra/playground_end", R"({"zibbo_ticket": {"star_delta": 7}})");
+  Tap("bt_retry");
+  ASSERT_TRUE(PlayToTheReward(5));
+  EXPECT_EQ(TextIn("lb_text"), "+7");
+  FinishGame();
+
+  const std::vector<Json> ends = Posted("playground_end"), games = Tracked("PlayGroud_GameInfo");
+  ASSERT_THAT(ends, SizeIs(3));
+  EXPECT_NE(ends[1]["id"], ends[2]["id"]);
+  EXPECT_EQ(ends[2]["session"], "DrumGame");
+  ASSERT_THAT(games, SizeIs(2));
+  EXPECT_EQ(games[0]["finished"], 0);
+  EXPECT_EQ(games[1]["finished"], 1);
+
+  EXPECT_FALSE(Shown("ExitInfo"));
+  Pick("Stadium", "DrumGame");
+  FinishGame();
+  EXPECT_TRUE(Shown("ExitInfo"));
+}
+
+TEST_F(LobbyTest, LeavingAGameCostsNothingAndLeavesNothingBehind) {
+  EnterGame("SodaGame");
+  ASSERT_TRUE(PlayUntil([this] { return standIn->microphone.Waiting(); }));
+  Tap("PauseButton");
+  Look("pause");
+  EXPECT_EQ(Now().scale, 0);
+  Tap("ExitButton");
+  EXPECT_EQ(Now().scale, 1);
+  EXPECT_EQ(RecordManager::S().CurrentState(), RecordManager::State::Idle);
+  Play(20);
+  EXPECT_FALSE(Shown("UISodaGameLobby") || Shown("UILobbyTeacher"));
+  EXPECT_TRUE(AudioManager::S().Music().IsPlaying());
+  EXPECT_THAT(Posted("playground_end"), IsEmpty());
+  EXPECT_THAT(Tracked("PlayGroud_GameInfo"), SizeIs(1));
+  EXPECT_EQ(TextIn("lb_ticket"), "3");
+}
+
+TEST_F(LobbyTest, AFileThatCantBeHadEndsTheVisit) {
+  Config()["words"]["0"]["normal_audio"] = "http://samples.test/gone.wav";
+  NothingOpened().Add(this, [] { OpenPlayground(); });
+  StartCourse(Publish("playground.json", WriteJson(lesson)) + ",6;0");
+  EXPECT_EQ(PlayToExit(), "-3");
+}
+
+TEST_F(LobbyTest, ACarouselSettlesOnTheNearestItemAndStopsAtItsEnds) {
+  SceneObject* screen = Screen(R"(<Canvas><Image name="Wheel" anchor="fill">
+      <CarouselBase MovePanelRect="Row"/><Object name="Row"/></Image></Canvas>)");
+  CarouselBase& carousel = *screen->FindBelow<CarouselBase>();
+  carousel.Init({screen, screen, screen}, 300, false);
+  int settled = -1;
+  carousel.EndDrag = {this, [&](int index) { settled = index; }};
+  for (const auto& [pixels, index] : {std::pair{-80, 0}, {-130, 1}, {-600, 2}, {600, 0}}) {
+    Service<Hand>().Drag({640, 360}, {640 + pixels, 360}, 20);
+    Play(1);
+    EXPECT_EQ(std::exchange(settled, -1), index);
+    EXPECT_NEAR(screen->Find("Row")->LocalPosition().x, -300 * index, 0.01);
+  }
+}
+
+}  // namespace
+}  // namespace nimbra
