@@ -85,6 +85,22 @@ function(nimbra_teacher list source to)
   set(${list} ${made} PARENT_SCOPE)
 endfunction()
 
+# nimbra_toy(LIST SOURCE BUNDLE): the bundle with a word's 3D model.
+function(nimbra_toy list source bundle)
+  cmake_path(GET source STEM name)
+  cmake_path(RELATIVE_PATH bundle BASE_DIRECTORY ${CMAKE_BINARY_DIR} OUTPUT_VARIABLE path)
+  set(loose ${CMAKE_BINARY_DIR}/unpacked/${path})
+  set(content ${loose}/${name}.glb ${loose}/${name}.xml)
+  add_custom_command(
+    OUTPUT ${content}
+    COMMAND nimbra-toy ${source} ${loose}
+    DEPENDS nimbra-toy ${source}
+    COMMENT "Sculpting ${name}"
+    VERBATIM)
+  nimbra_pack(${bundle} ${loose} ${content})
+  set(${list} ${${list}} ${bundle} PARENT_SCOPE)
+endfunction()
+
 # nimbra_make(LIST FROM TO [EXCEPT]): rules for every source below FROM whose path doesn't match the
 # pattern EXCEPT; appends what they make to LIST.
 function(nimbra_make list from to)
@@ -117,6 +133,9 @@ function(nimbra_make list from to)
       continue()
     elseif(kind STREQUAL ".teacher")
       nimbra_teacher(made ${from}/${stem} ${to}/${folder})
+      continue()
+    elseif(kind STREQUAL ".toy")
+      nimbra_toy(made ${source} ${to}/${stem}.bundle)
       continue()
     elseif(kind STREQUAL ".face")
       set(outputs ${to}/${stem}.bytes)

@@ -16,6 +16,13 @@
 #include "nimbra/modules/framing/StartClassModule.h"
 #include "nimbra/modules/reading/BookFeedbackModule.h"
 #include "nimbra/modules/reading/BooksReview.h"
+#include "nimbra/modules/vocabulary/session/VocabTeachingSession_Lv0.h"
+#include "nimbra/modules/vocabulary/tracing/WriteItModule.h"
+#include "nimbra/modules/vocabulary/words/ListenToItModule.h"
+#include "nimbra/modules/vocabulary/words/MTVWordModule.h"
+#include "nimbra/modules/vocabulary/words/VocabJudgementModule.h"
+#include "nimbra/modules/vocabulary/words/WatchHowToReadModule.h"
+#include "nimbra/modules/vocabulary/words/WatchHowToSpellModule.h"
 #include "nimbra/modules/vocabulary/words/WhatIsThisModule.h"
 
 namespace nimbra {
@@ -27,6 +34,14 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<PostLessonModule_V1>(kClosing | kNoInterrupt);
 
   // Vocabulary
+  modules.Add<VocabTeachingSession>(kNeutral);
+  modules.Add<VocabTeachingSession_Lv0>();
+  modules.Add<WatchHowToReadModule>();
+  modules.Add<WatchHowToSpellModule>();
+  modules.Add<ListenToItModule>();
+  modules.Add<VocabJudgementModule>();
+  modules.Add<WriteItModule>(kNoInterrupt);
+  modules.Add<MTVWordModule>();
   modules.Add<WhatIsThisModule>(kNeutral | kNegative);
 
   // Reading

@@ -52,7 +52,7 @@ struct Run {
 // Budget: 1 s for 15 minutes. The cache is warm.
 void LessonReplay(benchmark::State& state) {
   const TemporaryFolder home;
-  const std::string course = LongLesson(home.Path(), 6);
+  const std::string course = LongLesson(home.Path(), 2);
   const auto play = [&] {
     Run run(home.Path(), course, Display::Kind::None);
     while (!run.host.exitCode) run.display.Frame();

@@ -46,7 +46,10 @@ StandInHost::StandInHost(const Options& options)
 
   const std::filesystem::path saveFolder = options.data / "learners" / "1";
   MakeFolder(saveFolder);
-  userRecord = WriteJson({{"Name", "Mia"}, {"Age", "6"}, {"SavePath", saveFolder.string()}});
+  userRecord = WriteJson({{"Name", "Mia"},
+                          {"Age", "6"},
+                          {"UsePhonemeCorrection", "1"},
+                          {"SavePath", saveFolder.string()}});
 }
 
 std::string StandInHost::RecordFor(const std::string& course) {

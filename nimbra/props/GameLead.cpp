@@ -28,6 +28,15 @@ GameLead* GameLead::Make(SceneObject* parent) {
   return Instantiate("UI/GameLeadPancel", parent)->Get<GameLead>();
 }
 
+GameLead* GameLead::MakeSwipe(SceneObject* parent, const SceneObject* start,
+                              const SceneObject* end) {
+  GameLead* lead = Make(parent);
+  lead->IsTrial = true;
+  lead->HasNextUpdate = false;
+  lead->InitPos(start, end, true);
+  return lead;
+}
+
 void GameLead::Describe(Fields& fields) {
   fields("HandParent", HandParent)("Hand", Hand)("WhiteSprite", WhiteSprite);
   fields("OnceTime", OnceTime)("HasNextUpdate", HasNextUpdate)("IsTrial", IsTrial);

@@ -31,6 +31,8 @@ struct HandBudget {
 class GameLead final : public Component {
  public:
   static GameLead* Make(SceneObject* parent);
+  // A trial hand that is ready to slide between those two, and shows only when it is started.
+  static GameLead* MakeSwipe(SceneObject* parent, const SceneObject* start, const SceneObject* end);
 
   void Describe(Fields& fields) override;
 

@@ -18,7 +18,7 @@ const std::set<std::string> kKeys{
     "teacher", "gestures", "brain",
     "words", "review", "page", "module",
     "film", "video",
-    "lines", "scene", "move",
+    "lines", "scene", "move", "letter",
 };
 // clang-format on
 

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "tools/course/Letters.h"
+#include "tools/course/Tracing.h"
 #include "tools/course/Videos.h"
 
 namespace course {
@@ -101,6 +102,10 @@ void AddDetail(Author& author, const Word& word, const Outline& detail, Json& re
   if (detail.key.empty()) detail.Fail("a row needs a key above it");
   if (detail.key == "parts") {
     record["etymon_config"] = EtymonConfig(author, detail, LetterGroups(word));
+  } else if (detail.key == "trace") {
+    record.update(TracingMembers(author, detail));
+  } else if (detail.key == "model") {
+    record["animation"] = {{"path", detail.value}, {"id", word.name}};
   } else if (detail.key == "begins") {
     record["letterWords"] = LetterWords(author, word, detail);
   } else if (detail.key != "sound" && detail.key != "mouth") {

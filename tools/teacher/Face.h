@@ -1,7 +1,7 @@
 #pragma once
 
 #include "nimbra/teacher/face/BlendShapeData.h"
-#include "tools/teacher/Clay.h"
+#include "tools/clay/Clay.h"
 
 namespace tools {
 

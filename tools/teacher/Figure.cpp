@@ -56,17 +56,6 @@ std::string Figure::Sided(float side, const std::string& name) {
   return (side > 0 ? "Left" : "Right") + name;
 }
 
-int Figure::Index(const std::string& name) const {
-  const auto bone = std::ranges::find(bones, name, &Bone::name);
-  if (bone == bones.end()) throw std::runtime_error("there is no bone " + name);
-  return static_cast<int>(bone - bones.begin());
-}
-
-int Figure::AddBone(std::string name, int parent, Vec3 place) {
-  bones.push_back({std::move(name), parent, place});
-  return clay.joint = static_cast<int>(bones.size()) - 1;
-}
-
 // An open cardigan over a blouse.
 void Figure::Chest(const Json& look) {
   const Egg chest = Egg::From(look.at("chest"));

@@ -4,7 +4,8 @@
 
 #include "tools/WriteFile.h"
 #include "tools/teacher/Face.h"
-#include "tools/teacher/GlbFile.h"
+#include "tools/clay/GlbFile.h"
+#include "tools/teacher/Moves.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "engine/core/Stage.h"
 #include "engine/draw/RawImage.h"
 #include "engine/media/VideoPlayer.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/VideoReinitManager.h"
 #include "nimbra/delivery/DownloadManager.h"
@@ -16,6 +17,7 @@ namespace nimbra {
 namespace {
 
 constexpr double kLongestPreparing = 8;  // seconds
+constexpr float kOffScreen = 2000;
 
 std::string AddressOf(const Lecture::Lesson& lesson, const std::string& id) {
   const Lecture::LectureVideo* video = LectureDataParser::TryGetVideo(lesson, id);
@@ -69,6 +71,20 @@ RoutineHandle MouthShapePanel::PlayFront(Callback<> action) {
   _vpLeftEnd = std::move(action);
   if (!playing_.Running()) playing_ = StartRoutine(PlayBoth());
   return playing_;
+}
+
+Routine MouthShapePanel::PlayInPlaceOf(Ref<SceneObject> card) {
+  const auto slide = [](SceneObject* what, float y) {
+    return Tween::MoveLocal(what, {0, y, 0}, 0.5f).With(Ease::Linear);
+  };
+  object->SetActive(true);
+  object->SetLocalPosition({0, -kOffScreen, 0});
+  slide(card, kOffScreen);
+  co_await slide(object, 0);
+  co_await PlayFront();
+  slide(card, 0);
+  co_await slide(object, -kOffScreen);
+  object->SetActive(false);
 }
 
 Routine MouthShapePanel::PlayBoth() {

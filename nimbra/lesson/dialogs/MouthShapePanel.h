@@ -27,6 +27,9 @@ class MouthShapePanel : public Component {
   // Plays both, once it is shown; one that can't be had is passed over. Asked again meanwhile, it
   // only takes the new `action`.
   RoutineHandle PlayFront(Callback<> action = {});
+  // For a story: it slides up, plays and slides down again, while `card` leaves upwards and comes
+  // back to its parent's origin.
+  Routine PlayInPlaceOf(Ref<SceneObject> card);
   // Videos take real time: a module passes its `PauseApp` and `ResumeApp` on.
   void Pause();
   void Resume();

@@ -31,6 +31,7 @@ void VocabTeachingCard::ShowFace(bool face) {
   CardBG->SetEnabled(!face);
   WordText->SetEnabled(face);
   CardRawImage->SetEnabled(face);
+  CardRawImage->object->SetActive(face);  // with its frame
 }
 
 void VocabTeachingCard::SetFinishMask() {

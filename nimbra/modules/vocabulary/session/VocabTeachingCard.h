@@ -31,12 +31,12 @@ class VocabTeachingCard : public WobblingCard {
   void Init(int index, Callback<int> clickAction, Callback<bool> dragAction);
   void TurnOver(std::shared_ptr<Texture> texture);
   void SetFinishMask();  // from now on it takes no touch
+  bool IsFinished() const override { return FinishMark->IsActive(); }
 
   void OnPointerClick(PointerEvent& event) override;
 
  private:
   Pose RestingPose() const override { return {object->LocalEuler(), object->LocalScale()}; }
-  bool IsFinished() const override { return FinishMark->IsActive(); }
   void ShowFace(bool face);
 
   int index_ = 0;

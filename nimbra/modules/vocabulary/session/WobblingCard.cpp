@@ -12,6 +12,11 @@ constexpr float kBackAfter = 0.21f;
 
 }  // namespace
 
+void WobblingCard::MakeInert() {
+  if (wayBack_.Running()) ComeToRest();
+  isPressing_ = hasDraged_ = true;
+}
+
 void WobblingCard::OnPointerDown(PointerEvent&) {
   if (!hasDraged_ && !isPressing_) pointerDown_ = true;
 }

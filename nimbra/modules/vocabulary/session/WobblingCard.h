@@ -11,6 +11,7 @@ namespace nimbra {
 class WobblingCard : public Component, public PressHandler, public DragHandler {
  public:
   void ResetDragState() { isPressing_ = hasDraged_ = false; }
+  void MakeInert();  // as it was at first: a wobble would stop whatever else moves it
 
   void OnDrag(PointerEvent& event) override;
   void OnPointerDown(PointerEvent& event) override;

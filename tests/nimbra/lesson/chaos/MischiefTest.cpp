@@ -144,19 +144,20 @@ class MischiefTest : public WatchedTest {
     return code;
   }
 
-  // Never two; and a spoken answer earns one even if the host loses it.
+  // Never two, but for the turns of a teaching session; and a spoken answer earns one even if the host loses it.
   void CheckOneAwardForEachWord() {
     int awards = 0;
-    bool isSpoken = false, wordShown = false;
+    bool isSpoken = false, hasTurns = false, wordShown = false;
     for (const HostCall& call : host.Heard("RecordNimbraEvent")) {
       const auto report = static_cast<E_DATA_TYPE>(call.Int(0));
       if (report == E_DATA_TYPE::ModuleStart) {
         isSpoken = Contains(call.Text(1), "WhatIsThisModule");
+        hasTurns = Contains(call.Text(1), "VocabTeachingSession");
         wordShown = false;
       } else if (report == E_DATA_TYPE::WordInfo) {
         if (std::exchange(wordShown, true) && isSpoken) ASSERT_EQ(awards, 1);
         awards = 0;
-      } else if (report == E_DATA_TYPE::StarOfPage) {
+      } else if (report == E_DATA_TYPE::StarOfPage && !hasTurns) {
         ASSERT_EQ(++awards, 1);
       }
     }

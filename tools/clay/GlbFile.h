@@ -4,7 +4,7 @@
 #include <span>
 #include <string>
 
-#include "tools/teacher/Moves.h"
+#include "tools/clay/ClayFigure.h"
 
 namespace tools {
 
@@ -16,7 +16,7 @@ class GlbFile {
     Clay clay;
   };
 
-  explicit GlbFile(const Figure& figure);
+  explicit GlbFile(const ClayFigure& figure);
 
   void AddBody();
   // Hangs on a bone as it is; each shape has the same points in other places.
@@ -34,7 +34,7 @@ class GlbFile {
   Json Primitive(const Clay& clay);
   int Shifts(const Clay& from, const Clay& to);
 
-  const Figure& figure_;
+  const ClayFigure& figure_;
   Json gltf_;
   std::string buffer_;
 };

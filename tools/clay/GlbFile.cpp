@@ -1,4 +1,4 @@
-#include "tools/teacher/GlbFile.h"
+#include "tools/clay/GlbFile.h"
 
 #include <glm/gtc/color_space.hpp>
 #include <glm/gtc/matrix_transform.hpp>
@@ -27,7 +27,7 @@ void Pad(std::string& bytes, char with) { bytes.resize((bytes.size() + 3) / 4 * 
 
 }  // namespace
 
-GlbFile::GlbFile(const Figure& figure) : figure_(figure) {
+GlbFile::GlbFile(const ClayFigure& figure) : figure_(figure) {
   gltf_["asset"]["version"] = "2.0";
   gltf_["scene"] = Append("scenes", {{"nodes", {0}}});
   for (const auto& [name, parent, place] : figure.bones) {
@@ -89,7 +89,7 @@ void GlbFile::AddBody() {
 
   Json skin;
   std::vector<glm::mat4> binds;
-  for (const Figure::Bone& bone : figure_.bones) {
+  for (const ClayFigure::Bone& bone : figure_.bones) {
     skin["joints"].push_back(binds.size());
     binds.push_back(glm::translate(glm::mat4(1), -bone.place));
   }

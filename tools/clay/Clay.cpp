@@ -1,4 +1,4 @@
-#include "tools/teacher/Clay.h"
+#include "tools/clay/Clay.h"
 
 #include <glm/gtc/constants.hpp>
 #include <nlohmann/json.hpp>

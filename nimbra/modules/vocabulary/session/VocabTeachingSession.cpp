@@ -1,0 +1,286 @@
+#include "nimbra/modules/vocabulary/session/VocabTeachingSession.h"
+
+#include "engine/core/Fields.h"
+#include "engine/core/Random.h"
+#include "engine/core/Stage.h"
+#include "engine/motion/ParticleEmitter.h"
+#include "engine/motion/Physics2D.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/dialogs/MouthShapePanel.h"
+#include "nimbra/lesson/parts/WordAnim.h"
+#include "nimbra/modules/vocabulary/model/WordModelPanel.h"
+#include "nimbra/modules/vocabulary/session/NextButton.h"
+#include "nimbra/modules/vocabulary/session/PhonicsPanel.h"
+#include "nimbra/modules/vocabulary/session/TeachingPictures.h"
+#include "nimbra/modules/vocabulary/spelling/LabelSpelling.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kPhysicsStep = 0.025f;
+constexpr float kPhysicsStepAfterwards = 1;
+
+const LessonAssetsUrlManager& Words() { return LessonAssetsUrlManager::S(); }
+
+}  // namespace
+
+void VocabTeachingSession::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("_isPhonics", _isPhonics)("IsLv1", IsLv1)("ScaleContentGO", ScaleContentGO);
+  fields("_1pos", Slots[0])("_2pos", Slots[1])("_3pos", Slots[2]);
+  fields("_4pos", Slots[3])("_5pos", Slots[4])("_6pos", Slots[5]);
+  fields("Grid", Grid)("Pictures", Pictures)("WordText", WordText)("wordAnim", _wordAnim);
+  fields("Circle", Circle)("Numbers", Numbers)("Smiles", Smiles);
+  fields("NextStepButton", NextStepButton)("evalRepeatBtn", _evalRepeatBtn);
+  fields("wordModelPanel", _wordModelPanel)("mouthShapePanel", _mouthShapePanel);
+  fields("phonicsPanel", _phonicsPanel);
+}
+
+// --- Its life ---
+
+void VocabTeachingSession::OnInit() {
+  LessonModule::OnInit();
+  Service<Physics2D>().fixedStep = kPhysicsStep;
+  InitCards();
+
+  const Vec2 screen = Stage::Current().ScreenSize();
+  ScaleContentGO->SetLocalScale(std::min(screen.x * 0.75f / screen.y, 1.2f));
+  wordColor_ = WordText->color;
+  Pictures->Init(GetModuleIsHaveLivePic(), level_.swapsPhoto, {this, [this] { ShiftReading(); }});
+  if (_phonicsPanel) _phonicsPanel->Init(this);
+  if (_mouthShapePanel) {
+    _mouthShapePanel->object->SetActive(false);
+    _mouthShapePanel->ScaleContent();
+  }
+  _evalRepeatBtn->onClick.Add(this, [this] { wantsMore_ = true; });
+  _wordModelPanel->Init(this, ScaleContentGO, NextStepButton->object);
+
+  const auto remind = [this](Routine (VocabTeachingSession::*again)()) {
+    return [this, again] { return Remind(again); };
+  };
+  WaitWhileAway({{.step = ShowPhonics, .goesOn = true},
+                 {.step = Read, .onReturn = remind(&VocabTeachingSession::ReadTwice)},
+                 {.step = ReadBeforeRepeat, .onReturn = remind(&VocabTeachingSession::RepeatOnce)},
+                 {.step = Repeat, .goesOn = true},
+                 {.step = SpellPhonemes, .goesOn = true},
+                 {.step = PhonemeEval, .goesOn = true},
+                 {.step = PhonemeSpell, .goesOn = true},
+                 {.step = ReadAloneCommand, .onReturn = remind(&VocabTeachingSession::CloseWord)},
+                 {.step = ReadAlone, .onReturn = remind(&VocabTeachingSession::CloseWord)},
+                 {.step = TryAgain, .onReturn = remind(nullptr)}});
+}
+
+void VocabTeachingSession::InitCards() {
+  _allWordsList = Words().GetAllWordIndex();
+  const std::vector<int> today = Words().GetTodayWordIndex();
+  std::erase_if(_allWordsList, [&](int word) { return IsLv1 && !std::ranges::count(today, word); });
+  Shuffle(_allWordsList);
+
+  const int count = std::ssize(_allWordsList);
+  TotalStar = kStarsPerWord * count;
+  if (count <= 2) cardShowScale = kScaleOfLargeCards;
+  LessonManager::S().RecordStartNum(count, true);
+  Grid->InitCards(SlotsInUse(), count);
+}
+
+CardGrid::Slots VocabTeachingSession::SlotsInUse() const {
+  return Slots[std::clamp<size_t>(_allWordsList.size(), 1, Slots.size()) - 1];
+}
+
+Routine VocabTeachingSession::ShowCards() {
+  co_await Grid->TweenCards();
+  NextStep();
+}
+
+void VocabTeachingSession::OnUpdate() {
+  if (IsInPause || !ScaleContentGO->IsShown()) return;
+  NextStepButton->Tick();
+  Grid->Tick();
+  Pictures->Tick();
+}
+
+void VocabTeachingSession::PauseApp() {
+  if (_mouthShapePanel) _mouthShapePanel->Pause();
+}
+
+void VocabTeachingSession::ResumeApp() {
+  if (_mouthShapePanel) _mouthShapePanel->Resume();
+}
+
+void VocabTeachingSession::End() {
+  Service<Physics2D>().fixedStep = kPhysicsStepAfterwards;
+  GC();
+}
+
+void VocabTeachingSession::GC() {
+  _wordModelPanel->GC();
+  if (_mouthShapePanel) _mouthShapePanel->GC();
+  Pictures->GC();
+}
+
+// --- The story ---
+
+Routine VocabTeachingSession::Story() {
+  if (!_allWordsList.empty()) co_await ChooseRecordMode();
+  for (CurrentWord = 0; CurrentWord < std::ssize(_allWordsList); ++CurrentWord) {
+    co_await PickCard();
+    NextWord();
+    if (usePhonics(WordIndex())) {
+      EnterStep(ShowPhonics);
+      co_await _phonicsPanel->SetWord(WordIndex());
+      Grid->Picked().WordText->SetText(NameOf(WordIndex()));
+    }
+    co_await Round(ReadTwice());
+    co_await ShowPictures();
+    co_await AwaitNextButton();
+    co_await SpellWord();
+
+    co_await RepeatTwoTurns();
+    co_await RepeatMore();
+    co_await Round(CloseWord());
+    for (SceneObject* mark : {Smiles[0], Smiles[1], Numbers[0], Numbers[1]}) mark->SetActive(false);
+    co_await Grid->ResetCardGrid();
+  }
+  HideContentGO();
+  ShowWordCardOnModulesEnding(false);
+  EnterStep(EndSentence);
+}
+
+Routine VocabTeachingSession::Remind(Routine (VocabTeachingSession::*again)()) {
+  co_await CoroutineSentence("session_rule");
+  if (again) co_await (this->*again)();
+}
+
+// Whichever card the child picks, it carries the next word.
+Routine VocabTeachingSession::PickCard() {
+  if (Grid->AllDone()) {
+    Grid->InitCards(SlotsInUse(), std::ssize(_allWordsList) - CurrentWord);
+    co_await Grid->TweenCards();
+  }
+  EnterStep(CommandSentence);
+  SetTeacherAnimoji(IsLastCard() ? "lastone_command" : "flip_command");
+  Grid->OfferCards();
+  co_await Until([this] { return !Grid->IsOffering(); });
+
+  Grid->Picked().WordText->SetText(usePhonics(WordIndex()) ? "" : NameOf(WordIndex()));
+  co_await Grid->BringForward(cardShowScale);
+  co_await Grid->CardTurnOver(CardPicture(WordIndex()), level_.turnOverSeconds);
+  co_await Until([this] { return !IsInPause; });
+}
+
+std::shared_ptr<Texture> VocabTeachingSession::CardPicture(int word) {
+  return DownloadManager::S().GetDownloadedImage(Words().GetLessonWordChoosePicUrl(word));
+}
+
+bool VocabTeachingSession::usePhonics(int wordIndex) const {
+  return _isPhonics && _phonicsPanel &&
+         LectureDataParser::EtymonConfigExist(*LessonData, std::to_string(wordIndex));
+}
+
+const Lecture::Word* VocabTeachingSession::WordRecord() const {
+  return LectureDataParser::TryGetWord(*LessonData, std::to_string(WordIndex()));
+}
+
+void VocabTeachingSession::NextWord() {
+  GC();
+  takes_.NextItem();
+  _wordStartTime = Now().time;
+  ReportWord(WordIndex());
+  StartRoutine(_wordModelPanel->AddCard(WordRecord()));
+}
+
+Routine VocabTeachingSession::ReadTwice() {
+  EnterStep(Read);
+  co_await SayWord(WordIndex());
+  co_await Seconds(1);
+  co_await SayWordSlowly(WordIndex());
+}
+
+Routine VocabTeachingSession::ShowPictures() {
+  EnterStep(ReadPictureCommand);
+  co_await Seconds(0.8);
+  if (GetModuleIsHaveLivePic()) {
+    const Turn command = SetTeacherAnimoji("picture_command");
+    const Tween cardLeaves = Pictures->ShiftCard(WordIndex());
+    co_await command;
+    EnterStep(ReadPicture);
+    co_await cardLeaves;
+    co_await Seconds(1);
+    co_await SayWordSlowly(WordIndex());
+  } else if (level_.readsOverCard) {
+    EnterStep(ReadPicture);
+    Tell(ReadSlowlyLater());
+  }
+
+  if (!_wordModelPanel->ModelExist()) co_return;
+  EnterStep(ShowModel);
+  _wordModelPanel->ShowModel();
+}
+
+Routine VocabTeachingSession::ReadSlowlyLater() {
+  co_await Seconds(1);
+  if (!NextStepButton->WasPressed()) SayWordSlowly(WordIndex());
+}
+
+Routine VocabTeachingSession::AwaitNextButton() {
+  EnterStep(level_.dragLivePictureStep);
+  Pictures->ResetLiveDrag();
+  EnterStep(level_.shiftCardsStep);
+  NextStepButton->Offer();
+  co_await Until([this] { return NextStepButton->WasPressed() && !IsInPause; });
+  Pictures->MakeInert();
+  co_await LeaveByNextButton();
+}
+
+Routine VocabTeachingSession::LeaveByNextButton() {
+  co_await _wordModelPanel->HideModel();
+  _wordModelPanel->object->SetActive(false);
+  NextStepButton->object->SetActive(false);
+  AudioManager::S().PlayAudioClip("VocabTeachingSession/Continue", 0.3f);
+}
+
+// A tap on the card or the photo, while the session waits.
+void VocabTeachingSession::ShiftReading() {
+  if (CurrentStep != level_.shiftCardsStep || Now().time < replayEnd_) return;
+  replayEnd_ = Now().time + SayWord(WordIndex()).seconds;
+}
+
+Routine VocabTeachingSession::SpellWord() {
+  const int word = WordIndex();
+  ShowPlainWord();
+  _wordAnim->SetAlpha(0);
+  _wordAnim->SetText(NameOf(word));
+  co_await Pictures->CartoonIn(word);
+
+  if (!level_.teachesSounds || !LabelSpelling::IsPhrase(word)) {
+    EnterStep(Spell);
+    co_await LabelSpelling::ByLetters(this, word, _wordAnim);
+  }
+  EnterStep(SpellPhonemes);
+  if (level_.teachesSounds) co_await LabelSpelling::ByPhonemes(this, word, _wordAnim);
+
+  EnterStep(SpellRead);
+  co_await Seconds(0.5);
+  _wordAnim->TweenWordColor();
+  co_await SayWord(word);
+  _wordAnim->SetAlpha(0);
+
+  const Lecture::Word* record = WordRecord();
+  if (_mouthShapePanel && record && _mouthShapePanel->SetMouthShape(*record, *LessonData)) {
+    EnterStep(level_.mouthShapeStep);
+    co_await _mouthShapePanel->PlayInPlaceOf(Pictures->CartoonImageGO);
+  }
+}
+
+void VocabTeachingSession::ShowPlainWord() {
+  WordText->SetText(NameOf(WordIndex()));
+  WordText->color = wordColor_;
+}
+
+}  // namespace nimbra

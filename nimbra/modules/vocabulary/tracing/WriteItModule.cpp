@@ -1,0 +1,191 @@
+#include "nimbra/modules/vocabulary/tracing/WriteItModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "engine/draw/Texture.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/sound/AudioManager.h"
+#include "nimbra/teacher/brain/GameResultInput.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kRounds = 2;
+constexpr int kStarsPerWord = 3;
+constexpr Vec3 kSlideFrom{10, 0, 0};
+
+// From a list of texts "x,y"; empty when one of them can't be read.
+LetterDraw::Points ParseWritePoints(const Json& jsonData) {
+  LetterDraw::Points points;
+  for (int i = 0; i < Count(jsonData); ++i) {
+    const std::vector<std::string> parts = Split(TextOf(Element(jsonData, i)), ',');
+    if (parts.size() < 2) return {};
+    const std::optional<int> x = ParseInt(Trim(parts[0])), y = ParseInt(Trim(parts[1]));
+    if (!x || !y) return {};
+    points.emplace_back(*x, *y);
+  }
+  return points;
+}
+
+}  // namespace
+
+void WriteItModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("WriteLineWigth", WriteLineWigth)("StrokesRoot", StrokesRoot)("WordImage", WordImage);
+  fields("StrokeImage", StrokeImage)("DrawLetterRoot", DrawLetterRoot)("StarImage", StarImage);
+  fields("MoveEndTransform", MoveEndTransform)("Friend", Friend);
+}
+
+void WriteItModule::OnInit() {
+  LessonModule::OnInit();
+  for (int i = 0; i < LessonData->config().words_size(); ++i) ListWord(i);
+  TotalStar = kStarsPerWord * std::ssize(_wordList);
+  StrokeImage->object->SetActive(false);
+  LessonManager::S().SetPageLocalPos(StrokesRoot, 0.7f, 0.7f, false, true);
+}
+
+void WriteItModule::ListWord(int index) {
+  const Lecture::Word* word = LectureDataParser::TryGetWord(*LessonData, std::to_string(index));
+  if (!word || DataTransTool::IsSkipWord(*word) || !DataTransTool::SeqSpineExist(*word)) return;
+
+  const Json& roads = LessonAssetsUrlManager::S().GetWritePoints(index);
+  const Json& stars = LessonAssetsUrlManager::S().GetStarPoints(index);
+  if (Count(stars) < Count(roads)) {
+    PrintError("The word {0} has fewer trigger points than strokes", word->name());
+    return _wordList.push_back({index, word});
+  }
+
+  std::vector<Stroke> strokes;
+  for (int n = 0; n < Count(roads); ++n)
+    strokes.push_back({ParseWritePoints(Element(roads, n)), ParseWritePoints(Element(stars, n))});
+  const auto isBroken = [](const Stroke& s) { return s.road.empty() || s.stars.empty(); };
+  if (strokes.empty() || std::ranges::any_of(strokes, isBroken))
+    return PrintError("The strokes of the word {0} can't be read", word->name());
+  _wordList.push_back({index, word, std::move(strokes)});
+}
+
+void WriteItModule::SayStartSentence() {
+  if (_wordList.empty()) return NextStep();
+  ShowPicture(*_wordList.front().record);
+  LessonModule::SayStartSentence();
+}
+
+Routine WriteItModule::ZibboSpeak() {
+  co_await Seconds(AudioManager::S().PlayZibboAudio("WriteLetter/IntroduceWrite", 0.5f));
+}
+
+Routine WriteItModule::Story() {
+  for (const WritableWord& word : _wordList) {
+    EnterStep(Show);
+    const Lecture::BookPage* page = LectureDataParser::TryGetBookPage(*LessonData, ++CurrentWord);
+    UserDataManager::S().SendPageStart(CurrentWord,
+                                       page ? std::optional(page->id()) : std::nullopt);
+    if (word.strokes.empty()) break;
+
+    CreatDrawLatters(word.strokes);
+    ShowPicture(*word.record);
+    if (CurrentWord > 0) {
+      const Vec3 beside = StrokesRoot->Position() + kSlideFrom;
+      co_await Tween::Move(StrokesRoot, beside, 0.5f).From().With(Ease::InOutSine);
+    }
+
+    for (int round = 1; round <= kRounds; ++round) {
+      if (round > 1) co_await Seconds(0.1);
+      co_await TraceRound();
+      co_await ShowWritten();
+      EnterStep(SpeakWord);
+      co_await PlayWordNormal(*word.record);
+      EnterStep(Feedback);
+      GameResultInput::S().RightMove();
+      co_await React();
+    }
+    co_await MovedImageOut();
+  }
+  HideContentGO();
+  EnterStep(EndSentence);
+}
+
+Color WriteItModule::GetLetterColor() const {
+  const std::string& text = _wordList.at(CurrentWord).record->word_color();
+  return Color::FromHex(text).value_or(kBlack).WithAlpha(1);
+}
+
+void WriteItModule::ShowPicture(const Lecture::Word& word) {
+  WordImage->texture = DownloadManager::S().GetDownloadedImage(word.write_sequence_bg());
+  WordImage->texture->smooth = false;
+  WordImage->SetEnabled(true);
+  StrokeImage->texture = WordImage->texture;
+  StrokeImage->object->SetActive(false);
+}
+
+void WriteItModule::CreatDrawLatters(const std::vector<Stroke>& strokes) {
+  const std::string& color = _wordList[CurrentWord].record->word_color();
+  if (!color.empty() && !Color::FromHex(color)) PrintError("\"{0}\" is no word_color", color);
+
+  DrawLetterRoot->DestroyChildren();
+  LetterDrawList.clear();
+  for (const Stroke& stroke : strokes) {
+    const std::string name = Format("DrawLatter{0}", LetterDrawList.size());
+    LetterDraw* draw = SceneObject::Make(name, DrawLetterRoot)->Add<LetterDraw>();
+    draw->Init(this, stroke.road, stroke.stars);
+    draw->object->SetActive(false);
+    LetterDrawList.push_back(draw);
+  }
+}
+
+Routine WriteItModule::TraceRound() {
+  StrokeImage->object->SetActive(false);
+  WordImage->SetEnabled(true);
+  co_await NextFrame();
+
+  bool writeOnce = true;
+  for (LetterDraw* stroke : LetterDrawList) {
+    co_await stroke->StarBlinkShow();
+    if (CurrentStep != Write) EnterStep(Write);
+    stroke->Reset();
+    co_await Until([stroke] { return stroke->IsFinished(); });
+    writeOnce &= stroke->WasWrittenOnce();
+    co_await Seconds(0.5);
+  }
+  PlayEffect();
+  UserDataManager::S().SendTurnOverGameSecond(CurrentWord, writeOnce);
+}
+
+// The neat letters take the place of the child's own.
+Routine WriteItModule::ShowWritten() {
+  WordImage->SetEnabled(false);
+  StrokeImage->object->SetActive(true);
+  StrokeImage->color = GetLetterColor().WithAlpha(0);
+  co_await Tween::Fade(StrokeImage, 1, 0.2f).With(Ease::Linear);
+  for (LetterDraw* stroke : LetterDrawList) {
+    stroke->ClearDraw();
+    stroke->object->SetActive(false);
+  }
+  co_await Seconds(0.2);
+}
+
+void WriteItModule::PlayEffect() {
+  for (const float x : {-700, -350, 0, 350, 700})
+    EffectManager::S().PlayEffect("FX_sahua", object, {x, 0.35f * object->Size().y, 0});
+  if (Friend) Friend->Play("cheer");
+}
+
+Routine WriteItModule::MovedImageOut() {
+  const Vec2 place = StrokesRoot->AnchoredPosition();
+  co_await Tween::Move(StrokesRoot, MoveEndTransform->Position(), 0.8f)
+      .After(2)
+      .With(Ease::InOutSine);
+  StrokesRoot->SetAnchoredPosition(place);
+}
+
+}  // namespace nimbra

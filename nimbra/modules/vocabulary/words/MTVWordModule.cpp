@@ -1,0 +1,92 @@
+#include "nimbra/modules/vocabulary/words/MTVWordModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/core/Stage.h"
+#include "engine/draw/RawImage.h"
+#include "engine/media/VideoPlayer.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kVideoHeight = 1180;
+constexpr float kWidestVideo = 2100;
+constexpr float kVideoOffset = 310;
+constexpr Vec2 kShareOfArea{0.8f, 0.66f};
+constexpr Vec2 kFullBar{1000, 43};
+constexpr float kFastForward = 10;
+
+}  // namespace
+
+void MTVWordModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("Theatre", Theatre)("Holder", Holder)("ProgressFillBar", ProgressFillBar);
+  fields("MTVvideoImage", MTVvideoImage)("MTVvideoPlayer", MTVvideoPlayer);
+  fields.Operation("PlayMTV", [this] { PlayMTV(); });
+  fields.Operation("PauseMTV", [this] { PauseMTV(); });
+  fields.Operation("SpeedUpMTV", [this] { SpeedUpMTV(); });
+}
+
+void MTVWordModule::OnInit() {
+  SetMTV(TextOf(Member(CurrentJsonData, "mtv")));
+
+  const Vec2 screen = Stage::Current().ScreenSize();
+  const Vec2 size(std::min(screen.x * kVideoHeight / screen.y, kWidestVideo), kVideoHeight);
+  MTVvideoImage->object->SetSize(size);
+  MTVvideoImage->object->SetLocalPosition({-size.x / 2 - kVideoOffset, 0, 0});
+  Holder->SetSize(size);
+}
+
+void MTVWordModule::StartLesson() {
+  LessonModule::StartLesson();
+  if (IconObject && LessonManager::S().LessonType() == LESSON_TYPE::Talk)
+    IconObject->SetActive(false);
+}
+
+void MTVWordModule::SetMTV(const std::string& index) {
+  const Lecture::LectureVideo* video = LectureDataParser::TryGetVideo(*LessonData, index);
+  MTVvideoPlayer->url =
+      video && !video->presignurl().empty()
+          ? DataTransTool::GetPlayURL(*video)
+          : DownloadManager::GetFilePath(LessonAssetsUrlManager::S().GetMtvUrl(index)).string();
+}
+
+Routine MTVWordModule::Story() {
+  const Vec2 fit = object->Size() * kShareOfArea / Holder->Size();
+  Holder->SetLocalScale(std::min(fit.x, fit.y));
+  Theatre->SetActive(true);
+
+  for (PlayMTV(); !song_.Ended() && !interrupted_; co_await NextFrame()) ShowProgress();
+  EnterStep(EndSentence);
+}
+
+// The teacher speaks during the song only when she misses the child.
+void MTVWordModule::AnimojiFinish() { interrupted_ = CurrentStep == Play; }
+
+void MTVWordModule::ShowProgress() {
+  const int frames = MTVvideoPlayer->FrameCount(), shown = MTVvideoPlayer->Frame() + 1;
+  if (frames == 0 || shown == 0) return;
+  MTVvideoImage->texture = MTVvideoPlayer->Picture();
+  MTVvideoImage->SetEnabled(true);
+  ProgressFillBar->SetSize({kFullBar.x * shown / frames, kFullBar.y});
+}
+
+void MTVWordModule::ResumeApp() {
+  if (CurrentStep == Play && !song_.Ended()) PlayMTV();
+}
+
+void MTVWordModule::PlayMTV() { song_ = MTVvideoPlayer->Play(); }
+
+void MTVWordModule::PauseMTV() { MTVvideoPlayer->Pause(); }
+
+void MTVWordModule::SpeedUpMTV() {
+  MTVvideoPlayer->speed = kFastForward;
+  SetTeacherSpeed(kFastForward);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,112 @@
+#include "nimbra/modules/vocabulary/words/VocabJudgementModule.h"
+
+#include <numeric>
+
+#include "engine/core/Fields.h"
+#include "engine/core/Random.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/lesson/parts/IdleHelp.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/sound/AudioManager.h"
+#include "nimbra/teacher/brain/GameResultInput.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kMostQuestions = 4;  // unless the lesson lists them
+constexpr int kStarsPerQuestion = 3;
+constexpr IdleHelp kHelp{.remind = 6, .answer = 12, .once = true};
+
+}  // namespace
+
+void VocabJudgementModule::Describe(Fields& fields) {
+  WordPictureModule::Describe(fields);
+  fields("Buttons", Buttons)("Signs", Signs)("Friend", Friend);
+  fields.Operation<int>("OnClick", [this](int index) { OnClick(index); });
+}
+
+void VocabJudgementModule::OnInit() {
+  WordPictureModule::OnInit();
+  LoadAvailablePagesRangeUnSort();
+  InitQuestion();
+  TotalStar = kStarsPerQuestion * std::ssize(_textureList);
+  if (!_textureList.empty()) CartoonPicture->ShowStill(_textureList.front());
+  ResetAnswerBtn();
+}
+
+void VocabJudgementModule::InitQuestion() {
+  _textureList = _audioList = AvailableWords();
+  Shuffle(_audioList);
+  if (!AvailablePages.empty()) return;
+
+  // Half of the questions get any other word's sound.
+  const int words = std::ssize(_audioList);
+  _audioList.resize(std::min(words, kMostQuestions));
+  _textureList = _audioList;
+  std::vector<int> positions(_audioList.size());
+  std::iota(positions.begin(), positions.end(), 0);
+  Shuffle(positions);
+  positions.resize(positions.size() / 2);
+  for (const int p : positions) _audioList[p] = (_audioList[p] + RandomInt(1, words)) % words;
+}
+
+Routine VocabJudgementModule::Story() {
+  for (question_ = 0; question_ < _textureList.size(); ++question_) {
+    EnterStep(Read);
+    ResetAnswerBtn();
+    ShowWord(_textureList[question_]);
+    SlideIn(CartoonImage_Rect);
+    co_await Seconds(0.5);
+    co_await SayWord(_audioList[question_]);
+
+    co_await AwaitAnswer();
+    ResetMoveImage();
+    if (saidYes_) co_await Judge(*saidYes_);
+
+    EnterStep(ReadAnswer);
+    co_await SayWord(CurrentWord);
+    co_await Until([this] { return !IsInPause; });  // the time may have run out in its absence
+    if (question_ + 1 == _textureList.size()) break;
+    AudioManager::S().PlayAudioClip("slide_paper_01", 0.4f);
+    co_await MovedImageOut();
+  }
+  CloseWords(EndSentence);
+}
+
+Routine VocabJudgementModule::AwaitAnswer() {
+  EnterStep(Select);
+  saidYes_.reset();
+  _beginSelect = true;
+  for (IdleClock idle(kHelp); _beginSelect; co_await NextFrame()) {
+    const IdleClock::Due due = idle.Tick();
+    if (due.remind) SayWord(_audioList[question_]);
+    if (due.answer) _beginSelect = false;
+  }
+}
+
+void VocabJudgementModule::OnClick(int index) {
+  if (std::exchange(_beginSelect, false)) saidYes_ = index == kYes;
+}
+
+void VocabJudgementModule::ListAnswers(Answers& answers) const {
+  if (!_beginSelect) return;
+  for (const bool yes : {false, true}) answers.Tap(Buttons[yes]->object, yes == IsMatch());
+}
+
+Routine VocabJudgementModule::Judge(bool yes) {
+  EnterStep(Feedback);
+  Signs[yes]->SetActive(true);
+  Buttons[!yes]->alpha = 0.5f;
+  const bool isRight = yes == IsMatch();
+  if (Friend) Friend->Play(isRight ? "cheer" : "wonder");
+  isRight ? GameResultInput::S().RightMove() : GameResultInput::S().WrongMove();
+  co_await React();
+}
+
+void VocabJudgementModule::ResetAnswerBtn() {
+  for (CanvasGroup* button : Buttons) button->alpha = 1;
+  for (SceneObject* sign : Signs) sign->SetActive(false);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "nimbra/course/Answers.h"
+#include "nimbra/modules/vocabulary/words/WordPictureModule.h"
+
+namespace engine {
+class CanvasGroup;
+class SkeletonView;
+}  // namespace engine
+
+namespace nimbra {
+
+// The child sees a picture, hears a word, and taps yes or no: is it that word's picture?
+class VocabJudgementModule : public WordPictureModule, public AsksChild {
+ public:
+  enum ModuleStep { None, StartSentence, Read, Select, Feedback, ReadAnswer, EndSentence };
+  static constexpr int kYes = 1;
+
+  void Describe(Fields& fields) override;
+  void OnClick(int index);  // any other than `kYes` is no
+  void ListAnswers(Answers& answers) const override;
+
+  // No, then yes.
+  std::array<Ref<CanvasGroup>, 2> Buttons;
+  std::array<Ref<SceneObject>, 2> Signs;  // mark the one that was tapped
+  Ref<SkeletonView> Friend;
+
+  // For each question.
+  std::vector<int> _textureList;
+  std::vector<int> _audioList;
+
+ private:
+  void OnInit() override;
+  Routine Story() override;
+
+  void InitQuestion();
+  bool IsMatch() const { return _textureList[question_] == _audioList[question_]; }
+  Routine AwaitAnswer();
+  Routine Judge(bool yes);
+  void ResetAnswerBtn();
+
+  size_t question_ = 0;
+  bool _beginSelect = false;
+  std::optional<bool> saidYes_;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,65 @@
+#include "nimbra/modules/vocabulary/words/WatchHowToReadModule.h"
+
+#include "engine/core/Fields.h"
+#include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
+#include "nimbra/modules/vocabulary/words/CardAnim.h"
+#include "nimbra/props/TurnPageGuildArea.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+
+void WatchHowToReadModule::Describe(Fields& fields) {
+  WatchingModule::Describe(fields);
+  fields("cardAnim", _cardAnim);
+}
+
+void WatchHowToReadModule::OnInit() {
+  WatchingModule::OnInit();
+  GuildArea->OnTouchAction = {this, [this] { TurnPage(); }};
+  LoadAvailablePagesRange();
+  _cardAnim->SetTextVisible(false);
+  WaitWhileAway({{.step = Spell, .goesOn = true}});
+}
+
+Routine WatchHowToReadModule::ZibboSpeak() {
+  co_await Seconds(AudioManager::S().PlayZibboAudio("MonsterSound/ListenIt", 0.5f));
+}
+
+void WatchHowToReadModule::ContentFadeIn() {
+  WatchingModule::ContentFadeIn();
+  _cardAnim->ShowText();
+}
+
+Routine WatchHowToReadModule::Story() {
+  for (const int word : AvailableWords()) {
+    co_await ReadAndSpell(word);
+    _cardAnim->ShowImage();
+    co_await Seconds(1.1);
+    co_await AnimateAndTurnPage();
+  }
+  CloseWords(EndSentence);
+}
+
+Routine WatchHowToReadModule::ReadAndSpell(int word) {
+  EnterStep(Read);
+  ShowWord(word);
+  _cardAnim->SetText(NameOf(word));
+  _cardAnim->SetTextVisible(true);
+  _cardAnim->ShowText();
+  SlideIn(ContentGO);
+  co_await Seconds(0.5);
+  _cardAnim->ShowProgress();
+  co_await SayWord(word);
+
+  EnterStep(Spell);
+  co_await WordSpellingUtil::SpellPhonemes(this, word, _cardAnim.Get());
+
+  EnterStep(ReadSlowly);
+  _cardAnim->SetProgressZero();
+  co_await Seconds(1);
+  const Turn slowly = SayWordSlowly(word);
+  _cardAnim->TweenProgress(slowly.seconds);
+  co_await slowly;
+}
+
+}  // namespace nimbra

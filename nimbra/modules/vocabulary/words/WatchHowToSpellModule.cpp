@@ -1,0 +1,52 @@
+#include "nimbra/modules/vocabulary/words/WatchHowToSpellModule.h"
+
+#include "engine/core/Fields.h"
+#include "nimbra/lesson/parts/WordAnim.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/modules/vocabulary/spelling/LabelSpelling.h"
+#include "nimbra/props/TurnPageGuildArea.h"
+
+namespace nimbra {
+
+void WatchHowToSpellModule::Describe(Fields& fields) {
+  WatchingModule::Describe(fields);
+  fields("wordAnim", _wordAnim);
+}
+
+void WatchHowToSpellModule::OnInit() {
+  WatchingModule::OnInit();
+  GuildArea->OnTouchAction = {this, [this] { TurnPage(); }};
+  if (!AvailableWords().empty()) CartoonPicture->ShowStill(0);
+  _wordAnim->SetAlpha(0);
+  WaitWhileAway({{.step = SpellPhonemes, .goesOn = true}});
+}
+
+Routine WatchHowToSpellModule::Story() {
+  for (const int word : AvailableWords()) {
+    ShowWord(word);
+    _wordAnim->SetText(NameOf(word));
+    SlideIn(ContentGO);
+    co_await TeacherRead(ReadNormal);
+
+    if (!LabelSpelling::IsPhrase(word)) {
+      EnterStep(Spell);
+      co_await LabelSpelling::ByLetters(this, word, _wordAnim);
+    }
+    EnterStep(SpellPhonemes);
+    co_await LabelSpelling::ByPhonemes(this, word, _wordAnim);
+
+    co_await TeacherRead(ReadNormalSecond);
+    _wordAnim->HideWord();
+    co_await Seconds(0.5);
+    co_await AnimateAndTurnPage();
+  }
+  CloseWords(EndSentence);
+}
+
+Routine WatchHowToSpellModule::TeacherRead(int step) {
+  EnterStep(step);
+  co_await Seconds(0.5);
+  co_await SayWord(CurrentWord);
+}
+
+}  // namespace nimbra

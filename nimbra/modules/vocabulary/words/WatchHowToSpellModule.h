@@ -1,0 +1,35 @@
+#pragma once
+
+#include "nimbra/modules/vocabulary/words/WatchingModule.h"
+
+namespace nimbra {
+
+class WordAnim;
+
+// The teacher reads each word below its picture, spells it by letters and by sounds, and reads it
+// again.
+class WatchHowToSpellModule : public WatchingModule {
+ public:
+  enum ModuleStep {
+    None,
+    StartSentence,
+    ReadNormal,
+    Spell,
+    ReadNormalSecond,
+    SpellPhonemes,
+    EndAsking,
+    EndSentence
+  };
+
+  void Describe(Fields& fields) override;
+
+  Ref<WordAnim> _wordAnim;
+
+ private:
+  void OnInit() override;
+  Routine Story() override;
+
+  Routine TeacherRead(int step);
+};
+
+}  // namespace nimbra

@@ -1,0 +1,36 @@
+#include "nimbra/modules/vocabulary/words/WatchingModule.h"
+
+#include "engine/core/Fields.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/props/GameLead.h"
+#include "nimbra/props/TurnPageGuildArea.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kSecondsUntilItLeaves = 3;
+
+}  // namespace
+
+void WatchingModule::Describe(Fields& fields) {
+  WordPictureModule::Describe(fields);
+  fields("GuildArea", GuildArea)("StartTrans", StartTrans)("EndTrans", EndTrans);
+}
+
+void WatchingModule::OnStartSentenceFinish() {
+  LessonManager::S().SetPageLocalPos(ContentGO, 0.82f, 0.84f, false, true);
+  _gameLead = GameLead::MakeSwipe(ContentGO, StartTrans, EndTrans);
+  WordPictureModule::OnStartSentenceFinish();
+}
+
+Routine WatchingModule::AnimateAndTurnPage() {
+  ResetMoveImage();
+  co_await PlayWordAnimation();
+  _nextPage = true;
+  co_await UntilOrAfter(kSecondsUntilItLeaves, [this] { return !_nextPage; });
+  _nextPage = false;
+  _gameLead->StopLead();
+  co_await MovedImageOut();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,263 @@
+#include "engine/draw/CanvasGroup.h"
+#include "engine/io/Format.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Hand.h"
+#include "engine/ui/Text.h"
+#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/modules/vocabulary/session/NextButton.h"
+#include "nimbra/modules/vocabulary/session/TeachingPictures.h"
+#include "nimbra/modules/vocabulary/session/VocabTeachingSession_Lv0.h"
+#include "tests/nimbra/modules/vocabulary/VocabularyTest.h"
+
+namespace nimbra {
+namespace {
+
+using Session = VocabTeachingSession;
+constexpr char kLevel0[] = "VocabTeachingSession_Lv0";
+
+class TeachingSessionTest : public VocabularyTest {
+ protected:
+  TeachingSessionTest() {
+    SetWords({"at"});
+    Spell(0, R"([["a", ["AE"]], ["t", ["T"]]])");
+    Prefs().SetInt("_USER_SELECTED", 1);
+  }
+
+  void Add(const std::string& name = "VocabTeachingSession", bool photos = false) {
+    Json content{{"use_real_picture", photos}};
+    for (const auto& [key, id] : {std::pair{"flip_command", "flip"},
+                                  {"lastone_command", "last"},
+                                  {"picture_command", "look"},
+                                  {"repeat_command", "repeat"},
+                                  {"feedback_command", "again"},
+                                  {"feedback_phonme_repeat", "sound"},
+                                  {"readalone_command", "alone"},
+                                  {"wordfinish_command", "finished"},
+                                  {"session_rule", "rule"}}) {
+      content[key] = Lines({id});
+    }
+    AddTalking(name, content);
+  }
+
+  // The host gives these scores in turn, the last one for good. "0.5 T" has that sound weak.
+  void Score(Texts scores) {
+    host.On("Eval", [this, scores](const HostCall&) {
+      const size_t turn = std::min<size_t>(host.Count("Eval"), scores.size()) - 1;
+      const Texts parts = Split(scores[turn], ' ');
+      Json result{{"all", parts[0]}, {"finished", "1"}};
+      if (parts.size() > 1) result["phonemes"] = parts[1] + ":0.1";
+      host.Send("EvalReturn", WriteJson(result));
+    });
+  }
+
+  void AwaitStep(Session& session, int step) {
+    ASSERT_TRUE(PlayUntil([&] { return session.CurrentStep == step; }, 300)) << step;
+  }
+
+  // The numbers of the attempts whose folders these calls name.
+  std::string Attempts(const std::string& method, int argument) const {
+    Texts numbers;
+    for (const HostCall& call : host.Heard(method)) {
+      const std::string path = call.Text(argument);
+      const size_t start = path.find("_review_");
+      numbers.push_back(start == path.npos ? "-" : Split(path.substr(start + 8), '/')[0]);
+    }
+    return Join(numbers, " ");
+  }
+};
+
+struct Repeating {
+  const char* module;
+  std::vector<std::string> scores;
+  const char* heard;  // from the repeat command on
+  std::vector<int> stars;
+  const char* recordings;
+  const char* videos;
+};
+
+class RepeatingTest : public TeachingSessionTest, public testing::WithParamInterface<Repeating> {};
+
+TEST_P(RepeatingTest, TheScoresDecideTurnsHelpStarsAndTheVideo) {
+  const Repeating& expected = GetParam();
+  Add(expected.module);
+  Score(expected.scores);
+  ASSERT_EQ(PlayLesson(), "0");
+
+  EXPECT_EQ(Replace(TranscriptFrom("repeat"), "at-normal", "at"), expected.heard);
+  EXPECT_EQ(Stars(), expected.stars);
+  EXPECT_EQ(Attempts("Eval", 1), expected.recordings);
+  EXPECT_EQ(Attempts("VideoGenerate", 0), expected.videos);
+  EXPECT_EQ(Reports(E_DATA_TYPE::WordDuringTime).size(), expected.module != std::string(kLevel0));
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Sessions, RepeatingTest,
+    testing::Values(
+        // Top marks end both turns.
+        Repeating{"VocabTeachingSession",
+                  {"0.6", "0.1"},
+                  "repeat at great alone end",
+                  {3, 1},
+                  "0 0",
+                  "0 0"},
+        // A weak sound is practised after the first turn only, and only if she can say it.
+        Repeating{"VocabTeachingSession",
+                  {"0.4 T", "0.9", "0.5 T"},
+                  "repeat at sound T great at good alone good end",
+                  {2, 2, 2},
+                  "0 - 2 0",
+                  "2 2"},
+        Repeating{"VocabTeachingSession",
+                  {"0.9 ZH"},
+                  "repeat at great alone great end",
+                  {3, 3},
+                  "0 0",
+                  "0 0"},
+        // Three failures a turn. The best of them, the third, is overwritten by the fourth.
+        Repeating{"VocabTeachingSession",
+                  {"0.1", "0.2", "0.35", "0.1"},
+                  "repeat at AE T again at AE T again at at again at again at alone end",
+                  {1, 1, 1},
+                  "0 1 2 2 3 4 0",
+                  "1 1"},
+        // The first level leaves sounds alone, asks for one video and has no last reading.
+        Repeating{kLevel0,
+                  {"0.1", "0.5 T", "0.45"},
+                  "repeat at oops again at great at great finished end",
+                  {2, 2},
+                  "0 1 2",
+                  "1"}));
+
+TEST_F(TeachingSessionTest, AWordIsBuiltReadShownAndSpelt) {
+  WordData(0)["etymon_config"]["items"] = {{{"chars", "a"}, {"animoji_id", Lines({"root"})[0]}},
+                                           {{"chars", "t"}, {"state", "assist"}}};
+  Add("VocabTeachingSession", true);
+  Score({"0.9"});
+  Session& session = Reach<Session>();
+
+  AwaitStep(session, Session::CommandSentence);
+  EXPECT_NEAR(SecondsUntil([&] { return !session.Grid->IsOffering(); }), 10, 0.2);
+  AwaitClip("at-normal");
+  EXPECT_EQ(session.Grid->Picked().WordText->GetText(), "");
+  EXPECT_GT(session.object->Find("After")->Position().x,
+            session.object->Find("Root")->Position().x);
+
+  // A tap on the photo has the word read again, and gives the child more time.
+  AwaitStep(session, Session::ShiftCards);
+  Tap("Photo");
+  EXPECT_NEAR(SecondsUntil([&] { return session.NextStepButton->WasPressed(); }), 20, 0.3);
+
+  PlayLesson();
+  EXPECT_EQ(Transcript(),
+            "start last root root at-normal at-normal at-slow look at-slow at-normal a t AE T "
+            "at-normal repeat at-normal great alone great end");
+}
+
+TEST_F(TeachingSessionTest, ExtraTurnsWinNothingWhenWrongAndEndAtTheTenth) {
+  Add();
+  Score({"0.9", "0.1"});
+  Lines({"again"}, 0.1f);  // or the next button would press itself first
+  Session& session = Reach<Session>();
+  const auto offered = [&] {
+    return session._evalRepeatBtn->object->IsShown() && session._evalRepeatBtn->interactable;
+  };
+  for (int taps = 0; session.CurrentStep != Session::ReadAloneCommand; ++taps) {
+    ASSERT_LE(taps, 8);
+    ASSERT_TRUE(PlayUntil(offered));
+    session._evalRepeatBtn->onClick();  // sooner than the clock
+    Frames(2);
+    ASSERT_TRUE(
+        PlayUntil([&] { return offered() || session.CurrentStep == Session::ReadAloneCommand; }));
+  }
+  PlayLesson();
+  EXPECT_EQ(Attempts("Eval", 1), "0 4 6 8 10 12 14 16 18 0");
+  EXPECT_EQ(Stars(), (std::vector{3, 0, 0, 0, 0, 0, 0, 0, 0, 1}));
+}
+
+TEST_F(TeachingSessionTest, AChildWhoComesBackHearsTheRuleAndTheStepAgain) {
+  Add();
+  Score({"0.9"});
+  Session& session = Reach<Session>();
+  for (const int step : {Session::Read, Session::ReadBeforeRepeat, Session::ReadAloneCommand}) {
+    AwaitStep(session, step);
+    GoAway();
+    ASSERT_TRUE(PlayUntil([&] { return session.IsInPause; }));
+    Play(5);
+    EXPECT_EQ(session.CurrentStep, step);
+    ComeBack();
+    AwaitClip("rule");
+    Play(1.5);
+  }
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Replace(Transcript(), "at-normal", "at"),
+            "start last at welcome rule at at-slow at-slow a t AE T at repeat at welcome rule at "
+            "great alone welcome rule alone great end");
+  EXPECT_EQ(Stars(), (std::vector{3, 3}));
+}
+
+TEST_F(TeachingSessionTest, MoreWordsThanSlotsAreDealtAnew) {
+  SetWords({"a", "b", "c", "d", "e", "f", "", "h"});
+  Add();
+  Seat(ChildKind::Right);
+  EXPECT_EQ(Reach<Session>().TotalStar, 24);
+  ASSERT_EQ(PlayLesson(), "0");
+
+  std::set<std::string> taught;
+  for (const Json& report : Reports(E_DATA_TYPE::WordInfo)) taught.insert(WriteJson(report));
+  EXPECT_EQ(taught.size(), 8);
+  EXPECT_EQ(std::ranges::count(Said(), "flip"), 7);
+  EXPECT_EQ(std::ranges::count(Said(), "last"), 1);
+}
+
+TEST_F(TeachingSessionTest, TheSampleLeadsAChildWhoErrsToASingleSound) {
+  StartCourse("http://samples.test/lessons/jobs.json,1");
+  Seat(ChildKind::Wrong);
+  const auto practises = [] {
+    return dynamic_cast<Session*>(Running()) && Running()->CurrentStep == Session::PhonemeFeedback;
+  };
+  ASSERT_TRUE(PlayUntil(practises, 200));
+  EXPECT_TRUE(Contains(static_cast<Session*>(Running())->WordText->GetText(), "<color=#000000ff>"));
+}
+
+TEST_F(TeachingSessionTest, WithoutWordsBothSayTheirEndSentence) {
+  SetWords({});
+  Add();
+  Add(kLevel0);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Transcript(), "start end start end");
+}
+
+TEST_F(TeachingSessionTest, TheFirstLevelTeachesOneWordBesideTheKnownOnes) {
+  SetWords({"a", "b", "c", "d", "e", "f", "ice cream"});
+  for (int word = 0; word < 6; ++word) WordData(word)["study_state"] = "studied";
+  WordData(6)["alphabets"] = {{"ice", Lines({"ice"})[0]}, {"cream", Lines({"cream"})[0]}};
+  Add(kLevel0, true);
+  Score({"0.9"});
+  Session& session = Reach<Session>();
+  EXPECT_EQ(std::ranges::count_if(session.Grid->_cardList, [](auto& c) { return c->IsFinished(); }),
+            5);
+
+  // Dragging swaps photo and card, and a touch stops neither on its way.
+  AwaitStep(session, 11);
+  const Vec2 middle = ScreenCenter(*session.Pictures->LiveImageGO);
+  Service<Hand>().Drag(middle, middle + Vec2(120, 0));
+  Play(0.4);
+  EXPECT_FALSE(session.NextStepButton->object->Get<Button>()->interactable);
+  Service<Hand>().Tap(middle);
+  Play(1);
+  EXPECT_NEAR(ScreenCenter(*session.Grid->Picked().object).x, middle.x, 1);
+  EXPECT_FALSE(ReachablePoint(*session.Pictures->LiveImageGO));
+  Tap("Next");
+
+  AwaitStep(session, Session::ReadAloneCommand);
+  for (int taps = 0; taps < 8; ++taps) Service<Hand>().Tap(middle);
+  AwaitClip("finished");
+  EXPECT_NEAR(ScreenCenter(*session.Grid->Picked().object).y, middle.y, 1);
+
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Replace(Transcript(), "ice cream-", ""),
+            "start flip normal slow look slow ice cream normal repeat normal great finished end");
+}
+
+}  // namespace
+}  // namespace nimbra

@@ -1,0 +1,188 @@
+// The modules in which the child watches, listens or judges.
+#include <numeric>
+
+#include "engine/media/VideoPlayer.h"
+#include "engine/model/ModelAnimation.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Hand.h"
+#include "engine/ui/Text.h"
+#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/modules/vocabulary/model/WordModelPanel.h"
+#include "nimbra/modules/vocabulary/words/ListenToItModule.h"
+#include "nimbra/modules/vocabulary/words/MTVWordModule.h"
+#include "nimbra/modules/vocabulary/words/VocabJudgementModule.h"
+#include "tests/nimbra/modules/vocabulary/VocabularyTest.h"
+#include "tests/samples/Samples.h"
+
+namespace nimbra {
+namespace {
+
+class WatchingModulesTest : public VocabularyTest {
+ protected:
+  WatchingModulesTest() {
+    Config()["videos"] = ReadSample("lessons/first-letters.json")["config"]["videos"];
+  }
+
+  void Swipe(SceneObject* on, float pixels) {
+    Service<Hand>().Drag(ScreenCenter(*on), ScreenCenter(*on) + Vec2(pixels, 0));
+    while (Service<Hand>().Busy()) Frames();
+  }
+};
+
+TEST_F(WatchingModulesTest, ReadingSoundsOutAndSpellingNamesTheLettersToo) {
+  SetWords({"at", "a t", "ox"});
+  Spell(0, R"([["a", ["AE"]], ["t", ["T"]]])");
+  Spell(1, R"([["a", ["AH"]], [" ", []], ["t", ["T"]]])");
+  WordData(2)["alphabets"] = {{"X", Lines({"x"})[0]}};
+  AddTalking("WatchHowToReadModule", {{"available_pages_range", {"2", "7", "0", "2"}}});
+  AddTalking("WatchHowToSpellModule");
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Replace(Transcript(), "-normal", "!"),
+            "start at! AE T at-slow ox! ox-slow end "
+            "start at! a t AE T at! a t! AH a T t a t! ox! x ox! end");
+  EXPECT_EQ(Logged("SpellAlphabet : "), 1);
+  EXPECT_EQ(Stars().size(), 0);
+}
+
+TEST_F(WatchingModulesTest, ATouchTurnsThePageOnlyAfterTheAnimation) {
+  Animate(0);
+  AddTalking("WatchHowToReadModule");
+  auto& module = Reach<WatchingModule>();
+  ASSERT_TRUE(PlayUntil([&] { return module.MovedImage_Rect->IsShown(); }));
+  const Vec3 place = module.MovedImage_Rect->LocalPosition();
+  const auto leaves = [&] { return module.MovedImage_Rect->LocalPosition() != place; };
+  Tap("Touch");
+  EXPECT_NEAR(SecondsUntil(leaves), 2 + 3, 0.3);
+
+  AwaitClip("dog-slow");
+  ASSERT_TRUE(PlayUntil([&] { return module.MovedImage_Rect->IsShown(); }));
+  Tap("Touch");
+  EXPECT_LT(SecondsUntil(leaves), 0.3);
+}
+
+TEST_F(WatchingModulesTest, ListeningShowsModelsAndMouthsAndEndsWithoutASentence) {
+  WordData(0)["animation"] = WordData(1)["animation"] = {{"path", "toys/Pig.bundle"}};
+  WordData(2)["animation"] = {{"path", "toys/Missing.bundle"}};
+  WordData(2)["front_mouth_shape_video_id"] = "cake-front";
+  WordData(2)["left_mouth_shape_video_id"] = "cake-side";
+  AddTalking("ListenToItModule");
+  auto& module = Reach<ListenToItModule>();
+  const Ref<SceneObject>& model = module._wordModelPanel->_3DModle;
+  const auto modelIsSeen = [&] { return model && model->IsShown(); };
+
+  // The first model on a device waits with a hand; it is left while that still shows.
+  ASSERT_TRUE(PlayUntil(modelIsSeen));
+  Play(40);
+  EXPECT_TRUE(module.object->Find("Model/Hand")->IsShown());
+  Tap("Next");
+  ASSERT_TRUE(PlayUntil([&] { return module.MovedImage_Rect->IsShown(); }));
+  Swipe(module.ContentGO, 300);
+  Play(1);
+  EXPECT_EQ(Heard().back(), "cat-slow");
+  Swipe(module.ContentGO, -300);
+  EXPECT_LT(AwaitClip("dog-normal"), 1.5);
+
+  // The second speaks, spins, comes back, plays, and leaves when it is let alone.
+  ASSERT_TRUE(PlayUntil(modelIsSeen));
+  EXPECT_FALSE(module.object->Find("Model/Hand")->IsShown());
+  const float before = model->LocalEuler().y;
+  Swipe(module.ContentGO, 90);
+  EXPECT_NEAR(std::remainder(model->LocalEuler().y - before, 360), -90, 15);
+  EXPECT_EQ(Heard().back(), "dog-normal");
+  Play(1.2);
+  EXPECT_NEAR(std::remainder(model->LocalEuler().y, 360), 0, 0.1);
+  Tap("Model/Switch");
+  Play(1.5);
+  EXPECT_TRUE(module.CartoonImage_Rect->IsShown() && !modelIsSeen());
+  Tap("Model/Switch");
+  Play(0.5);
+  Tap("Model/Touch");
+  EXPECT_TRUE(model->FindBelow<ModelAnimation>()->IsPlaying());
+  EXPECT_NEAR(SecondsUntil([&] { return !modelIsSeen(); }), 5, 0.3);
+
+  AwaitClip("fish-slow");
+  ASSERT_TRUE(PlayUntil([&] { return module.object->Find("Mouth")->IsShown(); }));
+  for (VideoPlayer* player : module.object->FindAllBelow<VideoPlayer>())
+    EXPECT_TRUE(PlayUntil([&] { return player->IsPlaying(); }, 5));
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Heard().back(), "fish-slow");
+}
+
+TEST_F(WatchingModulesTest, AnUntouchedModelGivesWayToTheSessionAfterThirtySeconds) {
+  SetWords({"pig"});
+  WordData(0)["animation"] = {{"path", "toys/Pig.bundle"}};
+  Prefs().SetInt(WordModelPanel::WORD_MODEL_TUTOR, 1);
+  Prefs().SetInt("_USER_SELECTED", 1);
+  AddTalking("VocabTeachingSession");
+  LessonModule& session = Reach();
+  ASSERT_TRUE(PlayUntil([&] { return session.object->Find("Next")->IsShown(); }));
+  EXPECT_NEAR(SecondsUntil([&] { return !session.object->Find("Next")->IsShown(); }), 33.6, 0.4);
+}
+
+TEST_F(WatchingModulesTest, HalfOfTheQuestionsAreFalseAndTheAnswersAreJudged) {
+  SetWords({"a", "b", "c", "d", "e", "f"});
+  AddTalking("VocabJudgementModule");
+  auto& module = Reach<VocabJudgementModule>();
+  const std::vector<int> shown = module._textureList, said = module._audioList;
+  ASSERT_EQ(std::set(shown.begin(), shown.end()).size(), 4);
+  EXPECT_EQ(std::inner_product(shown.begin(), shown.end(), said.begin(), 0, std::plus(),
+                               std::not_equal_to()),
+            2);
+
+  const auto clip = [](int word) { return Format("{0}-normal", std::string(1, 'a' + word)); };
+  Texts expected{"start"};
+  for (int i = 0; i < 4; ++i) {
+    ASSERT_TRUE(PlayUntil([&] { return module.CurrentStep == module.Read; }));
+    Tap("Yes");  // too early
+    ASSERT_TRUE(PlayUntil([&] { return module.CurrentStep == module.Select; }));
+    for (Text* text : module.ContentGO->FindAllBelow<Text>(Among::Shown))
+      EXPECT_NE(text->GetText(), std::string(1, 'a' + shown[i]));
+
+    // Right, wrong, silent, right.
+    if (i != 2) Tap((shown[i] == said[i]) == (i != 1) ? "Yes" : "No");
+    const std::string between = i == 2 ? clip(said[i]) : i == 1 ? "oops" : "great";
+    expected.insert(expected.end(), {clip(said[i]), between, clip(shown[i])});
+  }
+  EXPECT_EQ(PlayLesson(), "0");
+  expected.push_back("end");
+  EXPECT_EQ(Heard(), expected);
+}
+
+TEST_F(WatchingModulesTest, TheSongPlaysOnlyBetweenTheSentencesAndABrokenOneEndsAtOnce) {
+  Config()["videos"]["broken"] = {{"bucket", "lessons"}, {"key", "first-letters.json"}};
+  for (const char* key : {"picnic-song", "broken", "missing"})
+    AddTalking("MTVWordModule", {{"mtv", key}});
+  auto& module = Reach<MTVWordModule>();
+  const auto pauseAWhile = [&] {
+    InterruptManager::S().PauseLesson(true);
+    Frames(90);
+    InterruptManager::S().ResumeLesson();
+    Frames(3);
+  };
+
+  pauseAWhile();
+  EXPECT_FALSE(module.MTVvideoPlayer->IsPlaying());
+  const VideoPlayer& player = *module.MTVvideoPlayer;
+  ASSERT_TRUE(PlayUntil([&] { return player.Time() > player.Length() / 2; }));
+  pauseAWhile();
+  EXPECT_NEAR(module.ProgressFillBar->Size().x, 500, 15);
+  const double rest = player.Length() / 2;
+  EXPECT_NEAR(AwaitClip("end"), rest, 0.3);
+
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Transcript(), "start end start end start end");
+}
+
+TEST_F(WatchingModulesTest, WithoutWordsAllGoOnToTheirEnd) {
+  SetWords({});
+  for (const char* module : {"WatchHowToReadModule", "WatchHowToSpellModule",
+                             "VocabJudgementModule", "ListenToItModule", "WriteItModule"}) {
+    AddTalking(module);
+  }
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Transcript(), "start end start end start end start end");
+  EXPECT_EQ(Logged("Exception"), 0);
+}
+
+}  // namespace
+}  // namespace nimbra
