@@ -25,6 +25,7 @@ void AddComponents() {
   AddGalleryComponents(types);
   AddChallengeComponents(types);
   AddPlaygroundComponents(types);
+  AddVehicleComponents(types);
   AddDeveloperComponents(types);
   AddModules(ModuleRegistry::S());
 }

@@ -31,6 +31,7 @@ void AddGameComponents(ComponentTypes& types);
 void AddGalleryComponents(ComponentTypes& types);
 void AddChallengeComponents(ComponentTypes& types);
 void AddPlaygroundComponents(ComponentTypes& types);
+void AddVehicleComponents(ComponentTypes& types);
 void AddDeveloperComponents(ComponentTypes& types);
 
 }  // namespace nimbra

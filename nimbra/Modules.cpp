@@ -9,6 +9,13 @@
 #include "nimbra/games/gallery/GallyGameModule_L1.h"
 #include "nimbra/games/truck/PaintingGameLessonModule_L1.h"
 #include "nimbra/games/truck/PaintingGameModule.h"
+#include "nimbra/games/judgement/SentenceJudgementModule_KL.h"
+#include "nimbra/games/vehicles/ShipGameLessonModule_L1.h"
+#include "nimbra/games/vehicles/ShipitGameModule.h"
+#include "nimbra/games/vehicles/TrainGameLessonModule_L0.h"
+#include "nimbra/games/vehicles/TrainGameLessonModule_L1.h"
+#include "nimbra/games/vehicles/VocabularyShipGameModule.h"
+#include "nimbra/games/vehicles/VocabularyTrainGameModule_Listening.h"
 #include "nimbra/lesson/ModuleRegistry.h"
 #include "nimbra/modules/framing/ClassOpeningModule.h"
 #include "nimbra/modules/framing/PostLessonModule.h"
@@ -52,9 +59,20 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<PointRightPicModule>();
   modules.Add<PointRightPicModule_Lv0>();
 
+  // Word games with a train or a ship
+  modules.Add<TrainGameLessonModule_L0>();
+  modules.Add<TrainGameLessonModule_L1>(kGame | kNoInterrupt);
+  modules.Add<VocabularyTrainGameModule>(kGame | kNoInterrupt);
+  modules.Add<VocabularyTrainGameModule_Listening>(kGame | kNoInterrupt);
+  modules.Add<ShipGameLessonModule_L1>(kGame | kNoInterrupt);
+  modules.Add<VocabularyShipGameModule>(kGame | kNoInterrupt);
+  modules.Add<ShipitGameModule>();
+
   // Games with the pages of a book
   modules.Add<PaintingGameModule>(kGame | kNoInterrupt);
   modules.Add<PaintingGameLessonModule_L1>(kGame | kNoInterrupt);
+  modules.Add<SentenceJudgementModule>();
+  modules.Add<SentenceJudgementModule_KL>();
   modules.Add<GalleryGameModule>(kGame | kNoInterrupt);
   modules.Add<GalleryGameModule_3Selects>(kGame | kNoInterrupt);
   modules.Add<GallyGameModule_L1>(kGame | kNoInterrupt);

@@ -12,13 +12,17 @@
 #include "nimbra/props/GameObjectsLoop.h"
 #include "nimbra/props/JustClickBase.h"
 #include "nimbra/props/MovePart_UI.h"
+#include "nimbra/props/Passenger.h"
 #include "nimbra/props/PointerClickHandler.h"
 #include "nimbra/props/PointingHand.h"
 #include "nimbra/props/Pulse.h"
+#include "nimbra/props/ScaleToWidth.h"
 #include "nimbra/props/TapFigure.h"
 #include "nimbra/props/TurnPageGuildArea.h"
 #include "nimbra/props/TurningCard.h"
 #include "nimbra/props/UI_Layout.h"
+#include "nimbra/props/railway/Railway.h"
+#include "nimbra/props/railway/TrainCar.h"
 
 namespace nimbra {
 
@@ -30,6 +34,7 @@ void AddPropComponents(ComponentTypes& types) {
   types.Add<MovePart_UI, UI_Layout, GameObjectsLoop>();
   types.Add<DriftingClouds, EndlessStrip, Pulse, TapFigure>();
   types.Add<Airfield, FreightCard>();
+  types.Add<Passenger, ScaleToWidth, Railway, TrainCar>();
 }
 
 }  // namespace nimbra

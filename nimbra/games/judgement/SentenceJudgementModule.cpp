@@ -1,0 +1,186 @@
+#include "nimbra/games/judgement/SentenceJudgementModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/draw/RawImage.h"
+#include "engine/io/Format.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/WordAnim.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kMostQuestions = 4;  // without a range
+constexpr int kStarsPerQuestion = 3;
+constexpr IdleHelp kIdleHelp{.remind = 6, .answer = 12, .once = true};
+constexpr float kSlideInSeconds = 0.5f;
+
+}  // namespace
+
+void SentenceJudgementModule::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("Buttons", Buttons)("Signs", Signs)("Mascot", Mascot);
+  fields("AnswerBox", _answerBG)("AnswerText", _answerText)("AnswerColors", AnswerColors);
+  fields("CartoonImage_Rect", CartoonImage_Rect)("CartoonRawImage", CartoonRawImage);
+  fields("MovedImage_Rect", MovedImage_Rect)("MovedRawImage", MovedRawImage);
+  fields("MovedWordText", MovedWordText)("MoveEndTransform", MoveEndTransform);
+  fields.Operation<int>("OnClick", [this](int index) { OnClick(index); });
+}
+
+void SentenceJudgementModule::OnInit() {
+  GameModule::OnInit();
+  WaitWhileAway();
+  InitQuestion();
+  TotalStar = kStarsPerQuestion * std::ssize(questions_);
+  MoveStartPositon = MovedImage_Rect->AnchoredPosition();
+  EndUnless(!questions_.empty(), Spoken::NoSentence);
+  if (!questions_.empty()) SetOutQuestion();
+}
+
+void SentenceJudgementModule::InitQuestion() {
+  // A range is asked in its order, and matches where the shuffle leaves a line in its place.
+  LoadAvailablePagesRangeUnSort();
+  if (!AvailablePages.empty()) {
+    const std::vector<int> pages = AvailableBookPages();
+    const std::vector<int> lines = Shuffled(pages);
+    for (size_t i = 0; i < pages.size(); ++i) questions_.push_back({pages[i], lines[i]});
+    return;
+  }
+
+  // Otherwise half of the questions get the line of another page; page 0 is the cover.
+  const int pages = LessonAssetsUrlManager::S().GetBookPagesCount() - 1;
+  for (int page = 1; page <= pages; ++page) questions_.push_back({page, page});
+  Shuffle(questions_);
+  questions_.resize(std::clamp(pages, 0, kMostQuestions));
+  for (size_t i = 0; i < questions_.size() / 2; ++i)
+    questions_[i].line = 1 + (questions_[i].picture - 1 + RandomInt(1, pages)) % pages;
+  Shuffle(questions_);
+}
+
+// --- The story ---
+
+Routine SentenceJudgementModule::Story() {
+  for (int question = 0; question < std::ssize(questions_); ++question) {
+    CurrentPage = question;
+    co_await ShowQuestion();
+    co_await WaitForAnswer();
+    ShowAnswer();
+    if (saidYes_) co_await GiveFeedback(saidYes_ == Asked().Matches());
+
+    EnterStep(ReadAnswer);
+    if (!plain_) co_await SayPageSlowly(Asked().picture);
+    if (question + 1 < std::ssize(questions_)) co_await SlideAnswerAway();
+    restOfFeedback_.Stop();
+  }
+  EnterStep(EndSentence);
+}
+
+void SentenceJudgementModule::SetOutQuestion() {
+  saidYes_.reset();
+  for (CanvasGroup* button : Buttons) button->alpha = 1;
+  for (SceneObject* sign : Signs) sign->SetActive(false);
+  _answerBG->object->SetActive(false);
+
+  CartoonRawImage->texture = MovedRawImage->texture = nullptr;  // never two pictures in memory
+  const std::string url = LessonAssetsUrlManager::S().GetStoryPagePicUrl(Asked().picture);
+  CartoonRawImage->texture = MovedRawImage->texture = DownloadManager::S().GetDownloadedImage(url);
+  CartoonImage_Rect->SetActive(true);
+  MovedImage_Rect->SetActive(false);
+  MovedImage_Rect->SetAnchoredPosition(MoveStartPositon);
+  MovedImage_Rect->SetLocalRotation(kNoRotation);
+}
+
+Routine SentenceJudgementModule::ShowQuestion() {
+  EnterStep(Read);
+  // The host expects two page starts, both with the question's number in place of the page's.
+  const Lecture::BookPage* page = LectureDataParser::TryGetBookPage(*LessonData, CurrentPage);
+  for (int report = 0; report < 2; ++report)
+    UserDataManager::S().SendPageStart(CurrentPage,
+                                       page ? std::optional(page->id()) : std::nullopt);
+
+  // The first picture has come with the content.
+  if (CurrentPage > 0) {
+    SetOutQuestion();
+    const Vec3 from = CartoonImage_Rect->Position() + Vec3(10, 0, 0);
+    Tween::Move(CartoonImage_Rect, from, kSlideInSeconds).From();
+  }
+  co_await Seconds(kSlideInSeconds);
+  co_await SayPageSlowly(Asked().line);
+}
+
+// Unlike other games it has a child who has gone away called only at the end of a clip.
+Routine SentenceJudgementModule::WaitForAnswer() {
+  EnterStep(Select);
+  _beginSelect = true;
+  for (IdleClock idle(kIdleHelp); !saidYes_; co_await NextFrame()) {
+    if (IsInPause) continue;
+    const IdleClock::Due due = idle.Tick();
+    if (due.answer) break;
+    if (due.remind) SayPageSlowly(Asked().line);
+  }
+  _beginSelect = false;
+}
+
+void SentenceJudgementModule::OnClick(int index) {
+  if (!TakesAnswer()) return;
+  const bool yes = index == 1;
+  saidYes_ = yes;
+  Signs[yes]->SetActive(true);
+  Buttons[!yes]->alpha = 0.5f;
+}
+
+void SentenceJudgementModule::ShowAnswer() {
+  CartoonImage_Rect->SetActive(false);
+  MovedImage_Rect->SetActive(true);
+  MovedWordText->SetText1(LineOf(Asked().picture));
+  if (plain_) return;
+  _answerBG->object->SetActive(true);
+  _answerBG->color = AnswerColors[Asked().Matches()];
+  _answerText->SetText(Asked().Matches() ? "Yes" : "No");
+}
+
+Routine SentenceJudgementModule::GiveFeedback(bool right) {
+  EnterStep(Feedback);
+  Mascot->PlayThenLoop(right ? "happy" : "sad", "idle");
+  if (!plain_) co_return co_await ReactTo(right);
+
+  // The game goes on after the first utterance; the others are said while the card leaves.
+  const std::string key = right ? "feedback_postive" : "feedback_negative";
+  const Ids ids = IdsOf(GetSentenceData(key));
+  if (ids.empty()) co_return co_await Sentence(key);
+  co_await SetTeacherAnimojiByID(ids[0]);
+  restOfFeedback_ = Tell(Speak({ids.begin() + 1, ids.end()}, 0));
+}
+
+Routine SentenceJudgementModule::SlideAnswerAway() {
+  PlaySound("slide_paper_01", 0.4f);
+  Tween::Rotate(MovedImage_Rect, 10.0f, 0.7f);
+  co_await Tween::Move(MovedImage_Rect, MoveEndTransform->Position(), 0.8f).With(Ease::InOutSine);
+}
+
+void SentenceJudgementModule::ListAnswers(Answers& answers) const {
+  if (!TakesAnswer()) return;
+  for (const bool yes : {false, true}) answers.Tap(Buttons[yes]->object, yes == Asked().Matches());
+}
+
+// --- For an animated picture ---
+
+void SentenceJudgementModule::SpineEvent(const SkeletonEvent& event) const {
+  if (ToLower(event.name) == "sound") LessonManager::S().PlaySound(Asked().picture);
+}
+
+float SentenceJudgementModule::ScreenScale() const {
+  return 1 / Ref(object->FindAbove<Canvas>())->ScaleFactor();
+}
+
+}  // namespace nimbra

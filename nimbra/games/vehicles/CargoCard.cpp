@@ -1,0 +1,125 @@
+#include "nimbra/games/vehicles/CargoCard.h"
+
+#include <numbers>
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Graphic.h"
+#include "engine/motion/Tween.h"
+#include "nimbra/props/DropTarget.h"
+#include "nimbra/props/Pulse.h"
+#include "nimbra/props/ShowAnew.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kFullTurn = 2 * std::numbers::pi_v<float>;
+constexpr float kWobbleDegrees = 10;
+constexpr float kWobbleSpeed = 24;  // radians a second
+constexpr float kArcSeconds = 1;
+constexpr float kArcPhase = 4.725f;  // three quarters of a wave: a small swing away, then home
+
+}  // namespace
+
+void CargoCard::Describe(Fields& fields) {
+  TouchItem::Describe(fields);
+  fields("Picture", Picture)("Paper", Paper)("Frame", Frame)("Effect", Effect);
+}
+
+void CargoCard::Deal(int word, SceneObject* place, Look look) {
+  PutAway();
+  object->SetParent(place);
+  object->SetLocalRotation(kNoRotation);
+  object->SetLocalScale(1);
+  object->SetLocalPosition(Footing(1));
+  object->SetActive(true);
+
+  Picture->kind = look == Look::Live ? WordPicture::Kind::Live : WordPicture::Kind::Choose;
+  look == Look::Animated ? Picture->Show(word) : Picture->ShowStill(word);
+  Dye(kWhite);
+}
+
+void CargoCard::PutAway() {
+  CanDrag = false;
+  Tween::KillAll(object);
+  object->SetActive(false);
+  Effect->SetActive(false);
+  Frame->Stop();
+  Picture->Clear();
+}
+
+void CargoCard::Dye(Color color) {
+  Paper->color = color;
+  Picture->SetColor(color);
+}
+
+// Where its pivot lies when it stands on the middle of its parent's lower edge.
+Vec3 CargoCard::Footing(float scale) const {
+  const auto foot = [](const Rect& rect) { return Vec2(rect.Center().x, rect.min.y); };
+  return {foot(object->Parent()->LocalRect()) - foot(object->LocalRect()) * scale, 0};
+}
+
+// --- Right ---
+
+void CargoCard::MoveInto(SceneObject* place) {
+  CanDrag = false;
+  StopAllRoutines();
+  Tween::KillAll(object);
+  object->SetParent(place, Keep::World);
+  object->SetLocalRotation(kNoRotation);
+  if (Picture->IsAnimated()) Picture->Loop();
+}
+
+void CargoCard::Land(SceneObject* place, float scale) {
+  MoveInto(place);
+  object->SetLocalScale(scale);
+  object->SetLocalPosition(Footing(scale));
+  ShowAnew(*Effect);
+}
+
+void CargoCard::FlyTo(SceneObject* place, float seconds, Ease ease) {
+  MoveInto(place);
+  StartRoutine(Fly(seconds, ease));
+}
+
+Routine CargoCard::Fly(float seconds, Ease ease) {
+  Tween::Scale(object, 1.0f, seconds).With(ease);
+  co_await Tween::MoveLocal(object, Footing(1), seconds).With(ease);
+  ShowAnew(*Effect);
+}
+
+// --- Wrong ---
+
+void CargoCard::Wobble() {
+  StopAllRoutines();
+  StartRoutine(Over(kFullTurn / kWobbleSpeed, [this](float share) {
+    object->SetLocalEuler({0, 0, share < 1 ? kWobbleDegrees * std::sin(share * kFullTurn) : 0});
+  }));
+}
+
+void CargoCard::FlyBack() { StartRoutine(Arc()); }
+
+Routine CargoCard::Arc() {
+  const Vec3 dropped = object->Position();
+  GoBack();
+  const Vec3 from = object->Parent()->ToLocal(dropped);
+  const Vec3 home = object->LocalPosition();
+
+  CanDrag = false;
+  co_await Over(kArcSeconds, [&](float share) {
+    const float swing = (home.y - from.y) * std::sin(share * kArcPhase);
+    const float y = from.y - (swing > 0 ? swing : swing / 3);
+    object->SetLocalPosition({Lerp(from.x, home.x, share), y, 0});
+  });
+  object->SetLocalPosition(home);
+  CanDrag = true;
+}
+
+// --- While it is dragged ---
+
+void CargoCard::OnPressed(PointerEvent&) { lastTarget_ = nullptr; }
+
+void CargoCard::OnMoved(PointerEvent&) { lastTarget_ = Target(); }
+
+DropTarget* CargoCard::LastTarget() const { return lastTarget_; }
+
+}  // namespace nimbra

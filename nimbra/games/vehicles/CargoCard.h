@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/motion/Ease.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/props/TouchItem.h"
+
+namespace nimbra {
+
+class Pulse;
+
+// A word's picture with a frame that pulses. Every place that it can stand in is as large as the
+// card, and scaled as the screen likes.
+class CargoCard final : public TouchItem {
+ public:
+  enum class Look { Animated, Still, Live };  // a word without an animation is still
+
+  void Describe(Fields& fields) override;
+
+  Ref<Pulse> Frame;
+
+  int Word() const { return Picture->Word(); }
+  // Shows it as new in that place, with its animation held; it takes no presses yet.
+  void Deal(int word, SceneObject* place, Look look = Look::Animated);
+  void PutAway();  // hides it, and lets its picture go
+  void Dye(Color color);
+
+  // --- A right card takes no more presses, and its picture comes alive ---
+
+  void Land(SceneObject* place, float scale = 1);
+  void FlyTo(SceneObject* place, float seconds, Ease ease = Ease::Default);
+
+  // --- A wrong one ---
+
+  void Wobble();
+  void FlyBack();  // from where it was dropped, in an arc; it takes presses again when it is there
+
+  // The target under the finger when that last moved, which outlasts a drag that is cut off.
+  DropTarget* LastTarget() const;
+
+ private:
+  void OnPressed(PointerEvent&) override;
+  void OnMoved(PointerEvent&) override;
+  void MoveInto(SceneObject* place);
+  Vec3 Footing(float scale) const;
+  Routine Fly(float seconds, Ease ease);
+  Routine Arc();
+
+  Ref<WordPicture> Picture;
+  Ref<Graphic> Paper;
+  Ref<SceneObject> Effect;  // when it has landed
+  Ref<DropTarget> lastTarget_;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,86 @@
+#include "nimbra/games/vehicles/Sea.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/games/vehicles/CargoMonster.h"
+#include "nimbra/games/vehicles/Dolphin.h"
+#include "nimbra/props/DriftingClouds.h"
+#include "nimbra/props/MovePart_UI.h"
+#include "nimbra/props/TapFigure.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+// Each frame, also in a pause, a wave rises by `step * sin(clock * kWaveSpeed + phase)`.
+constexpr struct { float step, phase; } kWaves[] = {{0.3f, 1.5f}, {0.25f, 1}, {0.2f, 0.5f}};
+constexpr float kWaveSpeed = 1.5f;
+constexpr float kWaveTick = 0.02f;
+
+}  // namespace
+
+void Sea::Describe(Fields& fields) {
+  fields("Scenery", Scenery)("Sky", Sky)("Clouds", Clouds)("Waters", Waters)("Swimmer", Swimmer);
+  fields("Boat", Boat)("BoatMover", BoatMover)("Laugh", Laugh)("Cheer", Cheer)("Places", Places);
+  fields("Monsters", Monsters)("Shore", Shore);
+}
+
+void Sea::OnCreate() {
+  Scenery->alpha = 0;
+  FadeSky(0);
+  BoatMover->SetProgress(0);
+  Shore->SetProgress(0);
+}
+
+void Sea::OnUpdate() {
+  waveClock_ += kWaveTick;
+  for (size_t i = 0; i < Waters.size(); ++i) {
+    const float rise = kWaves[i].step * std::sin(waveClock_ * kWaveSpeed + kWaves[i].phase);
+    Waters[i]->SetLocalPosition(Waters[i]->LocalPosition() + Vec3(0, rise, 0));
+  }
+}
+
+Routine Sea::FadeIn(float seconds) {
+  co_await Over(seconds, [this](float share) { Scenery->alpha = share; });
+  Swimmer->Swim();
+}
+
+void Sea::FadeSky(float share) {
+  Sky->SetProgress(share);
+  Clouds->SetEnabled(share >= 1);
+}
+
+// --- The boat ---
+
+Routine Sea::BoatIn(float seconds) { return Sail(seconds, true); }
+
+Routine Sea::BoatOut(float seconds) { return Sail(seconds, false); }
+
+Routine Sea::Sail(float seconds, bool in) {
+  AudioManager::S().PlaySoundEffect("BoatComing", 0.2f);
+  Boat->Play("in", true);
+  co_await Over(seconds, [&](float share) {
+    in ? BoatMover->SetProgress(share) : BoatMover->SetOutProgress(share);
+  });
+  Boat->Play("idle", true);
+}
+
+// --- The monsters ---
+
+Routine Sea::MonstersIn(float seconds) {
+  MonstersPlay("walk_in");
+  co_await Over(seconds, [this](float share) { Shore->SetProgress(share); });
+}
+
+Routine Sea::MonstersOut(float seconds) {
+  MonstersPlay("walk_in");
+  co_await Over(seconds, [this](float share) { Shore->SetOutProgress(share); });
+}
+
+void Sea::MonstersPlay(const char* animation, const CargoMonster* except) {
+  for (const CargoMonster* monster : Monsters)
+    if (monster != except) monster->Spine->Play(animation, true);
+}
+
+}  // namespace nimbra

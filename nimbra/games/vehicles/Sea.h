@@ -1,0 +1,56 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "nimbra/Engine.h"
+
+namespace engine {
+class CanvasGroup;
+class SkeletonView;
+}  // namespace engine
+
+namespace nimbra {
+
+class CargoMonster;
+class Dolphin;
+class DriftingClouds;
+class MovePart_UI;
+class TapFigure;
+
+// The scene of the ship games: a boat comes from the right with places for cards, and monsters come
+// along the beach from the left. At first nothing of it is seen.
+class Sea final : public Component {
+ public:
+  void Describe(Fields& fields) override;
+
+  Ref<SkeletonView> Boat;  // "in", "idle", "touch", "excited", "sad"
+  Ref<TapFigure> Laugh;    // the mascot aboard, when it is tapped
+  Ref<SceneObject> Cheer;  // an effect over the mascot
+  std::vector<Ref<SceneObject>> Places;
+  std::vector<Ref<CargoMonster>> Monsters;
+  Ref<MovePart_UI> Shore;  // carries the monsters
+
+  Routine FadeIn(float seconds);  // all but sun and clouds; then the dolphin sets off
+  void FadeSky(float share);      // at 1 the clouds drift
+
+  Routine BoatIn(float seconds);
+  Routine BoatOut(float seconds);
+  Routine MonstersIn(float seconds);  // they are still walking at the end
+  Routine MonstersOut(float seconds);
+  void MonstersPlay(const char* animation, const CargoMonster* except = nullptr);  // in a loop
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  Routine Sail(float seconds, bool in);
+
+  Ref<CanvasGroup> Scenery;
+  Ref<MovePart_UI> Sky, BoatMover;
+  Ref<DriftingClouds> Clouds;
+  Ref<Dolphin> Swimmer;
+  std::array<Ref<SceneObject>, 3> Waters;  // the nearest first
+  float waveClock_ = 0;
+};
+
+}  // namespace nimbra

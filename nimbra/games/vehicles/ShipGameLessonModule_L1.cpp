@@ -1,0 +1,124 @@
+#include "nimbra/games/vehicles/ShipGameLessonModule_L1.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
+#include "nimbra/games/vehicles/CargoMonster.h"
+#include "nimbra/games/vehicles/Sea.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
+#include "nimbra/props/Pulse.h"
+#include "nimbra/props/ShowAnew.h"
+#include "nimbra/props/TapFigure.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kBoats = 2;
+constexpr float kStepSeconds = 0.3f;  // of a sign's pop, the cards' bump and a card's flight
+
+// Up by a tenth in the middle of its time.
+float BumpScale(float seconds) {
+  const float offset = seconds - kStepSeconds / 2;
+  return 1 + 0.1f * Clamp01(1 - 44 * offset * offset);
+}
+
+}  // namespace
+
+void ShipGameLessonModule_L1::Describe(Fields& fields) {
+  VehicleGame::Describe(fields);
+  fields("Scene", Scene)("BGLerpTime", BGLerpTime);
+  fields("BoatMoveTime", BoatMoveTime)("MonsterMoveTime", MonsterMoveTime);
+  fields.Operation<int>("TeacherSpeak", [this](int word) { TeacherSpeak(word); });
+}
+
+void ShipGameLessonModule_L1::OnInit() {
+  HasLead = HandBudget{"ShipGame_LV1", 6}.Spend();
+  EndUnless(WordPool({.ignoresRange = true}).size() >= Cards.size(), Spoken::NoSentence);
+  TakeTaps();
+  for (CargoCard* card : Cards) card->OnlyWhile = [this] { return !bumping_; };
+  GameModule::OnInit();
+}
+
+Routine ShipGameLessonModule_L1::Story() {
+  Tell(Over(BGLerpTime, [this](float share) { Scene->FadeSky(share); }));
+  co_await Scene->FadeIn(BGLerpTime);
+  for (int boat = 1; boat <= kBoats; ++boat) {
+    LoadBoat();
+    co_await Scene->BoatIn(BoatMoveTime);
+    Scene->Laugh->CanClick = true;
+    co_await Scene->MonstersIn(MonsterMoveTime);
+    Scene->MonstersPlay("idle");
+    for (CargoMonster* monster : Scene->Monsters) co_await Serve(monster);
+
+    EnterStep(EndGame);
+    Scene->Laugh->CanClick = false;
+    ShowAnew(*Scene->Cheer);
+    co_await Celebrate(Scene->Boat);
+    Tell(Scene->MonstersOut(MonsterMoveTime));
+    if (boat < kBoats) co_await Scene->BoatOut(BoatMoveTime);
+  }
+}
+
+void ShipGameLessonModule_L1::LoadBoat() {
+  std::vector<int> words = DrawDistinct(WordPool({.ignoresRange = true}), Cards.size());
+  for (size_t i = 0; i < Cards.size(); ++i) {
+    Cards[i]->Deal(words[i], Scene->Places[i]);
+    Cards[i]->CanDrag = true;
+    Cards[i]->Frame->Start();
+  }
+
+  const CargoMonster::Lettering lettering{
+      .fontSize = 100, .margin = 60, .minWidth = 150, .widest = OnPad() ? "" : "sdsegsedge"};
+  Shuffle(words);
+  for (size_t i = 0; i < words.size(); ++i)
+    Scene->Monsters[i]->Want(words[i], NameOf(words[i]), lettering);
+}
+
+Routine ShipGameLessonModule_L1::Serve(Ref<CargoMonster> monster) {
+  RightIndex = monster->TheIndex;
+  for (const CargoCard* card : Cards)
+    if (card->Word() == RightIndex && std::exchange(HasLead, false)) TapHandOn(card->object);
+  Tell(ShowSign(monster));
+
+  for (;;) {
+    co_await WaitForMove();
+    CargoCard& card = TappedCard();
+    UserDataManager::S().SendSelectWordToShip(NameOf(card.Word()), NameOf(RightIndex),
+                                              UserDataManager::TimeStamp());
+    monster->React(card.Word() == RightIndex);
+    if (card.Word() == RightIndex) break;
+    card.Wobble();
+    EnterStep(Negative);
+    ReactTo(false);
+  }
+
+  TappedCard().FlyTo(monster->Tray, kStepSeconds);
+  ReportWord(RightIndex);
+  EnterStep(SpeakWord);
+  co_await SayWord(RightIndex);
+  EnterStep(Positive);
+}
+
+// Then the cards that are still aboard bump, and take no taps meanwhile.
+Routine ShipGameLessonModule_L1::ShowSign(Ref<CargoMonster> monster) {
+  monster->Glow->Start();
+  PlaySound("ZiboRun_GameSound/BT01", 0.2f);
+  co_await Tween::Scale(monster->Sign, OnPad() ? 0.65f : 0.6f, kStepSeconds).With(Ease::Linear);
+
+  bumping_ = true;
+  co_await Over(kStepSeconds, [this](float share) {
+    for (const CargoCard* card : Cards)
+      if (card->CanDrag)
+        card->object->SetLocalScale(share < 1 ? BumpScale(share * kStepSeconds) : 1);
+  });
+  bumping_ = false;
+}
+
+void ShipGameLessonModule_L1::TeacherSpeak(int wordIndex) {
+  if (!TakesMoves()) return;
+  EnterStep(None);
+  SayWord(wordIndex);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,161 @@
+#include "nimbra/games/vehicles/TrainGame.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
+#include "nimbra/props/Pulse.h"
+#include "nimbra/props/ShowAnew.h"
+#include "nimbra/props/railway/Railway.h"
+#include "nimbra/props/railway/TrainCar.h"
+
+namespace nimbra {
+namespace {
+
+constexpr IdleHelp kRepeat{.remind = 5};
+constexpr int kPlaysWithHand = 6;
+constexpr float kRowSpeed = 1350;
+constexpr float kGap = 0.6f;  // between two cards, as a share of their width
+constexpr float kPopped = 1.2f;
+constexpr float kCardSeconds = 0.3f;  // of its pop, its flight and its way back to size
+
+}  // namespace
+
+void TrainGame::Describe(Fields& fields) {
+  VehicleGame::Describe(fields);
+  fields("Line", Line)("Places", Places)("DeepColor", DeepColor);
+  fields("BGLerpTime", BGLerpTime)("CarLerpTime", CarLerpTime);
+  fields("HasEndingCardAnim", HasEndingCardAnim);
+}
+
+void TrainGame::OnInit() {
+  HasLead = HandBudget{level_.leadKey, kPlaysWithHand}.Spend();
+  Line->Row->SetLocalScale(OnPad() ? 1.5f : 1.9f);
+  TakeTaps();
+  GameModule::OnInit();
+}
+
+Routine TrainGame::Story() {
+  const int trains = std::min<int>(GameCount, Railway::kTimes);
+  for (int train = 0; train < trains; ++train) {
+    PutCardsAway();
+    for (TrainCar* car : Line->Cars) car->Empty();
+    co_await Line->TurnTo(static_cast<Railway::Time>(train), BGLerpTime);
+    co_await Line->TrainIn(CarLerpTime);
+    co_await LoadTrain(train == 0 ? CargoCard::Look::Animated : level_.laterTrains);
+
+    ShowAnew(*Line->Cheer);
+    co_await Celebrate(Line->Train);
+    if (HasEndingCardAnim || train + 1 < GameCount) co_await Line->TrainOut(CarLerpTime);
+  }
+  EnterStep(EndGame);
+}
+
+Routine TrainGame::LoadTrain(CargoCard::Look look) {
+  const std::vector<int> words = DrawDistinct(GetCurrentStateWordsIndex(), Line->Cars.size());
+  for (size_t car = 0; car < words.size(); ++car) {
+    CurrentIndex = words[car];
+    DealCards(look);
+    co_await LoadCar(Line->Cars[car], car + 1 == words.size());
+  }
+}
+
+void TrainGame::DealCards(CargoCard::Look look) {
+  std::vector<int> words =
+      DrawDistinct(WordPool({.ignoresRange = true}), Places.size() - 1, {CurrentIndex});
+  words.push_back(CurrentIndex);
+  Shuffle(words);
+
+  const int count = words.size();
+  const float width = Places[0]->Size().x;
+  const float step = width * (1 + kGap);
+  if ((width + step * (count - 1)) * Line->Row->LocalScale().x > Line->Width())
+    PrintError("The TrainCard too length");
+
+  onBelt_.clear();
+  for (CargoCard* card : Cards) {
+    const int i = onBelt_.size();
+    if (i == count || card->object->IsActive()) continue;
+    Places[i]->SetAnchoredPosition({step * (i - (count - 1) / 2.0f), 0});
+    card->Deal(words[i], Places[i], look);
+    onBelt_.push_back(card);
+  }
+}
+
+// --- One car ---
+
+Routine TrainGame::LoadCar(Ref<TrainCar> car, bool isLast) {
+  car->Glow->Start();
+  Tell(BringCards());
+  repeats_ = false;
+  HelpWith(SayTheWord());
+  const auto repeat = [this] {
+    if (repeats_) HelpWith(SayTheWord());
+  };
+  for (;;) {
+    co_await WaitForMove({.after = kRepeat, .remind = repeat});
+    if (TappedCard().Word() == CurrentIndex) break;
+    Reject(TappedCard());
+  }
+
+  CargoCard& card = TappedCard();
+  std::erase(onBelt_, &card);
+  for (CargoCard* other : onBelt_) other->CanDrag = false;
+  card.FlyTo(car->Slot, kCardSeconds);
+  car->Glow->Stop();
+  car->PopUp(NameOf(CurrentIndex));
+  ShowAnew(*car->Effect);
+
+  // For the last car the train cheers, not the teacher.
+  Completion praise;
+  if (isLast) {
+    Line->Train->PlayThenLoop("excited", "idle");
+  } else {
+    EnterStep(Positive);
+    praise = ReactTo(true);
+  }
+  ReportTap(card);
+  co_await Line->SlideRow(0, -Line->Width(), kRowSpeed);
+  for (CargoCard* other : onBelt_) other->PutAway();
+  co_await praise;
+}
+
+Routine TrainGame::BringCards() {
+  co_await Line->SlideRow(Line->Width(), 0, kRowSpeed);
+  PlaySound("ZiboRun_GameSound/BT01", 0.2f);
+  for (CargoCard* card : onBelt_) {
+    card->Frame->Start();
+    Tween::Scale(card->object, kPopped, kCardSeconds).With(Ease::OutElastic);
+    if (card->Word() == CurrentIndex && std::exchange(HasLead, false)) TapHandOn(card->object);
+  }
+  co_await Seconds(kCardSeconds);
+  for (CargoCard* card : onBelt_) card->CanDrag = true;
+  ReportWord(CurrentIndex);
+}
+
+// A tap ends this, so a child who has erred before she was done hears no repeats.
+Routine TrainGame::SayTheWord() {
+  EnterStep(PlayGame);
+  co_await SayWord(CurrentIndex);
+  repeats_ = true;
+  RestartIdleClock();
+}
+
+void TrainGame::Reject(CargoCard& card) {
+  card.CanDrag = false;
+  card.Frame->Stop();
+  card.Dye(DeepColor);
+  Tween::Scale(card.object, 1.0f, kCardSeconds).With(Ease::OutElastic);
+  EnterStep(none);
+  ReactTo(false);
+  ReportTap(card);
+}
+
+void TrainGame::ReportTap(const CargoCard& card) const {
+  UserDataManager::S().SendSelectWordToTrain(NameOf(card.Word()), NameOf(CurrentIndex),
+                                             card.EndTime);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,47 @@
+#include "nimbra/games/vehicles/Train_UI_LayOut.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/Tween.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kCrowded = 5;
+
+float ShownWidth(const SceneObject& object) { return object.Size().x * object.LocalScale().x; }
+
+}  // namespace
+
+void Train_UI_LayOut::Describe(Fields& fields) {
+  fields("LeftSpace", LeftSpace)("MiddleSpace", MiddleSpace)("MoveTime", MoveTime);
+}
+
+float Train_UI_LayOut::Pitch() const { return ShownWidth(*object->Child(0)) + MiddleSpace; }
+
+float Train_UI_LayOut::SpareRoom() const {
+  return object->Parent()->Size().x - ShownWidth(*object);
+}
+
+std::vector<SceneObject*> Train_UI_LayOut::LayOut(int count) {
+  std::vector<SceneObject*> places = object->Children();
+  places.resize(_childCount = count);
+  const float margin = LeftSpace * object->LocalScale().x;
+  for (int i = 0; i < count; ++i) places[i]->SetAnchoredPosition({margin + i * Pitch(), 0});
+  object->SetWidth(margin + count * Pitch() - MiddleSpace);
+  object->SetAnchoredPosition({std::max(SpareRoom() / 2, 0.0f), 0});
+  return places;
+}
+
+void Train_UI_LayOut::DragOutChild(int place) {
+  if (_childCount < kCrowded) return;
+  const int count = _childCount--;
+  if (SpareRoom() >= 0) return;
+  firstMoved_ = place + 1;
+  for (int i = firstMoved_; i < count; ++i) {
+    SceneObject* later = object->Child(i);
+    const Vec2 to = later->AnchoredPosition() - Vec2(Pitch(), 0);
+    closing_ = Tween::MoveAnchored(later, to, MoveTime).Done();
+  }
+}
+
+}  // namespace nimbra

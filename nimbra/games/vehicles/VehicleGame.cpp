@@ -1,0 +1,56 @@
+#include "nimbra/games/vehicles/VehicleGame.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/learner/UserDataManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kEncourageEvery = 6;
+
+}  // namespace
+
+void VehicleGame::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("Cards", Cards);
+}
+
+bool VehicleGame::OnPad() { return UserDataManager::S().DeviceId() == 1; }
+
+void VehicleGame::TakeTaps() {
+  for (int i = 0; i < std::ssize(Cards); ++i) {
+    Cards[i]->Movable = false;
+    Cards[i]->Tapped.Add(this, [this, i] { MakeMove(i); });
+  }
+}
+
+void VehicleGame::ListTaps(Answers& answers, int rightWord) const {
+  if (!TakesMoves()) return;
+  for (const CargoCard* card : Cards)
+    if (card->CanBeTouched()) answers.Tap(card->object, card->Word() == rightWord);
+}
+
+void VehicleGame::PutCardsAway() {
+  for (CargoCard* card : Cards) card->PutAway();
+}
+
+Routine VehicleGame::Celebrate(Ref<SkeletonView> vehicle) {
+  vehicle->Play("excited", true);
+  co_await PlayCheer(0.5f);
+  vehicle->Play("idle", true);
+}
+
+void VehicleGame::StartEncouraging() {
+  StopEncouraging();
+  encouraging_ = Tell(Encourage());
+}
+
+Routine VehicleGame::Encourage() {
+  for (;;) {
+    co_await Seconds(kEncourageEvery);
+    SetTeacherAnimoji("feedback_encourage");
+  }
+}
+
+}  // namespace nimbra

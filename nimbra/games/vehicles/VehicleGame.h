@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "nimbra/games/kit/GameModule.h"
+#include "nimbra/games/vehicles/CargoCard.h"
+
+namespace nimbra {
+
+// What the games of this family have in common: their cards, and the ways in which they cheer.
+class VehicleGame : public GameModule {
+ public:
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
+
+ protected:
+  static bool OnPad();
+
+  // The cards are only tapped; a tap while the story waits is a move: that card's position.
+  void TakeTaps();
+  CargoCard& TappedCard() const { return *Cards[*Move()]; }
+  void ListTaps(Answers& answers, int rightWord) const;
+  void PutCardsAway();
+
+  Routine Celebrate(Ref<SkeletonView> vehicle);  // for as long as the monsters cheer
+  // She cheers the child on every few seconds, counted from now.
+  void StartEncouraging();
+  void StopEncouraging() { encouraging_.Stop(); }
+
+  std::vector<Ref<CargoCard>> Cards;  // dealt again and again
+
+ private:
+  Routine Encourage();
+
+  RoutineHandle encouraging_;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,109 @@
+#include "nimbra/props/railway/Railway.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/props/DriftingClouds.h"
+#include "nimbra/props/EndlessStrip.h"
+#include "nimbra/props/MovePart_UI.h"
+#include "nimbra/props/TapFigure.h"
+#include "nimbra/props/railway/TrainCar.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr Vec2 kTreesOnPhone{950, 340};
+
+// What is not seen is hidden, which lets its pictures go.
+void Fade(CanvasGroup& group, float alpha) {
+  group.alpha = alpha;
+  group.object->SetActive(alpha > 0);
+}
+
+void Raise(MovePart_UI& sun, float share) {
+  sun.SetProgress(share);
+  sun.object->SetActive(share > 0);
+}
+
+}  // namespace
+
+void Railway::Describe(Fields& fields) {
+  fields("Lands", Lands)("Suns", Suns)("Clouds", Clouds)("CloudsStay", CloudsStay);
+  fields("Ground", Ground)("Trees", Trees);
+  fields("Train", Train)("TrainMover", TrainMover)("Laugh", Laugh)("Cheer", Cheer)("Cars", Cars);
+  fields("Skins", Skins)("MusicEffect", MusicEffect);
+  fields("Belt", Belt)("Wheels", Wheels)("Row", Row);
+}
+
+void Railway::OnCreate() {
+  if (UserDataManager::S().DeviceId() != 1)
+    for (SceneObject* trees : Trees) trees->SetSize(kTreesOnPhone);
+  TrainMover->SetProgress(0);
+  PlaceRow(Width());
+  RunBelt(0);
+}
+
+// --- Times of day ---
+
+Routine Railway::TurnTo(Time time, float seconds) {
+  co_await Over(seconds, [&](float share) {
+    FadeLand(time, share);
+    FadeSky(time, share);
+  });
+}
+
+void Railway::FadeLand(Time time, float share) {
+  Fade(*Lands[time], share);
+  if (time == Day) return Fade(*Ground, share);
+  if (share >= 1) Fade(*Lands[time - 1], 0);
+}
+
+void Railway::FadeSky(Time time, float share) {
+  Raise(*Suns[time], share);
+  if (time != Night) {
+    Fade(*Clouds[time], share);
+    Clouds[time]->object->Get<DriftingClouds>()->SetEnabled(share >= 1);
+  }
+  if (time == Day) return;
+  Raise(*Suns[time - 1], 1 - share);
+  if (time == Noon || !CloudsStay) Fade(*Clouds[time - 1], 1 - share);
+}
+
+// --- The train ---
+
+Routine Railway::TrainIn(float seconds) { return Drive(seconds, true); }
+
+Routine Railway::TrainOut(float seconds) { return Drive(seconds, false); }
+
+Routine Railway::Drive(float seconds, bool in) {
+  AudioManager::S().PlaySoundEffect("TrainEnter", 0.2f);
+  Train->Play("go_in", true);
+  co_await Over(seconds, [&](float share) {
+    in ? TrainMover->SetProgress(share) : TrainMover->SetOutProgress(share);
+  });
+  Train->Play("idle", true);
+}
+
+void Railway::Dress(Time time) {
+  Train->SetSkeleton(BuiltIn().Get<Skeleton>(Skins[time]));
+  for (int skin = 0; skin < kTimes; ++skin) MusicEffect[skin]->SetActive(skin == time);
+}
+
+// --- The belt ---
+
+void Railway::RunBelt(float speed) {
+  Belt->Speed = -speed;
+  for (SkeletonView* wheel : Wheels) wheel->timeScale = speed > 0 ? 1 : 0;
+}
+
+void Railway::PlaceRow(float x) { Row->SetAnchoredPosition({x, Row->AnchoredPosition().y}); }
+
+Routine Railway::SlideRow(float from, float to, float speed) {
+  RunBelt(speed / 2);
+  co_await Over((from - to) / speed, [&](float share) { PlaceRow(Lerp(from, to, share)); });
+  RunBelt(0);
+}
+
+}  // namespace nimbra

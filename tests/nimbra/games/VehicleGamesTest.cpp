@@ -1,0 +1,337 @@
+#include "engine/draw/RawImage.h"
+#include "engine/io/Preferences.h"
+#include "engine/ui/Input.h"
+#include "engine/ui/Text.h"
+#include "nimbra/games/vehicles/CargoCard.h"
+#include "nimbra/games/vehicles/CargoMonster.h"
+#include "nimbra/games/vehicles/TrainGame.h"
+#include "nimbra/props/railway/TrainCar.h"
+#include "tests/nimbra/games/BookGameTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::Each;
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::IsEmpty;
+using testing::SizeIs;
+using testing::UnorderedElementsAreArray;
+
+class VehicleGamesTest : public BookGameTest {
+ protected:
+  void Add(const std::string& name, int words, const std::optional<Texts>& range = {}) {
+    SetWordCount(words);
+    BookGameTest::Add(name, range);
+    Config()["lessons"].back()["feedback_level_up"] = Lines({"up"});
+  }
+
+  template <class Part>
+  static std::vector<Part*> Shown() {
+    return Running()->object->FindAllBelow<Part>(Among::Shown);
+  }
+  // Plays until cards can be touched, and gives them.
+  std::vector<CargoCard*> OpenCards() {
+    Reach();
+    std::vector<CargoCard*> cards;
+    SecondsUntil([&] {
+      cards = Shown<CargoCard>();
+      std::erase_if(cards, [](const CargoCard* card) { return !card->CanBeTouched(); });
+      return !cards.empty();
+    });
+    return cards;
+  }
+  static std::string PictureOn(const CargoCard* card) {
+    return std::filesystem::path(card->object->FindBelow<RawImage>()->texture->name).stem();
+  }
+  // Going by the pictures, as a child does.
+  CargoCard& CardOf(const std::string& word) {
+    for (CargoCard* card : Shown<CargoCard>())
+      if (PictureOn(card).find(word + "-") != std::string::npos) return *card;
+    throw std::runtime_error("No card shows " + word);
+  }
+  static std::string WordOn(const Component* part) {
+    return part->object->FindBelow<Text>()->GetText();
+  }
+
+  Texts Field(E_DATA_TYPE code, const char* key) const {
+    Texts values;
+    for (const Json& report : Reports(code)) values.push_back(report.at(key));
+    return values;
+  }
+  std::vector<bool> Outcomes(E_DATA_TYPE code) const {
+    std::vector<bool> right;
+    for (const Json& move : Reports(code)) right.push_back(move["Word"] == move["TargetWord"]);
+    return right;
+  }
+  int Times(const std::string& clip) const { return std::ranges::count(Heard(), clip); }
+  void FinishGesture() {
+    while (Service<Hand>().Busy()) Frames();
+  }
+  void Drag(const CargoCard& card, const Component& onto) {
+    ASSERT_TRUE(Service<Hand>().Drag(*card.object, *onto.object));
+    FinishGesture();
+  }
+  void FinishWith(ChildKind kind) {
+    Seat(kind);
+    EXPECT_EQ(PlayLesson(), "0");
+    EXPECT_EQ(Logged("Exception"), 0);
+  }
+};
+
+TEST_F(VehicleGamesTest, AGameWithTooFewWordsIsSkippedInSilence) {
+  for (const char* name : {"ShipGameLessonModule_L1", "VocabularyShipGameModule"}) Add(name, 2);
+  for (const char* name : {"VocabularyTrainGameModule", "ShipitGameModule"})
+    Add(name, 2, Texts{"7"});
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Heard(), IsEmpty());
+}
+
+// --- The train that is tapped ---
+
+TEST_F(VehicleGamesTest, EachTrainAsksEveryWordOnceAndCheersForItsLastCarItself) {
+  Add("TrainGameLessonModule_L1", 3);
+  FinishWith(ChildKind::Wrong);
+  const Texts asked = Field(E_DATA_TYPE::WordInfo, "Word");
+  ASSERT_THAT(asked, SizeIs(6));
+  for (const int train : {0, 3})
+    EXPECT_THAT(std::span(asked).subspan(train, 3),
+                UnorderedElementsAreArray({"cat", "dog", "fish"}));
+  EXPECT_EQ(Times("good"), 4);
+  EXPECT_EQ(Times("oops"), std::ranges::count(Outcomes(E_DATA_TYPE::LoadIt), false));
+  EXPECT_GT(Times("oops"), 0);
+  EXPECT_EQ(Prefs().GetInt("TrainWord_LV1"), 1);
+  EXPECT_THAT(Stars(), IsEmpty());
+}
+
+TEST_F(VehicleGamesTest, TheWordComesAgainFiveSecondsAfterHerOrAWrongTapButNotAfterTheRightOne) {
+  Add("TrainGameLessonModule_L1", 2);
+  Config()["lessons"].back()["end_sentence"] = Lines({"long-end"}, 10);
+  OpenCards();
+  const std::string word = Heard().back();
+  EXPECT_TRUE(HandShows());
+  SecondsUntil([&] { return Times(word) == 2; });
+  EXPECT_NEAR(SecondsUntil([&] { return Times(word) == 3; }), 1 + 5, 0.15);
+  Play(3);
+  Make(false);
+  EXPECT_FALSE(HandShows());
+  EXPECT_THAT(OpenCards(), SizeIs(1));
+  EXPECT_NEAR(AwaitClip(word), 5, 0.2);
+  Make(true);
+
+  // The very last car is loaded while she repeats its word.
+  for (int car = 0; car < 2; ++car) Make(true);
+  OpenCards();
+  const std::string last = Heard().back();
+  const int said = Times(last);
+  SecondsUntil([&] { return Times(last) > said; });
+  Make(true);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Times(last), said + 1);
+}
+
+TEST_F(VehicleGamesTest, TheYoungestGetPhotosOnTheSecondTrainAndTheDayEndsAfterTheThird) {
+  Add("TrainGameLessonModule_L0", 1);
+  Animate(0);
+  Reach<TrainGame>().GameCount = 5;
+  for (const char* picture : {"cat-square", "cat-live", "cat-live"}) {
+    const std::vector<CargoCard*> cards = OpenCards();
+    ASSERT_THAT(cards, SizeIs(1));
+    EXPECT_THAT(PictureOn(cards[0]), EndsWith(picture));
+    Make(true);
+  }
+  EXPECT_EQ(PlayLesson(), "0");
+}
+
+// --- The train that is loaded by dragging ---
+
+struct Trains {
+  const char* name;
+  int words;
+  std::vector<size_t> pictures;
+};
+class TrainRoundsTest : public VehicleGamesTest, public testing::WithParamInterface<Trains> {};
+
+TEST_P(TrainRoundsTest, MoreWordsBringMoreTrains) {
+  Add(GetParam().name, GetParam().words);
+  for (const size_t pictures : GetParam().pictures) {
+    EXPECT_THAT(OpenCards(), SizeIs(pictures));
+    for (size_t car = 0; car < std::min<size_t>(pictures, 4); ++car) Make(true);
+  }
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Times("up"), std::ssize(GetParam().pictures) - 1);
+  EXPECT_THAT(Outcomes(E_DATA_TYPE::LoadIt), Each(true));
+}
+
+INSTANTIATE_TEST_SUITE_P(Vehicles, TrainRoundsTest,
+                         testing::Values(Trains{"VocabularyTrainGameModule", 2, {2}},
+                                         Trains{"VocabularyTrainGameModule", 4, {4}},
+                                         Trains{"VocabularyTrainGameModule", 5, {4, 5}},
+                                         Trains{"VocabularyTrainGameModule", 8, {4, 5, 5}},
+                                         Trains{
+                                             "VocabularyTrainGameModule_Listening", 6, {4, 4, 4}}),
+                         [](const auto& info) { return Format("{0}Words", info.param.words); });
+
+TEST_F(VehicleGamesTest, AWrongDropIsReportedAndFliesHomeAndSheEncouragesOnlyAfterADrop) {
+  Add("VocabularyTrainGameModule", 5, Texts{"0", "2"});
+  OpenCards();
+  const std::vector<TrainCar*> cars = Shown<TrainCar>();
+  ASSERT_THAT(cars, SizeIs(2));
+  CargoCard& card = CardOf(WordOn(cars[0]));
+  const Vec2 home = ScreenCenter(*card.object);
+  Service<Hand>().Drag(home, home + Vec2(-200, 0));  // onto nothing
+  Play(10);
+  EXPECT_EQ(Times("courage"), 0);
+  EXPECT_THAT(Reports(E_DATA_TYPE::LoadIt), IsEmpty());
+  Tap("Car1/Plate");
+  AwaitClip(WordOn(cars[1]) + "-normal");
+
+  Drag(card, *cars[1]);
+  EXPECT_NEAR(SecondsUntil([&] { return card.CanBeTouched(); }), 1, 0.15);
+  EXPECT_LT(glm::distance(ScreenCenter(*card.object), home), 1);
+  EXPECT_NEAR(AwaitClip("courage"), 5, 0.15);
+  EXPECT_THAT(Field(E_DATA_TYPE::LoadIt, "TargetWord"), ElementsAre(WordOn(cars[1])));
+  EXPECT_THAT(Field(E_DATA_TYPE::WordInfo, "Word"), ElementsAre(WordOn(cars[0]), WordOn(cars[0])));
+
+  const std::string last = WordOn(cars[1]);
+  Drag(card, *cars[0]);
+  Drag(CardOf(last), *cars[1]);
+  EXPECT_EQ(PlayLesson(), "0");
+  const Texts heard = Heard();
+  EXPECT_THAT(std::span(heard).last(3), ElementsAre(last + "-normal", "good", "end"));
+  EXPECT_EQ(Prefs().GetInt("TrainGame", -1), 0);
+}
+
+TEST_F(VehicleGamesTest, ARowOfFiveClosesUpOnce) {
+  Add("VocabularyTrainGameModule", 5);
+  for (int car = 0; car < 4; ++car) Make(true);
+  const std::vector<CargoCard*> cards = OpenCards();
+  const float fourthPlace = ScreenCenter(*cards[3]->object).x;
+  int loaded = 0;
+  for (int i = 0; loaded < 2; ++i) {
+    for (const TrainCar* car : Shown<TrainCar>()) {
+      if (&CardOf(WordOn(car)) != cards[i]) continue;
+      Drag(*cards[i], *car);
+      Play(0.6);
+      EXPECT_NEAR(ScreenCenter(*cards[4]->object).x, fourthPlace, 1);
+      ++loaded;
+    }
+  }
+}
+
+TEST_F(VehicleGamesTest, WhenListeningOnlyTheCarThatSheNamesTakesAPicture) {
+  Add("VocabularyTrainGameModule_Listening", 2);
+  OpenCards();
+  const std::vector<TrainCar*> cars = Shown<TrainCar>();
+  const std::string asked = Heard().back() == "cat-normal" ? "cat" : "dog";
+  const std::string other = asked == "cat" ? "dog" : "cat";
+  Drag(CardOf(other), *cars[1]);
+  EXPECT_THAT(Reports(E_DATA_TYPE::LoadIt), IsEmpty());
+  Drag(CardOf(other), *cars[0]);
+  EXPECT_EQ(cars[0]->Plate->LocalScale().x, 0);
+  Drag(CardOf(asked), *cars[0]);
+  AwaitClip(other + "-normal");
+  EXPECT_EQ(WordOn(cars[0]), asked);
+  Drag(CardOf(other), *cars[1]);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Heard(), ElementsAre("start", asked + "-normal", asked + "-normal", "good",
+                                   other + "-normal", "good", "end"));
+}
+
+// --- The ships ---
+
+TEST_F(VehicleGamesTest, TheBoatsWordsAreReadByTheChildAndSaidOnlyAfterTheRightTap) {
+  Add("ShipGameLessonModule_L1", 3);
+  AwaitQuestion();
+  const std::string word = WordOn(Shown<CargoMonster>()[0]);
+  Play(0.35);
+  Tap(CardOf(word).object->name);  // the cards are bumping
+  Play(10);
+  Make(false);
+  Make(false);
+  Tap(CardOf(word).object->name);
+  EXPECT_THAT(Heard(), ElementsAre("start", "oops", "oops", word + "-normal"));
+  EXPECT_THAT(Field(E_DATA_TYPE::ShipIt, "TargetWord"), ElementsAre(word, word, word));
+
+  FinishWith(ChildKind::Right);
+  EXPECT_THAT(Field(E_DATA_TYPE::WordInfo, "Word"),
+              UnorderedElementsAreArray({"cat", "cat", "dog", "dog", "fish", "fish"}));
+  EXPECT_EQ(Times("good"), 0);
+}
+
+TEST_F(VehicleGamesTest, TheTramcarComesThreeTimesAndHaltsItsCirclingWhileAMonsterReacts) {
+  Add("VocabularyShipGameModule", 4);
+  for (const auto [pictures, monsters] : {std::pair{2, 2}, {4, 3}}) {
+    EXPECT_THAT(OpenCards(), SizeIs(pictures));
+    ASSERT_THAT(Shown<CargoMonster>(), SizeIs(monsters));
+    const CargoMonster& first = *Shown<CargoMonster>()[0];
+    const auto tapIsAnswered = [&] {
+      const size_t heard = Heard().size();
+      Tap(first.object->name);
+      return Heard().size() > heard;
+    };
+    EXPECT_TRUE(tapIsAnswered());
+    Make(true);
+    EXPECT_FALSE(tapIsAnswered());
+    for (int match = 1; match < monsters; ++match) Make(true);
+  }
+
+  Make(false);
+  const SceneObject& monster = *Shown<CargoMonster>()[0]->object;
+  const float halted = monster.Position().x;
+  Play(0.8);
+  EXPECT_EQ(monster.Position().x, halted);
+  Play(1);
+  EXPECT_GT(monster.Position().x, halted);
+
+  FinishWith(ChildKind::Right);
+  EXPECT_THAT(Outcomes(E_DATA_TYPE::ShipIt), ElementsAre(1, 1, 1, 1, 1, 0, 1, 1, 1));
+  EXPECT_EQ(Times("up"), 2);
+  EXPECT_EQ(Prefs().GetInt("ShipGame"), 2);
+}
+
+TEST_F(VehicleGamesTest, APictureOverItsMonsterLandsWhenTheAppLosesItsFocus) {
+  Add("VocabularyShipGameModule", 4);
+  OpenCards();
+  const CargoMonster& monster = *Shown<CargoMonster>()[0];
+  const CargoCard& card = CardOf(WordOn(&monster));
+  Service<Input>().Press(ScreenCenter(*card.object));
+  Service<Input>().Move(ScreenCenter(*monster.object));
+  Frames(2);
+  stage->focusChanged(false);
+  Frames(2);
+  EXPECT_TRUE(card.object->IsWithin(monster.Tray));
+  EXPECT_THAT(Outcomes(E_DATA_TYPE::ShipIt), ElementsAre(true));
+}
+
+TEST_F(VehicleGamesTest, ShipItGoesOnThroughItsWordsAndTheThirdWrongTapCostsTheStar) {
+  Add("ShipitGameModule", 6, Texts{"4", "0", "9", "1", "2", "3"});
+  Texts asked;
+  for (const int mistakes : {2, 3, 0, 1, 2, 0}) {
+    asked.push_back(AwaitQuestion());
+    for (int tap = 0; tap < mistakes; ++tap) Make(false);
+    if (mistakes < 3) Make(true);
+    EXPECT_EQ(Heard().back(), mistakes < 3 ? "good" : asked.back());
+  }
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(std::span(asked).first(3),
+              UnorderedElementsAreArray({"cat-normal", "dog-normal", "fish-normal"}));
+  EXPECT_THAT(std::span(asked).last(3),
+              UnorderedElementsAreArray({"bird-normal", "pig-normal", "cat-normal"}));
+  EXPECT_THAT(Stars(), ElementsAre(2, 3));
+  EXPECT_THAT(Reports(E_DATA_TYPE::WordInfo), SizeIs(5));
+  EXPECT_EQ(Times("oops"), 7);
+}
+
+TEST_F(VehicleGamesTest, ShipItWithOneWordIsOneRowThatTakesNoTapWhileSheSpeaks) {
+  Add("ShipitGameModule", 1);
+  Reach();
+  AwaitClip("cat-normal");
+  Tap("Item0");
+  EXPECT_THAT(Reports(E_DATA_TYPE::WordInfo), IsEmpty());
+  FinishWith(ChildKind::Right);
+  EXPECT_THAT(Stars(), ElementsAre(1));
+}
+
+}  // namespace
+}  // namespace nimbra
