@@ -23,6 +23,7 @@ void AddComponents() {
   AddVocabularyComponents(types);
   AddGameComponents(types);
   AddGalleryComponents(types);
+  AddAlbumComponents(types);
   AddChallengeComponents(types);
   AddPlaygroundComponents(types);
   AddVehicleComponents(types);

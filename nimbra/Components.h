@@ -29,6 +29,7 @@ void AddFramingComponents(ComponentTypes& types);
 void AddVocabularyComponents(ComponentTypes& types);
 void AddGameComponents(ComponentTypes& types);
 void AddGalleryComponents(ComponentTypes& types);
+void AddAlbumComponents(ComponentTypes& types);
 void AddChallengeComponents(ComponentTypes& types);
 void AddPlaygroundComponents(ComponentTypes& types);
 void AddVehicleComponents(ComponentTypes& types);

@@ -3,6 +3,7 @@
 // Each row carries all of its own marks. Twins share base classes for the sake of their code, so
 // inheritance decides none.
 #include "nimbra/Components.h"
+#include "nimbra/games/album/PhotoAlbumGameModule.h"
 #include "nimbra/games/choice/PointRightPicModule_Lv0.h"
 #include "nimbra/games/gallery/GalleryGameModule.h"
 #include "nimbra/games/gallery/GalleryGameModule_3Selects.h"
@@ -73,6 +74,7 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<PaintingGameLessonModule_L1>(kGame | kNoInterrupt);
   modules.Add<SentenceJudgementModule>();
   modules.Add<SentenceJudgementModule_KL>();
+  modules.Add<PhotoAlbumGameModule>(kGame | kNoInterrupt);
   modules.Add<GalleryGameModule>(kGame | kNoInterrupt);
   modules.Add<GalleryGameModule_3Selects>(kGame | kNoInterrupt);
   modules.Add<GallyGameModule_L1>(kGame | kNoInterrupt);
