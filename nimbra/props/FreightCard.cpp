@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/props/ShowAnew.h"
 
 namespace nimbra {
 
@@ -28,9 +29,6 @@ void FreightCard::Dim(float scale) {
   object->SetLocalScale(scale);
 }
 
-void FreightCard::Sparkle() {
-  EffectGo->SetActive(false);
-  EffectGo->SetActive(true);
-}
+void FreightCard::Sparkle() { ShowAnew(EffectGo); }
 
 }  // namespace nimbra

@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/props/ShowAnew.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -40,9 +41,7 @@ void TapFigure::Tap() {
 }
 
 void TapFigure::RestartEffect() {
-  if (!Effect) return;
-  Effect->SetActive(false);
-  Effect->SetActive(true);
+  if (Effect) ShowAnew(Effect);
 }
 
 Routine TapFigure::LoopFor(float seconds) {

@@ -7,6 +7,7 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/props/ShowAnew.h"
 
 namespace nimbra {
 namespace {
@@ -188,8 +189,7 @@ Routine PhotoAlbumGameModule::CloseAlbum() {
 }
 
 Routine PhotoAlbumGameModule::ZibboGoes() {
-  Effect02->SetActive(false);
-  Effect02->SetActive(true);
+  ShowAnew(Effect02);
   co_await Seconds(0.3);
   ZibboSpine->object->SetActive(false);
   co_await Seconds(0.3);

@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/io/Format.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 
 namespace nimbra {
@@ -50,11 +51,13 @@ void GalleryGameModule::StartLesson() {
 }
 
 Routine GalleryGameModule::Story() {
+  Print("GameStart");
   co_await WalkIn(Ease::Default);
   if (_correctList.size() == kRounds) {
     co_await Introduce();
     while (!_correctList.empty()) co_await PlayRound();
   }
+  Print("walkout");
   Tell(WalkOut(Ease::Default));
 }
 
