@@ -29,6 +29,6 @@ void FreightCard::Dim(float scale) {
   object->SetLocalScale(scale);
 }
 
-void FreightCard::Sparkle() { ShowAnew(EffectGo); }
+void FreightCard::Sparkle() { ShowAnew(*EffectGo); }
 
 }  // namespace nimbra

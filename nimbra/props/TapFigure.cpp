@@ -41,7 +41,7 @@ void TapFigure::Tap() {
 }
 
 void TapFigure::RestartEffect() {
-  if (Effect) ShowAnew(Effect);
+  if (Effect) ShowAnew(*Effect);
 }
 
 Routine TapFigure::LoopFor(float seconds) {

@@ -189,7 +189,7 @@ Routine PhotoAlbumGameModule::CloseAlbum() {
 }
 
 Routine PhotoAlbumGameModule::ZibboGoes() {
-  ShowAnew(Effect02);
+  ShowAnew(*Effect02);
   co_await Seconds(0.3);
   ZibboSpine->object->SetActive(false);
   co_await Seconds(0.3);
