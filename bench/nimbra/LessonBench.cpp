@@ -1,5 +1,8 @@
 #include <benchmark/benchmark.h>
 
+#include <fstream>
+
+#include "desktop/host/CourseCatalogue.h"
 #include "desktop/host/StandInHost.h"
 #include "desktop/players/Child.h"
 #include "engine/draw/Display.h"
@@ -64,19 +67,24 @@ void LessonReplay(benchmark::State& state) {
 }
 BENCHMARK(LessonReplay)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-void TimeFrames(benchmark::State& state, Run& run) {
-  std::vector<double> times;
-  for (auto _ : state) {
-    const auto start = std::chrono::steady_clock::now();
-    run.display.Frame();
-    times.push_back(
-        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start)
-            .count());
-  }
+double MillisecondsOfAFrame(Run& run) {
+  const auto start = std::chrono::steady_clock::now();
+  run.display.Frame();
+  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start)
+      .count();
+}
+
+void Report(benchmark::State& state, std::vector<double> times) {
   std::ranges::sort(times);
   state.counters["over_16_ms"] = times.end() - std::ranges::upper_bound(times, 16.0);
   state.counters["p99_ms"] = times[times.size() * 99 / 100];
   state.counters["worst_ms"] = times.back();
+}
+
+void TimeFrames(benchmark::State& state, Run& run) {
+  std::vector<double> times;
+  for (auto _ : state) times.push_back(MillisecondsOfAFrame(run));
+  Report(state, std::move(times));
 }
 
 // Budget: 16 ms. Every frame of the lesson, drawn in software at 1280 x 720.
@@ -110,6 +118,51 @@ BENCHMARK(ChallengeFrames)
     ->MeasureProcessCPUTime()
     ->UseRealTime()
     ->Iterations(3300);
+
+// The most that this process has held since the last call.
+double TakePeakMegabytes() {
+  double kilobytes = 0;
+  std::ifstream status("/proc/self/status");
+  for (std::string word; status >> word;) {
+    if (word == "VmHWM:") status >> kilobytes;
+  }
+  std::ofstream("/proc/self/clear_refs") << "5";
+  return kilobytes * 1024 / 1e6;
+}
+
+// A row for each module of the samples: its first minute, drawn. The memory that a row reports
+// includes what earlier rows have left in the process; run one alone for its own.
+void ModuleFrames(benchmark::State& state, const std::string& module) {
+  constexpr size_t kMostFrames = 60 * kFramesPerSecond;
+  const TemporaryFolder home;
+  const std::string course =
+      desktop::SampleServer::Address(desktop::CourseCatalogue::PathOfOnly(module));
+  TakePeakMegabytes();
+  Run run(home.Path(), course + ",1;0", Display::Kind::Offscreen);
+  while (!run.host.exitCode && !(LessonManager::IsCreated() && LessonManager::S().IsLessonStart))
+    run.display.Frame();
+  if (run.host.exitCode) return state.SkipWithError("the lesson did not start");
+
+  std::vector<double> times;
+  for (auto _ : state) {
+    while (!run.host.exitCode && times.size() < kMostFrames)
+      times.push_back(MillisecondsOfAFrame(run));
+    state.SetIterationTime(std::reduce(times.begin(), times.end()) / times.size() / 1000);
+  }
+  Report(state, std::move(times));
+  state.counters["peak_MB"] = TakePeakMegabytes();
+}
+
+[[maybe_unused]] const bool kModulesAreListed = [] {
+  for (const std::string& module :
+       desktop::CourseCatalogue(InstallFolder() / "samples").Modules()) {
+    benchmark::RegisterBenchmark(("ModuleFrames/" + module).c_str(), ModuleFrames, module)
+        ->Unit(benchmark::kMillisecond)
+        ->UseManualTime()
+        ->Iterations(1);
+  }
+  return true;
+}();
 
 }  // namespace
 }  // namespace nimbra

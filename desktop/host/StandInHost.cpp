@@ -66,13 +66,14 @@ void StandInHost::StartCourse(const std::string& record) {
   Link().Send("StartCourse", record);
 }
 
-// A real host has a dictionary, and knows its learner's past. A sample brings both.
 void StandInHost::ReadSample(const std::string& address) {
-  review_ = {};
   const std::string root = SampleServer::Address("");
   if (!address.starts_with(root)) return;
   const auto text = CourseCatalogue(samples_).Answer("/" + address.substr(root.size()));
-  const Json sample = ParseJson(text.value_or("")).value_or(Json());
+  Learn(ParseJson(text.value_or("")).value_or(Json()));
+}
+
+void StandInHost::Learn(const Json& sample) {
   review_ = Member(sample, "review_data");
   microphone.Learn(Member(sample, "config", "words"));
   for (const Json& words : review_) microphone.Learn(words);

@@ -31,6 +31,9 @@ class StandInHost : public nimbra::Host {
   // The start-course record for "address,type;state".
   static std::string RecordFor(const std::string& course);
   void StartCourse(const std::string& record);
+  // A real host has a dictionary, and knows its learner's past. A sample brings both, and the start
+  // of one calls this.
+  void Learn(const engine::Json& sample);
 
   void Call(const nimbra::HostCall& call) override;
   std::string Ask(const std::string& method) override;
@@ -54,7 +57,7 @@ class StandInHost : public nimbra::Host {
 
   std::filesystem::path cache_;
   std::filesystem::path samples_;
-  engine::Json review_;  // the running sample's
+  engine::Json review_;  // the last sample's
   SampleServer server_;
   WebService service_;
   int stars_ = 0;  // of the running course

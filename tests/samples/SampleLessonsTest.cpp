@@ -6,8 +6,9 @@
 #include "engine/io/Format.h"
 #include "engine/io/Json.h"
 #include "nimbra/framework/UrlParser.h"
-#include "tests/samples/Samples.h"
+#include "nimbra/lesson/ModuleRegistry.h"
 #include "tests/stage/nimbra/CourseTest.h"
+#include "tests/stage/nimbra/Samples.h"
 
 namespace nimbra {
 namespace {
@@ -70,6 +71,15 @@ TEST_F(SampleLessonsTest, TheirSentencesAndWordsNameOnlyUtterancesThatAreThere) 
     for (const Json& page : Member(config, "book_pages")) EachText(Member(page, "words"), check);
   }
   EXPECT_GT(named, 0);
+}
+
+TEST_F(SampleLessonsTest, TheyHoldEveryModule) {
+  std::vector<std::string> registered;
+  for (const std::filesystem::path screen : ListFiles(InstallFolder() / "resources/LessonModule")) {
+    if (ModuleRegistry::S().Find(screen.stem())) registered.push_back(screen.stem());
+  }
+  EXPECT_FALSE(registered.empty());
+  EXPECT_THAT(desktop::CourseCatalogue(Samples()).Modules(), testing::IsSupersetOf(registered));
 }
 
 TEST_F(SampleLessonsTest, TheFirstRunTakesTheTeacherFromTheShippedArchive) {

@@ -1,7 +1,7 @@
 // Every sample lesson from the host's start to its exit code, with every kind of child.
 #include "engine/io/Format.h"
-#include "tests/samples/Samples.h"
 #include "tests/stage/nimbra/LessonTest.h"
+#include "tests/stage/nimbra/Samples.h"
 
 namespace nimbra {
 namespace {

@@ -81,26 +81,33 @@ class DamagedLessonTest : public WatchedTest {
     course.at(place) = spoiled;
   }
 
+  void PlayDamaged(Json course) {
+    SCOPED_TRACE(TextOf(Member(course, "id")));
+    for (int left = 1 + Pick(12); left > 0; --left) Damage(course);
+    SCOPED_TRACE(harm);
+
+    Begin(course);
+    const std::string code = Finish();
+    RecordProperty("exit", code);
+    if (StartedModules().empty()) {
+      EXPECT_THAT(code, testing::AnyOf("-2", "-4"));
+    } else {
+      EXPECT_THAT(code, testing::AnyOf("0", "-10"));
+      EXPECT_EQ(Logged("Exception"), 0);
+    }
+  }
+
   std::string harm;
 };
 
-TEST_P(DamagedLessonTest, ItIsRefusedOrPlayedToItsEnd) {
-  Json course = Sample(GetParam());
-  for (int left = 1 + Pick(12); left > 0; --left) Damage(course);
-  SCOPED_TRACE(harm);
+using DamagedModuleTest = DamagedLessonTest;
 
-  Begin(course);
-  const std::string code = Finish();
-  RecordProperty("exit", code);
-  if (StartedModules().empty()) {
-    EXPECT_THAT(code, testing::AnyOf("-2", "-3", "-4"));
-  } else {
-    EXPECT_THAT(code, testing::AnyOf("0", "-10"));
-    EXPECT_EQ(Logged("Exception"), 0);
-  }
-}
+TEST_P(DamagedLessonTest, ItIsRefusedOrPlayedToItsEnd) { PlayDamaged(Sample(GetParam())); }
+TEST_P(DamagedModuleTest, ItIsRefusedOrPlayedToItsEnd) { PlayDamaged(OneModuleTwice(GetParam())); }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, DamagedLessonTest, testing::ValuesIn(Seeds(16)),
+INSTANTIATE_TEST_SUITE_P(Seeds, DamagedLessonTest, testing::ValuesIn(Seeds(kSeedsForAllSamples)),
+                         testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Seeds, DamagedModuleTest, testing::ValuesIn(Seeds(kSeedsForAllModules)),
                          testing::PrintToStringParamName());
 
 }  // namespace

@@ -126,7 +126,7 @@ class MischiefTest : public WatchedTest {
   std::string PlayWithMischief(const Json& course, bool leaves) {
     Begin(course, Pick(4) != 0);
     const int fits = 1 + Pick(leaves ? 8 : 16);
-    const int lull = course.at("type") == "vocabulary" ? 25 * kSecond : 6 * kSecond;
+    const int lull = Count(Member(course, "config", "lessons")) > 4 ? 25 * kSecond : 6 * kSecond;
     for (int fit = 0; fit < fits && !Over(); ++fit) {
       Watch(Pick(2) == 0 ? Gap() : Pick(lull));
       PlayPranks();
@@ -144,20 +144,21 @@ class MischiefTest : public WatchedTest {
     return code;
   }
 
-  // Never two, but for the turns of a teaching session; and a spoken answer earns one even if the host loses it.
+  // Never two; and a spoken answer earns one even if the host loses it.
   void CheckOneAwardForEachWord() {
     int awards = 0;
-    bool isSpoken = false, hasTurns = false, wordShown = false;
+    bool isSpoken = false, isPointed = false, wordShown = false;
     for (const HostCall& call : host.Heard("RecordNimbraEvent")) {
       const auto report = static_cast<E_DATA_TYPE>(call.Int(0));
       if (report == E_DATA_TYPE::ModuleStart) {
         isSpoken = Contains(call.Text(1), "WhatIsThisModule");
-        hasTurns = Contains(call.Text(1), "VocabTeachingSession");
+        isPointed = Contains(call.Text(1), "PointRightPicModule\"") ||
+                    Contains(call.Text(1), "PointRightPicModule_Lv0");
         wordShown = false;
       } else if (report == E_DATA_TYPE::WordInfo) {
         if (std::exchange(wordShown, true) && isSpoken) ASSERT_EQ(awards, 1);
         awards = 0;
-      } else if (report == E_DATA_TYPE::StarOfPage && !hasTurns) {
+      } else if (report == E_DATA_TYPE::StarOfPage && (isSpoken || isPointed)) {
         ASSERT_EQ(++awards, 1);
       }
     }
@@ -203,7 +204,18 @@ TEST_P(MischiefTest, ALessonIsLeftAnyhowThenPlayedToItsEndAndSoIsTheNext) {
   ASSERT_THAT(PlayWithMischief(second, false), atTheEnd);
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, MischiefTest, testing::ValuesIn(Seeds(8)),
+INSTANTIATE_TEST_SUITE_P(Seeds, MischiefTest, testing::ValuesIn(Seeds(kSeedsForAllSamples)),
+                         testing::PrintToStringParamName());
+
+using ModuleMischiefTest = MischiefTest;
+
+TEST_P(ModuleMischiefTest, AModuleGetsToItsEndWhateverIsDoneToIt) {
+  const Json course = OneModuleTwice(GetParam());
+  SCOPED_TRACE(TextOf(Member(course, "id")));
+  EXPECT_THAT(PlayWithMischief(course, false), testing::AnyOf("0", "-10"));
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, ModuleMischiefTest, testing::ValuesIn(Seeds(kSeedsForAllModules)),
                          testing::PrintToStringParamName());
 
 class ContinueTest : public WatchedTest {};

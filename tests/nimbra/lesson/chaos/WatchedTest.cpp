@@ -12,6 +12,7 @@
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/interrupt/InterruptPanel.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "tests/stage/nimbra/Samples.h"
 
 namespace nimbra {
 namespace {
@@ -57,14 +58,28 @@ void WatchedTest::RestartApp() {
 }
 
 Json WatchedTest::Sample(int number) {
-  const char* file = number % 2 == 0 ? "animals.json" : "my-ball.json";
-  return ParseJson(ReadFile(InstallFolder() / "samples/lessons" / file).value()).value();
+  const std::vector<std::string> names = SampleLessons();
+  EXPECT_LE(names.size(), kSeedsForAllSamples);
+  return ReadSample("lessons/" + names[number % names.size()] + ".json");
+}
+
+Json WatchedTest::OneModuleTwice(int number) {
+  const desktop::CourseCatalogue catalogue(Samples());
+  const std::vector<std::string> names = catalogue.Modules();
+  EXPECT_LE(names.size(), kSeedsForAllModules);
+  const std::string path = "/" + catalogue.PathOfOnly(names[number % names.size()]);
+  Json course = ParseJson(catalogue.Answer(path).value()).value();
+  Json& modules = course["config"]["lessons"];
+  // A closing module ends the lesson.
+  if (!TextOf(modules[0]["session_name"]).starts_with("PostLesson")) modules.push_back(modules[0]);
+  return course;
 }
 
 void WatchedTest::Begin(const Json& course, bool haveLearned) {
   host.calls.clear();
   begunAt_ = Now().frame;
   silentFor_ = pausedFor_ = 0;
+  standIn->Learn(course);
   StartCourse(Publish("lesson.json", WriteJson(course)) + (haveLearned ? ",1;1" : ",1;0"));
 }
 

@@ -8,14 +8,18 @@ namespace nimbra {
 // The first so many, or those of the environment variable NIMBRA_SEEDS: "first,count".
 std::vector<int> Seeds(int count);
 
+inline constexpr int kSeedsForAllSamples = 24;
+inline constexpr int kSeedsForAllModules = 88;
+
 // Plays sample lessons, and fails at the first frame in which one stands still or contradicts
-// itself. Eight seeds in a row give each sample to each child.
+// itself. The seed picks the sample or the module, and the child.
 class WatchedTest : public LessonTest, public testing::WithParamInterface<int> {
  protected:
   WatchedTest();
 
   void RestartApp();
   static Json Sample(int number);
+  static Json OneModuleTwice(int number);  // with the content of the first sample that has it
   void Begin(const Json& course, bool haveLearned = false);
   bool Over() const { return standIn->exitCode.has_value() || HasFailure(); }
   // These end early when the lesson is over.
