@@ -28,6 +28,7 @@
 #include "tests/samples/Damage.h"
 #include "tests/stage/engine/MediaFiles.h"
 #include "tests/stage/nimbra/CourseTest.h"
+#include "tests/stage/nimbra/Samples.h"
 
 // For the sanitizer: libsndfile loses a few kilobytes with each OGG file whose header is broken.
 // Named by library, since a function's name is only known where a symbolizer is installed.
@@ -288,7 +289,9 @@ TEST_F(DamagedFilesTest, Texts) {
 }
 
 TEST_F(DamagedFilesTest, Lessons) {
-  const std::vector<std::string> lessons = Built("samples/lessons", ".json");
+  std::vector<std::string> lessons;
+  for (const std::string& name : SampleLessons())
+    lessons.push_back(WriteJson(ReadSample("lessons/" + name + ".json")));
   int count = 0;
   Try(6, [&](Damage& damage) {
     const std::string lesson = damage.Tree(damage.OneOf(lessons));

@@ -12,7 +12,7 @@
 #include "nimbra/modules/vocabulary/words/MTVWordModule.h"
 #include "nimbra/modules/vocabulary/words/VocabJudgementModule.h"
 #include "tests/nimbra/modules/vocabulary/VocabularyTest.h"
-#include "tests/samples/Samples.h"
+#include "tests/stage/nimbra/Samples.h"
 
 namespace nimbra {
 namespace {
