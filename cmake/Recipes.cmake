@@ -53,19 +53,26 @@ function(nimbra_bundle from bundle)
   nimbra_pack(${bundle} ${loose} ${content})
 endfunction()
 
-# nimbra_teacher(LIST SOURCE TO): from SOURCE.teacher and SOURCE.moves, bundles in TO: her skin and
-# each of her body clips.
+# nimbra_teacher(LIST SOURCE TO): from SOURCE.teacher her skin's bundle and icon in TO, and from
+# SOURCE.moves, if there is one, a bundle for each of her body clips.
 function(nimbra_teacher list source to)
-  set(made ${${list}})
-  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${source}.moves)
-  file(READ ${source}.moves moves)
-  string(JSON count LENGTH "${moves}" clips)
   cmake_path(GET source FILENAME names)
-  foreach(number RANGE 1 ${count})
-    math(EXPR index "${number} - 1")
-    string(JSON clip MEMBER "${moves}" clips ${index})
-    list(APPEND names ${clip})
-  endforeach()
+  set(icon ${to}/${names}.png)
+  set(made ${${list}} ${icon})
+  set(moves)
+  if(EXISTS ${source}.moves)
+    set(moves ${source}.moves)
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${moves})
+    file(READ ${moves} text)
+    string(JSON count LENGTH "${text}" clips)
+    foreach(number RANGE 1 ${count})
+      math(EXPR index "${number} - 1")
+      string(JSON clip MEMBER "${text}" clips ${index})
+      list(APPEND names ${clip})
+    endforeach()
+  endif()
+  # One look may be like any other.
+  file(GLOB looks ${CMAKE_CURRENT_SOURCE_DIR}/*/*.teacher)
 
   cmake_path(RELATIVE_PATH to BASE_DIRECTORY ${CMAKE_BINARY_DIR} OUTPUT_VARIABLE folder)
   set(loose ${CMAKE_BINARY_DIR}/unpacked/${folder})
@@ -77,10 +84,10 @@ function(nimbra_teacher list source to)
     list(APPEND made ${to}/${name}.bundle)
   endforeach()
   add_custom_command(
-    OUTPUT ${outputs}
-    COMMAND nimbra-teacher ${source}.teacher ${source}.moves ${loose}
-    DEPENDS nimbra-teacher ${source}.teacher ${source}.moves
-    COMMENT "Sculpting ${folder}"
+    OUTPUT ${outputs} ${icon}
+    COMMAND nimbra-teacher ${source}.teacher ${icon} ${loose} ${moves}
+    DEPENDS nimbra-teacher ${source}.teacher ${looks} ${moves}
+    COMMENT "Sculpting a teacher of ${folder}"
     VERBATIM)
   set(${list} ${made} PARENT_SCOPE)
 endfunction()
@@ -99,6 +106,46 @@ function(nimbra_toy list source bundle)
     VERBATIM)
   nimbra_pack(${bundle} ${loose} ${content})
   set(${list} ${${list}} ${bundle} PARENT_SCOPE)
+endfunction()
+
+# nimbra_model(SOURCE MODEL [--icon PNG | --clip NAME]): the glTF file MODEL.
+function(nimbra_model source model)
+  set(outputs ${model} ${ARGN})
+  list(FILTER outputs INCLUDE REGEX "\\.(glb|png)$")
+  string(MD5 depfile ${model})
+  set(depfile ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${depfile}.d)
+  cmake_path(GET model STEM name)
+  add_custom_command(
+    OUTPUT ${outputs}
+    COMMAND nimbra-model ${source} ${model} ${depfile} ${ARGN}
+    DEPENDS nimbra-model ${source}
+    DEPFILE ${depfile}
+    COMMENT "Sculpting ${name}"
+    VERBATIM)
+endfunction()
+
+# nimbra_model_bundle(SOURCE BUNDLE FIELD OPTION...): a bundle whose main object names that model in
+# FIELD, a component and one of its attributes.
+function(nimbra_model_bundle source bundle field)
+  cmake_path(GET bundle STEM name)
+  cmake_path(RELATIVE_PATH bundle BASE_DIRECTORY ${CMAKE_BINARY_DIR} OUTPUT_VARIABLE path)
+  set(loose ${CMAKE_BINARY_DIR}/unpacked/${path})
+  file(CONFIGURE OUTPUT ${loose}/${name}.xml CONTENT "<${field}=\"${name}\"/>\n")
+  nimbra_model(${source} ${loose}/${name}.glb ${ARGN})
+  nimbra_pack(${bundle} ${loose} ${loose}/${name}.glb ${loose}/${name}.xml)
+endfunction()
+
+# nimbra_clips(LIST SOURCE TO): a bundle in TO for each clip that SOURCE itself defines.
+function(nimbra_clips list source to)
+  set(made ${${list}})
+  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${source})
+  file(STRINGS ${source} rows REGEX "^clip ")
+  foreach(row IN LISTS rows)
+    string(REGEX REPLACE "^clip +([^ ]+).*" "\\1" name "${row}")
+    nimbra_model_bundle(${source} ${to}/${name}.bundle "ModelAnimation clip" --clip ${name})
+    list(APPEND made ${to}/${name}.bundle)
+  endforeach()
+  set(${list} ${made} PARENT_SCOPE)
 endfunction()
 
 # nimbra_make(LIST FROM TO [EXCEPT]): rules for every source below FROM whose path doesn't match the
@@ -136,6 +183,17 @@ function(nimbra_make list from to)
       continue()
     elseif(kind STREQUAL ".toy")
       nimbra_toy(made ${source} ${to}/${stem}.bundle)
+      continue()
+    elseif(kind STREQUAL ".model")
+      nimbra_model(${source} ${to}/${stem}.glb)
+      list(APPEND made ${to}/${stem}.glb)
+      continue()
+    elseif(kind STREQUAL ".skin")
+      nimbra_model_bundle(${source} ${to}/${stem}.bundle "ModelInstance model" --icon ${to}/${stem}.png)
+      list(APPEND made ${to}/${stem}.bundle ${to}/${stem}.png)
+      continue()
+    elseif(kind STREQUAL ".clips")
+      nimbra_clips(made ${source} ${to}/${folder})
       continue()
     elseif(kind STREQUAL ".face")
       set(outputs ${to}/${stem}.bytes)

@@ -27,7 +27,9 @@ Vec4 Spline(const std::vector<Vec4>& path, float at) {
 
 }  // namespace
 
-Vec2 ToVec2(const Json& numbers) { return {numbers.at(0).get<float>(), numbers.at(1).get<float>()}; }
+Vec2 ToVec2(const Json& numbers) {
+  return {numbers.at(0).get<float>(), numbers.at(1).get<float>()};
+}
 Vec3 ToVec3(const Json& numbers) { return {ToVec2(numbers), numbers.at(2).get<float>()}; }
 
 Vec3 ToColor(const Json& hex) {
@@ -68,7 +70,8 @@ Vec3 Egg::Normal(Vec3 point) const {
   const auto outside = [this](Vec3 p) {
     const float narrowing = 1 - taper * glm::smoothstep(0.0f, 1.2f, -p.y / radii.y);
     p = glm::abs(p / radii / Vec3(narrowing, 1, 1));
-    return std::pow(std::pow(p.x, kRoundness) + std::pow(p.z, kRoundness), squareness / kRoundness) +
+    return std::pow(std::pow(p.x, kRoundness) + std::pow(p.z, kRoundness),
+                    squareness / kRoundness) +
            std::pow(p.y, squareness);
   };
   Vec3 slope;
@@ -106,7 +109,8 @@ void Clay::Shell(const Egg& egg, int detail, const Paint& paint) {
 void Clay::Ball(Vec3 center, Vec3 radii, Vec3 color, int detail, Quat turn) {
   Sheet(detail, detail * 2 / 3, [&](float u, float v) {
     const float girth = std::sin(v * kPi);
-    const Vec3 way(girth * std::sin(u * 2 * kPi), -std::cos(v * kPi), girth * std::cos(u * 2 * kPi));
+    const Vec3 way(girth * std::sin(u * 2 * kPi), -std::cos(v * kPi),
+                   girth * std::cos(u * 2 * kPi));
     return Point{center + turn * (way * radii), turn * glm::normalize(way / radii), color};
   });
 }
@@ -125,10 +129,49 @@ void Clay::Tube(const std::vector<Vec4>& path, Vec3 color, int detail, int rings
     const Vec3 ahead = glm::normalize(Vec3(change));
     side = glm::normalize(side - ahead * glm::dot(side, ahead));
     const float cap = (ring - inside) / capRings * kPi / 2;
-    const Vec3 out = glm::angleAxis(u * 2 * kPi, ahead) * side * std::cos(cap) + ahead * std::sin(cap);
+    const Vec3 out =
+        glm::angleAxis(u * 2 * kPi, ahead) * side * std::cos(cap) + ahead * std::sin(cap);
     const Vec3 swelling = ahead * (std::cos(cap) * change.w / glm::length(Vec3(change)));
     return Point{Vec3(middle) + out * middle.w, glm::normalize(out - swelling), color};
   });
+}
+
+// A ball whose eighths are pushed apart into the corners.
+void Clay::Box(Vec3 size, float rounding, Vec3 color) {
+  const int steps = rounding > 0 ? 3 : 1;  // of a quarter turn
+  const int quarter = steps + 1, columns = 4 * quarter, rows = 2 * quarter + 1;
+  const Vec3 core = glm::max(size / 2.0f - rounding, 0.0f);
+  Sheet(columns, rows, [&](float u, float v) {
+    const int column = static_cast<int>(std::lround(u * columns)) % columns,
+              side = column / quarter;
+    const int ring = static_cast<int>(std::lround(v * rows)),
+              row = std::clamp(ring - 1, 0, rows - 2);
+    const float around = (column - side) * kPi / 2 / steps,
+                up = (row - row / quarter) * kPi / 2 / steps;
+    const Vec3 way(std::sin(up) * std::sin(around), -std::cos(up), std::sin(up) * std::cos(around));
+    Vec3 corner(side < 2 ? 1 : -1, row < quarter ? -1 : 1, side % 3 == 0 ? 1 : -1);
+    if (ring == 0 || ring == rows) corner *= Vec3(0, 1, 0);  // closes bottom and top
+    return Point{corner * core + way * rounding, way, color};
+  });
+}
+
+void Clay::Lathe(const std::vector<Vec2>& outline, Vec3 color, int detail) {
+  for (size_t i = 1; i < outline.size(); ++i) {
+    const Vec2 slope = glm::normalize(outline[i] - outline[i - 1]);
+    Sheet(detail, 1, [&](float u, float v) {
+      const Vec3 out(std::sin(u * 2 * kPi), 0, std::cos(u * 2 * kPi)), up(0, 1, 0);
+      const Vec2 at = glm::mix(outline[i - 1], outline[i], v);
+      return Point{out * at.x + up * at.y, out * slope.y - up * slope.x, color};
+    });
+  }
+}
+
+void Clay::Append(const Clay& other) {
+  if (points.size() + other.points.size() > UINT16_MAX)
+    throw std::runtime_error("the mesh has too many points");
+  for (const uint16_t corner : other.corners)
+    corners.push_back(static_cast<uint16_t>(points.size() + corner));
+  points.insert(points.end(), other.points.begin(), other.points.end());
 }
 
 void Clay::Patch(const Egg& egg, float lift, const Curve& lower, const Curve& upper,

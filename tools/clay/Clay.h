@@ -51,6 +51,10 @@ class Clay {
   void Ball(Vec3 center, Vec3 radii, Vec3 color, int detail, Quat turn = {1, 0, 0, 0});
   // A smooth tube with round ends through points (x, y, z, radius).
   void Tube(const std::vector<Vec4>& path, Vec3 color, int detail, int ringsPerSpan = 1);
+  void Box(Vec3 size, float rounding, Vec3 color);  // around the origin
+  // An outline (radius, height) from the bottom up, turned about the y axis. Its corners are sharp.
+  void Lathe(const std::vector<Vec2>& outline, Vec3 color, int detail);
+  void Append(const Clay& other);  // each point keeps its joint
 
   // Paints the area between two curves on the front of an egg, `lift` above it.
   void Patch(const Egg& egg, float lift, const Curve& lower, const Curve& upper, const Paint& paint,

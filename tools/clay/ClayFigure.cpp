@@ -11,6 +11,11 @@ int ClayFigure::Index(const std::string& name) const {
   return static_cast<int>(bone - bones.begin());
 }
 
+Vec3 ClayFigure::FromParent(int bone) const {
+  const int parent = bones[bone].parent;
+  return bones[bone].place - (parent < 0 ? Vec3(0) : bones[parent].place);
+}
+
 int ClayFigure::AddBone(std::string name, int parent, Vec3 place) {
   bones.push_back({std::move(name), parent, place});
   return clay.joint = static_cast<int>(bones.size()) - 1;

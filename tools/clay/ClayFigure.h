@@ -8,16 +8,18 @@
 
 namespace tools {
 
-// Clay on bones.
+// Clay, and the bones that it hangs on.
 struct ClayFigure {
   struct Bone {
     std::string name;
-    int parent;  // -1 for the first
-    Vec3 place;  // in the figure; no bone is turned
+    int parent;           // -1 for the first
+    Vec3 place;           // in the figure; no bone is turned
+    bool hidden = false;  // it has no size until a clip gives it one
   };
 
-  int Index(const std::string& name) const;  // throws when there is no such bone
+  int Index(const std::string& name) const;
   Vec3 Place(const std::string& name) const { return bones[Index(name)].place; }
+  Vec3 FromParent(int bone) const;
   // What is formed next hangs on the new bone.
   int AddBone(std::string name, int parent, Vec3 place);
 
@@ -25,10 +27,11 @@ struct ClayFigure {
   Clay clay;
 };
 
-// A body clip: how bones are turned against their parents, at even times.
+// A clip: how bones stand against their parents, at even times. Each map is by bone.
 struct Motion {
   std::vector<float> times;
-  std::map<int, std::vector<Quat>> turns;  // by bone
+  std::map<int, std::vector<Quat>> turns;
+  std::map<int, std::vector<Vec3>> places, sizes;
 };
 
 }  // namespace tools

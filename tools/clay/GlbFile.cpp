@@ -30,9 +30,10 @@ void Pad(std::string& bytes, char with) { bytes.resize((bytes.size() + 3) / 4 * 
 GlbFile::GlbFile(const ClayFigure& figure) : figure_(figure) {
   gltf_["asset"]["version"] = "2.0";
   gltf_["scene"] = Append("scenes", {{"nodes", {0}}});
-  for (const auto& [name, parent, place] : figure.bones) {
-    const Vec3 origin = parent < 0 ? Vec3(0) : figure.bones[parent].place;
-    const int node = Append("nodes", {{"name", name}, {"translation", ToJson(place - origin)}});
+  for (int node = 0; node < std::ssize(figure.bones); ++node) {
+    const auto& [name, parent, place, hidden] = figure.bones[node];
+    Append("nodes", {{"name", name}, {"translation", ToJson(figure.FromParent(node))}});
+    if (hidden) gltf_["nodes"][node]["scale"] = ToJson(Vec3(0));
     if (parent >= 0) gltf_["nodes"][parent]["children"].push_back(node);
   }
 }
@@ -77,13 +78,18 @@ Json GlbFile::Primitive(const Clay& clay) {
 }
 
 void GlbFile::AddBody() {
+  Json primitive = Primitive(figure_.clay);
+  if (figure_.bones.size() == 1 && figure_.bones[0].place == Vec3(0)) {
+    gltf_["nodes"][0]["mesh"] = Append("meshes", {{"primitives", Json::array({primitive})}});
+    return;
+  }
+
   std::vector<glm::u8vec4> joints;
   std::vector<Vec4> weights;
   for (const Clay::Point& point : figure_.clay.points) {
     joints.emplace_back(point.joint, point.nextJoint, 0, 0);
     weights.emplace_back(1 - point.nextShare, point.nextShare, 0, 0);
   }
-  Json primitive = Primitive(figure_.clay);
   primitive["attributes"]["JOINTS_0"] = Accessor(joints, "VEC4", kByte);
   primitive["attributes"]["WEIGHTS_0"] = Accessor(weights, "VEC4", kFloat);
 
@@ -95,7 +101,8 @@ void GlbFile::AddBody() {
   }
   skin["inverseBindMatrices"] = Accessor(binds, "MAT4", kFloat);
   const int mesh = Append("meshes", {{"primitives", Json::array({primitive})}});
-  const int node = Append("nodes", {{"name", "Body"}, {"mesh", mesh}, {"skin", Append("skins", skin)}});
+  const int node =
+      Append("nodes", {{"name", "Body"}, {"mesh", mesh}, {"skin", Append("skins", skin)}});
   gltf_["scenes"][0]["nodes"].push_back(node);
 }
 
@@ -136,14 +143,21 @@ void GlbFile::AddClip(const std::string& name, const Motion& motion) {
   const int times = Accessor(motion.times, "SCALAR", kFloat,
                              {{"min", {motion.times.front()}}, {"max", {motion.times.back()}}});
   Json clip = {{"name", name}};
+  const auto move = [&](int bone, const char* path, int values) {
+    const size_t sampler = clip["samplers"].size();
+    clip["samplers"].push_back({{"input", times}, {"output", values}});
+    clip["channels"].push_back(
+        {{"sampler", sampler}, {"target", {{"node", bone}, {"path", path}}}});
+  };
   for (const auto& [bone, turns] : motion.turns) {
     std::vector<Vec4> values;
     for (const Quat turn : turns) values.emplace_back(turn.x, turn.y, turn.z, turn.w);
-    const size_t sampler = clip["samplers"].size();
-    clip["samplers"].push_back({{"input", times}, {"output", Accessor(values, "VEC4", kFloat)}});
-    clip["channels"].push_back(
-        {{"sampler", sampler}, {"target", {{"node", bone}, {"path", "rotation"}}}});
+    move(bone, "rotation", Accessor(values, "VEC4", kFloat));
   }
+  for (const auto& [bone, places] : motion.places)
+    move(bone, "translation", Accessor(places, "VEC3", kFloat));
+  for (const auto& [bone, sizes] : motion.sizes)
+    move(bone, "scale", Accessor(sizes, "VEC3", kFloat));
   Append("animations", clip);
 }
 

@@ -18,7 +18,7 @@ class GlbFile {
 
   explicit GlbFile(const ClayFigure& figure);
 
-  void AddBody();
+  void AddBody();  // with a single bone at the origin it needs no skin
   // Hangs on a bone as it is; each shape has the same points in other places.
   void AddFace(const Clay& face, std::span<const Shape> shapes, int bone);
   void AddClip(const std::string& name, const Motion& motion);

@@ -30,17 +30,16 @@ Routine LobbyMascot::ShowZibbo() {
   DestroyZibbo();
   zibboobj = Instantiate("Playground/Mascot");
   zibboobj->SetActive(false);
-  const Ref<SceneObject> model = request.Asset()->Clone(zibboobj);
+  const Ref<SceneObject> model = request.Asset()->Clone(zibboobj->Find("Stand"));
   model->SetActive(true);
   const auto machine = std::make_shared<ABStateMachine>(app.SkinConfigs->config(),
                                                         model->GetOrAdd<ModelAnimation>());
   co_await machine->Init({});
 
   zibboobj->SetActive(true);
-  model->SetLocalEuler({0, 180, 0});
-  model->SetLocalPosition({0.8f, -0.42f, 0});
+  Instantiate("ZibboShadow", model);
   SetLayer(zibboobj, LayerNamed("Monster"));
-  current = model->GetOrAdd<LittleMonster>();
+  current = zibboobj->FindBelow<LittleMonster>();
   current->SetAnimator(machine, zibboobj->FindBelow<Camera>());
 }
 

@@ -23,7 +23,7 @@ class MascotViewTest : public LessonTest {
     Json skins = *ParseJson(*ReadFile(InstallFolder() / "samples/skins.json"));
     Json zibbo = skins["ai_teachers"][0];
     zibbo["species_name"] = "Zibbo";
-    skins["ai_teachers"].push_back(zibbo);
+    skins["ai_teachers"].back() = zibbo;
     const auto state = [&](const char* name, const Texts& clips, bool loop = false) {
       Json& entry = skins["AnimatorConfig"]["states"][name] = {{"loop", loop}};
       for (const std::string& clip : clips) entry["state_file_path"].push_back(PathOf(clip));

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/model/ModelAnimation.h"
 #include "engine/ui/Hand.h"
 #include "nimbra/app/CourseTypes.h"
 #include "nimbra/playground/Places.h"
@@ -22,6 +23,11 @@ class LobbyTest : public PlaygroundTest {
     Config().erase("words");
     Offer(games);
     HaveBeenHere();
+  }
+  static std::string MascotDoes() {
+    const SceneObject* mascot = Shown("ROOT_ZIBBO");
+    const auto clip = mascot ? mascot->FindBelow<ModelAnimation>()->Current() : nullptr;
+    return clip ? clip->name : "";
   }
   void Pick(const std::string& building, const std::string& game) {
     Tap(building);
@@ -89,6 +95,53 @@ TEST_F(LobbyTest, TheMapShowsWhatThereIsToPlayAndTodaysWords) {
   EXPECT_EQ(PlayToExit(10), "0");
 }
 
+TEST_F(LobbyTest, TheMascotGreetsAndGigglesAndEveryFifthTapTicklesHim) {
+  HaveBeenHere();
+  OpenMap();
+  Play(1.5);
+  Look("welcome");
+  EXPECT_EQ(MascotDoes(), "playground_start");
+  Play(10);
+  EXPECT_EQ(MascotDoes(), "playground_idle");
+
+  for (int tap = 1; tap <= 5; ++tap) {
+    Tap("bt_touchZibbo");
+    Play(0.4);
+    EXPECT_EQ(MascotDoes(), tap < 5 ? "playground_idle_touch_01" : "playground_idle_touch_02");
+  }
+  Look("tickled");
+  Tap("bt_touchZibbo");  // too soon
+  Play(0.4);
+  EXPECT_EQ(MascotDoes(), "playground_idle_touch_02");
+
+  Tap("TitleImage");
+  Play(2);
+  EXPECT_EQ(MascotDoes(), "playground_lesson");
+  Tap("TodaysBook/BackButton");
+  Tap("Exit");
+  Play(0.7);
+  EXPECT_EQ(MascotDoes(), "playground_end");
+}
+
+TEST_F(LobbyTest, TheMascotLeavesBeforeAGameAlsoInTheMiddleOfHisIntroduction) {
+  Offer({"ZibboRunGame", "DrumGame"});
+  HaveBeenHere();
+  OpenMap();
+  for (const double listened : {0.0, 1.0, 2.0, 2.5, 3.0}) {
+    Tap("Stadium");
+    Play(listened);
+    EXPECT_TRUE(listened > 0 || AudioManager::S().ZibboVoice().IsPlaying());
+    Tap("PlayGroundGamePanel/DrumGame");
+    ASSERT_TRUE(PlayUntil([] { return MascotDoes() == "playground_out"; }, 1));
+    EXPECT_FALSE(Shown("UIDrumGameLobby") || AudioManager::S().ZibboVoice().IsPlaying());
+    ASSERT_TRUE(PlayUntil([] { return Shown("PauseButton"); }, 10));
+    EXPECT_FALSE(Shown("ROOT_ZIBBO"));
+    Tap("PauseButton");
+    Tap("ExitButton");
+    ASSERT_TRUE(PlayUntil([] { return MascotDoes() == "playground_idle"; }, 5));
+  }
+}
+
 TEST_F(LobbyTest, NoButtonStaysDeadAfterATapThatLedNowhere) {
   Offer({"FireFightingGame_L0", "WashClothes"});
   std::optional<HostCall> held;
@@ -128,6 +181,8 @@ TEST_F(LobbyTest, TheTicketsDecideWhetherAGameStarts) {
     OpenMap();
     Pick("Stadium", "DrumGame");
     EXPECT_EQ(Shown("UIPlayGroundNoTicket") != nullptr, dialog);
+    Play(0.5);
+    EXPECT_EQ(MascotDoes(), starts ? "playground_out" : "playground_no_ticket");
     if (dialog) Look("no-ticket");
     EXPECT_EQ(PlayToTheReward(10), starts);
     if (starts) continue;
