@@ -27,6 +27,7 @@ void AddComponents() {
   AddChallengeComponents(types);
   AddPlaygroundComponents(types);
   AddVehicleComponents(types);
+  AddVideoComponents(types);
   AddDeveloperComponents(types);
   AddModules(ModuleRegistry::S());
 }

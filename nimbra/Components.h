@@ -33,6 +33,7 @@ void AddAlbumComponents(ComponentTypes& types);
 void AddChallengeComponents(ComponentTypes& types);
 void AddPlaygroundComponents(ComponentTypes& types);
 void AddVehicleComponents(ComponentTypes& types);
+void AddVideoComponents(ComponentTypes& types);
 void AddDeveloperComponents(ComponentTypes& types);
 
 }  // namespace nimbra

@@ -8,9 +8,9 @@
 #include "nimbra/games/gallery/GalleryGameModule.h"
 #include "nimbra/games/gallery/GalleryGameModule_3Selects.h"
 #include "nimbra/games/gallery/GallyGameModule_L1.h"
+#include "nimbra/games/judgement/SentenceJudgementModule_KL.h"
 #include "nimbra/games/truck/PaintingGameLessonModule_L1.h"
 #include "nimbra/games/truck/PaintingGameModule.h"
-#include "nimbra/games/judgement/SentenceJudgementModule_KL.h"
 #include "nimbra/games/vehicles/ShipGameLessonModule_L1.h"
 #include "nimbra/games/vehicles/ShipitGameModule.h"
 #include "nimbra/games/vehicles/TrainGameLessonModule_L0.h"
@@ -32,6 +32,9 @@
 #include "nimbra/modules/vocabulary/words/WatchHowToReadModule.h"
 #include "nimbra/modules/vocabulary/words/WatchHowToSpellModule.h"
 #include "nimbra/modules/vocabulary/words/WhatIsThisModule.h"
+#include "nimbra/video/modules/StartVideoModule.h"
+#include "nimbra/video/modules/VideoClassModule.h"
+#include "nimbra/video/modules/VocabReviewVideos.h"
 
 namespace nimbra {
 
@@ -55,6 +58,11 @@ void AddModules(ModuleRegistry& modules) {
   // Reading
   modules.Add<BooksReview>(0, {.ConfigName = "BooksReview"});
   modules.Add<BookFeedbackModule>();
+
+  // Videos
+  modules.Add<StartVideoModule>(kNoInterrupt);
+  modules.Add<VideoClassModule>(kNoInterrupt);
+  modules.Add<VocabReviewVideos>();
 
   // Games
   modules.Add<PointRightPicModule>();

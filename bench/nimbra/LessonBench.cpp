@@ -119,6 +119,20 @@ BENCHMARK(ChallengeFrames)
     ->UseRealTime()
     ->Iterations(3300);
 
+// Budget: 16 ms. A film with its questions and subtitles, decoding included.
+void VideoClassFrames(benchmark::State& state) {
+  const TemporaryFolder home;
+  Run run(home.Path(), "http://samples.test/lessons/rabbit-film.json,7", Display::Kind::Offscreen);
+  for (int frame = 0; frame < 150; ++frame) run.display.Frame();
+  if (run.host.exitCode) return state.SkipWithError("the class did not start");
+  TimeFrames(state, run);
+}
+BENCHMARK(VideoClassFrames)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime()
+    ->Iterations(1500);
+
 // The most that this process has held since the last call.
 double TakePeakMegabytes() {
   double kilobytes = 0;

@@ -40,8 +40,10 @@ bool GetLessonType(const std::string& text, Course& course) {
     course.lessonData = std::move(*tree);
     if (!Has(course.lessonData, "type")) return true;
 
-    course.lesson = LectureDataParser::ReadLesson(course.lessonData);
-    if (course.type == "0") course.type = course.lesson->type() == "video" ? "7" : "1";
+    if (course.type == "0") course.type = Member(course.lessonData, "type") == "video" ? "7" : "1";
+    course.lesson = course.type == "4" || course.type == "7"
+                        ? LectureDataParser::ReadVideoClass(course.lessonData)
+                        : LectureDataParser::ReadLesson(course.lessonData);
     return true;
   } catch (const JsonTool::ParseError& error) {
     PrintError("Parse Json From NimbraWebRequest loaded has error");

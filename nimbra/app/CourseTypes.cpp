@@ -7,16 +7,17 @@
 #include "nimbra/challenge/WeeklyQuizRank.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/developer/picker/SelectLessonsScene.h"
-#include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonScene.h"
+#include "nimbra/video/newer/NewVideoClassScene.h"
+#include "nimbra/video/older/VideoClassScene.h"
+#include "nimbra/video/older/VideoClassUrlManager.h"
 
 namespace nimbra {
 namespace {
 
 struct CourseType {
   std::string_view code;
-  const char* name;
-  void (*open)(Course& course) = nullptr;  // none: this app has no scene for it
+  void (*open)(Course& course);
 };
 
 // The enter scene stays until the host starts another course or asks for the exit.
@@ -34,29 +35,36 @@ void OpenQuizzes(Course& course) {
   ApplicationManager::S().LoadScene<Scene>()->Url = course.url;
 }
 
+void OpenVideoClass(Course& course) {
+  ApplicationManager::S().LoadScene<VideoClassScene>()->Url = course.url;
+  VideoClassUrlManager::S().JsonURL = course.url;
+  VideoClassUrlManager::S().Init(std::move(course.lessonData));
+}
+
+void OpenNewVideoClass(Course& course) {
+  NewVideoClassScene* scene = ApplicationManager::S().LoadScene<NewVideoClassScene>();
+  scene->Url = course.url;
+  scene->LessonData = std::move(course.lessonData);
+  scene->Lesson = std::move(course.lesson);
+}
+
 // clang-format off
 constexpr CourseType kCourseTypes[] = {
-    {"1", "lesson", OpenLesson},
-    {"3", "weekly challenge", OpenQuizzes<WeeklyChallengeScene>},
-    {"4", "video class"},
-    {"5", "empty course", OpenNothing},
-    {"6", "playground", OpenNothing},
-    {"7", "interactive video class"},
-    {"8", "quiz ranking", OpenQuizzes<WeeklyQuizRank>},
+    {"1", OpenLesson},
+    {"3", OpenQuizzes<WeeklyChallengeScene>},
+    {"4", OpenVideoClass},
+    {"5", OpenNothing},  // empty course
+    {"6", OpenNothing},  // playground
+    {"7", OpenNewVideoClass},
+    {"8", OpenQuizzes<WeeklyQuizRank>},
 };
 // clang-format on
-
-void Decline(const char* name) {
-  PrintError("This app has no scene for the {0}", name);
-  ApplicationManager::ExitNimbra(ExitCode::BadCourse);
-}
 
 }  // namespace
 
 void OpenCourse(Course course) {
   const CourseType* type = std::ranges::find(kCourseTypes, course.type, &CourseType::code);
   if (type == std::end(kCourseTypes)) return GoTestUI();
-  if (!type->open) return Decline(type->name);
   type->open(course);
 }
 

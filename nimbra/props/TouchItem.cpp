@@ -60,7 +60,7 @@ void TouchItem::OnDrag(PointerEvent& event) {
 void TouchItem::OnPointerUp(PointerEvent& event) {
   if (!std::exchange(held_, false)) return;
   EndTime = UserDataManager::TimeStamp();
-  const bool lifted = !event.interrupted && IsLive();
+  const bool lifted = (!event.interrupted || DropsWhenCutOff) && IsLive();
   if (dragged_) {
     // A target may have come under a finger that rested.
     if (CanDrag && lifted) AimAt(event);

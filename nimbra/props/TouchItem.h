@@ -30,6 +30,7 @@ class TouchItem : public Component, public PressHandler, public DragHandler {
   std::function<bool()> OnlyWhile;  // a further condition for a press, such as "play is open"
   bool Movable = true;              // false: it is only tapped, and leaves drags to what is above
   bool ComesToFront = true;         // of its siblings, when a movable one is pressed
+  bool DropsWhenCutOff = false;     // true: `Released` comes in place of `CutOff`
   Ref<SceneObject> DragObject;      // what moves, if not its own object
 
   Event<> Pressed;

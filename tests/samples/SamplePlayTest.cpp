@@ -20,7 +20,12 @@ TEST_P(SamplePlayTest, EveryChildPlaysEveryModuleAndKeepsItsStars) {
 
   ASSERT_EQ(PlayCourse("http://samples.test/" + path + ",1;0", kind),
             modules.back() == "PostLessonModule" ? "-10" : "0");
-  EXPECT_EQ(StartedModules(), modules);
+  Texts started = StartedModules();
+  // A video's points are reported like modules, each with its index.
+  std::erase_if(started, [](const std::string& name) {
+    return name.starts_with("Video") && IsDigit(name.back());
+  });
+  EXPECT_EQ(started, modules);
 
   const std::vector<int> stars = Stars();
   ASSERT_EQ(Reports(E_DATA_TYPE::TotalStar).size(), 1u);

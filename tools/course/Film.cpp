@@ -128,7 +128,8 @@ class Director {
     if (const Outline* own = step.Find("drawing")) {
       const std::string art = Painter::Backdrop(square, author_.TextOfFile(*own), *own);
       const auto styled = [&](const std::string& style) {
-        return Painter::Picture(square, "<style>[data-hidden] {display: none}" + style + "</style>" +
+        return Painter::Picture(square, "<style>[data-hidden] {display: none}" + style +
+                                            "</style>" +
                                             std::regex_replace(art, std::regex("slice"), "meet"));
       };
       drawing = styled("");
@@ -145,13 +146,14 @@ class Director {
   void Title(const Outline& step) {
     if (cast_.contains("title")) actors_[cast_["title"].actor]["until"] = now_;
     const Sheet strip{sheet_.width, 110, 1};
-    const std::string words = std::regex_replace(author_.Filled(step.value, &Word::name, step),
-                                                 std::regex("&"), "&amp;");
+    const std::string words =
+        std::regex_replace(author_.Filled(step.value, &Word::name, step), std::regex("&"), "&amp;");
     const std::string text =
         "<text x='50%' y='76' text-anchor='middle' font-family='Andika' font-weight='bold'"
         " font-size='68' stroke-linejoin='round' stroke-width='14' ";
-    const std::string drawing = Painter::Picture(
-        strip, text + "stroke='#fff'>" + words + "</text>" + text + "fill='#7455c4'>" + words + "</text>");
+    const std::string drawing =
+        Painter::Picture(strip, text + "stroke='#fff'>" + words + "</text>" + text +
+                                    "fill='#7455c4'>" + words + "</text>");
     const Figure place{.x = 50, .y = 30};
     cast_["title"] = {Enter("title", drawing, place), place};
   }

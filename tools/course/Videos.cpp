@@ -117,8 +117,8 @@ void AddVideos(Author& author, Json& lesson, Json& config) {
   const Film film = Named(author, *video);
   lesson["video"] = Record(video->value, film);
   for (const Film::Point& point : film.points) {
-    Json entry = point.step->Find("hint") ? Exercise(author, point, config)
-                                          : OverlayPoint(author, point);
+    Json entry =
+        point.step->Find("hint") ? Exercise(author, point, config) : OverlayPoint(author, point);
     config["lessons"].push_back(std::move(entry));
   }
 }

@@ -79,9 +79,8 @@ std::string Lips::FromFront(int width, int height) const {
 std::string Lips::FromSide(int width, int height) const {
   const double front = 62 + 34 * (1 - wide), corner = 8 - 44 * wide;
   const double top = -4 - 18 * open, bottom = 4 + 62 * open, chin = 140 + 34 * open;
-  const std::string lips =
-      Join("M", front, top - 6, "Q", front - 30, top - 8, corner, 0, "Q", front - 44, bottom + 8,
-           front - 10, bottom + 6);
+  const std::string lips = Join("M", front, top - 6, "Q", front - 30, top - 8, corner, 0, "Q",
+                                front - 44, bottom + 8, front - 10, bottom + 6);
   return Framed(
       width, height,
       Join("<rect x='-170' y='60' width='130' height='200' fill='#f3b98f'/>",
@@ -93,7 +92,8 @@ std::string Lips::FromSide(int width, int height) const {
            bottom + 40, "84", chin, "10", chin, "C-90", chin, "-200 100 -230 0 Z'/><path d='", lips,
            "' fill='none' stroke='#f07f84' stroke-width='20'/>",
            "<ellipse cx='-56' cy='-84' rx='44' ry='30' fill='#ffa896' opacity='0.6'/>",
-           "<path fill='#f08a2c' d='M-900 -210 H-110 C-160 -120 -110 40 -160 110 Q-200 150 -900 110 Z'/>"));
+           "<path fill='#f08a2c' d='M-900 -210 H-110 C-160 -120 -110 40 -160 110 Q-200 150 -900 "
+           "110 Z'/>"));
 }
 
 }  // namespace film

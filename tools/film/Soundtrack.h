@@ -14,7 +14,7 @@ class Soundtrack {
   explicit Soundtrack(const Script& script);
 
   const std::vector<float>& Samples() const { return samples_; }
-  float Loudness(int actor, double time) const;       // of that actor's voice, 0..1
+  float Loudness(int actor, double time) const;         // of that actor's voice, 0..1
   std::string PhonemeAt(int actor, double time) const;  // "pau" while it is silent
 
  private:

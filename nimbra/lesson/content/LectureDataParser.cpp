@@ -72,6 +72,8 @@ std::shared_ptr<Lesson> ReadLesson(Json& tree) {
   return lesson;
 }
 
+std::shared_ptr<Lesson> ReadVideoClass(Json tree) { return ReadLesson(tree); }
+
 const Word* TryGetWord(const Lesson& lesson, const std::string& key) {
   return Lookup(lesson.config().words(), key);
 }

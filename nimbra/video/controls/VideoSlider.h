@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/ui/Pointer.h"
+#include "nimbra/Engine.h"
+
+namespace engine {
+class Slider;
+}
+
+namespace nimbra {
+
+class VideoPlayerPanel;
+
+// Makes the slider on its object follow the video of the panel above it, and seek in it.
+class VideoSlider : public Component, public PressHandler, public DragHandler {
+ public:
+  void Describe(Fields& fields) override;
+
+  bool CanSeek = true;  // false: it only shows the time
+
+ private:
+  void OnCreate() override;
+  void OnEnable() override { Follow(); }
+  void OnUpdate() override;
+  void OnDisable() override { Release(); }
+
+  bool TakesPresses() const override { return CanSeek; }
+  bool TakesDrags() const override { return CanSeek; }
+  void OnPointerDown(PointerEvent&) override;
+  void OnDrag(PointerEvent&) override { UpdateVideo(); }
+  void OnPointerUp(PointerEvent&) override { Release(); }
+
+  void Follow();
+  void UpdateVideo();
+  void Release();
+  Routine ResumeVideo();
+
+  Ref<Slider> VideoTimeSlider;
+  Ref<VideoPlayerPanel> panel_;
+  Completion seek_;
+  double soughtAt_ = 0;
+  bool held_ = false;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+
+#include "nimbra/Engine.h"
+#include "nimbra/course/ExitCodes.h"
+
+namespace nimbra {
+
+class InteractiveVideo;
+
+// Stands beside a video that is a course: its panels, its ways out and its saved progress.
+class VideoCourse : public Component {
+ public:
+  void Describe(Fields& fields) override;
+
+  std::string CourseName;
+  std::string VideoClassID;  // empty: a save of it is never found
+  Ref<SceneObject> FinishPanel, NotFinishPanel, ExitPanel, PausePanel, ContinuePanel;
+
+  // --- The end ---
+
+  void ShowEnd(SceneObject* panel, int stars);  // clears the save and tells the host
+  void Reopen();                                // the end will be told again
+  void DoExitClass(bool force);
+  Event<> leaving;
+
+  // --- Saved progress ---
+
+  bool HasSaveData() const;
+  void LoadClass();
+  void InitSaveData();
+
+  // --- The pause panel, which nothing opens ---
+
+  void ResumeClass();
+
+ private:
+  void OnCreate() override;
+  void CouresEnd(RetryType type);
+  void SaveClass();
+  Routine GoOnFrom(int frame);
+  std::string Key(const std::string& name) const;
+
+  std::string keyPrefix;  // of the saved progress, after the user's id
+  Ref<InteractiveVideo> video_;
+  bool isEnd = false;
+  bool needReinitSound = false;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,50 @@
+#include "nimbra/video/course/VideoCourseScene.h"
+
+#include "engine/io/Http.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/CourseDownload.h"
+#include "nimbra/delivery/VideoPresignManager.h"
+#include "nimbra/delivery/screens/DownloadPanel.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+
+void VideoCourseScene::PreLoad() { DownloadPanel::Open(); }
+
+// What can't be parsed throws, which the base turns into the exit.
+Routine VideoCourseScene::FetchJson() {
+  const HttpTransfer transfer = HttpSend({.url = Url, .allowFiles = true});
+  co_await transfer;
+  if (!transfer.Succeeded()) {
+    PrintError("HttpError: {0}", transfer.Error());
+    co_return ApplicationManager::ExitNimbra(ExitCode::MissingFiles);
+  }
+  std::string error;
+  std::optional<Json> tree = ParseJson(WithoutByteOrderMark(transfer.Body()), &error);
+  if (!tree) throw std::runtime_error(error);
+  LessonData = std::move(*tree);
+  Lesson = nullptr;
+}
+
+Routine VideoCourseScene::DownloadClass() {
+  CourseDownload download;
+  if (LessonData.is_null()) co_await FetchJson();
+  if (!Alive()) co_return;
+  if (!Lesson) Lesson = LectureDataParser::ReadVideoClass(LessonData);
+  if (!Lesson->has_video()) throw std::runtime_error("The class has no video");
+  co_await download.Show(DataTransTool::LoadIcon(*Lesson));
+
+  Files files;
+  const VideoPresignManager::Videos videos{Lesson->mutable_video()};
+  co_await VideoPresignManager::S().PresignUrl(videos, files);
+  ListFiles(files);
+  download.Add(files);
+  co_await download.Fetch(CourseDownload::Measure::Progress, CourseDownload::OnFailure::Stop);
+  if (download.ExitIfFailed()) co_return;
+  co_await download.Hide();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/io/Json.h"
+#include "nimbra/course/NeedDownloadScene.h"
+#include "nimbra/framework/UrlParser.h"
+#include "nimbra/schema/Messages.h"
+
+namespace nimbra {
+
+// The download step of a video class. Whatever fails in it ends the course with "-3", which
+// destroys the scene: look at `Alive` after each stage.
+class VideoCourseScene : public CourseScene {
+ public:
+  using Files = std::vector<UrlParser>;
+
+  std::string Url;  // of the class's JSON
+  Json LessonData;
+  std::shared_ptr<Lecture::Lesson> Lesson;
+
+ protected:
+  using CourseScene::CourseScene;
+
+  // Has the video signed and fetches it with the class's own files, behind the loading screen.
+  // First it fetches the JSON, unless `LessonData` holds it.
+  Routine DownloadClass();
+  virtual void ListFiles(Files& files) = 0;
+
+  const Json& Points() const { return Member(LessonData, "config", "lessons"); }
+
+ private:
+  void PreLoad() final;
+  Routine FetchJson();
+};
+
+}  // namespace nimbra

@@ -1,0 +1,97 @@
+#include "nimbra/video/modules/PlainVideoModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "engine/draw/Texture.h"
+#include "engine/media/VideoPlayer.h"
+#include "nimbra/course/VideoReinitManager.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/video/controls/VideoPlayerPanel.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kEndSentence = 3;
+
+std::string WithoutKey(const std::string& url) { return Split(url, '?')[0]; }
+
+}  // namespace
+
+void PlainVideoModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("view", view)("Player", Player)("pictureSize", pictureSize);
+  fields("VideoControlUtils", VideoControlUtils);
+  fields.Operation("ShowControlPanel", [this] {
+    if (watching_) VideoControlUtils->Show();
+  });
+}
+
+void PlainVideoModule::OnInit() {
+  LessonModule::OnInit();
+  VideoControlUtils->rules = {.logPrefix = "--- Video Slider ---", .isPlain = true};
+  VideoControlUtils->mayPlay = [this] { return watching_; };
+
+  view->color = kBlack;
+  view->texture = Player->targetTexture = std::make_shared<Texture>(pictureSize, kBlack);
+  Player->url = DataTransTool::GetPlayURL(ModuleData->video());
+  Player->skipOnDrop = false;
+  Player->errorReceived.Add(this, [this](const std::string&) {
+    PrintError("error received:{0}", WithoutKey(Player->url));
+  });
+  prepared_ = Player->Prepare();
+  Print("VideoURL: {0}", WithoutKey(Player->url));
+}
+
+void PlainVideoModule::StartLesson() {
+  LessonManager::S().SetIsReviewModule(true);
+  LessonModule::StartLesson();
+}
+
+Routine PlainVideoModule::Story() {
+  view->color = kWhite;
+  co_await prepared_;
+  co_await Until([] { return !LessonManager::S().LessonPause; });
+  if (Player->IsPrepared()) co_await Watch();
+
+  EnterStep(kEndSentence);
+  LessonManager::S().SetIsReviewModule(false);
+  Celebrate();
+}
+
+Routine PlainVideoModule::Watch() {
+  watching_ = true;
+  VideoControlUtils->ShowLength();
+  VideoControlUtils->ShowPlaying(true);
+  Print("ClassVideoPlayer played. URL: {0}", WithoutKey(Player->url));
+  Print("ALPHABET_VIDEO_REINIT_DELAY: {0}", Const::S().ALPHABET_VIDEO_REINIT_DELAY);
+  co_await VideoReinitManager::S().PlayVideo(Player);
+  const Completion end = Player->Play();  // it plays already: this only gives its end
+  co_await Until([this, end] { return end.Ended() || !Player->IsPrepared(); });
+  watching_ = false;
+  VideoControlUtils->Hide();
+  Player->Stop();
+}
+
+void PlainVideoModule::PauseApp() {
+  if (!Player->IsPlaying()) return;
+  pausedByLesson_ = true;
+  VideoControlUtils->PauseVideo();
+}
+
+void PlainVideoModule::ResumeApp() {
+  if (std::exchange(pausedByLesson_, false)) VideoControlUtils->ResumeVideo();
+}
+
+// A module that is skipped gets no end sentence.
+void PlainVideoModule::End() { LessonManager::S().SetIsReviewModule(false); }
+
+void PlainVideoModule::OnDisable() {
+  watching_ = false;
+  if (Player) Player->Stop();
+}
+
+}  // namespace nimbra

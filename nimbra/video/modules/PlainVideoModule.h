@@ -1,0 +1,42 @@
+#pragma once
+
+#include "nimbra/lesson/LessonModule.h"
+
+namespace engine {
+class RawImage;
+class VideoPlayer;
+}  // namespace engine
+
+namespace nimbra {
+
+class VideoPlayerPanel;
+
+// Plays the module's video between its two sentences. One that is missing or fails is left out.
+class PlainVideoModule : public LessonModule {
+ public:
+  void Describe(Fields& fields) override;
+  void PauseApp() override;
+  void ResumeApp() override;
+  void End() override;
+
+ protected:
+  void OnInit() override;
+  void StartLesson() override;
+  virtual void Celebrate() = 0;  // after the video
+
+  Ref<RawImage> view;
+
+ private:
+  Routine Story() final;
+  Routine Watch();
+  void OnDisable() override;
+
+  Ref<VideoPlayer> Player;
+  Ref<VideoPlayerPanel> VideoControlUtils;
+  Vec2 pictureSize{1024, 576};  // in pixels
+  Completion prepared_;
+  bool watching_ = false;
+  bool pausedByLesson_ = false;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,52 @@
+#include "nimbra/video/modules/StartVideoModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/Animator.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
+
+namespace nimbra {
+namespace {
+
+constexpr char kCurtains[] = "StartVideo";
+
+}  // namespace
+
+void StartVideoModule::Describe(Fields& fields) {
+  PlainVideoModule::Describe(fields);
+  fields("theatre", theatre);
+}
+
+void StartVideoModule::OnInit() {
+  PlainVideoModule::OnInit();
+  LessonManager::S().SetPageLocalPos(theatre->object, 0.82f, 0.72f);
+}
+
+void StartVideoModule::OnStartSentenceFinish() {
+  PlainVideoModule::OnStartSentenceFinish();
+  LessonManager::S().lessonPanel->SetRightMaskAlpha();
+}
+
+void StartVideoModule::TweenContentGO() {
+  theatre->Play(kCurtains).Then(this, [this] { NextStep(); });
+}
+
+void StartVideoModule::Celebrate() { LessonManager::S().lessonPanel->ResetRightMaskAlpha(); }
+
+void StartVideoModule::OnEndSentenceFinish() {
+  theatre->speed = -1;
+  theatre->Play(kCurtains, 1).Then(this, [this] {
+    if (!Enabled()) return;  // it was skipped meanwhile
+    Print("环节结束，进入下一个环节");
+    PlainVideoModule::OnEndSentenceFinish();
+  });
+}
+
+void StartVideoModule::End() {
+  PlainVideoModule::End();
+  Platform().ReinitSound(1);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,61 @@
+#include "nimbra/video/modules/VideoClassModuleManager.h"
+
+#include "engine/media/VideoPlayer.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/video/modules/VideoClassModule.h"
+#include "nimbra/video/player/VideoStars.h"
+
+namespace nimbra {
+
+void VideoClassModuleManager::Init(VideoClassModule& module) {
+  videoClassModule = &module;
+  const Json& points = Member(module.CurrentJsonData, "sub_sessions");
+  for (const Json& point : points) {
+    Print("lesson.Config.PointCoordinate:{0}",
+          TextOf(Member(point, "video_session_config", "point_coordinate")));
+  }
+  ReadPoints(points);
+}
+
+// A pause that came too early for the video is made up for as soon as it can be.
+void VideoClassModuleManager::OnUpdate() {
+  OverlayVideo::OnUpdate();
+  if (ClassVideoPlayer->IsPlaying() && LessonManager::S().LessonPause) ShowExitPanel();
+}
+
+void VideoClassModuleManager::ShowExitPanel() {
+  if (!CanBePaused()) return;
+  VideoControlPanel->Hide();
+  ClassVideoPlayer->Pause();
+}
+
+void VideoClassModuleManager::Back() { videoClassModule->PauseVideo(); }
+
+bool VideoClassModuleManager::MayPlay() const {
+  return CurrentState() != State::Loading && videoClassModule->Enabled();
+}
+
+// Not through the lesson's own `FlyStar`, which would report and fly them once more.
+void VideoClassModuleManager::CountStars(int count) {
+  LessonManager& lesson = LessonManager::S();
+  const UserDataManager& learner = UserDataManager::S();
+  lesson.CurrentStar += count;
+  videoClassModule->GotStar += count;
+  Stars->SetTotal(int64_t{learner.StarTotal} + std::min(learner.DayRemainStar, lesson.CurrentStar));
+  lesson.lessonPanel->ShowStar();
+}
+
+void VideoClassModuleManager::VideoFinish() {
+  Log("Video end!");
+  VideoControlPanel->Hide();
+  if (CurrentState() != State::Ended) {
+    SetState(State::Ended);
+    videoClassModule->ModuleEnd();
+  }
+  ReportUnshownAndRewind();
+}
+
+}  // namespace nimbra

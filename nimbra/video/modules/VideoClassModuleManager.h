@@ -1,0 +1,28 @@
+#pragma once
+
+#include "nimbra/video/overlay/OverlayVideo.h"
+
+namespace nimbra {
+
+class VideoClassModule;
+
+// The video of a `VideoClassModule`: its stars are the lesson's, and so is its pause.
+class VideoClassModuleManager : public OverlayVideo {
+ public:
+  VideoClassModuleManager() : OverlayVideo(kVideoModuleRules) {}
+
+  void Init(VideoClassModule& module);
+  void ShowExitPanel();  // only pauses: the panel is the lesson's
+  void HideExitPanel() { VideoControlPanel->ResumeVideo(); }
+
+ private:
+  void OnUpdate() override;
+  void Back() override;
+  bool MayPlay() const override;
+  void CountStars(int count) override;
+  void VideoFinish() override;
+
+  Ref<VideoClassModule> videoClassModule;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/video/modules/PlainVideoModule.h"
+
+namespace nimbra {
+
+// A video that looks back on the words, and ends in confetti.
+class VocabReviewVideos : public PlainVideoModule {
+ public:
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
+
+ private:
+  void SayStartSentence() override { ModuleBuilder::Play(*ModuleData, "StartSentence", *this); }
+  void SayEndSentence() override { ModuleBuilder::Play(*ModuleData, "EndSentence", *this); }
+
+  void Celebrate() override {
+    for (const float x : {-700, -350, 0, 350, 700}) {
+      EffectManager::S().PlayEffect("FX_sahua", object, {x, 0.35f * object->Size().y, 0});
+    }
+  }
+};
+
+}  // namespace nimbra

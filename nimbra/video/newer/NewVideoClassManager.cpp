@@ -1,0 +1,114 @@
+#include "nimbra/video/newer/NewVideoClassManager.h"
+
+#include "engine/core/Fields.h"
+#include "engine/media/VideoPlayer.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/sound/AudioManager.h"
+#include "nimbra/video/course/VideoCourse.h"
+#include "nimbra/video/newer/NewVideoClassScene.h"
+
+namespace nimbra {
+namespace {
+
+void Announce(const std::string& sound) {
+  AudioManager::S().StopAllSoundEffect();
+  AudioManager::S().PlayAudioClip(sound);
+}
+
+}  // namespace
+
+void NewVideoClassManager::Describe(Fields& fields) {
+  OverlayVideo::Describe(fields);
+  fields("NextButton", NextButton);
+  fields.Operation("HideExitPanel", [this] { HideExitPanel(); });
+  fields.Operation("Replay", [this] { Replay(); });
+  fields.Operation("FinishClass", [this] { FinishClass(); });
+  fields.Operation<bool>("ContinueClass", [this](bool answer) { ContinueClass(answer); });
+}
+
+void NewVideoClassManager::OnCreate() {
+  OverlayVideo::OnCreate();
+  course_ = object->Get<VideoCourse>();
+}
+
+// --- The start ---
+
+void NewVideoClassManager::Init(NewVideoClassScene& scene) {
+  scene_ = &scene;
+  course_->CourseName = TextOf(Member(scene.LessonData, "course_name"));
+  course_->VideoClassID = TextOf(Member(scene.LessonData, "id"));
+  ReadPoints(Member(scene.LessonData, "config", "lessons"));
+}
+
+void NewVideoClassManager::FirstPictureComes() { Platform().ResumeCourse(-1); }
+
+void NewVideoClassManager::ContinueClass(bool answer) {
+  course_->ContinuePanel->SetActive(false);
+  SkipHeader();
+  if (CurrentState() == State::Loading) BeginVideoClass();
+  answer ? course_->LoadClass() : course_->InitSaveData();
+  Platform().ResumeCourse(answer);
+}
+
+// --- Pauses ---
+
+bool NewVideoClassManager::MayPlay() const {
+  return CurrentState() == State::Playing && !heldForNotice_ && !course_->ExitPanel->IsActive();
+}
+
+void NewVideoClassManager::HoldForNotice(bool held) {
+  heldForNotice_ = held;
+  held ? VideoControlPanel->PauseVideo() : VideoControlPanel->ResumeVideo();
+}
+
+void NewVideoClassManager::ShowExitPanel() {
+  if (!CanBePaused()) return;
+  VideoControlPanel->Hide();
+  course_->ExitPanel->SetActive(true);
+  ClassVideoPlayer->Pause();
+  Announce("course/ask_exit");
+}
+
+void NewVideoClassManager::HideExitPanel() {
+  course_->ExitPanel->SetActive(false);
+  VideoControlPanel->ResumeVideo();
+}
+
+// --- The end ---
+
+void NewVideoClassManager::EndReached() {
+  if (!PlayTail()) VideoFinish();
+}
+
+void NewVideoClassManager::VideoFinish() {
+  Log("Video end!");
+  Announce("course/exit_course_tip");
+  ShowEnd();
+  ReportUnshownAndRewind();
+}
+
+void NewVideoClassManager::FinishClass() {
+  Close();
+  ShowEnd();
+}
+
+void NewVideoClassManager::ShowEnd() {
+  SetState(State::Ended);
+  course_->ShowEnd(course_->FinishPanel, _getStars + scene_->GetStars);
+}
+
+// The points fire again, and keep the stars that they have.
+void NewVideoClassManager::Replay() {
+  Log("Video Replay!");
+  course_->Reopen();
+  NextButton->SetLocalPosition(NextButton->LocalPosition() * Vec3(0, 1, 1));
+  LeaveTail();
+  SetState(State::Playing);
+  Play();
+}
+
+bool NewVideoClassManager::FinishAllInteraction() const {
+  return scene_->GetTicket < 1 || EveryPointHasStars();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <array>
+
+#include "nimbra/video/older/VideoInteractionBase.h"
+
+namespace nimbra {
+
+// The child hears a word and taps one of two pictures.
+class QuestionInteraction : public VideoInteractionBase {
+ public:
+  QuestionInteraction() : VideoInteractionBase("QuestionSubject") {}
+  void Describe(Fields& fields) override;
+  void ListAnswers(Answers& answers) const override;
+
+  void ChooseImage(int index);  // also in the two seconds after the time is up
+
+ private:
+  bool Init() override;
+  Routine ChildsTurn() override;
+  void TimeUp();
+
+  Ref<Text> WordText;
+  // Left and right.
+  std::array<Ref<Image>, 2> Pictures;
+  std::array<Ref<SceneObject>, 2> RightIcon, WrongIcon;
+  std::array<Ref<SkeletonView>, 2> CheckAnimation;
+  std::array<std::string, 2> words_;
+  int _rightIndex = 0;
+  bool _hasChoose = false;
+};
+
+}  // namespace nimbra

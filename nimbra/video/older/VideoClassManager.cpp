@@ -1,0 +1,152 @@
+#include "nimbra/video/older/VideoClassManager.h"
+
+#include "engine/core/Fields.h"
+#include "engine/media/VideoPlayer.h"
+#include "engine/screen/Screen.h"
+#include "engine/ui/Text.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/video/controls/VideoInteractionPoint.h"
+#include "nimbra/video/course/VideoCourse.h"
+#include "nimbra/video/older/InteractionInfo.h"
+#include "nimbra/video/older/VideoClassUrlManager.h"
+#include "nimbra/video/player/VideoStars.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kFramesPastAPoint = 5;
+
+}  // namespace
+
+void VideoClassManager::Describe(Fields& fields) {
+  InteractiveVideo::Describe(fields);
+  fields("NoInteractionExitPanel", NoInteractionExitPanel)("GreatObject", GreatObject);
+  fields("CoinObject", CoinObject)("CoinText", CoinText)("PointGroupTransform",
+                                                         PointGroupTransform);
+  fields.Operation("Back", [this] { ShowExitPanel(); });
+  fields.Operation("HideExitPanel", [this] { HideExitPanel(); });
+  fields.Operation("FinishClass", [this] { FinishClass(); });
+  fields.Operation<bool>("ContinueClass", [this](bool goOn) { ContinueClass(goOn); });
+}
+
+void VideoClassManager::OnCreate() {
+  InteractiveVideo::OnCreate();
+  course_ = object->Get<VideoCourse>();
+  course_->leaving.Add(this, [] { VideoClassUrlManager::S().VideoURL.clear(); });
+  Stage::Current().backgroundChanged.Add(this, [this](bool away) {
+    if (away) ShowExitPanel();
+  });
+}
+
+// --- The start ---
+
+void VideoClassManager::Init(int coins) {
+  const VideoClassUrlManager& content = VideoClassUrlManager::S();
+  std::vector<std::shared_ptr<TimedPoint>> points;
+  for (int index = 0; index < content.GetInteractionCount(); ++index) {
+    points.push_back(std::make_shared<InteractionInfo>(
+        InteractionInfo::Read(content.GetInteractionJsonData(index))));
+  }
+  SetPoints(std::move(points));
+  course_->VideoClassID = content.VideoClassID;
+  coins_ = coins;
+  CoinText->SetText(Format("x {0}", coins));
+}
+
+void VideoClassManager::SetURL(const std::string& courseName) {
+  const std::string& url = VideoClassUrlManager::S().VideoURL;
+  Print("Set VideoURL: {0}", Split(url, '?')[0]);  // the query holds its key
+  course_->CourseName = courseName;
+  Prepare(DataTransTool::GetURL(url));
+}
+
+void VideoClassManager::PrepareCompleted() {
+  if (course_->HasSaveData()) return course_->ContinuePanel->SetActive(true);
+  Platform().ResumeCourse(-1);
+  Begin();
+}
+
+void VideoClassManager::ContinueClass(bool goOn) {
+  course_->ContinuePanel->SetActive(false);
+  // First the stars, so that their markers are laid as done.
+  goOn ? course_->LoadClass() : course_->InitSaveData();
+  Begin();
+  Platform().ResumeCourse(goOn);
+}
+
+void VideoClassManager::Begin() {
+  BeginVideoClass();
+  Platform().ReinitSound(1);
+}
+
+// --- Points and pauses ---
+
+bool VideoClassManager::MayPlay() const {
+  return CurrentState() == State::Playing && !InteractionIsShowing() && !ExitQuestion()->IsActive();
+}
+
+void VideoClassManager::PointReached() {
+  VideoPlayer& player = *ClassVideoPlayer;
+  player.Pause();
+  const int frame = std::min(player.Frame() + kFramesPastAPoint, player.FrameCount() - 1);
+  if (frame > player.Frame()) player.SetFrame(frame);
+}
+
+void VideoClassManager::FinishCurrentInteraction() {
+  InteractiveVideo::FinishCurrentInteraction();
+  HideInteractions();
+  Play();
+}
+
+SceneObject* VideoClassManager::ExitQuestion() const {
+  return ClassInteractions.empty() ? NoInteractionExitPanel : course_->ExitPanel;
+}
+
+void VideoClassManager::ShowExitPanel() {
+  VideoControlPanel->Hide();
+  ExitQuestion()->SetActive(true);
+  ClassVideoPlayer->Pause();
+}
+
+void VideoClassManager::HideExitPanel() {
+  ExitQuestion()->SetActive(false);
+  VideoControlPanel->ResumeVideo();
+}
+
+// --- The end ---
+
+void VideoClassManager::EndReached() {
+  Log("Video end!");
+  if (coins_ < 1 || EveryPointHasStars()) return ShowEnd(course_->FinishPanel);
+  Log("Not finish all interactions!");
+  ShowWhatIsLeft();
+  ShowEnd(course_->NotFinishPanel);
+}
+
+void VideoClassManager::FinishClass() {
+  Close();
+  ShowEnd(course_->FinishPanel);
+}
+
+void VideoClassManager::ShowWhatIsLeft() {
+  const int count = ClassInteractions.size();
+  for (int i = 0; i < count; ++i) {
+    SceneObject* marker = Instantiate(rules.bar.marker, PointGroupTransform);
+    marker->SetLocalPosition(Vec3(400 * (i + 1) / (count + 1) - 200, 0, 0));
+    if (ClassInteractions[i]->GetStars > 0)
+      marker->Get<VideoInteractionPoint>()->FinishInteraction();
+  }
+}
+
+void VideoClassManager::ShowEnd(SceneObject* panel) {
+  SetState(State::Ended);
+  const bool asked = !ClassInteractions.empty();
+  Stars->Keep(asked);
+  CoinObject->SetActive(asked);
+  GreatObject->SetActive(!asked);
+  course_->ShowEnd(panel, _getStars);
+}
+
+}  // namespace nimbra

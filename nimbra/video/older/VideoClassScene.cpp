@@ -1,0 +1,38 @@
+#include "nimbra/video/older/VideoClassScene.h"
+
+#include "engine/core/World.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/video/older/VideoClassManager.h"
+#include "nimbra/video/older/VideoClassUrlManager.h"
+
+namespace nimbra {
+
+Routine VideoClassScene::Download() {
+  manager = World::Current().Find<VideoClassManager>();
+  manager->Init(GetCoins);
+  co_await DownloadClass();
+  if (!Alive()) co_return;
+
+  manager->Log("Download finish!");
+  DownloadDone = true;
+  VideoClassUrlManager::S().VideoURL = Lesson->video().presignurl();
+  manager->SetURL(Lesson->course_name());
+}
+
+void VideoClassScene::ListFiles(Files& files) {
+  for (const Json& point : Points())
+    files.emplace_back(TextOf(Member(point, "directions", "hint")));
+  for (const Json& word : Member(LessonData, "config", "words")) {
+    for (const char* key : {"pic", "audio"}) files.emplace_back(TextOf(Member(word, key)));
+  }
+  for (const Json& utterance : Member(LessonData, "config", "animojis")) {
+    files.emplace_back(TextOf(Member(utterance, "audio")));
+  }
+  manager->Log("Begin download!");
+}
+
+void VideoClassScene::OnPause(bool isPause) {
+  if (isPause && manager) manager->ShowExitPanel();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+#include "engine/io/Json.h"
+#include "nimbra/framework/XSingleton.h"
+
+namespace nimbra {
+
+// The content of the older video class. What is not there is null or empty.
+class VideoClassUrlManager : public XSingleton<VideoClassUrlManager> {
+ public:
+  using Text = const std::string&;
+
+  std::string JsonURL;
+  std::string VideoURL;
+  std::string VideoClassID;
+
+  // Also has the video signed. The scene does so too, and its answer is the one that counts.
+  void Init(Json data);
+
+  int GetInteractionCount() const { return Count(Lessons()); }
+  const Json& GetInteractionJsonData(int index) const { return Element(Lessons(), index); }
+  const Json& GetWordJsonData(Text word) const { return Member(_data, "config", "words", word); }
+  const Json& GetAnimojisJsonData(Text id) const { return Member(_data, "config", "animojis", id); }
+  std::string GetSentenceAudioUrl(Text id) const {
+    return TextOf(Member(GetAnimojisJsonData(id), "audio"));
+  }
+  std::string GetSentenceText(Text id) const {
+    return TextOf(Member(GetAnimojisJsonData(id), "line"));
+  }
+
+ private:
+  const Json& Lessons() const { return Member(_data, "config", "lessons"); }
+  Routine Presign();
+
+  Json _data;
+};
+
+}  // namespace nimbra

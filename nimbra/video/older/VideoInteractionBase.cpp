@@ -1,0 +1,105 @@
+#include "nimbra/video/older/VideoInteractionBase.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Image.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/video/older/VideoClassUrlManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kSecondsOfAMissingHint = 2;
+
+std::shared_ptr<AudioClip> Cached(const std::string& url) {
+  return DownloadManager::S().GetDownloadedAudio(url);
+}
+
+std::string FileOf(const std::string& word, const char* key) {
+  return TextOf(Member(VideoClassUrlManager::S().GetWordJsonData(word), key));
+}
+
+}  // namespace
+
+void VideoInteractionBase::Describe(Fields& fields) {
+  InteractionKind::Describe(fields);
+  fields("BeginAnimation", BeginAnimation)("IconObject", IconObject);
+  fields("Content", Content)("Corner", Corner);
+}
+
+void VideoInteractionBase::Begin(const TimedPoint& point) {
+  interactionInfo = static_cast<const InteractionInfo*>(&point);
+  IconObject->SetActive(false);
+  Content->SetActive(false);
+  if (Init()) {
+    StartRoutine(Story());
+  } else {
+    PrintError("The {0} at {1} s lacks its words", subject, point.InteractionTime);
+    FinishAfter(0);
+  }
+}
+
+Routine VideoInteractionBase::Story() {
+  SceneObject* mascot = BeginAnimation->object;
+  Tween::KillAll(mascot);
+  mascot->SetLocalPosition(Vec3(0));
+  mascot->SetLocalScale(1);
+  BeginAnimation->PlayThenLoop("intro", "speak").Then(this, [this] {
+    IconObject->SetActive(true);
+  });
+  co_await PlayHint();
+
+  IconObject->SetActive(true);
+  BeginAnimation->Play("idle", true);
+  Tween::Move(mascot, Corner->Position(), 0.3f).With(Ease::OutQuad);
+  Tween::Scale(mascot, Corner->LocalScale(), 0.3f).With(Ease::OutQuad);
+  Content->SetActive(true);
+  co_await ChildsTurn();
+}
+
+Wait VideoInteractionBase::CountDown(float seconds, std::function<bool()> answered) {
+  RunCountDown(seconds);
+  return UntilOrAfter(seconds, std::move(answered));
+}
+
+void VideoInteractionBase::FinishAfter(float seconds) {
+  Delay(seconds, [this] { video->FinishInteraction(); });
+}
+
+void VideoInteractionBase::React(SkeletonView& view, const char* animation) {
+  view.object->SetActive(true);
+  view.Play(animation);
+}
+
+// --- Sounds and pictures ---
+
+Routine VideoInteractionBase::PlayHint() {
+  const std::string url = interactionInfo->InteractionHint;
+  if (!Cached(url)) {
+    Print("Load url hint: {0}", url);
+    co_await Fetch(url);
+  }
+  const std::shared_ptr<AudioClip> hint = Cached(url);
+  co_await (hint ? PlayClip(hint) : Seconds(kSecondsOfAMissingHint));
+}
+
+Routine VideoInteractionBase::PlayWordAudio(std::string word) {
+  const std::string url = FileOf(word, "audio");
+  if (!Cached(url)) {
+    Print("Play url audio: {0}", word);
+    co_await Fetch(url);
+  }
+  co_await PlayClip(Cached(url));
+}
+
+Routine VideoInteractionBase::PlaySentenceAudio(std::string id) {
+  co_await PlayClip(Cached(VideoClassUrlManager::S().GetSentenceAudioUrl(id)));
+}
+
+void VideoInteractionBase::ShowPicture(Image* image, const std::string& word) {
+  StartRoutine(GetImage(image, FileOf(word, "pic")));
+}
+
+}  // namespace nimbra

@@ -1,0 +1,42 @@
+#include "nimbra/video/overlay/NewReadInteraction.h"
+
+#include "engine/core/Fields.h"
+#include "engine/media/AudioSource.h"
+#include "engine/ui/Text.h"
+#include "nimbra/framework/Const.h"
+
+namespace nimbra {
+
+void NewReadInteraction::Describe(Fields& fields) {
+  NewVideoInteractionBase::Describe(fields);
+  fields("patience", patience)("WordText", WordText)("RightImage", RightImage);
+  fields("RightAudioSource", RightAudioSource);
+}
+
+void NewReadInteraction::Init() {
+  RightImage->SetActive(false);
+  WordText->SetText(interactionInfo->InteractionReadText);
+  BeginRecord(
+      interactionInfo->InteractionReadText, [this](float score) { OnRequestReturn(score); },
+      interactionInfo->InteractionEndTime - interactionInfo->InteractionTime);
+}
+
+void NewReadInteraction::OnRequestReturn(float score) {
+  if (score >= Const::S().RIGHT_SCORE) {
+    video->FlyStar(3);
+    if (object->IsShown()) RightAudioSource->Play();
+    RightImage->SetActive(true);
+    InteractionTimeIsUp(2);
+    Report(kRight);
+  } else {
+    RunOutOfTime();
+  }
+  JumpToEndTime();
+}
+
+void NewReadInteraction::RunOutOfTime() {
+  video->FlyStar(2);
+  NewVideoInteractionBase::RunOutOfTime();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,64 @@
+#include "nimbra/video/overlay/NewVideoInteractionBase.h"
+
+#include "engine/media/VideoPlayer.h"
+#include "nimbra/learner/UserDataManager.h"
+
+namespace nimbra {
+
+void NewVideoInteractionBase::Begin(const TimedPoint& point) {
+  interactionInfo = static_cast<const NewInteractionInfo*>(&point);
+  InteractionIsEnd = false;
+  RunCountDown(interactionInfo->InteractionEndTime - point.InteractionTime);
+  Init();
+}
+
+void NewVideoInteractionBase::OnUpdate() {
+  if (!interactionInfo || InteractionIsEnd) return;
+  if (video->ClassVideoPlayer->Time() >= EndTime()) RunOutOfTime();
+}
+
+void NewVideoInteractionBase::RunOutOfTime() {
+  InteractionTimeIsUp(lingers_);
+  Report(kMissed);
+}
+
+// Both steps report the point's end; hosts have always heard it twice.
+void NewVideoInteractionBase::Succeed() {
+  video->FlyStar(3);
+  JumpToEndTime();
+  InteractionTimeIsUp(lingers_);
+  Report(kRight);
+}
+
+void NewVideoInteractionBase::InteractionTimeIsUp(float lingers) {
+  video->FinishInteraction();
+  InteractionIsEnd = true;
+  HideCountDown();
+  HideMicrophone();
+  HideMe(lingers);
+}
+
+void NewVideoInteractionBase::JumpToEndTime() {
+  video->FinishInteraction();
+  InteractionIsEnd = true;
+  VideoPlayer& player = *video->ClassVideoPlayer;
+  const float end = interactionInfo->InteractionEndTime;
+  // It is hidden when a score comes after the video's end.
+  if (object->IsShown() && player.Time() < end) player.SetTime(end);
+}
+
+void NewVideoInteractionBase::HideMe(float seconds) {
+  Delay(seconds, [this] { object->SetActive(false); });
+}
+
+void NewVideoInteractionBase::Report(Result result) const {
+  UserDataManager::S().SendNewVideoClassInteraction(interactionInfo->InteractionName, result);
+}
+
+Vec2 NewVideoInteractionBase::OnCanvas(Vec2 videoPixel) const {
+  const glm::ivec2 picture = video->ClassVideoPlayer->Size();
+  const Vec2 scales = object->Size() / Vec2(picture);
+  return (videoPixel - Vec2(picture / 2)) * Vec2(1, -1) * std::min(scales.x, scales.y);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,51 @@
+#include "nimbra/video/overlay/VideoMatchDragInteraction.h"
+
+#include "engine/motion/Tween.h"
+#include "nimbra/effects/EffectManager.h"
+
+namespace nimbra {
+namespace {
+
+bool IsPiece(const OptionIntercationObject* option) { return option->correct != 0; }
+
+}  // namespace
+
+void VideoMatchDragInteraction::Furnish(OptionIntercationObject& option) {
+  if (interactionInfo->InteractionShowEffect == "spring") {
+    Tween::Scale(option.object->Child(0), 0.5f, 0.3f).From().With(Ease::OutBack);
+  }
+  option.CanDrag = IsPiece(&option);
+  if (!option.CanDrag) option.object->MoveToFirst();  // a target never covers a piece
+  option.Released.Add(this, [this, &option] { Drop(option); });
+}
+
+void VideoMatchDragInteraction::Drop(OptionIntercationObject& piece) {
+  const auto target = std::ranges::find_if(options_, [&](const OptionIntercationObject* option) {
+    return !IsPiece(option) && option->index == piece.correct &&
+           glm::distance(piece.object->AnchoredPosition(), option->coordinate) < option->radius;
+  });
+  if (target == options_.end()) {
+    piece.GoBack(0.5f, Ease::OutExpo);
+    return;
+  }
+  EffectManager::S().PlayEffect("correct_in_cfx", (*target)->object->Position());
+  piece.CanDrag = false;
+  piece.FadeOut();
+  std::erase(options_, &piece);
+  CheckIsFinish();
+}
+
+void VideoMatchDragInteraction::CheckIsFinish() {
+  if (std::ranges::none_of(options_, IsPiece)) Succeed();
+}
+
+void VideoMatchDragInteraction::ListAnswers(Answers& answers) const {
+  for (const OptionIntercationObject* piece : options_) {
+    for (const OptionIntercationObject* target : options_) {
+      if (!IsPiece(piece) || IsPiece(target)) continue;
+      answers.Drag(piece->object, target->object, target->index == piece->correct);
+    }
+  }
+}
+
+}  // namespace nimbra

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "nimbra/video/overlay/OptionsInteraction.h"
+
+namespace nimbra {
+
+// The child drags each piece onto its target.
+class VideoMatchDragInteraction : public OptionsInteraction {
+ public:
+  VideoMatchDragInteraction() : OptionsInteraction("VideoMatchDrag", 0.5f) {}
+  void ListAnswers(Answers& answers) const override;
+
+ private:
+  void Furnish(OptionIntercationObject& option) override;
+  void Drop(OptionIntercationObject& piece);
+  void CheckIsFinish();
+};
+
+}  // namespace nimbra

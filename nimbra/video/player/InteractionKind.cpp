@@ -1,0 +1,102 @@
+#include "nimbra/video/player/InteractionKind.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Sprite.h"
+#include "engine/draw/Texture.h"
+#include "engine/media/AudioSource.h"
+#include "engine/motion/Tween.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/delivery/FileDownLoader.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/lesson/hud/LevelBars.h"
+#include "nimbra/teacher/speech/RecordManager.h"
+
+namespace nimbra {
+
+void InteractionKind::Describe(Fields& fields) {
+  fields("CountDownBar", CountDownBar)("CountDownFill", CountDownFill);
+  fields("MicObject", MicObject)("SoundDots", SoundDots);
+}
+
+void InteractionKind::Show(const TimedPoint& point) {
+  StopAllRoutines();
+  object->SetActive(true);
+  HideCountDown();
+  HideMicrophone();
+  Begin(point);
+}
+
+void InteractionKind::OnDisable() {
+  if (SoundDots) Platform().OnGetReadVolume.Remove(this);
+}
+
+// --- The time bar ---
+
+void InteractionKind::RunCountDown(float seconds) {
+  CountDownBar->SetActive(true);
+  CountDownFill->SetLocalScale(1);
+  Tween::Scale(CountDownFill, Vec3(0, 1, 1), seconds).With(Ease::Linear);
+}
+
+void InteractionKind::HideCountDown() {
+  CountDownBar->SetActive(false);
+  Tween::KillAll(CountDownFill);
+}
+
+// --- Pictures and sounds ---
+
+Routine InteractionKind::Fetch(std::string url) {
+  if (url.empty()) co_return;
+  const Ref<FileDownLoader> worker = DownloadManager::S().TryDownloadOneFile(url);
+  co_await Until([worker] { return !worker; });
+}
+
+Routine InteractionKind::GetImage(Ref<Image> image, std::string url) {
+  image->sprite = nullptr;
+  std::shared_ptr<Texture> picture = DownloadManager::S().GetDownloadedImage(url);
+  if (picture->Width() < 2) {
+    Print("Load url image: {0}", url);
+    co_await Fetch(url);
+    picture = DownloadManager::S().GetDownloadedImage(url);
+  }
+  if (image && picture->Width() >= 2) image->sprite = Sprite::Of(picture);
+}
+
+Wait InteractionKind::PlayClip(std::shared_ptr<AudioClip> clip) {
+  return clip ? Seconds(video->ClassAudioSource->Play(std::move(clip))) : Wait();
+}
+
+// --- The child's voice ---
+
+void InteractionKind::BeginRecord(const std::string& text, std::function<void(float)> onScore,
+                                  float stopTime) {
+  MicObject->SetActive(true);
+  if (SoundDots) {
+    SoundDots->Show(true);
+    Platform().OnGetReadVolume.Remove(this);
+    Platform().OnGetReadVolume.Add(this,
+                                   [this](const std::string& level) { SoundDots->Hear(level); });
+  }
+  const auto stopRecord = [this] {
+    MicObject->SetActive(false);
+    HideCountDown();
+  };
+  const auto logScore = [onScore](float score) {
+    Print("score : {0}", score);
+    onScore(score);
+  };
+  RecordManager::S().StartEvalRecord({this, logScore}, text,
+                                     {.fileName = video->rules.recordFolder + text,
+                                      .forceStartTime = 0,
+                                      .forceStopTime = stopTime,
+                                      .onStop = {this, stopRecord}});
+}
+
+void InteractionKind::HideMicrophone() {
+  if (MicObject) MicObject->SetActive(false);
+  if (SoundDots) SoundDots->Show(false);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+
+#include "nimbra/Engine.h"
+#include "nimbra/video/player/InteractiveVideo.h"
+
+namespace engine {
+class AudioClip;
+class Image;
+}  // namespace engine
+
+namespace nimbra {
+
+class LevelBars;
+
+// What a point shows. One object serves all points of its kind, and is hidden between them.
+class InteractionKind : public Component {
+ public:
+  void Describe(Fields& fields) override;
+
+  const std::string subject;  // the name of the points that it serves
+  Ref<InteractiveVideo> video;
+
+  void Show(const TimedPoint& point);
+
+ protected:
+  explicit InteractionKind(std::string subject) : subject(std::move(subject)) {}
+
+  // What was still under way for an earlier point has been stopped.
+  virtual void Begin(const TimedPoint& point) = 0;
+  void OnDisable() override;
+
+  void RunCountDown(float seconds);
+  void HideCountDown();
+
+  // These take the cached file, or else fetch it.
+  static Routine GetImage(Ref<Image> image, std::string url);  // empty without one
+  static Routine Fetch(std::string url);
+  Wait PlayClip(std::shared_ptr<AudioClip> clip);
+
+  // Opens the microphone, and shows it until the child's turn is over.
+  void BeginRecord(const std::string& text, std::function<void(float score)> onScore,
+                   float stopTime = 6);
+  void HideMicrophone();
+
+ private:
+  Ref<SceneObject> CountDownBar, CountDownFill;
+  // Only a kind that listens has these.
+  Ref<SceneObject> MicObject;
+  Ref<LevelBars> SoundDots;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,229 @@
+#include "nimbra/video/player/InteractiveVideo.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "engine/media/AudioSource.h"
+#include "engine/media/VideoPlayer.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/course/VideoReinitManager.h"
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/video/controls/VideoInteractionPoint.h"
+#include "nimbra/video/player/InteractionKind.h"
+#include "nimbra/video/player/VideoStars.h"
+
+namespace nimbra {
+namespace {
+
+constexpr double kShortestJump = 1;  // a longer step is a seek, and fires nothing
+
+}  // namespace
+
+void InteractiveVideo::Describe(Fields& fields) {
+  fields("ClassVideoPlayer", ClassVideoPlayer)("VideoControlPanel", VideoControlPanel);
+  fields("ClassAudioSource", ClassAudioSource)("videoRender", videoRender)("Stars", Stars);
+  fields("VideoInteraction", VideoInteraction)("ControlButton", ControlButton);
+  fields("LoadingObject", LoadingObject)("LoadingImage", LoadingImage);
+  fields("OfflineObject", OfflineObject)("VideoControlObject", VideoControlObject);
+  fields("DebugSpeedText", DebugSpeedText);
+  fields.Operation("ShowControlPanel", [this] { ShowControlPanel(); });
+  fields.Operation("VideoSpeedUp", [this] { VideoSpeedUp(); });
+  fields.Operation("RetryNetwork", [this] { RetryNetwork(); });
+  fields.Operation("PlayEffect", [this] { PlayEffect(); });
+}
+
+// --- From loading to playing ---
+
+void InteractiveVideo::OnCreate() {
+  VideoControlPanel->rules = rules.bar;
+  VideoControlPanel->mayPlay = [this] { return MayPlay(); };
+  VideoControlPanel->sought.Add(this, [this] { UpdateLastVideoTime(); });
+  for (InteractionKind* kind : VideoInteraction) kind->video = this;
+
+  ControlButton->SetActive(false);
+  Tween::RotateBy(LoadingImage, -10000, 200).With(Ease::Linear);
+  if (Platform().IsAndroid10()) VideoControlObject->SetActive(false);
+  DebugSpeedText->object->Parent()->SetActive(ApplicationManager::S().ShowDebug);
+}
+
+void InteractiveVideo::SetPoints(std::vector<std::shared_ptr<TimedPoint>> points) {
+  ClassInteractions = std::move(points);
+  CurrentModule = 0;
+  UserDataManager::S().SendLessonStatus("VideoTotalInteraction", ClassInteractions.size());
+}
+
+void InteractiveVideo::Prepare(const std::string& url) {
+  VideoPlayer& player = *ClassVideoPlayer;
+  player.errorReceived.Add(this, [this](const std::string& message) { Fail(message); });
+  player.loopPointReached.Add(this, [this] { EndReached(); });
+  player.prepareCompleted.Add(this, [this] {
+    ClassVideoPlayer->prepareCompleted.Remove(this);
+    PrepareCompleted();
+  });
+  player.url = url;
+  player.skipOnDrop = false;  // a long frame must not jump over a point
+  player.Prepare();
+  Print("VideoURL: {0}", Split(url, '?')[0]);  // the query holds its key
+}
+
+void InteractiveVideo::BeginVideoClass() {
+  Log("Video begin!");
+  state_ = State::Playing;
+  ControlButton->SetActive(true);
+  LoadingObject->SetActive(false);
+  Tween::KillAll(LoadingImage);
+  videoRender->texture = ClassVideoPlayer->Picture();
+  videoRender->color = kWhite;
+
+  VideoControlPanel->ShowLength();
+  for (const auto& point : ClassInteractions) {
+    VideoControlPanel->AddMarker(point->InteractionTime);
+    if (point->GetStars > 0) VideoControlPanel->VideoInteractionPoints.back()->FinishInteraction();
+  }
+  Play();
+}
+
+void InteractiveVideo::Play() {
+  if (!MayPlay()) return;
+  VideoControlPanel->ShowPlaying(true);
+  StartRoutine(VideoReinitManager::S().PlayVideo(ClassVideoPlayer));
+}
+
+void InteractiveVideo::Fail(const std::string& message) {
+  PrintError("catch error:{0}", message);
+  Close();
+  ApplicationManager::ExitNimbra(ExitCode::MissingFiles);
+}
+
+void InteractiveVideo::Close() {
+  if (ClassVideoPlayer) ClassVideoPlayer->Stop();
+  HideInteractions();
+}
+
+// --- Points ---
+
+void InteractiveVideo::OnUpdate() {
+  const double time = ClassVideoPlayer->Time();
+  if (ClassVideoPlayer->IsPlaying() && time - lastVideoTime < kShortestJump) {
+    const auto crossed = std::ranges::find_if(ClassInteractions, [&](const auto& point) {
+      return lastVideoTime < point->InteractionTime && point->InteractionTime <= time;
+    });
+    if (crossed != ClassInteractions.end()) Fire(crossed - ClassInteractions.begin());
+  }
+  UpdateLastVideoTime();
+}
+
+void InteractiveVideo::UpdateLastVideoTime() { lastVideoTime = ClassVideoPlayer->Time(); }
+
+void InteractiveVideo::Fire(int index) {
+  TimedPoint& point = *ClassInteractions[index];
+  PointReached();
+  UserDataManager::S().SendModuleStart(point.InteractionName + std::to_string(index));
+  UserDataManager::S().SendPageStart(index, std::nullopt);
+  point.IsShowed = true;
+  if (rules.countsFirst) CurrentModule = index;
+  ShowInteraction(point);
+  CurrentModule = index;
+}
+
+void InteractiveVideo::ShowInteraction(const TimedPoint& point) {
+  VideoControlPanel->Hide();
+  Log("Show interaction: " + point.InteractionName);
+  shownName_ = point.InteractionName;
+  for (InteractionKind* kind : VideoInteraction) {
+    if (kind->subject == point.InteractionName) return kind->Show(point);
+  }
+  ReportEnd();
+  FinishCurrentInteraction();
+}
+
+void InteractiveVideo::FinishInteraction() {
+  FinishCurrentInteraction();
+  VideoControlPanel->VideoInteractionPoints.at(CurrentModule)->FinishInteraction();
+}
+
+void InteractiveVideo::FinishCurrentInteraction() {
+  Log("Finish interaction!");
+  ReportEnd();
+}
+
+void InteractiveVideo::ReportEnd() const {
+  UserDataManager::S().SendModuleEnd(shownName_ + rules.endSeparator +
+                                     std::to_string(CurrentModule));
+}
+
+bool InteractiveVideo::InteractionIsShowing() const {
+  return std::ranges::any_of(VideoInteraction,
+                             [](const InteractionKind* kind) { return kind->object->IsActive(); });
+}
+
+void InteractiveVideo::HideInteractions() {
+  for (InteractionKind* kind : VideoInteraction) {
+    if (kind) kind->object->SetActive(false);
+  }
+}
+
+// --- Stars ---
+
+void InteractiveVideo::FlyStar(int count) {
+  Log(Format("Add star: {0}", count));
+  UserDataManager::S().SendStarOfPage(count);
+  TimedPoint& point = *ClassInteractions.at(CurrentModule);
+  if (point.GetStars > 0) return;
+  point.GetStars = count;
+  _getStars += count;
+  CountStars(count);
+  Stars->Fly(count);
+}
+
+bool InteractiveVideo::EveryPointHasStars() const {
+  return std::ranges::all_of(ClassInteractions,
+                             [](const auto& point) { return point->GetStars > 0; });
+}
+
+void InteractiveVideo::RestoreStars(int point, int count) {
+  ClassInteractions.at(point)->GetStars = count;
+  _getStars += count;
+  ShowTotal();
+}
+
+void InteractiveVideo::ShowTotal() { Stars->SetTotal(_getStars); }
+
+void InteractiveVideo::PlayEffect() {
+  EffectManager::S().PlayEffect("FX_sahua", object, {0, 150, 0});
+}
+
+// --- Buttons ---
+
+void InteractiveVideo::ShowControlPanel() {
+  if (!InteractionIsShowing()) VideoControlPanel->Toggle();
+}
+
+void InteractiveVideo::VideoSpeedUp() {
+  ClassVideoPlayer->speed = ClassVideoPlayer->speed > 5 ? 1 : 10;
+  DebugSpeedText->SetText(Format("Speed X {0}", ClassVideoPlayer->speed));
+}
+
+void InteractiveVideo::NetworkStatusChange(const std::string& message) {
+  if (LoadingObject->IsActive()) return;
+  if (message == "1") networkError = false;
+  if (message != "0") return;
+  ClassVideoPlayer->Pause();
+  networkError = true;
+  SetTimeScale(0);
+  OfflineObject->SetActive(true);
+}
+
+// A point that lies over the video ends by the video's time, so that must go on below it.
+void InteractiveVideo::RetryNetwork() {
+  if (networkError) return;
+  SetTimeScale(1);
+  OfflineObject->SetActive(false);
+  Play();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "nimbra/Engine.h"
+#include "nimbra/video/player/TimedPoint.h"
+#include "nimbra/video/player/VideoRules.h"
+
+namespace engine {
+class AudioSource;
+class RawImage;
+}  // namespace engine
+
+namespace nimbra {
+
+class InteractionKind;
+class VideoStars;
+
+// Plays a video and shows each of its points when the playing video crosses the point's time.
+// Who derives from it says how it begins and ends.
+class InteractiveVideo : public Component {
+ public:
+  enum class State { Loading, Playing, Ended };
+
+  void Describe(Fields& fields) override;
+
+  const VideoRules& rules;
+  Ref<VideoPlayer> ClassVideoPlayer;
+  Ref<VideoPlayerPanel> VideoControlPanel;
+  Ref<AudioSource> ClassAudioSource;  // the kinds' voice
+  Ref<RawImage> videoRender;
+  Ref<VideoStars> Stars;
+
+  State CurrentState() const { return state_; }
+  void Log(const std::string& text) const { VideoControlPanel->Log(text); }
+  void Play();   // unless something stands in its way
+  void Close();  // nothing of it is heard or asked any more
+
+  // --- Points ---
+
+  std::vector<std::shared_ptr<TimedPoint>> ClassInteractions;
+  int CurrentModule = 0;  // the point that fired last: stars, reports and markers go to it
+
+  bool InteractionIsShowing() const;
+  bool EveryPointHasStars() const;
+  void FinishInteraction();  // of a kind: reports the point's end and ticks its marker
+  void UpdateLastVideoTime();
+
+  // --- Stars ---
+
+  int _getStars = 0;
+
+  void FlyStar(int count);  // reports each award, and counts a point's first
+  void RestoreStars(int point, int count);
+  void PlayEffect();
+
+  // --- Buttons ---
+
+  virtual void ShowControlPanel();
+  void VideoSpeedUp();
+  // No host message is tied to this yet: "0" is offline, "1" online.
+  void NetworkStatusChange(const std::string& message);
+  void RetryNetwork();
+
+ protected:
+  explicit InteractiveVideo(const VideoRules& rules) : rules(rules) {}
+
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  void SetPoints(std::vector<std::shared_ptr<TimedPoint>> points);
+  void Prepare(const std::string& url);
+  void BeginVideoClass();
+  void HideInteractions();
+  void SetState(State state) { state_ = state; }
+
+  virtual void PrepareCompleted() = 0;  // once
+  virtual void EndReached() = 0;        // never after an error
+  virtual bool MayPlay() const = 0;
+  virtual void PointReached() {}  // before it is reported and shown
+  virtual void FinishCurrentInteraction();
+  virtual void CountStars(int /*count*/) { ShowTotal(); }
+
+  Ref<SceneObject> LoadingObject;
+
+ private:
+  void Fire(int index);
+  void ShowInteraction(const TimedPoint& point);
+  void ReportEnd() const;
+  void ShowTotal();
+  void Fail(const std::string& message);
+
+  std::vector<Ref<InteractionKind>> VideoInteraction;
+  Ref<SceneObject> ControlButton, LoadingImage, OfflineObject;
+  Ref<SceneObject> VideoControlObject;  // the seeking, which a stream is spared
+  Ref<Text> DebugSpeedText;
+
+  State state_ = State::Loading;
+  std::string shownName_;  // of the point that was shown last
+  double lastVideoTime = 0;
+  bool networkError = false;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,156 @@
+#include "engine/io/Preferences.h"
+#include "nimbra/video/controls/VideoInteractionPoint.h"
+#include "nimbra/video/older/ExerciseCard.h"
+#include "nimbra/video/older/VideoClassManager.h"
+#include "nimbra/video/older/VideoClassScene.h"
+#include "tests/nimbra/video/VideoTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+
+constexpr char kTwoWords[] = R"("words": ["cat", "dog"], "answer_word": "dog")";
+constexpr char kSpellA[] = R"("words": ["cat"], "spell_letters": {"cat": ["1", 7, 1]})";
+
+class OlderVideoClassTest : public VideoTest {
+ protected:
+  void Leave() {
+    Part("Exit").IsShown() ? void() : static_cast<VideoClassManager*>(Video())->ShowExitPanel();
+    Touch("Exit/No");
+    ASSERT_EQ(PlayToExit(), "-6");
+  }
+};
+
+TEST_F(OlderVideoClassTest, EachExerciseReportsAndRewardsInItsOwnWay) {
+  using enum ChildKind;
+  const struct {
+    const char *kind, *content;
+    ChildKind child;
+    const char* told;  // between its start and its end
+  } cases[] = {
+      {"SpellSubject", kSpellA, Right, "201 a/a, 204 cat/cat, stars 3"},
+      {"SpellSubject", kSpellA, Silent, "204 /cat, 201 TimeOut/, stars 2"},
+      {"SpellSubject", R"("words": ["I"])", Right, "201 I/I, 204 I/I, stars 3"},
+      {"ReadSubject", kTwoWords, Right, "202 cat/cat, stars 3"},
+      {"ReadSubject", kTwoWords, Silent, "202 /cat, stars 2"},
+      {"ReadSentenceSubject", R"("sentences": ["hi"])", Right, "207 Hi there./, stars 3"},
+      {"ReadSentenceSubject", R"("sentences": ["hi"])", Wrong, "207 /, stars 2"},
+      {"RightOrWrongSubject", "", Silent, "stars 3"},
+      {"QuestionSubject", kTwoWords, Right, "203 dog/dog, stars 3"},
+      {"QuestionSubject", kTwoWords, Wrong, "203 cat/dog, stars 2"},
+      {"QuestionSubject", kTwoWords, Silent, "203 TimeOut/dog, stars 2"},
+      {"MatchingSubject", kTwoWords, Wrong, "205 cat/cat, 205 dog/dog, stars 3"},
+      {"MatchingSubject", kTwoWords, Silent, "205 /cat, 205 /dog, stars 2"},
+      {"MatchingSubject", R"("words": ["cat", "cat"])", Right, "205 cat/cat, 205 cat/cat, stars 3"},
+      {"YesOrNoSubject", "", Wrong, "206 No/No, stars 3"},
+      {"YesOrNoSubject", R"("directions": {})", Silent, "206 Yes/Yes, stars 3"},
+      // These lack what they need.
+      {"SpellSubject", "", Right, ""},
+      {"QuestionSubject", R"("words": ["cat"])", Right, ""},
+      {"ReadSentenceSubject", R"("sentences": ["unknown"])", Right, ""},
+  };
+  for (const auto& [kind, more, who, told] : cases) {
+    SCOPED_TRACE(Format("{0} {1}", kind, told));
+    Points() = Json::array({{{"session_name", "Never"}}});
+    AddExercise(kind, 9.95, more);  // in the film's last frame
+    Seat(who);
+    Start(kOlder);
+    ASSERT_EQ(PlayToExit(60), "0");
+    const std::string result = *told ? told + std::string(", ") : "";
+    EXPECT_EQ(Join(Told(), ", "), Format("start {0}1, {1}end {0}1, total {2}, CourseEnd 2", kind,
+                                         result, *told ? std::string(told).back() : '0'));
+  }
+}
+
+TEST_F(OlderVideoClassTest, ACardTakesASlotFromItsTwinAndAWrongOneGoesHome) {
+  AddExercise("SpellSubject", 1,
+              R"("words": ["banana"], "spell_letters": {"banana": [0, 1, 3, 5]})");
+  Start(kOlder);
+  AwaitShown("Spell/Slots");
+  Play(0.5);
+  Shot("spell");
+  std::vector<ExerciseCard*> cards = Part("Spell").FindAllBelow<ExerciseCard>();
+  std::ranges::sort(cards, {}, &ExerciseCard::Written);  // a, a, a, b
+  const auto drop = [&](int card, int slot) {
+    Drag(ScreenCenter(*cards[card]->object), ScreenCenter(*Part("Slots").Child(slot)));
+  };
+  const Vec3 home = cards[3]->object->Position();
+  drop(3, 1);
+  EXPECT_EQ(cards[3]->object->Position(), home);
+  drop(0, 1);
+  drop(1, 1);
+  EXPECT_EQ(cards[0]->FillIndex, -1);
+  EXPECT_EQ(cards[1]->FillIndex, 1);
+  EXPECT_THAT(Told(), ElementsAre("start SpellSubject0", "201 b/a", "201 a/a", "201 a/a"));
+  EXPECT_GT(SecondsUntil([this] { return !Stars().empty(); }), 12) << "four cards have 15 s";
+}
+
+TEST_F(OlderVideoClassTest, AClassThatWasLeftGoesOnFromThereWithItsStars) {
+  AddExercise("YesOrNoSubject", 2);
+  AddExercise("YesOrNoSubject", 4);
+  AddExercise("YesOrNoSubject", 8);
+  Start(kOlder);
+  PlayTo(5);
+  const int frame = Film().Frame();
+  Leave();
+
+  // Leaving at the question keeps the save, and a class that has been shortened takes what fits.
+  Start(kOlder);
+  AwaitShown("Continue/Yes");
+  Play(1);
+  Shot("continue");
+  Leave();
+  Points().erase(2);
+  Start(kOlder);
+  AwaitShown("Continue/Yes");
+  Touch("Continue/Yes");
+  Frames(3);
+  Shot("continued");
+  EXPECT_NEAR(Film().Frame(), frame, 2);
+  EXPECT_TRUE(Video()->VideoControlPanel->VideoInteractionPoints.at(1)->DonePoint->IsShown());
+  EXPECT_EQ(host.Heard("ResumeCourse").at(0).Int(0), 1);
+  Seat(ChildKind::Silent);
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_THAT(Told(), ElementsAre("total 6", "CourseEnd 2"));
+
+  Start(kOlder);
+  PlayTo(1);
+  EXPECT_EQ(host.Heard("ResumeCourse").at(0).Int(0), -1) << "its end has cleared the save";
+}
+
+TEST_F(OlderVideoClassTest, TheFilmWaitsBehindTheExitQuestionAndForAnExercise) {
+  AddExercise("YesOrNoSubject", 2);
+  AddExercise("YesOrNoSubject", 4);
+  Start(kOlder);
+  PlayTo(2);
+  Frames();
+  stage->backgroundChanged(true);
+  Play(12);
+  EXPECT_FALSE(Video()->InteractionIsShowing());
+  EXPECT_EQ(Film().Frame(), 25);
+  Touch("Exit/Yes");
+
+  PlayTo(4);
+  Frames();
+  PressBack();
+  Touch("Exit/Yes");
+  Play(1);
+  EXPECT_EQ(Film().Frame(), 45);
+}
+
+TEST_F(OlderVideoClassTest, WithCoinsAClassIsFinishedOnlyWhenEveryPointHasStars) {
+  AddExercise("YesOrNoSubject", 2);
+  AddExercise("Unknown", 4);
+  Start(kOlder);
+  ASSERT_TRUE(PlayUntil([] { return VideoClassScene::Current(); }));
+  VideoClassScene::Current()->GetCoins = 5;
+  AwaitShown("NotFinish/Yes");
+  Shot("not-finished");
+  EXPECT_EQ(Part("Points").Child(1)->LocalPosition().x, 66);
+  Touch("NotFinish/Yes");
+  EXPECT_EQ(PlayToExit(), "0");
+}
+
+}  // namespace
+}  // namespace nimbra

@@ -1,0 +1,279 @@
+// The interactive video class, and what the lesson's module does otherwise.
+#include "engine/io/Preferences.h"
+#include "engine/ui/Text.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/video/controls/VideoInteractionPoint.h"
+#include "nimbra/video/newer/NewVideoClassManager.h"
+#include "nimbra/video/newer/NewVideoClassScene.h"
+#include "tests/nimbra/video/VideoTest.h"
+#include "tests/stage/engine/WebServer.h"
+
+namespace nimbra {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+
+constexpr char kCards[] = R"("answer_img": @, "option_imgs": [@, @])";
+constexpr char kSpot[] = R"("point_coordinate": "48,9", "point_radius": 90)";
+constexpr char kTwoOptions[] = R"("options": [
+    {"index": 1, "url": @, "point_coordinate": "16,18", "point_radius": 150},
+    {"index": 2, "url": @, "point_coordinate": "48,18", "point_radius": 150, "correct": 1}])";
+
+class OverlayVideoTest : public VideoTest {
+ protected:
+  void UseHeader(const std::string& address) {
+    content["config"]["videos"]["a"] = {{"has_header_tail", "True"}};
+    host.Serve("nimbra/kestovo/config",
+               WriteJson({{"video_config", {{"header_video_url", address}}}}));
+  }
+
+  void OpenTheBar() {
+    Touch("ControlButton");
+    Play(0.3);
+    Touch("Locked");
+  }
+};
+
+TEST_F(OverlayVideoTest, EachKindReportsInItsOwnOrder) {
+  const struct {
+    const char *kind, *config;
+    ChildKind child;
+    const char* told;  // between its start and the total
+  } cases[] = {
+      {"VideoQuestionSubject", kCards, ChildKind::Right, "stars 3, end, result 2"},
+      {"VideoQuestionSubject", kCards, ChildKind::Silent, "end, result 1"},
+      {"VideoQuestionSubject", R"("answer_img": @)", ChildKind::Right, "stars 3, end, result 2"},
+      {"VideoReadSubject", R"("read_text": "cat")", ChildKind::Right,
+       "stars 3, end, result 2, end"},
+      {"VideoReadSubject", R"("read_text": "cat")", ChildKind::Wrong,
+       "stars 2, end, result 1, end"},
+      {"VideoTouchSubject", kSpot, ChildKind::Right, "stars 3, end, end, result 2"},
+      {"VideoTouchSubject", kSpot, ChildKind::Silent, "end, result 1"},
+      {"VideoMultiClick", kTwoOptions, ChildKind::Right, "stars 3, end, end, result 2"},
+      {"VideoMultiClick", "", ChildKind::Right, "end, result 1"},
+      {"VideoMatchDrag", kTwoOptions, ChildKind::Right, "stars 3, end, end, result 2"},
+      {"VideoMatchDrag", kTwoOptions, ChildKind::Silent, "end, result 1"},
+      {"Unknown", "", ChildKind::Right, "end, end"},
+  };
+  for (const auto& [kind, config, who, told] : cases) {
+    for (const Player player : {kClass, kModule}) {
+      SCOPED_TRACE(Format("{0} {1} in player {2}", kind, told, player));
+      Points() = Json::array({{{"session_name", "Never"}}});
+      AddPoint(kind, 1, 7, config);
+      Seat(who);
+      Start(player);
+      ASSERT_EQ(PlayToExit(60), "0");
+
+      // The module counts a point only after showing it, so an unknown one ends as the one before.
+      const char* index = player == kClass ? "1" : kind == std::string("Unknown") ? "_0" : "_1";
+      const std::string point =
+          Format("start {0}1, ", kind) + Replace(told, "end", Format("end {0}{1}", kind, index));
+      const std::string total = Format("total {0}, CourseEnd 2", told[0] == 's' ? told[6] : '0');
+      EXPECT_EQ(Join(Told(), ", "),
+                point + ", " + (player == kClass ? total + ", result 0" : "result 0, " + total));
+    }
+  }
+}
+
+TEST_F(OverlayVideoTest, ATouchCountsInsideItsSquareOnAnyScreenAndJumpsToThePointsEnd) {
+  StageOptions pad = DefaultOptions();
+  pad.screen = {960, 720};  // the film is 15 screen pixels a pixel, a canvas unit is half of one
+  Restart(pad);
+  AddPoint("VideoTouchSubject", 1, 6, kSpot);
+  AddPoint("VideoTouchSubject", 5.5, 7, kSpot);
+  Start(kClass);
+  PlayTo(1.1);
+  const Vec2 spot{48 * 15, 360 + 9 * 15};
+  Touch(spot + Vec2(47, 0));
+  EXPECT_TRUE(Stars().empty());
+  Touch(spot + Vec2(43, -43));
+  EXPECT_THAT(Stars(), ElementsAre(3));
+  EXPECT_NEAR(Film().Time(), 6, 0.3);
+  AwaitShown("Finish/Yes");
+  EXPECT_EQ(Told().back(), "result 0") << "the jump has passed the second point";
+}
+
+TEST_F(OverlayVideoTest, APointTakesOverFromOneThatStillLingersAndAReplayEarnsNothingNew) {
+  AddPoint("VideoQuestionSubject", 1, 2, kCards);
+  AddPoint("VideoQuestionSubject", 2.5, 8, kCards);
+  Start(kClass);
+  PlayTo(6);
+  ASSERT_TRUE(Part("Question").IsShown());
+  Seat(ChildKind::Right);
+  AwaitShown("Finish/Yes");
+  Touch("Again");
+  PlayTo(1);
+  ASSERT_EQ(PlayToExit(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(3, 3, 3));
+  EXPECT_THAT(Told(), testing::IsSupersetOf({"total 3", "total 6"}));
+  EXPECT_EQ(host.Count("CourseEnd"), 2);
+}
+
+TEST_F(OverlayVideoTest, APieceIsJudgedWhereItIsWhenTheFocusGoesAndOnlyOnce) {
+  AddPoint("VideoMatchDrag", 1, 9, kTwoOptions);
+  Start(kClass);
+  PlayTo(1.2);
+  const Vec2 target{320, 360}, piece{960, 360};
+  Drag(piece, target + Vec2(0, 105));
+  Play(0.6);
+  EXPECT_TRUE(Stars().empty()) << "the target reaches 100 screen pixels";
+
+  Service<Input>().Press(piece);
+  Frames();
+  for (const Vec2 step : {Vec2(700, 360), target + Vec2(0, 95)}) {
+    Service<Input>().Move(step);
+    Frames();
+  }
+  stage->focusChanged(false);
+  Frames();
+  stage->focusChanged(true);
+  Touch(target + Vec2(0, 95));
+  EXPECT_THAT(Stars(), ElementsAre(3));
+}
+
+TEST_F(OverlayVideoTest, TheSliderSeeksPastPointsButNeverToTheEnd) {
+  AddPoint("VideoTouchSubject", 5, 6, kSpot);
+  content["config"]["videos"]["a"] = {
+      {"en_srt_url", Publish("films/a.srt", "00:00:01,000 --> 00:00:04,000\nHello")}};
+  Start(kClass);
+  PlayTo(0.5);
+  Touch("ControlButton");
+  VideoPlayerPanel& bar = *Video()->VideoControlPanel;
+  EXPECT_FALSE(bar.IsShown()) << "not in the first frames";
+  PlayTo(1.2);
+  OpenTheBar();
+  Shot("bar");
+  EXPECT_EQ(bar.VideoInteractionPoints.at(0)->object->LocalPosition().x, 760);
+  EXPECT_EQ(Part("Subtitle").Get<Text>()->GetText(), "Hello");
+  Touch("SubtitleOn");
+  EXPECT_FALSE(Part("Subtitle").IsShown());
+
+  const Vec2 end = ScreenCenter(Part("Seek")) + Vec2(498, 0);
+  Service<Input>().Press(end);
+  Play(6);
+  EXPECT_EQ(Film().Frame(), 95);
+  EXPECT_TRUE(bar.IsShown());
+  bar.Hide();  // under the finger
+  Service<Input>().Release(end);
+  AwaitShown("Finish/Yes");
+  Shot("finish");
+  EXPECT_THAT(Told(), ElementsAre("total 0", "CourseEnd 2", "result 0"));
+}
+
+TEST_F(OverlayVideoTest, TheBarGoesByItselfAndLeavingSavesTheStars) {
+  AddPoint("VideoTouchSubject", 0.5, 1, kSpot);
+  Start(kClass);
+  PlayTo(0.6);
+  Touch("Spot");
+  PlayTo(1.5);
+  Touch("ControlButton");
+  Play(0.5);
+  Shot("locked");
+  EXPECT_NEAR(SecondsUntil([] { return !Video()->VideoControlPanel->IsShown(); }), 3.3, 0.15);
+
+  OpenTheBar();
+  Touch("Back");
+  Shot("exit");
+  const int frame = Film().Frame();
+  NewVideoClassScene::Current()->HoldForNotice(true);
+  NewVideoClassScene::Current()->HoldForNotice(false);
+  Play(1);
+  EXPECT_EQ(Film().Frame(), frame) << "a notice's end does not play behind the question";
+
+  const std::string user = UserDataManager::S().UserID();
+  Touch("Exit/No");
+  EXPECT_EQ(PlayToExit(), "-6");
+  EXPECT_EQ(Told().back(), "CourseEnd 1");
+  EXPECT_EQ(Prefs().GetString(user + "NewVideoClassID"), "class");
+  EXPECT_EQ(Prefs().GetInt(user + "NewVideoFrame"), frame);
+  EXPECT_EQ(Prefs().GetInt(user + "NewInteractionStar0"), 3);
+}
+
+TEST_F(OverlayVideoTest, TheClassBeginsOnceAfterItsHeaderAlsoABrokenOne) {
+  const std::string header = *ReadFile(MakeVideo(home.Path() / "header.mp4", 2));
+  for (const auto& [name, bytes, seconds] :
+       {std::tuple{"whole", header, 2.0}, {"broken", std::string("no film"), 0.0}}) {
+    Restart(DefaultOptions());
+    UseHeader(Publish(Format("films/{0}.mp4", name), bytes));
+    Start(kClass);
+    ASSERT_TRUE(PlayUntil([this] { return host.Count("ResumeCourse") > 0; })) << name;
+    PressBack();
+    EXPECT_FALSE(Part("Exit").IsShown());
+    EXPECT_NEAR(SecondsUntil([] { return Film().IsPlaying(); }), seconds, 0.2) << name;
+    Play(1);
+    EXPECT_EQ(host.Count("ResumeCourse"), 1) << name;
+  }
+}
+
+TEST_F(OverlayVideoTest, ATailComesBeforeTheEndAndAReplayLeavesIt) {
+  Start(kClass);
+  PlayTo(1);
+  static_cast<OverlayVideo*>(Video())->SetTailUrl(MakeVideo(home.Path() / "tail.mp4", 2));
+  EXPECT_NEAR(SecondsUntil([] { return Part("Finish").IsShown(); }), 11, 0.3);
+  Touch("Again");
+  PlayTo(2);
+  EXPECT_EQ(Logged("Video begin!"), 1);
+}
+
+TEST_F(OverlayVideoTest, AStreamPlaysWithoutTheCacheAndOneThatBreaksIsNoFinishedClass) {
+  const std::string bytes =
+      *ReadFile(Encode(home.Path() / "long.mp4",
+                       "-f lavfi -i testsrc2=s=320x180:r=10:d=90 -preset ultrafast "
+                       "-crf 10 -g 10 -pix_fmt yuv420p -movflags +faststart"));
+  std::atomic<bool> expired = false;
+  WebServer server;
+  Sign(server.On("/films/long.mp4", [&](const WebServer::Request& request) {
+    size_t first = 0, last = 0;
+    std::sscanf(Split(request.head, "Range: bytes=").at(1).c_str(), "%zu-%zu", &first, &last);
+    WebServer::Reply reply{bytes.substr(first, last + 1 - first), 206};
+    reply.headers = Format("Content-Range: bytes {0}-{1}/{2}\r\n", first,
+                           first + reply.body.size() - 1, bytes.size());
+    return expired ? WebServer::Reply{"expired", 403} : reply;
+  }));
+  host.answers["getSystemVersion"] = "29";
+  for (const Player player : {kClass, kOlder}) {
+    Restart(DefaultOptions());
+    expired = false;
+    Start(player);
+    PlayTo(2);
+    EXPECT_FALSE(Part("Seek").IsActive());
+    EXPECT_FALSE(FileExists(CacheFolder() / "films___long.mp4"));
+    expired = true;
+    EXPECT_EQ(PlayToExit(200), "-3");
+    EXPECT_THAT(Told(), testing::IsEmpty());
+  }
+}
+
+TEST_F(OverlayVideoTest, AClassWithoutItsVideoEndsAndOneWithOddNumbersPlays) {
+  AddPoint("VideoTouchSubject", 1, 2, kSpot);
+  Points()[0]["event_time"] = "";
+  Seat(ChildKind::Right);
+  Start(kClass);
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_THAT(Told(), Contains("result 0"));
+
+  content.erase("video");
+  for (const Player player : {kClass, kOlder}) {
+    Start(player);
+    EXPECT_EQ(PlayToExit(), "-3");
+  }
+}
+
+TEST_F(OverlayVideoTest, OnlyTheModuleGivesUpAReadingThatGetsNoScore) {
+  AddPoint("VideoReadSubject", 0.5, 1, R"("read_text": "cat")");
+  for (const Player player : {kClass, kModule}) {
+    Restart(DefaultOptions());
+    Start(player);
+    PlayTo(0.8);
+    RecordManager::S().CancelRecord();
+    PlayTo(5.8);
+    EXPECT_TRUE(Stars().empty());
+    PlayTo(6.2);
+    EXPECT_EQ(Stars(), player == kModule ? std::vector{2} : std::vector<int>());
+  }
+}
+
+}  // namespace
+}  // namespace nimbra

@@ -1,0 +1,78 @@
+#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "tests/nimbra/video/VideoTest.h"
+
+namespace nimbra {
+namespace {
+
+class VideoModulesTest : public VideoTest, public testing::WithParamInterface<std::string> {
+ protected:
+  void Add(bool withVideo = true) {
+    Json module{{"start_sentence", Lines({"look"})}, {"end_sentence", Lines({"bye"})}};
+    if (withVideo) module["video"] = kVideo;
+    AddModule(GetParam(), module);
+  }
+
+  bool IsPlain() const { return GetParam() != "VideoClassModule"; }
+  VideoPlayer& Player() {
+    return *Reach().object->Find(IsPlain() ? "Screen" : "Player")->Get<VideoPlayer>();
+  }
+
+  void PauseFor(double seconds) {
+    InterruptManager::S().PauseLesson(true);
+    Frames(seconds * 30);
+  }
+};
+
+TEST_P(VideoModulesTest, TheVideoPlaysBetweenTheSentencesAndNeverBehindAPause) {
+  Add();
+  VideoPlayer& player = Player();
+  PauseFor(4);  // while it loads
+  EXPECT_LE(player.Frame(), IsPlain() ? 0 : 10);
+  InterruptManager::S().ResumeLesson();
+  Frames(2);
+  EXPECT_EQ(player.IsPlaying(), !IsPlain());
+
+  ASSERT_TRUE(PlayUntil([&] { return player.Time() >= 2; }));
+  EXPECT_EQ(LessonManager::S().IsReviewModule(), IsPlain());
+  Touch(Vec2(480, 400));
+  Play(0.5);
+  Shot(GetParam());
+  const double time = player.Time();
+  PauseFor(2);
+  EXPECT_EQ(player.Time(), time);
+  InterruptManager::S().ResumeLesson();
+  EXPECT_NEAR(AwaitClip("bye"), 10 - time, 0.3);
+  EXPECT_FALSE(LessonManager::S().IsReviewModule());
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Said(), IsPlain() ? (Texts{"look", "bye"}) : Texts{"bye"});
+}
+
+TEST_P(VideoModulesTest,
+       WithoutAVideoTheLessonGoesOnAndABrokenOneEndsItOnlyInTheInteractiveModule) {
+  Add(false);
+  Add();
+  Publish("films/a.mp4", "no film");
+  EXPECT_EQ(PlayLesson(), IsPlain() ? "0" : "-3");
+  EXPECT_EQ(std::ranges::count(Said(), "bye"), IsPlain() ? 2 : 1);
+}
+
+TEST_P(VideoModulesTest, ASkippedModuleFallsSilentAtOnce) {
+  Add();
+  Add();
+  VideoPlayer& player = Player();
+  ASSERT_TRUE(PlayUntil([&] { return player.Time() >= 2; }));
+  const Ref<LessonModule> first = Running();
+  LessonManager::S().ForceNextModule_OnDebugBtnDown();
+  EXPECT_FALSE(player.IsPlaying());
+  ASSERT_TRUE(PlayUntil([&] { return !first; }));
+  EXPECT_EQ(std::ranges::count(Said(), "bye"), 0);
+  EXPECT_EQ(PlayLesson(), "0");
+}
+
+INSTANTIATE_TEST_SUITE_P(All, VideoModulesTest,
+                         testing::Values("StartVideoModule", "VocabReviewVideos",
+                                         "VideoClassModule"),
+                         [](const auto& info) { return info.param; });
+
+}  // namespace
+}  // namespace nimbra
