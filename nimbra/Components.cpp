@@ -28,6 +28,9 @@ void AddComponents() {
   AddPlaygroundComponents(types);
   AddVehicleComponents(types);
   AddVideoComponents(types);
+  AddFireComponents(types);
+  AddArcadeComponents(types);
+  AddLetterGameComponents(types);
   AddDeveloperComponents(types);
   AddModules(ModuleRegistry::S());
 }

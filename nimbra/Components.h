@@ -34,6 +34,9 @@ void AddChallengeComponents(ComponentTypes& types);
 void AddPlaygroundComponents(ComponentTypes& types);
 void AddVehicleComponents(ComponentTypes& types);
 void AddVideoComponents(ComponentTypes& types);
+void AddFireComponents(ComponentTypes& types);
+void AddArcadeComponents(ComponentTypes& types);
+void AddLetterGameComponents(ComponentTypes& types);
 void AddDeveloperComponents(ComponentTypes& types);
 
 }  // namespace nimbra

@@ -4,6 +4,9 @@
 // inheritance decides none.
 #include "nimbra/Components.h"
 #include "nimbra/games/album/PhotoAlbumGameModule.h"
+#include "nimbra/games/arcade/BubbleTouchGameModule.h"
+#include "nimbra/games/arcade/FireFightingGameModule.h"
+#include "nimbra/games/choice/PointRightPicAlphabetModule.h"
 #include "nimbra/games/choice/PointRightPicModule_Lv0.h"
 #include "nimbra/games/gallery/GalleryGameModule.h"
 #include "nimbra/games/gallery/GalleryGameModule_3Selects.h"
@@ -17,6 +20,10 @@
 #include "nimbra/games/vehicles/TrainGameLessonModule_L1.h"
 #include "nimbra/games/vehicles/VocabularyShipGameModule.h"
 #include "nimbra/games/vehicles/VocabularyTrainGameModule_Listening.h"
+#include "nimbra/games/letters/CatchingThiefGameModule.h"
+#include "nimbra/games/letters/CaterpillarGameModule.h"
+#include "nimbra/games/letters/PhonicsDragModule.h"
+#include "nimbra/games/letters/SelectCorrectFirstLetterModule.h"
 #include "nimbra/lesson/ModuleRegistry.h"
 #include "nimbra/modules/framing/ClassOpeningModule.h"
 #include "nimbra/modules/framing/PostLessonModule.h"
@@ -67,6 +74,13 @@ void AddModules(ModuleRegistry& modules) {
   // Games
   modules.Add<PointRightPicModule>();
   modules.Add<PointRightPicModule_Lv0>();
+  modules.Add<PointRightPicAlphabetModule>();
+  modules.Add<SelectCorrectFirstLetterModule>();
+  modules.Add<PhonicsDragModule>(kNoInterrupt);
+  modules.Add<BubbleTouchGameModule>(kGame | kNoInterrupt);
+  modules.Add<FireFightingGameModule>(kGame | kNoInterrupt);
+  modules.Add<CatchingThiefGameModule>(kGame | kNoInterrupt);
+  modules.Add<CaterpillarGameModule>(kGame | kNoInterrupt);
 
   // Word games with a train or a ship
   modules.Add<TrainGameLessonModule_L0>();

@@ -17,7 +17,6 @@
 namespace nimbra {
 namespace {
 
-constexpr int kStarsPerWord = 3;
 constexpr IdleHelp kIdleHelp{.remind = 8, .answer = 16};
 constexpr float kBetweenCards = 1 / 30.0f;
 
@@ -42,22 +41,27 @@ void PointRightPicModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("OptionObj", OptionObj)("RightTransform", RightTransform)("Cheer", Cheer);
   fields("DeepColor", DeepColor)("HasEndingCardAnim", HasEndingCardAnim);
+  fields("WaitsForAnswer", WaitsForAnswer);
   fields.Operation<int>("SelectPic", [this](int index) { SelectPic(index); });
   fields.Operation("GiveAnswer", [this] { GiveAnswer(); });
 }
 
 void PointRightPicModule::OnInit() {
   LessonModule::OnInit();
-  LoadAvailablePagesRange();
-  _wordIndexList = WithoutSkipped(AvailableWords());
-  _rightWordIndexList = Shuffled(WithoutSkipped(WordsToAsk()));
-  TotalStar = kStarsPerWord * std::ssize(_rightWordIndexList);
+  ListEntries();
 
   const auto explain = [this] { return ExplainAgain(); };
   WaitWhileAway({{.step = ShowQuiz, .onReturn = explain},
                  {.step = TryAgain, .onReturn = explain},
                  {.step = WrongSound, .onReturn = explain},
                  {.step = ShortCourage, .onReturn = explain}});
+}
+
+void PointRightPicModule::ListEntries() {
+  LoadAvailablePagesRange();
+  _wordIndexList = WithoutSkipped(AvailableWords());
+  _rightWordIndexList = Shuffled(WithoutSkipped(WordsToAsk()));
+  TotalStar = kStarsPerWord * std::ssize(_rightWordIndexList);
 }
 
 void PointRightPicModule::StartLesson() {
@@ -90,22 +94,22 @@ bool PointRightPicModule::NextWord() {
 }
 
 void PointRightPicModule::DealCards() {
-  const int word = _rightWordIndex;
-  const int count = std::clamp<int>(_wordIndexList.size(), 1, OptionObj.size());
-  _optionIndexList = DrawDistinct(_wordIndexList, count - 1, {word});
+  const std::vector<int> entries = EntriesBeside(_rightWordIndex);
+  const int count = std::clamp<int>(entries.size(), 1, OptionObj.size());
+  _optionIndexList = DrawDistinct(entries, count - 1, {_rightWordIndex});
   _rightPos = RandomInt(0, count);
-  _optionIndexList.insert(_optionIndexList.begin() + _rightPos, word);
+  _optionIndexList.insert(_optionIndexList.begin() + _rightPos, _rightWordIndex);
 
   for (int slot = 0; slot < count; ++slot) {
     OptionCard& card = *OptionObj[slot];
     card.SlideIn(Centred(_optionPosion[slot], slot, count), slot * kBetweenCards);
     ShowPicture(*card.Picture, _optionIndexList[slot]);
   }
-  ReportWord(word);
+  ReportWord(RightWord());
 }
 
-void PointRightPicModule::ShowPicture(WordPicture& picture, int word) const {
-  picture.Show(word);
+void PointRightPicModule::ShowPicture(WordPicture& picture, int entry) const {
+  picture.Show(WordOf(entry));
   if (picture.IsAnimated()) picture.Loop();
 }
 
@@ -124,7 +128,7 @@ Routine PointRightPicModule::PlayRound() {
   } else {
     co_await RevealAnswer();
   }
-  co_await SayWord(_rightWordIndex);
+  co_await SayWord(RightWord());
 }
 
 Routine PointRightPicModule::RejectChoice() {
@@ -138,7 +142,7 @@ Routine PointRightPicModule::RejectChoice() {
 Routine PointRightPicModule::RewardChoice() {
   EnterStep(SelectRightStep);
   ShowAnswer(Ease::OutBack);
-  co_await Seconds(OptionCard::kAnswerSeconds);
+  if (WaitsForAnswer) co_await Seconds(OptionCard::kAnswerSeconds);
   LessonManager::S().FlyStar(_starNum);
   GameResultInput::S().RightMove();
   co_await React();
@@ -149,7 +153,7 @@ Routine PointRightPicModule::RewardChoice() {
 Routine PointRightPicModule::RevealAnswer() {
   EnterStep(RightSound);
   ShowAnswer(choice_ == kGiven ? Ease::OutBack : Ease::Default);
-  if (choice_ == kGiven) co_await Seconds(OptionCard::kAnswerSeconds);
+  if (choice_ == kGiven && WaitsForAnswer) co_await Seconds(OptionCard::kAnswerSeconds);
 }
 
 void PointRightPicModule::ShowAnswer(Ease ease) {
@@ -181,7 +185,7 @@ Routine PointRightPicModule::WaitForChoice(Routine prompt) {
 
 Routine PointRightPicModule::ReadRightWord() {
   EnterStep(ShowQuiz);
-  co_await SayWordSlowly(_rightWordIndex);
+  co_await SayWordSlowly(RightWord());
   _canClick = true;
 }
 
@@ -190,7 +194,7 @@ Routine PointRightPicModule::AskToTryAgain() {
   _canClick = true;
   co_await SetTeacherAnimoji("feedback_command");
   EnterStep(WrongSound);
-  SayWord(_rightWordIndex);
+  SayWord(RightWord());
 }
 
 Routine PointRightPicModule::Encourage() {
@@ -198,7 +202,7 @@ Routine PointRightPicModule::Encourage() {
   _canClick = true;
   for (const OptionCard* card : OptionObj) Tween::Shake(card->object);
   co_await SetTeacherAnimoji("short_encourage");
-  SayWord(_rightWordIndex);
+  SayWord(RightWord());
 }
 
 Routine PointRightPicModule::ExplainAgain() {
@@ -210,7 +214,8 @@ Routine PointRightPicModule::ExplainAgain() {
 
 void PointRightPicModule::SelectPic(int index) {
   if (!TakesTaps() || index < 0 || index >= std::ssize(_optionIndexList)) return;
-  UserDataManager::S().SendPickResult(NameOf(_optionIndexList[index]), NameOf(_rightWordIndex));
+  const int picked = WordOf(_optionIndexList[index]);
+  UserDataManager::S().SendPickResult(picked == kNoWord ? "" : NameOf(picked), NameOf(RightWord()));
   Choose(index);
 }
 

@@ -39,14 +39,24 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   void GiveAnswer() { SelectRight(1); }
 
  protected:
-  // What its variants change.
+  static constexpr int kStarsPerWord = 3;
+  static constexpr int kNoWord = -1;
+
+  // What its variants change. A card shows an entry, which here is a word's index.
+  virtual void ListEntries();  // fills both lists and `TotalStar`
   virtual std::vector<int> WordsToAsk() { return _wordIndexList; }
   virtual bool NextWord();  // false when all have been asked
-  virtual void ShowPicture(WordPicture& picture, int word) const;
+  virtual std::vector<int> EntriesBeside(int /*asked*/) const { return _wordIndexList; }
+  virtual int WordOf(int entry) const { return entry; }
+  virtual void ShowPicture(WordPicture& picture, int entry) const;
+
+  std::vector<int> _wordIndexList;       // what the other cards are drawn from
+  std::vector<int> _rightWordIndexList;  // still to be asked
 
  private:
   void OnInit() override;
   Routine Story() override;
+  int RightWord() const { return WordOf(_rightWordIndex); }
   void DealCards();
   Routine PlayRound();
   Routine RejectChoice();
@@ -71,13 +81,11 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   Ref<SceneObject> Cheer;           // takes the place of the cards at the end
   Color DeepColor{0.6f, 0.6f, 0.6f, 1};
   bool HasEndingCardAnim = true;
+  bool WaitsForAnswer = true;  // to have flown to its place, before she speaks
 
-  std::vector<int> _wordIndexList;       // what the other cards are drawn from
-  std::vector<int> _rightWordIndexList;  // still to be asked
-  int _rightWordIndex = 0;
-
+  int _rightWordIndex = 0;            // an entry
   std::vector<Vec3> _optionPosion;    // by slot, as the screen has them
-  std::vector<int> _optionIndexList;  // the word in each slot that is used
+  std::vector<int> _optionIndexList;  // the entry in each slot that is used
   int _rightPos = 0;
   int _starNum = 0;
   bool _canClick = false;

@@ -12,10 +12,8 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/WordAnim.h"
-#include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
 namespace {
@@ -103,10 +101,7 @@ void SentenceJudgementModule::SetOutQuestion() {
 Routine SentenceJudgementModule::ShowQuestion() {
   EnterStep(Read);
   // The host expects two page starts, both with the question's number in place of the page's.
-  const Lecture::BookPage* page = LectureDataParser::TryGetBookPage(*LessonData, CurrentPage);
-  for (int report = 0; report < 2; ++report)
-    UserDataManager::S().SendPageStart(CurrentPage,
-                                       page ? std::optional(page->id()) : std::nullopt);
+  for (int report = 0; report < 2; ++report) ReportPageStart(CurrentPage);
 
   // The first picture has come with the content.
   if (CurrentPage > 0) {

@@ -8,8 +8,11 @@
 #include "engine/io/Format.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/TouchSparkle.h"
+#include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/brain/GameResultInput.h"
 
@@ -103,6 +106,11 @@ std::shared_ptr<Texture> GameModule::PictureOf(int page) {
   const std::string url = LessonAssetsUrlManager::S().GetStoryPagePicFinalUrl(page);
   pictures_[page] = picture = DownloadManager::S().GetDownloadedImage(url);
   return picture;
+}
+
+void GameModule::ReportPageStart(int page) const {
+  const Lecture::BookPage* record = LectureDataParser::TryGetBookPage(*LessonData, page);
+  UserDataManager::S().SendPageStart(page, record ? std::optional(record->id()) : std::nullopt);
 }
 
 std::string GameModule::LineOf(int page) {

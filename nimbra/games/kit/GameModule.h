@@ -87,6 +87,7 @@ class GameModule : public LessonModule, public AsksChild {
   // One texture for all who show the page at the same time.
   std::shared_ptr<Texture> PictureOf(int page);
   static std::string LineOf(int page);
+  void ReportPageStart(int page) const;  // with the id of the book's page, if there is one
 
  protected:
   // --- Content ---

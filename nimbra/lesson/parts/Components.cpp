@@ -2,9 +2,9 @@
 
 #include "nimbra/lesson/parts/PhonicsRow.h"
 #include "nimbra/lesson/parts/PhonicsText.h"
+#include "nimbra/lesson/parts/TouchSparkle.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/lesson/parts/WordCardItem.h"
-#include "nimbra/lesson/parts/TouchSparkle.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 
 namespace nimbra {

@@ -1,0 +1,178 @@
+#include "nimbra/games/arcade/BubbleTouchGameModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/core/Stage.h"
+#include "engine/motion/Physics2D.h"
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/games/arcade/Bubble.h"
+#include "nimbra/games/arcade/BubbleCounter.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kRightBubbles = 3;
+constexpr int kOtherBubbles = 2;
+constexpr int kStarsPerTurn = 3;
+constexpr IdleHelp kIdleHelp{.remind = 4};
+constexpr float kPhysicsStep = 0.025f;
+constexpr float kIdlePhysicsStep = 1;
+
+// How a turn's last pop has left the teacher.
+enum LastPop { kSheWasSpeaking, kSheReadsIt };
+
+}  // namespace
+
+void BubbleTouchGameModule::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("ZibboRect", ZibboRect)("_zibboSpine", _zibboSpine)("speed", speed)("Book", Book);
+  fields("bubble", bubble)("BubbleRoot", BubbleRoot)("BubblePos", BubblePos)("center", center);
+  fields("StarCounter", StarCounter)("ErrorCounter", ErrorCounter);
+}
+
+void BubbleTouchGameModule::OnInit() {
+  GameModule::OnInit();
+  Service<Physics2D>().fixedStep = kPhysicsStep;
+  allIndexs = WordPool({.emptyRangeIsAll = true});
+  if (AvailablePages.empty())
+    std::erase_if(allIndexs, [](int word) { return LessonAssetsUrlManager::S().IsSkipWord(word); });
+
+  if (UserDataManager::S().DeviceId() == 1) {
+    Book->SetLocalScale(0.8f);
+    Book->SetLocalPosition(Book->LocalPosition() + Vec3(-147, 51, 0));
+  }
+}
+
+void BubbleTouchGameModule::StopModule() {
+  GameModule::StopModule();
+  Service<Physics2D>().fixedStep = kIdlePhysicsStep;
+}
+
+// --- The story ---
+
+Routine BubbleTouchGameModule::Story() {
+  co_await ZibboMove();
+  for (int turn = 0; turn < std::ssize(allIndexs); ++turn) {
+    ReportPageStart(turn);
+    theIndex = allIndexs[turn];
+    correctWord = NameOf(theIndex);
+    co_await LanuchBubble(OtherWord(turn));
+    co_await SayWord(theIndex);
+    co_await ShowWords();
+    co_await WaitForPops();
+
+    EnterStep(BubbleGame);
+    co_await ReactTo(true);
+    LessonManager::S().FlyStar(kStarsPerTurn);
+    co_await Seconds(1);
+    for (Bubble* left : std::exchange(bubbles, {})) left->Break();
+  }
+  _zibboSpine->Play("fankui", true);
+  co_await RealSeconds(PlayCheer(0.5f).seconds);
+  EnterStep(EndSentence);
+}
+
+Routine BubbleTouchGameModule::ZibboMove() {
+  const bool pad = UserDataManager::S().DeviceId() == 1;
+  const Vec3 heading = -glm::normalize(ZibboRect->LocalPosition());
+  const Vec3 start = ZibboRect->LocalPosition() - Vec3(0, pad ? 84 : 0, 0);
+  const float way = ((pad ? 107 : 0) - start.x) / heading.x;
+  if (pad) ZibboRect->SetLocalScale(1.5f);
+
+  _zibboSpine->Play("chuxian", true);
+  co_await Over(way / speed,
+                [&](float share) { ZibboRect->SetLocalPosition(start + heading * way * share); });
+  co_await _zibboSpine->PlayThenLoop("Stop", "Idle");
+}
+
+// That of another turn; the lesson's first when there is none.
+std::string BubbleTouchGameModule::OtherWord(int turn) const {
+  std::vector<int> others = allIndexs;
+  others.erase(others.begin() + turn);
+  return NameOf(RandomItem(others));
+}
+
+Routine BubbleTouchGameModule::LanuchBubble(std::string otherWord) {
+  std::vector<std::string> words(kRightBubbles, correctWord);
+  words.insert(words.end(), kOtherBubbles, otherWord);
+  _zibboSpine->PlayThenLoop("chuibaobao", "Idle");
+  co_await Seconds(0.6f);
+  PlaySound("BubbleGame/BGM_dcpp01", 0.375f);
+  co_await Seconds(0.9f);
+
+  for (const std::string& word : Shuffled(words)) {
+    const Vec3 direction = FromEuler({0, 0, RandomInt(-10, 0)}) * Vec3(1, 1, 0);
+    CreateBubble(word, Vec2(direction) * RandomFloat(2, 3));
+    co_await Seconds(0.1f + RandomFloat(0, 0.2f));
+  }
+}
+
+void BubbleTouchGameModule::CreateBubble(const std::string& word, Vec2 velocity) {
+  SceneObject* copy = bubble->Clone(BubbleRoot);
+  copy->SetPosition(BubblePos->Position());
+  copy->SetActive(true);
+  bubbles.push_back(copy->Get<Bubble>());
+  bubbles.back()->SetWord(word, velocity, center->Position());
+  PlaySound("BubbleGame/BGM_maopao", 0.2f);
+}
+
+Routine BubbleTouchGameModule::ShowWords() {
+  for (Bubble* each : bubbles) {
+    each->Active(each == bubbles.front());
+    co_await Seconds(0.1f);
+  }
+}
+
+// --- While the child pops ---
+
+Routine BubbleTouchGameModule::WaitForPops() {
+  touchCount = 0;
+  led_ = nullptr;
+  for (Bubble* each : bubbles) {
+    each->Ontouch = {this, [this](Bubble* touched) { TouchBreak(*touched); }};
+    if (theIndex == 0 && !led_ && each->Word() == correctWord) led_ = each;
+  }
+  if (led_) TapHandOn(led_->topRoot);
+
+  co_await WaitForMove(
+      {.after = kIdleHelp, .heldWhileSheSpeaks = true, .remind = [this] { SayWord(theIndex); }});
+  if (Move() == kSheReadsIt) co_await TeacherQuiet();
+}
+
+void BubbleTouchGameModule::TouchBreak(Bubble& touched) {
+  if (!TakesMoves()) return;
+  const bool right = touched.Word() == correctWord;
+  if (right) {
+    const bool silent = !IsTeacherSpeaking();
+    if (silent) {
+      EnterStep(FollowSpeak);
+      SayWord(theIndex);
+      RestartIdleClock();
+    }
+    if (++touchCount == kRightBubbles) MakeMove(silent ? kSheReadsIt : kSheWasSpeaking);
+  }
+  UserDataManager::S().SendBubbleGameResult(touched.Word(), correctWord);
+
+  if (led_ == &touched) StopHand();
+  std::erase(bubbles, &touched);
+  touched.Break(right, *(right ? StarCounter : ErrorCounter)->object,
+                {this, [this, right] { AddNum(right); }});
+}
+
+void BubbleTouchGameModule::AddNum(bool right) {
+  if (!right) return ErrorCounter->Add();
+  StarCounter->Add();
+  EffectManager::S().PlayEffect("Puzzle_1", StarCounter->object, Vec3(0));
+  TotalStar = StarCounter->Count();
+}
+
+void BubbleTouchGameModule::ListAnswers(Answers& answers) const {
+  if (!TakesMoves()) return;
+  for (const Bubble* each : bubbles) answers.Tap(each->object, each->Word() == correctWord);
+}
+
+}  // namespace nimbra

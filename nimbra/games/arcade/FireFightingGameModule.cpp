@@ -1,0 +1,94 @@
+#include "nimbra/games/arcade/FireFightingGameModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/ui/Button.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
+#include "nimbra/props/PointingHand.h"
+#include "nimbra/props/fire/AnswerButtons.h"
+#include "nimbra/props/fire/FireFightingUI.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kButtons = 3;
+// The answer comes as soon as the sixth repetition, with the third hand, is over.
+constexpr IdleHelp kIdleHelp{.remind = 4, .showHand = 8, .answer = 24.1f};
+
+}  // namespace
+
+void FireFightingGameModule::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("UIS", UIS)("GameNum", GameNum);
+}
+
+void FireFightingGameModule::OnInit() {
+  GameModule::OnInit();
+  allIndexList = LessonAssetsUrlManager::S().GetAllWordIndex();
+  EndUnless(allIndexList.size() >= kButtons, Spoken::StartSentence);
+  UIS->Init(UserDataManager::S().DeviceId() == 1);
+  UIS->ButtonPanel->Clicked.Add(this, [this](int button) { MakeMove(button); });
+}
+
+Routine FireFightingGameModule::Story() {
+  co_await UIS->StartMove();
+  for (const int word : DrawDistinct(allIndexList, GameNum)) {
+    DealIndex(word);
+    co_await SpeakWord(StartSpeak);
+    PlaySound("ZiboRun_GameSound/BT01", 0.2f);
+    Tell(UIS->ButtonPanel->SlideIn());
+    co_await FindRightButton();
+
+    EnterStep(Positive);
+    co_await ReactTo(true);
+    co_await UIS->WaterShow();
+    co_await UIS->ButtonBack();
+  }
+  UIS->FireWork->SetActive(true);
+  co_await Seconds(PlayCheer(0.2f).seconds + 0.5f);
+  EnterStep(None);
+}
+
+void FireFightingGameModule::DealIndex(int word) {
+  CurrentIndex = word;
+  _word.clear();
+  for (const int other : DrawDistinct(allIndexList, kButtons - 1, {word}))
+    _word.push_back(NameOf(other));
+  rightButton_ = RandomInt(0, kButtons);
+  _word.insert(_word.begin() + rightButton_, NameOf(word));
+  UIS->SetContent(_word);
+}
+
+Turn FireFightingGameModule::SpeakWord(GameStep step) {
+  EnterStep(step);
+  return SayWord(CurrentIndex);
+}
+
+// The next press is taken while she still reacts to a wrong one.
+Routine FireFightingGameModule::FindRightButton() {
+  const Ref hand = UIS->ButtonPanel->At(rightButton_).object->FindBelow<PointingHand>();
+  for (;;) {
+    co_await WaitForMove({.after = kIdleHelp,
+                          .heldWhileSheSpeaks = true,
+                          .remind = [this] { SpeakWord(LoopSpeak); },
+                          .showHand = [hand] { hand->ShowLead(); },
+                          .answer = [this] { MakeMove(rightButton_); }});
+    hand->StopLead();
+    UIS->ClickButon(*Move(), IsRight(*Move()));
+    if (IsRight(*Move())) co_return;
+    EnterStep(Negative);
+    ReactTo(false);
+  }
+}
+
+void FireFightingGameModule::ListAnswers(Answers& answers) const {
+  if (!TakesMoves()) return;
+  for (int index = 0; index < kButtons; ++index) {
+    const Button& button = UIS->ButtonPanel->At(index);
+    if (button.interactable) answers.Tap(button.object, IsRight(index));
+  }
+}
+
+}  // namespace nimbra

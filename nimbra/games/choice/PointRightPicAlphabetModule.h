@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "nimbra/games/choice/PointRightPicModule.h"
+
+namespace engine {
+class Texture;
+}  // namespace engine
+
+namespace nimbra {
+
+// The same game with letters. The screen's own letter pictures lie among the lesson's, and are all
+// that lies beside a letter in both cases. Its entries are first those pictures, then the words.
+class PointRightPicAlphabetModule final : public PointRightPicModule {
+ public:
+  void Describe(Fields& fields) override;
+
+ private:
+  void ListEntries() override;
+  std::vector<int> EntriesBeside(int asked) const override;
+  int WordOf(int entry) const override;
+  void ShowPicture(WordPicture& picture, int entry) const override;
+
+  std::vector<std::shared_ptr<Texture>> _optionTextures;
+  std::vector<std::string> OptionLetters;  // what each of them shows
+
+  std::vector<int> words_;
+  std::vector<int> _bothUpperLower;  // entries
+};
+
+}  // namespace nimbra

@@ -1,0 +1,289 @@
+#include "nimbra/games/letters/CatchingThiefGameModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/io/Format.h"
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/games/letters/LetterPlace.h"
+#include "nimbra/games/letters/LetterTile.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/props/EndlessStrip.h"
+#include "nimbra/props/MovePart_UI.h"
+
+namespace nimbra {
+namespace {
+
+constexpr char kEngine[] = "ZiboRun_GameSound/BGM_ji_paobu";
+constexpr float kWideScale = 1.3f;  // of the police car
+constexpr float kNarrowInset = 155;
+constexpr float kRestingScale = 1.8f;
+constexpr int kMostTilt = 30;
+constexpr float kWheelDegrees = 10;  // a frame
+
+}  // namespace
+
+void CatchingThiefGameModule::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("BgMove", BgMove)("ThiefPart", ThiefPart)("ZibboPart", ZibboPart);
+  fields("_thiefSpine", _thiefSpine)("ZibboSpine", ZibboSpine)("ObstacleObj", ObstacleObj);
+  fields("DropPoint", DropPoint)("ThiefEndPlayPos", ThiefEndPlayPos)("PlainWheels", PlainWheels);
+  fields("Drags", Drags)("Targets", Targets)("EndRects", EndRects)("GameTime", GameTime);
+  fields("BigCOLOR", BigCOLOR)("SmalleCOLOR", SmalleCOLOR);
+  fields("RestColor", RestColor)("TurnColor", TurnColor);
+}
+
+void CatchingThiefGameModule::OnInit() {
+  GameModule::OnInit();
+  FitToScreen();
+  std::vector<int> letters = Shuffled(LessonAssetsUrlManager::S().GetAllWordIndex());
+  std::erase_if(letters, [](int word) { return CharacterCount(NameOf(word)) != 1; });
+  EndUnless(!letters.empty(), Spoken::NoSentence);
+  if (!letters.empty()) SetItemMessage(letters);
+}
+
+void CatchingThiefGameModule::FitToScreen() {
+  SceneObject& car = *ZibboPart->object;
+  const bool wide = UserDataManager::S().DeviceId() == 0;
+  if (wide) {
+    car.SetLocalScale(kWideScale);
+    for (SceneObject* marker : {ZibboPart->StartPos, ZibboPart->EndPos})
+      marker->SetLocalPosition(marker->LocalPosition() + Vec3(0.15f * car.Size().x, 0, 0));
+  }
+  ThiefPart->SetProgress(0);
+  ZibboPart->SetProgress(0);
+
+  // The wheels come to lie half way between the car and the bottom of the screen.
+  const float below = (car.LocalPosition().y + object->Size().y / 2) / car.LocalScale().y;
+  for (SceneObject* rest : EndRects) {
+    const float x = rest->LocalPosition().x;
+    rest->SetLocalPosition({x - std::copysign(wide ? 0 : kNarrowInset, x), 30 - below / 2, 0});
+  }
+}
+
+// With fewer letters than wheels, the last one is on all the others.
+void CatchingThiefGameModule::SetItemMessage(std::vector<int> letters) {
+  letters.resize(Drags.size(), letters.back());
+  for (int wheel = 0; wheel < std::ssize(Drags); ++wheel) {
+    LetterTile* tile = Drags[wheel];
+    const std::string letter = NameOf(letters[wheel]);
+    tile->Index = Targets[wheel]->TheIndex = letters[wheel];
+    tile->text->SetText(letter);
+    Targets[wheel]->text->SetText(letter);
+    if (letter[0] >= 'a' && letter[0] <= 'z') tile->text->color = SmalleCOLOR;
+    if (letter[0] >= 'A' && letter[0] <= 'Z') tile->text->color = BigCOLOR;
+
+    tile->KeepWithin(object, 2);
+    tile->OnlyWhile = [this] {
+      return TakesMoves() &&
+             std::ranges::none_of(Drags, [](const LetterTile* any) { return any->IsDraging(); });
+    };
+    tile->Pressed.Add(this, [this, wheel] { PickUp(wheel); });
+    tile->CutOff.Add(this, [this, wheel] { UpDeal(wheel, nullptr); });
+    tile->Released.Add(
+        this, [this, wheel, tile] { UpDeal(wheel, dynamic_cast<LetterPlace*>(tile->Target())); });
+  }
+}
+
+// --- The story ---
+
+Routine CatchingThiefGameModule::Story() {
+  Tell(BgMoving());
+  for (int chase = 0; chase < GameTime; ++chase) {
+    co_await (chase == 0 ? ThiefMove() : PlayAgin());
+    co_await ZibboMove(chase);
+    co_await LoseWheels(chase);
+
+    co_await WaitForMove();
+    co_await reading_;
+    co_await Seconds(PlayCheer(0.5f).seconds + 0.2f);
+    EnterStep(Postitive);
+    co_await ReactTo(true);
+    ZibboSpine->Play("run", true);
+  }
+  co_await EndPlay();
+  EnterStep(EndSentence);
+}
+
+// The road gathers speed at once, and loses it gently.
+Routine CatchingThiefGameModule::BgMoving() {
+  for (float& speed = BgMove->Speed;; co_await NextFrame())
+    speed = _bgSpeed - speed < 10 ? Lerp(speed, _bgSpeed, 0.1f) : _bgSpeed;
+}
+
+// The thief comes, stops, leaves an obstacle on the road and drives off.
+Routine CatchingThiefGameModule::ThiefMove() {
+  jingCheSource = PlaySound("AlphabetSound/BGN_zxt_jingche", 0.05f, true);
+  paoBuSource = PlaySound(kEngine, 0.1f, true);
+  _bgSpeed = 300;
+  _thiefSpine->Play("run", true);
+  co_await Over(2, [this](float share) { ThiefPart->SetProgress(share); });
+
+  _bgSpeed = 0;
+  paoBuSource.SetVolume(0);
+  const Completion stop = _thiefSpine->Play("stop");
+  ObstacleObj->SetPosition(DropPoint->Position());
+  co_await Seconds(3);
+  PlaySound("AlphabetSound/BGN_zxt_heihei", 0.1f);
+  co_await Seconds(0.7f);
+  ObstacleObj->SetActive(true);
+  co_await stop;
+
+  paoBuSource.SetVolume(0.1f);
+  _thiefSpine->Play("run", true);
+  co_await Over(2, [this](float share) { ThiefPart->SetOutProgress(share); });
+  paoBuSource.Stop();
+}
+
+// The police car falls behind, the thief comes into sight, and drops another obstacle at speed.
+Routine CatchingThiefGameModule::PlayAgin() {
+  jingCheSource.SetVolume(0.1f);
+  _thiefSpine->Play("run", true);
+  _bgSpeed = 600;
+  co_await Drive(ZibboPart->object, ZibboPart->StartPos->LocalPosition(), 1.5f);
+
+  paoBuSource = PlaySound(kEngine, 0.1f, true);
+  co_await Over(1.5f, [this](float share) {
+    ThiefPart->SetOutProgress(1 - share);
+    _bgSpeed = Lerp(600.0f, 400.0f, share);
+  });
+  ObstacleObj->SetPosition(DropPoint->Position());
+  _thiefSpine->PlayThenLoop("run2", "run");
+  co_await Seconds(1.27f);
+
+  ObstacleObj->SetActive(true);
+  BgMove->Speed = _bgSpeed = 0;
+  co_await Over(2, [this](float share) { ThiefPart->SetOutProgress(share); });
+  paoBuSource.Stop();
+}
+
+Routine CatchingThiefGameModule::ZibboMove(int chase) {
+  ReportPageStart(chase);
+  ZibboSpine->Play("run", true);
+  co_await Over(2 / 1.2f, [this](float share) {
+    jingCheSource.SetVolume(std::min(0.05f + 0.4f * share, 0.1f));
+    ZibboPart->SetProgress(share);
+    TurnWheels();
+  });
+
+  jingCheSource.SetVolume(0);
+  const Completion boom = ZibboSpine->Play("boom");
+  PlaySound("AlphabetSound/BGN_zxt_zhuangche", 0.2f);
+  ObstacleObj->SetActive(false);
+  SceneObject* car = ZibboPart->object;
+  co_await Drive(car, car->LocalPosition() * Vec3(0, 1, 1), 1, Ease::OutSine);
+  co_await boom;
+}
+
+Routine CatchingThiefGameModule::LoseWheels(int chase) {
+  for (SceneObject* wheel : PlainWheels) wheel->SetActive(false);
+  Shuffle(EndRects);
+  for (size_t wheel = 0; wheel < Drags.size(); ++wheel) {
+    LetterPlace& place = *Targets[wheel];
+    place.object->SetActive(true);
+    place.CanEnter = true;
+    place.text->object->SetLocalEuler({0, 0, RandomInt(-kMostTilt, kMostTilt)});
+
+    LetterTile& tile = *Drags[wheel];
+    tile.object->SetActive(true);
+    tile.Halo->object->Get<Graphic>()->color = RestColor;
+    tile.Halo->Start();
+    Tell(tile.FallTo(EndRects[wheel]->LocalPosition(), kRestingScale, Ease::OutSine, Ease::Linear));
+  }
+  ZibboSpine->Play("boom1", true);
+  co_await PlaySound(chase == 0 ? "AlphabetSound/Fix_wheel" : "AlphabetSound/BGM_zxt_2", 0.5f);
+  ZibboSpine->Play("Idle", true);
+}
+
+Routine CatchingThiefGameModule::EndPlay() {
+  jingCheSource.SetVolume(0.1f);
+  _thiefSpine->Play("run", true);
+  _bgSpeed = 600;
+  SceneObject* thief = ThiefPart->object;
+  const Vec3 caught = ThiefEndPlayPos->LocalPosition();
+  thief->SetLocalPosition({thief->LocalPosition().x, caught.y, 0});
+  co_await Drive(thief, caught, 2);
+
+  _bgSpeed = 0;
+  ZibboSpine->PlayThenLoop("Arrest", "Idle2");
+  _thiefSpine->PlayThenLoop("Fear", "Idle");
+  co_await PlaySound("AlphabetSound/Arrest", 0.5f);
+}
+
+// Whichever car moves on the screen, the police car is rolling.
+Routine CatchingThiefGameModule::Drive(SceneObject* car, Vec3 to, float seconds, Ease ease) {
+  const Vec3 from = car->LocalPosition();
+  co_await Over(seconds, [&](float share) {
+    car->SetLocalPosition(Lerp(from, to, Eased(ease, share)));
+    TurnWheels();
+  });
+}
+
+void CatchingThiefGameModule::TurnWheels() {
+  if (Now().delta == 0) return;
+  const Quat turn = FromEuler({0, 0, kWheelDegrees});
+  for (SceneObject* wheel : PlainWheels) wheel->SetLocalRotation(wheel->LocalRotation() * turn);
+  for (LetterTile* tile : Drags)
+    tile->object->SetLocalRotation(tile->object->LocalRotation() * turn);
+}
+
+// --- The repair ---
+
+void CatchingThiefGameModule::PickUp(int wheel) {
+  const LetterTile& tile = *Drags[wheel];
+  tile.Halo->object->Get<Graphic>()->color = TurnColor;
+  for (LetterPlace* place : Targets)
+    if (place->CanEnter && place->TheIndex == tile.Index) place->BlinkImage->Start();
+
+  if (!reading_.Ended() && (CurrentStep == NormalRead || oldIndex == tile.Index)) return;
+  oldIndex = tile.Index;
+  EnterStep(SlowRead);
+  reading_ = SayWordSlowly(tile.Index);
+}
+
+void CatchingThiefGameModule::UpDeal(int wheel, LetterPlace* place) {
+  LetterTile& tile = *Drags[wheel];
+  tile.Halo->object->Get<Graphic>()->color = RestColor;
+  for (LetterPlace* any : Targets) any->BlinkImage->Stop();
+  const Vec3 rest = EndRects[wheel]->LocalPosition();
+  if (!place) return tile.object->SetLocalPosition(rest);
+
+  if (place->TheIndex == tile.Index) {
+    UpRightDeal(tile, *place);
+  } else {
+    Tell(tile.HopTo(rest));
+  }
+  UserDataManager::S().SendAlphabetResult(tile.text->GetText(), place->text->GetText(),
+                                          tile.StartTime);
+}
+
+void CatchingThiefGameModule::UpRightDeal(LetterTile& tile, LetterPlace& place) {
+  EffectManager::S().PlayEffect("Puzzle_1", tile.object->Position(), 1);
+  tile.CanDrag = place.CanEnter = false;
+  tile.Halo->Stop();
+  tile.object->SetPosition(place.object->Position());
+  tile.object->SetLocalScale(1);
+  EnterStep(NormalRead);
+  reading_ = SayWord(tile.Index);
+
+  const bool done = std::ranges::none_of(Targets, [](LetterPlace* any) { return any->CanEnter; });
+  ZibboCor.Stop();
+  ZibboSpine->Play("happy", done);
+  if (done) {
+    MakeMove();
+  } else {
+    ZibboCor = Delay(1.5f, [this] { ZibboSpine->Play("Idle", true); });
+  }
+}
+
+void CatchingThiefGameModule::ListAnswers(Answers& answers) const {
+  for (const LetterTile* tile : Drags) {
+    if (!tile->CanBeTouched()) continue;
+    for (const LetterPlace* place : Targets)
+      if (place->CanEnter)
+        answers.Drag(tile->object, place->object, place->TheIndex == tile->Index);
+  }
+}
+
+}  // namespace nimbra

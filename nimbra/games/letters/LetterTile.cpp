@@ -1,0 +1,45 @@
+#include "nimbra/games/letters/LetterTile.h"
+
+#include "engine/core/Fields.h"
+#include "engine/ui/Text.h"
+#include "nimbra/props/Pulse.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kMoveSeconds = 0.5f;
+constexpr float kHopRadians = 4.725f;  // three quarters of a wave
+
+}  // namespace
+
+void LetterTile::Describe(Fields& fields) {
+  Drag_LV::Describe(fields);
+  fields("text", text)("Halo", Halo);
+}
+
+Routine LetterTile::FallTo(Vec3 place, float scale, Ease across, Ease down) {
+  CanDrag = false;
+  object->SetLocalRotation(kNoRotation);
+  const Vec3 start = object->LocalPosition();
+  co_await Over(kMoveSeconds, [&](float share) {
+    object->SetLocalPosition({Lerp(start.x, place.x, Eased(across, share)),
+                              Lerp(start.y, place.y, Eased(down, share)), 0});
+    object->SetLocalScale(Lerp(1.0f, scale, share));
+  });
+  CanDrag = true;
+}
+
+Routine LetterTile::HopTo(Vec3 place) {
+  CanDrag = false;
+  const Vec3 start = object->LocalPosition();
+  co_await Over(kMoveSeconds, [&](float share) {
+    const float wave = std::sin(share * kHopRadians);
+    const float away = wave >= 0 ? wave / 3 : wave;
+    object->SetLocalPosition(
+        {Lerp(start.x, place.x, share), start.y - (place.y - start.y) * away, 0});
+  });
+  object->SetLocalPosition(place);
+  CanDrag = true;
+}
+
+}  // namespace nimbra

@@ -1,0 +1,52 @@
+#include "nimbra/games/letters/PhonicsDragItem.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Image.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/lesson/parts/PhonicsText.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kLooseScale = 1.2f;
+constexpr float kSnapDistance = 0.8f;  // world units
+
+}  // namespace
+
+void PhonicsDragItem::Describe(Fields& fields) {
+  PointerClickHandler::Describe(fields);
+  fields("Index", Index)("TargetRect", TargetRect)("DefaultSize", DefaultSize)("TurnSize",
+                                                                               TurnSize);
+}
+
+void PhonicsDragItem::OnPressed(PointerEvent& event) {
+  Tween::KillAll(object);
+  object->SetLocalRotation(kNoRotation);
+  PointerClickHandler::OnPressed(event);
+}
+
+void PhonicsDragItem::Reset() { Dress(true); }
+
+void PhonicsDragItem::Settle() {
+  Dress(false);
+  Tween::KillAll(object);
+  object->SetLocalRotation(kNoRotation);
+  object->SetPosition(TargetRect->Position());
+  object->MoveToFirst();  // a loose part may lie on its slot
+  CanMove = false;
+}
+
+bool PhonicsDragItem::IsNearSlot() const {
+  return glm::distance(object->Position(), TargetRect->Position()) < kSnapDistance;
+}
+
+void PhonicsDragItem::Dress(bool loose) {
+  const Ref label = object->Get<PhonicsText>();
+  label->image->SetEnabled(loose);
+  label->text->color = loose ? kBlack : kWhite;
+  label->text->SetFontSize(loose ? DefaultSize : TurnSize);
+  object->SetLocalScale(loose ? kLooseScale : 1);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "nimbra/props/PointerClickHandler.h"
+
+namespace nimbra {
+
+class PhonicsText;
+
+// One part of a word: loose, it lies on its paper; placed, its letters stand white in their slot.
+class PhonicsDragItem final : public PointerClickHandler {
+ public:
+  void Describe(Fields& fields) override;
+
+  int Index = 0;                // its place in the word
+  Ref<SceneObject> TargetRect;  // its slot
+
+  void Reset();   // loose
+  void Settle();  // placed
+  bool IsNearSlot() const;
+  bool IsLoose() const { return object->IsActive() && CanMove; }
+
+ private:
+  void OnPressed(PointerEvent& event) override;
+  void OnMoved(PointerEvent&) override { object->SetLocalRotation(kNoRotation); }
+  void Dress(bool loose);
+
+  float DefaultSize = 105;
+  float TurnSize = 140;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,204 @@
+#include "nimbra/games/letters/PhonicsDragModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/core/Random.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/games/letters/PhonicsDragItem.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/PhonicsRow.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/teacher/camera/StickerManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kStarsPerWord = 3;
+constexpr IdleHelp kIdleHelp{.remind = 4};
+constexpr int kLeastAngle = 60;
+constexpr int kMostTilt = 15;
+constexpr float kScatterSeconds = 0.5f;
+
+}  // namespace
+
+void PhonicsDragModule::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("LineImage", LineImage)("CartoonImage", CartoonImage)("WordText", WordText);
+  fields("_textRoot", _textRoot)("_targetRoot", _targetRoot)("Item", Item)("StartPos", StartPos);
+  fields("Randius", Randius)("ShowTime", ShowTime);
+}
+
+void PhonicsDragModule::OnInit() {
+  GameModule::OnInit();
+  words_ = LessonAssetsUrlManager::S().GetAllWordIndex();
+  TotalStar = kStarsPerWord * std::ssize(words_);
+  std::erase_if(words_, [this](int word) { return SplitOf(word).Count() == 0; });
+  EndUnless(!words_.empty(), Spoken::BothSentences);
+  WaitWhileAway({{.step = SelectWord, .onReturn = [this] { return ExplainAgain(); }},
+                 {.step = RightWord, .goesOn = true}});
+
+  for (PhonicsDragItem* item : Item) {
+    item->OnlyWhile = [this] { return TakesMoves(); };
+    item->Pressed.Add(this, [this, item] { TeacherSpeakWord(item->Index); });
+    item->Released.Add(this, [this, item] { PutUpDeal(*item, true); });
+    item->CutOff.Add(this, [this, item] { PutUpDeal(*item, false); });
+  }
+}
+
+void PhonicsDragModule::StartLesson() {
+  LessonManager::S().SetPageLocalPos(ContentGO, 1, 0.84f, false, true);
+  GameModule::StartLesson();
+}
+
+PhonicsSplit PhonicsDragModule::SplitOf(int word) const {
+  const Lecture::Word* record = LectureDataParser::TryGetWord(*LessonData, std::to_string(word));
+  return record ? PhonicsSplit::Of(*record) : PhonicsSplit();
+}
+
+// --- The story ---
+
+Routine PhonicsDragModule::Story() {
+  for (const int word : words_) {
+    EnterStep(Careful);
+    SetWord(word);
+    if (word == words_.front()) co_await SetTeacherAnimoji("command_sentence");
+
+    EnterStep(SelectWord);
+    SetItemPosition();
+    CanShake = true;
+    co_await Round(WaitForParts());
+
+    EnterStep(RightWord);
+    co_await ReadWholeWord();
+    ReactTo(true);
+    co_await SetImageColor();
+  }
+  HideContentGO();
+  ShowWordCardOnModulesEnding(false);
+  EnterStep(EndSentence);
+  StickerManager::S().ShowCrown();
+}
+
+void PhonicsDragModule::SetWord(int word) {
+  CurrentWord = word;
+  split_ = SplitOf(word);
+  LineImage->ShowStill(word);
+  CartoonImage->Clear();
+  SetMask(0);
+  WordText->SetText("");
+  ReportWord(word);
+
+  // A slot is as wide as its part will be in it.
+  for (PhonicsDragItem* item : Item) item->Settle();
+  _textRoot->Show(split_, object->Parent()->Size().x);
+  _targetRoot->SetLocalScale(_textRoot->object->LocalScale());
+  for (PhonicsDragItem* item : Item) {
+    item->TargetRect->SetActive(split_.Has(item->Index));
+    item->TargetRect->SetSize(item->object->Size());
+    item->TargetRect->SetLocalPosition(item->object->LocalPosition());
+  }
+  _textRoot->object->SetActive(true);
+  _targetRoot->SetActive(true);
+}
+
+void PhonicsDragModule::SetItemPosition() {
+  std::vector<int> taken;
+  for (PhonicsDragItem* item : Item) {
+    item->Reset();
+    item->CanMove = true;
+    item->object->SetLocalEuler({0, 0, RandomInt(-kMostTilt, kMostTilt)});
+
+    int angle = RandomInt(0, 360);
+    while (!IsAngleOK(angle, taken)) angle = RandomInt(0, 360);
+    taken.push_back(angle);
+    const float turn = glm::radians<float>(angle);
+    Vec3 place = StartPos->ToWorld(Randius * Vec3(std::sin(turn), std::cos(turn), 0));
+
+    // A wide part stays on the screen.
+    const float half = item->object->Size().x * item->object->WorldScale().x / 2;
+    place.x = std::max(place.x, object->ToWorld(Vec3(object->LocalRect().min, 0)).x + half);
+    place.x = std::min(place.x, object->ToWorld(Vec3(object->LocalRect().max, 0)).x - half);
+    Tween::Move(item->object, place, kScatterSeconds).With(Ease::InOutBack);
+  }
+}
+
+bool PhonicsDragModule::IsAngleOK(int angle, const std::vector<int>& taken) {
+  return std::ranges::none_of(taken, [angle](int other) {
+    const int apart = std::abs(angle - other);
+    return std::min(apart, 360 - apart) < kLeastAngle;
+  });
+}
+
+// --- While the child drags ---
+
+// The part that was in hand when the child went away may have been the last.
+Routine PhonicsDragModule::WaitForParts() {
+  if (AllPlaced()) co_return;
+  co_await WaitForMove({.after = kIdleHelp, .remind = [this] {
+                          if (!CanShake) return;
+                          for (const PhonicsDragItem* item : Item) Tween::Shake(item->object);
+                        }});
+}
+
+Routine PhonicsDragModule::ExplainAgain() {
+  co_await CoroutineSentence("session_rule");
+  SayWord(CurrentWord);
+  co_await WaitForParts();
+}
+
+void PhonicsDragModule::TeacherSpeakWord(int index) {
+  CanShake = false;
+  SetTeacherAnimojiByID(split_.parts.at(index).animoji);
+}
+
+void PhonicsDragModule::PutUpDeal(PhonicsDragItem& item, bool lifted) {
+  if (lifted && Now().scale != 0 && item.IsNearSlot()) {
+    PlaySound("PutDown", 0.2f);
+    item.Settle();
+    if (AllPlaced()) MakeMove();
+    return;
+  }
+  item.GoBack();
+  CanShake = true;
+  RestartIdleClock();
+}
+
+bool PhonicsDragModule::AllPlaced() const {
+  return std::ranges::none_of(Item, [](const PhonicsDragItem* item) { return item->IsLoose(); });
+}
+
+void PhonicsDragModule::ListAnswers(Answers& answers) const {
+  for (const PhonicsDragItem* item : Item) {
+    if (!item->IsLoose() || !TakesMoves()) continue;
+    for (const PhonicsDragItem* other : Item)
+      if (other->IsLoose()) answers.Drag(item->object, other->TargetRect, other == item);
+  }
+}
+
+// --- The reward ---
+
+Routine PhonicsDragModule::ReadWholeWord() {
+  EffectManager::S().PlayEffect("card_in_cfx", WordText->object, Vec3(0));
+  co_await Seconds(0.5f);
+  WordText->SetText(NameOf(CurrentWord));
+  _textRoot->object->SetActive(false);
+  _targetRoot->SetActive(false);
+  co_await SayWord(CurrentWord);
+}
+
+Routine PhonicsDragModule::SetImageColor() {
+  CartoonImage->ShowStill(CurrentWord);
+  const float width = CartoonImage->object->Size().x;
+  co_await Over(ShowTime, [&](float share) { SetMask(width * share); });
+  LineImage->Clear();
+  if (!LessonAssetsUrlManager::S().WordSpineExsit(CurrentWord)) co_return;
+  CartoonImage->Show(CurrentWord);
+  co_await CartoonImage->Play();
+}
+
+void PhonicsDragModule::SetMask(float side) { CartoonImage->object->Parent()->SetSize(Vec2(side)); }
+
+}  // namespace nimbra

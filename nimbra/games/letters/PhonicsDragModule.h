@@ -1,0 +1,59 @@
+#pragma once
+
+#include <vector>
+
+#include "nimbra/games/kit/GameModule.h"
+#include "nimbra/lesson/parts/PhonicsSplit.h"
+
+namespace nimbra {
+
+class PhonicsDragItem;
+class PhonicsRow;
+class WordPicture;
+
+// A word's parts scatter, and the child drags each back onto its slot. Then colour spreads over the
+// word's line drawing.
+class PhonicsDragModule final : public GameModule {
+ public:
+  enum ModuleStep { None, StartSentence, Careful, SelectWord, RightWord, EndSentence };
+
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
+  void StartLesson() override;
+  void ListAnswers(Answers& answers) const override;
+
+  // Whether that direction is at least 60 degrees from all that are taken.
+  static bool IsAngleOK(int angle, const std::vector<int>& taken);
+
+ private:
+  void OnInit() override;
+  Routine Story() override;
+  PhonicsSplit SplitOf(int word) const;
+  void SetWord(int word);
+  void SetItemPosition();
+  Routine WaitForParts();
+  Routine ExplainAgain();
+  void TeacherSpeakWord(int index);
+  void PutUpDeal(PhonicsDragItem& item, bool lifted);
+  bool AllPlaced() const;
+  Routine ReadWholeWord();
+  Routine SetImageColor();
+  void SetMask(float side);
+
+  Ref<WordPicture> LineImage;
+  Ref<WordPicture> CartoonImage;  // its parent is the mask that reveals it
+  Ref<Text> WordText;
+  Ref<PhonicsRow> _textRoot;
+  Ref<SceneObject> _targetRoot;  // at the same place as the row
+  std::vector<Ref<PhonicsDragItem>> Item;
+  Ref<SceneObject> StartPos;  // the middle of the ring that the parts scatter on; its scale counts
+  float Randius = 400;
+  float ShowTime = 10;
+
+  std::vector<int> words_;  // those that have parts
+  int CurrentWord = -1;
+  PhonicsSplit split_;
+  bool CanShake = false;
+};
+
+}  // namespace nimbra

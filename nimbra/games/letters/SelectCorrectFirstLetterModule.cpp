@@ -1,0 +1,178 @@
+#include "nimbra/games/letters/SelectCorrectFirstLetterModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/io/Format.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/games/letters/LetterTile.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr IdleHelp kIdleHelp{.remind = 4, .answer = 16};
+constexpr float kPressedScale = 1.2f;
+constexpr float kNearEnough = 0.05f;  // world units
+constexpr float kSlideSeconds = 1;
+
+void SetAlpha(LetterTile& tile, float block, float letter) {
+  tile.object->Get<Graphic>()->SetAlpha(block);
+  tile.text->SetAlpha(letter);
+}
+
+}  // namespace
+
+void SelectCorrectFirstLetterModule::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("_allitems", _allitems)("Picture", Picture)("WordText", WordText)("ThePos", ThePos);
+  fields("ItemCurveLine", ItemCurveLine)("Speed", Speed);
+}
+
+void SelectCorrectFirstLetterModule::OnInit() {
+  GameModule::OnInit();
+  _useIndexList = Shuffled(LessonAssetsUrlManager::S().GetAllWordIndex());
+  std::erase_if(_useIndexList, [](int word) { return NameOf(word).empty(); });
+  EndUnless(!_useIndexList.empty(), Spoken::BothSentences);
+  if (!_useIndexList.empty()) DealIndexAndContent(_useIndexList.front());
+
+  for (int index = 0; LetterTile * tile : _allitems) {
+    tile->Index = index++;
+    tile->KeepWithin(object);
+    tile->OnlyWhile = [this] { return TakesMoves(); };
+    // The press is the move: it stops the idle clock, and any release chooses the tile.
+    tile->Pressed.Add(this, [this, tile] {
+      MakeMove(tile->Index);
+      tile->object->Parent()->MoveToLast();
+      Tween::KillAll(tile->object);
+      tile->object->SetLocalRotation(kNoRotation);
+      tile->object->SetLocalScale(kPressedScale);
+    });
+  }
+}
+
+Routine SelectCorrectFirstLetterModule::ZibboSpeak() {
+  co_await Seconds(AudioManager::S().PlayZibboAudio("FirstLetterSound/FirstLetterIntroduce", 0.5f));
+}
+
+Routine SelectCorrectFirstLetterModule::Story() {
+  for (const int word : _useIndexList) {
+    if (word != _useIndexList.front()) {
+      DealIndexAndContent(word);
+      co_await ContentMove(1, 0);
+    }
+    co_await TeacherSpeak(Play);
+    co_await FindRightTile();
+
+    co_await PlaySound("WhoIsTrueSound/BGM_huanhu", 0.2f);
+    EnterStep(Positive);
+    co_await ReactTo(true);
+    co_await TeacherSpeak(Again);
+
+    co_await rightFlight_;
+    co_await Seconds(1);
+    co_await ContentMove(0, -1);
+    Picture->Clear();
+    co_await Seconds(0.2f);
+  }
+  EnterStep(None);
+}
+
+void SelectCorrectFirstLetterModule::DealIndexAndContent(int word) {
+  _currentIndex = word;
+  Picture->ShowStill(word);
+  SetTextContent(false);
+
+  const char32_t first = DecodeUtf8(NameOf(word)).front();
+  const std::u32string abc = U"abcdefghijklmnopqrstuvwxyz";
+  auto letters = DrawDistinct<char32_t>({abc.begin(), abc.end()}, _allitems.size() - 1, {first});
+  letters.push_back(first);
+  Shuffle(letters);
+  for (size_t i = 0; i < _allitems.size(); ++i) {
+    LetterTile& tile = *_allitems[i];
+    if (letters[i] == first) TheRightItem = &tile;
+    tile.text->SetText(EncodeUtf8(letters[i]));
+    tile.CanDrag = true;
+    SetAlpha(tile, 1, 1);
+    ResetTRS(tile.object);
+  }
+}
+
+void SelectCorrectFirstLetterModule::SetTextContent(bool isAllWord) {
+  const std::string word = NameOf(_currentIndex);
+  WordText->SetText(word);
+  if (isAllWord) return;
+
+  // A long word shrinks, with the place of its blank.
+  WordText->object->SetLocalScale(
+      std::min(1.0f, WordText->object->Size().x / WordText->PreferredWidth()));
+  const std::string rest = EncodeUtf8(DecodeUtf8(word).substr(1));
+  WordText->SetText(rest);
+  ThePos->SetLocalPosition({-WordText->PreferredWidth() / 2, 0, 0});
+  WordText->SetText("_" + rest);
+}
+
+Routine SelectCorrectFirstLetterModule::FindRightTile() {
+  for (;;) {
+    co_await WaitForMove({.after = kIdleHelp,
+                          .heldWhileSheSpeaks = true,
+                          .remind = [this] { RemindOfWord(); },
+                          .answer = [this] { MakeMove(TheRightItem->Index); }});
+    const Ref<LetterTile> tile = _allitems[*Move()];
+    co_await Until([tile] { return !tile->IsDraging(); });
+    tile->object->SetLocalScale(1);
+    if (tile == TheRightItem) break;
+
+    EnterStep(Command);
+    SetTeacherAnimoji("feedback_command");
+    Tell(MoveToTran(tile, tile->object->Parent()));
+  }
+  EffectManager::S().PlayEffect("LVxingxing", ThePos->Position(), 1);
+  rightFlight_ = Tell(MoveToTran(TheRightItem, ThePos));
+}
+
+void SelectCorrectFirstLetterModule::RemindOfWord() {
+  for (const LetterTile* tile : _allitems) Tween::Shake(tile->object);
+  TeacherSpeak(Remind);
+}
+
+Turn SelectCorrectFirstLetterModule::TeacherSpeak(SelectStep step) {
+  EnterStep(step);
+  return SayWord(_currentIndex);
+}
+
+// The right tile loses its block on the way, and then becomes a part of the word.
+Routine SelectCorrectFirstLetterModule::MoveToTran(Ref<LetterTile> tile, Ref<SceneObject> target) {
+  tile->CanDrag = false;
+  const bool right = tile == TheRightItem;
+  const Vec3 start = tile->object->Position();
+  if (const float way = glm::distance(start, target->Position()); way > kNearEnough) {
+    co_await Over(way / Speed, [&](float share) {
+      tile->object->SetPosition(Lerp(start, target->Position(), ItemCurveLine.Evaluate(share)));
+      if (right) SetAlpha(*tile, 1 - share, 1);
+    });
+  }
+  tile->object->SetPosition(target->Position());
+  tile->CanDrag = true;
+  if (!right) co_return;
+  SetTextContent(true);
+  SetAlpha(*tile, 0, 0);
+}
+
+// In widths of the module, from its middle.
+Routine SelectCorrectFirstLetterModule::ContentMove(float from, float to) {
+  co_await Over(kSlideSeconds, [&](float share) {
+    ContentGO->SetLocalPosition({object->Size().x * Lerp(from, to, share), 0, 0});
+  });
+}
+
+void SelectCorrectFirstLetterModule::ListAnswers(Answers& answers) const {
+  for (const LetterTile* tile : _allitems)
+    if (tile->CanBeTouched()) answers.Tap(tile->object, tile == TheRightItem);
+}
+
+}  // namespace nimbra

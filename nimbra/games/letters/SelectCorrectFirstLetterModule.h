@@ -1,0 +1,48 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/motion/Curve.h"
+#include "nimbra/games/kit/GameModule.h"
+
+namespace nimbra {
+
+class LetterTile;
+class WordPicture;
+
+// A word lacks its first letter, and the child taps it among four, or drags it anywhere. It gives
+// no stars and reports no choices.
+class SelectCorrectFirstLetterModule final : public GameModule {
+ public:
+  enum SelectStep { None, StartSentence, Play, Positive, Command, Again, Remind };
+
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
+  void ListAnswers(Answers& answers) const override;
+
+ private:
+  void OnInit() override;
+  Routine ZibboSpeak() override;
+  Routine Story() override;
+  void DealIndexAndContent(int word);
+  void SetTextContent(bool isAllWord);
+  Routine FindRightTile();
+  void RemindOfWord();
+  Turn TeacherSpeak(SelectStep step);
+  Routine MoveToTran(Ref<LetterTile> tile, Ref<SceneObject> target);
+  Routine ContentMove(float from, float to);
+
+  std::vector<Ref<LetterTile>> _allitems;  // each the child of its slot; its image is its block
+  Ref<WordPicture> Picture;
+  Ref<Text> WordText;
+  Ref<SceneObject> ThePos;  // the blank, a child of the text
+  Curve ItemCurveLine{{0, 0}, {1, 1}};
+  float Speed = 5;  // of a tile's flight, in world units a second
+
+  std::vector<int> _useIndexList;  // in the order of play
+  int _currentIndex = 0;
+  Ref<LetterTile> TheRightItem;
+  RoutineHandle rightFlight_;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,147 @@
+#include "nimbra/props/fire/FireFightingUI.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Image.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/props/GameLead.h"
+#include "nimbra/props/fire/AnswerButtons.h"
+#include "nimbra/props/fire/FireEngine.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kArrived = 50;  // so near its place, the engine stops on it
+constexpr float kLeastButtonGap = 50;
+
+void Shift(SceneObject& object, float x, float y) {
+  object.SetLocalPosition(object.LocalPosition() + Vec3(x, y, 0));
+}
+
+void Dye(Button& button, Color image, Color label) {
+  button.object->Get<Image>()->color = image;
+  button.object->FindBelow<Text>()->color = label;
+}
+
+}  // namespace
+
+void FireFightingUI::Describe(Fields& fields) {
+  fields("Engine", Engine)("ButtonPanel", ButtonPanel)("FireWork", FireWork)("LeadKey", LeadKey);
+  fields("ZibboStartPos", ZibboStartPos)("ZibboEndPos", ZibboEndPos)("ZibboSpeed", ZibboSpeed);
+  fields("Floors", Floors)("rotates", rotates)("RainBow", RainBow);
+  fields("ButonImageColor", ButonImageColor)("ButonTextColor", ButonTextColor);
+  fields("Trees", Trees)("LeftHouse", LeftHouse)("RightHouse", RightHouse);
+  fields("phoneScale", phoneScale)("_zibboMoveRect", _zibboMoveRect);
+}
+
+void FireFightingUI::Init(bool pad) {
+  const float spacing = pad ? PadDeal() : PhoneDeal();
+  Shift(*ButtonPanel->object->Child(0), -spacing, 0);
+  Shift(*ButtonPanel->object->Child(1), spacing, 0);
+  ButtonPanel->Init();
+  Engine->MoveTo(ZibboStartPos->LocalPosition());
+}
+
+float FireFightingUI::PadDeal() {
+  Shift(*_zibboMoveRect, 0, 114);
+  Shift(*ButtonPanel->ButtonStart, 0, -20);
+  const float spacing = ButtonPanel->object->Size().x / 3;
+  for (SceneObject* button : ButtonPanel->object->Children()) {
+    button->SetSize(button->Size() *
+                    std::min(1.0f, (spacing - kLeastButtonGap) / button->Size().x));
+    Shift(*button, 0, 111);
+  }
+  return spacing;
+}
+
+float FireFightingUI::PhoneDeal() {
+  for (SceneObject* tree : Trees) tree->SetLocalScale(1.5f);
+  Shift(*LeftHouse, 60, 0);
+  Shift(*RightHouse, -70, 0);
+  phoneScale->SetLocalScale(1.3f);
+  for (SceneObject* button : ButtonPanel->object->Children())
+    button->SetSize(button->Size() * 1.2f);
+  const float width = ButtonPanel->object->Child(0)->Size().x;
+  return width + (object->Size().x - 3 * width) / 4;
+}
+
+Routine FireFightingUI::StartMove() {
+  const SoundHandle siren = Engine->Play("BGM_xiaofangche", 0.05f);
+  Engine->ZibboSpine->Play("run", true);
+  const Vec3 end = ZibboEndPos->LocalPosition();
+  const float way = Engine->object->LocalPosition().x - end.x;
+  for (float left = way; left > kArrived; co_await NextFrame()) {
+    left = std::max(0.0f, left - ZibboSpeed * Now().delta);
+    Engine->MoveTo(end + Vec3(left, 0, 0));
+    siren.SetVolume(0.05f + 0.05f * left / way);
+  }
+  Engine->MoveTo(end);
+  siren.FadeOut(2);
+
+  if (HandBudget{LeadKey, 6, 0}.Spend()) {
+    Engine->ZibboSpine->Play("jieshao", true);
+    co_await Engine->Play("BGM_xiaofangche_jieshao", 0.2f);
+  }
+  Engine->ZibboSpine->Play("Idle", true);
+}
+
+void FireFightingUI::SetContent(const std::vector<std::string>& words) {
+  for (int index = 0; index < ButtonPanel->Count(); ++index) {
+    Button& button = ButtonPanel->At(index);
+    button.object->FindBelow<Text>()->SetText(words.at(index));
+    Dye(button, kWhite, kWhite);
+  }
+}
+
+void FireFightingUI::ClickButon(int index, bool right) {
+  Button& button = ButtonPanel->At(index);
+  button.object->MoveToLast();
+  Engine->ZibboSpine->PlayThenLoop(right ? "zhenfankui" : "fufankui", "Idle");
+  if (right) {
+    ButtonPanel->Lock();
+    StartRoutine(ButtonMoveToZibboCar(button.object));
+  } else {
+    button.interactable = false;
+    Dye(button, ButonImageColor, ButonTextColor);
+  }
+}
+
+Routine FireFightingUI::ButtonMoveToZibboCar(Ref<SceneObject> button) {
+  co_await Engine->Load(button, 0.2f);
+  EffectManager::S().PlayEffect("Puzzle_1", Engine->ZibboWordRect->Position(), 2);
+}
+
+Routine FireFightingUI::WaterShow() {
+  SkeletonView& floor = *Floors.at(floorIndex);
+  Engine->ZibboSpine->PlayThenLoop("zhihui", "Idle2");
+  co_await Engine->Aim(rotates.at(floorIndex), 0.5f);
+  const SoundHandle splash = Engine->Play("BGM_xiaofangche_penshui", 0.1f);
+  co_await Engine->StartWater();
+  co_await Seconds(2);
+  co_await floor.Play("over");
+
+  const Completion cheered = floor.Play("happy", true);
+  floor.object->Child(0)->SetActive(true);
+  splash.FadeOut(0.7f);
+  co_await Engine->StopWater();
+  Engine->ZibboSpine->PlayThenLoop("over", "Idle");
+  co_await cheered;
+  floor.Play("Idle", true);
+  ++floorIndex;
+  if (FloorsOnFire() > 0) co_return;
+
+  Engine->ZibboSpine->Play("zhenfankui", true);
+  for (SkeletonView* saved : Floors) saved->Play("happy", true);
+  RainBow->object->SetActive(true);
+  co_await Over(0.5f, [this](float share) { RainBow->fillAmount = share; });
+}
+
+Routine FireFightingUI::ButtonBack() {
+  StartRoutine(ButtonPanel->SlideOut(0.3f));
+  co_await Seconds(0.5f);
+  ButtonPanel->Gather();
+}
+
+}  // namespace nimbra

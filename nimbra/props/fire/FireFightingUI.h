@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "nimbra/Engine.h"
+
+namespace engine {
+class Image;
+class SkeletonView;
+}  // namespace engine
+
+namespace nimbra {
+
+class AnswerButtons;
+class FireEngine;
+
+// A street with a house that burns on every floor, the fire engine, and three buttons for words.
+class FireFightingUI final : public Component {
+ public:
+  void Describe(Fields& fields) override;
+
+  Ref<FireEngine> Engine;
+  Ref<AnswerButtons> ButtonPanel;
+  Ref<SceneObject> FireWork;
+
+  void Init(bool pad);
+  Routine StartMove();  // the engine comes; in the first six plays the mascot explains the game
+  void SetContent(const std::vector<std::string>& words);
+  void ClickButon(int index, bool right);  // shows what has come of a press
+  Routine WaterShow();                     // saves the next floor; after the last, the rainbow
+  Routine ButtonBack();
+  int FloorsOnFire() const { return std::ssize(Floors) - floorIndex; }
+
+ private:
+  float PadDeal();  // both give the distance from button to button
+  float PhoneDeal();
+  Routine ButtonMoveToZibboCar(Ref<SceneObject> button);
+
+  std::string LeadKey = "FireFighting_Lead";
+  Ref<SceneObject> ZibboStartPos, ZibboEndPos;
+  float ZibboSpeed = 400;
+  std::vector<Ref<SkeletonView>> Floors;  // in the order of saving; a first child shows then
+  std::vector<float> rotates;             // of the hose, for each floor
+  Ref<Image> RainBow;
+  Color ButonImageColor, ButonTextColor;  // of a wrong button
+
+  // What differs between phone and pad.
+  std::vector<Ref<SceneObject>> Trees;
+  Ref<SceneObject> LeftHouse, RightHouse, phoneScale, _zibboMoveRect;
+
+  int floorIndex = 0;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,292 @@
+#include <set>
+
+#include "engine/draw/RawImage.h"
+#include "engine/io/Preferences.h"
+#include "engine/media/AudioSource.h"
+#include "nimbra/games/letters/LetterPlace.h"
+#include "nimbra/games/letters/LetterTile.h"
+#include "nimbra/games/letters/PhonicsDragItem.h"
+#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/parts/OptionCard.h"
+#include "nimbra/lesson/parts/PhonicsSplit.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/props/GameLead.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/sound/AudioManager.h"
+#include "tests/stage/nimbra/WordGameTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::IsEmpty;
+using testing::StartsWith;
+using testing::UnorderedElementsAre;
+
+class LetterGamesTest : public WordGameTest {
+ protected:
+  // "un [do]" has the root in brackets; a part is read as "part-un".
+  void GiveParts(int word, const Texts& parts) {
+    for (std::string part : parts) {
+      const bool root = std::erase_if(part, [](char c) { return c == '[' || c == ']'; });
+      WordData(word)["etymon_config"]["items"].push_back(
+          {{"chars", part},
+           {"state", root ? "main" : "assist"},
+           {"animoji_id", Lines({"part-" + part})[0]}});
+    }
+  }
+  void GiveLetterWord(int letter, const std::string& word) {
+    WordData(letter)["letterWords"]["key" + word] = Lines({"say-" + word})[0];
+    Config()["animojis"]["say-" + word]["line"] = word;
+  }
+  static SceneObject& SlotOf(const std::string& part) {
+    return *Showing<PhonicsDragItem>(part).Get<PhonicsDragItem>()->TargetRect;
+  }
+};
+
+TEST_F(LetterGamesTest, WithoutContentEachSaysWhatItShouldAndEnds) {
+  SetWords({""});
+  for (const char* game : {"CatchingThiefGameModule", "SelectCorrectFirstLetterModule",
+                           "CaterpillarGameModule", "PhonicsDragModule"})
+    Add(game);
+  GiveParts(0, {"[]"});
+  GiveLetterWord(0, "");
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Heard(), ElementsAre("start", "end", "start", "end"));
+  EXPECT_THAT(Reports(E_DATA_TYPE::PageStart), IsEmpty());
+}
+
+// --- The letter's picture ---
+
+TEST_F(LetterGamesTest, ALetterInBothCasesLiesOnlyAmongLetterPicturesAndNeverBesideItsOwn) {
+  SetWords({"Mm", "Ss", "Kk", "Oo", "b", "c"});
+  for (int word = 0; word < 4; ++word) WordData(word)["choose_pic"] = "n";
+  Add("PointRightPicAlphabetModule");
+  EXPECT_EQ(Reach().TotalStar, 3 * (6 + 4));
+
+  for (int round = 0; round < 6; ++round) {
+    AwaitTurn();
+    const std::string word = Reported(E_DATA_TYPE::WordInfo, "Word").back();
+    SCOPED_TRACE(word);
+    Ref<OptionCard> right, letterPicture;
+    ASSERT_EQ(All<OptionCard>().size(), 4u);
+    for (OptionCard* card : All<OptionCard>()) {
+      const std::string picture =
+          std::filesystem::path(card->Picture->Picture->texture->name).stem();
+      if (picture.ends_with(word + "-choose")) {
+        right = card;
+      } else if (picture.starts_with("Letter")) {
+        letterPicture = card;
+        EXPECT_NE(picture.back(), word.front());
+      } else {
+        EXPECT_THAT(picture, testing::AnyOf(EndsWith("b-choose"), EndsWith("c-choose")));
+        EXPECT_EQ(word.size(), 1u);
+      }
+    }
+    Touch(*letterPicture->object);
+    EXPECT_EQ(Reported(E_DATA_TYPE::PickResult).back(), ">" + word);
+    AwaitTurn();
+    Touch(*right->object);
+    EXPECT_EQ(Heard().back(), "good");  // she does not wait for the card
+  }
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_EQ(Stars(), std::vector(6, 2));
+}
+
+TEST_F(LetterGamesTest, ARangeOfLettersKeepsItsRepeatsAndLosesWhatIsNoWord) {
+  SetWords({"a", "b", "Cc"});
+  WordData(2)["choose_pic"] = "n";
+  Add("PointRightPicAlphabetModule", {{"available_pages_range", {"2", "7", "0", "2"}}});
+  Seat(ChildKind::Right);
+  EXPECT_EQ(Reach().TotalStar, 9);
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_THAT(Reported(E_DATA_TYPE::WordInfo, "Word"), UnorderedElementsAre("a", "Cc", "Cc"));
+}
+
+// --- The first letter ---
+
+TEST_F(LetterGamesTest, AWrongFirstLetterFliesHomeAndTheRightOneCompletesTheWord) {
+  SetWords({"Éclair", ""});
+  Add("SelectCorrectFirstLetterModule");
+  AwaitTurn();
+  const Ref word = Running()->object->Find("Word")->Get<Text>();
+  EXPECT_EQ(word->GetText(), "_clair");
+  std::set<std::string> letters;
+  for (const LetterTile* tile : All<LetterTile>()) letters.insert(LabelOf(tile));
+  EXPECT_EQ(letters.size(), 4u);
+
+  SceneObject& wrong = Showing<LetterTile>("É", false);
+  Drag(wrong, *word->object);
+  EXPECT_EQ(Heard().back(), "again");
+  Play(2);
+  EXPECT_LT(glm::length(wrong.LocalPosition()), 0.1f);
+
+  // Chosen during a reminder, and no other reminder cuts her reaction off.
+  AwaitClip("Éclair-normal");
+  Touch(Showing<LetterTile>("É"));
+  AwaitClip("good");
+  EXPECT_EQ(word->GetText(), "Éclair");
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_THAT(Heard(), ElementsAre("start", "Éclair-normal", "again", "Éclair-normal", "good",
+                                   "Éclair-normal", "end"));
+  EXPECT_THAT(Stars(), IsEmpty());
+}
+
+TEST_F(LetterGamesTest, AfterThreeRemindersTheFirstLetterIsChosenForTheChild) {
+  SetWords({"cat", "dog"});
+  Add("SelectCorrectFirstLetterModule");
+  AwaitTurn();
+  EXPECT_NEAR(SecondsUntil([] { return desktop::OnOffer().empty(); }), 4 * 4 + 3 * 1, 0.5);
+  EXPECT_EQ(PlayToExit(), "0");
+  for (const char* clip : {"cat-normal", "dog-normal"})
+    EXPECT_EQ(std::ranges::count(Heard(), clip), 1 + 3 + 1);
+}
+
+// --- The parts of a word ---
+
+TEST(PhonicsSplitTest, PutsEachPartWhereItSpellsTheWord) {
+  const struct {
+    std::string name;
+    std::vector<std::string> items;  // a star marks a root
+    std::string expected;
+  } cases[] = {{"unkindly", {"un", "*kind", "ly"}, "un|kind|ly"},
+               {"jumping", {"*jump", "ing"}, "|jump|ing"},
+               {"Redo", {"*do", "re"}, "re|do|"},
+               {"mama", {"*ma", "ma"}, "ma|ma|"},
+               {"go", {"g", "o"}, "g||o"},
+               {"x", {"a", "*b", "*c", "d", "e"}, "a|c|e"}};
+  for (const auto& [name, items, expected] : cases) {
+    Lecture::Word word;
+    word.set_name(name);
+    for (const std::string& item : items) {
+      Lecture::EtymonItem& added = *word.mutable_etymon_config()->add_items();
+      added.set_state(item[0] == '*' ? "root" : "assist");
+      added.set_chars(item.substr(item[0] == '*'));
+    }
+    const auto [left, root, right] = PhonicsSplit::Of(word).parts;
+    EXPECT_EQ(left.letters + "|" + root.letters + "|" + right.letters, expected);
+  }
+}
+
+TEST_F(LetterGamesTest, APartSnapsOnlyIntoItsOwnSlotAndTheChildIsWaitedForWhileAway) {
+  SetWords({"jumping", "cat", "undo"});
+  GiveParts(0, {"[jump]", "ing"});
+  GiveParts(2, {"un", "[do]"});
+  Config()["teacher_brain"] = Json::array({{{"face_not_detected_response", Lines({"welcome"})}}});
+  Add("PhonicsDragModule",
+      {{"command_sentence", Lines({"build"})}, {"session_rule", Lines({"rule"})}});
+  AwaitTurn();
+  Play(0.6);
+  EXPECT_EQ(Running()->TotalStar, 9);
+  EXPECT_LT(SlotOf("jump").Position().x, SlotOf("ing").Position().x);
+
+  SceneObject& ing = Showing<PhonicsDragItem>("ing");
+  const Vec3 scattered = ing.Position();
+  Drag(ing, SlotOf("jump"));
+  EXPECT_LT(glm::distance(ing.Position(), scattered), 0.01f);
+  Drag(ing, SlotOf("ing"));
+  EXPECT_LT(glm::distance(ing.Position(), SlotOf("ing").Position()), 0.01f);
+
+  // No attention check runs during this game, so only the lesson itself can ask for the pause.
+  LessonManager::S().IsToPause = true;
+  Play(2);
+  EXPECT_THAT(desktop::OnOffer(), IsEmpty());
+  LessonManager::S().FaceHasFindAction();
+  InterruptManager::S().ForceQuit();
+  AwaitTurn();
+  Drag(Showing<PhonicsDragItem>("jump"), SlotOf("jump"));
+  AwaitClip("good");
+  EXPECT_NEAR(SecondsUntil([] { return !desktop::OnOffer().empty(); }), 10, 0.3);
+
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_THAT(Reported(E_DATA_TYPE::WordInfo, "Word"), ElementsAre("jumping", "undo"));
+  EXPECT_THAT(Heard(),
+              ElementsAre("start", "build", "part-ing", "part-ing", "welcome", "rule",
+                          "jumping-normal", "part-jump", "jumping-normal", "good",
+                          StartsWith("part-"), StartsWith("part-"), "undo-normal", "good", "end"));
+}
+
+// --- The thief ---
+
+TEST_F(LetterGamesTest, AWheelFitsOnlyItsLetterAndEveryDropOnTheCarIsReported) {
+  SetWords({"A", "cat", "b"});
+  Add("CatchingThiefGameModule");
+  AwaitTurn();
+  SceneObject& wheel = Showing<LetterTile>("A");
+  const Vec3 rest = wheel.Position();
+  Drag(wheel, *Running()->object->Find("Cloud1"));
+  Drag(wheel, Showing<LetterPlace>("b"));
+  EXPECT_THAT(Heard(), ElementsAre("start", "A-slow"));  // she had not finished
+  Play(1);
+  EXPECT_LT(glm::distance(wheel.Position(), rest), 0.01f);
+
+  Drag(wheel, Showing<LetterPlace>("A"));
+  Drag(Showing<LetterTile>("b"), Showing<LetterPlace>("b"));
+  AwaitClip("good");
+  EXPECT_THAT(Heard(), ElementsAre("start", "A-slow", "A-slow", "A-normal", "b-normal", "good"));
+  EXPECT_THAT(Reported(E_DATA_TYPE::Alphabet), ElementsAre("A>b", "A>A", "b>b"));
+
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_EQ(Reports(E_DATA_TYPE::Alphabet).size(), 5u);
+  EXPECT_THAT(Reported(E_DATA_TYPE::PageStart, "Page"), ElementsAre("0", "1"));
+}
+
+TEST_F(LetterGamesTest, ASingleLetterIsOnBothWheels) {
+  SetWords({"cat", "x"});
+  Add("CatchingThiefGameModule");
+  Seat(ChildKind::Wrong);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Reported(E_DATA_TYPE::Alphabet), Texts(4, "x>x"));
+}
+
+TEST_F(LetterGamesTest, SkippedDuringAChaseSirenAndEngineFallSilent) {
+  SetWords({"a", "b", "c"});
+  Add("CatchingThiefGameModule");
+  Add("SelectCorrectFirstLetterModule");
+  const auto loops = [] {
+    return std::ranges::count_if(
+        AudioManager::S().object->FindAllBelow<AudioSource>(), [](const AudioSource* source) {
+          return source->IsPlaying() && source->loop && source != &AudioManager::S().Music();
+        });
+  };
+  Reach();
+  ASSERT_TRUE(PlayUntil([&] { return Running()->CurrentStep == 2 && loops() == 2; }));
+  LessonManager::S().NextModule();
+  Play(2);
+  EXPECT_EQ(loops(), 0);
+}
+
+// --- The caterpillar ---
+
+TEST_F(LetterGamesTest, TheCaterpillarPlaysEveryLetterWordInTheOrderOfTheDocument) {
+  SetWords({"b", "c", "A"});
+  for (const char* word : {"bus", "", "bat"}) GiveLetterWord(0, word);
+  GiveLetterWord(2, "Alligators");
+  Add("CaterpillarGameModule");
+  AwaitTurn();
+  EXPECT_EQ(All<GameLead>().size(), 1u);
+  SceneObject& tile = *All<LetterTile>().at(0)->object;
+  const Vec3 ground = tile.Position();
+  Drag(tile, *Running()->object->Find("Segment2"));
+  EXPECT_LT(glm::distance(tile.Position(), ground), 0.01f);
+  Drag(tile, *All<LetterPlace>().at(0)->object);
+
+  // The pupa waits for its tap.
+  Play(40);
+  EXPECT_THAT(Heard(), ElementsAre("start", "b-slow", "say-bus"));
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_THAT(Heard(), ElementsAre("start", "b-slow", "say-bus", "b-slow", "say-bat", "A-slow",
+                                   "say-Alligators", "end"));
+  EXPECT_THAT(Reported(E_DATA_TYPE::Caterpillar, "TargetWord"),
+              ElementsAre("<color=#ffe66b>b</color>", "<color=#ffffff>b</color>",
+                          "<color=#ffffff>A</color>"));
+  EXPECT_THAT(Reported(E_DATA_TYPE::PageStart, "Page"), ElementsAre("0", "1", "2", "3"));
+  EXPECT_EQ(Prefs().GetInt("GameLead_Caterpillar"), 1);
+}
+
+}  // namespace
+}  // namespace nimbra
