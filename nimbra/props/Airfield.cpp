@@ -55,6 +55,13 @@ Routine Airfield::DriveIn() {
   Play(kIdle, true);
 }
 
+Routine Airfield::DriveOut() {
+  Play("1_jinchang", true);
+  co_await Over(kDriveSeconds, [this](float share) { Car->SetOutProgress(share); });
+  Play(kIdle, true);
+  Cargo->DestroyChildren();
+}
+
 Routine Airfield::RailIn() {
   co_await Over(kRailSeconds, [this](float share) { Rail->SetProgress(share); });
 }

@@ -31,6 +31,7 @@ class Airfield final : public Component {
 
   Routine ShowSky();
   Routine DriveIn();
+  Routine DriveOut();  // and its load is gone
   Routine RailIn();
   Routine RailOut();  // and the cards that are still on it are gone
   // Each card lies `step` further back than the one before.

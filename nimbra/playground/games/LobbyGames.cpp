@@ -1,9 +1,12 @@
 // Every game that a playground may name.
 #include "nimbra/framework/Logger.h"
 #include "nimbra/playground/games/drum/DrumGameLobby.h"
+#include "nimbra/playground/games/fire/FirefightingGameLobby.h"
 #include "nimbra/playground/games/ghost/GhostGameLobby.h"
 #include "nimbra/playground/games/laundry/WashClothesLobby.h"
+#include "nimbra/playground/games/plane/PlaneTransportationGameLobby.h"
 #include "nimbra/playground/games/soda/SodaGameLobby.h"
+#include "nimbra/playground/games/train/TrainGameLobby.h"
 #include "nimbra/playground/lobby/LobbyScene.h"
 
 namespace nimbra {
@@ -24,9 +27,13 @@ std::shared_ptr<LobbyGame> Make() {
 // clang-format off
 constexpr LobbyGameAttribute kGames[] = {
     {"DrumGame",         "",   Make<DrumGameLobby>},
+    {"FireFightingGame", "",   Make<FirefightingGameLobby>},
+    {"FireFightingGame", "L0", Make<FirefightingGameLobby_L0>},
     {"GhostGame",        "",   Make<GhostGameLobby>},
     {"WashClothes",      "",   Make<WashClothesLobby>},
     {"SodaGame",         "",   Make<SodaGameLobby>},
+    {"PlaneGame",        "",   Make<PlaneTransportationGameLobby>},
+    {"TrainGame",        "",   Make<TrainGameLobby>},
 };
 // clang-format on
 

@@ -4,6 +4,7 @@
 #include "engine/io/Preferences.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/playground/lobby/LobbyScene.h"
 #include "nimbra/schema/MapOrder.h"
 #include "nimbra/sound/AudioManager.h"
@@ -12,6 +13,7 @@ namespace nimbra {
 namespace {
 
 constexpr int kLeadIns = 3;
+constexpr float kFirstReminder = 5;
 
 }  // namespace
 
@@ -36,6 +38,44 @@ Wait LobbyGame::PlayAnimojiListRandom(const LectureDataParser::Ids& animojis) co
   return teacher().PlayAnimoji(RandomItem(animojis));
 }
 
+// --- A round in which the child picks a word ---
+
+LobbyGame::Words LobbyGame::OptionsFor(const Lecture::Word& word, int count, Words pool) {
+  Words options = DrawDistinct(std::move(pool), count - 1, {&word});
+  options.push_back(&word);
+  return Shuffled(std::move(options));
+}
+
+Routine LobbyGame::SayWhile(const Lecture::Word& word, RoutineHandle meanwhile) {
+  co_await teacher().PlayWordNormal(word);
+  co_await meanwhile;
+}
+
+Routine LobbyGame::PraiseWhile(RoutineHandle meanwhile) {
+  co_await PlayAnimojiListRandom(Config.feedback_positive());
+  co_await meanwhile;
+}
+
+Routine LobbyGame::WaitForRightTap(const Lecture::Word& word, Callback<bool>& tapped,
+                                   Reminders reminders) {
+  const int rightBefore = RightClick;
+  tapped = {this, [this](bool right) { ++(right ? RightClick : WrongClick); }};
+  for (float patience = kFirstReminder;;) {
+    const int wrongBefore = WrongClick;
+    co_await UntilOrAfter(patience,
+                          [&] { return RightClick > rightBefore || WrongClick > wrongBefore; });
+    if (RightClick > rightBefore) co_return;
+
+    const bool erred = WrongClick > wrongBefore;
+    float spoken = erred ? 0 : teacher().PlayWordNormalTime(word);
+    if (erred && reminders.commentsOnMistakes)
+      spoken = PlayAnimojiByKey(RandomItem(Config.feedback_negative()));
+    patience = (erred ? kFirstReminder : reminders.later) + (reminders.afterSpeech ? spoken : 0);
+  }
+}
+
+// --- The mascot ---
+
 bool LobbyGame::LeadIsDue() const { return Prefs().GetInt(Config.type()) < kLeadIns; }
 
 Routine LobbyGame::PlayZibboLead(std::string leadSound, LeadIn lead) {
@@ -52,6 +92,11 @@ Routine LobbyGame::PlayZibboLead(std::string leadSound, LeadIn lead) {
 Routine LobbyGame::EndZibboSpeak() {
   const std::string cheer = Format("MonsterSound/LittleMonster_{0}", RandomInt(1, 4));
   co_await Seconds(AudioManager::S().PlayAudioClip(cheer, 0.5f));
+}
+
+Routine LobbyGame::SayGoodbye() {
+  co_await EndZibboSpeak();
+  co_await PlayAnimojiByList(Config.end_sentence());
 }
 
 }  // namespace nimbra

@@ -60,28 +60,52 @@ class LobbyGame : public Object {
     return teacher().PlayAnimojiByList(animojis);
   }
 
-  // The mascot explains a game the first three times that it is played.
+  // --- A round in which the child picks a word ---
+
+  // She says the word again after 5 s without a tap, and from then on as this says.
+  struct Reminders {
+    float later = 5;
+    bool afterSpeech = true;  // the seconds count from the end of what she says
+    bool commentsOnMistakes = true;
+  };
+  // The word among others, as far as there are any.
+  static Words OptionsFor(const Lecture::Word& word, int count, Words pool);
+  Words OptionsFor(const Lecture::Word& word, int count) const {
+    return OptionsFor(word, count, ShuffledWords());
+  }
+  Routine SayWhile(const Lecture::Word& word, RoutineHandle meanwhile);  // until both are over
+  Routine PraiseWhile(RoutineHandle meanwhile);
+  // Has `tapped` tell it whether each tap is right, and counts them.
+  Routine WaitForRightTap(const Lecture::Word& word, Callback<bool>& tapped, Reminders reminders);
+
+  // --- The mascot ---
+
+  // He explains a game the first three times that it is played.
   bool LeadIsDue() const;
   Routine PlayZibboLead(std::string leadSound, LeadIn lead);
   Routine PlayZibboLead(std::string leadSound) { return PlayZibboLead(std::move(leadSound), {}); }
   static Routine EndZibboSpeak();  // his cheer
+  Routine SayGoodbye();            // that, and her closing lines
 };
 
 // A game that is played in one window.
 template <class Window>
 class LobbyGameIn : public LobbyGame {
  public:
-  Routine OnEnter() override {
-    const auto opening = UIManager::S().OpenUIPanelAsync<Window>(RenderType::AutoScale);
-    co_await opening;
-    ui = opening.Panel();
-  }
+  Routine OnEnter() override { return Open<Window>(); }
   Routine OnExit() override {
     co_await NextFrame();
     if (ui) ui->Close();
   }
 
  protected:
+  template <class Variant>
+  Routine Open() {
+    const auto opening = UIManager::S().OpenUIPanelAsync<Variant>(RenderType::AutoScale);
+    co_await opening;
+    ui = opening.Panel();
+  }
+
   Ref<Window> ui;
 };
 

@@ -12,12 +12,18 @@ namespace {
 // --- What holds for every game ---
 
 using Game = std::pair<std::string, std::string>;  // type and version
+// clang-format off
 const Game kGames[] = {
     {"DrumGame", ""},
+    {"FireFightingGame", ""},
+    {"FireFightingGame", "L0"},
     {"GhostGame", ""},
     {"WashClothes", ""},
     {"SodaGame", ""},
+    {"PlaneGame", ""},
+    {"TrainGame", ""},
 };
+// clang-format on
 
 class EveryGameTest : public PlaygroundTest, public testing::WithParamInterface<Game> {
  protected:
@@ -68,6 +74,32 @@ TEST_F(LobbyGamesTest, TheMascotExplainsAGameThreeTimes) {
     EXPECT_EQ(Prefs().GetInt("GhostGame"), before);
     Play(10);
     EXPECT_EQ(Prefs().GetInt("GhostGame"), 3);
+  }
+}
+
+TEST_F(LobbyGamesTest, WordsAreCountedAndSaidAgainAtEachGamesOwnPace) {
+  const struct {
+    const char* game;
+    int words, wrongOfEach;
+    float again;  // beyond the 5 s; below 0: not even for her speech
+  } cases[] = {{"FireFightingGame", 6, 2, -1}, {"PlaneGame", 8, 2, 1}, {"TrainGame", 16, 1, 0}};
+  for (const auto& [game, words, wrongOfEach, again] : cases) {
+    SCOPED_TRACE(game);
+    Restart(DefaultOptions());
+    host.calls.clear();
+    EnterGame(game);
+    ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
+    const auto untilLogged = [this](const char* line) {
+      return SecondsUntil([this, line, before = Logged(line)] { return Logged(line) > before; });
+    };
+    EXPECT_NEAR(untilLogged("PlayBlendByUrl"), 5, 0.1);
+    const double speech = untilLogged("BlendShapeDriver - finished");
+    EXPECT_NEAR(untilLogged("PlayBlendByUrl"), again < 0 ? 5 - speech : 5 + again, 0.2);
+
+    Seat(ChildKind::Wrong);
+    const Json report = FinishGame();
+    EXPECT_EQ(report["rightclick"], words);
+    EXPECT_EQ(report["wrongclick"], words * wrongOfEach);
   }
 }
 

@@ -7,6 +7,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/playground/games/ThreeTwoOne.h"
+#include "nimbra/props/ShowAnew.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -14,11 +15,6 @@ namespace {
 
 constexpr float kRecordingSeconds = 6;
 constexpr const char* kSodaSounds[] = {"soda_normal", "soda_good", "soda_extra"};
-
-void Restart(SceneObject* effect) {
-  effect->SetActive(false);
-  effect->SetActive(true);
-}
 
 }  // namespace
 
@@ -114,8 +110,8 @@ Routine UISodaGameLobby::DealBearState(int state) {
   holder->SetLocalEuler(Vec3(0));
   if (state > 1)
     EffectManager::S().PlayEffect("correct_in_cfx", object->Find("StartEffectPos")->Position());
-  Restart(object->Find("SodaEffect"));
-  if (state == 3) Restart(bear->object->Child(0));
+  ShowAnew(*object->Find("SodaEffect"));
+  if (state == 3) ShowAnew(*bear->object->Child(0));
   co_await pouring;
   co_await Seconds(1.5f);
 

@@ -1,0 +1,36 @@
+#include "nimbra/playground/games/plane/PlaneTransportationGameLobby.h"
+
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kTrips = 2;
+constexpr size_t kWordsOfATrip = 4;
+constexpr int kPictures = 3;
+
+}  // namespace
+
+Routine PlaneTransportationGameLobby::OnUpdate() {
+  if (Content().words().empty()) co_return;
+  AudioManager::S().PlayBGM("quancheng01", 0.2f);
+  co_await ui->BGDeal();
+
+  for (int trip = 1; trip <= kTrips; ++trip) {
+    co_await ui->DriveIn();
+    const Words words = ShuffledWords();
+    for (size_t i = 0; i < std::min(words.size(), kWordsOfATrip); ++i) co_await LoadWord(*words[i]);
+    co_await ui->FinishTrip(trip < kTrips);
+  }
+  co_await ui->EndAnimation();
+}
+
+Routine PlaneTransportationGameLobby::LoadWord(const Lecture::Word& word) {
+  ui->SetContent(word, OptionsFor(word, kPictures));
+  co_await SayWhile(word, ui->DownPlanMove(true));
+  ui->ItemCanClick(true);
+  co_await WaitForRightTap(word, ui->clickCallBack, {.later = 6, .commentsOnMistakes = false});
+  co_await PraiseWhile(ui->DownPlanMove(false));
+}
+
+}  // namespace nimbra

@@ -1,0 +1,85 @@
+#include "nimbra/playground/games/plane/UIPlaneTransportation.h"
+
+#include "engine/motion/Tween.h"
+#include "nimbra/props/Airfield.h"
+#include "nimbra/props/FreightCard.h"
+#include "nimbra/props/MovePart_UI.h"
+#include "nimbra/props/Pulse.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kTruckScale = 1.5f;
+constexpr float kLoadedCardScale = 0.9f;  // on the truck
+constexpr float kLoadStep = 70;
+constexpr float kTallestCard = 280;
+constexpr float kMargin = 100;  // beside and between the cards
+constexpr int kFullRow = 3;
+
+void Sound(const std::string& name) { AudioManager::S().PlayAudioClip(name, 0.2f); }
+
+}  // namespace
+
+void UIPlaneTransportation::InitModel() {
+  field_ = object->FindBelow<Airfield>();
+  field_->FitInto(*object, kTruckScale);
+  width_ = object->Size().x / field_->object->LocalScale().x;
+  field_->Rail->Rect->Child(0)->SetWidth(width_ - kMargin);
+}
+
+Routine UIPlaneTransportation::BGDeal() { return field_->ShowSky(); }
+
+// --- The truck ---
+
+Routine UIPlaneTransportation::DriveIn() {
+  Sound("PaintingSound/qiche_01");
+  return field_->DriveIn();
+}
+
+Routine UIPlaneTransportation::FinishTrip(bool leave) {
+  co_await field_->Play("5_tiaoshangche");
+  field_->Play("1_jinchang", true);
+  Sound("PaintingSound/qiche_01");
+  if (leave) co_await field_->DriveOut();
+}
+
+Routine UIPlaneTransportation::EndAnimation() {
+  co_await field_->Board();
+  co_await field_->TakeOff();
+}
+
+// --- The cards ---
+
+void UIPlaneTransportation::SetContent(const Lecture::Word& rightWord, const std::vector<const Lecture::Word*>& words) {
+  const int count = static_cast<int>(words.size());
+  for (int i = 0; i < count; ++i) {
+    SceneObject* card = AddCard(field_->Rail->Rect, words[i]->pic_cartoon_color(), words[i] == &rightWord)->object;
+    const Vec2 room{(width_ - kMargin * (kFullRow + 1)) / kFullRow, kTallestCard};
+    cardScale_ = std::min(room.x / card->Size().x, room.y / card->Size().y);
+    const float span = width_ - 2 * kMargin - card->Size().x * cardScale_;
+    card->SetLocalPosition({count == 1 ? 0 : span * (i / (count - 1.0f) - 0.5f), 0, 0});
+    card->SetLocalScale(0.8f * cardScale_);
+  }
+}
+
+RoutineHandle UIPlaneTransportation::DownPlanMove(bool down) { return StartRoutine(down ? RowIn() : field_->RailOut()); }
+
+Routine UIPlaneTransportation::RowIn() {
+  co_await field_->RailIn();
+  Sound("ZiboRun_GameSound/BT01");
+  for (FreightCard* card : row_) Tween::Scale(card->object, cardScale_, 0.4f);
+  co_await Seconds(0.4f);
+  for (FreightCard* card : row_) card->Highlight->Start();
+}
+
+void UIPlaneTransportation::ClickItem(FreightCard& card) {
+  Sound(card.IsRight ? "PaintingSound/003PERFECT" : "PaintingSound/001a_o");
+  field_->PlayThenIdle(card.IsRight ? "3_huanhu1" : "7_tuocuo");
+  if (!card.IsRight) return card.Dim(0.95f * cardScale_);
+  StartRoutine(field_->Load(&card, kLoadStep, 0.5f));
+  Tween::Scale(card.object, kLoadedCardScale, 0.5f).With(Ease::Linear);
+}
+
+}  // namespace nimbra

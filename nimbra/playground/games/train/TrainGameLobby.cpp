@@ -1,0 +1,38 @@
+#include "nimbra/playground/games/train/TrainGameLobby.h"
+
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kStations = 4;
+constexpr int kCars = 4;
+constexpr int kPictures = 2;
+
+}  // namespace
+
+Routine TrainGameLobby::OnEnter() {
+  co_await LobbyGameIn::OnEnter();
+  AudioManager::S().PlayBGM("BGM_xiaohuoche", 0.2f);
+}
+
+Routine TrainGameLobby::OnUpdate() {
+  if (Content().words().empty()) co_return;
+  for (int station = 0; station < kStations; ++station) {
+    const Words words = ShuffledWords();
+    co_await ui->Arrive(station);
+    for (int car = 0; car < kCars; ++car) co_await LoadWord(*words[car % words.size()]);
+    if (station + 1 < kStations) co_await ui->Leave();
+  }
+  co_await SayGoodbye();
+}
+
+Routine TrainGameLobby::LoadWord(const Lecture::Word& word) {
+  ui->SetCardTexture(OptionsFor(word, kPictures), word);
+  co_await SayWhile(word, ui->TextureLayOutMoveDeal(true));
+  ui->ItemCanClick(true);
+  co_await WaitForRightTap(word, ui->clickCallBack, {});
+  co_await PraiseWhile(ui->TextureLayOutMoveDeal(false));
+}
+
+}  // namespace nimbra
