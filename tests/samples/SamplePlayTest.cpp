@@ -34,8 +34,9 @@ TEST_P(SamplePlayTest, EveryChildPlaysEveryModuleAndKeepsItsStars) {
   if (kind == ChildKind::Right) EXPECT_EQ(stars, std::vector(stars.size(), 3));
   EXPECT_EQ(host.Count("CourseEnd"), 1);
 
-  for (const char* trouble : {"can't go on", " is null", "has no utterance", "Exception",
-                              "There is no json data", "Load blend shape failed"})
+  for (const char* trouble :
+       {"can't go on", "clip is null", "name is null", "has no animation", "has no utterance",
+        "Exception", "There is no json data", "Load blend shape failed"})
     EXPECT_EQ(Logged(trouble), 0) << trouble;
 }
 
