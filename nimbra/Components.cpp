@@ -21,6 +21,7 @@ void AddComponents() {
   AddBookComponents(types);
   AddFramingComponents(types);
   AddVocabularyComponents(types);
+  AddReadingComponents(types);
   AddGameComponents(types);
   AddGalleryComponents(types);
   AddAlbumComponents(types);

@@ -27,6 +27,7 @@ void AddLessonPartComponents(ComponentTypes& types);
 void AddBookComponents(ComponentTypes& types);
 void AddFramingComponents(ComponentTypes& types);
 void AddVocabularyComponents(ComponentTypes& types);
+void AddReadingComponents(ComponentTypes& types);
 void AddGameComponents(ComponentTypes& types);
 void AddGalleryComponents(ComponentTypes& types);
 void AddAlbumComponents(ComponentTypes& types);

@@ -38,6 +38,15 @@
 #include "nimbra/modules/vocabulary/words/VocabJudgementModule.h"
 #include "nimbra/modules/vocabulary/words/WatchHowToReadModule.h"
 #include "nimbra/modules/vocabulary/words/WatchHowToSpellModule.h"
+#include "nimbra/modules/reading/ReviewReadingModule.h"
+#include "nimbra/modules/reading/VoiceActingModule.h"
+#include "nimbra/modules/reading/along/ReadAloneModule.h"
+#include "nimbra/modules/reading/along/ReadTogetherModule.h"
+#include "nimbra/modules/reading/echo/EchoReadingModule.h"
+#include "nimbra/modules/reading/echo/EchoReadingModule_L1.h"
+#include "nimbra/modules/reading/echo/EchoReading_Review.h"
+#include "nimbra/modules/reading/echo/EchoReading_Review_L0.h"
+#include "nimbra/modules/reading/listen/ListenStoryModule.h"
 #include "nimbra/modules/vocabulary/words/WhatIsThisModule.h"
 #include "nimbra/video/modules/StartVideoModule.h"
 #include "nimbra/video/modules/VideoClassModule.h"
@@ -63,6 +72,15 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<WhatIsThisModule>(kNeutral | kNegative);
 
   // Reading
+  modules.Add<ListenStoryModule>();
+  modules.Add<EchoReadingModule>(kNeutral | kNegative);
+  modules.Add<EchoReadingModule_L1>(kNeutral | kNegative);
+  modules.Add<EchoReading_Review>(kNeutral | kNegative);
+  modules.Add<EchoReading_Review_L0>();
+  modules.Add<ReadTogetherModule>(kNeutral);
+  modules.Add<ReadAloneModule>(kNeutral | kNegative);
+  modules.Add<ReviewReadingModule>(kNeutral | kNoInterrupt);
+  modules.Add<VoiceActingModule>();
   modules.Add<BooksReview>(0, {.ConfigName = "BooksReview"});
   modules.Add<BookFeedbackModule>();
 

@@ -145,11 +145,13 @@ std::string Microphone::Scores(std::vector<std::string> items) const {
 std::string Microphone::Evaluation(size_t words, bool finished) const {
   const double score = turn_->speech ? turn_->speech->score : 0;
   std::vector<std::string> heard = Pieces(turn_->prompt.text, ' ');
+  std::string toCome;  // scores nothing so far
+  for (size_t i = words; i < heard.size(); ++i) toCome += "," + heard[i] + ":0";
   heard.resize(std::min(words, heard.size()));
   return WriteJson({{"finished", finished ? 1 : 0},
                     {"status", turn_->speech ? 0 : kEmptyAudio},
                     {"all", score},
-                    {"details", Scores(heard)},
+                    {"details", Scores(heard) + toCome},
                     {"phonemes", finished ? Scores(turn_->prompt.phonemes) : ""},
                     {"version",
                      {{"threshold_2", thresholds.right},

@@ -30,7 +30,7 @@ TEST_P(SamplePlayTest, EveryChildPlaysEveryModuleAndKeepsItsStars) {
   const std::vector<int> stars = Stars();
   ASSERT_EQ(Reports(E_DATA_TYPE::TotalStar).size(), 1u);
   EXPECT_EQ(Reports(E_DATA_TYPE::TotalStar)[0]["StarNumber"],
-            std::reduce(stars.begin(), stars.end()));
+            std::reduce(stars.begin(), stars.end()) - StarsReportedAgain());
   if (kind == ChildKind::Right) EXPECT_EQ(stars, std::vector(stars.size(), 3));
   EXPECT_EQ(host.Count("CourseEnd"), 1);
 

@@ -16,7 +16,7 @@ constexpr Sheet kThumbnail{1880, 1200, 0.45};
 const std::set<std::string> kKeys{
     "title", "type", "cover", "author", "illustrator", "level", "week", "time_limit",
     "teacher", "gestures", "brain",
-    "words", "review", "page", "module",
+    "words", "review", "page", "book", "bookmark", "module",
     "film", "video",
     "lines", "scene", "move", "letter",
 };
@@ -55,7 +55,7 @@ Json Lesson(Author& author) {
     config["teacher_avatar"] = {{teacher.value("species", ""), teacher}};
   }
 
-  AddPages(author, config);
+  AddPages(author, lesson, config);
   AddWords(author, config);
   AddVideos(author, lesson, config);
   // No app reads this: it is what the stand-in host's learner brings along.

@@ -9,7 +9,8 @@ namespace {
 
 // Numbers of words or pages; "today" and "studied" stand for those of such author.words.
 Json Range(const Author& author, const Outline& entry) {
-  const size_t pages = std::ranges::count(author.source.children, "page", &Outline::key);
+  const size_t pages = std::ranges::count(author.source.children, "page", &Outline::key) +
+ std::ranges::count(author.source.children, "book", &Outline::key);
   Json range = Json::array();
   for (const std::string& piece : Pieces(entry.value, " ,")) {
     const size_t before = range.size();

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "tools/course/MovingPages.h"
+
 namespace course {
 namespace {
 
@@ -35,15 +37,15 @@ void AddNamedFigures(Author& author, const Outline& scene, Json& page) {
 }
 
 // The first page is the cover; it shows the course's cover unless it has a picture of its own.
-Json Page(Author& author, const Outline& entry, size_t number) {
-  const bool isCover = number == 0;
+Json Page(Author& author, const Outline& entry, size_t number, const std::string& book) {
+  const bool isCover = number == 0 || entry.key == "book";
   const std::string title = "page " + std::to_string(number);
   const Outline& scene = isCover && entry.children.empty() ? author.source.Get("cover") : entry;
   const std::string line = author.Filled(entry.value, &Word::name, entry);
   // A quiz knows the cover by an id that is its book's.
-  Json page{{"id", isCover ? author.Id() : author.Id() + "-" + std::to_string(number)},
+  Json page{{"id", isCover ? book : author.Id() + "-" + std::to_string(number)},
             {"name", isCover ? "cover page" : title},
-            {"group_id", author.Id()},
+            {"group_id", book},
             {"line", line},
             {"words_number", Pieces(line, " ").size()},
             {"words", SpokenWords(author, line, entry)},
@@ -52,15 +54,35 @@ Json Page(Author& author, const Outline& entry, size_t number) {
   Speak(page, "read_sound", "read_json", author.workshop.Speech(line, {}, entry));
   Speak(page, "slow_sound", "slow_json", author.workshop.Speech(line, {"slow"}, entry));
   AddNamedFigures(author, scene, page);
+  if (isCover && page.contains("picture_book_words"))
+    page["position"] = page["picture_book_words"]["0"]["position"];
   return page;
 }
 
 }  // namespace
 
-void AddPages(Author& author, Json& config) {
+void AddPages(Author& author, Json& lesson, Json& config) {
+  std::vector<std::vector<const Outline*>> books;
   for (const Outline& entry : author.source.children) {
-    if (entry.key != "page") continue;
-    Append(config["book_pages"], Page(author, entry, config["book_pages"].size()));
+    if (entry.key == "book" || (entry.key == "page" && books.empty())) books.emplace_back();
+    if (entry.key == "book" || entry.key == "page") books.back().push_back(&entry);
+  }
+
+  for (size_t book = 0; book < books.size(); ++book) {
+    Json& pages = config["book_pages"];
+    const std::string cover = std::to_string(pages.size());
+    const std::string id = author.Id() + (book == 0 ? "" : "-book-" + std::to_string(book + 1));
+    for (const Outline* entry : books[book]) Append(pages, Page(author, *entry, pages.size(), id));
+
+    pages[cover]["order_in_week"] = std::to_string(book + 1);
+    const Json spine = BookAnimation(author, kPage, {books[book].begin() + 1, books[book].end()});
+    if (!spine.is_null()) pages[cover]["spine"] = spine;
+    if (book > 0 && config.contains("settings"))
+      lesson["book_meta_" + std::to_string(book)] = config["settings"];
+  }
+  if (const Outline* bookmark = author.source.Find("bookmark")) {
+    const size_t pages = config["book_pages"].size();
+    config["spine_animation"] = Bookmark(author, *bookmark, pages);
   }
 }
 

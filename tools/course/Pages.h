@@ -5,6 +5,6 @@
 
 namespace course {
 
-void AddPages(Author& author, Json& config);
+void AddPages(Author& author, Json& lesson, Json& config);
 
 }  // namespace course

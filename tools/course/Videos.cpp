@@ -126,7 +126,7 @@ void AddVideos(Author& author, Json& lesson, Json& config) {
 Json VideoMembers(Author& author, const Outline& entry) {
   const Film film = Named(author, entry);
   if (entry.key == "dub") {
-    return {{"video", Json::array({entry.value})}, {"input_timeline", film.parts}};
+    return {{"video", Record(entry.value, film)}, {"input_timeline", film.parts}};
   }
   Json members{{"video", Record(entry.value, film)}};
   for (const Film::Point& point : film.points) {

@@ -4,8 +4,10 @@
 
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -17,6 +19,8 @@ void BookModule::OnInit() {
   _totalPagesCount = LessonAssetsUrlManager::S().GetBookPagesCount();
   PageCount = _totalPagesCount - 1;
   PageUI = TurnPageUI::Create(TurnPageParent);
+  pagePictures_.InitSkeletonGraphic(LessonAssetsUrlManager::S().GetSpineCount(),
+                                    PageUI->ViewCount());
 }
 
 void BookModule::StartLesson() {
@@ -61,6 +65,15 @@ void BookModule::LabelByBusinessLine() {
   if (counts) PageCount = std::ssize(AvailablePages);
 }
 
+bool BookModule::GoBack(Routine from) {
+  if (IsInPause) return false;
+  PrintError("--StartPrevPage");
+  BreakOffRound();
+  PageUI->CurrentUIText()->StopKaraoke();
+  static_cast<void>(Round(std::move(from)));  // the story is waiting for it already
+  return true;
+}
+
 // --- The book ---
 
 std::optional<int> BookModule::FirstCover() const {
@@ -91,6 +104,14 @@ void BookModule::FillFirstCover() {
 
 void BookModule::StartKaraoke(const Turn& reading, bool readTurnColor) {
   PageUI->CurrentUIText()->StartKaraoke(reading.seconds - 0.5f, readTurnColor);
+}
+
+void BookModule::LoadPagePictures() {
+  pagePictures_.animationTime = 0;
+  if (_currentPage < 1) return;
+  for (int i = 0; i < LessonAssetsUrlManager::S().GetSpineCount(); ++i)
+    pagePictures_.LoadSkeletonAsset(i, _currentPage, PageUI->FilledView().Figures,
+                                    PageUI->FilledIndex());
 }
 
 // --- The child's reading ---

@@ -4,6 +4,7 @@
 
 #include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/book/TurnPageUI.h"
+#include "nimbra/lesson/parts/PagePictures.h"
 #include "nimbra/lesson/parts/TakeRecorder.h"
 
 namespace nimbra {
@@ -35,6 +36,10 @@ class BookModule : public LessonModule {
   // With a range the labels count its pages, or are hidden in a business line that has none.
   void LabelByBusinessLine();
 
+  // For the previous-page button: breaks off the round in which the book is read, and has `from`
+  // take its place. False while the module waits for the child to come back.
+  bool GoBack(Routine from);
+
   // --- The book ---
 
   std::optional<int> FirstCover() const;
@@ -46,6 +51,11 @@ class BookModule : public LessonModule {
   // Has the line follow her reading, which ends in half a second of silence.
   void StartKaraoke(const Turn& reading, bool readTurnColor);
 
+  // The lesson's animated pictures for the current page, on the view that was filled last.
+  void LoadPagePictures();
+  void StartPagePictures() { pagePictures_.StartSpineAnimation(PageUI->FilledIndex()); }
+  Wait PagePicturesTime() const { return Seconds(pagePictures_.animationTime); }
+
   // --- The child's reading ---
 
   Take TakeOf(int page, std::string folder,
@@ -54,6 +64,8 @@ class BookModule : public LessonModule {
 
  private:
   std::optional<std::string> IdOf(int page) const;
+
+  PagePictures pagePictures_;
 };
 
 }  // namespace nimbra

@@ -19,11 +19,12 @@ constexpr Vec2 kContentAnchor{0.03f, 0.342f};
 void PageView::Describe(Fields& fields) {
   fields("BookPageImage", BookPageImage)("Subtitle", Subtitle)("PageText", PageText);
   fields("BookPageHideImage", BookPageHideImage)("PageGrayImage", PageGrayImage);
-  fields("PageShadow", PageShadow)("PageShadow02", PageShadow02);
+  fields("PageShadow", PageShadow)("PageShadow02", PageShadow02)("Figures", Figures);
 }
 
 void PageView::Show(std::shared_ptr<Texture> picture, bool isCover) {
   object->SetActive(true);
+  Figures->DestroyChildren();
   PageShadow->SetActive(isCover);
   PageShadow02->SetActive(!isCover);
 
@@ -42,6 +43,7 @@ void PageView::PutAway() {
   object->SetActive(false);
   SetAngle(0);
   SetWiped(0);
+  Figures->DestroyChildren();
   Subtitle->Reset();
   PageText->SetText("");
   BookPageImage->texture = nullptr;

@@ -23,6 +23,7 @@ class PageView final : public Component {
   Ref<RawImage> BookPageImage;
   Ref<UISubtitleWithHand> Subtitle;
   Ref<Text> PageText;
+  Ref<SceneObject> Figures;  // lies over the picture; what is put into it goes with the page
 
   void Show(std::shared_ptr<Texture> picture, bool isCover);
   void PutAway();  // hidden, flat and empty

@@ -64,7 +64,7 @@ void TurnPageUI::OnLayout() {
   Book->SetLocalScale(std::min(fit.x, fit.y));
 }
 
-int TurnPageUI::Next(int index) const { return (index + 1) % std::ssize(views_); }
+int TurnPageUI::Next(int index) const { return (index + 1) % ViewCount(); }
 
 // --- Filling ---
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <vector>
@@ -47,6 +48,9 @@ class TurnPageUI final : public Component {
   void SetCorner(bool show) { CornerPage->SetActive(show); }
 
   PageView& CurrentView() const { return *views_[GetIndex]; }
+  PageView& FilledView() const { return *views_[FilledIndex()]; }
+  int FilledIndex() const { return std::max(ThisIndex, 0); }
+  int ViewCount() const { return std::ssize(views_); }
   UISubtitleWithHand* CurrentUIText() const;
   SceneObject* CurrentBookImage() const;
   SceneObject* NextBookImage() const;  // of the view that was filled for the next turn

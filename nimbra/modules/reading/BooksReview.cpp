@@ -3,16 +3,15 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/Tween.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/modules/reading/MusicButton.h"
 #include "nimbra/schema/MapOrder.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
-#include "nimbra/widgets/UIMouseClick.h"
 
 namespace nimbra {
 namespace {
@@ -21,19 +20,18 @@ constexpr float kShortestReading = 2.5f;
 constexpr float kAfterReading = 2;
 constexpr int kLongestSingleLine = 50;  // better a little smaller than one word on a second line
 constexpr float kMusicLevel = 0.3f;
-constexpr float kRestingAlpha = 0.5f;  // of the music button
 
 }  // namespace
 
 void BooksReview::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("page", page)("rawImage", rawImage)("rotation", rotation)("root", root);
-  fields("BgOff", BgOff)("MusicOnMark", MusicOnMark)("MusicOffMark", MusicOffMark);
+  fields("BgOff", BgOff);
 }
 
 void BooksReview::OnInit() {
   LessonModule::OnInit();
-  OnMouseClick(BgOff, {this, [this] { SwitchMusic(); }});
+  BgOff->onSwitch = {this, [this](bool on) { SwitchMusic(on); }};
   LessonManager::S().SetRectScale(rotation, 0.82f, 0.63f, true);
   ChoosePages();
   if (!Pages.empty()) ShowPage(*Pages.front());
@@ -98,16 +96,8 @@ void BooksReview::StartMusic() {
   audio.PlayBGM("book_review", kMusicLevel);
 }
 
-void BooksReview::SwitchMusic() {
-  if (!bgV) return;
-  const bool on = BgOff->interactable = !BgOff->interactable;
-  AudioManager::S().SetBgmVolume(on ? *bgV : 0);
-  MusicOnMark->SetActive(on);
-  MusicOffMark->SetActive(!on);
-
-  const Ref<Graphic> face = BgOff->object->Get<Graphic>();
-  face->SetAlpha(1);
-  DelayReal(1, [face] { face->SetAlpha(kRestingAlpha); });
+void BooksReview::SwitchMusic(bool on) {
+  if (bgV) AudioManager::S().SetBgmVolume(on ? *bgV : 0);
 }
 
 void BooksReview::EndMusic() {

@@ -5,12 +5,13 @@
 #include "nimbra/lesson/LessonModule.h"
 
 namespace engine {
-class Button;
 class RawImage;
 class Text;
 }  // namespace engine
 
 namespace nimbra {
+
+class MusicButton;
 
 // The book once more, as a slideshow: the teacher reads page after page over quiet music.
 class BooksReview final : public LessonModule {
@@ -31,16 +32,14 @@ class BooksReview final : public LessonModule {
   void ShowPage(const Lecture::BookPage& bookPage);
   Routine PlayPage(const Lecture::BookPage& bookPage);
   void StartMusic();
-  void SwitchMusic();
+  void SwitchMusic(bool on);
   void EndMusic();
 
   Ref<Text> page;
   Ref<RawImage> rawImage;
   Ref<SceneObject> rotation;  // swings while a page is read
   Ref<SceneObject> root;      // pops in with each page
-  Ref<Button> BgOff;          // interactable while the music is on
-  Ref<SceneObject> MusicOnMark;
-  Ref<SceneObject> MusicOffMark;
+  Ref<MusicButton> BgOff;
 
   std::vector<const Lecture::BookPage*> Pages;  // these lie in `LessonData`
   std::optional<float> bgV;  // the music level that it found, until it has put that back

@@ -224,6 +224,23 @@ std::vector<int> LessonTest::Stars() const {
   return stars;
 }
 
+int LessonTest::StarsReportedAgain() const {
+  int again = 0, reported = 0;
+  bool topsUp = false;
+  for (const HostCall& call : host.Heard("RecordNimbraEvent")) {
+    const auto code = static_cast<E_DATA_TYPE>(call.Int(0));
+    const auto member = [&](const char* key) { return ParseJson(call.Text(1))->at(key); };
+    if (code == E_DATA_TYPE::ModuleStart) topsUp = TopsStarsUp(member("ModuleName"));
+    if (topsUp && code == E_DATA_TYPE::StarOfPage) reported += member("StarNumber").get<int>();
+    if (topsUp && code == E_DATA_TYPE::StarOfModule) {
+      const int added = member("StarNumber");
+      EXPECT_TRUE(added <= reported && 3 * added >= reported) << added << " of " << reported;
+      again += std::exchange(reported, 0) - added;
+    }
+  }
+  return again;
+}
+
 LessonTest::Texts LessonTest::StartedModules() const {
   Texts names;
   for (const Json& report : Reports(E_DATA_TYPE::ModuleStart))

@@ -88,6 +88,11 @@ class LessonTest : public CourseTest {
   Texts Heard() const;
   std::vector<Json> Reports(E_DATA_TYPE code) const;
   std::vector<int> Stars() const;  // each award
+  // A review tops earlier stars up to three, and reports all three. This many it has not added.
+  int StarsReportedAgain() const;
+  static bool TopsStarsUp(const std::string& module) {
+    return module.ends_with("ReviewReadingModule");
+  }
   Texts StartedModules() const;
 
  private:

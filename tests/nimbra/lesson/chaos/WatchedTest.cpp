@@ -159,14 +159,18 @@ void WatchedTest::CheckSessions() const {
 
 void WatchedTest::CheckStars() const {
   int ofLesson = 0, ofModule = 0, totals = 0;
+  bool topsUp = false;
   for (const HostCall& call : host.calls) {
-    if (Is(call, E_DATA_TYPE::StarOfPage)) {
+    if (Is(call, E_DATA_TYPE::ModuleStart)) {
+      topsUp = TopsStarsUp(ParseJson(call.Text(1))->at("ModuleName"));
+    } else if (Is(call, E_DATA_TYPE::StarOfPage)) {
       ofLesson += StarsIn(call);
       ofModule += StarsIn(call);
     } else if (Is(call, E_DATA_TYPE::StarOfModule)) {
-      EXPECT_EQ(StarsIn(call), std::exchange(ofModule, 0));
+      if (!topsUp) EXPECT_EQ(StarsIn(call), ofModule);
+      ofModule = 0;
     } else if (Is(call, E_DATA_TYPE::TotalStar)) {
-      EXPECT_EQ(StarsIn(call), ofLesson);
+      EXPECT_EQ(StarsIn(call), ofLesson - StarsReportedAgain());
       ++totals;
     }
   }

@@ -1,0 +1,162 @@
+#include "nimbra/modules/reading/ReviewReadingModule.h"
+
+#include "engine/core/Fields.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/EvalRecordUtil.h"
+#include "nimbra/learner/SaveLessonManager.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/mascot/LittleMonsterState.h"
+#include "nimbra/lesson/parts/StarRule.h"
+#include "nimbra/sound/AudioManager.h"
+#include "nimbra/teacher/camera/StickerManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kFullStars = 3;
+constexpr float kFeedbackPause = 1;
+constexpr float kLongestPraise = 10;  // a mascot who is interrupted never finishes
+
+}  // namespace
+
+void ReviewReadingModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("Stars", Stars)("Star2Object", Star2Object)("Star3Object", Star3Object);
+}
+
+void ReviewReadingModule::OnInit() {
+  BookModule::OnInit();
+  _currentPage = 1;
+  if (CURRENT_LESSON_TYPE() == LESSON_TYPE::Vocabulary) {
+    _currentPage = 0;
+    _totalPagesCount = std::min(_totalPagesCount, LessonAssetsUrlManager::S().GetWordsCount());
+    PageCount = _totalPagesCount - 1;
+  }
+  Stars->SetActive(false);
+  FillFirstCover();
+}
+
+void ReviewReadingModule::SayStartSentence() {
+  LessonManager::S().SetIsReviewModule(true);
+  BookModule::SayStartSentence();
+  RecordManager::S().StartRecordingScreen();
+}
+
+void ReviewReadingModule::OnStartSentenceFinish() {
+  BookModule::OnStartSentenceFinish();
+  ReportPage(_currentPage);
+}
+
+void ReviewReadingModule::OnEndSentenceFinish() {
+  RecordManager::S().StopRecordingScreen();
+  BookModule::OnEndSentenceFinish();
+}
+
+void ReviewReadingModule::End() {
+  BookModule::End();
+  AudioManager::S().StopBGM(0.5f);
+}
+
+// Also when the child skips it.
+void ReviewReadingModule::OnDisable() {
+  if (LessonManager* lesson = LessonManager::TryGet()) lesson->SetIsReviewModule(false);
+}
+
+// --- The story ---
+
+Routine ReviewReadingModule::Story() {
+  for (; !IsPastLastPage(); SetCurrentPage(_currentPage + 1)) {
+    EnterStep(Review);
+    co_await ShowPage();
+    co_await SayPage(_currentPage);
+    PageUI->CurrentUIText()->UpdateSubtitle(1, true);
+    co_await Seconds(kFeedbackPause);
+    if (StoredStars() < kFullStars) {
+      co_await AskToRead();
+      co_await ChildReads();
+    }
+
+    EnterStep(SpineAnimation);
+    StartPagePictures();
+    co_await PagePicturesTime();
+    co_await WaitForFace();
+  }
+  if (StickerManager* stickers = StickerManager::Current()) stickers->HideAll();
+  LessonManager::S().SetIsReviewModule(false);
+  EnterStep(EndSentence);
+}
+
+Routine ReviewReadingModule::ShowPage() {
+  UserDataManager::S().SendReview(_currentPage);
+  PageUI->SetContent(PictureOf(_currentPage), LineOf(_currentPage), _currentPage, PageCount, false);
+  LoadPagePictures();
+  Stars->SetActive(false);
+  if (std::exchange(_firstPage, false)) co_await Seconds(0.2f);
+  co_await PageUI->TurnPage();
+  if (_currentPage > 0) ShowStars(StoredStars());
+}
+
+Routine ReviewReadingModule::AskToRead() {
+  LessonScene::SetMonsterState(MonsterStateType::REVIEW_COMMAND_READING);
+  co_await Seconds(AudioManager::S().PlayZibboAudio("MonsterSound/review_command_reading", 0.5f));
+}
+
+Routine ReviewReadingModule::ChildReads() {
+  EnterStep(TeacherRead);
+  const Turn reading = SayPage(_currentPage);
+  reading.Then(this, [this] { EnterStep(Repeat); });
+  // Beside the takes of echo reading, whatever this module is named.
+  Take take =
+      TakeOf(_currentPage, Format("EchoReadingModule/Page_{0}_ReviewCorrection/", _currentPage),
+             "EchoReading_");
+  take.byButton = false;
+  takes_.NextItem();
+  const float score = co_await takes_.Record(take, reading.seconds - Const::S().VAD_START_TIME);
+
+  EvalRecordUtil::SendRecord(take.text, 0, 0, score);
+  const StarRule::Verdict verdict = StarRule().Judge(score);
+  const float storedScore =
+      SaveLessonManager::S().UserReadingScore.GetData(CURRENT_LESSON_TYPE(), _currentPage);
+  if (verdict.stars == kFullStars || score > storedScore)
+    takes_.SendBestPage(VideoOf(_currentPage));
+  if (verdict.stars > StoredStars()) {
+    LessonManager::S().FlyStar(kFullStars, StoredStars());
+    ShowStars(kFullStars);
+  }
+  PageUI->CurrentUIText()->SetColor(RecordManager::S().ReturnedString);
+  if (verdict.passed) co_await Praise();
+}
+
+Routine ReviewReadingModule::Praise() {
+  if (LittleMonsterState* state = LessonScene::SetMonsterState(MonsterStateType::REVIEW_POSITIVE)) {
+    const Completion praised = Completion::Pending();
+    state->Finished = {this, [praised] { praised.Complete(); }};
+    co_await UntilOrAfter(kLongestPraise, [praised] { return praised.Ended(); });
+  }
+  EnterStep(ReviewAgain);
+  co_await Seconds(kFeedbackPause);
+}
+
+Routine ReviewReadingModule::WaitForFace() {
+  while (pauseModule) {
+    FaceHasLostSentence();
+    co_await Until([this] { return !pauseModule; });
+    co_await FaceHasFindSentence();
+  }
+}
+
+int ReviewReadingModule::StoredStars() const {
+  return SaveLessonManager::S().UserReadingStar.GetData(CURRENT_LESSON_TYPE(), _currentPage);
+}
+
+void ReviewReadingModule::ShowStars(int stars) {
+  Stars->SetActive(true);
+  Star2Object->SetActive(stars >= 2);
+  Star3Object->SetActive(stars >= kFullStars);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "nimbra/lesson/book/BookModule.h"
+
+namespace nimbra {
+
+// The book once more, with the stars that echo reading gave each page. A page with fewer than three
+// gets one more try, which can top them up. The stored results stay as they are.
+class ReviewReadingModule final : public BookModule {
+ public:
+  enum ModuleStep {
+    None,
+    StartSentence,
+    Review,
+    TeacherRead,
+    Repeat,
+    ReviewAgain = 6,
+    SpineAnimation,
+    EndSentence
+  };
+
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return COMPATIBILITY_MODULE_LESSON_TYPE(); }
+  void End() override;
+  void LostUserFace() override { pauseModule = true; }
+  void FindUserFace() override { pauseModule = false; }
+
+ private:
+  void OnInit() override;
+  void SayStartSentence() override;
+  void OnStartSentenceFinish() override;
+  void OnEndSentenceFinish() override;
+  void OnDisable() override;
+
+  Routine Story() override;
+  Routine ShowPage();
+  Routine AskToRead();
+  Routine ChildReads();
+  Routine Praise();
+  Routine WaitForFace();
+  int StoredStars() const;
+  void ShowStars(int stars);
+
+  Ref<SceneObject> Stars;  // the three marks
+  Ref<SceneObject> Star2Object, Star3Object;
+
+  TakeRecorder takes_{*this};
+  bool _firstPage = true;
+  bool pauseModule = false;  // the child's face is lost
+};
+
+}  // namespace nimbra

@@ -1,0 +1,187 @@
+#include "nimbra/modules/reading/VoiceActingModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/core/Stage.h"
+#include "engine/draw/RawImage.h"
+#include "engine/media/VideoPlayer.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/book/UISubtitle.h"
+#include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kTries = 3;
+constexpr float kResultSeconds = 3;  // after the part's end
+constexpr Vec2 kLargestPicture{2100, 1180};
+constexpr float kPictureShift = 310;
+constexpr Vec2 kFullBar{1000, 43};
+
+std::string LineOfPart(int part) { return LessonAssetsUrlManager::S().GetStoryPageLineUrl(part); }
+
+}  // namespace
+
+void VoiceActingModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("Subtitle", Subtitle)("MTVvideoImage", MTVvideoImage)("Window", Window);
+  fields("MTVvideoPlayer", MTVvideoPlayer)("ProgressFillBar", ProgressFillBar);
+  fields("TeacherMark", TeacherMark)("ChildMark", ChildMark);
+  fields.Operation("PlayMTV", [this] { PlayMTV(); });
+  fields.Operation("PauseMTV", [this] { PauseMTV(); });
+  fields.Operation("SpeedUpMTV", [this] { SpeedUpMTV(); });
+}
+
+void VoiceActingModule::OnInit() {
+  LessonModule::OnInit();
+  ReadTimeline();
+  SetMTV(TextOf(Element(Member(CurrentJsonData, "video"), 0)));
+}
+
+void VoiceActingModule::ReadTimeline() {
+  for (const Json& entry : Member(CurrentJsonData, "input_timeline")) {
+    const std::optional<float> start = ParseFloat(TextOf(entry));
+    if (!start || std::ssize(starts_) == LessonAssetsUrlManager::S().GetBookPagesCount())
+      return PrintError("Part {0} of {1} has no start or no page", starts_.size(), ModuleName);
+    starts_.push_back(*start);
+  }
+}
+
+// --- The player ---
+
+void VoiceActingModule::SetMTV(const std::string& key) {
+  const Lecture::LectureVideo* video = LectureDataParser::TryGetVideo(*LessonData, key);
+  if (!video)
+    return PrintError("{0} names the video \"{1}\", which the lesson lacks", ModuleName, key);
+  MTVvideoPlayer->url = DataTransTool::GetPlayURL(*video);
+  MTVvideoPlayer->Prepare().Then(this, [this] { FitPicture(); });
+}
+
+// The picture is as wide as the screen's shape asks; its holder brings it into the window.
+void VoiceActingModule::FitPicture() {
+  if (!MTVvideoPlayer->IsPrepared()) return;
+  const Vec2 screen = Stage::Current().ScreenSize();
+  const Vec2 size{std::min(screen.x * kLargestPicture.y / screen.y, kLargestPicture.x),
+                  kLargestPicture.y};
+  SceneObject& picture = *MTVvideoImage->object;
+  picture.SetSize(size);
+  picture.SetLocalPosition({-kPictureShift, 0, 0});
+  MTVvideoImage->texture = MTVvideoPlayer->Picture();
+  MTVvideoImage->SetEnabled(true);
+
+  const auto fit = [film = Vec2(MTVvideoPlayer->Size())](Vec2 room) {
+    return std::min(room.x / film.x, room.y / film.y);
+  };
+  const float scale = fit(Window->Size()) / fit(size);
+  picture.Parent()->SetLocalScale(scale);
+  picture.Parent()->SetAnchoredPosition({kPictureShift * scale, 0});
+}
+
+void VoiceActingModule::PlayMTV() { MTVvideoPlayer->Play(); }
+
+void VoiceActingModule::PauseMTV() { MTVvideoPlayer->Pause(); }
+
+void VoiceActingModule::SpeedUpMTV() { SetTeacherSpeed(MTVvideoPlayer->speed = 10); }
+
+void VoiceActingModule::PauseApp() { PauseMTV(); }
+
+void VoiceActingModule::ResumeApp() {
+  if (playing_.Running()) PlayMTV();
+}
+
+// A module that is skipped stays for its way out.
+void VoiceActingModule::OnDisable() {
+  if (MTVvideoPlayer) PauseMTV();
+}
+
+RoutineHandle VoiceActingModule::PlayVideo(int part) {
+  playing_.Stop();
+  TeacherMark->SetActive(CurrentStep == TeacherRepeat);
+  ChildMark->SetActive(CurrentStep == StudentRepeat);
+  return playing_ = Tell(Playing(part));
+}
+
+Routine VoiceActingModule::Playing(int part) {
+  VideoPlayer& player = *MTVvideoPlayer;
+  const int frames = player.FrameCount();
+  const auto frameOf = [&](size_t i) {
+    return i < starts_.size() ? int(std::clamp<double>(starts_[i] * player.FrameRate(), 0, frames))
+                              : frames;
+  };
+  const int first = frameOf(part), end = frameOf(part + 1);
+  Subtitle->SetText(LineOfPart(part));
+  PauseMTV();
+  if (first >= end) co_return;
+
+  co_await player.SetFrame(first);
+  Subtitle->StartKaraoke((end - first) / player.FrameRate(), true);
+  player.mute = CurrentStep != PlayStep;
+  const Completion filmEnd = player.Play();
+  if (LessonManager::S().LessonPause) PauseMTV();
+  while (player.Frame() < end && !filmEnd.Ended()) {
+    ProgressFillBar->SetSize({kFullBar.x * std::max(player.Frame(), first) / frames, kFullBar.y});
+    co_await NextFrame();
+  }
+  PauseMTV();
+}
+
+// --- The story ---
+
+Routine VoiceActingModule::Story() {
+  if (!MTVvideoPlayer->url.empty()) co_await MTVvideoPlayer->Prepare();
+  for (int part = 0; part < std::ssize(starts_) && MTVvideoPlayer->IsPrepared(); ++part) {
+    EnterStep(PlayStep);
+    co_await PlayVideo(part);
+    if (part % 2 == 0) {
+      EnterStep(TeacherRepeat);
+      SayPage(part);
+      co_await PlayVideo(part);
+    } else {
+      co_await SetTeacherAnimoji("command_sentence");
+      co_await ChildDubs(part);
+    }
+  }
+  playing_.Stop();
+  MTVvideoPlayer->Stop();
+  MTVvideoImage->SetEnabled(false);
+  Subtitle->Reset();
+  ChildMark->SetActive(false);
+  TeacherMark->SetActive(false);
+  EnterStep(EndSentence);
+}
+
+Routine VoiceActingModule::ChildDubs(int part) {
+  for (int stars = kTries;;) {
+    EnterStep(StudentRepeat);
+    co_await Listen(part);
+    if (score_.value_or(0) >= Const::S().RIGHT_SCORE) {
+      const Turn praise = SetTeacherAnimoji("feedback_positive");
+      LessonManager::S().FlyStar(stars);
+      co_return co_await praise;
+    }
+    co_await SetTeacherAnimoji("feedback_negative");
+    if (--stars == 0) break;
+    EnterStep(TryAgain);
+    co_await SetTeacherAnimoji("feedback_command");
+  }
+}
+
+// Ends with the score, which may come before the part's end, or with none.
+Routine VoiceActingModule::Listen(int part) {
+  RecordManager& recorder = RecordManager::S();
+  score_.reset();
+  recorder.StartEvalRecord({this, [this](float score) { score_ = score; }}, LineOfPart(part),
+                           {.fileName = Format("VoiceActing_{0}", part)});
+  PlayVideo(part);
+  co_await Until([this] { return score_ || !playing_.Running(); });
+  if (score_) co_return;
+
+  recorder.StopRecord();  // after this the recorder keeps no time limit of its own
+  co_await UntilOrAfter(kResultSeconds, [this] { return score_.has_value(); });
+  if (!score_) recorder.CancelRecord();
+}
+
+}  // namespace nimbra

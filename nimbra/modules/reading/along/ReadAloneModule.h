@@ -1,0 +1,29 @@
+#pragma once
+
+#include "nimbra/modules/reading/along/ReadAlongModule.h"
+
+namespace nimbra {
+
+// The child reads each page alone, once, while the teacher only moves her lips. A page that fails
+// earns one star, and she reads it aloud.
+class ReadAloneModule final : public ReadAlongModule {
+ public:
+  enum ModuleStep { None, StartSentence, Repeat, Command, EndSentence = 7, CommandSentence, Read };
+
+  ReadAloneModule() : ReadAlongModule("MonsterSound/ReadAlone") {}
+
+ private:
+  void OnInit() override;
+  Routine Story() override;
+  Routine ReadPage() override;
+  Routine LeavePage() override;
+  Routine Introduce(ModuleStep reader);
+  Routine ChildReads();
+  Routine TeacherRead();
+  Routine ExplainAgain();
+
+  TakeRecorder takes_{*this};
+  bool _readTogetherAgain = false;  // the child's try has failed
+};
+
+}  // namespace nimbra

@@ -1,0 +1,81 @@
+#include "nimbra/modules/reading/along/ReadAlongModule.h"
+
+#include "engine/core/Fields.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/book/PageView.h"
+#include "nimbra/modules/reading/PrevPageButton.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+
+void ReadAlongModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("ImageS", ImageS)("PrevPageBtn", PrevPageBtn);
+  fields.Operation("StartPrevPage", [this] { GoBack(PrevPage()); });
+}
+
+void ReadAlongModule::OnInit() {
+  BookModule::OnInit();
+  ImageS->SetActive(false);
+  _currentPage = 0;
+  LoadAvailablePagesRange();
+  PageUI->SetHandShowOrHide(true);
+  FillFirstCover();
+  if (FirstCover() == 0) TurnIndexSet = 0;
+}
+
+void ReadAlongModule::OnStartSentenceFinish() {
+  BookModule::OnStartSentenceFinish();
+  ReportPage(_currentPage);
+}
+
+Routine ReadAlongModule::ZibboSpeak() {
+  co_await Seconds(AudioManager::S().PlayZibboAudio(mascotClip_, 0.5f));
+}
+
+Routine ReadAlongModule::ReadOn() {
+  while (!IsPastLastPage()) {
+    co_await ReadPage();
+    co_await LeavePage();
+    StepPage(1);
+  }
+  PrevPageBtn->object->SetActive(false);
+}
+
+Routine ReadAlongModule::PrevPage() {
+  co_await LeavePage();
+  StepPage(-1);
+  co_await ReadOn();
+}
+
+void ReadAlongModule::StepPage(int direction) {
+  CurrentPageNum += direction;
+  SetCurrentPage(_currentPage + direction);
+  SkipToRange(direction);
+  PrevPageBtn->ShowPrevPageBtn(CurrentPageNum, PageCount);
+}
+
+Routine ReadAlongModule::ShowPage(E_Sub_CDMode mode) {
+  ImageS->SetActive(true);
+  const bool isShown = std::exchange(TurnIndexSet, _currentPage) == _currentPage;
+  if (IsCover(_currentPage)) {
+    if (!isShown) FillCover(_currentPage);
+  } else if (isShown) {
+    PageUI->CurrentUIText()->SetText(LineOf(_currentPage), mode);
+  } else {
+    if (!PageUI->CurrentView().IsCover()) PageUI->CurrentUIText()->Reset();
+    PageUI->SetContent(PictureOf(_currentPage), LineOf(_currentPage), CurrentPageNum, PageCount,
+                       false, mode);
+  }
+  if (!IsCover(_currentPage)) LoadPagePictures();
+  co_await PageUI->TurnPage();
+}
+
+Routine ReadAlongModule::SayCommand() {
+  const Ids commands = IdsOf(Member(CurrentJsonData, "command_sentence"));
+  const size_t entry = IsCover(_currentPage) ? 0 : 1;
+  if (entry >= commands.size()) co_return PrintWarnning("Losing command_sentence in ReadAlone.");
+  co_await SayUtterance(commands[entry]);
+}
+
+}  // namespace nimbra

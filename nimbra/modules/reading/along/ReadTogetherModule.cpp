@@ -1,0 +1,75 @@
+#include "nimbra/modules/reading/along/ReadTogetherModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/io/Format.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/parts/StarRule.h"
+
+namespace nimbra {
+
+void ReadTogetherModule::Describe(Fields& fields) {
+  ReadAlongModule::Describe(fields);
+  fields.Operation("BeginRecord", [this] { BeginRecord(); });
+  fields.Operation("StopRecord", [this] { StopRecord(); });
+}
+
+void ReadTogetherModule::OnInit() {
+  ReadAlongModule::OnInit();
+  PageCount = 0;  // only a range gives it a count, and with that the way back
+  LabelByBusinessLine();
+  WaitWhileAway({{.step = CommandSentence, .goesOn = true},
+                 {.step = Read, .onReturn = [this] { return ReadOn(); }}});
+}
+
+Routine ReadTogetherModule::Story() {
+  co_await Round(ReadOn());
+  co_await PageUI->TurnOverBook(PageCount);
+  EnterStep(EndSentence);
+}
+
+Routine ReadTogetherModule::ReadPage() {
+  EnterStep(CommandSentence);
+  co_await ShowPage(E_Sub_CDMode::Blue);
+  co_await SayCommand();
+
+  EnterStep(Read);
+  if (IsCover(_currentPage)) {
+    StopIfAway();
+  } else {
+    StartKaraoke(SayPageSlowly(_currentPage), false);
+  }
+  co_await TeacherQuiet();
+}
+
+Routine ReadTogetherModule::LeavePage() {
+  if (!IsCover(_currentPage)) {
+    StartPagePictures();
+    co_await PagePicturesTime();
+  }
+  co_await Seconds(0.5f);
+}
+
+void ReadTogetherModule::BeginRecord() {
+  constexpr float kNoLimit = 99;
+  const Take take = TakeOf(
+      _currentPage, Format("{0}Page_{1}/", GetModuleSaveFolder(), _currentPage), "EchoReading_");
+  RecordManager::S().StartEvalNoVADRecord(
+      {this, [this](float score) { OnRequestReturn(score); }}, take.text,
+      {.fileName = take.folder + LessonManager::S().CurrentPrefix + take.file,
+       .forceStartTime = kNoLimit,
+       .forceStopTime = kNoLimit,
+       .onPartial = take.onPartial});
+}
+
+void ReadTogetherModule::StopRecord() { RecordManager::S().EndRecording(); }
+
+void ReadTogetherModule::OnRequestReturn(float score) {
+  if (IsInPause) return;
+  const StarRule::Verdict verdict = StarRule{.tries = 1}.Judge(score);
+  FeedbackMute = verdict.muted;
+  LessonManager::S().FlyStar(std::max(verdict.stars, 1));
+  React();
+  PageUI->CurrentUIText()->SetColor(RecordManager::S().ReturnedString);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "nimbra/modules/reading/along/ReadAlongModule.h"
+
+namespace nimbra {
+
+// The teacher reads each page slowly, and the child reads with her.
+class ReadTogetherModule final : public ReadAlongModule {
+ public:
+  enum ModuleStep { None, StartSentence, CommandSentence, Read, EndSentence };
+
+  ReadTogetherModule() : ReadAlongModule("MonsterSound/ReadTogether") {}
+  void Describe(Fields& fields) override;
+
+  // Has the child's reading along scored. The story asks for none; a screen may.
+  void BeginRecord();
+  void StopRecord();
+
+ private:
+  void OnInit() override;
+  Routine Story() override;
+  Routine ReadPage() override;
+  Routine LeavePage() override;
+  void OnRequestReturn(float score) override;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,65 @@
+#include "nimbra/modules/reading/echo/BookSelectingItem.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/core/Fields.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/draw/RawImage.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kDimmed = 0.35f;
+constexpr Vec3 kCoverAway{0, -1500, 0};
+
+}  // namespace
+
+void BookSelectingItem::Describe(Fields& fields) {
+  fields("BookCover", BookCover)("BookTitle", BookTitle)("ReadMark", ReadMark);
+  fields("BookCoverGO", BookCoverGO)("BookTitleGO", BookTitleGO);
+  fields("FirstPos", FirstPos)("SecondPos", SecondPos);
+}
+
+void BookSelectingItem::InitItem(int index, Callback<int> onBookClick) {
+  for (Button* button : object->FindAllBelow<Button>())
+    button->onClick.Add(this, [index, onBookClick] { onBookClick(index); });
+  _titlePos = (index % 2 == 0 ? FirstPos : SecondPos)->LocalPosition();
+  _coverPos = BookCoverGO->LocalPosition();
+}
+
+void BookSelectingItem::SetCoverAndTitle(int coverPage) {
+  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  BookCover->texture =
+      DownloadManager::S().GetDownloadedImage(lesson.GetStoryPagePicUrl(coverPage));
+  BookTitle->SetText(lesson.GetStoryPageLineUrl(coverPage));
+}
+
+void BookSelectingItem::DropCover() { BookCover->texture = nullptr; }
+
+void BookSelectingItem::BookCoverTweenIn(bool read) {
+  BookTitleGO->Get<CanvasGroup>()->alpha = read ? kDimmed : 1;
+  ReadMark->SetActive(read);
+  BookTitleGO->SetLocalPosition(_titlePos - Vec3(0, 200, 0));
+  BookCoverGO->SetLocalPosition(_coverPos + kCoverAway);
+  Tween::MoveLocal(BookTitleGO, _titlePos, kFlightSeconds).With(Ease::InOutSine);
+  Tween::MoveLocal(BookCoverGO, _coverPos, kFlightSeconds).With(Ease::InOutSine);
+}
+
+void BookSelectingItem::TweenTitle(float share, bool chosen) {
+  if (chosen)
+    return BookTitleGO->SetLocalScale(1 + 0.3f * std::sin(std::numbers::pi_v<float> * share));
+  BookTitleGO->Get<CanvasGroup>()->alpha = Lerp(1.0f, kDimmed, share);
+}
+
+void BookSelectingItem::BookTweenIn() {
+  Tween::MoveLocal(BookTitleGO, _titlePos + Vec3(0, 1200, 0), kFlightSeconds).With(Ease::Linear);
+  Tween::MoveLocal(BookCoverGO, _coverPos + kCoverAway, kFlightSeconds).With(Ease::Linear);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,174 @@
+#include "nimbra/modules/reading/echo/EchoModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/EvalRecordUtil.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kWaitSeconds = 0.5f;  // before each reading but the first
+constexpr int kStarsPerTurn = 3;
+
+}  // namespace
+
+void EchoModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("Titles", Titles)("Author", Author)("Illustrator", Illustrator);
+}
+
+void EchoModule::OnInit() {
+  SpineBookModule::OnInit();
+  Author->SetText(LessonData->course_name());
+  Illustrator->SetText(LinkName);
+  _currentPage = 1;
+  TotalStar = kStarsPerTurn * rules_.turns * std::max(PageCount, 0);
+  LoadAvailablePagesRange();
+  if (!AvailablePages.empty()) PageUI->PageTextVisible(false);
+  WaitWhileAway(RulesWhileAway());
+}
+
+std::vector<AwayRule> EchoModule::RulesWhileAway() {
+  const auto explain = [this] { return ExplainAgain(); };
+  return {{.step = Read, .onReturn = explain},
+          {.step = Repeat, .goesOn = true, .onReturn = explain},
+          {.step = TryAgain, .onReturn = explain}};
+}
+
+void EchoModule::OnStartSentenceFinish() {
+  SpineBookModule::OnStartSentenceFinish();
+  ReportPage(_currentPage);
+}
+
+void EchoModule::ContentFadeIn() {
+  HideTitles();
+  SpineBookModule::ContentFadeIn();
+}
+
+// --- The book ---
+
+void EchoModule::BeginBook(int cover, const std::string& title, int bookIndex) {
+  PageUI->ResetPages();
+  TurnIndexSet = kNoPage;
+  PageUI->SetContent(PictureOf(cover), title, 0, PageCount, true, E_Sub_CDMode::None, bookIndex);
+}
+
+Routine EchoModule::GrowBook() { co_await Tween::Scale(TurnPageParent, 1, 1); }
+
+Routine EchoModule::ReadOn() {
+  for (;;) {
+    EnterStep(Read);
+    BeforePage();
+    if (std::exchange(_firstDelay, true)) co_await Seconds(kWaitSeconds);
+    if (rules_.skipsByRange) SkipToRange();
+    if (IsPastLastPage() || EndsBook()) break;
+    co_await ReadPage(1);
+  }
+}
+
+Routine EchoModule::ExplainAgain() {
+  co_await CoroutineSentence("session_rule");
+  co_await ReadOn();
+}
+
+// --- A page ---
+
+Routine EchoModule::ReadPage(int direction) {
+  if (TurnIndexSet != _currentPage) co_await ShowPage(direction);
+  const Turn reading = TeacherAnimojiSpeak();
+  StartKaraoke(reading, false);
+  if (ChildEchoes()) {
+    co_await Echo(reading);
+    if (_repeatTurn < rules_.turns) co_return;
+  } else {
+    co_await reading;
+    pageAnimation_ = StartSpineAnim();
+  }
+
+  co_await pageAnimation_;
+  Advance();
+  stars_.NextItem();
+  BeginPage();
+}
+
+void EchoModule::BeginPage() {
+  takes_.NextItem();
+  _repeatTurn = 0;
+  FeedbackMute = false;
+}
+
+Routine EchoModule::ShowPage(int direction) {
+  CurrentPageNum += direction;
+  TurnIndexSet = _currentPage;
+  const int number = NumberInBook();
+  PageUI->SetContent(GetPageTexture(_currentPage, number), LineOf(_currentPage),
+                     rules_.countsShownPages ? CurrentPageNum : number, PageCount, false);
+  SetSpineAnim(number, ResultIndex());
+  if (rules_.pagePictures) LoadPagePictures();
+  AfterFill();
+  co_await PageUI->TurnPage();
+}
+
+Turn EchoModule::TeacherAnimojiSpeak() {
+  return Failures() > 0 ? SayPageSlowly(_currentPage) : SayPage(_currentPage);
+}
+
+// --- A try ---
+
+Routine EchoModule::Echo(Turn reading) {
+  reading.Then(this, [this] { EnterStep(Repeat); });
+  const int number = Failures() + 2 * _repeatTurn;
+  Take take = TakeOf(_currentPage,
+                     Format("{0}Page_{1}_review_{2}/", GetModuleSaveFolder(), _currentPage, number),
+                     "EchoReading_");
+  take.number = number;
+  const float score = co_await takes_.Record(take, reading.seconds - Const::S().VAD_START_TIME);
+
+  EnterStep(Repeat);
+  pageAnimation_ = StartSpineAnim();
+  const StarRule::Verdict verdict = Judge(score);
+  PageUI->CurrentUIText()->SetColor(RecordManager::S().ReturnedString);
+  co_await React();
+
+  if (verdict.stars == 0 && StopIfAway()) {
+    stars_.TakeBackFailure();
+    co_await TeacherQuiet();  // the rule of this step takes over
+  }
+  if (Failures() > 0 || (verdict.muted && rules_.commandAfterSilence)) {
+    EnterStep(TryAgain);
+    co_await SetTeacherAnimoji("feedback_command");
+  }
+}
+
+StarRule::Verdict EchoModule::Judge(float score) {
+  Print("----OnRequestReturn 分数:{0}", score);
+  const std::string line = LineOf(_currentPage);
+  if (!rules_.reportsAfterStars) EvalRecordUtil::SendRecord(line, _repeatTurn, Failures(), score);
+  const StarRule::Verdict verdict = stars_.Judge(score);
+  FeedbackMute = verdict.muted;
+  if (verdict.over) FlyStar(verdict.stars);
+  if (rules_.reportsAfterStars) EvalRecordUtil::SendRecord(line, 0, Failures(), score);
+
+  LessonManager::S().SetUserReadingScore(LESSON_TYPE::Reading, ResultIndex(), score);
+  LessonManager::S().SetUserReadingStar(LESSON_TYPE::Reading, ResultIndex(), verdict.stars);
+  return verdict;
+}
+
+void EchoModule::FlyStar(int stars) {
+  SendBestPage();
+  LessonManager::S().FlyStar(stars);
+  if (++_repeatTurn == 2) SendBestPage();  // hosts get the last of two turns' videos twice
+}
+
+void EchoModule::SendBestPage() {
+  takes_.SendBestPage(VideoOf(_currentPage));
+  LessonManager::S().SetUserBestTurn(LESSON_TYPE::Reading, ResultIndex() - 1,
+                                     takes_.Best()->number);
+}
+
+}  // namespace nimbra

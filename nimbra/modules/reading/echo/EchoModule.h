@@ -1,0 +1,81 @@
+#pragma once
+
+#include "nimbra/lesson/parts/StarRule.h"
+#include "nimbra/modules/reading/SpineBookModule.h"
+
+namespace nimbra {
+
+// How the kinds of echo reading differ on a page.
+struct EchoRules {
+  int turns = 1;                    // each earns its own stars
+  int tries = 2;                    // in a turn
+  bool commandAfterSilence = true;  // else she reads again at once
+  bool reportsAfterStars = false;   // and with the count of failures that they leave
+  bool skipsByRange = true;
+  bool countsShownPages = false;  // for the label; else it shows the page's number in its book
+  bool storesByNumber = false;    // its results, by that number and not by the lesson's page
+  bool pagePictures = false;
+};
+
+// The teacher reads a page, the child reads it back and earns up to three stars. After a weak try
+// she reads it again. The best take of each page becomes a video.
+class EchoModule : public SpineBookModule {
+ public:
+  enum ModuleStep { None, StartSentence, ChooseMode, Read, Repeat, TryAgain };
+
+  void Describe(Fields& fields) override;
+
+ protected:
+  explicit EchoModule(const EchoRules& rules) : rules_(rules), stars_{.tries = rules.tries} {}
+
+  void OnInit() override;
+  void OnStartSentenceFinish() override;
+  void ContentFadeIn() override;
+  virtual std::vector<AwayRule> RulesWhileAway();
+
+  // From the current page on, until `EndsBook` or past the last page. It runs as a `Round`.
+  Routine ReadOn();
+  Routine ReadPage(int direction);  // turns to it if need be, and has the child try it once
+  void BeginPage();
+  void BeginBook(int cover, const std::string& title, int bookIndex);  // shut, at its cover
+  Routine GrowBook();  // after it has shrunk in closing
+  void HideTitles() { Titles->SetActive(false); }
+
+  // What its kinds change.
+  virtual bool EndsBook() const { return false; }
+  virtual void Advance() { SetCurrentPage(_currentPage + 1); }
+  virtual int NumberInBook() const { return _currentPage; }
+  virtual bool ChildEchoes() const { return true; }
+  virtual Turn TeacherAnimojiSpeak();
+  virtual void BeforePage() {}
+  virtual void AfterFill() {}
+
+  int Failures() const { return stars_.failures; }
+
+  int _repeatTurn = 0;
+  int CurrentPageNum = 0;  // among the pages shown
+
+ private:
+  static constexpr int kNoPage = -1;
+
+  Routine ShowPage(int direction);
+  Routine Echo(Turn reading);
+  StarRule::Verdict Judge(float score);
+  void FlyStar(int stars);
+  void SendBestPage();
+  int ResultIndex() const { return rules_.storesByNumber ? NumberInBook() : _currentPage; }
+  Routine ExplainAgain();
+
+  Ref<SceneObject> Titles;  // shown with the icon
+  Ref<Text> Author;         // the course's name
+  Ref<Text> Illustrator;    // the module's
+
+  const EchoRules rules_;
+  StarRule stars_;
+  TakeRecorder takes_{*this};
+  Completion pageAnimation_;
+  int TurnIndexSet = kNoPage;  // the page that the book shows
+  bool _firstDelay = false;
+};
+
+}  // namespace nimbra

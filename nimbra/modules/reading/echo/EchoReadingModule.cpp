@@ -1,0 +1,44 @@
+#include "nimbra/modules/reading/echo/EchoReadingModule.h"
+
+#include "engine/core/Fields.h"
+#include "nimbra/modules/reading/PrevPageButton.h"
+
+namespace nimbra {
+
+void EchoReadingModule::Describe(Fields& fields) {
+  EchoModule::Describe(fields);
+  fields("PrevPageBtn", PrevPageBtn);
+  fields.Operation("StartPrevPage", [this] { StartPrevPage(); });
+}
+
+void EchoReadingModule::OnInit() {
+  EchoModule::OnInit();
+  FillFirstCover();
+  LabelByBusinessLine();
+  InitSpine(0);
+}
+
+Routine EchoReadingModule::Story() {
+  co_await ChooseRecordMode();
+  co_await Round(ReadOn());
+  PrevPageBtn->object->SetActive(false);
+  co_await PageUI->TurnOverBook(PageCount);
+  EnterStep(EndSentence);
+}
+
+void EchoReadingModule::AfterFill() { PrevPageBtn->ShowPrevPageBtn(CurrentPageNum, PageCount); }
+
+void EchoReadingModule::StartPrevPage() {
+  if (GoBack(PrevPage())) EnterStep(Read);
+}
+
+// The range does not count on the way back, and failed tries stay counted.
+Routine EchoReadingModule::PrevPage() {
+  co_await Seconds(0.1f);
+  SetCurrentPage(_currentPage - 1);
+  BeginPage();
+  co_await ReadPage(-1);
+  co_await ReadOn();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "nimbra/modules/reading/echo/EchoModule.h"
+
+namespace nimbra {
+
+// Echo reading of a review's two books, one after the other, with a third try for each page.
+class EchoReading_Review final : public EchoModule {
+ public:
+  enum { ChangeBookStep = 10, EndSentence };
+
+  EchoReading_Review() : EchoModule({.tries = 3, .reportsAfterStars = true}) {}
+
+ private:
+  void OnInit() override;
+  Routine Story() override;
+  Routine ChangeBook();
+  bool EndsBook() const override { return _secondStartIndex == 0 && IsCover(_currentPage); }
+  int NumberInBook() const override { return _currentPage - _secondStartIndex; }
+
+  int _secondStartIndex = 0;  // the second book's cover, once it has begun
+};
+
+}  // namespace nimbra

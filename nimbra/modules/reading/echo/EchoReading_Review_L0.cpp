@@ -1,0 +1,166 @@
+#include "nimbra/modules/reading/echo/EchoReading_Review_L0.h"
+
+#include "engine/core/Fields.h"
+#include "engine/core/Stage.h"
+#include "engine/draw/Image.h"
+#include "engine/io/Preferences.h"
+#include "engine/motion/Tween.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/lesson/parts/YesNoQuestion.h"
+#include "nimbra/modules/reading/echo/BookSelectingUI.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kFewestBooksToChoose = 3;
+constexpr YesNoQuestion kAnotherBook{
+    .look = YesNoQuestion::kLearnAgain, .text = "Read Another Book?", .teacherKey = "end_asking"};
+
+void Swell(const Image& icon) {
+  icon.object->SetLocalScale(1);
+  Tween::Scale(icon.object, 1.2f, 0.3f).PingPong(2);
+}
+
+}  // namespace
+
+void EchoReading_Review_L0::Describe(Fields& fields) {
+  EchoModule::Describe(fields);
+  fields("IsReview", IsReview)("SelectUI", SelectUI)("bookSelectingUI", _bookSelectingUI);
+  fields("TeacherIcon", TeacherIcon)("MicIcon", MicIcon);
+}
+
+void EchoReading_Review_L0::OnInit() {
+  EchoModule::OnInit();
+  TotalStar = 0;
+  xPos = TeacherIcon->object->LocalPosition().x;
+  BeforePage();
+  SelectUI->SetActive(false);
+  const Vec2 screen = Stage::Current().ScreenSize();
+  SelectUI->SetLocalScale(std::min(0.75f * screen.x / screen.y, 1.3f));
+
+  const int books = _bookSelectingUI->InitBookInfo(_totalPagesCount);
+  if (books < (IsReview ? kFewestBooksToChoose : 1)) {
+    PrintError("EchoReading_Review_L0 book number is less than 3 - :{0}", books);
+    return LessonManager::S().SkipBrokenModule(*this);
+  }
+  _bookSelectingUI->InitBookList();
+}
+
+std::vector<AwayRule> EchoReading_Review_L0::RulesWhileAway() {
+  std::vector<AwayRule> rules = EchoModule::RulesWhileAway();
+  rules.push_back({.step = LearnAgainAsking, .goesOn = true});
+  return rules;
+}
+
+// The content comes with each book.
+void EchoReading_Review_L0::ContentFadeIn() {
+  HideTitles();
+  if (IconObject) IconObject->SetActive(false);
+  NextStep();
+}
+
+// --- The story ---
+
+Routine EchoReading_Review_L0::Story() {
+  for (;;) {
+    co_await BringBook();
+    co_await ReadBook();
+    if (!IsReview || _bookSelectingUI->IsAllRead()) break;
+
+    EnterStep(LearnAgainAsking);
+    if (!co_await AskYesOrNo(*this, kAnotherBook)) co_return EnterStep(EndSentence);
+    co_await PutBookAway();
+  }
+  for (;;) {
+    EnterStep(ReadWholeBookAsking);
+    if (!co_await AskYesOrNo(*this, kReadAllPages)) co_return EnterStep(EndSentence);
+    co_await ReopenBook();
+    co_await ReadBook();
+  }
+}
+
+Routine EchoReading_Review_L0::BringBook() {
+  if (IsReview) {
+    SelectUI->SetActive(true);
+    co_await _bookSelectingUI->Choose();
+    SelectUI->SetActive(false);
+  }
+  _pageList = _bookSelectingUI->GetPageList(_bookSelectingUI->CurrentBookIndex());
+  PageCount = std::ssize(_pageList) - 1;
+  TotalStar = 3 * PageCount;
+  MoveTo(position_);
+  ShowCover();
+  InitSpine(_pageList.front());
+
+  ContentGO->SetActive(true);
+  co_await Tween::MoveBy(ContentGO, {EntranceDistance, 0, 0}, EntranceSeconds)
+      .From()
+      .With(Ease::InOutSine);
+  co_await Seconds(1);
+}
+
+Routine EchoReading_Review_L0::ReadBook() {
+  co_await Round(ReadOn());
+  _bookSelectingUI->AddReadList();
+  co_await PageUI->TurnOverBook(PageCount, _bookSelectingUI->GetReadCount(), _pageList.front());
+}
+
+Routine EchoReading_Review_L0::PutBookAway() {
+  const Vec3 home = ContentGO->LocalPosition();
+  co_await Tween::MoveBy(ContentGO, {-EntranceDistance, 0, 0}, EntranceSeconds)
+      .With(Ease::InOutSine);
+  HideContentGO();
+  ContentGO->SetLocalPosition(home);
+  TurnPageParent->SetLocalScale(1);
+  MoveTo(1);
+  PageUI->ResetPages();
+}
+
+Routine EchoReading_Review_L0::ReopenBook() {
+  MoveTo(0);
+  ShowCover();
+  co_await GrowBook();
+  MoveTo(1);
+}
+
+void EchoReading_Review_L0::ShowCover() {
+  BeginBook(_pageList.front(), LessonData->course_name(), _bookSelectingUI->CurrentBookIndex());
+}
+
+// --- A page ---
+
+void EchoReading_Review_L0::MoveTo(int position) {
+  const bool isInBook = position < std::ssize(_pageList);
+  _currentPage = isInBook ? _pageList[position] : _totalPagesCount;
+  if (std::exchange(position_, position) != position && isInBook) ReportPage(_currentPage);
+}
+
+bool EchoReading_Review_L0::ChildEchoes() const {
+  return IsInRange(_currentPage) || Prefs().GetInt(Const::READ_WHOLE_BOOK_PLAYERPRF_STR) == 1;
+}
+
+void EchoReading_Review_L0::BeforePage() {
+  TeacherIcon->SetEnabled(false);
+  MicIcon->SetEnabled(false);
+}
+
+Turn EchoReading_Review_L0::TeacherAnimojiSpeak() {
+  SceneObject& icon = *TeacherIcon->object;
+  icon.SetLocalPosition({ChildEchoes() ? xPos : icon.Size().x / 2, icon.LocalPosition().y, 0});
+  TeacherIcon->SetEnabled(true);
+  MicIcon->SetEnabled(ChildEchoes());
+  Swell(*TeacherIcon);
+
+  const Lecture::BookPage* page = LectureDataParser::TryGetBookPage(*LessonData, _currentPage);
+  if (!page) return SayPage(_currentPage);
+  const Turn reading = Failures() > 0 ? SetTeacherAnimoji(page->slow_json(), page->slow_sound())
+                                      : PlayPageNormal(*page);
+  reading.Then(this, [this] { Swell(*MicIcon); });
+  return reading;
+}
+
+}  // namespace nimbra

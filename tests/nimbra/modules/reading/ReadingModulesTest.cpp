@@ -1,0 +1,233 @@
+// Listening, reading along, the review and the film.
+#include "engine/media/VideoPlayer.h"
+#include "nimbra/learner/SaveLessonManager.h"
+#include "nimbra/lesson/book/PageWords.h"
+#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/modules/reading/listen/PointerCoordinateCover.h"
+#include "nimbra/sound/AudioManager.h"
+#include "tests/nimbra/modules/reading/ReadingTest.h"
+#include "tests/stage/nimbra/Samples.h"
+
+namespace nimbra {
+namespace {
+
+class ReadingModulesTest : public ReadingTest {
+ protected:
+  void AddListening(Json content = Json::object()) {
+    content["book_cover_question"] = Lines({"question"});
+    content["book_cover_answer"] = Lines({"answer"});
+    AddModule("ListenStoryModule", std::move(content));
+  }
+  static PointerCoordinateCover& Hotspots() {
+    return *Running()->object->FindBelow<PointerCoordinateCover>();
+  }
+  static void TapPage(Vec2 place) { Hotspots().OnPageClick((place + 0.5f) / kPageUnits); }
+
+  void AddFilm(Json timeline, const std::string& key = "hello-cat") {
+    Config()["videos"] = ReadSample("lessons/three-books.json")["config"]["videos"];
+    Config()["videos"]["broken"] = {{"bucket", "lessons"}, {"key", "three-books.json"}};
+    AddReading("VoiceActingModule", {{"video", {{"id", key}}},
+                                     {"input_timeline", std::move(timeline)},
+                                     {"command_sentence", Lines({"you"})},
+                                     {"feedback_positive", Lines({"good"})},
+                                     {"feedback_negative", Lines({"bad"})},
+                                     {"end_sentence", Lines({"end"})}});
+  }
+};
+
+// --- Listening ---
+
+TEST_F(ReadingModulesTest, TheStoryTurnsAtATapOnlyAfterItsPageAndGoingBackEndsTheWait) {
+  SetBook(4);
+  PageData(0)["position"] = "400,300";
+  AddBookWord(1, "cat");
+  AddListening({{"available_pages_range", {"1", "3", "4"}}});
+  StartKnownLesson();
+  ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
+  TapPage({600, 400});  // just too far
+  Play(1);
+  EXPECT_EQ(Heard().back(), "question");
+  Tap("Finger/Spot");
+  EXPECT_LT(AwaitClip("answer"), 0.1);
+
+  AwaitClip("page1");
+  Tap("TapArea");
+  Play(1.5);
+  EXPECT_EQ(Seen(), "page1 1/3");
+  EXPECT_EQ(View().Subtitle->LineText->GetText(),
+            "<color=#00ACFF>This is page 1.</color><color=#666666></color>");
+  Tap("TapArea");
+  EXPECT_LT(AwaitClip("page3"), 0.6);
+
+  Play(3.5);
+  Tap("PrevPage");
+  AwaitClip("page1");
+  EXPECT_EQ(Seen(), "page1 1/3");
+  EXPECT_NEAR(AwaitClip("page3"), 1 + 3 + 0.45, 0.15);
+
+  Tap("Music");
+  EXPECT_FALSE(AudioManager::S().Music().IsPlaying());
+  Tap("Music");
+  EXPECT_TRUE(AudioManager::S().Music().IsPlaying());
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Heard(), (Texts{"question", "answer", "page1", "page3", "page1", "page3", "page4"}));
+  EXPECT_EQ(PageStarts(), (Ints{0, 1, 2, 3, 2, 1, 2, 3, 4}));
+}
+
+TEST_F(ReadingModulesTest, ACoverWithoutAPlaceTimesOutAndATapFindsTheNearestWord) {
+  AddBookWord(0, "cat", "100,100");
+  AddBookWord(0, "dog", "300,100");
+  AddListening();
+  Reach();
+  AwaitClip("question");
+  Play(1.2);
+  for (const Vec2 place : {Vec2(201, 100), Vec2(900, 900), Vec2(200, 100)}) TapPage(place);
+  EXPECT_EQ(Heard(), (Texts{"question", "word-dog", "word-cat"}));
+  EXPECT_NEAR(AwaitClip("answer"), 3, 0.1);
+}
+
+// --- Reading along ---
+
+TEST_F(ReadingModulesTest, APageReadAloneHasOneTryAndSheReadsAFailedOneAloud) {
+  SetBook(4);
+  PageData(2)["name"] = "cover page";
+  AddReading("ReadAloneModule", {{"command_sentence", Lines({"open", "read"})}});
+  scores = {0.4f, kSilence, 0.6f};
+  Reach();
+  AwaitClip("page3");
+  EXPECT_EQ(Seen(), "page3");
+  EXPECT_FALSE(AudioManager::S().TeacherVoice().IsPlaying());
+  PlayLesson();
+
+  EXPECT_EQ(Heard(), (Texts{"open", "read", "page1", "open", "read", "page3", "read", "page3",
+                            "read", "page4"}));
+  EXPECT_EQ(Stars(), (Ints{2, 1, 3}));
+  EXPECT_EQ(PageStarts(), (Ints{0, 1, 2, 3, 4, 5}));
+  EXPECT_EQ(Paths("Eval", 1)[1], "ReadAloneModule/Page_3_ReadAlone/ReadAlone_3.wav");
+  EXPECT_EQ(host.Count("VideoGenerate"), 3);
+}
+
+TEST_F(ReadingModulesTest, AfterGoingBackOrAwayThePageIsRecordedAgain) {
+  SetBook(3);
+  AddReading("ReadAloneModule",
+             {{"command_sentence", Lines({"open", "read"})}, {"feedback_negative", Lines({"oh"})}});
+  scores = {0.9f, 0.1f, 0.1f};
+  StartKnownLesson();
+  AwaitClip("oh");
+  Tap("PrevPage");
+  AwaitClip("page1");
+  EXPECT_EQ(Seen(), "page1 1/3");
+
+  AwaitClip("oh");
+  GoAway();
+  ASSERT_TRUE(PlayUntil([] { return Running()->IsInPause; }));
+  ComeBack();
+  AwaitClip("rule");
+  PlayLesson();
+  Texts pages;
+  for (const std::string& path : Paths("Eval", 1)) pages.push_back(path.substr(path.size() - 5, 1));
+  EXPECT_EQ(pages, (Texts{"1", "2", "1", "1", "2", "3"}));
+}
+
+TEST_F(ReadingModulesTest, TogetherSheReadsSlowlyAndAgainForAChildWhoWasAway) {
+  SetBook(2);
+  AddReading("ReadTogetherModule", {{"command_sentence", Lines({"open", "read"})}});
+  StartKnownLesson();
+  AwaitClip("page1-slow");
+  GoAway();
+  ASSERT_TRUE(PlayUntil([] { return Running()->IsInPause; }));
+  ComeBack();
+  AwaitClip("read");
+  EXPECT_EQ(Seen(), "page1 1");
+  AwaitClip("page2-slow");
+  EXPECT_FALSE(Running()->object->Find("PrevPage")->IsShown());
+  EXPECT_TRUE(Stars().empty());
+
+  host.On("EvalNoVadStart", [this](const HostCall&) {
+    host.Send("EvalReturn", R"({"finished": 1, "status": 0, "all": 0.5})");
+  });
+  Running()->Perform("BeginRecord");
+  PlayLesson();
+  EXPECT_EQ(Heard(),
+            (Texts{"open", "read", "page1-slow", "read", "page1-slow", "read", "page2-slow"}));
+  EXPECT_EQ(Paths("EvalNoVadStart", 1), Texts{"ReadTogetherModule/Page_2/EchoReading_2.wav"});
+  EXPECT_EQ(Stars(), Ints{2});
+}
+
+// --- The review ---
+
+TEST_F(ReadingModulesTest, TheReviewTopsStarsUpAndStoresNothing) {
+  SetBook(5);
+  AddReading("EchoReadingModule");
+  AddReading("ReviewReadingModule");
+  scores = {0.9f, 0.5f, 0.5f, 0.1f, 0.1f, 0.1f, 0.1f, /* from page 2: */ 0.45f, 0.6f, 0.5f, 0.2f};
+  StartLesson();
+  ASSERT_TRUE(PlayUntil([&] { return host.Count("Eval") == 9; }, 300));
+  Shot("review");
+  EXPECT_TRUE(LessonManager::S().IsReviewModule());
+  ASSERT_TRUE(PlayUntil([&] { return host.Count("Eval") == 11; }));
+  EXPECT_EQ(SaveLessonManager::S().UserReadingStar.GetTypeSerialValues(LESSON_TYPE::Reading),
+            (Ints{1, 3, 2, 2, 1, 1}));
+
+  Running()->LostUserFace();
+  Play(20);
+  EXPECT_EQ(Running()->CurrentStep, 7);
+  Running()->FindUserFace();
+  PlayLesson();
+  EXPECT_EQ(Stars(), (Ints{3, 2, 2, 1, 1, 3, 3}));
+  EXPECT_EQ(Reports(E_DATA_TYPE::TotalStar).at(0)["StarNumber"], 9 + 1 + 2);
+  const Texts videos = Paths("VideoGenerate", 0);
+  EXPECT_EQ(Texts(videos.begin() + 5, videos.end()),
+            (Texts{"EchoReadingModule/Page_3_ReviewCorrection/",
+                   "EchoReadingModule/Page_4_ReviewCorrection/",
+                   "EchoReadingModule/Page_5_ReviewCorrection/"}));
+  EXPECT_EQ(Reports(E_DATA_TYPE::Review).size(), 5);
+}
+
+TEST_F(ReadingModulesTest, AReviewThatIsSkippedIsNoReviewAnyMore) {
+  AddReading("ReviewReadingModule");
+  AddReading("ReadTogetherModule");
+  StartKnownLesson();
+  AwaitClip("page1");
+  LessonManager::S().ForceNextModule();
+  Frames();
+  EXPECT_FALSE(LessonManager::S().IsReviewModule());
+}
+
+// --- The film ---
+
+TEST_F(ReadingModulesTest, TheyDubInTurnsAndEachFailedTryCostsAStar) {
+  SetBook(5);
+  AddFilm({0, "1", 3, 4, 6, 15});
+  scores = {0.1f, 0.9f, /**/ 0.1f, 0.1f, 0.1f};
+  const VideoPlayer& player = *Reach().object->FindBelow<VideoPlayer>();
+  ASSERT_TRUE(PlayUntil([&] { return player.Time() > 0.5; }));
+  EXPECT_FALSE(player.mute);
+  InterruptManager::S().PauseLesson(true);
+  Frames(90);
+  EXPECT_LT(player.Time(), 0.7);
+  InterruptManager::S().ResumeLesson();
+  AwaitClip("page0");
+  Frames(5);
+  EXPECT_TRUE(player.mute);
+  EXPECT_LT(player.Time(), 0.5);
+  Shot("film");
+
+  EXPECT_EQ(PlayLesson(), "0") << "the last part ends with the film";
+  EXPECT_EQ(Heard(), (Texts{"page0", "you", "bad", "again", "good", "page2", "you", "bad", "again",
+                            "bad", "again", "bad", "page4", "you", "good", "end"}));
+  EXPECT_EQ(Stars(), (Ints{2, 3}));
+  EXPECT_EQ(Paths("Eval", 1)[0], "VoiceActing_1.wav");
+}
+
+TEST_F(ReadingModulesTest, NeitherABrokenFilmNorASilentHostStopsTheDubbing) {
+  AddFilm({0, 1}, "broken");
+  AddFilm({0, 1, 3, 4});  // one more than it has pages
+  answers = false;
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Heard(),
+            (Texts{"end", "page0", "you", "bad", "again", "bad", "again", "bad", "page2", "end"}));
+}
+
+}  // namespace
+}  // namespace nimbra

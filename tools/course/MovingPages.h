@@ -1,0 +1,16 @@
+// What moves on the pages of a book.
+#pragma once
+
+#include <vector>
+
+#include "tools/course/Author.h"
+
+namespace course {
+
+// A cover's "spine", from the figures with a "move:" below their row; null when none has one.
+Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const Outline*>& pages);
+
+// The "spine_animation" for "bookmark: EMOJI", which sits in a corner of so many pages.
+Json Bookmark(Author& author, const Outline& entry, size_t pages);
+
+}  // namespace course
