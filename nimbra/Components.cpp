@@ -24,6 +24,7 @@ void AddComponents() {
   AddReadingComponents(types);
   AddGameComponents(types);
   AddGalleryComponents(types);
+  AddMemoryComponents(types);
   AddAlbumComponents(types);
   AddChallengeComponents(types);
   AddPlaygroundComponents(types);

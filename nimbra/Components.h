@@ -30,6 +30,7 @@ void AddVocabularyComponents(ComponentTypes& types);
 void AddReadingComponents(ComponentTypes& types);
 void AddGameComponents(ComponentTypes& types);
 void AddGalleryComponents(ComponentTypes& types);
+void AddMemoryComponents(ComponentTypes& types);
 void AddAlbumComponents(ComponentTypes& types);
 void AddChallengeComponents(ComponentTypes& types);
 void AddPlaygroundComponents(ComponentTypes& types);

@@ -7,6 +7,8 @@
 #include "nimbra/games/arcade/BubbleTouchGameModule.h"
 #include "nimbra/games/arcade/FireFightingGameModule.h"
 #include "nimbra/games/choice/PointRightPicAlphabetModule.h"
+#include "nimbra/games/cards/FlipCardGameModule.h"
+#include "nimbra/games/cards/FlipCardGameModule_L1.h"
 #include "nimbra/games/choice/PointRightPicModule_Lv0.h"
 #include "nimbra/games/gallery/GalleryGameModule.h"
 #include "nimbra/games/gallery/GalleryGameModule_3Selects.h"
@@ -99,6 +101,11 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<FireFightingGameModule>(kGame | kNoInterrupt);
   modules.Add<CatchingThiefGameModule>(kGame | kNoInterrupt);
   modules.Add<CaterpillarGameModule>(kGame | kNoInterrupt);
+
+  // Word games with cards that turn
+  modules.Add<FlipCardGame_LV>();
+  modules.Add<FlipCardGameModule_L1>(kGame | kNoInterrupt);
+  modules.Add<FlipCardGameModule>(kGame | kNoInterrupt);
 
   // Word games with a train or a ship
   modules.Add<TrainGameLessonModule_L0>();

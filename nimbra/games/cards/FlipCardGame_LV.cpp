@@ -1,0 +1,55 @@
+#include "nimbra/games/cards/FlipCardGame_LV.h"
+
+#include "engine/core/Fields.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/games/kit/memory/MemoryBoard.h"
+#include "nimbra/games/kit/memory/MemoryCard.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kLookSeconds = 0.5f;
+constexpr float kBallAfter = 5;
+constexpr int kPlaysWithHand = 6;
+
+}  // namespace
+
+void FlipCardGame_LV::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("Board", Board);
+}
+
+void FlipCardGame_LV::OnInit() {
+  const Vec2 fit = Vec2(1, 0.9f) * object->Size() / Board->object->Size();
+  Board->object->SetLocalScale(std::min(fit.x, fit.y));
+  HasLead = HandBudget{LeadKey, kPlaysWithHand}.Spend();
+  Orderlist = Shuffled(GetCurrentStateWordsIndex());
+  EndUnless(MemoryBoard::PairsFor(Orderlist.size()) > 0, Spoken::BothSentences);
+
+  Board->Join(*this);
+  Board->TurnedUp.Add(this, [this] { StopHand(); });
+  Board->PairTried.Add(this, [this](bool matched) { ReactTo(matched); });
+  GameModule::OnInit();
+}
+
+// The board comes in with its cards open.
+void FlipCardGame_LV::OnStartSentenceFinish() {
+  Board->Deal(Orderlist, false);
+  Tell(Board->LetBallPeep(kBallAfter));
+  GameModule::OnStartSentenceFinish();
+}
+
+Routine FlipCardGame_LV::Story() {
+  co_await Seconds(kLookSeconds);
+  RoutineHandle turn;
+  for (MemoryCard* card : Board->Cards()) turn = Board->TurnDown(*card);
+  co_await turn;
+  co_await Board->Introduce();
+  if (HasLead) TapHandOn(Board->Cards().front()->object);
+
+  co_await Until([this] { return Board->PairsLeft() == 0; });
+  co_await TeacherQuiet();
+  co_await Board->Celebrate();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,14 @@
+#include "nimbra/Components.h"
+
+#include "nimbra/games/kit/memory/MemoryCard.h"
+#include "nimbra/games/kit/memory/OverGameManager.h"
+
+namespace nimbra {
+
+void AddMemoryComponents(ComponentTypes& types) {
+  types.Add<MemoryCard>();
+  types.Add<MemoryBoard>();
+  types.Add<OverGameManager>();
+}
+
+}  // namespace nimbra

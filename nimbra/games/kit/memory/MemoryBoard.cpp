@@ -1,0 +1,184 @@
+#include "nimbra/games/kit/memory/MemoryBoard.h"
+
+#include <span>
+
+#include "engine/core/Fields.h"
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/games/kit/GameModule.h"
+#include "nimbra/games/kit/memory/MemoryCard.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/props/ShowAnew.h"
+#include "nimbra/props/TurningCard.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kQuiet = 0.2f;
+constexpr float kVoice = 0.5f;
+constexpr float kBallSeconds = 5;
+
+constexpr int kEightPairs[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15};
+constexpr int kFivePairs[] = {1, 2, 5, 6, 7, 8, 9, 10, 11, 14};
+constexpr int kFourPairs[] = {0, 3, 5, 6, 9, 10, 12, 15};
+constexpr std::span<const int> kSlotTables[] = {kEightPairs, kFivePairs, kFourPairs};
+
+std::span<const int> SlotsFor(int words) {
+  for (const std::span<const int> table : kSlotTables)
+    if (2 * words >= std::ssize(table)) return table;
+  return {};
+}
+
+}  // namespace
+
+int MemoryBoard::PairsFor(int words) { return SlotsFor(words).size() / 2; }
+
+void MemoryBoard::Describe(Fields& fields) {
+  fields("IconParent", IconParent)("Up", Up)("Down", Down)("WinEffect", WinEffect);
+  fields("RotateTime", RotateTime)("PartnerPulses", PartnerPulses);
+  fields.Operation("OnBGClick", [this] { OnBGClick(); });
+}
+
+// --- Dealing ---
+
+void MemoryBoard::Join(GameModule& game) {
+  game_ = &game;
+  for (MemoryCard* card : IconParent->FindAllBelow<MemoryCard>()) {
+    slots_.push_back(card);
+    card->object->SetActive(false);
+    Connect(*card);
+  }
+}
+
+void MemoryBoard::Connect(MemoryCard& card) {
+  card.Tapped.Add(this, [this, &card] {
+    SoundTurn();
+    TurnUp(card);
+  });
+}
+
+void MemoryBoard::Deal(const std::vector<int>& words, bool asText) {
+  dealt_.clear();
+  for (const int slot : SlotsFor(words.size())) dealt_.push_back(slots_.at(slot));
+  pairsLeft_ = dealt_.size() / 2;
+  first_ = nullptr;
+
+  const std::vector<Ref<MemoryCard>> cards = Shuffled(dealt_);
+  for (size_t i = 0; i < cards.size(); ++i) {
+    cards[i]->Deal(words[i / 2], asText);
+    cards[i]->TheOtherCard = cards[i ^ 1];
+  }
+  FitCards();
+}
+
+// Fewer cards are larger.
+void MemoryBoard::FitCards() {
+  float reach = 1;
+  for (const MemoryCard* card : dealt_)
+    reach = std::max(reach, card->object->LocalPosition().x + card->object->Size().x / 2);
+  IconParent->SetLocalScale(IconParent->Size().x / (2 * reach));
+}
+
+// --- Turning ---
+
+void MemoryBoard::SoundTurn() const {
+  game_->PlaySound("ZiboRun_GameSound/BGM_jl_fanmian1", kQuiet);
+}
+
+void MemoryBoard::TurnUp(MemoryCard& card) { game_->Tell(Raise(&card)); }
+
+RoutineHandle MemoryBoard::TurnDown(MemoryCard& card) { return game_->Tell(Lower(&card)); }
+
+Routine MemoryBoard::Raise(Ref<MemoryCard> card) {
+  card->CanClick = false;
+  card->HasShow = true;
+  co_await card->Card->Turn(true, RotateTime);
+  TurnedUp();
+  if (MemoryCard* first = std::exchange(first_, nullptr)) co_return Judge(*first, *card);
+
+  first_ = card;
+  game_->SayWord(card->Index);
+  UserDataManager::S().SendTurnOverGameFirst(card->Index);
+}
+
+Routine MemoryBoard::Lower(Ref<MemoryCard> card) {
+  if (card->HasShow) card->ShowSeenBack();
+  co_await card->Card->Turn(false, RotateTime);
+  card->CanClick = introduced_;
+}
+
+void MemoryBoard::Judge(MemoryCard& first, MemoryCard& second) {
+  const bool matched = first.Index == second.Index;
+  game_->PlaySound(matched ? "FlipGameClip/Positive" : "FlipGameClip/Negative", kQuiet);
+  UserDataManager::S().SendTurnOverGameSecond(second.Index, matched);
+  if (matched) {
+    --pairsLeft_;
+    Down->PlayThenLoop("excited", "idle");
+    first.MarkFound();
+    second.MarkFound();
+  } else {
+    TurnDown(first);
+    TurnDown(second);
+  }
+  PairTried(matched);
+}
+
+void MemoryBoard::OnLateUpdate() {
+  if (!PartnerPulses) return;
+  for (MemoryCard* card : dealt_)
+    card->SetBlink(card->HasShow && !card->Card->ShowsFace() &&
+                   card->TheOtherCard->Card->ShowsFace());
+}
+
+// A card whose back gives it away is no mistake that anybody would make.
+void MemoryBoard::ListAnswers(Answers& answers) const {
+  if (std::ranges::any_of(dealt_, [](MemoryCard* card) { return card->Card->IsTurning(); })) return;
+  for (const MemoryCard* card : dealt_) {
+    const bool right = !first_ || first_->Index == card->Index;
+    if (card->CanClick && (right || !card->HasShow)) answers.Tap(card->object, right);
+  }
+}
+
+// --- The mascots ---
+
+Routine MemoryBoard::Introduce() {
+  const Completion move = Down->Play("Introduction");
+  co_await game_->PlaySound("FlipGameClip/BMG_fanpai", kVoice);
+  co_await move;
+  Down->Play("idle", true);
+  introduced_ = true;
+  for (MemoryCard* card : dealt_) card->CanClick = true;
+}
+
+Routine MemoryBoard::Celebrate() {
+  ShowAnew(*WinEffect);
+  co_await NextFrame();
+  Down->Play("excited", true);
+  co_await Seconds(game_->PlayCheer(kVoice).seconds + 0.5f);
+}
+
+Routine MemoryBoard::LetBallPeep(float firstAfter) {
+  if (firstAfter > 0) co_await Seconds(firstAfter);
+  for (;;) {
+    Up->PlayThenLoop("in", "idle");
+    co_await Seconds(kBallSeconds);
+    Up->Play("out");
+    co_await Seconds(kBallSeconds);
+  }
+}
+
+bool MemoryBoard::MascotsRest() const {
+  return Down->Animation() == "idle" && (Up->Animation() == "idle" || Up->IsComplete());
+}
+
+void MemoryBoard::OnBGClick() {
+  if (introduced_ && !std::exchange(tickled_, true)) Tickle();
+}
+
+void MemoryBoard::Tickle() {
+  const bool giggles = RandomInt(0, 2) == 1;
+  if (giggles) game_->PlaySound("FlipGameClip/TouchClip", kQuiet);
+  Down->PlayThenLoop(giggles ? "touch" : "touch02", "idle");
+}
+
+}  // namespace nimbra

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "nimbra/Engine.h"
+#include "nimbra/course/Answers.h"
+
+namespace engine {
+class SkeletonView;
+}
+
+namespace nimbra {
+
+class GameModule;
+class MemoryCard;
+
+// Pairs of cards that the child turns up two at a time. The teacher says the word of the first; the
+// second stays open with it, or both turn back. Zibbo looks on, and a ball peeps out of its box.
+//
+//   board->Join(*this);
+//   board->Deal(words, false);
+//   for (MemoryCard* card : board->Cards()) board->TurnDown(*card);
+//   co_await board->Introduce();
+//   co_await Until([&] { return board->PairsLeft() == 0; });
+class MemoryBoard : public Component, public AsksChild {
+ public:
+  static int PairsFor(int words);  // 8, 5 or 4; 0 when there are too few
+
+  void Describe(Fields& fields) override;
+  void ListAnswers(Answers& answers) const override;
+
+  Event<> TurnedUp;       // any card, before it is judged
+  Event<bool> PairTried;  // whether it was one
+
+  void Join(GameModule& game);  // which speaks, sounds and runs the routines
+  // As many of the first words as there are pairs, face up and in random places.
+  void Deal(const std::vector<int>& words, bool asText);
+  const std::vector<Ref<MemoryCard>>& Cards() const { return dealt_; }
+  int PairsLeft() const { return pairsLeft_; }
+
+  RoutineHandle TurnDown(MemoryCard& card);  // then it takes taps, from the introduction's end on
+  Routine Introduce();
+  Routine Celebrate();
+  Routine LetBallPeep(float firstAfter);  // in and out, for ever
+
+ protected:
+  GameModule& Game() const { return *game_; }
+  bool Introduced() const { return introduced_; }
+  void SoundTurn() const;
+  void TurnUp(MemoryCard& card);
+  bool MascotsRest() const;
+  void Tickle();
+
+  // A card turns on a tap, and Zibbo answers one tap in all.
+  virtual void Connect(MemoryCard& card);
+  virtual void OnBGClick();
+
+  Ref<SkeletonView> Up;    // the ball
+  Ref<SkeletonView> Down;  // Zibbo
+  Ref<SceneObject> WinEffect;
+
+ private:
+  void OnLateUpdate() override;
+  void FitCards();
+  Routine Raise(Ref<MemoryCard> card);
+  Routine Lower(Ref<MemoryCard> card);
+  void Judge(MemoryCard& first, MemoryCard& second);
+
+  Ref<SceneObject> IconParent;  // its children are the 16 slots
+  float RotateTime = 0.6f;
+  bool PartnerPulses = false;  // when it has been seen, and the other card lies open
+
+  Ref<GameModule> game_;
+  std::vector<Ref<MemoryCard>> slots_, dealt_;
+  Ref<MemoryCard> first_;
+  int pairsLeft_ = 0;
+  bool introduced_ = false;
+  bool tickled_ = false;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,48 @@
+#include "nimbra/games/kit/memory/MemoryCard.h"
+
+#include "engine/core/Fields.h"
+#include "engine/ui/Text.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/props/Pulse.h"
+#include "nimbra/props/ShowAnew.h"
+#include "nimbra/props/TurningCard.h"
+
+namespace nimbra {
+
+void MemoryCard::Describe(Fields& fields) {
+  JustClickBase::Describe(fields);
+  fields("Card", Card)("Picture", Picture)("FaceWord", FaceWord)("SeenBack", SeenBack);
+  fields("BackWord", BackWord)("Blink", Blink)("RightEffect", RightEffect);
+}
+
+void MemoryCard::Deal(int word, bool asText) {
+  Index = word;
+  CanClick = HasShow = false;
+  object->SetActive(true);
+  Card->Lay(true);
+  SeenBack->SetActive(false);
+  RightEffect->SetActive(false);
+
+  const std::string name = LessonAssetsUrlManager::S().GetLessonWordName(word);
+  BackWord->SetText(name);
+  FaceWord->SetText(asText ? name : "");
+  Picture->object->SetActive(!asText);
+  if (!asText) Picture->Show(word);
+}
+
+void MemoryCard::ShowSeenBack() { SeenBack->SetActive(true); }
+
+void MemoryCard::MarkFound() {
+  if (Picture->IsAnimated()) Picture->Loop();
+  ShowAnew(*RightEffect);
+}
+
+void MemoryCard::SetBlink(bool blink) {
+  if (blink == Blink->Running()) return;
+  if (!blink) return Blink->Stop();
+  Blink->Start();
+  object->MoveToLast();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "nimbra/props/JustClickBase.h"
+
+namespace engine {
+class Text;
+}
+
+namespace nimbra {
+
+class Pulse;
+class TurningCard;
+class WordPicture;
+
+// One of the two cards of a word. Once it has been missed, its back says which word it is.
+class MemoryCard final : public JustClickBase {
+ public:
+  void Describe(Fields& fields) override;
+
+  Ref<TurningCard> Card;
+  Ref<MemoryCard> TheOtherCard;
+  bool HasShow = false;  // the child has turned it up since the deal
+
+  // Face up, with a fresh back, and closed to taps.
+  void Deal(int word, bool asText);
+  void ShowSeenBack();
+  void MarkFound();
+  void SetBlink(bool blink);
+
+ private:
+  Ref<WordPicture> Picture;
+  Ref<Text> FaceWord;
+  Ref<SceneObject> SeenBack;
+  Ref<Text> BackWord;
+  Ref<Pulse> Blink;
+  Ref<SceneObject> RightEffect;
+};
+
+}  // namespace nimbra
