@@ -6,6 +6,7 @@
 #include "nimbra/games/album/PhotoAlbumGameModule.h"
 #include "nimbra/games/arcade/BubbleTouchGameModule.h"
 #include "nimbra/games/arcade/FireFightingGameModule.h"
+#include "nimbra/games/choice/MistakeReview.h"
 #include "nimbra/games/choice/PointRightPicAlphabetModule.h"
 #include "nimbra/games/cards/FlipCardGameModule.h"
 #include "nimbra/games/cards/FlipCardGameModule_L1.h"
@@ -14,6 +15,10 @@
 #include "nimbra/games/gallery/GalleryGameModule_3Selects.h"
 #include "nimbra/games/gallery/GallyGameModule_L1.h"
 #include "nimbra/games/judgement/SentenceJudgementModule_KL.h"
+#include "nimbra/games/letters/CatchingThiefGameModule.h"
+#include "nimbra/games/letters/CaterpillarGameModule.h"
+#include "nimbra/games/letters/PhonicsDragModule.h"
+#include "nimbra/games/letters/SelectCorrectFirstLetterModule.h"
 #include "nimbra/games/truck/PaintingGameLessonModule_L1.h"
 #include "nimbra/games/truck/PaintingGameModule.h"
 #include "nimbra/games/vehicles/ShipGameLessonModule_L1.h"
@@ -22,10 +27,6 @@
 #include "nimbra/games/vehicles/TrainGameLessonModule_L1.h"
 #include "nimbra/games/vehicles/VocabularyShipGameModule.h"
 #include "nimbra/games/vehicles/VocabularyTrainGameModule_Listening.h"
-#include "nimbra/games/letters/CatchingThiefGameModule.h"
-#include "nimbra/games/letters/CaterpillarGameModule.h"
-#include "nimbra/games/letters/PhonicsDragModule.h"
-#include "nimbra/games/letters/SelectCorrectFirstLetterModule.h"
 #include "nimbra/lesson/ModuleRegistry.h"
 #include "nimbra/modules/framing/ClassOpeningModule.h"
 #include "nimbra/modules/framing/PostLessonModule.h"
@@ -33,13 +34,6 @@
 #include "nimbra/modules/framing/StartClassModule.h"
 #include "nimbra/modules/reading/BookFeedbackModule.h"
 #include "nimbra/modules/reading/BooksReview.h"
-#include "nimbra/modules/vocabulary/session/VocabTeachingSession_Lv0.h"
-#include "nimbra/modules/vocabulary/tracing/WriteItModule.h"
-#include "nimbra/modules/vocabulary/words/ListenToItModule.h"
-#include "nimbra/modules/vocabulary/words/MTVWordModule.h"
-#include "nimbra/modules/vocabulary/words/VocabJudgementModule.h"
-#include "nimbra/modules/vocabulary/words/WatchHowToReadModule.h"
-#include "nimbra/modules/vocabulary/words/WatchHowToSpellModule.h"
 #include "nimbra/modules/reading/ReviewReadingModule.h"
 #include "nimbra/modules/reading/VoiceActingModule.h"
 #include "nimbra/modules/reading/along/ReadAloneModule.h"
@@ -49,6 +43,21 @@
 #include "nimbra/modules/reading/echo/EchoReading_Review.h"
 #include "nimbra/modules/reading/echo/EchoReading_Review_L0.h"
 #include "nimbra/modules/reading/listen/ListenStoryModule.h"
+#include "nimbra/modules/vocabulary/picturebook/PicBookVocabModule_L0.h"
+#include "nimbra/modules/vocabulary/quiz/QuestionAnswer.h"
+#include "nimbra/modules/vocabulary/quiz/SelectSpellingModule.h"
+#include "nimbra/modules/vocabulary/repeat/ReadAfterMeModule_L0.h"
+#include "nimbra/modules/vocabulary/repeat/ReadAfterMeReviewModule.h"
+#include "nimbra/modules/vocabulary/repeat/VocabReviewReadingModule.h"
+#include "nimbra/modules/vocabulary/review/CurrentWeekVocabReview.h"
+#include "nimbra/modules/vocabulary/review/LearnedVocabReview.h"
+#include "nimbra/modules/vocabulary/session/VocabTeachingSession_Lv0.h"
+#include "nimbra/modules/vocabulary/tracing/WriteItModule.h"
+#include "nimbra/modules/vocabulary/words/ListenToItModule.h"
+#include "nimbra/modules/vocabulary/words/MTVWordModule.h"
+#include "nimbra/modules/vocabulary/words/VocabJudgementModule.h"
+#include "nimbra/modules/vocabulary/words/WatchHowToReadModule.h"
+#include "nimbra/modules/vocabulary/words/WatchHowToSpellModule.h"
 #include "nimbra/modules/vocabulary/words/WhatIsThisModule.h"
 #include "nimbra/video/modules/StartVideoModule.h"
 #include "nimbra/video/modules/VideoClassModule.h"
@@ -72,6 +81,21 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<WriteItModule>(kNoInterrupt);
   modules.Add<MTVWordModule>();
   modules.Add<WhatIsThisModule>(kNeutral | kNegative);
+  modules.Add<ReadAfterMeModule>(kNeutral | kNegative);
+  modules.Add<ReadAfterMeModule_L1>(kNeutral | kNegative);
+  modules.Add<ReadAfterMeModule_L0>(kNeutral | kNegative);
+  modules.Add<PicBookVocabModule>(kNeutral);
+  modules.Add<PicBookVocabModule_L0>(kNeutral);
+  modules.Add<QuestionAnswer>();
+  modules.Add<SelectSpellingModule>(kNoInterrupt);
+
+  // Reviews of words
+  modules.Add<VocabReviewReadingModule>(kNeutral | kNoInterrupt);
+  modules.Add<ReadAfterMeReviewModule>(0, {.CheckType = CheckReviewExisted::ErrorWords});
+  modules.Add<MistakeReview>(kNoInterrupt, {.CheckType = CheckReviewExisted::ErrorWords});
+  modules.Add<LearnedVocabReview>(kNoInterrupt, {.CheckType = CheckReviewExisted::PastWords});
+  modules.Add<CurrentWeekVocabReview>(kNoInterrupt, {.ConfigName = "ReadAfterMeModule_Review_L0",
+                                                     .ResourceName = "CurrentWeekVocabReview"});
 
   // Reading
   modules.Add<ListenStoryModule>();

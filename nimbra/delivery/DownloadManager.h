@@ -81,7 +81,8 @@ class DownloadManager : public XSingleton<DownloadManager> {
 
   // The child's photos, which the host writes below the learner's save folder.
   std::shared_ptr<Texture> GetCaptureImage(const std::string& url);
-  int GetFirstCaptureIndex(const std::string& path);  // the least n of "*_n.jpg"; at most 10000
+  static constexpr int kNoCapture = 10000;
+  int GetFirstCaptureIndex(const std::string& path);  // the least n of "*_n.jpg"; at most that
 
   // A picture from a file's bytes, grown until one side is a multiple of 4, and compressed.
   static std::shared_ptr<Texture> GetCompressTexture(std::string bytes,

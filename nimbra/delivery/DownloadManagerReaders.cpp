@@ -21,7 +21,6 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr size_t kLongestCacheName = 251;  // with ".md5", what a file system takes
-constexpr int kNoCapture = 10000;
 
 std::shared_ptr<Texture> EmptyTexture() { return std::make_shared<Texture>(); }
 

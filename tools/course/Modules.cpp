@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "tools/course/Exercises.h"
 #include "tools/course/Videos.h"
 
 namespace course {
@@ -10,7 +11,7 @@ namespace {
 // Numbers of words or pages; "today" and "studied" stand for those of such author.words.
 Json Range(const Author& author, const Outline& entry) {
   const size_t pages = std::ranges::count(author.source.children, "page", &Outline::key) +
- std::ranges::count(author.source.children, "book", &Outline::key);
+                       std::ranges::count(author.source.children, "book", &Outline::key);
   Json range = Json::array();
   for (const std::string& piece : Pieces(entry.value, " ,")) {
     const size_t before = range.size();
@@ -43,6 +44,8 @@ Json Members(Author& author, const Outline& parent) {
       members["available_pages_range"] = Range(author, entry);
     } else if (key == "video" || key == "dub") {
       members.update(VideoMembers(author, entry));
+    } else if (key == "ask") {
+      members["exercises"].push_back(Exercise(author, entry));
     } else if (key == "answer") {
       const Json feedback =
           entry.Find("question") ? Members(author, entry) : author.Sentence(entry);

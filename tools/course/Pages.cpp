@@ -8,6 +8,7 @@ namespace course {
 namespace {
 
 constexpr Sheet kPage{1880, 1200, 0.7};
+constexpr Sheet kMask{kPage.width, kPage.height, 0.15};
 
 // Games look a word up as it stands in the line, or bare and in lower case.
 Json SpokenWords(Author& author, const std::string& line, const Outline& entry) {
@@ -20,6 +21,15 @@ Json SpokenWords(Author& author, const std::string& line, const Outline& entry) 
   return words;
 }
 
+// Solid around the figure, with a soft edge; the rest of the page is dimmed.
+std::string Spotlight(long x, long y, const Figure& figure) {
+  return "<radialGradient id='light'><stop offset='0.8' stop-color='#fff'/>"
+         "<stop offset='1' stop-color='#fff' stop-opacity='0'/></radialGradient>"
+         "<circle fill='url(#light)' cx='" +
+         std::to_string(x) + "' cy='" + std::to_string(y) + "' r='" +
+         std::to_string(std::lround(kPage.height * figure.size * 0.0075)) + "'/>";
+}
+
 // The figures that have a name, as in "- soccer-ball 66 36 19 = ball".
 void AddNamedFigures(Author& author, const Outline& scene, Json& page) {
   for (const Outline& row : scene.children) {
@@ -28,6 +38,9 @@ void AddNamedFigures(Author& author, const Outline& scene, Json& page) {
     if (figure.word.empty()) continue;
     const long x = std::lround(kPage.width * figure.x / 100);
     const long y = std::lround(kPage.height * (figure.y - figure.size / 2) / 100);
+    if (page["keywords"].empty())
+      page["word_cover_pic"] =
+          author.Picture(figure.word + " spot", kMask, Spotlight(x, y, figure), row);
     page["keywords"].push_back(figure.word);
     Append(page["picture_book_words"], {{"word", figure.word},
                                         {"illustration", figure.caption},

@@ -78,12 +78,14 @@ Routine PointRightPicModule::Story() {
     DealCards();
     co_await PlayRound();
   }
-  if (HasEndingCardAnim) {
-    HideContentGO();
-    Cheer->SetActive(true);
-    ShowWordCardOnModulesEnding(false);
-  }
+  if (HasEndingCardAnim) ShowEndingCards();
   EnterStep(EndSentence);
+}
+
+void PointRightPicModule::ShowEndingCards() {
+  HideContentGO();
+  Cheer->SetActive(true);
+  ShowWordCardOnModulesEnding(false);
 }
 
 bool PointRightPicModule::NextWord() {
@@ -105,12 +107,20 @@ void PointRightPicModule::DealCards() {
     card.SlideIn(Centred(_optionPosion[slot], slot, count), slot * kBetweenCards);
     ShowPicture(*card.Picture, _optionIndexList[slot]);
   }
-  ReportWord(RightWord());
+  ReportRightWord();
 }
 
 void PointRightPicModule::ShowPicture(WordPicture& picture, int entry) const {
   picture.Show(WordOf(entry));
   if (picture.IsAnimated()) picture.Loop();
+}
+
+Turn PointRightPicModule::SayRightWord(bool first) {
+  return first ? SayWordSlowly(RightWord()) : SayWord(RightWord());
+}
+
+std::string PointRightPicModule::ReportedName(int entry) const {
+  return WordOf(entry) == kNoWord ? "" : NameOf(WordOf(entry));
 }
 
 Routine PointRightPicModule::PlayRound() {
@@ -128,7 +138,7 @@ Routine PointRightPicModule::PlayRound() {
   } else {
     co_await RevealAnswer();
   }
-  co_await SayWord(RightWord());
+  co_await SayRightWord(false);
 }
 
 Routine PointRightPicModule::RejectChoice() {
@@ -185,7 +195,7 @@ Routine PointRightPicModule::WaitForChoice(Routine prompt) {
 
 Routine PointRightPicModule::ReadRightWord() {
   EnterStep(ShowQuiz);
-  co_await SayWordSlowly(RightWord());
+  co_await SayRightWord(true);
   _canClick = true;
 }
 
@@ -194,7 +204,7 @@ Routine PointRightPicModule::AskToTryAgain() {
   _canClick = true;
   co_await SetTeacherAnimoji("feedback_command");
   EnterStep(WrongSound);
-  SayWord(RightWord());
+  SayRightWord(false);
 }
 
 Routine PointRightPicModule::Encourage() {
@@ -202,7 +212,7 @@ Routine PointRightPicModule::Encourage() {
   _canClick = true;
   for (const OptionCard* card : OptionObj) Tween::Shake(card->object);
   co_await SetTeacherAnimoji("short_encourage");
-  SayWord(RightWord());
+  SayRightWord(false);
 }
 
 Routine PointRightPicModule::ExplainAgain() {
@@ -214,8 +224,8 @@ Routine PointRightPicModule::ExplainAgain() {
 
 void PointRightPicModule::SelectPic(int index) {
   if (!TakesTaps() || index < 0 || index >= std::ssize(_optionIndexList)) return;
-  const int picked = WordOf(_optionIndexList[index]);
-  UserDataManager::S().SendPickResult(picked == kNoWord ? "" : NameOf(picked), NameOf(RightWord()));
+  UserDataManager::S().SendPickResult(ReportedName(_optionIndexList[index]),
+                                      ReportedName(_rightWordIndex));
   Choose(index);
 }
 

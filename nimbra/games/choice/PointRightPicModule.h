@@ -49,16 +49,21 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   virtual std::vector<int> EntriesBeside(int /*asked*/) const { return _wordIndexList; }
   virtual int WordOf(int entry) const { return entry; }
   virtual void ShowPicture(WordPicture& picture, int entry) const;
+  virtual Turn SayRightWord(bool first);
+  virtual void ReportRightWord() const { ReportWord(RightWord()); }
+  virtual std::string ReportedName(int entry) const;
+
+  void DealCards();
+  Routine PlayRound();
+  void ShowEndingCards();
+  int RightWord() const { return WordOf(_rightWordIndex); }
 
   std::vector<int> _wordIndexList;       // what the other cards are drawn from
-  std::vector<int> _rightWordIndexList;  // still to be asked
+  std::vector<int> _rightWordIndexList;  // still to be asked, from the back
 
  private:
   void OnInit() override;
   Routine Story() override;
-  int RightWord() const { return WordOf(_rightWordIndex); }
-  void DealCards();
-  Routine PlayRound();
   Routine RejectChoice();
   Routine RewardChoice();
   Routine RevealAnswer();

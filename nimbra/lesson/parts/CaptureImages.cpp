@@ -13,7 +13,7 @@ namespace {
 std::pair<std::string, std::string> CaptureName(const LessonModule& asker, int page,
                                                 bool reviewAgain) {
   const std::string attempt = Format(reviewAgain ? "{0}_ReviewCorrection" : "{0}_review", page);
-  if (asker.COMPATIBILITY_MODULE_LESSON_TYPE() == LESSON_TYPE::Vocabulary)
+  if (asker.CURRENT_LESSON_TYPE() == LESSON_TYPE::Vocabulary)
     return {"ReadAfterMeModule", "Word_" + attempt};
   if (reviewAgain) return {"EchoReadingModule", "Page_" + attempt};
   const int best =

@@ -1,5 +1,6 @@
 #include "nimbra/Components.h"
 
+#include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/PhonicsRow.h"
 #include "nimbra/lesson/parts/PhonicsText.h"
 #include "nimbra/lesson/parts/TouchSparkle.h"
@@ -11,7 +12,7 @@ namespace nimbra {
 
 void AddLessonPartComponents(ComponentTypes& types) {
   types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
-  types.Add<PhonicsRow, PhonicsText>();
+  types.Add<ColouringPicture, PhonicsRow, PhonicsText>();
 }
 
 }  // namespace nimbra

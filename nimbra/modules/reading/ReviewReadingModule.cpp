@@ -7,9 +7,8 @@
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
-#include "nimbra/lesson/mascot/LittleMonsterState.h"
+#include "nimbra/lesson/parts/Reviewing.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/camera/StickerManager.h"
@@ -19,7 +18,6 @@ namespace {
 
 constexpr int kFullStars = 3;
 constexpr float kFeedbackPause = 1;
-constexpr float kLongestPraise = 10;  // a mascot who is interrupted never finishes
 
 }  // namespace
 
@@ -76,14 +74,15 @@ Routine ReviewReadingModule::Story() {
     PageUI->CurrentUIText()->UpdateSubtitle(1, true);
     co_await Seconds(kFeedbackPause);
     if (StoredStars() < kFullStars) {
-      co_await AskToRead();
+      co_await MascotAsks(MonsterStateType::REVIEW_COMMAND_READING,
+                          "MonsterSound/review_command_reading");
       co_await ChildReads();
     }
 
     EnterStep(SpineAnimation);
     StartPagePictures();
     co_await PagePicturesTime();
-    co_await WaitForFace();
+    co_await WaitForFace(this, &pauseModule);
   }
   if (StickerManager* stickers = StickerManager::Current()) stickers->HideAll();
   LessonManager::S().SetIsReviewModule(false);
@@ -98,11 +97,6 @@ Routine ReviewReadingModule::ShowPage() {
   if (std::exchange(_firstPage, false)) co_await Seconds(0.2f);
   co_await PageUI->TurnPage();
   if (_currentPage > 0) ShowStars(StoredStars());
-}
-
-Routine ReviewReadingModule::AskToRead() {
-  LessonScene::SetMonsterState(MonsterStateType::REVIEW_COMMAND_READING);
-  co_await Seconds(AudioManager::S().PlayZibboAudio("MonsterSound/review_command_reading", 0.5f));
 }
 
 Routine ReviewReadingModule::ChildReads() {
@@ -128,25 +122,11 @@ Routine ReviewReadingModule::ChildReads() {
     ShowStars(kFullStars);
   }
   PageUI->CurrentUIText()->SetColor(RecordManager::S().ReturnedString);
-  if (verdict.passed) co_await Praise();
-}
+  if (!verdict.passed) co_return;
 
-Routine ReviewReadingModule::Praise() {
-  if (LittleMonsterState* state = LessonScene::SetMonsterState(MonsterStateType::REVIEW_POSITIVE)) {
-    const Completion praised = Completion::Pending();
-    state->Finished = {this, [praised] { praised.Complete(); }};
-    co_await UntilOrAfter(kLongestPraise, [praised] { return praised.Ended(); });
-  }
+  co_await MascotPraises(this);
   EnterStep(ReviewAgain);
   co_await Seconds(kFeedbackPause);
-}
-
-Routine ReviewReadingModule::WaitForFace() {
-  while (pauseModule) {
-    FaceHasLostSentence();
-    co_await Until([this] { return !pauseModule; });
-    co_await FaceHasFindSentence();
-  }
 }
 
 int ReviewReadingModule::StoredStars() const {

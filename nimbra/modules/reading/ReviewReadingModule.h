@@ -34,10 +34,7 @@ class ReviewReadingModule final : public BookModule {
 
   Routine Story() override;
   Routine ShowPage();
-  Routine AskToRead();
   Routine ChildReads();
-  Routine Praise();
-  Routine WaitForFace();
   int StoredStars() const;
   void ShowStars(int stars);
 

@@ -1,6 +1,11 @@
 #include "nimbra/Components.h"
 
 #include "nimbra/modules/vocabulary/model/WordModelPanel.h"
+#include "nimbra/modules/vocabulary/picturebook/PointerCoordinateAdd.h"
+#include "nimbra/modules/vocabulary/quiz/QuestionAswerOptionItem.h"
+#include "nimbra/modules/vocabulary/quiz/SelectWordDragItem.h"
+#include "nimbra/modules/vocabulary/review/CWVReviewWordItem.h"
+#include "nimbra/modules/vocabulary/review/LearnedReview_CardItem.h"
 #include "nimbra/modules/vocabulary/session/CardGrid.h"
 #include "nimbra/modules/vocabulary/session/NextButton.h"
 #include "nimbra/modules/vocabulary/session/PhonicsPanel.h"
@@ -14,6 +19,8 @@ namespace nimbra {
 void AddVocabularyComponents(ComponentTypes& types) {
   types.Add<VocabTeachingCard, VocabTeachingLive, CardAnim>();
   types.Add<CardGrid, TeachingPictures, NextButton, PhonicsPanel, WordModelPanel>();
+  types.Add<PointerCoordinateAdd, QuestionAswerOptionItem, SelectWordDragItem>();
+  types.Add<CWVReviewWordItem, LearnedReview_CardItem, LearnedReview_TextItem>();
 }
 
 }  // namespace nimbra

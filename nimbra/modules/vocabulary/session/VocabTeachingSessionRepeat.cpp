@@ -27,15 +27,6 @@ constexpr float kButtonFadeSeconds = 0.3f;
 
 const LessonAssetsUrlManager& Words() { return LessonAssetsUrlManager::S(); }
 
-// Only one that the teacher can say.
-RepeatPhoneme WeakPhoneme() {
-  if (Const::S().USING_PHONEME_CORRECTION != 1) return {};
-  const RepeatPhoneme weak = RepeatPhonemeUtil::FindPhoneme();
-  const bool hasClip =
-      !weak.Phoneme.empty() && !Words().GetPhonemesFaceTrackingUrl(weak.Phoneme).empty();
-  return hasClip ? weak : RepeatPhoneme();
-}
-
 }  // namespace
 
 Routine VocabTeachingSession::RepeatTwoTurns() {
@@ -139,7 +130,7 @@ void VocabTeachingSession::Score(float score) {
     rule_.TakeBackFailure();
   }
   const bool mayPractise = verdict_.passed && _repeatTurn == 0 && level_.teachesSounds;
-  _repeatPhoneme = mayPractise ? WeakPhoneme() : RepeatPhoneme();
+  _repeatPhoneme = mayPractise ? RepeatPhonemeUtil::FindPhonemeToPractise() : RepeatPhoneme();
   if (verdict_.over) FlyStar();
 }
 

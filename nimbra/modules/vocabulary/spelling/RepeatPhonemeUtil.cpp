@@ -4,6 +4,7 @@
 #include "engine/io/Format.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/modules/vocabulary/spelling/Practice.h"
 #include "nimbra/teacher/speech/RecordManager.h"
 
@@ -13,6 +14,15 @@ namespace {
 struct PhonemePractice : Practice {};
 
 }  // namespace
+
+RepeatPhoneme FindPhonemeToPractise() {
+  if (Const::S().USING_PHONEME_CORRECTION != 1) return {};
+  const RepeatPhoneme weak = FindPhoneme();
+  const bool hasClip =
+      !weak.Phoneme.empty() &&
+      !LessonAssetsUrlManager::S().GetPhonemesFaceTrackingUrl(weak.Phoneme).empty();
+  return hasClip ? weak : RepeatPhoneme();
+}
 
 RepeatPhoneme FindPhoneme() {
   const std::string& evaluation = RecordManager::S().PhonemesString;

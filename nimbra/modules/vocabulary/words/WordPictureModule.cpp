@@ -39,20 +39,31 @@ void WordPictureModule::End() {
 }
 
 void WordPictureModule::ShowWord(int word) {
-  CurrentWord = word;
   CartoonPicture->ShowStill(word);
-  CartoonImage_Rect->SetActive(true);
   animated ? MovedPicture->Show(word) : MovedPicture->ShowStill(word);
+  LayCards(word, NameOf(word));
+  ReportWord(word);
+}
+
+void WordPictureModule::ShowWord(int position, const Lecture::Word& word) {
+  CartoonPicture->ShowStill(word);
+  MovedPicture->ShowStill(word);
+  LayCards(position, NameOf(word));
+  ReportWord(position, word);
+}
+
+void WordPictureModule::LayCards(int word, const std::string& name) {
+  CurrentWord = word;
+  CartoonImage_Rect->SetActive(true);
   MovedImage_Rect->SetActive(false);
   PutMovedCardBack();
 
   for (Text* label : {WordText.Get(), MovedWordText.Get()})
-    if (label) label->SetText(NameOf(word));
-  ReportWord(word);
+    if (label) label->SetText(name);
 }
 
 void WordPictureModule::SlideIn(SceneObject* part) {
-  if (std::exchange(hasShownWord_, true))
+  if (std::exchange(slidesIn_, true))
     Tween::Move(part, part->Position() + kSlideFrom, kSlideSeconds).From();
 }
 
@@ -77,10 +88,10 @@ Completion WordPictureModule::MovedImageOut() {
       .Done();
 }
 
-void WordPictureModule::CloseWords(int endStep) {
+void WordPictureModule::CloseWords(int endStep, bool review) {
   EnterStep(endStep);
   HideContentGO();
-  ShowWordCardOnModulesEnding(false);
+  ShowWordCardOnModulesEnding(review);
 }
 
 }  // namespace nimbra

@@ -40,22 +40,24 @@ class WordPictureModule : public LessonModule {
  protected:
   void OnInit() override;
 
-  void ShowWord(int word);          // on the picture card, and ready on the hidden moved card
+  void ShowWord(int word);  // on the picture card, and ready on the hidden moved card
+  void ShowWord(int position, const Lecture::Word& word);  // a record from elsewhere, as a still
   void SlideIn(SceneObject* part);  // but for the first word, which came in with the content
   void ResetMoveImage();            // the moved card takes the picture card's place
   Completion PlayWordAnimation();   // over at once for a still picture
   Completion MovedImageOut();
-  void CloseWords(int endStep);  // the last line of a story
+  void CloseWords(int endStep, bool review = false);  // the last line of a story
 
   int CurrentWord = -1;
   Ref<WordPicture> CartoonPicture;
   Ref<WordPicture> MovedPicture;
+  bool slidesIn_ = false;  // at the next `SlideIn`
 
  private:
+  void LayCards(int word, const std::string& name);
   void PutMovedCardBack();
 
   Vec2 MoveStartPositon{0};  // from its anchors, so that it holds when the content is resized
-  bool hasShownWord_ = false;
 };
 
 }  // namespace nimbra

@@ -39,17 +39,6 @@ class TeachingSessionTest : public VocabularyTest {
     AddTalking(name, content);
   }
 
-  // The host gives these scores in turn, the last one for good. "0.5 T" has that sound weak.
-  void Score(Texts scores) {
-    host.On("Eval", [this, scores](const HostCall&) {
-      const size_t turn = std::min<size_t>(host.Count("Eval"), scores.size()) - 1;
-      const Texts parts = Split(scores[turn], ' ');
-      Json result{{"all", parts[0]}, {"finished", "1"}};
-      if (parts.size() > 1) result["phonemes"] = parts[1] + ":0.1";
-      host.Send("EvalReturn", WriteJson(result));
-    });
-  }
-
   void AwaitStep(Session& session, int step) {
     ASSERT_TRUE(PlayUntil([&] { return session.CurrentStep == step; }, 300)) << step;
   }

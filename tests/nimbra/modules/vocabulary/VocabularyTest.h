@@ -30,6 +30,29 @@ class VocabularyTest : public LessonTest {
     }
   }
 
+  // The host gives these scores in turn, the last one for good. "0.5 T" has that sound weak.
+  void Score(Texts scores) {
+    host.On("Eval", [this, scores](const HostCall&) {
+      const size_t turn = std::min<size_t>(host.Count("Eval"), scores.size()) - 1;
+      const Texts parts = Split(scores[turn], ' ');
+      Json result{{"all", parts[0]}, {"finished", "1"}};
+      if (parts.size() > 1) result["phonemes"] = parts[1] + ":0.1";
+      host.Send("EvalReturn", WriteJson(result));
+    });
+  }
+
+  // The learner has missed these words in earlier lessons, and knows those.
+  void SetReviewWords(const Texts& missed, const Texts& past = {}) {
+    const Json own = Config()["words"];
+    Json review;
+    for (const auto& [key, names] : {std::pair("error_words", missed), {"past_words", past}}) {
+      SetWords(names);
+      review[key] = Config()["words"];
+    }
+    Config()["words"] = own;
+    standIn->Learn({{"review_data", review}});
+  }
+
   std::string Transcript() const { return Join(Heard(), " "); }
   std::string TranscriptFrom(const std::string& clip) const {
     const std::string all = Transcript();

@@ -1,0 +1,104 @@
+#include "nimbra/games/choice/MistakeReview.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/parts/ColouringPicture.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+Tween Slide(SceneObject* panel, Vec3 place) {
+  return Tween::MoveLocal(panel, place, 0.8f).With(Ease::Linear);
+}
+
+}  // namespace
+
+void MistakeReview::Describe(Fields& fields) {
+  PointRightPicModule::Describe(fields);
+  fields("SelectPanel", SelectPanel)("ReadPanel", ReadPanel);
+  fields("MoveStartPos", MoveStartPos)("MoveEndPos", MoveEndPos);
+  fields("Colouring", Colouring)("WordText", WordText)("Friend", Friend);
+}
+
+// Its entries are positions in `rightWords`, asked from the first on.
+void MistakeReview::ListEntries() {
+  rightWords = ShuffledWords(*this, LessonData->config().naviwords());
+  for (int word = 0; word < std::ssize(rightWords); ++word) _wordIndexList.push_back(word);
+  _rightWordIndexList.assign(_wordIndexList.rbegin(), _wordIndexList.rend());
+  TotalStar = kStarsPerWord * std::ssize(rightWords);
+}
+
+// The mascot opens it, not the teacher.
+void MistakeReview::SayStartSentence() {
+  const auto goOn = [this] { OnStartSentenceFinish(); };
+  Delay(AudioManager::S().PlayZibboAudio("ReviewSound/MistakeReview_Start", 0.5f), [this, goOn] {
+    if (!StopIfAway(goOn)) goOn();
+  });
+}
+
+Routine MistakeReview::Story() {
+  while (NextWord()) {
+    SelectPanel->SetLocalPosition(Vec3(0));
+    DealCards();
+    co_await PlayRound();
+    co_await GotoReadStep();
+    co_await Read();
+    co_await Leave();
+  }
+  ShowEndingCards();
+  EnterStep(LastSentence);
+}
+
+Routine MistakeReview::GotoReadStep() {
+  EnterStep(ReadCardIn);
+  const Lecture::Word& word = *rightWords[RightWord()];
+  Colouring->Show(word);
+  WordText->SetText(NameOf(word));
+  ReadPanel->SetActive(true);
+  ReadPanel->SetLocalPosition(MoveStartPos->LocalPosition());
+  Slide(SelectPanel, MoveEndPos->LocalPosition());
+  co_await Slide(ReadPanel, Vec3(0));
+  co_await PlayWordNormal(word);
+}
+
+Routine MistakeReview::Read() {
+  const float score = co_await Evaluate(NameOf(*rightWords[RightWord()]));
+  EnterStep(ReadCard);
+  const bool right = score >= Const::S().RIGHT_SCORE;
+  const Turn feedback =
+      SayOneOf(*this, right ? ModuleData->feedback_positive() : ModuleData->feedback_negative());
+  if (right) {
+    Friend->PlayThenLoop("cheer", "idle");
+    co_await Colouring->ColourIn(0.5f);
+  }
+  co_await feedback;
+}
+
+Routine MistakeReview::Leave() {
+  co_await Slide(ReadPanel, MoveEndPos->LocalPosition());
+  ReadPanel->SetActive(false);
+  Colouring->Clear();
+}
+
+void MistakeReview::ShowPicture(WordPicture& picture, int entry) const {
+  picture.ShowStill(*rightWords[entry]);
+}
+
+Turn MistakeReview::SayRightWord(bool /*first*/) {
+  return PlayWordNormal(*rightWords[RightWord()]);
+}
+
+std::string MistakeReview::ReportedName(int entry) const { return rightWords[entry]->name(); }
+
+void MistakeReview::ReportRightWord() const {
+  const int word = RightWord();
+  UserDataManager::S().SendWordInfo(word, ReportedName(word), rightWords[word]->id());
+}
+
+}  // namespace nimbra

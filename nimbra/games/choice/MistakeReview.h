@@ -1,0 +1,41 @@
+#pragma once
+
+#include "nimbra/games/choice/PointRightPicModule.h"
+#include "nimbra/lesson/parts/Reviewing.h"
+
+namespace nimbra {
+
+class ColouringPicture;
+
+// The game with the words that the child missed in earlier lessons. After each pick the child says
+// the word, which colours its drawing in and earns no stars.
+class MistakeReview final : public PointRightPicModule {
+ public:
+  enum FurtherStep { ReadCardIn = 9, ReadCard, LastSentence = 12 };
+
+  void Describe(Fields& fields) override;
+
+ private:
+  void ListEntries() override;
+  void SayStartSentence() override;
+  Routine Story() override;
+  Routine GotoReadStep();
+  Routine Read();
+  Routine Leave();
+
+  void ShowPicture(WordPicture& picture, int entry) const override;
+  Turn SayRightWord(bool first) override;
+  std::string ReportedName(int entry) const override;
+  void ReportRightWord() const override;
+  void OnRequestReturn(float) override {}  // a reading is no pick
+
+  Ref<SceneObject> SelectPanel, ReadPanel;
+  Ref<SceneObject> MoveStartPos, MoveEndPos;
+  Ref<ColouringPicture> Colouring;
+  Ref<Text> WordText;
+  Ref<SkeletonView> Friend;
+
+  ReviewWords rightWords;
+};
+
+}  // namespace nimbra

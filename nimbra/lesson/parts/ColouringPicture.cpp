@@ -1,0 +1,29 @@
+#include "nimbra/lesson/parts/ColouringPicture.h"
+
+#include "engine/core/Fields.h"
+
+namespace nimbra {
+
+void ColouringPicture::Describe(Fields& fields) {
+  fields("LineImage", LineImage)("CartoonImage", CartoonImage)("CartoonMask", CartoonMask);
+}
+
+void ColouringPicture::Clear() {
+  LineImage->Clear();
+  CartoonImage->Clear();
+}
+
+// The half that can't be seen is hidden, and so holds no texture.
+void ColouringPicture::SetMask(float share) {
+  share_ = std::clamp(share, 0.0f, 1.0f);
+  CartoonMask->SetSize(Vec2(object->Size().x * share_));
+  CartoonImage->object->SetSize(object->Size());
+  CartoonMask->SetActive(share_ > 0);
+  LineImage->object->SetActive(share_ < 1);
+}
+
+Routine ColouringPicture::ColourIn(float seconds) {
+  return Over(seconds, [this](float share) { SetMask(share); });
+}
+
+}  // namespace nimbra

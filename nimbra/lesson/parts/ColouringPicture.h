@@ -1,0 +1,34 @@
+#pragma once
+
+#include "nimbra/lesson/parts/WordPicture.h"
+
+namespace nimbra {
+
+// A word's line drawing, in whose middle a growing square shows its colours. Screens use it as the
+// part `LessonModule.Parts.ColouringPicture`.
+class ColouringPicture final : public Component {
+ public:
+  void Describe(Fields& fields) override;
+
+  Ref<WordPicture> LineImage, CartoonImage;
+
+  // The drawing alone, of a lesson's word or of a record.
+  void Show(const auto& word) {
+    LineImage->ShowStill(word);
+    CartoonImage->ShowStill(word);
+    SetMask(0);
+  }
+  void Clear();
+
+  void SetMask(float share);  // of the picture's width
+  float Mask() const { return share_; }
+  Routine ColourIn(float seconds);
+
+ private:
+  void OnLayout() override { SetMask(share_); }
+
+  Ref<SceneObject> CartoonMask;
+  float share_ = 0;
+};
+
+}  // namespace nimbra

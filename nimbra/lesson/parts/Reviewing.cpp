@@ -1,0 +1,47 @@
+#include "nimbra/lesson/parts/Reviewing.h"
+
+#include "nimbra/framework/Extends.h"
+#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/mascot/LittleMonsterState.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kLongestPraise = 10;  // a mascot who is interrupted never finishes
+
+}  // namespace
+
+ReviewWords ShuffledWords(const LessonModule& module, const LectureDataParser::Ids& ids) {
+  return Shuffled(LectureDataParser::TryFindWords(module.LessonData->config(), ids));
+}
+
+Turn SayOneOf(LessonModule& module, const LectureDataParser::Ids& list) {
+  if (list.empty()) return module.SayUtterance("");
+  return module.SetTeacherAnimojiByID(list[RandomInt(0, list.size())]);
+}
+
+Routine MascotAsks(MonsterStateType state, std::string clip) {
+  LessonScene::SetMonsterState(state);
+  co_await Seconds(AudioManager::S().PlayZibboAudio(clip, 0.5f));
+}
+
+Routine MascotPraises(Ref<LessonModule> module) {
+  LittleMonsterState* state = LessonScene::SetMonsterState(MonsterStateType::REVIEW_POSITIVE);
+  if (!state) co_return;
+  const Completion praised = Completion::Pending();
+  state->Finished = {module, [praised] { praised.Complete(); }};
+  co_await UntilOrAfter(kLongestPraise, [praised] { return praised.Ended(); });
+}
+
+Routine WaitForFace(Ref<LessonModule> module, const bool* isLost) {
+  while (*isLost) {
+    module->FaceHasLostSentence();
+    co_await Until([isLost] { return !*isLost; });
+    co_await module->FaceHasFindSentence();
+  }
+}
+
+}  // namespace nimbra

@@ -1,0 +1,199 @@
+#include "nimbra/modules/vocabulary/picturebook/PicBookVocabModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "engine/ui/Input.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/book/PageView.h"
+#include "nimbra/lesson/book/PageWords.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/modules/vocabulary/picturebook/PointerCoordinateAdd.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kTapSeconds = 5;  // then the card opens by itself
+constexpr float kFingerEvery = 0.5f;
+
+const LessonAssetsUrlManager& Pages() { return LessonAssetsUrlManager::S(); }
+
+}  // namespace
+
+void PicBookVocabModule::Describe(Fields& fields) {
+  BookModule::Describe(fields);
+  fields("isL2", _isL2)("WaitSeconds", WaitSeconds);
+  fields("PointerClickTrigger", _PointerClickTrigger)("card", _card);
+}
+
+void PicBookVocabModule::OnInit() {
+  BookModule::OnInit();
+  _PointerClickTrigger->ClickAction = {this, [this](Vec2) { _canShowCard = false; }};
+  _card->object->SetActive(false);
+  PageUI->SetHandShowOrHide(false);
+  TotalStar = 3 * std::max(PageCount, 0);
+
+  _currentPage = 0;
+  LoadAvailablePagesRange();
+  if (!AvailablePages.empty()) {
+    PageCount = std::ssize(AvailablePages);
+    PageUI->PageTextVisible(false);
+    SetCurrentPage(std::max(AvailablePages.front(), 0) - 1);
+  }
+  WaitWhileAway(
+      {{.step = TouchPic, .onReturn = [this] { return Remind("session_rule1", FindWord()); }},
+       {.step = TeacherRead, .onReturn = [this] { return ReadWord(); }},
+       {.step = StudengRead, .onReturn = [this] { return Remind("session_rule2", ReadWord()); }},
+       {.step = Feedback, .goesOn = true}});
+}
+
+void PicBookVocabModule::SayStartSentence() {
+  if (FirstCover()) SetCurrentPage(_currentPage + 1);
+  FillFirstCover();
+  BookModule::SayStartSentence();
+}
+
+Routine PicBookVocabModule::ZibboSpeak() {
+  co_await Seconds(AudioManager::S().PlayZibboAudio("MonsterSound/LearnTheWords", 0.5f));
+}
+
+void PicBookVocabModule::End() {
+  BookModule::End();
+  _PointerClickTrigger->SetMask(mask_ = nullptr);
+}
+
+// --- The story ---
+
+Routine PicBookVocabModule::Story() {
+  co_await Seconds(WaitSeconds);
+  SkipPagesWithoutWord();
+  const bool opens = !IsPastLastPage();
+  while (!IsPastLastPage()) {
+    if (IsInRange(_currentPage)) {
+      co_await TeachPage();
+    } else {
+      PrintError("非应用 跳过 CurrentPage={0},_totalPagesCount={1}", _currentPage,
+                 _totalPagesCount);
+    }
+    SetCurrentPage(_currentPage + 1);
+    SkipPagesWithoutWord();
+  }
+  if (opens) co_await PageUI->TurnOverBook(PageCount);
+  EnterStep(EndSentence);
+}
+
+void PicBookVocabModule::SkipPagesWithoutWord() {
+  while (!IsPastLastPage() && !Pages().ContainsWords(_currentPage))
+    SetCurrentPage(_currentPage + 1);
+}
+
+Routine PicBookVocabModule::TeachPage() {
+  const std::vector<WordCard> words = ReadWordCards(_currentPage);
+  if (words.empty()) co_return;
+  word_ = words.front();
+  rule_.NextItem();
+  FeedbackMute = false;
+
+  DownloadManager& files = DownloadManager::S();
+  const std::string maskUrl = Pages().GetStoryPic_Cover_BGFinalUrl(_currentPage);
+  mask_ = maskUrl.empty() ? nullptr : files.GetDownloadedImage(maskUrl);
+  _PointerClickTrigger->SetMask(mask_);
+  PageUI->SetContent(files.GetDownloadedImage(Pages().GetStoryPagePicFinalUrl(_currentPage)),
+                     LineOf(_currentPage), _currentPage, PageCount, false);
+  co_await PageUI->TurnPage();
+  co_await Round(Ask());
+  _card->object->SetActive(false);
+  EnterStep(TouchPic);
+}
+
+Routine PicBookVocabModule::Ask() {
+  if (std::exchange(_commandSentence, false)) {
+    co_await SetTeacherAnimoji("command_sentence");
+  } else if (StopIfAway()) {
+    co_return;
+  }
+  co_await FindWord();
+}
+
+Routine PicBookVocabModule::FindWord() {
+  PageUI->CurrentView().BookPageImage->material.highlight = mask_;
+  _PointerClickTrigger->SetPos(word_.Position, kPageUnits);
+  co_await WaitForTap();
+  _PointerClickTrigger->HidFinger();
+  ShowCard();
+  co_await ReadWord();
+}
+
+// A touch near the finger counts too, whatever the mask says.
+Routine PicBookVocabModule::WaitForTap() {
+  const Input& input = Service<Input>();
+  _canShowCard = true;
+  for (float waited = 0, hand = 0; _canShowCard && waited <= kTapSeconds; co_await NextFrame()) {
+    waited += Now().delta;
+    if ((hand += Now().delta) > kFingerEvery) {
+      hand = 0;
+      _PointerClickTrigger->ShowFinger();
+    }
+    const bool touches = Now().scale != 0 && (input.IsDown() || input.WentDown());
+    if (touches && _PointerClickTrigger->GetPointInDis(input.Position())) break;
+  }
+  _canShowCard = false;
+}
+
+void PicBookVocabModule::ShowCard() {
+  const Vec2 shares = word_.Position / kPageUnits;
+  _card->SetWord(word_.Word, word_.Illustration);
+  _card->object->SetLocalPosition(_PointerClickTrigger->GetPosInPage(shares.x, shares.y) +
+                                  _card->Offset());
+  _card->object->SetActive(true);
+  PageUI->CurrentUIText()->SetWhichWordColor(word_.Word, _isL2 ? "00acffff" : "10d28bff");
+}
+
+Turn PicBookVocabModule::SayCard() {
+  EnterStep(TeacherRead);
+  return SetTeacherAnimoji(word_.FaceTracking, word_.Audio);
+}
+
+void PicBookVocabModule::LightPage() {
+  PageUI->CurrentView().BookPageImage->material.highlight = nullptr;
+}
+
+Routine PicBookVocabModule::ReadWord() {
+  Take take = TakeOf(_currentPage, Format("{0}Page_{1}/", GetModuleSaveFolder(), _currentPage),
+                     "EchoReading_");
+  take.text = word_.Word;
+  take.byButton = take.filmed = false;
+  take.onPartial = {};
+
+  for (;;) {
+    const float delay = SayCard().seconds - Const::S().VAD_START_TIME;
+    const StarRule::Verdict verdict = rule_.Judge(co_await takes_.Record(take, delay));
+    FeedbackMute = verdict.muted;
+    EnterStep(verdict.over ? Feedback : verdict.muted ? Command : StudengRead);
+    if (verdict.over) {
+      LightPage();
+      LessonManager::S().FlyStar(verdict.stars);
+    }
+    co_await React();
+    if (verdict.over) co_return;
+    if (verdict.muted) continue;
+
+    EnterStep(Command);
+    co_await SetTeacherAnimoji("feedback_command");
+  }
+}
+
+Routine PicBookVocabModule::Remind(std::string rule, Routine then) {
+  co_await CoroutineSentence(std::move(rule));
+  co_await then;
+}
+
+void PicBookVocabModule::ListAnswers(Answers& answers) const {
+  if (_canShowCard)
+    answers.Stroke(_PointerClickTrigger->object, {_PointerClickTrigger->PointPos()});
+}
+
+}  // namespace nimbra

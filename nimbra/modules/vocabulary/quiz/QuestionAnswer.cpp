@@ -1,0 +1,129 @@
+#include "nimbra/modules/vocabulary/quiz/QuestionAnswer.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/modules/vocabulary/quiz/QuestionAswerOptionItem.h"
+#include "nimbra/teacher/brain/GameResultInput.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kAnswerSeconds = 20;
+constexpr Vec3 kAbove{0, 1200, 0};
+constexpr Vec3 kLeft{-2000, 0, 0};
+
+}  // namespace
+
+void QuestionAnswer::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("questionTexture", _questionTexture)("questionText", _questionText);
+  fields("questionGO", _questionGO)("answerGO", _answerGO);
+  fields("optionItems", _optionItems)("Pitch", Pitch)("Friend", Friend);
+}
+
+void QuestionAnswer::OnInit() {
+  LessonModule::OnInit();
+  TotalStar = 3 * ModuleData->exercises_size();
+  _textPos = _questionText->object->LocalPosition();
+  _questionPos = _questionGO->LocalPosition();
+  _answerPos = _answerGO->LocalPosition();
+
+  std::vector<AwayRule> rules;  // it waits only after its two sentences
+  for (int step = ShowQuiz; step < EndSentence; ++step) rules.push_back({step, true});
+  WaitWhileAway(std::move(rules));
+}
+
+void QuestionAnswer::End() {
+  for (QuestionAswerOptionItem* item : _optionItems) item->GC();
+}
+
+Routine QuestionAnswer::Story() {
+  for (int index = 0; index < ModuleData->exercises_size(); ++index) {
+    EnterStep(ShowQuiz);
+    const Lecture::QuestionAnswerExercise& exercise = ModuleData->exercises(index);
+    Show(index, exercise);
+    co_await Seconds(1);
+    if (const std::string& reading = exercise.content().transcript_id(); !reading.empty())
+      co_await Seconds(SetTeacherAnimojiByID(reading).seconds);
+    co_await WaitForAnswer();
+    co_await Slide(kLeft, kLeft);
+  }
+  HideContentGO();
+  EnterStep(EndSentence);
+}
+
+void QuestionAnswer::Show(int index, const Lecture::QuestionAnswerExercise& exercise) {
+  UserDataManager::S().SendWordInfo(index, exercise.content().text(), exercise.id());
+  ShowQuestionContent(exercise.content(), *_questionTexture, *_questionText, _textPos);
+
+  const int count = std::min<int>(exercise.options_size(), _optionItems.size());
+  for (int i = 0; i < std::ssize(_optionItems); ++i) {
+    QuestionAswerOptionItem& item = *_optionItems[i];
+    item.GC();
+    item.object->SetActive(i < count);
+    if (i >= count) continue;
+    item.Init(exercise.options(i), {this, [this](bool right) { OnOptionClick(right); }});
+    item.object->SetLocalPosition({(i - (count - 1) / 2.0f) * Pitch, 0, 0});
+  }
+
+  _questionGO->SetLocalPosition(_questionPos + kAbove);
+  _answerGO->SetLocalPosition(_answerPos - kAbove);
+  Slide(Vec3(0), Vec3(0));
+}
+
+Completion QuestionAnswer::Slide(Vec3 question, Vec3 answers) {
+  Tween::MoveLocal(_questionGO, _questionPos + question, 0.5f).With(Ease::InOutSine);
+  return Tween::MoveLocal(_answerGO, _answerPos + answers, 0.5f).With(Ease::InOutSine).Done();
+}
+
+Routine QuestionAnswer::WaitForAnswer() {
+  _clickNumber = 0;
+  found_ = false;
+  SetItemClick(true);
+  for (_overTime = 0; !found_ && _overTime <= kAnswerSeconds; _overTime += Now().delta)
+    co_await NextFrame();
+
+  if (found_) {
+    co_await Seconds(1);
+  } else {
+    SetItemClick(false);
+    for (QuestionAswerOptionItem* item : _optionItems) item->OverTimeEffect();
+    LessonManager::S().FlyStar(1);
+  }
+  co_await ReactTo(found_ ? SelectRight : OverTime);
+}
+
+void QuestionAnswer::OnOptionClick(bool right) {
+  _overTime = 0;
+  ++_clickNumber;
+  Friend->PlayThenLoop(right ? "cheer" : "wonder", "idle");
+  if (!right) return void(ReactTo(SelectWrong));
+
+  found_ = true;
+  SetItemClick(false);
+  LessonManager::S().FlyStar(_clickNumber == 1 ? 3 : 1);
+  EffectManager::S().PlayEffect("FX_sahua", _questionGO->Position(), 4);
+}
+
+Turn QuestionAnswer::ReactTo(ModuleStep outcome) {
+  EnterStep(outcome);
+  outcome == SelectRight ? GameResultInput::S().RightMove() : GameResultInput::S().WrongMove();
+  return React();
+}
+
+void QuestionAnswer::SetItemClick(bool open) {
+  for (QuestionAswerOptionItem* item : _optionItems) item->SetClickState(open);
+}
+
+void QuestionAnswer::ListAnswers(Answers& answers) const {
+  for (const QuestionAswerOptionItem* item : _optionItems)
+    if (item->CanBeTapped()) answers.Tap(item->object, item->is_answer);
+}
+
+}  // namespace nimbra

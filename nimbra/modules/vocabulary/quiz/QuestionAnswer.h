@@ -1,0 +1,57 @@
+#pragma once
+
+#include "nimbra/course/Answers.h"
+#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace engine {
+class RawImage;
+}
+
+namespace nimbra {
+
+class QuestionAswerOptionItem;
+
+// The module's "exercises", one after the other. A right first tap is worth three stars; a later
+// one, and twenty seconds without any, are worth one.
+class QuestionAnswer final : public LessonModule, public AsksChild {
+ public:
+  enum ModuleStep {
+    None,
+    StartSentence,
+    ShowQuiz,
+    SelectRight,
+    SelectWrong,
+    OverTime,
+    EndSentence
+  };
+
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
+  void End() override;
+  void ListAnswers(Answers& answers) const override;
+
+ private:
+  void OnInit() override;
+  Routine Story() override;
+  void Show(int index, const Lecture::QuestionAnswerExercise& exercise);
+  Routine WaitForAnswer();
+  void OnOptionClick(bool right);
+  void SetItemClick(bool open);
+  Turn ReactTo(ModuleStep outcome);
+  Completion Slide(Vec3 question, Vec3 answers);  // to so far from their homes
+
+  Ref<RawImage> _questionTexture;
+  Ref<Text> _questionText;
+  std::vector<Ref<QuestionAswerOptionItem>> _optionItems;
+  Ref<SceneObject> _questionGO, _answerGO;
+  float Pitch = 340;  // from option to option
+  Ref<SkeletonView> Friend;
+
+  Vec3 _textPos{0}, _questionPos{0}, _answerPos{0};
+  float _overTime = 0;
+  int _clickNumber = 0;
+  bool found_ = false;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,155 @@
+#include "nimbra/modules/vocabulary/quiz/SelectSpellingModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/ColouringPicture.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
+#include "nimbra/modules/vocabulary/quiz/SelectWordDragItem.h"
+#include "nimbra/sound/AudioManager.h"
+#include "nimbra/teacher/brain/GameResultInput.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kStarsPerWord = 3;
+constexpr float kShakeEvery = 4;
+
+}  // namespace
+
+void SelectSpellingModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("Board", Board)("Colouring", Colouring)("WordText", WordText)("Item", Item);
+  fields("ShowTime", ShowTime)("MoveImage", MoveImage)("StartPos", StartPos)("EndPos", EndPos);
+}
+
+void SelectSpellingModule::OnInit() {
+  LessonModule::OnInit();
+  LoadAvailablePagesRangeUnSort();
+  words_ = AvailableWords();
+  TotalStar = kStarsPerWord * std::ssize(words_);
+  Board->SetActive(false);
+  WaitWhileAway({{.step = SelectWord, .onReturn = [this] { return ExplainAgain(); }},
+                 {.step = RightWord, .goesOn = true}});
+}
+
+void SelectSpellingModule::StartLesson() {
+  AudioManager::S().PlayBGM("BGM_tianzi", 0.2f, 1, true);
+  LessonManager::S().SetPageLocalPos(ContentGO, 1, 0.84f, false, true);
+  LessonModule::StartLesson();
+}
+
+void SelectSpellingModule::End() {
+  Colouring->Clear();
+  AudioManager::S().StopBGM(0.5f);
+}
+
+// --- The story ---
+
+Routine SelectSpellingModule::Story() {
+  for (size_t i = 0; i < words_.size(); ++i) {
+    EnterStep(Careful);
+    Show(words_[i]);
+    if (i == 0) co_await SetTeacherAnimoji("command_sentence");
+    if (!chosen_) OpenTiles();
+    co_await Round(WaitForChoice());
+    co_await Reward();
+  }
+  HideContentGO();
+  ShowWordCardOnModulesEnding(false);
+  EnterStep(EndSentence);
+}
+
+void SelectSpellingModule::Show(int word) {
+  CurrentWord = word;
+  StartNum = kStarsPerWord;
+  chosen_.reset();
+  Board->SetActive(true);
+  Tween::KillAll(MoveImage->object);
+  MoveImage->object->SetPosition(StartPos->Position());
+  Colouring->Show(word);
+  ReportWord(word);
+  WordText->SetText(NameOf(word));
+  WordText->object->Parent()->SetActive(true);
+
+  std::vector<int> options = OtherWords(std::ssize(Item) - 1);
+  options.insert(options.begin() + RandomInt(0, std::ssize(options) + 1), word);
+  for (size_t i = 0; i < Item.size(); ++i) {
+    Item[i]->object->SetActive(i < options.size());
+    if (i < options.size()) Item[i]->SetText(*this, NameOf(options[i]), options[i]);
+  }
+}
+
+// From as many of the lesson's first words as the module has; the rest fill up.
+std::vector<int> SelectSpellingModule::OtherWords(int count) const {
+  const std::vector<int> all = LessonAssetsUrlManager::S().GetAllWordIndex();
+  const std::vector<int> first(all.begin(), all.begin() + std::min(words_.size(), all.size()));
+  std::vector<int> others = DrawDistinct(first, count, {CurrentWord});
+  for (const int word : DrawDistinct(all, count, {CurrentWord}))
+    if (std::ssize(others) < count && std::ranges::count(others, word) == 0) others.push_back(word);
+  return others;
+}
+
+void SelectSpellingModule::OpenTiles() {
+  EnterStep(SelectWord);
+  Tween::Move(MoveImage->object, EndPos->Position(), 0.5f).With(Ease::InOutBack);
+  ResectShake();
+  for (SelectWordDragItem* tile : Item) tile->Movable = true;
+}
+
+// Ends with the right choice, or when the child has gone away.
+Routine SelectSpellingModule::WaitForChoice() {
+  for (; !chosen_ && !IsInPause && !StopIfAway(); co_await NextFrame()) {
+    if (!CanShake || (RecordTime += Now().delta) < kShakeEvery) continue;
+    RecordTime = 0;
+    for (const SelectWordDragItem* tile : Item) Tween::Shake(tile->object);
+  }
+}
+
+Routine SelectSpellingModule::ExplainAgain() {
+  co_await CoroutineSentence("session_rule");
+  SayWord(CurrentWord);
+  co_await WaitForChoice();
+}
+
+Routine SelectSpellingModule::Reward() {
+  EnterStep(RightWord);
+  MoveImage->PlayThenLoop("cheer", "idle");
+  co_await Seconds(chosen_->seconds);
+  LessonManager::S().FlyStar(StartNum);
+  GameResultInput::S().RightMove();
+  const Turn reaction = React();
+  WordText->object->Parent()->SetActive(false);
+
+  co_await Colouring->ColourIn(ShowTime);
+  Colouring->CartoonImage->Show(CurrentWord);
+  co_await Colouring->CartoonImage->Play();
+  co_await reaction;
+}
+
+// --- For its tiles ---
+
+Turn SelectSpellingModule::TeacherSpeakWord(int index) {
+  CanShake = false;
+  return SayWord(index);
+}
+
+void SelectSpellingModule::ResectShake() {
+  CanShake = true;
+  RecordTime = 0;
+}
+
+void SelectSpellingModule::ItemNoMove() {
+  for (SelectWordDragItem* tile : Item) tile->CanMove = false;
+}
+
+void SelectSpellingModule::ListAnswers(Answers& answers) const {
+  if (CurrentStep != SelectWord || chosen_ || IsInPause) return;
+  for (const SelectWordDragItem* tile : Item)
+    if (tile->object->IsShown()) answers.Drag(tile->object, WordText->object, tile->IsRight());
+}
+
+}  // namespace nimbra

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "nimbra/course/Answers.h"
+#include "nimbra/lesson/LessonModule.h"
+
+namespace nimbra {
+
+class ColouringPicture;
+class SelectWordDragItem;
+
+// The child finds a drawing's word among three tiles, and so colours it in. A word is worth three
+// stars, less one for each wrong try, but at least one. It waits for the child without a limit.
+class SelectSpellingModule final : public LessonModule, public AsksChild {
+ public:
+  enum ModuleStep { None, StartSentence, Careful, SelectWord, RightWord, EndSentence };
+
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
+  void StartLesson() override;
+  void End() override;
+  void ListAnswers(Answers& answers) const override;
+
+  // --- For its tiles ---
+
+  int StartNum = 3;  // the stars that this word is still worth
+
+  Turn TeacherSpeakWord(int index);  // and the tiles keep still
+  void ResectShake();
+  void SelcetRight(int index) { chosen_ = TeacherSpeakWord(index); }
+  void ItemNoMove();
+
+ private:
+  void OnInit() override;
+  Routine Story() override;
+  void Show(int word);
+  std::vector<int> OtherWords(int count) const;
+  void OpenTiles();
+  Routine WaitForChoice();
+  Routine ExplainAgain();
+  Routine Reward();
+
+  Ref<SceneObject> Board;  // all that belongs to a word
+  Ref<ColouringPicture> Colouring;
+  Ref<Text> WordText;  // its parent is the slot
+  std::vector<Ref<SelectWordDragItem>> Item;
+  float ShowTime = 1;           // of the colours
+  Ref<SkeletonView> MoveImage;  // a friend, who comes when the tiles open
+  Ref<SceneObject> StartPos, EndPos;
+
+  std::vector<int> words_;
+  int CurrentWord = -1;
+  std::optional<Turn> chosen_;  // her reading of the right tile
+  bool CanShake = false;
+  float RecordTime = 0;
+};
+
+}  // namespace nimbra

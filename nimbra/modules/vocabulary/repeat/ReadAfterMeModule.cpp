@@ -1,0 +1,138 @@
+#include "nimbra/modules/vocabulary/repeat/ReadAfterMeModule.h"
+
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/EvalRecordUtil.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kShowAuto = 2;  // the step in which the child chooses how to record
+
+}  // namespace
+
+void ReadAfterMeModule::OnInit() {
+  RepeatingModule::OnInit();
+  ChooseWords();
+  rule_.strict = true;
+
+  // A child who was away after a counted failure goes on with the next word.
+  const auto afterAho = [this] {
+    return FeedbackMute ? Remind(TryNormally()) : CoroutineSentence("session_rule");
+  };
+  WaitWhileAway(
+      {{.step = steps_.NormalRepeat, .onReturn = [this] { return Remind(TryNormally()); }},
+       {.step = steps_.Aho, .onReturn = afterAho},
+       {.step = steps_.NormalRepeatFail, .goesOn = _usePhoneme},
+       {.step = steps_.SlowRepeat, .onReturn = [this] { return Remind(TrySlowly()); }},
+       {.step = steps_.SlowRepeatFail, .goesOn = true},
+       {.step = phonemeSteps_.record,
+        .onReturn = [this] { return ThenFlyAway(RepeatPhonemeNow()); }}});
+}
+
+void ReadAfterMeModule::ChooseWords() {
+  phonemeSteps_ = {.command = 8, .record = 7, .feedback = 9};
+  LoadAvailablePagesRange();
+  order_ = AvailableWords();
+  TotalStar = 3 * LessonAssetsUrlManager::S().GetWordsCount();
+}
+
+Routine ReadAfterMeModule::Story() {
+  EnterStep(kShowAuto);
+  co_await ChooseRecordMode();
+  co_await RepeatWords();
+}
+
+Routine ReadAfterMeModule::RepeatWords() {
+  for (const int word : order_) {
+    EnterStep(steps_.NormalRepeat);
+    Present(word);
+    co_await Seconds(0.5);
+    co_await Round(TryNormally());
+  }
+  CloseWords(steps_.EndSentence, reviewCards_);
+}
+
+// Both tries share a folder, so the second replaces the first.
+Outcome<float> ReadAfterMeModule::Listen(bool slowly) {
+  const float delay = Read(slowly).seconds - Const::S().WORD_VAD_START_TIME;
+  return takes_.Record(TakeIn(Format("Word_{0}_review/", CurrentWord)), delay);
+}
+
+Routine ReadAfterMeModule::TryNormally() {
+  EnterStep(steps_.NormalRepeat);
+  const float score = co_await Listen(false);
+  EvalRecordUtil::SendRecord(Video().text, 0, rule_.isFirstAnswer, score);
+  const StarRule::Verdict verdict = Judge(score);
+  if (verdict.passed) _starNum = verdict.stars;
+  StoreStars();
+  if (!verdict.passed) co_return co_await AfterFailure();
+
+  LessonManager::S().FlyStar(_starNum);
+  UserDataManager::S().SendStarOfFastRead(_starNum);
+  takes_.SendBestPage(Video());
+  co_await ThenFlyAway(FindWeakPhoneme() ? PractisePhoneme() : Praise());
+}
+
+Routine ReadAfterMeModule::AfterFailure() {
+  EnterStep(steps_.Aho);
+  co_await React();
+  if (FeedbackMute) co_return co_await TryNormally();
+
+  EnterStep(steps_.NormalRepeatFail);
+  ColourIn();
+  co_await HelpAfterFailure();
+  co_await Seconds(0.5);
+  co_await TrySlowly();
+}
+
+Routine ReadAfterMeModule::HelpAfterFailure() { return SpellPhonemes(); }
+
+Routine ReadAfterMeModule::TrySlowly() {
+  EnterStep(steps_.SlowRepeat);
+  ShowPlainWord(true);
+  const float score = co_await Listen(true);
+  EvalRecordUtil::SendRecord(Video().text, 1, 0, score);
+  const StarRule::Verdict verdict = Judge(score);
+  _starNum = verdict.stars;
+  StoreStars();
+  LessonManager::S().FlyStar(_starNum);
+  UserDataManager::S().SendStarOfSlowRead(_starNum);
+  takes_.SendBestPage(Video());
+
+  if (verdict.passed) {
+    co_await Praise();
+  } else {
+    EnterStep(steps_.SlowRepeatFail);
+    ColourIn();
+    co_await React();
+    co_await Seconds(1.5);
+  }
+  co_await FlyAway();
+}
+
+Routine ReadAfterMeModule::Praise() {
+  EnterStep(steps_.Perfect);
+  ColourIn();
+  co_await React();
+  co_await PlayWordSound();
+}
+
+RoutineHandle ReadAfterMeModule::PlayWordSound() {
+  return LessonManager::S().PlaySound(CurrentWord);
+}
+
+Routine ReadAfterMeModule::ThenFlyAway(Routine practice) {
+  co_await practice;
+  co_await FlyAway();
+}
+
+Routine ReadAfterMeModule::Remind(Routine then) {
+  co_await CoroutineSentence("session_rule");
+  co_await then;
+}
+
+}  // namespace nimbra

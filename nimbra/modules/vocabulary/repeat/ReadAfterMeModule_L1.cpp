@@ -1,0 +1,129 @@
+#include "nimbra/modules/vocabulary/repeat/ReadAfterMeModule_L1.h"
+
+#include "engine/core/Fields.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/EvalRecordUtil.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/lesson/dialogs/MouthShapePanel.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kTurns = 2;
+constexpr int kTakeInColour = 2;  // the slow turn's last, and the normal turn's first
+
+}  // namespace
+
+void ReadAfterMeModule_L1::Describe(Fields& fields) {
+  RepeatingModule::Describe(fields);
+  fields("mouthShapePanel", _mouthShapePanel);
+}
+
+void ReadAfterMeModule_L1::OnInit() {
+  RepeatingModule::OnInit();
+  wordList = WordsToPractise();
+  TotalStar = 3 * std::ssize(wordList);
+  rule_.tries = 3;
+  phonemeSteps_ = {PhonemeCommand, PhonemeEval, PhonemeFeedback};
+  phonemeByButton_ = true;
+  if (_mouthShapePanel) {
+    _mouthShapePanel->object->SetActive(false);
+    _mouthShapePanel->ScaleContent();
+  }
+
+  const auto remind = [this] { return CoroutineSentence("session_rule"); };
+  WaitWhileAway({{.step = ReadStep, .onReturn = remind},
+                 {.step = Repeat, .goesOn = true, .onReturn = remind},
+                 {.step = PhonemeEval, .onReturn = [this] { return RepeatPhonemeNow(); }},
+                 {.step = PhonemeSpell, .goesOn = true},
+                 {.step = TryAgain, .onReturn = [this] { return ShowMouth(true); }}});
+}
+
+Routine ReadAfterMeModule_L1::Story() {
+  co_await ChooseRecordMode();
+  for (const int word : wordList) {
+    Present(word);
+    for (_repeatTurn = 0; _repeatTurn < kTurns;) co_await Round(ReadAndListen());
+    co_await Seconds(1.5);
+    co_await FlyAway();
+  }
+  CloseWords(EndSentence);
+}
+
+Routine ReadAfterMeModule_L1::ReadAndListen() {
+  EnterStep(ReadStep);
+  ShowPlainWord(false);
+  co_await Seconds(0.5);
+  const Turn reading = Read(_repeatTurn == 0);
+  reading.Then(this, [this] { EnterStep(Repeat); });
+  co_await Listen(reading.seconds - Const::S().WORD_VAD_START_TIME);
+}
+
+Routine ReadAfterMeModule_L1::Listen(float delay) {
+  const Take take = TakeIn(Format("Word_{0}_review_{1}/", CurrentWord, TakeNumber()));
+  const float score = co_await takes_.Record(take, delay);
+  if (CurrentStep != Repeat) EnterStep(Repeat);  // the child was quicker than her reading
+
+  EvalRecordUtil::SendRecord(NameOf(CurrentWord), _repeatTurn, rule_.failures, score);
+  const StarRule::Verdict verdict = Judge(score);
+  const bool practises = verdict.passed && _repeatTurn == 0 && FindWeakPhoneme();
+  _starNum = verdict.stars;
+  StoreStars();
+  if (verdict.over) FlyStar();
+  if (TakeNumber() == kTakeInColour) ColourIn();
+  if (practises) co_return co_await PractisePhoneme();
+
+  co_await React();
+  if (_starNum < 1 && StopIfAway()) co_return rule_.TakeBackFailure();
+  if (rule_.failures > 0) co_await Help();
+}
+
+void ReadAfterMeModule_L1::FlyStar() {
+  if (++_repeatTurn == kTurns) {
+    UserDataManager::S().SendStarOfFastRead(_starNum);
+    takes_.SendBestPage(Video());
+  } else {
+    UserDataManager::S().SendStarOfSlowRead(_starNum);
+  }
+  LessonManager::S().FlyStar(_starNum);
+}
+
+Routine ReadAfterMeModule_L1::Help() {
+  if (_repeatTurn == 0) {
+    EnterStep(PhonemeSpell);
+    co_await SpellPhonemes();
+  }
+  EnterStep(TryAgain);
+  co_await SetTeacherAnimoji("feedback_command");
+  co_await ShowMouth(false);
+}
+
+// The videos take the place of her reading. Without them the round ends, and she reads again.
+Routine ReadAfterMeModule_L1::ShowMouth(bool remind) {
+  if (remind) co_await CoroutineSentence("session_rule");
+  const auto* word = LectureDataParser::TryGetWord(*LessonData, std::to_string(CurrentWord));
+  if (!_mouthShapePanel || !word || !_mouthShapePanel->SetMouthShape(*word, *LessonData)) co_return;
+
+  EnterStep(MouthShape);
+  co_await _mouthShapePanel->PlayInPlaceOf(CartoonImage_Rect);
+  EnterStep(Repeat);
+  co_await Listen(0);
+}
+
+void ReadAfterMeModule_L1::PauseApp() {
+  if (_mouthShapePanel) _mouthShapePanel->Pause();
+}
+
+void ReadAfterMeModule_L1::ResumeApp() {
+  if (_mouthShapePanel) _mouthShapePanel->Resume();
+}
+
+void ReadAfterMeModule_L1::End() {
+  RepeatingModule::End();
+  if (_mouthShapePanel) _mouthShapePanel->GC();
+}
+
+}  // namespace nimbra

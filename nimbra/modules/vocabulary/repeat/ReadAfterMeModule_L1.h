@@ -1,0 +1,51 @@
+#pragma once
+
+#include "nimbra/modules/vocabulary/repeat/RepeatingModule.h"
+
+namespace nimbra {
+
+class MouthShapePanel;
+
+// Each word is said in two turns, after her slow and after her normal reading. A turn has three
+// tries, and stars of its own; between the tries the child is shown the mouth that says the word.
+class ReadAfterMeModule_L1 : public RepeatingModule {
+ public:
+  enum ModuleStep {
+    None,
+    StartSentence,
+    ShowRecordStep,  // `ShowRecord` and `Read` are operations
+    ReadStep,
+    Repeat,
+    PhonemeEval,
+    PhonemeCommand,
+    PhonemeFeedback,
+    PhonemeSpell,
+    TryAgain,
+    MouthShape,
+    EndSentence = 12
+  };
+
+  void Describe(Fields& fields) override;
+  void End() override;
+  void PauseApp() override;
+  void ResumeApp() override;
+
+ protected:
+  virtual std::vector<int> WordsToPractise() const { return AvailableWords(); }
+
+ private:
+  void OnInit() override;
+  Routine Story() override;
+  Routine ReadAndListen();
+  Routine Listen(float delay);
+  void FlyStar();
+  Routine Help();
+  Routine ShowMouth(bool remind);
+  int TakeNumber() const { return rule_.failures + 2 * _repeatTurn; }
+
+  Ref<MouthShapePanel> _mouthShapePanel;  // may be left out
+  std::vector<int> wordList;
+  int _repeatTurn = 0;  // 0 slow, 1 normal, 2 done
+};
+
+}  // namespace nimbra

@@ -1,0 +1,52 @@
+#include "nimbra/modules/vocabulary/repeat/ReadAfterMeReviewModule.h"
+
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/parts/ColouringPicture.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+
+void ReadAfterMeReviewModule::ChooseWords() {
+  steps_ = {2, 3, 4, 5, 6, 7, 9};
+  _usePhoneme = false;
+  reviewCards_ = true;
+  words = LectureDataParser::TryFindWords(LessonData->config(), LessonData->config().naviwords());
+  for (int position = 0; position < std::ssize(words); ++position) order_.push_back(position);
+  TotalStar = 3 * std::ssize(words);
+}
+
+Routine ReadAfterMeReviewModule::ZibboSpeak() {
+  co_await Seconds(AudioManager::S().PlayZibboAudio("MonsterSound/review_navi", 0.5f));
+}
+
+void ReadAfterMeReviewModule::ShowCards(int word) {
+  ShowWord(word, *words[word]);
+  Colouring->Show(Record());
+}
+
+Turn ReadAfterMeReviewModule::Read(bool slowly) {
+  return slowly ? PlayWordSlow(Record()) : PlayWordNormal(Record());
+}
+
+Take ReadAfterMeReviewModule::TakeIn(const std::string& folder) const {
+  return {.text = NameOf(Record()),
+          .folder = GetModuleSaveFolder() + folder,
+          .file = TakeFile(CurrentWord),
+          .byButton = false};
+}
+
+TakeVideo ReadAfterMeReviewModule::Video() const {
+  const Lecture::Word& word = Record();
+  return {word.id(), word.pic_cartoon_color(), NameOf(word), word.dubber_with_id()};
+}
+
+Routine ReadAfterMeReviewModule::HelpAfterFailure() {
+  co_await SetTeacherAnimoji("feedback_command");
+}
+
+RoutineHandle ReadAfterMeReviewModule::PlayWordSound() {
+  return LessonManager::S().PlaySound(Record());
+}
+
+}  // namespace nimbra

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "nimbra/lesson/parts/Reviewing.h"
+#include "nimbra/modules/vocabulary/repeat/ReadAfterMeModule.h"
+
+namespace nimbra {
+
+// The same with the words that the child missed in earlier lessons, and without their sounds taken
+// apart. `CurrentWord` is a position in that list.
+class ReadAfterMeReviewModule final : public ReadAfterMeModule {
+ private:
+  void ChooseWords() override;
+  Routine ZibboSpeak() override;
+  Routine Story() override { return RepeatWords(); }
+
+  void ShowCards(int word) override;
+  Turn Read(bool slowly) override;
+  Take TakeIn(const std::string& folder) const override;
+  TakeVideo Video() const override;
+  Routine HelpAfterFailure() override;
+  RoutineHandle PlayWordSound() override;
+
+  const Lecture::Word& Record() const { return *words[CurrentWord]; }
+
+  ReviewWords words;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,157 @@
+#include "nimbra/modules/vocabulary/repeat/RepeatingModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/ui/Text.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/ColouringPicture.h"
+#include "nimbra/lesson/parts/WordAnim.h"
+#include "nimbra/modules/vocabulary/spelling/RepeatPhonemeUtil.h"
+#include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kColouringSeconds = 0.5f;
+
+const LessonAssetsUrlManager& Words() { return LessonAssetsUrlManager::S(); }
+
+}  // namespace
+
+void RepeatingModule::Describe(Fields& fields) {
+  WordPictureModule::Describe(fields);
+  fields("Colouring", Colouring)("DefaultColor", DefaultColor)("ColouredColor", ColouredColor);
+  fields("wordAnim", _wordAnim)("usePhoneme", _usePhoneme)("Friend", Friend);
+}
+
+void RepeatingModule::OnInit() {
+  WordPictureModule::OnInit();
+  MovedPicture->sounds = false;
+  slidesIn_ = true;
+  CartoonImage_Rect->SetActive(false);
+}
+
+void RepeatingModule::StartLesson() {
+  LessonManager::S().SetPageLocalPos(ContentGO, 0.82f, 0.84f, false, true);
+  WordPictureModule::StartLesson();
+}
+
+void RepeatingModule::End() {
+  WordPictureModule::End();
+  Colouring->Clear();
+}
+
+std::string RepeatingModule::TakeFile(int word) {
+  return Format("ReadAfterMe_Word_Fast_{0}", word);
+}
+
+// --- The word at hand ---
+
+void RepeatingModule::ShowCards(int word) {
+  ShowWord(word);
+  Colouring->Show(word);
+}
+
+Turn RepeatingModule::Read(bool slowly) {
+  return slowly ? SayWordSlowly(CurrentWord) : SayWord(CurrentWord);
+}
+
+Take RepeatingModule::TakeIn(const std::string& folder) const {
+  return {.text = Words().GetLessonWordForASR(CurrentWord),
+          .folder = GetModuleSaveFolder() + folder,
+          .file = TakeFile(CurrentWord),
+          .phonemes = WordSpellingUtil::GetPhonemesString(CurrentWord)};
+}
+
+TakeVideo RepeatingModule::Video() const {
+  return {Words().GetWordID(CurrentWord), Words().GetLessonWordCartoonPicUrl(CurrentWord),
+          NameOf(CurrentWord), Words().GetDubberID(CurrentWord)};
+}
+
+// --- Pieces of a story ---
+
+void RepeatingModule::Present(int word) {
+  rule_.NextItem();
+  takes_.NextItem();
+  FeedbackMute = colouring_ = false;
+  ShowCards(word);
+  _wordAnim->SetAlpha(0);
+  WordText->color = DefaultColor;
+  SlideIn(ContentGO);
+}
+
+void RepeatingModule::ShowPlainWord(bool pale) {
+  WordText->SetText(MovedWordText->GetText());
+  if (pale) WordText->color = DefaultColor;
+}
+
+void RepeatingModule::ColourIn() {
+  colouring_ = true;
+  WordText->color = ColouredColor;
+}
+
+void RepeatingModule::OnUpdate() {
+  if (colouring_ && !IsInPause && Colouring->Mask() < 1)
+    Colouring->SetMask(Colouring->Mask() + Now().delta / kColouringSeconds);
+}
+
+StarRule::Verdict RepeatingModule::Judge(float score) {
+  LessonManager::S().SetUserReadingScore(CURRENT_LESSON_TYPE(), CurrentWord, score);
+  const StarRule::Verdict verdict = rule_.Judge(score);
+  FeedbackMute = verdict.muted;
+  if (verdict.passed) Friend->PlayThenLoop("cheer", "idle");
+  return verdict;
+}
+
+void RepeatingModule::StoreStars() {
+  LessonManager::S().SetUserReadingStar(CURRENT_LESSON_TYPE(), CurrentWord, _starNum);
+}
+
+Routine RepeatingModule::SpellPhonemes() {
+  if (!_usePhoneme || !Words().PhonemeExist(CurrentWord)) co_return;
+  _wordAnim->SetText(NameOf(CurrentWord));
+  _wordAnim->SetAlpha(1);
+  co_await Seconds(0.5);
+  co_await WordSpellingUtil::SpellPhonemes(this, CurrentWord, _wordAnim);
+  _wordAnim->SetAlpha(0);
+}
+
+bool RepeatingModule::FindWeakPhoneme() {
+  _repeatPhoneme = _usePhoneme ? RepeatPhonemeUtil::FindPhonemeToPractise() : RepeatPhoneme();
+  return !_repeatPhoneme.Phoneme.empty();
+}
+
+Routine RepeatingModule::PractisePhoneme() {
+  EnterStep(phonemeSteps_.command);
+  co_await SetTeacherAnimoji("feedback_phonme_repeat");
+  co_await Seconds(0.5);
+  co_await RepeatPhonemeNow();
+}
+
+Routine RepeatingModule::RepeatPhonemeNow() {
+  EnterStep(phonemeSteps_.record);
+  const std::string& phoneme = _repeatPhoneme.Phoneme;
+  WordText->color = kBlack;
+  WordText->SetText(WordSpellingUtil::HighlightPhoneme(CurrentWord, _repeatPhoneme));
+  const std::string clip = Words().GetGetPhonemesAnimojiIndex(phoneme);
+  Print("{0} - {1}", phoneme, clip);
+
+  const float delay = SetTeacherAnimojiByID(clip).seconds - Const::S().VAD_START_TIME;
+  FeedbackPhoneme = true;
+  co_await takes_.RecordPhoneme(phoneme, delay, phonemeByButton_);
+  EnterStep(phonemeSteps_.feedback);
+  const Turn reaction = React();
+  FeedbackPhoneme = false;
+  co_await reaction;
+}
+
+Routine RepeatingModule::FlyAway() {
+  ResetMoveImage();
+  co_await PlayWordAnimation();
+  co_await MovedImageOut();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "nimbra/lesson/parts/StarRule.h"
+#include "nimbra/lesson/parts/TakeRecorder.h"
+#include "nimbra/modules/vocabulary/spelling/RepeatPhoneme.h"
+#include "nimbra/modules/vocabulary/words/WordPictureModule.h"
+
+namespace nimbra {
+
+class ColouringPicture;
+class WordAnim;
+
+// The base of the modules in which the child says each word after the teacher, and so colours its
+// drawing in. They end with the word cards, and without an end sentence.
+class RepeatingModule : public WordPictureModule {
+ public:
+  void Describe(Fields& fields) override;
+  void StartLesson() override;
+  void End() override;
+
+  static std::string TakeFile(int word);  // without the lesson's prefix
+
+ protected:
+  struct PhonemeSteps {
+    int command, record, feedback;
+  };
+
+  void OnInit() override;
+  void SayEndSentence() override { SentenceFinish(LessonSentenceType::END); }
+
+  // --- The word at hand; as these stand, it is one of the lesson's ---
+
+  virtual void ShowCards(int word);
+  virtual Turn Read(bool slowly);
+  virtual Take TakeIn(const std::string& folder) const;  // below the module's save folder
+  virtual TakeVideo Video() const;
+
+  // --- Pieces of a story ---
+
+  void Present(int word);
+  void ShowPlainWord(bool pale);  // pale: as before its drawing had colours
+  void ColourIn();
+  // Stores the score, and tells the brain if nothing was heard.
+  StarRule::Verdict Judge(float score);
+  void StoreStars();
+  Routine SpellPhonemes();
+  bool FindWeakPhoneme();  // in the last take; only one that the teacher can say
+  Routine PractisePhoneme();
+  Routine RepeatPhonemeNow();  // the same without her request
+  Routine FlyAway();
+
+  TakeRecorder takes_{*this};
+  StarRule rule_;
+  int _starNum = 0;
+  PhonemeSteps phonemeSteps_{};
+  bool phonemeByButton_ = false;
+  bool _usePhoneme = true;
+  Ref<ColouringPicture> Colouring;
+
+ private:
+  void OnUpdate() override;
+
+  Color DefaultColor = kBlack;
+  Color ColouredColor = kBlack;  // of the word, once its drawing has colours
+  Ref<WordAnim> _wordAnim;
+  Ref<SkeletonView> Friend;  // cheers at a pass
+
+  RepeatPhoneme _repeatPhoneme;
+  bool colouring_ = false;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,189 @@
+#include "nimbra/modules/vocabulary/repeat/VocabReviewReadingModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "engine/media/AudioClip.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/SaveLessonManager.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/CaptureImages.h"
+#include "nimbra/lesson/parts/Reviewing.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/modules/vocabulary/repeat/RepeatingModule.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/sound/AudioManager.h"
+#include "nimbra/teacher/camera/StickerManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kFullStars = 3;
+constexpr int kTooNarrow = 256;  // pixels of a photo
+
+}  // namespace
+
+void VocabReviewReadingModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("cardRoot", _cardRoot)("Card", Card)("CardImage", CardImage)("CardText", CardText);
+  fields("MovedCard", MovedCard)("MoveImage", MoveImage)("MoveText", MoveText);
+  fields("MoveEndTransform", MoveEndTransform)("CaptureImage", CaptureImage)("Radio", Radio);
+  fields("Star2Object", Star2Object)("Star3Object", Star3Object);
+}
+
+void VocabReviewReadingModule::OnInit() {
+  LessonModule::OnInit();
+  for (SceneObject* part : {Card, MovedCard, CaptureImage}) part->SetActive(false);
+}
+
+void VocabReviewReadingModule::StartLesson() {
+  LessonManager::S().SetPageLocalPos(_cardRoot, 0.75f, 0.768f);
+  LessonModule::StartLesson();
+}
+
+void VocabReviewReadingModule::SayStartSentence() {
+  LessonModule::SayStartSentence();
+  LessonManager::S().SetIsReviewModule(true);
+  RecordManager::S().StartRecordingScreen();
+}
+
+void VocabReviewReadingModule::OnEndSentenceFinish() {
+  RecordManager::S().StopRecordingScreen();
+  LessonModule::OnEndSentenceFinish();
+}
+
+void VocabReviewReadingModule::End() {
+  CardImage->Clear();
+  MoveImage->Clear();
+  AudioManager::S().StopBGM(0.5f);
+}
+
+// Also when the child skips it.
+void VocabReviewReadingModule::OnDisable() {
+  if (LessonManager* lesson = LessonManager::TryGet()) lesson->SetIsReviewModule(false);
+}
+
+// --- The story ---
+
+Routine VocabReviewReadingModule::Story() {
+  const int count = LessonAssetsUrlManager::S().GetWordsCount();
+  while (_currentPage < count) {
+    EnterStep(Review);
+    ShowCard();
+    co_await Seconds(SayWord(_currentPage).seconds);
+    co_await PlayBack(false);
+    if (StoredStars() < kFullStars) co_await ReadAgain();
+    co_await FlyAway(_currentPage == count - 1);
+    co_await WaitForFace(this, &pauseModule);
+
+    const auto* page = LectureDataParser::TryGetBookPage(*LessonData, ++_currentPage);
+    UserDataManager::S().SendPageStart(_currentPage,
+                                       page ? std::optional(page->id()) : std::nullopt);
+  }
+  if (StickerManager* stickers = StickerManager::Current()) stickers->HideAll();
+  LessonManager::S().SetIsReviewModule(false);
+  EnterStep(EndSentence);
+}
+
+void VocabReviewReadingModule::ShowCard() {
+  UserDataManager::S().SendReview(_currentPage);
+  Card->SetActive(true);
+  CardImage->ShowStill(_currentPage);
+  MovedCard->SetActive(false);
+  MovedCard->SetLocalPosition(Card->LocalPosition());
+  for (Text* label : {CardText, MoveText}) label->SetText(NameOf(_currentPage));
+  ShowStars(StoredStars());
+}
+
+Routine VocabReviewReadingModule::PlayBack(bool reviewAgain) {
+  const LessonManager& lesson = LessonManager::S();
+  const std::string file = Format("{0}/{1}{2}{3}.wav", UserDataManager::S().SavePath(),
+                                  GetCaptureImageFolder(*this, _currentPage, reviewAgain),
+                                  reviewAgain ? lesson.CurrentPrefix : lesson.ReviewPrefix,
+                                  RepeatingModule::TakeFile(_currentPage));
+  AudioManager::S().PlatformPlayAudio(file);
+
+  std::shared_ptr<AudioClip> clip;
+  co_await DownloadManager::S().LoadRecord(
+      file, {this, [&clip](std::shared_ptr<AudioClip> loaded) { clip = std::move(loaded); }});
+  Print("Play Record:{0}", clip ? file : "");
+  if (!clip) clip = BuiltIn().Get<AudioClip>("Sound/get_star");  // only for its length
+
+  Radio->Play("play", true);
+  co_await ReplayFrames(clip->Length(), reviewAgain);
+  Radio->Play("idle", true);
+}
+
+Routine VocabReviewReadingModule::ReplayFrames(float seconds, bool reviewAgain) {
+  DownloadManager& files = DownloadManager::S();
+  RawImage& view = *CaptureImage->FindBelow<RawImage>();
+  const int count = GetCaptureImageIndex(_currentPage, seconds);
+  const int first =
+      files.GetFirstCaptureIndex(GetCaptureImageFolder(*this, _currentPage, reviewAgain));
+
+  const bool filmed = first != DownloadManager::kNoCapture;
+
+  int shown = -1;
+  for (float time = 0; time < seconds; co_await NextFrame(), time += Now().delta) {
+    const int frame = GetCaptureImageIndex(_currentPage, time);
+    if (!filmed || frame >= count || std::exchange(shown, frame) == frame) continue;
+    auto photo =
+        files.GetCaptureImage(GetCaptureImageUrl(*this, _currentPage, first + frame, reviewAgain));
+    if (photo->Size().x <= kTooNarrow) continue;
+    view.texture = std::move(photo);
+    CaptureImage->SetActive(true);
+  }
+  CaptureImage->SetActive(false);
+  view.texture = nullptr;
+}
+
+Routine VocabReviewReadingModule::ReadAgain() {
+  co_await NextFrame();
+  co_await MascotAsks(MonsterStateType::REVIEW_COMMAND_WORD, "MonsterSound/review_command_word");
+  EnterStep(TeacherRead);
+  const Turn reading = SayWord(_currentPage);
+  reading.Then(this, [this] { EnterStep(Repeat); });
+  const Take take{.text = NameOf(_currentPage),
+                  .folder = GetCaptureImageFolder(*this, _currentPage, true),
+                  .file = RepeatingModule::TakeFile(_currentPage),
+                  .byButton = false};
+  const float score = co_await takes_.Record(take, reading.seconds - Const::S().VAD_START_TIME);
+
+  // Any better rating fills the word's stars up.
+  const StarRule::Verdict verdict = StarRule().Judge(score);
+  if (verdict.stars > StoredStars()) LessonManager::S().FlyStar(kFullStars, StoredStars());
+  if (verdict.passed) co_await MascotPraises(this);
+  Print("AfterZibboSpeak:{0}", verdict.passed ? "True" : "False");
+  if (!verdict.passed) co_return;
+
+  EnterStep(ReviewAgain);
+  ShowStars(kFullStars);
+  co_await PlayBack(true);
+}
+
+Routine VocabReviewReadingModule::FlyAway(bool isLast) {
+  EnterStep(SpineAnimation);
+  Card->SetActive(false);
+  MovedCard->SetActive(true);
+  MoveImage->Show(_currentPage);
+  co_await MoveImage->Play();
+  if (!isLast) Tween::Move(MovedCard, MoveEndTransform->Position(), 0.6f);
+  co_await Seconds(1);
+}
+
+int VocabReviewReadingModule::StoredStars() const {
+  return SaveLessonManager::S().UserReadingStar.GetData(CURRENT_LESSON_TYPE(), _currentPage);
+}
+
+void VocabReviewReadingModule::ShowStars(int stars) {
+  Star2Object->SetActive(stars >= 2);
+  Star3Object->SetActive(stars >= kFullStars);
+}
+
+}  // namespace nimbra

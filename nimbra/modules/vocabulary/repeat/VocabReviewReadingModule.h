@@ -1,0 +1,65 @@
+#pragma once
+
+#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/parts/TakeRecorder.h"
+
+namespace engine {
+class RawImage;
+}
+
+namespace nimbra {
+
+class WordPicture;
+
+// Each word once more, with the stars that the child got for saying it after the teacher, and with
+// its own voice and picture of that moment. A word with fewer than three stars gets one more try.
+class VocabReviewReadingModule final : public LessonModule {
+ public:
+  enum ModuleStep {
+    None,
+    StartSentence,
+    Review,
+    TeacherRead,
+    Repeat,
+    ReviewAgain = 6,
+    SpineAnimation,
+    EndSentence
+  };
+
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
+  void StartLesson() override;
+  void End() override;
+  void LostUserFace() override { pauseModule = true; }
+  void FindUserFace() override { pauseModule = false; }
+
+ private:
+  void OnInit() override;
+  void SayStartSentence() override;
+  void OnEndSentenceFinish() override;
+  void OnDisable() override;
+
+  Routine Story() override;
+  void ShowCard();
+  Routine PlayBack(bool reviewAgain);
+  Routine ReplayFrames(float seconds, bool reviewAgain);
+  Routine ReadAgain();
+  Routine FlyAway(bool isLast);
+  int StoredStars() const;
+  void ShowStars(int stars);
+
+  Ref<SceneObject> _cardRoot;
+  Ref<SceneObject> Card, MovedCard;
+  Ref<WordPicture> CardImage, MoveImage;
+  Ref<Text> CardText, MoveText;
+  Ref<SceneObject> MoveEndTransform;
+  Ref<SceneObject> CaptureImage;  // the child's photos are shown on it or below
+  Ref<SceneObject> Star2Object, Star3Object;
+  Ref<SkeletonView> Radio;  // plays along with the recording
+
+  TakeRecorder takes_{*this};
+  int _currentPage = 0;      // the word
+  bool pauseModule = false;  // the child's face is lost
+};
+
+}  // namespace nimbra

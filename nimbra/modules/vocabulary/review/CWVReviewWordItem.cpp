@@ -1,0 +1,39 @@
+#include "nimbra/modules/vocabulary/review/CWVReviewWordItem.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+
+namespace nimbra {
+
+void CWVReviewWordItem::Describe(Fields& fields) {
+  fields("UpText", UpText)("DownText", DownText)("cardTexture", cardTexture)("bgScale", bgScale);
+}
+
+void CWVReviewWordItem::Init(const Lecture::Word& word, const std::string& text, bool isUp) {
+  bgScale->SetLocalScale(0);
+  cardTexture->ShowStill(word);
+  for (Text* label : {UpText, DownText}) label->SetText(text);
+  turnScaleTextRect = (isUp ? UpText : DownText)->object->Parent();
+}
+
+void CWVReviewWordItem::BGScale(bool isToBig) {
+  if (isToBig) {
+    Tween::Scale(bgScale, 1, 0.5f).With(Ease::OutElastic);
+  } else {
+    bgScale->SetLocalScale(1);
+    Tween::Scale(turnScaleTextRect, 0.0f, 0.25f).With(Ease::OutElastic);
+  }
+}
+
+// It may be picked again while it still settles.
+void CWVReviewWordItem::SetPicked(float share) {
+  Tween::KillAll(turnScaleTextRect);
+  bgScale->SetLocalScale(1 + 0.25f * share);
+  turnScaleTextRect->SetLocalScale(share);
+}
+
+void CWVReviewWordItem::GC() { cardTexture->Clear(); }
+
+}  // namespace nimbra

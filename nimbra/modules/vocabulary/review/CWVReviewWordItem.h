@@ -1,0 +1,31 @@
+#pragma once
+
+#include "nimbra/Engine.h"
+#include "nimbra/schema/Messages.h"
+
+namespace engine {
+class Text;
+}
+
+namespace nimbra {
+
+class WordPicture;
+
+// A card of the week's review. Its word is seen only while it is picked.
+class CWVReviewWordItem final : public Component {
+ public:
+  void Describe(Fields& fields) override;
+
+  void Init(const Lecture::Word& word, const std::string& text, bool isUp);  // unseen at first
+  void BGScale(bool isToBig);  // true: it pops in; false: it settles after a pick
+  void SetPicked(float share);
+  void GC();
+
+ private:
+  Ref<Text> UpText, DownText;  // each on a panel of its own
+  Ref<WordPicture> cardTexture;
+  Ref<SceneObject> bgScale;
+  Ref<SceneObject> turnScaleTextRect;  // the one of the panels that is used
+};
+
+}  // namespace nimbra

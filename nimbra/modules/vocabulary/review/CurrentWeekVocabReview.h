@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/motion/Curve.h"
+#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/parts/Reviewing.h"
+
+namespace nimbra {
+
+class CWVReviewWordItem;
+class GridCenterLayout;
+
+// Up to nine words of the week pop in as cards. The child says three that are picked at random, and
+// then as many more as it likes.
+class CurrentWeekVocabReview final : public LessonModule {
+ public:
+  enum ReviewStep {
+    None,
+    StartSentence,
+    ShowCard,
+    OnceReadCard,
+    RanOneCard,
+    AskRead,
+    EchoRead,
+    TeacherSpeak,
+    Positive = 9,
+    EndSentence = 11
+  };
+
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
+  void End() override;
+
+ private:
+  void OnInit() override;
+  void SetCardLayOut();
+  void CreatCardItem();
+  void SayStartSentence() override;
+  void SayEndSentence() override;
+
+  Routine Story() override;
+  Routine CardShow();
+  void RefillPicks();
+  Routine RandomOneWord();
+  Routine Practise(const Lecture::Word& word);
+  int Award(float score);  // gives the stars
+  void Choose(bool more);
+
+  Ref<GridCenterLayout> CardPanel;  // its first child is the cards' template
+  Curve curve;                      // of a pick
+  Ref<SceneObject> ButtonPanel;
+  Ref<SkeletonView> Friend;
+
+  ReviewWords words;
+  std::vector<Ref<CWVReviewWordItem>> ItemList;
+  std::vector<int> useIndexList;  // not yet picked
+  int echoTime = 0;               // failed repeats, of all words
+  bool firstRead = true;
+  bool wantsMore_ = false;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,238 @@
+#include "nimbra/modules/vocabulary/review/LearnedVocabReview.h"
+
+#include "engine/io/Preferences.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/ui/layout/GridLayout.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/modules/vocabulary/review/LearnedReview_CardItem.h"
+#include "nimbra/props/Confetti.h"
+#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kGroup = 3;
+constexpr float kSecondsToHint = 5;
+constexpr char leaderKey[] = "LearnedVocabReview_LeaderKey";  // this device has seen the hint
+
+float Sound(const std::string& name, float volume) {
+  return AudioManager::S().PlayAudioClip("ReviewSound/" + name, volume);
+}
+
+}  // namespace
+
+void LearnedVocabReview::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("UpGroup", UpGroup)("DownGroup", DownGroup)("LeaderHand", LeaderHand)("Friend", Friend);
+  fields("StartPoint", StartPoint)("DragPoint", DragPoint)("Line", Line);
+}
+
+void LearnedVocabReview::OnInit() {
+  LessonModule::OnInit();
+  DealItemLayOut();
+  words = ShuffledWords(*this, LessonData->config().beforewords());
+  if (words.size() < kGroup) {
+    PrintError("review word count is Too little, the num is {0}", words.size());
+    words.clear();
+  }
+
+  for (Card* card : UpGroup->object->FindAllBelow<Card>()) {
+    CardItemList.push_back(card);
+    Listen(*card);
+    card->Tapped.Add(this, [this, card] { OnCardTap(*card); });
+    card->Released.Add(this, [this, card] { UpDeal(card, card->Partner<Label>()); });
+  }
+  for (Label* label : DownGroup->object->FindAllBelow<Label>()) {
+    TextItemList.push_back(label);
+    Listen(*label);
+    label->Tapped.Add(this, [this, label] { OnLabelTap(*label); });
+    label->Released.Add(this, [this, label] { UpDeal(label->Partner<Card>(), label); });
+    label->SpeakAction = {this, [this](int word) { PlayWordNormal(*words[word]); }};
+  }
+}
+
+void LearnedVocabReview::DealItemLayOut() {
+  const Vec2 room = ContentGO->Size();
+  const float side = std::min(room.x * 0.25f * 0.9f, room.y * 2 / 3 - 6);
+  UpGroup->cellSize = {side, side + 6};
+  DownGroup->cellSize = {side, side * 471 / 500};
+  for (GridLayout* row : {UpGroup, DownGroup}) {
+    row->spacing = {0.1f * side, 0};
+    row->object->RequestLayout();
+    row->object->SetActive(false);
+  }
+  ContentGO->SetLocalPosition({room.x, 0, 0});
+}
+
+void LearnedVocabReview::Listen(LearnedReviewItem& item) {
+  item.DragObject = DragPoint;
+  item.ComesToFront = false;
+  item.Pressed.Add(this, [this, &item] { OnPress(item); });
+  item.DragBegan.Add(this, [this] { ForgetTappedCard(); });
+  item.CutOff.Add(this, [this] { UpDeal(nullptr, nullptr); });
+}
+
+// The mascot opens it, not the teacher.
+void LearnedVocabReview::SayStartSentence() {
+  LessonScene::SetMonsterState(MonsterStateType::LESSON_START_END);
+  Delay(Sound("VocabReview_Start", 0.5f), [this] { OnStartSentenceFinish(); });
+}
+
+void LearnedVocabReview::SayEndSentence() {
+  words.empty() ? OnEndSentenceFinish() : ModuleBuilder::Play(*ModuleData, "EndSentence", *this);
+}
+
+// --- The story ---
+
+Routine LearnedVocabReview::Story() {
+  for (size_t first = 0; first < words.size(); first += kGroup) {
+    SetItemContent(first);
+    Sound("LearnedVocabReview_Enter", 0.2f);
+    co_await Slide(1, 0);
+    co_await WaitForMatches();
+    co_await Seconds(1);
+    co_await Slide(0, -1);
+  }
+  HideContentGO();
+}
+
+// The last group is filled up with the first words.
+void LearnedVocabReview::SetItemContent(size_t first) {
+  for (GridLayout* row : {UpGroup, DownGroup}) row->object->SetActive(true);
+  const std::vector<Ref<Label>> labels = Shuffled(TextItemList);
+  for (int i = 0; i < kGroup; ++i) {
+    Card& card = *CardItemList[i];
+    card.LeardTarget = labels[i];
+    card.TheIndex = labels[i]->TheIndex = (first + i) % words.size();
+    card.cardImage->ShowStill(*words[card.TheIndex]);
+    labels[i]->wordText->SetText(NameOf(*words[card.TheIndex]));
+  }
+  for (SceneObject* line : std::exchange(LineList, {})) line->Destroy();
+  rightTimes = errorTime = 0;
+}
+
+Routine LearnedVocabReview::Slide(float from, float to) {
+  return Over(0.5f, [=, this](float share) {
+    ContentGO->SetLocalPosition({Lerp(from, to, share) * ContentGO->Size().x, 0, 0});
+  });
+}
+
+Routine LearnedVocabReview::WaitForMatches() {
+  for (Card* card : CardItemList) {
+    card->Open(true);
+    card->LeardTarget->Open(true);
+  }
+  canRecord = true;
+  if (!Prefs().HasKey(leaderKey)) {
+    Prefs().SetInt(leaderKey, 1);
+    recordLeaderTime = kSecondsToHint;
+  }
+
+  for (; rightTimes < kGroup; co_await NextFrame()) {
+    if (!canRecord || (recordLeaderTime += Now().delta) < kSecondsToHint) continue;
+    recordLeaderTime = 0;
+    canRecord = false;
+    handCor = Tell(HandLeader());
+  }
+}
+
+Routine LearnedVocabReview::HandLeader() {
+  const Card& card = **std::ranges::find_if(CardItemList, [](Card* open) { return open->CanDrag; });
+  LeaderHand->SetActive(true);
+  co_await Over(0.6f, [&](float share) {
+    LeaderHand->SetPosition(Lerp(card.LinePoint(), card.LeardTarget->LinePoint(), share));
+  });
+  LeaderHand->SetActive(false);
+  canRecord = true;
+}
+
+// --- The child's touches ---
+
+void LearnedVocabReview::OnPress(const LearnedReviewItem& item) {
+  canRecord = false;
+  recordLeaderTime = 0;
+  handCor.Stop();
+  LeaderHand->SetActive(false);
+
+  pressed_ = &item;
+  StartPoint->SetPosition(item.LinePoint());
+  if (CurrentLineImage) return;
+  CurrentLineImage = Line->Clone(Line->Parent());
+  LineList.push_back(CurrentLineImage);
+}
+
+void LearnedVocabReview::OnLateUpdate() {
+  if (pressed_ && pressed_->IsDraging() && pressed_->WasDragged()) DrawImageLine();
+}
+
+// After a mere tap the hand stays away.
+void LearnedVocabReview::UpDeal(Card* card, Label* label) {
+  if (!pressed_->WasDragged()) return;
+  canRecord = true;
+  CurrentLineImage->SetActive(false);
+  if (card && label) Judge(*card, *label);
+}
+
+void LearnedVocabReview::OnCardTap(Card& card) {
+  ForgetTappedCard();
+  card.ClickItemColor(true);
+  clickCard = &card;
+}
+
+void LearnedVocabReview::OnLabelTap(Label& label) {
+  if (Card* card = std::exchange(clickCard, nullptr)) Judge(*card, label);
+}
+
+void LearnedVocabReview::ForgetTappedCard() {
+  if (Card* card = std::exchange(clickCard, nullptr)) card->ClickItemColor(false);
+}
+
+void LearnedVocabReview::Judge(Card& card, Label& label) {
+  if (card.TheIndex == label.TheIndex) return Match(card, label);
+  ++errorTime;
+  Sound("MatchError", 0.2f);
+  card.ErrorState();
+  label.ErrorState();
+}
+
+void LearnedVocabReview::Match(Card& card, Label& label) {
+  ReportWord(card.TheIndex, *words[card.TheIndex]);
+  StartPoint->SetPosition(card.LinePoint());
+  DragPoint->SetPosition(label.LinePoint());
+  DrawImageLine();
+  CurrentLineImage = nullptr;
+  card.DragRight();
+  label.DragRight();
+
+  if (++rightTimes < kGroup) {
+    Sound("MatchRight", 0.2f);
+  } else {
+    SayOneOf(*this, ModuleData->feedback_positive());
+    LessonManager::S().FlyStar(std::max(3 - errorTime, 1));
+    Sound("LearnedVocabReview_MatchRight", 0.5f);
+  }
+  Friend->PlayThenLoop("cheer", "idle");
+  ThrowConfetti(object);
+}
+
+void LearnedVocabReview::DrawImageLine() {
+  const Vec2 way = DragPoint->LocalPosition() - StartPoint->LocalPosition();
+  CurrentLineImage->SetActive(true);
+  CurrentLineImage->SetLocalPosition(StartPoint->LocalPosition());
+  CurrentLineImage->SetLocalEuler({0, 0, glm::degrees(std::atan2(way.y, way.x))});
+  CurrentLineImage->SetWidth(glm::length(way));
+}
+
+void LearnedVocabReview::ListAnswers(Answers& answers) const {
+  for (const Card* card : CardItemList) {
+    for (const Label* label : TextItemList)
+      if (card->CanDrag && label->CanDrag)
+        answers.Drag(card->object, label->object, label == card->LeardTarget);
+  }
+}
+
+}  // namespace nimbra

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "nimbra/course/Answers.h"
+#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/parts/Reviewing.h"
+
+namespace engine {
+class GridLayout;
+}
+
+namespace nimbra {
+
+class LearnedReviewItem;
+class LearnedReview_CardItem;
+class LearnedReview_TextItem;
+
+// Words of earlier lessons come in groups of three. The child connects each picture with its word:
+// by a line from either, or by tapping the picture and then the word. It waits without a limit.
+class LearnedVocabReview final : public LessonModule, public AsksChild {
+ public:
+  enum ReviewStep { None, StartSentence, ContentShow };
+
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
+  void ListAnswers(Answers& answers) const override;
+
+ private:
+  using Card = LearnedReview_CardItem;
+  using Label = LearnedReview_TextItem;
+
+  void OnInit() override;
+  void DealItemLayOut();
+  void Listen(LearnedReviewItem& item);
+  void SayStartSentence() override;
+  void SayEndSentence() override;
+
+  Routine Story() override;
+  void SetItemContent(size_t first);
+  Routine Slide(float from, float to);  // in widths of the content
+  Routine WaitForMatches();
+  Routine HandLeader();
+
+  void OnPress(const LearnedReviewItem& item);
+  void UpDeal(Card* card, Label* label);
+  void OnCardTap(Card& card);
+  void OnLabelTap(Label& label);
+  void ForgetTappedCard();
+  void Judge(Card& card, Label& label);
+  void Match(Card& card, Label& label);
+  void DrawImageLine();
+  void OnLateUpdate() override;
+
+  Ref<GridLayout> UpGroup, DownGroup;
+  Ref<SceneObject> StartPoint, DragPoint;  // the ends of the line that is being drawn
+  Ref<SceneObject> Line;                   // their template: a bar from its pivot along x
+  Ref<SceneObject> LeaderHand;
+  Ref<SkeletonView> Friend;
+
+  ReviewWords words;  // none if there are too few
+  std::vector<Ref<Card>> CardItemList;
+  std::vector<Ref<Label>> TextItemList;
+  std::vector<Ref<SceneObject>> LineList;
+  Ref<SceneObject> CurrentLineImage;
+  Ref<Card> clickCard;  // waits for a tap on a word
+  Ref<const LearnedReviewItem> pressed_;
+  int rightTimes = 0, errorTime = 0;  // in this group
+
+  bool canRecord = false;  // the time to the next hint runs
+  float recordLeaderTime = 0;
+  RoutineHandle handCor;
+};
+
+}  // namespace nimbra

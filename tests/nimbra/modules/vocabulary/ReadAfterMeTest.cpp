@@ -1,0 +1,180 @@
+#include <gmock/gmock.h>
+
+#include "engine/draw/PictureFile.h"
+#include "engine/draw/RawImage.h"
+#include "engine/io/Files.h"
+#include "nimbra/learner/SaveLessonManager.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/parts/CaptureImages.h"
+#include "nimbra/modules/vocabulary/repeat/VocabReviewReadingModule.h"
+#include "tests/nimbra/modules/vocabulary/VocabularyTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+using testing::EndsWith;
+
+constexpr char kPlain[] = "ReadAfterMeModule";
+constexpr char kTwoTurns[] = "ReadAfterMeModule_L1";
+constexpr char kMissed[] = "ReadAfterMeReviewModule";
+
+class ReadAfterMeTest : public VocabularyTest {
+ protected:
+  ReadAfterMeTest() {
+    SetWords({"at"});
+    Spell(0, R"([["a", ["AE"]], ["t", ["T"]]])");
+    SetReviewWords({"hen"});
+    Prefs().SetInt("_USER_SELECTED", 1);
+  }
+
+  void Add(const std::string& name, Json content = Json::object()) {
+    content.update({{"feedback_command", Lines({"again"})},
+                    {"feedback_phonme_repeat", Lines({"sound"})},
+                    {"feedback_mute", Lines({"louder"})},
+                    {"session_rule", Lines({"rule"})}});
+    AddTalking(name, content);
+  }
+
+  // The folders of words that these calls name, without "Word_".
+  std::string Folders(const std::string& method, int argument) const {
+    Texts folders;
+    for (const HostCall& call : host.Heard(method)) {
+      const std::string path = call.Text(argument);
+      const size_t start = path.find("Word_");
+      folders.push_back(start == path.npos ? "-" : Split(path.substr(start + 5), '/')[0]);
+    }
+    return Join(folders, " ");
+  }
+};
+
+struct Tries {
+  const char* module;
+  std::vector<std::string> scores;
+  const char* heard;
+  std::vector<int> stars;
+  int slowReports;  // of those stars
+  const char* recordings;
+  const char* videos;
+};
+
+class ReadAfterMeTriesTest : public ReadAfterMeTest, public testing::WithParamInterface<Tries> {};
+
+TEST_P(ReadAfterMeTriesTest, ScoresDecideHelpStarsAndVideo) {
+  const Tries& tries = GetParam();
+  Add(tries.module);
+  Score(tries.scores);
+  ASSERT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Transcript(), std::string("start ") + tries.heard);
+  EXPECT_EQ(Stars(), tries.stars);
+  EXPECT_EQ(Reports(E_DATA_TYPE::StarOfSlowRead).size(), tries.slowReports);
+  EXPECT_EQ(Reports(E_DATA_TYPE::StarOfFastRead).size(), tries.stars.size() - tries.slowReports);
+  EXPECT_EQ(Folders("Eval", 1), tries.recordings);
+  EXPECT_EQ(Folders("VideoGenerate", 0), tries.videos);
+}
+
+// clang-format off
+INSTANTIATE_TEST_SUITE_P(Rules, ReadAfterMeTriesTest, testing::Values(
+    Tries{kPlain, {"0.9"}, "at-normal great", {3}, 0, "0_review", "0_review"},
+    // The pass mark itself fails here.
+    Tries{kPlain, {"0.4", "0.5"}, "at-normal good AE T at-slow good", {2}, 1,
+          "0_review 0_review", "0_review"},
+    // Only the first silence is forgiven.
+    Tries{kPlain, {"-11"}, "at-normal louder at-normal oops AE T at-slow oops", {1}, 1,
+          "0_review 0_review 0_review", "0_review"},
+    Tries{kPlain, {"0.5 T", "0.9"}, "at-normal sound T great", {2}, 0, "0_review -", "0_review"},
+    // She has no clip for this sound.
+    Tries{kPlain, {"0.9 ZH"}, "at-normal great", {3}, 0, "0_review", "0_review"},
+    Tries{kMissed, {"0.1", "0.9 T"}, "hen-normal oops again hen-slow great", {3}, 1,
+          "0_review 0_review", "0_review"},
+    // … and passes here.
+    Tries{kTwoTurns, {"0.4", "0.9"}, "at-slow good at-normal great", {2, 3}, 1,
+          "0_review_0 0_review_2", "0_review_2"},
+    Tries{kTwoTurns, {"-11", "0.9 T", "0.9", "0.5 T"},
+          "at-slow louder at-slow sound T great at-normal good", {3, 2}, 1,
+          "0_review_0 0_review_0 - 0_review_2", "0_review_0"},
+    // The best take is overwritten, so the video is of the best that is left.
+    Tries{kTwoTurns, {"0.1", "0.1", "0.9", "0.1", "0.3", "0.2"},
+          "at-slow oops AE T again at-slow oops AE T again at-slow great "
+          "at-normal oops again at-normal oops again at-normal oops", {3, 1}, 1,
+          "0_review_0 0_review_1 0_review_2 0_review_2 0_review_3 0_review_4", "0_review_3"}));
+// clang-format on
+
+TEST_F(ReadAfterMeTest, EachVariantHasItsOwnWords) {
+  SetWords({"cat", "dog", "fish"});
+  WordData(0)["study_state"] = "studied";
+  SetReviewWords({"hen", "ant"});
+  Add(kPlain, {{"available_pages_range", {"2", "7", "0"}}});
+  Add("ReadAfterMeModule_L0");
+  Add(kMissed);
+  Seat(ChildKind::Right);
+  EXPECT_EQ(Reach().TotalStar, 9);
+  ASSERT_EQ(PlayLesson(), "0");
+
+  Texts shown;
+  for (const Json& report : Reports(E_DATA_TYPE::WordInfo))
+    shown.push_back(TextOf(report["WordIndex"]) + TextOf(report["Word"]));
+  EXPECT_THAT(shown, ElementsAre("0cat", "2fish", "1dog", "2fish", "0hen", "1ant"));
+}
+
+TEST_F(ReadAfterMeTest, ByHandOnlyTheReviewRecordsWithoutATap) {
+  Add(kMissed);
+  Add(kPlain);
+  Score({"0.9"});
+  Reach();
+  LessonScene::Current()->SetIsAuto(false);
+  AwaitClip("at-normal");
+  Play(90);
+  EXPECT_EQ(host.Count("Eval"), 1);
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(3, 3));
+}
+
+TEST_F(ReadAfterMeTest, AFailureDuringAnAbsenceIsTakenBack) {
+  Add(kTwoTurns);
+  Score({"-11", "0.1", "0.9"});
+  Reach();
+  for (const char* reaction : {"louder", "oops"}) {
+    AwaitClip(reaction);
+    GoAway();
+    Play(5);
+    EXPECT_TRUE(Running()->IsInPause);
+    ComeBack();
+  }
+  ASSERT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(TranscriptFrom("louder"),
+            "louder welcome rule at-slow oops welcome rule at-slow great at-normal great");
+  EXPECT_EQ(Folders("Eval", 1), "0_review_0 0_review_0 0_review_0 0_review_2");
+}
+
+TEST_F(ReadAfterMeTest, TheReviewPlaysTakesBackAndFillsUpWhatWasBettered) {
+  SetWords({"cat", "dog", "fish", "pig"});
+  Add(kPlain);
+  Add("VocabReviewReadingModule");
+  Score({"0.9", "0.1", "0.1", "0.5", "0.1", "0.1", /* the review: */ "0.5", "0.5", "0.1"});
+  auto& review = Reach<VocabReviewReadingModule>();
+  EXPECT_EQ(LessonManager::S().CurrentStar, 3 + 1 + 2 + 1);
+
+  const std::filesystem::path saved = UserDataManager::S().SavePath();
+  for (const auto& [frame, width] : {std::pair(7, 256), {8, 300}, {9, 8}}) {
+    WriteFile(saved / GetCaptureImageUrl(review, 0, frame, false),
+              EncodePng(Texture({width, 8}, kWhite).Read()));
+  }
+  const RawImage& photo = *review.object->Find("Photo")->FindBelow<RawImage>();
+  ASSERT_TRUE(PlayUntil([&] { return photo.object->IsShown(); }, 20));
+  Play(0.2);
+  EXPECT_EQ(photo.texture->Size().x, 300);
+  EXPECT_EQ(Logged(host.Heard("Eval")[0].Text(1)), 2) << "recorded, and played back";
+
+  AwaitClip("end");
+  EXPECT_EQ(LessonManager::S().CurrentStar, 3 + 3 + 2 + 1);
+  EXPECT_THAT(Folders("Eval", 1),
+              EndsWith("1_ReviewCorrection 2_ReviewCorrection 3_ReviewCorrection"));
+  EXPECT_EQ(Logged("Play Record:"), 4 + 2);
+  EXPECT_FALSE(LessonManager::S().IsReviewModule());
+}
+
+}  // namespace
+}  // namespace nimbra

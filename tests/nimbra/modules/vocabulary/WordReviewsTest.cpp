@@ -1,0 +1,150 @@
+#include <gmock/gmock.h>
+
+#include "engine/ui/Hand.h"
+#include "nimbra/games/choice/MistakeReview.h"
+#include "nimbra/lesson/parts/ColouringPicture.h"
+#include "nimbra/modules/vocabulary/review/CWVReviewWordItem.h"
+#include "nimbra/modules/vocabulary/review/LearnedReview_CardItem.h"
+#include "tests/nimbra/modules/vocabulary/VocabularyTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr char kWeek[] = "ReadAfterMeModule_Review_L0";
+
+class WordReviewsTest : public VocabularyTest {
+ protected:
+  static SceneObject& Part(const std::string& path) { return *Running()->object->Find(path); }
+  void Finish() {
+    while (Service<Hand>().Busy()) Frames();
+  }
+  Texts ReportedWords() const {
+    Texts words;
+    for (const Json& report : Reports(E_DATA_TYPE::WordInfo)) words.push_back(report["Word"]);
+    return words;
+  }
+
+  // --- Matching ---
+
+  static LearnedReview_CardItem& Card(int i) {
+    return *Part(Format("Picture{0}", i)).Get<LearnedReview_CardItem>();
+  }
+  static SceneObject& WordOf(int card) { return *Card(card).LeardTarget->object; }
+  void AwaitGroup() {
+    ASSERT_TRUE(PlayUntil([] { return Card(0).CanDrag; }));
+  }
+  void Drag(const SceneObject& from, const SceneObject& onto) {
+    ASSERT_TRUE(Service<Hand>().Drag(from, onto));
+    Finish();
+  }
+  void TapOn(const SceneObject& object) {
+    ASSERT_TRUE(Service<Hand>().Tap(object));
+    Finish();
+  }
+};
+
+TEST_F(WordReviewsTest, TheWeekAsksThreeOfNineCardsAndEveryThirdFailedRepeatAgain) {
+  SetWordCount(12);
+  AddTalking(kWeek, {{"command_sentence", Lines({"command"})},
+                     {"feedback_echo", Lines({"echo"})},
+                     {"feedback_asking_again", Lines({"again"})}});
+  Score({"0", "0", "0", "0", "0", "0", "0.5", /* one more: */ "0.5"});
+  EXPECT_EQ(Reach().object->FindAllBelow<CWVReviewWordItem>().size(), 1u + 9);
+  ASSERT_TRUE(PlayUntil([] { return Part("Buttons").IsShown(); }, 120));
+  Play(120);
+  Tap("OneMore");
+  ASSERT_TRUE(PlayUntil([] { return Part("Buttons").IsShown(); }));
+  Tap("Finish");
+  ASSERT_EQ(PlayLesson(), "0");
+
+  EXPECT_EQ(Join(Said(), " "), "command echo good echo good echo again good great end");
+  EXPECT_THAT(Stars(), ElementsAre(2, 2));
+  const Texts asked = ReportedWords();
+  EXPECT_EQ(std::set(asked.begin(), asked.end()).size(), 4u);
+}
+
+TEST_F(WordReviewsTest, AGroupIsMatchedByLinesOrTapsAndPaysForItsOwnMistakes) {
+  SetReviewWords({}, {"ant", "bee", "owl", "hen"});
+  AddTalking("LearnedVocabReview");
+  Reach();
+  AwaitGroup();
+  Frames(2);
+  EXPECT_TRUE(Part("Hand").IsShown()) << "at once, the first time";
+  const int first = Card(0).TheIndex;
+
+  Drag(*Card(0).object, *Card(1).object);  // these three count for nothing
+  Drag(*Card(0).object, Part("Kitten"));
+  TapOn(WordOf(0));
+  Drag(*Card(0).object, WordOf(1));
+  Drag(WordOf(0), *Card(0).object);
+  Drag(*Card(1).object, WordOf(0));  // which is taken
+  TapOn(*Card(2).object);
+  TapOn(*Card(1).object);
+  TapOn(WordOf(1));
+  EXPECT_EQ(Part("Threads").Subtree(Among::Shown).size(), 3u + 2);
+  Drag(*Card(2).object, WordOf(2));
+
+  AwaitGroup();
+  EXPECT_EQ(Card(1).TheIndex, first);
+  EXPECT_NEAR(SecondsUntil([] { return Part("Hand").IsShown(); }), 5, 0.2);
+  for (int i = 0; i < 3; ++i) Drag(*Card(i).object, WordOf(i));
+  ASSERT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(2, 3));
+  EXPECT_EQ(Transcript(), "great great end");
+}
+
+TEST_F(WordReviewsTest, MissedWordsEarnStarsByPickingAndColoursByReading) {
+  SetReviewWords({"ant", "bee"});
+  AddTalking("MistakeReview", {{"short_encourage", Lines({"courage"})}});
+  Score({"0.1", "0.4"});
+  auto& review = Reach<MistakeReview>();
+  EXPECT_EQ(review.TotalStar, 6);
+  const auto colourAfterReading = [&] {
+    EXPECT_TRUE(PlayUntil([&] { return review.CurrentStep == MistakeReview::ReadCard; }));
+    Play(0.7);
+    return review.object->FindBelow<ColouringPicture>()->Mask();
+  };
+  const auto pick = [&](bool right) {
+    Answers answers;
+    ASSERT_TRUE(PlayUntil([&] { return review.ListAnswers(answers), !answers.moves.empty(); }));
+    TapOn(*std::ranges::find(answers.moves, right, &Answers::Move::right)->object);
+  };
+
+  pick(false);
+  pick(true);
+  EXPECT_EQ(colourAfterReading(), 0);
+  AwaitClip("courage");  // and no pick follows
+  EXPECT_EQ(colourAfterReading(), 1);
+  ASSERT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(2));
+  EXPECT_THAT(ReportedWords(), testing::UnorderedElementsAre("ant", "bee"));
+  EXPECT_EQ(host.Heard("Eval").at(1).Text(0), ReportedWords()[1]);
+}
+
+TEST_F(WordReviewsTest, ModulesWithoutEnoughContentOrAnyLineEndByThemselves) {
+  SetWords({});
+  SetPages({});
+  SetReviewWords({}, {"ant", "bee"});
+  const Texts played{kWeek,
+                     "LearnedVocabReview",
+                     "VocabReviewReadingModule",
+                     "ReadAfterMeModule",
+                     "ReadAfterMeModule_L0",
+                     "SelectSpellingModule",
+                     "QuestionAnswer",
+                     "PicBookVocabModule"};
+  for (const char* dropped : {"MistakeReview", "ReadAfterMeReviewModule"}) AddModule(dropped);
+  for (const std::string& name : played) AddModule(name);
+  Prefs().SetInt("_USER_SELECTED", 1);
+  ASSERT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(StartedModules(), played);
+  EXPECT_EQ(Logged("review word count is Too little, the num is 2"), 1);
+  EXPECT_EQ(Logged("can't go on"), 0);
+  EXPECT_THAT(Stars(), IsEmpty());
+}
+
+}  // namespace
+}  // namespace nimbra

@@ -1,0 +1,139 @@
+#include <gmock/gmock.h>
+
+#include "engine/ui/Hand.h"
+#include "engine/ui/Text.h"
+#include "nimbra/modules/vocabulary/quiz/SelectSpellingModule.h"
+#include "nimbra/modules/vocabulary/quiz/SelectWordDragItem.h"
+#include "tests/nimbra/modules/vocabulary/VocabularyTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+class QuestionAnswerTest : public VocabularyTest {
+ protected:
+  // Its second option is the right one.
+  Json Exercise(const std::string& id, int options) {
+    Json exercise{{"id", id}, {"content", {{"text", id}, {"transcript_id", Lines({id}, 2)[0]}}}};
+    for (int i = 0; i < options; ++i)
+      exercise["options"].push_back({{"content", {{"text", "an option"}}}, {"is_answer", i == 1}});
+    return exercise;
+  }
+};
+
+TEST_F(QuestionAnswerTest, OnlyARightFirstTapIsWorthThreeStarsAndATapRestartsTheClock) {
+  AddTalking("QuestionAnswer",
+             {{"exercises", {Exercise("first", 2), Exercise("second", 6), Exercise("third", 3)}}});
+  EXPECT_EQ(Reach().TotalStar, 9);
+  AwaitClip("first");
+  EXPECT_FALSE(Running()->object->Find("Answers/C")->IsShown());
+  Tap("Answers/A");  // while she reads
+  Play(2);
+  Tap("Answers/B");
+  Tap("Answers/B");
+
+  AwaitClip("second");
+  Play(2.1);
+  Tap("Answers/D");
+  Play(2);
+  Tap("Answers/D");
+  Tap("Answers/B");
+
+  AwaitClip("third");
+  Play(2 + 19);
+  Tap("Answers/A");
+  EXPECT_NEAR(SecondsUntil([&] { return Stars().size() == 3; }), 20, 0.2);
+  ASSERT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(3, 1, 1));
+  EXPECT_EQ(Transcript(), "start first great second oops great third oops oops end");
+}
+
+class SelectSpellingTest : public VocabularyTest {
+ protected:
+  void Begin(const Texts& range) {
+    AddTalking("SelectSpellingModule", {{"available_pages_range", range},
+                                        {"command_sentence", Lines({"command"}, 3)},
+                                        {"session_rule", Lines({"rule"})}});
+    Reach();
+    AwaitClip("command");
+  }
+  void AwaitTiles() {
+    ASSERT_TRUE(
+        PlayUntil([] { return Running()->CurrentStep == SelectSpellingModule::SelectWord; }));
+  }
+
+  static std::vector<SelectWordDragItem*> Tiles() {
+    return Running()->object->FindAllBelow<SelectWordDragItem>(Among::Shown);
+  }
+  static Texts Written() {
+    Texts words;
+    for (const SelectWordDragItem* tile : Tiles()) words.push_back(tile->SelfText->GetText());
+    return words;
+  }
+  void Touch(bool right, const std::string& onto = {}) {
+    Hand& hand = Service<Hand>();
+    const std::vector<SelectWordDragItem*> tiles = Tiles();
+    const SceneObject& tile =
+        *(*std::ranges::find(tiles, right, &SelectWordDragItem::IsRight))->object;
+    ASSERT_TRUE(onto.empty() ? hand.Tap(tile) : hand.Drag(tile, *Running()->object->Find(onto)));
+    while (hand.Busy()) Frames();
+    Frames(2);
+  }
+  size_t Matches() const { return Reports(E_DATA_TYPE::MatchResult).size(); }
+};
+
+TEST_F(SelectSpellingTest, EachWrongPressCostsOneStarButNeverTheLast) {
+  Begin({});
+  AwaitTiles();
+  Touch(true, "Title");
+  EXPECT_EQ(Matches(), 0u);
+  Touch(true, "Slot");
+  Touch(false);  // too late to count
+
+  AwaitTiles();
+  Touch(false);
+  Touch(true);
+
+  AwaitTiles();
+  Touch(false, "Title");
+  Touch(false, "Slot");
+  Touch(false);
+  Play(120);
+  Touch(true);
+  ASSERT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(3, 2, 1));
+  EXPECT_EQ(Matches(), 1u + 2 + 3);
+}
+
+TEST_F(SelectSpellingTest, LockedTilesTakeTapsButNoDrags) {
+  SetWordCount(5);
+  Begin({"4", "2"});
+  EXPECT_THAT(Written(), UnorderedElementsAre("pig", "cat", "dog"));
+  Touch(true, "Slot");
+  EXPECT_EQ(Matches(), 0u);
+  Touch(true);
+  AwaitTiles();
+  EXPECT_THAT(Written(), UnorderedElementsAre("fish", "cat", "dog"));
+
+  ModuleRegistry::S().Add<SelectSpellingModule>();  // else no check would stop it
+  GoAway();
+  Play(3);
+  ComeBack();
+  AwaitClip("fish-normal");
+  Touch(true);
+  ASSERT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(3, 3));
+  EXPECT_THAT(Transcript(),
+              testing::StartsWith("start command pig-normal great welcome rule fish-normal"));
+}
+
+TEST_F(SelectSpellingTest, OtherWordsFillUpAndSpareTilesHide) {
+  SetWords({"cat", "dog"});
+  Begin({"0"});
+  EXPECT_THAT(Written(), UnorderedElementsAre("cat", "dog"));
+}
+
+}  // namespace
+}  // namespace nimbra

@@ -1,0 +1,41 @@
+#include "tools/course/Exercises.h"
+
+namespace course {
+namespace {
+
+constexpr Sheet kPicture{400, 400, 0.6};
+
+Json Content(Author& author, const Outline& entry) {
+  const std::vector<std::string> columns = Pieces(entry.value, "|");
+  if (columns.empty() || columns.size() > 2) entry.Fail("say \"TEXT\" or \"TEXT | EMOJI\" here");
+  Json content{{"text", author.Filled(columns[0], &Word::name, entry)}};
+  if (columns.size() == 2) {
+    const Figure figure{.emoji = author.Filled(columns[1], &Word::emoji, entry),
+                        .x = 50,
+                        .y = 92,
+                        .size = 96,
+                        .flying = true};
+    content["image_url"] =
+        author.Picture(figure.emoji, kPicture, author.painter.Draw(kPicture, figure, entry), entry);
+  }
+  return content;
+}
+
+}  // namespace
+
+Json Exercise(Author& author, const Outline& entry) {
+  Json exercise{{"id", author.Id() + "-" + std::to_string(entry.line)},
+                {"content", Content(author, entry)}};
+  const std::string question = exercise["content"]["text"];
+  exercise["content"]["transcript_id"] = author.Utterance("(curious, think) " + question, entry);
+  for (const Outline& option : entry.children) {
+    if (option.key != "right" && option.key != "wrong")
+      option.Fail("an option is \"right:\" or \"wrong:\"");
+    exercise["options"].push_back(
+        {{"content", Content(author, option)}, {"is_answer", option.key == "right"}});
+  }
+  if (!entry.Find("right")) entry.Fail("no option is right");
+  return exercise;
+}
+
+}  // namespace course
