@@ -53,8 +53,9 @@ uint32_t Batches::AddVertices(std::span<const BrushVertex> vertices) {
 }
 
 void Batches::AddTriangles(const Brush& brush, std::span<const uint32_t> indices,
-                           uint32_t firstVertex, const PixelBox& bounds) {
+                           uint32_t firstVertex, const PixelBox& bounds, bool fills) {
   Batch& batch = BatchFor(brush, bounds);
+  if (fills && brush.solid) batch.filled.push_back(bounds.Within(brush.clip.box));
   batch.bounds.push_back(bounds);
   for (uint32_t index : indices) batch.indices.push_back(firstVertex + index);
 }
@@ -78,12 +79,30 @@ bool Batches::Uses(const Texture& coverage, const PixelBox& box) const {
   });
 }
 
+std::vector<Batches::Batch> Batches::TakeWhatIsSeen() {
+  std::vector<Batch> seen;
+  std::vector<PixelBox> covers;
+  for (; !batches_.empty(); batches_.pop_back()) {
+    Batch& batch = batches_.back();
+    const auto isCovered = [&](const PixelBox& bounds) {
+      const PixelBox box = bounds.Within(batch.brush.clip.box);
+      return std::ranges::any_of(covers,
+                                 [&](const PixelBox& cover) { return box.Within(cover) == box; });
+    };
+    if (std::ranges::all_of(batch.bounds, isCovered)) continue;
+    batch.brush.Prepare(gpu_);
+    if (batch.brush.opaque) covers.insert(covers.end(), batch.filled.begin(), batch.filled.end());
+    seen.push_back(std::move(batch));
+  }
+  std::ranges::reverse(seen);
+  return seen;
+}
+
 void Batches::Draw(const Surface& surface) {
-  const std::vector<Batch> batches = std::exchange(batches_, {});
+  const std::vector<Batch> batches = TakeWhatIsSeen();
   if (batches.empty()) return vertices_.clear();
   std::vector<uint32_t> indices;
   for (const Batch& batch : batches) {
-    batch.brush.Prepare(gpu_);
     indices.insert(indices.end(), batch.indices.begin(), batch.indices.end());
   }
 

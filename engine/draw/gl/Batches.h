@@ -8,7 +8,8 @@
 namespace engine {
 
 // Gathers triangles and draws them with few calls: they join an earlier call with the same brush
-// whenever nothing that was added in between lies under them.
+// whenever nothing that was added in between lies under them. What lies wholly behind
+// an opaque rectangle is left out, so that its picture is not even decoded.
 class Batches {
  public:
   explicit Batches(Gpu& gpu);
@@ -16,9 +17,10 @@ class Batches {
   ~Batches();
 
   uint32_t AddVertices(std::span<const BrushVertex> vertices);  // returns the index of the first
-  // `indices` count from `firstVertex`; `bounds` holds every pixel that they may touch.
+  // `indices` count from `firstVertex`; `bounds` holds every pixel that they may touch, and with
+  // `fills` they touch all of these.
   void AddTriangles(const Brush& brush, std::span<const uint32_t> indices, uint32_t firstVertex,
-                    const PixelBox& bounds);
+                    const PixelBox& bounds, bool fills);
 
   bool Uses(const Texture& coverage, const PixelBox& box) const;
 
@@ -29,8 +31,11 @@ class Batches {
     Brush brush;
     std::vector<uint32_t> indices;
     std::vector<PixelBox> bounds;
+    std::vector<PixelBox> filled;
   };
   Batch& BatchFor(const Brush& brush, const PixelBox& bounds);
+
+  std::vector<Batch> TakeWhatIsSeen();
 
   Gpu& gpu_;
   GLuint layout_ = 0;

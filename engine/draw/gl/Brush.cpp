@@ -115,8 +115,9 @@ void Brush::MakeCommonPrograms(Gpu& gpu) {
   Gpu::ReleaseCompiler();
 }
 
-void Brush::Prepare(Gpu& gpu) const {
-  if (texture) gpu.For<GpuTexture>(texture).Halved(halvings);
+void Brush::Prepare(Gpu& gpu) {
+  const bool textureIsOpaque = !texture || gpu.For<GpuTexture>(texture).Halved(halvings).IsOpaque();
+  opaque |= solid && textureIsOpaque;
 }
 
 void Brush::Use(Gpu& gpu) const {

@@ -28,12 +28,13 @@ struct Brush {
   int halvings = 0;  // of the texture, so that it is not drawn at less than half its size
   bool repeats = false;
   std::optional<Vec4> color;  // of every vertex, if they agree
+  bool solid = false;         // then it is opaque if its texture is, which `Prepare` finds out
   bool opaque = false;        // nothing below shows through
 
   // Ahead of time, so that no frame waits for them.
   static void MakeCommonPrograms(Gpu& gpu);
 
-  void Prepare(Gpu& gpu) const;  // before the surface is set
+  void Prepare(Gpu& gpu);  // before the surface is set
   void Use(Gpu& gpu) const;
   bool operator==(const Brush&) const = default;
 };

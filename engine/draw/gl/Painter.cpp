@@ -179,6 +179,7 @@ PixelBox Painter::Project(const Mat4& toClip, Color tint, Vec2 uvOffset) {
 void Painter::AddMesh(Batches& batches, const Brush& common, const PixelBox& bounds) {
   if (bounds.Within(common.clip.box).IsEmpty()) return;
   const uint32_t firstVertex = batches.AddVertices(projected_);
+  const bool fills = projected_.size() == 4 && mesh_.indices.size() == 6 && IsUpright(projected_);
   const Mesh::Part plain;
   for (size_t next = 0; next <= mesh_.parts.size(); ++next) {
     const Mesh::Part& part = next > 0 ? mesh_.parts[next - 1] : plain;
@@ -186,7 +187,8 @@ void Painter::AddMesh(Batches& batches, const Brush& common, const PixelBox& bou
         next < mesh_.parts.size() ? mesh_.parts[next].firstIndex : mesh_.indices.size();
     if (end < part.firstIndex + 3) continue;
     const auto indices = std::span(mesh_.indices).subspan(part.firstIndex, end - part.firstIndex);
-    batches.AddTriangles(BrushFor(common, part, indices, bounds), indices, firstVertex, bounds);
+    batches.AddTriangles(BrushFor(common, part, indices, bounds), indices, firstVertex, bounds,
+                         fills);
   }
 }
 
@@ -202,11 +204,8 @@ Brush Painter::BrushFor(Brush brush, const Mesh::Part& part, std::span<const uin
     solid &= projected_.at(index).color.a == 1;
     if (projected_[index].color != brush.color) brush.color.reset();
   }
-  if (solid && brush.blend == Blend::Normal && !brush.effects && !brush.clip.coverage &&
-      bounds.Size().x * bounds.Size().y >= kLargeArea) {
-    brush.opaque |=
-        !part.texture || gpu_.For<GpuTexture>(part.texture).Halved(brush.halvings).IsOpaque();
-  }
+  brush.solid = solid && brush.blend == Blend::Normal && !brush.effects && !brush.clip.coverage &&
+                bounds.Size().x * bounds.Size().y >= kLargeArea;
   return brush;
 }
 

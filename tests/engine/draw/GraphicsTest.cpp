@@ -161,6 +161,28 @@ TEST_F(GraphicsTest, SlicedBordersKeepTheirSizeAndMayHangOver) {
   EXPECT_EQ(NameAt(0, 0), "");
 }
 
+TEST_F(GraphicsTest, APictureIsFetchedOnlyIfSomeOfItCanBeSeen) {
+  stage->SetScreenSize({400, 400});
+  const std::pair<const char*, bool> fronts[] = {
+      {R"(<Image name="Front" size="400,400"/>)", false},
+      {R"(<Image name="Front" size="400,280"/>)", true},
+      {R"(<Image name="Front" size="400,400" color="#fffffff0"/>)", true},
+      {R"(<Image name="Front" size="300,300" rotation="45"/>)", true},
+      {R"(<Image name="Front" size="400,400" sprite="Kit/Art/Ring"/>)", true},
+      {R"(<Mask name="Slit" size="400,200"><Image name="Front" size="400,400"/></Mask>)", true},
+  };
+  for (const auto& [front, isFetched] : fronts) {
+    bool fetched = false;
+    const auto texture = std::make_shared<Texture>();
+    texture->SetSource({8, 8}, [&] { return fetched = true, Pixels({8, 8}); });
+    Show(std::string(R"(<RawImage name="Back" size="300,300"/>)") + front)
+        ->FindBelow<RawImage>()
+        ->texture = texture;
+    Seen();
+    EXPECT_EQ(fetched, isFetched) << front;
+  }
+}
+
 TEST_F(GraphicsTest, ChangedTexturesAreShownAnew) {
   const auto texture = std::make_shared<Texture>(Picture("RG/BY"));
   Show("<RawImage name='A' anchor='fill'/>")->FindBelow<RawImage>()->texture = texture;

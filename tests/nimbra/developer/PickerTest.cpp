@@ -158,7 +158,8 @@ TEST_F(CourseListTest, TheDevServiceHasNoLevelsAndTheHostHearsOfTheChoice) {
   EXPECT_FALSE(panel->SelectBtn->object->IsShown());
   host.calls.clear();
   Tap("Strip/Choose");
-  EXPECT_THAT(host.Heard("RecordNimbraEvent").at(0).Text(1), testing::HasSubstr("Animal Friends"));
+  EXPECT_THAT(host.Heard("RecordNimbraEvent").at(0).Text(1),
+              testing::HasSubstr("My First Letters"));
 }
 
 TEST_F(CourseListTest, CoursesAreChosenByLevelAndWeekInTheirOrder) {
