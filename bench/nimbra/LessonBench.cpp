@@ -10,10 +10,12 @@
 #include "engine/io/Http.h"
 #include "engine/io/Json.h"
 #include "nimbra/app/App.h"
+#include "nimbra/app/CourseTypes.h"
 #include "nimbra/challenge/base/UIChallengeBG.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/HostLink.h"
 #include "nimbra/lesson/LessonManager.h"
+#include "nimbra/playground/Places.h"
 #include "tests/stage/engine/StageTest.h"
 
 namespace nimbra {
@@ -37,7 +39,7 @@ struct Run {
       : stage({.fixedCalendar = 0, .printFrom = std::nullopt}),
         host({.data = home, .cache = home / "cache"}),
         server(home),
-        child(host.microphone, desktop::ChildKind::Right, 1),
+        child(std::in_place, host.microphone, desktop::ChildKind::Right, 1),
         display({.kind = kind, .paced = false}) {
     RouteToLoopback("bench.test", server.Port());
     Service<HostLink>().Connect(&host);
@@ -48,7 +50,7 @@ struct Run {
   Stage stage;
   desktop::StandInHost host;
   desktop::SampleServer server;
-  desktop::Child child;
+  std::optional<desktop::Child> child;
   Display display;
 };
 
@@ -132,6 +134,22 @@ BENCHMARK(VideoClassFrames)
     ->MeasureProcessCPUTime()
     ->UseRealTime()
     ->Iterations(1500);
+
+// Budget: 16 ms. The playground's places that show 3D models, while nobody touches them.
+void PlaceFrames(benchmark::State& state, void (*open)()) {
+  const TemporaryFolder home;
+  Run run(home.Path(), "http://samples.test/lessons/playground.json,6", Display::Kind::Offscreen);
+  run.child.reset();
+  NothingOpened().Add(&run.host, open);
+  while (Now().time < 10) run.display.Frame();
+  TimeFrames(state, run);
+}
+void AsFrames(benchmark::internal::Benchmark* frames) {
+  frames->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime()->Iterations(300);
+}
+BENCHMARK_CAPTURE(PlaceFrames, map, [] { OpenPlayground(); })->Apply(AsFrames);
+BENCHMARK_CAPTURE(PlaceFrames, wardrobe, [] { OpenWardrobe(); })->Apply(AsFrames);
+BENCHMARK_CAPTURE(PlaceFrames, home, OpenMascotHome)->Apply(AsFrames);
 
 // The most that this process has held since the last call.
 double TakePeakMegabytes() {

@@ -75,6 +75,9 @@ void SetOnly(CommandLine& line, Text module) {
 void SetPlace(CommandLine& line, Text name) {
   constexpr std::pair<std::string_view, void (*)()> kPlaces[] = {
       {"playground", [] { nimbra::OpenPlayground(); }},
+      {"wardrobe", [] { nimbra::OpenWardrobe(); }},
+      {"home", nimbra::OpenMascotHome},
+      {"names", nimbra::OpenQuestionnaire},
   };
   for (const auto& [place, open] : kPlaces) {
     if (place == name) line.open = open;
@@ -128,7 +131,7 @@ constexpr Option kOptions[] = {
     {"--start", "FILE", "a whole start-course record; without either, the sample course",
      [](CommandLine& line, Text file) { SetCourse(line, Contents(file)); }},
     {"--only", "MODULE", "that module alone, from the first sample that has it", SetOnly},
-    {"--open", "PLACE", "playground; after the start of a course of type 6", SetPlace},
+    {"--open", "PLACE", "playground, wardrobe, home or names; in a course of type 6", SetPlace},
     {"--user", "FILE", "the user record",
      [](CommandLine& line, Text file) { line.userRecord = Contents(file); }},
     {"--service", "DIR", "replies in place of the web service's own: DIR/PATH.json",

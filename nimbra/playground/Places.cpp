@@ -1,7 +1,10 @@
 #include "nimbra/playground/Places.h"
 
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/playground/home/MascotHomeScene.h"
 #include "nimbra/playground/lobby/LobbyScene.h"
+#include "nimbra/playground/names/QuestionnaireScene.h"
+#include "nimbra/playground/wardrobe/ZibboHomeScene.h"
 
 namespace nimbra {
 
@@ -11,5 +14,13 @@ void OpenPlayground(bool fromWardrobe) {
   scene->Url = app.Url.Url;
   scene->FromZibboSystem = fromWardrobe;
 }
+
+void OpenWardrobe(bool fromPlayground) {
+  ZibboHomeScene* scene = ApplicationManager::S().LoadScene<ZibboHomeScene>();
+  if (fromPlayground) scene->bType = ZibboHomeScene::BackType::LobbyScene;
+}
+
+void OpenMascotHome() { ApplicationManager::S().LoadScene<MascotHomeScene>(); }
+void OpenQuestionnaire() { ApplicationManager::S().LoadScene<QuestionnaireScene>(); }
 
 }  // namespace nimbra

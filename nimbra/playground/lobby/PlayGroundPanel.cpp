@@ -11,6 +11,8 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/playground/FirstVisit.h"
+#include "nimbra/playground/Places.h"
 #include "nimbra/props/DriftingClouds.h"
 #include "nimbra/schema/MapOrder.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -66,6 +68,11 @@ void PlayGroundPanel::InitModel() {
     hasClickExit = true;
     OnEixt();
   });
+  for (const char* name : {"Zibbo", "bt_zibbo"}) {
+    Wire(name, [this] {
+      if (!hasClickExit && !HasSelectGame) GoZibboHome();
+    });
+  }
   Wire("bt_touchZibbo", [this] {
     if (!HasSelectGame) OnTouchZibbo();
   });
@@ -192,6 +199,13 @@ void PlayGroundPanel::TapBuilding(int index) {
   OnSelectedGame(static_cast<LobbyGameType>(index));
 }
 
+void PlayGroundPanel::GoZibboHome() {
+  HasSelectGame = true;
+  Close();
+  AudioManager::S().PlayAudioClip("Playground/BuildingClick");
+  OpenWardrobe(true);
+}
+
 void PlayGroundPanel::BackPlayGround() { SelectGame(false); }
 
 void PlayGroundPanel::SelectGame(bool selected) {
@@ -224,16 +238,9 @@ void PlayGroundPanel::DealFirstLeadMask() {
   shade.holeSoftness = kSpotlight * object->Size().x * 0.75f;
   shade.holeRadius = kSpotlight * object->Size().x + shade.holeSoftness;
   MaskPanel->object->SetActive(true);
-  leaderCor = StartRoutine(PointAt(point));
-}
-
-Routine PlayGroundPanel::PointAt(Vec2 point) {
   HandSpine->object->SetLocalPosition({point + Vec2(100, -100), 0});
   HandSpine->object->SetActive(true);
-  while (true) {
-    co_await HandSpine->Play("animation");
-    co_await Seconds(1);
-  }
+  leaderCor = StartRoutine(PointNowAndThen(HandSpine));
 }
 
 void PlayGroundPanel::EndGuide() {

@@ -36,6 +36,7 @@ class PlayGroundPanel final : public UUIAutoGenWindow, public AsksChild {
   void SetTickData(int num);
   void DealTitleImagePanel(bool showState);
   void BackPlayGround();  // a chooser has closed
+  void GoZibboHome();     // the wardrobe
 
   void ListAnswers(Answers& answers) const override;
 
@@ -58,7 +59,6 @@ class PlayGroundPanel final : public UUIAutoGenWindow, public AsksChild {
   void ShowTicketMessage(bool show);
   Routine BobArrows(std::vector<Ref<SceneObject>> arrows);
   Routine RunTrains();
-  Routine PointAt(Vec2 point);
   void EndGuide();
 
   std::array<Building, 6> buildings_;  // by `LobbyGameType`

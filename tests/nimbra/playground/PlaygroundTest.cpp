@@ -34,7 +34,12 @@ void PlaygroundTest::HaveBeenHere() {
 }
 
 void PlaygroundTest::OpenMap() {
-  NothingOpened().Add(this, [] { OpenPlayground(); });
+  Open([] { OpenPlayground(); });
+}
+
+void PlaygroundTest::Open(void (*place)()) {
+  host.calls.clear();
+  NothingOpened().Add(this, place);
   StartCourse(Publish("playground.json", WriteJson(lesson)) + ",6;0");
   ASSERT_TRUE(PlayUntil([this] { return host.Count("DoneLoad") > 0; }));
 }

@@ -15,7 +15,8 @@ class PlaygroundTest : public LessonTest {
   void Offer(const Texts& games, const std::string& version = {});
   void HaveTickets(int count);
   void HaveBeenHere();
-  void OpenMap();  // until it takes taps
+  void Open(void (*place)());  // until it has loaded
+  void OpenMap();              // until it takes taps
   // Offers only that game and starts it, until the child can play.
   void EnterGame(const std::string& game, const std::string& version = {});
   bool PlayToTheReward(double seconds = 900);

@@ -1,0 +1,105 @@
+#include "nimbra/playground/home/ClassPanel.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "engine/media/AudioSource.h"
+#include "engine/ui/Text.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/playground/home/ZibboHomeManager.h"
+#include "nimbra/teacher/speech/RecordManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr const char* pageStr[] = {"The puppy runs to the bus.",
+                                   "The puppy runs to the train.",
+                                   "The puppy runs to the boat.",
+                                   "The puppy runs to the store.",
+                                   "The puppy runs to the park.",
+                                   "The puppy runs to the pool.",
+                                   "The puppy runs to his friends.",
+                                   "The puppy runs after the frisbee.",
+                                   "The puppy runs home."};
+constexpr float kPassMark = 0.4f;
+
+}  // namespace
+
+void ClassPanel::Describe(Fields& fields) {
+  fields("camRawImage", camRawImage)("CoverObject", CoverObject)("PageObject", PageObject);
+  fields("PassPanel", PassPanel)("FailPanel", FailPanel)("CloseButton", CloseButton);
+  fields("TempTimeText", TempTimeText);
+  fields.Operation("StartExam", [this] { StartExam(); });
+  fields.Operation("ClosePanel", [this] { ClosePanel(); });
+}
+
+void ClassPanel::OnEnable() {
+  for (SceneObject* ending : {CloseButton, PassPanel, FailPanel}) ending->SetActive(false);
+  CoverObject->SetActive(true);
+  _currentPage = 0;
+}
+
+// Only the first exam shows the child.
+void ClassPanel::OnStart() {
+  webcamTexture = Service<CameraDevice>().Open({352, 288}, 20);
+  if (!webcamTexture) return;
+  camRawImage->texture = webcamTexture->picture;
+  camRawImage->object->SetActive(true);
+}
+
+void ClassPanel::OnDisable() {
+  webcamTexture.reset();
+  if (!camRawImage) return;
+  camRawImage->texture = nullptr;
+  camRawImage->object->SetActive(false);
+}
+
+void ClassPanel::OnUpdate() {
+  _readTime = std::max(_readTime - Now().delta, 0.0f);
+  TempTimeText->SetText(_readTime > 0 ? std::to_string(static_cast<int>(_readTime)) : "");
+}
+
+void ClassPanel::StartExam() {
+  CoverObject->SetActive(false);
+  StartRead();
+}
+
+void ClassPanel::StartRead() {
+  SceneObject& page = *PageObject[_currentPage];
+  page.SetActive(true);
+  page.FindBelow<Text>()->SetText(pageStr[_currentPage]);
+  _readTime = 11;
+  RecordManager::S().StartEvalRecord({this, [this](float score) { OnRequestReturn(score); }},
+                                     pageStr[_currentPage],
+                                     {.fileName = "ZibboClass_Page_" + std::to_string(_currentPage),
+                                      .forceStartTime = 0,
+                                      .forceStopTime = 10});
+}
+
+void ClassPanel::OnRequestReturn(float score) {
+  _readTime = 0;
+  if (score < kPassMark) return FailExam();
+  RandomItem(ZibboHomeManager::S().PositiveZibboVoice)->Play();
+  Delay(2, [this] { NextPage(); });
+}
+
+void ClassPanel::NextPage() {
+  PageObject[_currentPage]->SetActive(false);
+  ++_currentPage < std::min(PageObject.size(), std::size(pageStr)) ? StartRead() : PassExam();
+}
+
+void ClassPanel::FailExam() {
+  PageObject[_currentPage]->SetActive(false);
+  FailPanel->SetActive(true);
+  ZibboHomeManager::S().FailZibboVoice->Play();
+  Delay(4, [this] { ShowCloseButton(); });
+}
+
+void ClassPanel::PassExam() {
+  PassPanel->SetActive(true);
+  ZibboHomeManager::S().PassZibboVoice->Play();
+  Delay(3, [this] { ShowCloseButton(); });
+}
+
+void ClassPanel::ClosePanel() { ZibboHomeManager::S().EndLesson(); }
+
+}  // namespace nimbra

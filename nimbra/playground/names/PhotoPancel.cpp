@@ -1,0 +1,60 @@
+#include "nimbra/playground/names/PhotoPancel.h"
+
+#include "engine/core/Fields.h"
+#include "engine/io/Format.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Text.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/playground/names/DownLoading.h"
+
+namespace nimbra {
+
+void PhotoPancel::Describe(Fields& fields) {
+  MyPancel::Describe(fields);
+  fields("EnglishName", EnglishName)("ChildAge", ChildAge)("NoEnglishName", NoEnglishName);
+  fields("ChildSex", ChildSex)("ChildStudyAge", ChildStudyAge);
+  fields("SexDrop", SexDrop)("StudyDrop", StudyDrop)("load", load);
+}
+
+void PhotoPancel::OnStart() {
+  MyPancel::OnStart();
+  NoEnglishName->onClick.Add(this, [this] { ShowSibling(1); });
+  SexDrop->onValueChanged.Add(this, [this](int) { ChooseSex(SexDrop->ChosenText()); });
+  StudyDrop->SetOptions({"", "3", "4", "5", "6", "7", "8"});
+  StudyDrop->onValueChanged.Add(this, [this](int) { ChooseStudyAge(StudyDrop->ChosenText()); });
+  ChildAge->onEndEdit.Add(this, [](const std::string& text) {
+    if (!text.empty()) Given().ChildAge = text;
+  });
+  EnglishName->onEndEdit.Add(this, [](const std::string& text) {
+    if (!text.empty()) Given().ChildEnglishName = text;
+  });
+}
+
+void PhotoPancel::ChooseSex(const std::string& text) {
+  Given().CHildSex = text;
+  ChildSex->SetText(text.empty() ? "<color=#9e9e9e>孩子性别</color>"
+                                 : Format("<color=#595959>{0}</color>", text));
+}
+
+void PhotoPancel::ChooseStudyAge(const std::string& text) {
+  Given().ChildStudyEnglishAge = text;
+  ChildStudyAge->SetText(text.empty() ? "英语学习经历" : text);
+}
+
+void PhotoPancel::SetMessage() {
+  EnglishName->SetText(Given().ChildEnglishName);
+  ChildSex->SetText(Given().CHildSex);
+}
+
+void PhotoPancel::SureButtonClick() {
+  const NameAnswers& given = Given();
+  if (given.ChildEnglishName.empty() || given.CHildSex.empty() || given.ChildAge.empty() ||
+      given.ChildStudyEnglishAge.empty())
+    return;
+  Print("确定按钮！");
+  load->StartLoad();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "nimbra/playground/names/MyPancel.h"
+
+namespace engine {
+class Dropdown;
+class InputField;
+class Text;
+}  // namespace engine
+
+namespace nimbra {
+
+class DownLoading;
+
+// The form. It stays below the wizard, which it opens for a child without an English name.
+class PhotoPancel final : public MyPancel {
+ public:
+  void Describe(Fields& fields) override;
+
+  void SetMessage();  // shows the wizard's answers
+
+ private:
+  void OnStart() override;
+  void SureButtonClick() override;
+  void ChooseSex(const std::string& text);
+  void ChooseStudyAge(const std::string& text);
+
+  Ref<InputField> EnglishName, ChildAge;
+  Ref<Button> NoEnglishName;
+  Ref<Text> ChildSex, ChildStudyAge;
+  Ref<Dropdown> SexDrop, StudyDrop;
+  Ref<DownLoading> load;
+};
+
+}  // namespace nimbra

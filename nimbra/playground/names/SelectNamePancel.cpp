@@ -1,0 +1,44 @@
+#include "nimbra/playground/names/SelectNamePancel.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Image.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+
+namespace nimbra {
+
+void SelectItem::Describe(Fields& fields) {
+  fields("ShowImage", ShowImage)("ShowImageButton", ShowImageButton);
+  fields("EnglishName", EnglishName)("VoiceButon", VoiceButon);
+}
+
+void SelectNamePancel::Describe(Fields& fields) {
+  MyPancel::Describe(fields);
+  fields("AllItem", AllItem)("SelectOk", SelectOk)("SelectNo", SelectNo);
+}
+
+void SelectNamePancel::OnStart() {
+  MyPancel::OnStart();
+  for (const Ref<SelectItem>& item : AllItem) {
+    SceneObject& name = *item->EnglishName->object;
+    name.SetWidth(item->EnglishName->PreferredWidth());
+    item->VoiceButon->SetLocalPosition(
+        {name.Size().x / 2 + item->VoiceButon->Size().x, name.LocalPosition().y, 0});
+    if (!item->ShowImageButton) item->ShowImageButton = item->ShowImage->object->Get<Button>();
+    item->ShowImageButton->onClick.Add(this, [this, item] { Select(*item); });
+  }
+}
+
+void SelectNamePancel::Select(const SelectItem& item) {
+  if (OldImage == item.ShowImage) return;
+  if (OldImage) OldImage->sprite = SelectNo;
+  OldImage = item.ShowImage;
+  OldImage->sprite = SelectOk;
+  Given().ChildEnglishName = item.EnglishName->GetText();
+}
+
+void SelectNamePancel::SureButtonClick() {
+  if (!Given().ChildEnglishName.empty()) MyPancel::SureButtonClick();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/draw/Sprite.h"
+#include "nimbra/playground/names/MyPancel.h"
+
+namespace engine {
+class Text;
+}
+
+namespace nimbra {
+
+// One suggested name.
+struct SelectItem final : Component {
+  void Describe(Fields& fields) override;
+
+  Ref<Image> ShowImage;         // the mark
+  Ref<Button> ShowImageButton;  // if not the mark's own
+  Ref<Text> EnglishName;
+  Ref<SceneObject> VoiceButon;
+};
+
+// The wizard's list of names.
+class SelectNamePancel final : public MyPancel {
+ public:
+  void Describe(Fields& fields) override;
+
+ private:
+  void OnStart() override;
+  void SureButtonClick() override;
+  void Select(const SelectItem& item);
+
+  std::vector<Ref<SelectItem>> AllItem;
+  std::shared_ptr<Sprite> SelectOk, SelectNo;
+  Ref<Image> OldImage;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <vector>
+
+#include "nimbra/course/Answers.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/playground/wardrobe/SkinRow.h"
+#include "nimbra/widgets/UUIAutoGenWindow.h"
+#include "nimbra/widgets/UUITableManager.h"
+
+namespace nimbra {
+
+class SkinPreview;
+
+// The wardrobe's window: a persona's skins in a carousel, to look at, to buy and to wear.
+class UISkinManager final : public UUIAutoGenWindow, public AsksChild {
+ public:
+  static constexpr int kWorn = -1;
+
+  void FirstEnterSkin(bool first, Callback<> callBack);  // which hears of the guide's end
+  void ShowTeach(AITeacher ai, int skin_idx = kWorn);
+  void Exit();
+
+  void ListAnswers(Answers& answers) const override;
+
+ private:
+  void InitTemplate() override;
+  void InitModel() override;
+  void OnOpen() override { ShowTeach(AITeacher::Zibbo); }
+  void Wire(std::string_view name, std::function<void()> action);
+
+  Routine DoShowTeach(AITeacher aITeacher, int skin_idx);
+  void AskForBalance();
+  void SetBalance(int stars);
+  void LightPersona(std::optional<AITeacher> persona);  // none: all
+  Routine FillRows(std::vector<AISKin> skins, int skin_idx);
+  void OnItemClick(SkinRowModel& row);
+  void ShowSelected();
+
+  void Wear();
+  void ShowBuy(const AISKin& skin);
+  void HideBuy();
+  Routine Buy();
+  void Refresh(AITeacher persona, int skin_idx);
+  void ShowIntro(bool show);
+
+  Routine Guide(Callback<> callBack);
+  Routine GuideStep(std::string name);
+
+  std::array<Ref<Button>, 3> buttons;  // by `AITeacher`
+  Ref<Text> lb_level, lb_buy_prices;
+  Ref<SceneObject> Bt_wear, BuyRoot, TicketIntroducePanel;
+  Ref<UICenterLayout> Content;
+  Ref<SkinPreview> preview_;
+  UUITableManager<AutoGenTableItem<SkinRowTemplate, SkinRowModel>> ContentTableManager;
+
+  AITeacher current = AITeacher::Zibbo;  // whose skins the rows are
+  AITeacher wanted_ = AITeacher::Zibbo;  // differs while the service is being asked
+  RoutineHandle switching_, filling_, buying_, leaving_;
+  Ref<SkinRowModel> selecteditem;
+  int UserTicket = 0;  // stars
+  double nextTime = -1;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,93 @@
+#include "engine/draw/Image.h"
+#include "engine/screen/Screen.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Hand.h"
+#include "engine/ui/InputField.h"
+#include "nimbra/playground/Places.h"
+#include "nimbra/playground/names/LoadingPancelData.h"
+#include "tests/nimbra/playground/PlaygroundTest.h"
+
+namespace nimbra {
+namespace {
+
+class QuestionnaireTest : public PlaygroundTest {
+ protected:
+  QuestionnaireTest() {
+    Open(OpenQuestionnaire);
+    Play(1);
+  }
+
+  static const NameAnswers& Given() { return *LoadingPancelData::Instance(); }
+  void Type(const std::string& field, const std::string& text) {
+    ASSERT_TRUE(Service<Hand>().Type(*Shown("Form/" + field), text));
+    Play(1);
+  }
+  void Choose(const std::string& list, const std::string& option) {
+    Tap("Form/" + list);
+    Shot(list);
+    ASSERT_TRUE(
+        Service<Hand>().Tap(*Shown("Form/" + list)->Get<Dropdown>()->OpenList()->Find(option)));
+    Play(1);
+  }
+  bool Confirms() {
+    Tap("Form/Sure");
+    return Logged("确定按钮！") > 0;
+  }
+};
+
+TEST_F(QuestionnaireTest, OnlyAWholeFormEndsTheCourseAndItsAnswersOutliveIt) {
+  Look("form");
+  Type("Name", "Tom");
+  Choose("Sex", "Boy");
+  Choose("Study", "4");
+  EXPECT_FALSE(Confirms());
+  Type("Age", "6");
+  Shown("Form/Study")->Get<Dropdown>()->SetValue(0);
+  EXPECT_EQ(TextIn("ChildStudyAge"), "英语学习经历");
+  EXPECT_FALSE(Confirms());
+  Choose("Study", "3");
+  EXPECT_TRUE(Confirms());
+  EXPECT_EQ(PlayToExit(5), "0");
+  EXPECT_EQ((Texts{Given().ChildEnglishName, Given().CHildSex, Given().ChildAge,
+                   Given().ChildStudyEnglishAge}),
+            (Texts{"Tom", "Boy", "6", "3"}));
+
+  Instantiate("Scenes/Names");
+  EXPECT_EQ(Given().ChildEnglishName, "");
+}
+
+TEST_F(QuestionnaireTest, TheWizardGoesOnOnlyAfterAChoiceAndFillsTheForm) {
+  Tap("NoEnglishName");
+  const struct {
+    std::string page, first, second;
+  } steps[] = {{"SexPage", "Boy", "Girl"},
+               {"CharacterPage", "Mix", "Quite"},
+               {"LengthPage", "Short", "Long"},
+               {"NamePage", "Leo", "Amy"}};
+  for (const auto& [page, first, second] : steps) {
+    Tap(page + "/Sure");
+    ASSERT_TRUE(Shown(page));
+    Tap(page + "/" + first);
+    Tap(page + "/" + second);
+    Look(page);
+    Tap(page + "/Sure");
+    EXPECT_FALSE(Shown(page));
+  }
+  EXPECT_EQ(TextIn("TheName"), "Amy");
+  Tap("WelcomePage/Back");
+  Tap("NamePage/Charlotte");
+  EXPECT_EQ(Shown("Amy/Mark")->Get<Image>()->sprite, Shown("Lily/Mark")->Get<Image>()->sprite);
+  Tap("NamePage/Sure");
+  Look("welcome");
+  EXPECT_EQ(TextIn("TheName"), "Charlotte");
+  Tap("WelcomePage/Sure");
+
+  Look("filled");
+  EXPECT_FALSE(Shown("WelcomePage"));
+  EXPECT_EQ(Shown("Form/Name")->Get<InputField>()->GetText(), "Charlotte");
+  EXPECT_EQ(TextIn("ChildSex"), "Girl");
+  EXPECT_EQ(Given().Character + Given().HopeNameType, "QuiteLong");
+}
+
+}  // namespace
+}  // namespace nimbra
