@@ -106,6 +106,22 @@ BENCHMARK(LessonFrames)
     ->UseRealTime()
     ->Iterations(5400);
 
+// Budget: 16 ms. A book whose pages turn and move, with the line that is read along.
+void BookFrames(benchmark::State& state) {
+  const TemporaryFolder home;
+  Run run(home.Path(), "http://samples.test/only/ListenStoryModule.json,1",
+          Display::Kind::Offscreen);
+  while (!run.host.exitCode && !(LessonManager::IsCreated() && LessonManager::S().IsLessonStart))
+    run.display.Frame();
+  if (run.host.exitCode) return state.SkipWithError("the lesson did not start");
+  TimeFrames(state, run);
+}
+BENCHMARK(BookFrames)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime()
+    ->Iterations(1800);
+
 // Budget: 16 ms. Most of the weekly challenge, with confetti after every answer.
 void ChallengeFrames(benchmark::State& state) {
   const TemporaryFolder home;

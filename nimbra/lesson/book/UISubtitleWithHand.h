@@ -9,7 +9,7 @@ class Image;
 namespace nimbra {
 
 // The line under a book's picture: dots count down to it, and a hand follows the reading. Hand and
-// dots lie inside the line's label.
+// dots lie in an object with the rectangle of the line's label.
 class UISubtitleWithHand final : public UISubtitle {
  public:
   void Describe(Fields& fields) override;
