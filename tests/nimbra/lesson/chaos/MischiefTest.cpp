@@ -1,65 +1,17 @@
 #include <gmock/gmock.h>
 
 #include "engine/io/Format.h"
-#include "engine/ui/Hand.h"
 #include "engine/ui/Input.h"
 #include "nimbra/course/ApplicationManager.h"
-#include "nimbra/framework/UIManager.h"
-#include "nimbra/host/HostLink.h"
 #include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
-#include "tests/nimbra/lesson/chaos/WatchedTest.h"
+#include "tests/nimbra/lesson/chaos/PrankTest.h"
 
 namespace nimbra {
 namespace {
 
-constexpr int kSecond = kFramesPerSecond;
-
-class MischiefTest : public WatchedTest {
+class MischiefTest : public PrankTest {
  protected:
-  struct Prank {
-    const char* name;
-    std::function<void()> play;
-  };
-
-  MischiefTest() {
-    for (const char* method : {"Eval", "DecodeBias"})
-      host.On(method, [this](const HostCall& call) { AnswerUnreliably(call); });
-    Service<HostLink>().received.Add(this, [this](const HostMessage& message) {
-      const bool isAnswer = message.name == "EvalReturn" || message.name == "AsrReturn";
-      if (isAnswer && Pick(5) == 0)
-        Later(Gap(), [=, this] { host.Send(message.name, message.text); });
-    });
-    Stage::Current().At(Phase::Cleanup).Add(this, [this] {
-      while (!due_.empty() && due_.begin()->first <= Now().frame)
-        due_.extract(due_.begin()).mapped()();
-    });
-  }
-
-  // Mostly a few frames, where races are; sometimes long enough for a warning to escalate.
-  int Gap() {
-    constexpr int kLongest[] = {1, 3, 15, 2 * kSecond, 6 * kSecond};
-    return Pick(kLongest[Pick(std::size(kLongest))] + 1);
-  }
-
-  void Later(int frames, std::function<void()> what) {
-    due_.emplace(Now().frame + frames, std::move(what));
-  }
-
-  void AnswerUnreliably(const HostCall& call) {
-    const int mood = Pick(8);
-    if (mood == 0) return Note("the host is deaf");
-    if (mood == 1) return host.Send("DidStartRecording");
-    if (mood == 2) return Later(Pick(15 * kSecond), [=, this] { standIn->Call(call); });
-    standIn->Call(call);
-  }
-
-  // Whether or not it is there.
-  static void Touch(const std::string& path) {
-    const SceneObject* target = UIManager::S().object->Find(path);
-    if (target && !Service<Hand>().Busy()) Service<Hand>().Tap(*target);
-  }
-
   void InPausePanel(const std::string& button) {
     Touch("Hud/Pause");
     Watch(15);
@@ -71,16 +23,6 @@ class MischiefTest : public WatchedTest {
     Later(Gap() + Pick(2) * 3 * kSecond, [=, this] { host.Send(off, good); });
     // The very frame in which the warning runs out.
     if (Pick(3) == 0) Watch(3 * kSecond - 4 + Pick(6));
-  }
-
-  void Notice() {
-    const Ref<LessonScene> scene = LessonScene::Current();
-    if (!scene || std::exchange(noticeShows_, true)) return;
-    scene->HoldForNotice(true);
-    Later(Gap(), [this, scene] {
-      noticeShows_ = false;
-      if (scene) scene->HoldForNotice(false);
-    });
   }
 
   void StepOut() {
@@ -111,13 +53,6 @@ class MischiefTest : public WatchedTest {
     ApplicationManager::S().CourseBeginTime = DateTimeUtil::LocalNow() + std::chrono::seconds(12);
   }
 
-  void PlayOneOf(const std::vector<Prank>& pranks) {
-    const Prank& prank = pranks[Pick(pranks.size())];
-    Note(prank.name);
-    prank.play();
-    Watch(Gap());
-  }
-
   void PlayPranks() {
     for (int left = 1 + Pick(6); left > 0 && !Over(); --left) PlayOneOf(pranks_);
   }
@@ -130,7 +65,7 @@ class MischiefTest : public WatchedTest {
     for (int fit = 0; fit < fits && !Over(); ++fit) {
       Watch(Pick(2) == 0 ? Gap() : Pick(lull));
       PlayPranks();
-      WatchUntil([this] { return due_.empty(); });
+      WatchUntil([this] { return NothingIsDue(); });
       WatchUntil([this, before = signsOfLife] { return signsOfLife > before; });
     }
     Watch(Gap());
@@ -191,9 +126,6 @@ class MischiefTest : public WatchedTest {
       {"the host ends it", [this] { host.Send("ExitApp", ExitCode::LeftEarly); }},
       {"live class", BeginLiveClass},
   };
-
-  std::multimap<int64_t, std::function<void()>> due_;  // by frame
-  bool noticeShows_ = false;
 };
 
 TEST_P(MischiefTest, ALessonIsLeftAnyhowThenPlayedToItsEndAndSoIsTheNext) {

@@ -50,11 +50,14 @@ void WatchedTest::RestartApp() {
   Seat(static_cast<ChildKind>(GetParam() / 2 % 4), GetParam());
   stage->logged.Add(this, [this](Severity, std::string_view line) {
     const auto begins = [line](const char* sign) { return line.starts_with(sign); };
-    if (std::ranges::none_of(kSignsOfLife, begins)) return;
-    ++signsOfLife;
-    silentFor_ = 0;
-    waitsForTouch_ = false;
+    if (std::ranges::any_of(kSignsOfLife, begins)) SignOfLife();
   });
+}
+
+void WatchedTest::SignOfLife() {
+  ++signsOfLife;
+  silentFor_ = 0;
+  waitsForTouch_ = false;
 }
 
 Json WatchedTest::Sample(int number) {
@@ -75,12 +78,12 @@ Json WatchedTest::OneModuleTwice(int number) {
   return course;
 }
 
-void WatchedTest::Begin(const Json& course, bool haveLearned) {
+void WatchedTest::Begin(const Json& course, bool haveLearned, const std::string& type) {
   host.calls.clear();
   begunAt_ = Now().frame;
   silentFor_ = pausedFor_ = 0;
   standIn->Learn(course);
-  StartCourse(Publish("lesson.json", WriteJson(course)) + (haveLearned ? ",1;1" : ",1;0"));
+  StartCourse(Publish("lesson.json", WriteJson(course)) + "," + type + (haveLearned ? ";1" : ";0"));
 }
 
 LessonManager* WatchedTest::Lesson() {
@@ -136,13 +139,17 @@ std::string WatchedTest::Finish() {
 
   Play(1);
   EXPECT_EQ(host.Count("NimbraToNative"), 1);
-  EXPECT_LE(host.Count("CourseEnd"), 1);
   for (SceneObject* root : World::Current().Roots())
     for (const UIPanel* panel : root->FindAllBelow<UIPanel>())
       ADD_FAILURE() << TypeName(typeid(*panel)) << " has outlived the lesson";
+  CheckReports();
+  return *standIn->exitCode;
+}
+
+void WatchedTest::CheckReports() const {
+  EXPECT_LE(host.Count("CourseEnd"), 1);
   CheckSessions();
   CheckStars();
-  return *standIn->exitCode;
 }
 
 // The end of the course closes the last one.

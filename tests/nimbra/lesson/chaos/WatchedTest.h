@@ -20,7 +20,7 @@ class WatchedTest : public LessonTest, public testing::WithParamInterface<int> {
   void RestartApp();
   static Json Sample(int number);
   static Json OneModuleTwice(int number);  // with the content of the first sample that has it
-  void Begin(const Json& course, bool haveLearned = false);
+  void Begin(const Json& course, bool haveLearned = false, const std::string& type = "1");
   bool Over() const { return standIn->exitCode.has_value() || HasFailure(); }
   // These end early when the lesson is over.
   void Watch(int frames);
@@ -31,6 +31,10 @@ class WatchedTest : public LessonTest, public testing::WithParamInterface<int> {
   static LessonManager* Lesson();  // null unless one is under way
   int Pick(size_t count) { return dice.Int(0, static_cast<int>(count)); }
   void Note(const std::string& event);  // for the log that a failure shows
+  void SignOfLife();
+
+  // Those of a lesson; another type of course has its own.
+  virtual void CheckReports() const;
 
   RandomSource dice;
   int signsOfLife = 0;  // clips of the teacher, and modules

@@ -1,0 +1,180 @@
+// Mischief in the courses that are no lessons: the two video classes, the challenge and the
+// ranking.
+#include <gmock/gmock.h>
+
+#include "engine/io/Format.h"
+#include "engine/media/VideoPlayer.h"
+#include "engine/ui/Input.h"
+#include "nimbra/challenge/base/WeeklyQuizBase.h"
+#include "nimbra/framework/UIManager.h"
+#include "nimbra/lesson/dialogs/PausePanel.h"
+#include "nimbra/video/course/VideoCourse.h"
+#include "nimbra/video/player/InteractiveVideo.h"
+#include "tests/nimbra/lesson/chaos/PrankTest.h"
+#include "tests/stage/nimbra/Samples.h"
+
+namespace nimbra {
+namespace {
+
+class CourseMischiefTest : public PrankTest {
+ protected:
+  CourseMischiefTest() {
+    Stage::Current().At(Phase::Cleanup).Add(this, [this] {
+      CheckPauses();
+      if (Video() && Video()->ClassVideoPlayer->IsPlaying()) SignOfLife();
+      for (heard_ = std::min(heard_, host.calls.size()); heard_ < host.calls.size(); ++heard_) {
+        if (host.calls[heard_].method == "RecordNimbraEvent") SignOfLife();
+      }
+    });
+  }
+
+  // Fits of mischief from the first frame on. After each the child is left to go on by herself.
+  std::string PlayWithMischief(const Json& course, const std::string& type, bool leaves) {
+    Begin(course, false, type);
+    for (int fits = 1 + Pick(leaves ? 6 : 30); fits > 0 && !Over(); --fits) {
+      Watch(Pick(2) == 0 ? Gap() : Pick(10 * kSecond));
+      if (Pick(3) == 0) AwaitAPoint();
+      for (int left = 1 + Pick(4); left > 0 && !Over(); --left) PlayOneOf(pranks_);
+      WatchUntil([this] { return NothingIsDue(); });
+      SignOfLife();  // the pranks may have held a film all the while
+    }
+    if (leaves && !Over()) {
+      PlayOneOf(waysOut_);
+      PlayOneOf(pranks_);
+    }
+    const std::string code = Finish();
+    EXPECT_EQ(Logged("Exception"), 0);
+    EXPECT_FALSE(MicrophoneIsLeftOpen());
+    return code;
+  }
+
+  // Each point's first award, by the point's name; a class that is continued keeps them.
+  void CountAwards() {
+    const std::vector<HostCall> resumed = host.Heard("ResumeCourse");
+    if (resumed.empty() || resumed[0].Int(0) != 1) awards.clear();
+    std::string point;
+    for (const HostCall& call : host.Heard("RecordNimbraEvent")) {
+      const auto code = static_cast<E_DATA_TYPE>(call.Int(0));
+      const Json report = ParseJson(call.Text(1)).value_or(Json());
+      if (code == E_DATA_TYPE::ModuleStart) awards[point = TextOf(Member(report, "ModuleName"))];
+      if (code == E_DATA_TYPE::StarOfPage && awards[point] == 0)
+        awards[point] = IntOf(Member(report, "StarNumber"));
+    }
+  }
+
+  bool IsRestless() const { return GetParam() / 2 % 4 == static_cast<int>(ChildKind::Random); }
+
+  std::map<std::string, int> awards;
+
+ private:
+  static InteractiveVideo* Video() { return World::Current().Find<InteractiveVideo>(); }
+
+  // The very frame in which the film has crossed a point's time.
+  void AwaitAPoint() {
+    const Ref<InteractiveVideo> video = Video();
+    if (!video) return;
+    const auto next = std::ranges::find_if(video->ClassInteractions, [&](const auto& point) {
+      return point->InteractionTime > video->ClassVideoPlayer->Time();
+    });
+    if (next == video->ClassInteractions.end()) return;
+    WatchUntil([video, time = (*next)->InteractionTime] {
+      return !video || video->ClassVideoPlayer->Time() >= time;
+    });
+  }
+
+  void CheckPauses() {
+    if (const InteractiveVideo* video = Video()) {
+      if (!video->object->Get<VideoCourse>()->ExitPanel->IsActive()) return;
+      EXPECT_FALSE(video->ClassVideoPlayer->IsPlaying()) << "it plays behind the exit question";
+    } else if (WeeklyQuizBase::Current()) {
+      EXPECT_EQ(UIManager::TryGetUI<PausePanel>() != nullptr, Now().scale == 0);
+    }
+  }
+
+  // Only a replayed class ends twice.
+  void CheckReports() const override {
+    EXPECT_LE(host.Count("CourseEnd"), 1 + Logged("Video Replay!"));
+    if (standIn->exitCode == ExitCode::Done) EXPECT_GE(host.Count("CourseEnd"), 1);
+  }
+
+  void Press(const std::string& button) {
+    Service<Input>().PressKey(Key::Escape);
+    Watch(15);
+    Touch(button);
+  }
+
+  void StopTheFilm() {
+    const Ref<InteractiveVideo> video = Video();
+    if (!video) return Touch("bt_pause");
+    video->VideoControlPanel->PauseVideo();
+    Later(Gap(), [video] {
+      if (video) video->VideoControlPanel->ResumeVideo();
+    });
+  }
+
+  const std::vector<Prank> pranks_{
+      {"pause button", [this] { StopTheFilm(); }},
+      {"go on", [] { Touch(Video() ? "Exit/Yes" : "PausePanel/Resume"); }},
+      {"back key", [] { Service<Input>().PressKey(Key::Escape); }},
+      {"background",
+       [this] {
+         stage->focusChanged(false);
+         stage->backgroundChanged(true);
+         stage->backgroundChanged(false);
+         stage->focusChanged(true);
+       }},
+      {"notice", [this] { Notice(); }},
+      {"skip", [this] { Press("PausePanel/Skip"); }},
+      {"hear it", [] { Touch("Bt_read"); }},
+  };
+  const std::vector<Prank> waysOut_{
+      {"leave",
+       [this] {
+         // Every second press of the back key does nothing.
+         for (int press = 0; press < 2; ++press) Press(Video() ? "Exit/No" : "PausePanel/Leave");
+       }},
+      {"the host ends it", [this] { host.Send("ExitApp", ExitCode::LeftEarly); }},
+      {"live class",
+       [] {
+         ApplicationManager::S().CourseBeginTime =
+             DateTimeUtil::LocalNow() + std::chrono::seconds(12);
+       }},
+  };
+
+  size_t heard_ = 0;  // of the host's calls
+};
+
+TEST_P(CourseMischiefTest, AVideoClassIsLeftAnyhowThenAsksEveryPointAndLosesNoStar) {
+  const bool older = GetParam() % 2 == 1;
+  const Json course = ReadSample(older ? "lessons/farm-film.json" : "lessons/rabbit-film.json");
+  const char* type = older ? "4" : "7";
+  ASSERT_THAT(PlayWithMischief(course, type, true), testing::AnyOf("-6", "-9", "0"));
+  CountAwards();
+  ASSERT_EQ(PlayWithMischief(course, type, false), "0");
+  CountAwards();
+
+  int stars = 0;
+  for (const auto& [point, award] : awards) stars += award;
+  EXPECT_EQ(IntOf(Member(Reports(E_DATA_TYPE::TotalStar).back(), "StarNumber")), stars);
+  // She may have dragged the slider past a point.
+  if (!IsRestless()) EXPECT_EQ(std::ssize(awards), Count(Member(course, "config", "lessons")));
+}
+
+TEST_P(CourseMischiefTest, QuizzesAreLeftAnyhowThenPlayedToTheirReport) {
+  const bool ranking = GetParam() % 2 == 1;
+  const Json course =
+      ReadSample(ranking ? "lessons/quiz-ranking.json" : "lessons/weekly-challenge.json");
+  const char* type = ranking ? "8" : "3";
+  ASSERT_THAT(PlayWithMischief(course, type, true), testing::AnyOf("-6", "-9", "0"));
+  ASSERT_EQ(PlayWithMischief(course, type, false), "0");
+
+  EXPECT_EQ(Reports(E_DATA_TYPE::ModuleStart).size(), Reports(E_DATA_TYPE::ModuleEnd).size());
+  EXPECT_EQ(Reports(E_DATA_TYPE::QuitLesson).size(), 1);
+}
+
+// Two courses by four children, twice over.
+INSTANTIATE_TEST_SUITE_P(Seeds, CourseMischiefTest, testing::ValuesIn(Seeds(16)),
+                         testing::PrintToStringParamName());
+
+}  // namespace
+}  // namespace nimbra
