@@ -110,8 +110,13 @@ float LessonPanel::Split(bool fullScreen) {
   LeftPanel->SetAnchors({0, 0}, {border, 1});
   RightPanel->SetAnchors({border, 0}, {1, 1});
   RightPanel->SetActive(!fullScreen);
+  const Ref<SceneObject> cinema = LeftPanel->Find("Cinema");  // what the backdrop uncovers
+  cinema->SetActive(true);
   Tween::MoveAnchored(LeftPanelBg, {fullScreen ? -LeftPanelBg->Size().x : 0, 0}, kSplitSeconds)
-      .Then(this, [fullScreen] { Print(fullScreen ? "FullScreenEnd" : "NormalScreenEnd"); });
+      .Then(this, [cinema, fullScreen] {
+        cinema->SetActive(fullScreen);
+        Print(fullScreen ? "FullScreenEnd" : "NormalScreenEnd");
+      });
   return kSplitSeconds;
 }
 

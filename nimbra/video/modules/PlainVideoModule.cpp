@@ -35,7 +35,6 @@ void PlainVideoModule::OnInit() {
   VideoControlUtils->rules = {.logPrefix = "--- Video Slider ---", .isPlain = true};
   VideoControlUtils->mayPlay = [this] { return watching_; };
 
-  view->color = kBlack;
   view->texture = Player->targetTexture = std::make_shared<Texture>(pictureSize, kBlack);
   Player->url = DataTransTool::GetPlayURL(ModuleData->video());
   Player->skipOnDrop = false;
@@ -43,6 +42,7 @@ void PlainVideoModule::OnInit() {
     PrintError("error received:{0}", WithoutKey(Player->url));
   });
   prepared_ = Player->Prepare();
+  Player->SetFrame(0);  // so that it comes in with its first picture
   Print("VideoURL: {0}", WithoutKey(Player->url));
 }
 
@@ -53,6 +53,7 @@ void PlainVideoModule::StartLesson() {
 
 Routine PlainVideoModule::Story() {
   view->color = kWhite;
+  if (!prepared_.Ended()) Print("ClassVideoPlayer.isPrepared - False");
   co_await prepared_;
   co_await Until([] { return !LessonManager::S().LessonPause; });
   if (Player->IsPrepared()) co_await Watch();

@@ -22,6 +22,7 @@ class PlainVideoModule : public LessonModule {
  protected:
   void OnInit() override;
   void StartLesson() override;
+  void OnDisable() override;
   virtual void Celebrate() = 0;  // after the video
 
   Ref<RawImage> view;
@@ -29,7 +30,6 @@ class PlainVideoModule : public LessonModule {
  private:
   Routine Story() final;
   Routine Watch();
-  void OnDisable() override;
 
   Ref<VideoPlayer> Player;
   Ref<VideoPlayerPanel> VideoControlUtils;

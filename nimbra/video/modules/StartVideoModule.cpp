@@ -1,7 +1,11 @@
 #include "nimbra/video/modules/StartVideoModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/draw/RawImage.h"
 #include "engine/motion/Animator.h"
+#include "engine/motion/Tween.h"
+#include "engine/screen/Screen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/lesson/LessonManager.h"
@@ -21,19 +25,26 @@ void StartVideoModule::Describe(Fields& fields) {
 
 void StartVideoModule::OnInit() {
   PlainVideoModule::OnInit();
+  view->color = kBlack;
   LessonManager::S().SetPageLocalPos(theatre->object, 0.82f, 0.72f);
 }
 
 void StartVideoModule::OnStartSentenceFinish() {
   PlainVideoModule::OnStartSentenceFinish();
-  LessonManager::S().lessonPanel->SetRightMaskAlpha();
+  LessonPanel& panel = *LessonManager::S().lessonPanel;
+  panel.SetRightMaskAlpha();
+  audience_ = Instantiate("LessonModule/Video/Audience", panel.object->Find("Right/Sheet"));
+  Tween::Fade(audience_->Get<CanvasGroup>(), 1, 1).With(Ease::Linear);
 }
 
 void StartVideoModule::TweenContentGO() {
   theatre->Play(kCurtains).Then(this, [this] { NextStep(); });
 }
 
-void StartVideoModule::Celebrate() { LessonManager::S().lessonPanel->ResetRightMaskAlpha(); }
+void StartVideoModule::Celebrate() {
+  LessonManager::S().lessonPanel->ResetRightMaskAlpha();
+  if (audience_) Tween::Fade(audience_->Get<CanvasGroup>(), 0, 1).With(Ease::Linear);
+}
 
 void StartVideoModule::OnEndSentenceFinish() {
   theatre->speed = -1;
@@ -47,6 +58,12 @@ void StartVideoModule::OnEndSentenceFinish() {
 void StartVideoModule::End() {
   PlainVideoModule::End();
   Platform().ReinitSound(1);
+}
+
+// Also when it is skipped.
+void StartVideoModule::OnDisable() {
+  PlainVideoModule::OnDisable();
+  if (audience_) audience_->Destroy();
 }
 
 }  // namespace nimbra

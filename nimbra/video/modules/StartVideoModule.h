@@ -21,8 +21,10 @@ class StartVideoModule : public PlainVideoModule {
   void TweenContentGO() override;
   void Celebrate() override;
   void OnEndSentenceFinish() override;
+  void OnDisable() override;
 
   Ref<Animator> theatre;
+  Ref<SceneObject> audience_;  // on the sheet over the teacher and the child
 };
 
 }  // namespace nimbra
