@@ -31,8 +31,11 @@ void NewVideoClassScene::ListFiles(Files& files) {
       files.emplace_back(TextOf(Member(option, "url")));
     }
   }
-  if (!Has(Member(LessonData, "video"), "qhd_id")) return;
+  if (Has(Member(LessonData, "video"), "qhd_id")) ListSubtitlesAndHeader(files);
+  Print("Begin down URL:");
+}
 
+void NewVideoClassScene::ListSubtitlesAndHeader(Files& files) {
   const std::string subtitles = GetVideoSrt();
   Print("Video srt: {0}", subtitles);
   files.emplace_back(subtitles);

@@ -19,6 +19,7 @@ class NewVideoClassScene : public AppSceneOf<NewVideoClassScene, VideoCourseScen
  private:
   Routine Download() override;
   void ListFiles(Files& files) override;
+  void ListSubtitlesAndHeader(Files& files);
   void OnPause(bool isPause) override;
   std::string GetVideoSrt() const;
   bool HasHeaderTail() const;

@@ -42,9 +42,12 @@ void NewVideoInteractionBase::JumpToEndTime() {
   video->FinishInteraction();
   InteractionIsEnd = true;
   VideoPlayer& player = *video->ClassVideoPlayer;
-  const float end = interactionInfo->InteractionEndTime;
   // It is hidden when a score comes after the video's end.
-  if (object->IsShown() && player.Time() < end) player.SetTime(end);
+  if (!object->IsShown()) return;
+  // Not onto the very end: a video that is paused there would start all over.
+  const double lastFrame = player.Length() - 1 / player.FrameRate();
+  const double end = std::min<double>(interactionInfo->InteractionEndTime, lastFrame);
+  if (player.Time() < end) player.SetTime(end);
 }
 
 void NewVideoInteractionBase::HideMe(float seconds) {

@@ -106,7 +106,6 @@ void OverlayVideo::PrepareCompleted() {
 // --- While it runs ---
 
 void OverlayVideo::OnUpdate() {
-  InteractiveVideo::OnUpdate();
   if (!_videoSubtitle) return;
   const bool runs = CurrentState() == State::Playing && ClassVideoPlayer->IsPrepared();
   SubtitleText->SetText(runs ? _videoSubtitle->GetCurrentLine(ClassVideoPlayer->Time()) : "");

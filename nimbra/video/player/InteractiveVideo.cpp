@@ -106,7 +106,8 @@ void InteractiveVideo::Close() {
 
 // --- Points ---
 
-void InteractiveVideo::OnUpdate() {
+// Right after the video has moved on: a pause that came between the two would lose the point.
+void InteractiveVideo::OnLateUpdate() {
   const double time = ClassVideoPlayer->Time();
   if (ClassVideoPlayer->IsPlaying() && time - lastVideoTime < kShortestJump) {
     const auto crossed = std::ranges::find_if(ClassInteractions, [&](const auto& point) {

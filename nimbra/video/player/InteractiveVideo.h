@@ -68,7 +68,7 @@ class InteractiveVideo : public Component {
   explicit InteractiveVideo(const VideoRules& rules) : rules(rules) {}
 
   void OnCreate() override;
-  void OnUpdate() override;
+  void OnLateUpdate() override;
 
   void SetPoints(std::vector<std::shared_ptr<TimedPoint>> points);
   void Prepare(const std::string& url);

@@ -184,6 +184,19 @@ TEST_F(QuizScenesTest, APauseStopsTheCountDownAndLeavingFromItBreaksTheCourseOff
   EXPECT_EQ(AudioManager::S().BgmVolume, 1);  // the next course has its music
 }
 
+TEST_F(QuizScenesTest, AReadingThatIsScoredDuringAPauseCountsAfterIt) {
+  AddQuiz("WordSayIt");
+  Start();
+  SecondsUntil([this] { return standIn->microphone.Waiting(); });
+  standIn->microphone.SayRight();
+  WeeklyQuizBase::Current()->Pause();
+  Frames(300);
+  EXPECT_TRUE(WeeklyQuizBase::Current()->Result.empty());
+  Touch(Shown("Resume"));
+  AwaitShown("Exit");
+  EXPECT_EQ(RightAndAsked(), (Texts{"1", "1"}));
+}
+
 TEST_F(QuizScenesTest, TheMusicIsOffUntilTheChildWantsItAndSilentWhileSheReads) {
   AddQuiz("PickIt");
   AddQuiz("WordSayIt");

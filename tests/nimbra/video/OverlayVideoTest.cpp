@@ -261,6 +261,51 @@ TEST_F(OverlayVideoTest, AClassWithoutItsVideoEndsAndOneWithOddNumbersPlays) {
   }
 }
 
+TEST_F(OverlayVideoTest, AScoreBehindTheExitQuestionDoesNotSendTheFilmBackToItsStart) {
+  AddPoint("VideoReadSubject", 2, 12, R"("read_text": "cat")");
+  Start(kClass);
+  PlayTo(2.1);
+  PressBack();
+  SecondsUntil([this] { return !Stars().empty(); });
+  Touch("Exit/Yes");
+  EXPECT_LT(SecondsUntil([] { return Part("Finish").IsShown(); }), 1);
+}
+
+TEST_F(OverlayVideoTest, APointThatTheNetworkInterruptedStillEnds) {
+  AddPoint("VideoTouchSubject", 1, 3, kSpot);
+  Start(kClass);
+  PlayTo(2);
+  Video()->NetworkStatusChange("0");
+  Frames(30);
+  Shot("offline");
+  Touch("Offline/Yes");
+  EXPECT_FALSE(Film().IsPlaying()) << "the network is still away";
+  Video()->NetworkStatusChange("1");
+  Touch("Offline/Yes");
+  AwaitShown("Finish/Yes");
+  EXPECT_THAT(Told(), Contains("result 1"));
+}
+
+TEST_F(OverlayVideoTest, ASavedClassCanBeContinuedAndADeveloperCanHurryAndFinishIt) {
+  AddPoint("VideoTouchSubject", 1, 4, kSpot);
+  Start(kClass);
+  PlayTo(1.1);
+  Touch("Spot");
+  PressBack();
+  Touch("Exit/No");
+  ASSERT_EQ(PlayToExit(), "-6");
+
+  Start(kClass);
+  PlayTo(0.1);
+  auto& manager = static_cast<NewVideoClassManager&>(*Video());
+  manager.ContinueClass(true);
+  EXPECT_NEAR(Film().Time(), 4, 0.4);
+  manager.VideoSpeedUp();
+  EXPECT_LT(SecondsUntil([] { return Film().Time() > 7; }), 0.5);
+  manager.FinishClass();
+  EXPECT_THAT(Told(), ElementsAre("total 3", "CourseEnd 2"));
+}
+
 TEST_F(OverlayVideoTest, OnlyTheModuleGivesUpAReadingThatGetsNoScore) {
   AddPoint("VideoReadSubject", 0.5, 1, R"("read_text": "cat")");
   for (const Player player : {kClass, kModule}) {
