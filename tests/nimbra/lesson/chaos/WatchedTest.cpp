@@ -81,6 +81,7 @@ Json WatchedTest::OneModuleTwice(int number) {
 void WatchedTest::Begin(const Json& course, bool haveLearned, const std::string& type) {
   host.calls.clear();
   begunAt_ = Now().frame;
+  pointsBefore_ = Logged("Show interaction: ");
   silentFor_ = pausedFor_ = 0;
   standIn->Learn(course);
   StartCourse(Publish("lesson.json", WriteJson(course)) + "," + type + (haveLearned ? ";1" : ";0"));
@@ -161,7 +162,9 @@ void WatchedTest::CheckSessions() const {
   }
   if (const Texts order = host.Methods({"DoneLoad", "SessionStart"}); !order.empty())
     EXPECT_EQ(order.front(), "DoneLoad");
-  EXPECT_EQ(host.Count("SessionStart"), std::ssize(StartedModules()));
+  // A video's points are reported like modules, but are no sessions.
+  const int points = Logged("Show interaction: ") - pointsBefore_;
+  EXPECT_EQ(host.Count("SessionStart"), std::ssize(StartedModules()) - points);
 }
 
 void WatchedTest::CheckStars() const {

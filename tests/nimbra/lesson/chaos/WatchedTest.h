@@ -44,6 +44,8 @@ class WatchedTest : public LessonTest, public testing::WithParamInterface<int> {
   void CheckSessions() const;
   void CheckStars() const;
 
+  int pointsBefore_ = 0;  // that the videos of earlier lessons showed
+
   // In frames.
   int silentFor_ = 0;
   bool waitsForTouch_ = false;
