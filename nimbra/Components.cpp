@@ -24,6 +24,8 @@ void AddComponents() {
   AddReadingComponents(types);
   AddGameComponents(types);
   AddGalleryComponents(types);
+  AddCardComponents(types);
+  AddMonsterComponents(types);
   AddMemoryComponents(types);
   AddAlbumComponents(types);
   AddChallengeComponents(types);

@@ -30,6 +30,8 @@ void AddVocabularyComponents(ComponentTypes& types);
 void AddReadingComponents(ComponentTypes& types);
 void AddGameComponents(ComponentTypes& types);
 void AddGalleryComponents(ComponentTypes& types);
+void AddCardComponents(ComponentTypes& types);
+void AddMonsterComponents(ComponentTypes& types);
 void AddMemoryComponents(ComponentTypes& types);
 void AddAlbumComponents(ComponentTypes& types);
 void AddChallengeComponents(ComponentTypes& types);

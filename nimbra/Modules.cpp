@@ -10,6 +10,11 @@
 #include "nimbra/games/choice/PointRightPicAlphabetModule.h"
 #include "nimbra/games/cards/FlipCardGameModule.h"
 #include "nimbra/games/cards/FlipCardGameModule_L1.h"
+#include "nimbra/games/cards/FlipCardGame_L0.h"
+#include "nimbra/games/cards/FlipMagicCardModule.h"
+#include "nimbra/games/choice/PointRightPicModule_6Select.h"
+#include "nimbra/games/choice/SelectCorrectPictureModule.h"
+#include "nimbra/games/monsters/WhoIsFalseModule.h"
 #include "nimbra/games/choice/PointRightPicModule_Lv0.h"
 #include "nimbra/games/gallery/GalleryGameModule.h"
 #include "nimbra/games/gallery/GalleryGameModule_3Selects.h"
@@ -118,6 +123,10 @@ void AddModules(ModuleRegistry& modules) {
   // Games
   modules.Add<PointRightPicModule>();
   modules.Add<PointRightPicModule_Lv0>();
+  modules.Add<PointRightPicModule_6Select>();
+  modules.Add<SelectCorrectPictureModule>();
+  modules.Add<WhoIsTrueGameModule>(kGame | kNoInterrupt);
+  modules.Add<WhoIsFalseModule>(kGame | kNoInterrupt);
   modules.Add<PointRightPicAlphabetModule>();
   modules.Add<SelectCorrectFirstLetterModule>();
   modules.Add<PhonicsDragModule>(kNoInterrupt);
@@ -127,6 +136,9 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<CaterpillarGameModule>(kGame | kNoInterrupt);
 
   // Word games with cards that turn
+  modules.Add<FlipCardGame>();
+  modules.Add<FlipCardGame_L0>();
+  modules.Add<FlipMagicCardModule>(kNeutral);
   modules.Add<FlipCardGame_LV>();
   modules.Add<FlipCardGameModule_L1>(kGame | kNoInterrupt);
   modules.Add<FlipCardGameModule>(kGame | kNoInterrupt);

@@ -1,9 +1,10 @@
 #include "nimbra/Components.h"
 
+#include "nimbra/games/choice/SelectPicItem.h"
 #include "nimbra/lesson/parts/OptionCard.h"
 
 namespace nimbra {
 
-void AddGameComponents(ComponentTypes& types) { types.Add<OptionCard>(); }
+void AddGameComponents(ComponentTypes& types) { types.Add<OptionCard, SelectPicItem>(); }
 
 }  // namespace nimbra

@@ -11,6 +11,7 @@
 #include "nimbra/props/GameLead.h"
 #include "nimbra/props/GameObjectsLoop.h"
 #include "nimbra/props/JustClickBase.h"
+#include "nimbra/props/LineAnimationCurve.h"
 #include "nimbra/props/MovePart_UI.h"
 #include "nimbra/props/Passenger.h"
 #include "nimbra/props/PointerClickHandler.h"
@@ -31,7 +32,7 @@ void AddPropComponents(ComponentTypes& types) {
       .Add<TouchItem, DragObjectBase, PointerClickHandler, JustClickBase, Drag_LV, DragBaseLobby>();
   types.Add<DropTarget, TurningCard, TurnPageGuildArea, GameLead, PointingHand>();
   types.Add<DrawingUIGhost>();
-  types.Add<MovePart_UI, UI_Layout, GameObjectsLoop>();
+  types.Add<MovePart_UI, UI_Layout, GameObjectsLoop, LineAnimationCurve>();
   types.Add<DriftingClouds, EndlessStrip, Pulse, TapFigure>();
   types.Add<Airfield, FreightCard>();
   types.Add<Passenger, ScaleToWidth, Railway, TrainCar>();

@@ -5,10 +5,6 @@
 
 namespace nimbra {
 
-void AddMemoryComponents(ComponentTypes& types) {
-  types.Add<MemoryCard>();
-  types.Add<MemoryBoard>();
-  types.Add<OverGameManager>();
-}
+void AddMemoryComponents(ComponentTypes& types) { types.Add<MemoryCard, MemoryBoard, OverGameManager>(); }
 
 }  // namespace nimbra

@@ -92,7 +92,9 @@ RoutineHandle MemoryBoard::TurnDown(MemoryCard& card) { return game_->Tell(Lower
 Routine MemoryBoard::Raise(Ref<MemoryCard> card) {
   card->CanClick = false;
   card->HasShow = true;
+  ++rising_;
   co_await card->Card->Turn(true, RotateTime);
+  --rising_;
   TurnedUp();
   if (MemoryCard* first = std::exchange(first_, nullptr)) co_return Judge(*first, *card);
 
@@ -132,7 +134,7 @@ void MemoryBoard::OnLateUpdate() {
 
 // A card whose back gives it away is no mistake that anybody would make.
 void MemoryBoard::ListAnswers(Answers& answers) const {
-  if (std::ranges::any_of(dealt_, [](MemoryCard* card) { return card->Card->IsTurning(); })) return;
+  if (rising_ > 0) return;
   for (const MemoryCard* card : dealt_) {
     const bool right = !first_ || first_->Index == card->Index;
     if (card->CanClick && (right || !card->HasShow)) answers.Tap(card->object, right);

@@ -74,6 +74,7 @@ class MemoryBoard : public Component, public AsksChild {
   Ref<GameModule> game_;
   std::vector<Ref<MemoryCard>> slots_, dealt_;
   Ref<MemoryCard> first_;
+  int rising_ = 0;  // cards that were tapped and are not yet judged
   int pairsLeft_ = 0;
   bool introduced_ = false;
   bool tickled_ = false;

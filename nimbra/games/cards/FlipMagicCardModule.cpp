@@ -1,0 +1,150 @@
+#include "nimbra/games/cards/FlipMagicCardModule.h"
+
+#include <numbers>
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/props/ShowAnew.h"
+#include "nimbra/props/TurningCard.h"
+#include "nimbra/teacher/avatar/Teacher.h"
+#include "nimbra/teacher/brain/BrainExtends.h"
+#include "nimbra/teacher/camera/StickerManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kStarsPerWord = 3;
+constexpr float kSlideSeconds = 0.5f;
+constexpr float kShakeDegrees = 30;
+
+const LessonAssetsUrlManager& Words() { return LessonAssetsUrlManager::S(); }
+
+}  // namespace
+
+void FlipMagicCardModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("Cardback", Cardback)("Wordtext", Wordtext)("CartoonImage", CartoonImage);
+  fields("MovedImage_GO", MovedImage_GO)("MoveEndTransform", MoveEndTransform)("Magic", Magic);
+  fields("DefaultColor", DefaultColor);
+}
+
+void FlipMagicCardModule::OnInit() {
+  LessonModule::OnInit();
+  LoadAvailablePagesRange();
+  AllIndexList = AvailableWords();
+  TotalStar = Words().GetWordsCount() * kStarsPerWord;
+  WaitWhileAway();
+}
+
+void FlipMagicCardModule::StartLesson() {
+  LessonManager::S().SetPageLocalPos(ContentGO, 0.61f, 0.61f, false, true);
+  LessonModule::StartLesson();
+}
+
+Routine FlipMagicCardModule::Story() {
+  for (const int word : AllIndexList) {
+    co_await NextWord(word);
+    if (word == AllIndexList.front()) {
+      co_await SetTeacherAnimoji("command_sentence");
+    } else if (StopIfAway()) {
+      co_await TeacherQuiet();
+    }
+    co_await Listen(word);
+    co_await CardTurnOver(word);
+    co_await MovedImageOut();
+  }
+  HideContentGO();
+  ShowWordCardOnModulesEnding(false);
+  EnterStep(EndSentence);
+  StickerManager::S().ShowCrown();
+}
+
+Routine FlipMagicCardModule::NextWord(int word) {
+  EnterStep(CommandSentence);
+  FeedbackMute = false;
+  Cardback->Lay(false);
+  CartoonImage->ShowStill(word);
+  MovedImage_GO->object->SetActive(false);
+  MovedImage_GO->Show(word);
+  // The wide animation, cut to the card's square.
+  if (MovedImage_GO->IsAnimated()) {
+    MovedImage_GO->Picture->texture =
+        DownloadManager::S().GetDownloadedImage(Words().GetWordSquareBGUrl(word));
+  }
+  for (Text* text : Wordtext) {
+    text->SetText(NameOf(word));
+    text->color = DefaultColor;
+  }
+  ReportWord(word);
+  co_await Tween::Move(ContentGO, ContentGO->Position() + Vec3(10, 0, 0), kSlideSeconds)
+      .From()
+      .With(Ease::OutExpo);
+}
+
+Routine FlipMagicCardModule::Listen(int word) {
+  const float score =
+      co_await Evaluate(Words().GetLessonWordForASR(word),
+                        {.fileName = Format("ReadAfterMe_Word_{0}", word), .forceStopTime = 3.5f});
+  LessonManager& lesson = LessonManager::S();
+  lesson.SetUserReadingScore(LESSON_TYPE::Vocabulary, word, score);
+  EnterStep(Feedback);
+
+  const bool right = score >= Const::S().RIGHT_SCORE;
+  const int stars = !right ? 1 : score >= Const::S().THRESHOLD3 ? 3 : 2;
+  if (right) Praise(score);
+  lesson.FlyStar(stars);
+  UserDataManager::S().SendStarOfSlowRead(stars);
+  lesson.SetUserReadingStar(LESSON_TYPE::Vocabulary, word, stars);
+  if (!right) co_await Correct(word);
+  co_await TeacherQuiet();
+}
+
+void FlipMagicCardModule::Praise(float score) {
+  LessonManager& lesson = LessonManager::S();
+  const auto* reaction =
+      BrainExtends::SelectAnimoji(*BrainConfig, score, FeedbackMute, FeedbackPhoneme);
+  if (reaction) return lesson.LessonTeacher->PlayAnimoji(*reaction);
+  PrintWarnning("Get no animoji in EvalResultOutput");
+  lesson.StopAnimationAndAnimojiFinish();
+}
+
+// The card tries to turn, one way and the other, and can't.
+Routine FlipMagicCardModule::Correct(int word) {
+  co_await Over(2, [this](float share) {
+    Cardback->SetAngle(kShakeDegrees * std::sin(2 * std::numbers::pi_v<float> * share));
+  });
+  co_await SetTeacherAnimoji("feedback_command");
+  EnterStep(TeacherReading);
+  co_await SayWord(word);
+}
+
+Routine FlipMagicCardModule::CardTurnOver(int word) {
+  ShowAnew(*Magic);
+  co_await Cardback->Turn(true, 1);
+  co_await Seconds(1);
+  co_await LessonManager::S().PlaySound(word);
+}
+
+Routine FlipMagicCardModule::MovedImageOut() {
+  CartoonImage->Clear();
+  for (Text* text : Wordtext) text->SetText("");
+  SceneObject* picture = MovedImage_GO->object;
+  picture->SetPosition(CartoonImage->object->Position());
+  picture->SetLocalRotation(kNoRotation);
+  picture->SetActive(true);
+  co_await MovedImage_GO->Play();
+
+  Tween::Rotate(picture, 10, 0.7f).With(Ease::OutExpo);
+  co_await Tween::Move(picture, MoveEndTransform->Position(), 0.8f).With(Ease::InOutSine);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "nimbra/lesson/LessonModule.h"
+
+namespace nimbra {
+
+class TurningCard;
+class WordPicture;
+
+// A card shows a written word. The child reads it aloud, the card turns, and its picture comes to
+// life and flies away.
+class FlipMagicCardModule final : public LessonModule {
+ public:
+  enum ModuleStep { None, StartSentence, CommandSentence, Feedback, TeacherReading, EndSentence };
+
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
+  void StartLesson() override;
+
+ private:
+  void OnInit() override;
+  Routine Story() override;
+  Routine NextWord(int word);
+  Routine Listen(int word);
+  void Praise(float score);
+  Routine Correct(int word);
+  Routine CardTurnOver(int word);
+  Routine MovedImageOut();
+
+  Ref<TurningCard> Cardback;
+  std::vector<Ref<Text>> Wordtext;  // on either side
+  Ref<WordPicture> CartoonImage;
+  Ref<WordPicture> MovedImage_GO;
+  Ref<SceneObject> MoveEndTransform;
+  Ref<SceneObject> Magic;  // glitters while the card turns
+  Color DefaultColor = kBlack;
+
+  std::vector<int> AllIndexList;
+};
+
+}  // namespace nimbra

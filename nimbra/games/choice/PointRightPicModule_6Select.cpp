@@ -1,0 +1,197 @@
+#include "nimbra/games/choice/PointRightPicModule_6Select.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/framework/Palette.h"
+#include "nimbra/games/choice/SelectPicItem.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/props/LineAnimationCurve.h"
+#include "nimbra/props/MovePart_UI.h"
+#include "nimbra/props/PointingHand.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kWordsInRound = 3;
+constexpr float kLapSeconds = 30;
+constexpr float kRepeatAfter = 8;
+constexpr float kLeaderAfter = 10;
+constexpr float kFadeSeconds = 0.5f;
+
+int StarsFor(int wrongTaps) { return wrongTaps == 0 ? 3 : wrongTaps <= 2 ? 2 : 1; }
+
+}  // namespace
+
+void PointRightPicModule_6Select::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("movePanel", movePanel)("TheItem", TheItem)("Wheel", Wheel)("LineCurve", LineCurve);
+  fields("CardCurve", CardCurve)("Word", Word)("FirstBg", FirstBg);
+  fields("HasEndingCardAnim", HasEndingCardAnim);
+  fields.Operation("WordClick", [this] { wordTapped_ = true; });
+}
+
+void PointRightPicModule_6Select::OnInit() {
+  GameModule::OnInit();
+  const int words = LessonAssetsUrlManager::S().GetWordsCount();
+  EndUnless(words > 0, Spoken::BothSentences);
+  allUI = object->FindAllBelow<MovePart_UI>();
+  for (MovePart_UI* part : allUI) part->SetProgress(0);
+  LineCurve->ResetLoop();
+  CreatIteam(2 * std::min(words, kWordsInRound));
+
+  const Vec2 fit = 0.96f * object->Size() / movePanel->Size();
+  movePanel->SetLocalScale(std::min(fit.x, fit.y));
+}
+
+void PointRightPicModule_6Select::CreatIteam(int count) {
+  for (int i = 0; i < count; ++i) {
+    SelectPicItem* card = TheItem->Clone(TheItem->Parent())->Get<SelectPicItem>();
+    card->Init(static_cast<float>(i) / count, *LineCurve);
+    card->Tapped.Add(this, [this, i] { MakeMove(i); });
+    _allItems.push_back(card);
+  }
+}
+
+// --- The story ---
+
+Routine PointRightPicModule_6Select::Story() {
+  const std::vector<int> words = Shuffled(LessonAssetsUrlManager::S().GetTodayWordIndex());
+  for (const int word : words) {
+    DealCurrentIndex(word);
+    co_await ShowCard();
+    co_await FindBoth();
+    co_await Reward();
+    if (HasEndingCardAnim || word != words.back()) co_await SlideOut();
+  }
+  EnterStep(EndSentence);
+  if (HasEndingCardAnim) ShowWordCardOnModulesEnding(false);
+}
+
+// The other words are always the lesson's first.
+void PointRightPicModule_6Select::DealCurrentIndex(int word) {
+  EnterStep(PlayGame);
+  _currentIndex = word;
+  std::vector<int> words = LessonAssetsUrlManager::S().GetAllWordIndex();
+  std::erase(words, word);
+  words.insert(words.begin(), word);
+
+  const std::vector<Ref<SelectPicItem>> cards = Shuffled(_allItems);
+  for (size_t i = 0; i < cards.size(); ++i) cards[i]->SetPicture(words[i / 2], i % 2 == 1, i < 2);
+  Word->SetText(NameOf(word));
+  ReportWord(word);
+}
+
+Routine PointRightPicModule_6Select::ShowCard() {
+  co_await Over(1, [this](float share) {
+    for (size_t i = 1; i < allUI.size(); ++i) allUI[i]->SetProgress(share);
+  });
+  allUI.at(0)->SetProgress(1);
+  co_await NextFrame();
+  EnterStep(TeachSpeak);
+  co_await SayWordSlowly(_currentIndex);
+  co_await Seconds(0.3f);
+
+  moving_ = Tell(MoveCards());
+  leaderCor = Tell(LeaderShow());
+  for (SelectPicItem* card : _allItems) {
+    Tell(card->Show(CardCurve));
+    co_await Seconds(0.2f);
+  }
+  co_await Until([this] { return _allItems.back()->CanClick; });
+}
+
+Routine PointRightPicModule_6Select::FindBoth() {
+  clickErrorTime = 0;
+  Completion reaction;
+  for (int found = 0; found < 2;) {
+    HelpWith(RepeatWord(std::exchange(reaction, {})));
+    co_await WaitForMove();
+    EnterStep(None);
+    StopLeader();
+    leaderCor = Tell(LeaderShow());
+
+    SelectPicItem& card = *_allItems[*Move()];
+    card.ShowResult();
+    if (!card.IsRight) {
+      ++clickErrorTime;
+      co_await Seconds(SelectPicItem::kShakeSeconds);
+      continue;
+    }
+    PlaySound("PointRightPic/learnword_success", 0.2f);
+    if (++found > 1) continue;
+    for (Graphic* image : FirstBg->FindAllBelow<Graphic>())
+      Tween::Tint(image, COLOR_CONST::Transparent, kFadeSeconds).With(Ease::Linear);
+    EnterStep(Positive);
+    reaction = ReactTo(true);
+  }
+  StopLeader();
+}
+
+Routine PointRightPicModule_6Select::Reward() {
+  co_await Tween::Tint(Word, kBlack, kFadeSeconds).With(Ease::Linear);
+  for (SelectPicItem* card : _allItems) card->Hide();
+  co_await Seconds(SelectPicItem::kHideSeconds);
+  moving_.Stop();
+  LessonManager::S().FlyStar(StarsFor(clickErrorTime));
+  co_await Seconds(1.5f);
+  const int effect = EffectManager::S().PlayEffect("win_cfx", object->Position(), 1);
+  co_await Seconds(1.5f);
+  EffectManager::S().StopEffect(effect);
+}
+
+Routine PointRightPicModule_6Select::SlideOut() {
+  co_await Tween::MoveLocal(movePanel, {-object->Size().x, 0, 0}, 0.5f).With(Ease::Linear);
+  for (MovePart_UI* part : allUI) part->SetProgress(0);
+  for (SelectPicItem* card : _allItems) card->ResetState();
+  Wheel->SetLocalRotation(kNoRotation);
+  movePanel->SetLocalPosition(Vec3(0));
+}
+
+// --- Beside it ---
+
+Routine PointRightPicModule_6Select::MoveCards() {
+  for (const double start = Now().time;; co_await NextFrame()) {
+    const float laps = (Now().time - start) / kLapSeconds;
+    for (SelectPicItem* card : _allItems) card->SetPosition(laps);
+    Wheel->SetLocalEuler({0, 0, -360 * laps});
+  }
+}
+
+// A tap on the word has it said at once, unless she is still speaking.
+Routine PointRightPicModule_6Select::RepeatWord(Completion after) {
+  co_await after;
+  for (;;) {
+    wordTapped_ = false;
+    co_await UntilOrAfter(kRepeatAfter, [this] { return wordTapped_; });
+    EnterStep(LoopSpeak);
+    co_await SayWordSlowly(_currentIndex);
+  }
+}
+
+Routine PointRightPicModule_6Select::LeaderShow() {
+  for (;;) {
+    co_await Seconds(kLeaderAfter);
+    const auto wanted = std::ranges::find_if(
+        _allItems, [](SelectPicItem* card) { return card->IsRight && card->CanClick; });
+    if (wanted == _allItems.end()) continue;
+    (*wanted)->object->MoveToLast();
+    co_await (*wanted)->Hand->ShowLead();
+  }
+}
+
+void PointRightPicModule_6Select::StopLeader() {
+  leaderCor.Stop();
+  for (SelectPicItem* card : _allItems) card->Hand->StopLead();
+}
+
+void PointRightPicModule_6Select::ListAnswers(Answers& answers) const {
+  if (!TakesMoves()) return;
+  for (const SelectPicItem* card : _allItems)
+    if (card->CanClick) answers.Tap(card->object, card->IsRight);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/motion/Curve.h"
+#include "nimbra/games/kit/GameModule.h"
+
+namespace nimbra {
+
+class LineAnimationCurve;
+class MovePart_UI;
+class SelectPicItem;
+
+// Six pictures ride a big wheel, two for each of three words. The child taps both pictures of the
+// word that the teacher says.
+class PointRightPicModule_6Select final : public GameModule {
+ public:
+  enum GameStep { None, StartSentence, PlayGame, TeachSpeak, LoopSpeak, Positive, EndSentence };
+
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
+  void ListAnswers(Answers& answers) const override;
+
+ private:
+  void OnInit() override;
+  void CreatIteam(int count);
+  Routine Story() override;
+  void DealCurrentIndex(int word);
+  Routine ShowCard();
+  Routine FindBoth();
+  Routine Reward();
+  Routine SlideOut();
+
+  Routine MoveCards();
+  Routine RepeatWord(Completion after);
+  Routine LeaderShow();
+  void StopLeader();
+
+  Ref<SceneObject> movePanel;
+  Ref<SceneObject> TheItem;
+  Ref<SceneObject> Wheel;  // turns with the cards
+  Ref<LineAnimationCurve> LineCurve;
+  Curve CardCurve;
+  Ref<Text> Word;
+  Ref<SceneObject> FirstBg;
+  bool HasEndingCardAnim = true;
+
+  std::vector<MovePart_UI*> allUI;
+  std::vector<Ref<SelectPicItem>> _allItems;
+  int _currentIndex = 0;
+  int clickErrorTime = 0;
+  bool wordTapped_ = false;
+  RoutineHandle moving_, leaderCor;
+};
+
+}  // namespace nimbra

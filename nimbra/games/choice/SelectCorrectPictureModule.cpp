@@ -1,0 +1,264 @@
+#include "nimbra/games/choice/SelectCorrectPictureModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/RawImage.h"
+#include "engine/io/Format.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/framework/Palette.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/sound/AudioManager.h"
+#include "nimbra/teacher/camera/StickerManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr size_t kRounds = 3;
+constexpr int kStarsPerRound = 3;
+constexpr IdleHelp kIdleHelp{.remind = 4, .answer = 12, .once = true};
+constexpr int kGiven = -1;  // the move that is made for the child
+constexpr float kHidePosX = -1740;
+
+}  // namespace
+
+void SelectCorrectPictureModule::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("Wordtext", Wordtext)("WhiteBoard", WhiteBoard)("OptionObj", OptionObj);
+  fields("endPos", endPos)("EndGO", EndGO);
+  fields.Operation<int>("SelectPic", [this](int index) { SelectPic(index); });
+}
+
+void SelectCorrectPictureModule::OnInit() {
+  TotalStar = kRounds * kStarsPerRound;
+  _pageIndexList = PagePool({.emptyRangeIsAll = true, .coversInRange = true});
+  if (AvailablePages.empty()) {
+    std::erase(_pageIndexList, 0);
+  } else {
+    OPTIONNUM = std::clamp<int>(_pageIndexList.size(), 1, OPTIONNUM);
+  }
+  EndUnless(std::ssize(_pageIndexList) >= OPTIONNUM, Spoken::BothSentences);
+
+  const auto explain = [this] { return ExplainAgain(); };
+  WaitWhileAway({{.step = ShowQuiz, .goesOn = true},
+                 {.step = ReadQuestion, .onReturn = explain},
+                 {.step = ShortCourage, .onReturn = explain}});
+  GameModule::OnInit();
+}
+
+void SelectCorrectPictureModule::StartLesson() {
+  LessonManager::S().SetPageLocalPos(TurnPageParent, 0.9f, 0.88f, false, false);
+  // Fewer than three move to the middle.
+  const Vec3 spread{OPTIONNUM > 1 ? 1 : 0, OPTIONNUM > 2 ? 1 : 0, 0};
+  for (const SceneObject* option : OptionObj) homes_.push_back(spread * option->LocalPosition());
+  GameModule::StartLesson();
+}
+
+Routine SelectCorrectPictureModule::ZibboSpeak() {
+  co_await Seconds(AudioManager::S().PlayZibboAudio("MonsterSound/SelectIt", 0.5f));
+}
+
+// --- The story ---
+
+Routine SelectCorrectPictureModule::Story() {
+  std::vector<int> pages = Shuffled(_pageIndexList);
+  pages.resize(std::min(pages.size(), kRounds));
+  for (const int page : pages) {
+    NextWord(page);
+    co_await Round(PlayFrom(ShowQuiz));
+  }
+  co_await EndAnimator();
+}
+
+void SelectCorrectPictureModule::NextWord(int page) {
+  _starNum = kStarsPerRound;
+  _optionPageIndex = Shuffled(_pageIndexList);
+  _optionPageIndex.erase(std::ranges::find(_optionPageIndex, page));
+  _optionPageIndex.resize(OPTIONNUM - 1);
+  _rightPos = RandomInt(0, OPTIONNUM);
+  _optionPageIndex.insert(_optionPageIndex.begin() + _rightPos, page);
+  _endImageIndexList.push_back(page);
+  ReportPageStart(page);
+
+  for (int i = 0; i < OPTIONNUM; ++i) {
+    SceneObject& option = *OptionObj[i];
+    option.SetActive(true);
+    option.SetLocalScale(1);
+    option.SetLocalPosition(homes_[i]);
+    option.FindBelow<RawImage>()->texture = PictureOf(_optionPageIndex[i]);
+  }
+  WhiteBoard->SetActive(true);
+  Wordtext->SetText(SentenceOf(_rightPos));
+  Wordtext->color = COLOR_CONST::Blue;
+}
+
+Routine SelectCorrectPictureModule::EndAnimator() {
+  EnterStep(EndSentence);
+  _optionPageIndex.clear();
+  WhiteBoard->SetActive(false);
+  for (size_t i = 0; i < _endImageIndexList.size(); ++i) {
+    EndGO[i]->SetActive(true);
+    EndGO[i]->FindBelow<RawImage>()->texture = PictureOf(_endImageIndexList[i]);
+    EndGO[i]->FindBelow<Text>()->SetText(Trim(LineOf(_endImageIndexList[i])));
+  }
+  StickerManager::S().ShowCrown();
+
+  SceneObject& last = *OptionObj[_rightPos];
+  const Vec3 from = last.Position();
+  const Vec3 to{object->FindAbove<Canvas>()->object->ToWorld({kHidePosX, 0, 0}).x, from.y, from.z};
+  co_await OverReal(1.5f, [&](float share) { last.SetPosition(Lerp(from, to, share)); });
+  last.SetActive(false);
+}
+
+// --- One round ---
+
+// The rest of the round, from that step on.
+Routine SelectCorrectPictureModule::PlayFrom(int step) {
+  const int page = _optionPageIndex[_rightPos];
+  EnterStep(step);
+  switch (step) {
+    case ShowQuiz:
+      if (_endImageIndexList.size() == 1) co_await Sentence("listening_command_sentence");
+      if (StopIfAway()) co_await TeacherQuiet();
+      co_await PlayFrom(ReadQuestion);
+      break;
+    case ReadQuestion:
+      co_await SayPage(page);
+      co_await Choose();
+      break;
+
+    case RightFeedback:
+      co_await ReactTo(true);
+      co_await PlayFrom(RightCommand);
+      break;
+    case RightCommand:
+      co_await SetTeacherAnimoji("reading_command_sentence");
+      co_await PlayFrom(ReadRightPic);
+      break;
+    case ReadRightPic:
+      co_await SayPage(page);
+      break;
+
+    case WrongFeedback:
+      co_await ReactTo(false);
+      if (_starNum <= 0) break;
+      OptionObj[_wrongIndex]->SetActive(false);
+      co_await Choose();
+      break;
+    case WrongCommand:
+      co_await SetTeacherAnimoji("reading_command_sentence");
+      co_await PlayFrom(ReadWrongPic);
+      break;
+    case ReadWrongPic:
+      OptionObj[_wrongIndex]->SetActive(false);
+      co_await Seconds(SayPage(_optionPageIndex[_wrongIndex]).seconds - Const::S().VAD_START_TIME);
+      co_await Listen(_optionPageIndex[_wrongIndex], COLOR_CONST::Pink, WrongScore);
+      [[fallthrough]];
+    case WrongScore:
+      if (_starNum > 0) co_await PlayFrom(TryAgainCommand);
+      break;
+    case TryAgainCommand:
+      co_await SetTeacherAnimoji("tryagain_command_sentence");
+      co_await PlayFrom(ReadQuestion);
+      break;
+  }
+}
+
+// Ends with the round, or when the child has gone away.
+Routine SelectCorrectPictureModule::Choose() {
+  EnterStep(ReadQuestion);
+  co_await WaitForMove({.after = kIdleHelp,
+                        .remind = [this] { Encourage(); },
+                        .answer = [this] { MakeMove(kGiven); }});
+  if (!Move()) co_return;
+
+  const int choice = *Move();
+  if (choice == _rightPos) LessonManager::S().FlyStar(_starNum);
+  UserDataManager::S().SendSelectPicture(choice == kGiven ? "TimeOut" : SentenceOf(choice),
+                                         SentenceOf(_rightPos));
+  if (choice == _rightPos || choice == kGiven) {
+    co_await ZoomIn();
+    co_await PlayFrom(ReadRightPic);
+  } else {
+    _wrongIndex = choice;
+    --_starNum;
+    co_await PlayFrom(WrongFeedback);
+  }
+}
+
+void SelectCorrectPictureModule::Encourage() {
+  EnterStep(ShortCourage);
+  SetTeacherAnimoji("short_encourage");
+  for (SceneObject* option : OptionObj) Tween::Shake(option);
+}
+
+Routine SelectCorrectPictureModule::ZoomIn() {
+  EnterStep(ReadRightPic);  // the choice is made: a child who goes away now is not asked again
+  SceneObject* right = OptionObj[_rightPos];
+  for (SceneObject* option : OptionObj) option->SetActive(option == right);
+  right->SetPosition(endPos->Position());
+  const Vec2 fit = 0.9f * right->Parent()->Size() / right->Size();
+  co_await Tween::Scale(right, std::min(fit.x, fit.y), 0.5f).With(Ease::OutElastic);
+}
+
+Routine SelectCorrectPictureModule::Listen(int page, Color color, int scoreStep) {
+  Wordtext->color = color;
+  const Json& keywords = LessonAssetsUrlManager::S().GetPageKeywords(page);
+  const float score = co_await Evaluate(
+      LineOf(page),
+      {.fileName = "", .forceStopTime = 4, .keywords = keywords.is_null() ? "" : keywords.dump()});
+  EnterStep(scoreStep);
+  LessonManager::S().FlyStar(score > Const::S().RIGHT_SCORE ? 3 : 2);
+  co_await React();
+}
+
+Routine SelectCorrectPictureModule::ExplainAgain() {
+  EnterStep(ShowQuiz);
+  co_await CoroutineSentence("session_rule");
+  co_await PlayFrom(ReadQuestion);
+}
+
+std::string SelectCorrectPictureModule::SentenceOf(int option) const {
+  return Trim(LineOf(_optionPageIndex[option]));
+}
+
+// --- From outside ---
+
+void SelectCorrectPictureModule::SelectPic(int index) {
+  if (index >= 0 && index < OPTIONNUM) MakeMove(index);
+}
+
+void SelectCorrectPictureModule::SelectWrong(int index) {
+  if (index < 0 || index >= std::ssize(_optionPageIndex)) return;
+  _wrongIndex = index;
+  --_starNum;
+  SetStep(WrongFeedback);
+}
+
+void SelectCorrectPictureModule::RecordReading() {
+  if (CurrentStep == ReadRightPic && !_optionPageIndex.empty())
+    Replace(Listen(_optionPageIndex[_rightPos], COLOR_CONST::Yellow, RightScore));
+}
+
+void SelectCorrectPictureModule::UpdateStep() {
+  if (_endImageIndexList.empty()) return GameModule::UpdateStep();
+  if (_optionPageIndex.empty()) return;
+  CurrentStep == ShowQuiz ? BreakOffRound() : Replace(PlayFrom(CurrentStep));
+}
+
+// The story, which waits for the round, waits for this in its place.
+void SelectCorrectPictureModule::Replace(Routine rest) {
+  BreakOffRound();
+  std::ignore = Round(std::move(rest));
+}
+
+void SelectCorrectPictureModule::ListAnswers(Answers& answers) const {
+  if (!TakesMoves()) return;
+  for (int i = 0; i < OPTIONNUM; ++i) answers.Tap(OptionObj[i], i == _rightPos);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,80 @@
+#include "nimbra/games/monsters/WhoIsTrue_Click.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/props/PointingHand.h"
+#include "nimbra/props/ShowAnew.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kTurnSeconds = 0.4f;
+constexpr float kPopSeconds = 0.3f;
+
+}  // namespace
+
+void WhoIsTrue_Click::Describe(Fields& fields) {
+  JustClickBase::Describe(fields);
+  fields("MonsterSpine", MonsterSpine)("HandSpine", HandSpine)("TheWord", TheWord)("Card", Card);
+  fields("MaskRect", _maskRect)("HideGo", _hideGo)("Results", Results)("EffectXin", EffectXin);
+  fields("TextStartPos", TextStartPos);
+}
+
+void WhoIsTrue_Click::Init(int picturedWord, const std::string& label, bool isRight) {
+  CanClick = false;
+  IsRight = isRight;
+  _maskRect->SetSize({0, 0});
+  Card->SetColor(kWhite);
+  Card->ShowStill(picturedWord);
+  TheWord->SetText(label);
+  TheWord->object->SetActive(false);
+}
+
+Routine WhoIsTrue_Click::ResizeMask(Vec2 size) {
+  co_await Tween::Resize(_maskRect, size, kTurnSeconds).With(Ease::Linear);
+}
+
+Routine WhoIsTrue_Click::Uncover() {
+  MonsterSpine->Play("Idle", true);
+  co_await ResizeMask(Card->object->Size());
+  _hideGo->SetActive(false);
+}
+
+Routine WhoIsTrue_Click::PopLabel() {
+  SceneObject* label = TheWord->object;
+  label->SetActive(true);
+  const Vec3 start = label->Parent()->ToLocal(TextStartPos->Position());
+  Tween::MoveLocal(label, start, kPopSeconds).From().With(Ease::OutElastic);
+  co_await Tween::Scale(label, 0.2f, kPopSeconds).From().With(Ease::OutElastic);
+  CanClick = true;
+}
+
+Routine WhoIsTrue_Click::Cover() {
+  _hideGo->SetActive(true);
+  co_await ResizeMask({0, 0});
+  for (SceneObject* result : Results) result->SetActive(false);
+  TheWord->object->SetActive(false);
+}
+
+void WhoIsTrue_Click::ShowResult(Color errorColor) {
+  CanClick = false;
+  TheWord->object->SetActive(false);
+  Results[IsRight ? 0 : 1]->SetActive(true);
+  MonsterSpine->PlayThenLoop(IsRight ? "zhenfankui" : "fufankui", "Idle");
+  if (!IsRight) return Card->SetColor(errorColor);
+
+  HandSpine->StopLead();
+  ShowAnew(*EffectXin);
+  EffectManager::S().PlayEffect("Puzzle_1", Card->object->Position(), 1);
+}
+
+void WhoIsTrue_Click::Rejoice() {
+  MonsterSpine->Play("happy", true);
+  TheWord->object->Parent()->SetActive(false);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "nimbra/props/JustClickBase.h"
+
+namespace engine {
+class SkeletonView;
+class Text;
+}  // namespace engine
+
+namespace nimbra {
+
+class PointingHand;
+class WordPicture;
+
+// A monster with a picture over its head and a word at its feet.
+class WhoIsTrue_Click final : public JustClickBase {
+ public:
+  void Describe(Fields& fields) override;
+
+  Ref<SkeletonView> MonsterSpine;
+  Ref<PointingHand> HandSpine;
+  Ref<Text> TheWord;
+
+  void Init(int picturedWord, const std::string& label, bool isRight);  // still covered
+  Routine Uncover();
+  Routine PopLabel();  // then it takes a tap
+  Routine Cover();
+  void ShowResult(Color errorColor);
+  void Rejoice();
+
+ private:
+  Routine ResizeMask(Vec2 size);
+
+  Ref<WordPicture> Card;
+  Ref<SceneObject> _maskRect;
+  Ref<SceneObject> _hideGo;
+  std::array<Ref<SceneObject>, 2> Results;  // right, wrong
+  Ref<SceneObject> EffectXin;
+  Ref<SceneObject> TextStartPos;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,147 @@
+#include "engine/io/Preferences.h"
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/games/kit/memory/MemoryCard.h"
+#include "nimbra/games/kit/memory/OverGameManager.h"
+#include "nimbra/props/Pulse.h"
+#include "nimbra/props/TurningCard.h"
+#include "tests/nimbra/games/CardGameTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class MemoryTest : public CardGameTest {
+ protected:
+  static bool ShowsSeenBack(MemoryCard* card) { return card->object->Find("Seen")->IsShown(); }
+  static bool Pulses(MemoryCard* card) { return card->object->FindBelow<Pulse>()->Running(); }
+  static MemoryCard* CardOf(int word) {
+    const std::vector<MemoryCard*> cards = Shown<MemoryCard>();
+    return *std::ranges::find(cards, word, &MemoryCard::Index);
+  }
+  void TurnUp(MemoryCard* card) {
+    SecondsUntil([&] { return card->CanClick; });
+    Touch(*card->object);
+    SecondsUntil([&] { return card->Card->ShowsFace(); });
+    Play(0.4);
+  }
+};
+
+struct Size {
+  const char* module;
+  int words, cards, pairsFound;
+};
+class MemorySizeTest : public MemoryTest, public testing::WithParamInterface<Size> {};
+
+TEST_P(MemorySizeTest, TheWordsDecideTheCardsAndTheBoards) {
+  const Size size = GetParam();
+  SetWordCount(size.words);
+  AddGame(size.module);
+  if (size.cards > 0) {
+    Offer(true);
+    Shot("dealt");
+    EXPECT_EQ(std::ssize(Shown<MemoryCard>()), size.cards);
+  }
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Reported<bool>(E_DATA_TYPE::FlipItSecond, "IsCorrect"),
+            std::vector(size.pairsFound, true));
+  EXPECT_EQ(Said(), (Texts{"start", "end"}));
+  EXPECT_THAT(Stars(), IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Games, MemorySizeTest,
+    testing::Values(Size{"FlipCardGame_LV", 3, 0, 0}, Size{"FlipCardGame_LV", 4, 8, 4},
+                    Size{"FlipCardGame_LV", 7, 10, 5}, Size{"FlipCardGameModule_L1", 9, 16, 8},
+                    Size{"FlipCardGameModule", 3, 0, 0}, Size{"FlipCardGameModule", 5, 10, 5},
+                    Size{"FlipCardGameModule", 6, 10, 10}, Size{"FlipCardGameModule", 8, 16, 16}),
+    [](const auto& info) { return Format("{0}_{1}", info.param.module, info.param.words); });
+
+TEST_F(MemoryTest, AMissTurnsBothBackWithTheirWordsAndASeenPartnerPulses) {
+  SetWordCount(4);
+  AddGame("FlipCardGame_LV");
+  Offer(true);
+  MemoryCard *dog = CardOf(1), *fish = CardOf(2);
+  TurnUp(dog);
+  EXPECT_EQ(Heard().back(), "dog-normal");
+  EXPECT_FALSE(Pulses(dog->TheOtherCard));
+  TurnUp(fish);
+  EXPECT_EQ(Heard().back(), "oops");
+  Play(0.7);
+  EXPECT_TRUE(ShowsSeenBack(dog) && ShowsSeenBack(fish));
+  EXPECT_FALSE(ShowsSeenBack(dog->TheOtherCard));
+
+  TurnUp(dog->TheOtherCard);
+  EXPECT_TRUE(Pulses(dog));
+  EXPECT_FALSE(Pulses(fish));
+  TurnUp(dog);
+  Play(1);
+  EXPECT_FALSE(Pulses(dog) || dog->CanClick);
+  EXPECT_THAT(Reported<int>(E_DATA_TYPE::FlipItFirst, "IndexNumber"), ElementsAre(1, 1));
+  EXPECT_THAT(Reported<int>(E_DATA_TYPE::FlipItSecond, "IndexNumber"), ElementsAre(2, 1));
+  EXPECT_THAT(Reported<bool>(E_DATA_TYPE::FlipItSecond, "IsCorrect"), ElementsAre(false, true));
+}
+
+TEST_F(MemoryTest, EachGameCountsItsOwnHandAndZibboAnswersOneTap) {
+  SetWordCount(4);
+  Prefs().SetInt("FlipGame_LV", 6);
+  Prefs().SetInt("FlipGame_LV1", 5);
+  AddGame("FlipCardGameModule_L1");
+  Offer(true);
+  Play(0.3);
+  EXPECT_TRUE(HandShows());
+  EXPECT_EQ(Prefs().GetInt("FlipGame_LV1"), 6);
+  TurnUp(CardOf(0));
+  EXPECT_FALSE(HandShows());
+
+  SceneObject& zibbo = *Running()->object->Find("Mascot");
+  Touch(zibbo);
+  EXPECT_THAT(zibbo.FindBelow<SkeletonView>()->Animation(), testing::StartsWith("touch"));
+  Play(3);
+  Touch(zibbo);
+  EXPECT_EQ(zibbo.FindBelow<SkeletonView>()->Animation(), "idle");
+}
+
+TEST_F(MemoryTest, TheTeacherKeepsTalkingAndHelpsSixSecondsAfterTheDeal) {
+  SetWordCount(4);
+  AddGame("FlipCardGameModule", {},
+          {{"idle_sentence", Lines({"idle"})}, {"feedback_help", Lines({"help"})}});
+  Reach();
+  SecondsUntil([] { return !Shown<MemoryCard>().empty(); });
+  const double dealt = Now().time;
+  EXPECT_NEAR(AwaitClip("idle"), 2, 0.2);
+  AwaitClip("help");
+  EXPECT_NEAR(Now().time - dealt, 2 + 8 * 0.2 + 6, 0.4);
+  EXPECT_THAT(Heard(), ElementsAre("start", "idle", "idle", "idle", "help"));
+  // One idle sentence was on its way already, and another follows the help.
+  Play(3.3);
+  EXPECT_EQ(HeardLike("idle").size(), 5);
+  EXPECT_EQ(Prefs().GetInt("FlipGame"), 3);
+}
+
+TEST_F(MemoryTest, TheSecondBoardHasFreshBacksAndPictureCardsHaveNoSecond) {
+  SetWordCount(6);
+  AddGame("FlipCardGameModule");
+  AddGame("FlipCardGameModule");
+  Pick(true);
+  Pick(false);
+  for (int card = 0; card < 10; ++card) Pick(true);
+  Offer(true);
+  Play(2.5);
+  for (MemoryCard* card : Shown<MemoryCard>()) {
+    EXPECT_TRUE(card->CanClick && card->Index < 5);
+    EXPECT_FALSE(ShowsSeenBack(card));
+  }
+
+  Seat(ChildKind::Right);
+  SecondsUntil([&] { return StartedModules().size() == 2; });
+  Running()->object->FindBelow<OverGameManager>()->IsWord = false;
+  const size_t before = Reports(E_DATA_TYPE::FlipItSecond).size();
+  PlayLesson();
+  EXPECT_EQ(Reports(E_DATA_TYPE::FlipItSecond).size() - before, 5);
+}
+
+}  // namespace
+}  // namespace nimbra

@@ -1,0 +1,93 @@
+#include "engine/ui/Text.h"
+#include "nimbra/games/monsters/WhoIsFalseModule.h"
+#include "nimbra/games/monsters/WhoIsTrue_Click.h"
+#include "nimbra/props/PointingHand.h"
+#include "tests/nimbra/games/CardGameTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+class MonsterGamesTest : public CardGameTest {
+ protected:
+  static std::string LabelOf(SceneObject& monster) {
+    return monster.Get<WhoIsTrue_Click>()->TheWord->GetText();
+  }
+  static Texts Labels() {
+    Texts labels;
+    for (WhoIsTrue_Click* monster : Shown<WhoIsTrue_Click>())
+      labels.push_back(LabelOf(*monster->object));
+    return labels;
+  }
+};
+
+TEST_F(MonsterGamesTest, TheRangeIsAskedAmongAllWordsAndTheRightTapNeedNotWaitForHer) {
+  AddGame("WhoIsTrueGameModule", {"1", "7"});
+  SceneObject& wrong = Offer(false);
+  EXPECT_THAT(Labels(), UnorderedElementsAre("cat", "dog", "fish"));
+  EXPECT_EQ(LabelOf(Offer(true)), "dog");
+  Touch(wrong);
+  Touch(wrong);
+  ASSERT_TRUE(Running()->IsTeacherSpeaking());
+  Pick(true);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Heard(), ElementsAre("start", "dog-normal", "oops", "good", "end"));
+}
+
+TEST_F(MonsterGamesTest, AnIdleChildHearsFourReadingsSeesTwoHandsAndIsAnsweredFor) {
+  AddGame("WhoIsTrueGameModule", {"0"});
+  Offer(true);
+  for (const size_t readings : {3, 5}) {
+    SecondsUntil([] { return !Shown<PointingHand>().empty(); });
+    EXPECT_EQ(HeardLike("cat").size(), readings);
+    EXPECT_TRUE(Shown<PointingHand>()[0]->object->IsWithin(&Offer(true)));
+    SecondsUntil([] { return Shown<PointingHand>().empty(); });
+  }
+  EXPECT_NEAR(AwaitClip("good"), 4, 0.3);
+  EXPECT_EQ(HeardLike("cat").size(), 5);
+}
+
+TEST_F(MonsterGamesTest, FourWordsAtMostAreMisspeltWhateverTheRange) {
+  SetWordCount(6);
+  AddGame("WhoIsFalseModule", {"0"});
+  std::set<std::string> asked;
+  for (int round = 0; round < 4; ++round) {
+    SceneObject& right = Offer(true);
+    const std::string word = Heard().back().substr(0, Heard().back().find('-'));
+    EXPECT_NE(LabelOf(right), word);
+    EXPECT_THAT(Labels(), UnorderedElementsAre(word, word, LabelOf(right)));
+    asked.insert(word);
+    Touch(right);
+  }
+  PlayLesson();
+  EXPECT_EQ(asked.size(), 4);
+  EXPECT_EQ(HeardLike("good").size(), 4);
+}
+
+TEST_F(MonsterGamesTest, AMisspellingChangesOneWholeCharacter) {
+  for (int i = 0; i < 300; ++i) {
+    EXPECT_THAT(WhoIsFalseModule::Misspell("a"), testing::MatchesRegex("[b-y]"));
+    EXPECT_THAT(WhoIsFalseModule::Misspell("né"), testing::MatchesRegex("[a-mo-y]é|n[a-y]"));
+  }
+}
+
+TEST_F(MonsterGamesTest, WithTwoWordsNothingIsSaid) {
+  SetWordCount(2);
+  AddGame("WhoIsTrueGameModule");
+  AddGame("WhoIsFalseModule");
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Heard(), testing::IsEmpty());
+}
+
+TEST_F(MonsterGamesTest, WithNothingToAskBothSentencesAreSaidOnce) {
+  SetWords({"", "", ""});
+  AddGame("WhoIsTrueGameModule", {"9"});
+  AddGame("WhoIsFalseModule");
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Heard(), ElementsAre("start", "end", "start", "end"));
+}
+
+}  // namespace
+}  // namespace nimbra
