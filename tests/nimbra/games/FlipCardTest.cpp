@@ -100,15 +100,17 @@ TEST_F(MagicCardTest, EachScoreIsStoredAndStarredAndAWrongReadingIsCorrected) {
 
 TEST_F(MagicCardTest, NoCardIsAskedWhileTheChildIsAway) {
   AddGame("FlipMagicCardModule");
-  Seat(ChildKind::Right);
   Reach();
-  SecondsUntil(
-      [] { return !Shown<TurningCard>().empty() && Shown<TurningCard>()[0]->ShowsFace(); });
+  SecondsUntil([&] { return standIn->microphone.Waiting(); });
+  standIn->microphone.SayRight();
+  SecondsUntil([] { return Shown<TurningCard>().front()->ShowsFace(); });
   GoAway();
   Play(15);
   EXPECT_TRUE(Running()->IsInPause);
   EXPECT_THAT(Stars(), ElementsAre(3));
   ComeBack();
+  AwaitClip("welcome");
+  Seat(ChildKind::Right);
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Stars(), ElementsAre(3, 3, 3));
 }
