@@ -31,6 +31,8 @@ void AddComponents() {
   AddChallengeComponents(types);
   AddPlaygroundComponents(types);
   AddVehicleComponents(types);
+  AddRaceComponents(types);
+  AddSentenceComponents(types);
   AddVideoComponents(types);
   AddFireComponents(types);
   AddArcadeComponents(types);

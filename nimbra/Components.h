@@ -37,6 +37,8 @@ void AddAlbumComponents(ComponentTypes& types);
 void AddChallengeComponents(ComponentTypes& types);
 void AddPlaygroundComponents(ComponentTypes& types);
 void AddVehicleComponents(ComponentTypes& types);
+void AddRaceComponents(ComponentTypes& types);
+void AddSentenceComponents(ComponentTypes& types);
 void AddVideoComponents(ComponentTypes& types);
 void AddFireComponents(ComponentTypes& types);
 void AddArcadeComponents(ComponentTypes& types);

@@ -6,24 +6,31 @@
 #include "nimbra/games/album/PhotoAlbumGameModule.h"
 #include "nimbra/games/arcade/BubbleTouchGameModule.h"
 #include "nimbra/games/arcade/FireFightingGameModule.h"
-#include "nimbra/games/choice/MistakeReview.h"
-#include "nimbra/games/choice/PointRightPicAlphabetModule.h"
 #include "nimbra/games/cards/FlipCardGameModule.h"
 #include "nimbra/games/cards/FlipCardGameModule_L1.h"
 #include "nimbra/games/cards/FlipCardGame_L0.h"
 #include "nimbra/games/cards/FlipMagicCardModule.h"
+#include "nimbra/games/choice/MistakeReview.h"
+#include "nimbra/games/choice/PointRightPicAlphabetModule.h"
 #include "nimbra/games/choice/PointRightPicModule_6Select.h"
-#include "nimbra/games/choice/SelectCorrectPictureModule.h"
-#include "nimbra/games/monsters/WhoIsFalseModule.h"
 #include "nimbra/games/choice/PointRightPicModule_Lv0.h"
+#include "nimbra/games/choice/SelectCorrectPictureModule.h"
 #include "nimbra/games/gallery/GalleryGameModule.h"
 #include "nimbra/games/gallery/GalleryGameModule_3Selects.h"
 #include "nimbra/games/gallery/GallyGameModule_L1.h"
+#include "nimbra/games/grow/ZibboGetBigerGameModule.h"
 #include "nimbra/games/judgement/SentenceJudgementModule_KL.h"
 #include "nimbra/games/letters/CatchingThiefGameModule.h"
 #include "nimbra/games/letters/CaterpillarGameModule.h"
 #include "nimbra/games/letters/PhonicsDragModule.h"
 #include "nimbra/games/letters/SelectCorrectFirstLetterModule.h"
+#include "nimbra/games/monsters/WhoIsFalseModule.h"
+#include "nimbra/games/race/ZibboRunGameModule_L1.h"
+#include "nimbra/games/race/ZibboRun_Listening.h"
+#include "nimbra/games/race/ZibboRun_Reading.h"
+#include "nimbra/games/sentence/FillWordGameModule.h"
+#include "nimbra/games/sentence/SentenceGameModule.h"
+#include "nimbra/games/sentence/SentenceGameModuleTest.h"
 #include "nimbra/games/truck/PaintingGameLessonModule_L1.h"
 #include "nimbra/games/truck/PaintingGameModule.h"
 #include "nimbra/games/vehicles/ShipGameLessonModule_L1.h"
@@ -151,6 +158,17 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<ShipGameLessonModule_L1>(kGame | kNoInterrupt);
   modules.Add<VocabularyShipGameModule>(kGame | kNoInterrupt);
   modules.Add<ShipitGameModule>();
+
+  // Word games with the mascot
+  modules.Add<ZibboRun_Reading>(kGame | kNoInterrupt);
+  modules.Add<ZibboRun_Listening>(kGame | kNoInterrupt);
+  modules.Add<ZibboRunGameModule_L1>(kGame | kNoInterrupt);
+  modules.Add<ZibboGetBigerGameModule>(kGame | kNoInterrupt);
+
+  // Games with the words of a sentence
+  modules.Add<FillWordGameModule>();
+  modules.Add<SentenceGameModule>(kGame | kNoInterrupt);
+  modules.Add<SentenceGameModuleTest>();
 
   // Games with the pages of a book
   modules.Add<PaintingGameModule>(kGame | kNoInterrupt);

@@ -24,6 +24,7 @@
 #include "nimbra/props/UI_Layout.h"
 #include "nimbra/props/railway/Railway.h"
 #include "nimbra/props/railway/TrainCar.h"
+#include "nimbra/props/track/HurdleRun.h"
 
 namespace nimbra {
 
@@ -36,6 +37,7 @@ void AddPropComponents(ComponentTypes& types) {
   types.Add<DriftingClouds, EndlessStrip, Pulse, TapFigure>();
   types.Add<Airfield, FreightCard>();
   types.Add<Passenger, ScaleToWidth, Railway, TrainCar>();
+  types.Add<HurdleRun, LaneButtons, TrackCard>();
 }
 
 }  // namespace nimbra

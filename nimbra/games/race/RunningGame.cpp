@@ -1,0 +1,80 @@
+#include "nimbra/games/race/RunningGame.h"
+
+#include <numeric>
+
+#include "engine/core/Fields.h"
+#include "nimbra/course/CourseCategory.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kNoWord = -1;
+
+}  // namespace
+
+void RunningGame::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("Buttons", Buttons)("Results", Results);
+}
+
+bool RunningGame::OnPad() { return UserDataManager::S().DeviceId() == 1; }
+
+std::vector<WordMess> RunningGame::WordsOfCourse() {
+  const E_COURSE_TYPE type = CourseCategory::S().CourseType;
+  if (type == E_COURSE_TYPE::Vocabulary) return WordMess::OfLesson();
+  if (type != E_COURSE_TYPE::Reading) {
+    PrintWrongCourseType(ToString(type));
+    return {};
+  }
+  if (HasPagesRange()) return WordMess::OfPages(PagePool({.coversInRange = true}));
+  PrintError("currse module dont has _available_pages_range_");
+  return {};
+}
+
+std::vector<int> RunningGame::AllIndex() const {
+  std::vector<int> all(words_.size());
+  std::iota(all.begin(), all.end(), 0);
+  return all;
+}
+
+// Two pages may have the same word, and two equal buttons would be a matter of luck.
+int RunningGame::BackOtherIndex(int word) const {
+  const std::vector<int> others = Shuffled(AllIndex(), word);
+  const auto unlike = std::ranges::find_if(
+      others, [&](int other) { return words_[other].Word != words_[word].Word; });
+  return unlike == others.end() ? others.front() : *unlike;
+}
+
+Routine RunningGame::WaitForLane(Help help) {
+  Buttons->OnChoice = {this, [this] { MakeMove(); }};
+  Buttons->Open();
+  return WaitForMove(std::move(help));
+}
+
+Routine RunningGame::Repeat(int word, int step, float first, float later) {
+  for (float rest = first;; rest = later) {
+    co_await Seconds(rest);
+    EnterStep(step);
+    co_await Say(word);
+  }
+}
+
+void RunningGame::OfferAgain(TrackCard& card, int word) {
+  card.CanClick = true;
+  card.ClickAction = {this, [this, word](JustClickBase*) { MakeMove(word); }};
+  card.object->SetActive(true);
+}
+
+Routine RunningGame::ListenAgain(float seconds, int stepWhileSaid) {
+  for (const int waiting = CurrentStep;; EnterStep(waiting)) {
+    co_await WaitForMove({.after = {.answer = seconds}, .answer = [this] { MakeMove(kNoWord); }});
+    if (Move().value_or(kNoWord) == kNoWord) co_return;
+    EnterStep(stepWhileSaid);
+    co_await Say(*Move());
+  }
+}
+
+}  // namespace nimbra

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "nimbra/games/kit/GameModule.h"
+#include "nimbra/games/kit/WordMess.h"
+#include "nimbra/props/track/LaneButtons.h"
+
+namespace nimbra {
+
+// What the races have in common: their words, the two buttons, and the cards that say a word again.
+class RunningGame : public GameModule {
+ public:
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
+  void ListAnswers(Answers& answers) const override { Buttons->ListAnswers(answers); }
+
+ protected:
+  static bool OnPad();
+
+  std::vector<WordMess> WordsOfCourse();  // the lesson's, or in a book those of the range's pages
+  std::vector<int> AllIndex() const;
+  int BackOtherIndex(int word) const;
+  Turn Say(int word) { return SetTeacherAnimoji(words_[word].AnimUrl, words_[word].SoundUrl); }
+
+  Routine WaitForLane(Help help = {});  // opens the buttons; `Buttons->Choice()` is the answer
+  // She says the word again so long after her last end, until there is a move.
+  Routine Repeat(int word, int step, float first, float later);
+
+  void OfferAgain(TrackCard& card, int word);
+  // A tap on such a card has her say its word. Ends after so many seconds without one.
+  Routine ListenAgain(float seconds, int stepWhileSaid);
+
+  std::vector<WordMess> words_;
+  Ref<LaneButtons> Buttons;
+  std::vector<Ref<TrackCard>> Results;  // hidden until the finish
+};
+
+}  // namespace nimbra

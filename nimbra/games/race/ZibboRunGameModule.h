@@ -1,0 +1,84 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "nimbra/games/race/RunningGame.h"
+
+namespace nimbra {
+
+class ZiboRunGame;
+class ZiboRunMonster;
+
+// The mascot races a field of others. In each round the child chooses his lane, and a roller
+// flattens whoever is in the wrong one. Enough right answers in a row win; a wrong one loses the
+// game and one of three lives.
+class ZibboRunGameModule : public RunningGame {
+ public:
+  enum Step {
+    kQuiet = 0,
+    kRound = 3,
+    kSaysWord,
+    kPraises,
+    kLost,
+    kSaysMissedWord,
+    kCommands,
+    kEncourages,
+    kWon,
+    kFillsBoard,
+    kRepeatsWord
+  };
+
+  void Describe(Fields& fields) override;
+
+ protected:
+  struct Mode {
+    bool IsOnly_V;  // the word is written and the buttons show pictures; else it is said
+    const char* leadKey;
+    const char* introSound;
+    const char* introAnimation;
+  };
+  explicit ZibboRunGameModule(Mode mode) : mode_(mode) {}
+
+ private:
+  void OnInit() override;
+  void OnStartSentenceFinish() override;
+  Routine Story() override;
+
+  Routine MonsterSRandom(bool isNextGame);
+  void LineUpOthers();
+  Routine AIMove(bool playerMove);
+
+  Routine PlayRounds();
+  void ShowContent(int word, int other);
+  Routine AskFor(int word);
+  Routine ListMoveOrNot();
+  Routine RunLane(int word, int other);
+
+  Routine LoseGame(int errorIndex);
+  Routine PopLives();
+  Routine GameEnd();
+  std::shared_ptr<Texture> PictureOfWord(int word) const;  // none where the words are said
+
+  const Mode mode_;
+  Ref<ZiboRunGame> ZiboGame;
+  Ref<ZiboRunMonster> Player;
+  std::vector<std::string> AllPrefabS;  // the screens of the other runners
+  int AICount = 0;
+  Ref<Text> WordText;  // above the track; its parent is its sign
+  Color NoSelectColor_word, SelectColor_plate;
+  Ref<SceneObject> NewGameRect, MiddleRect;  // the lives, and the missed word
+  Ref<Text> floodText;
+  Ref<TrackCard> Missed, MissedAtLast;
+  Ref<SkeletonView> CryZibbo;
+  Ref<SceneObject> _resultGO, Effect_win;
+
+  int ShowWordCardCount = 0;  // right answers that win
+  int UserFlood = 3;          // lives
+  float monsterScale = 1;
+  std::vector<int> WordUseIndexList;  // asked in this game
+  std::vector<Ref<ZiboRunMonster>> AllAIList;
+  std::vector<Ref<ZiboRunMonster>> moveList;  // those of them who are still in the game
+};
+
+}  // namespace nimbra

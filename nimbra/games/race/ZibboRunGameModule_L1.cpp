@@ -1,0 +1,90 @@
+#include "nimbra/games/race/ZibboRunGameModule_L1.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
+#include "nimbra/props/EndlessStrip.h"
+#include "nimbra/props/track/HurdleRun.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kRounds = 4;
+constexpr int kPlaysWithHand = 5;
+constexpr float kPadScale = 2.5f;
+constexpr float kFirstRepeat = 4, kLaterRepeats = 3;
+constexpr float kEndLineSeconds = 0.6f;
+constexpr float kEndWait = 5;
+
+}  // namespace
+
+void ZibboRunGameModule_L1::Describe(Fields& fields) {
+  RunningGame::Describe(fields);
+  fields("ContentUI", ContentUI);
+}
+
+void ZibboRunGameModule_L1::OnInit() {
+  GameModule::OnInit();
+  words_ = WordsOfCourse();
+  const bool enough = std::ssize(words_) >= kRounds;
+  EndUnless(enough, Spoken::NoSentence);
+  ContentUI->Ground->object->SetActive(enough);
+  HasLead = enough && HandBudget{"ZibboRun_L1", kPlaysWithHand}.Spend();
+  if (OnPad()) ContentUI->Zibbo->SetLocalScale(kPadScale);
+}
+
+Routine ZibboRunGameModule_L1::Story() {
+  co_await ZibboStartDeal();
+  std::vector<int> rightWords;
+  for (const int word : DrawDistinct(AllIndex(), kRounds)) {
+    SetButtonText(word, BackOtherIndex(word));
+    co_await AskFor(word);
+    if (!Buttons->ChoiceIsRight()) co_await AskFor(word);
+    if (Buttons->ChoiceIsRight()) rightWords.push_back(word);
+  }
+  co_await ZibboOut(rightWords);
+  EnterStep(None);
+  co_await ListenAgain(kEndWait, EndRead);
+  EnterStep(Ending);
+}
+
+Routine ZibboRunGameModule_L1::ZibboStartDeal() {
+  co_await ContentUI->ZibboMoveToPos({});
+  if (!HasLead) co_return;
+  const Completion explained = ContentUI->ZibboSpine->PlayThenLoop("jieshao_02", "run");
+  co_await PlaySound("ZiboRun_GameSound/BGM_zibboKP_stb", 0.5f);
+  co_await explained;
+}
+
+void ZibboRunGameModule_L1::SetButtonText(int word, int other) {
+  Buttons->DrawRightLane();
+  (*Buttons)[Buttons->RightLane].Show(words_[word].Word);
+  (*Buttons)[Opposite(Buttons->RightLane)].Show(words_[other].Word);
+}
+
+Routine ZibboRunGameModule_L1::AskFor(int word) {
+  EnterStep(ReadWord);
+  co_await Say(word);
+  co_await Buttons->Rise();
+  if (std::exchange(HasLead, false)) TapHandOn((*Buttons)[Buttons->RightLane].object);
+  HelpWith(Repeat(word, OnlyRead, kFirstRepeat, kLaterRepeats));
+  co_await WaitForLane();
+
+  co_await ContentUI->ZibboMoveToPos(Buttons->Choice());
+  Buttons->Hide();
+  co_await ContentUI->ObstacleMove(Opposite(Buttons->RightLane), Buttons->ChoiceIsRight());
+  co_await ContentUI->ZibboMoveToPos({});
+}
+
+Routine ZibboRunGameModule_L1::ZibboOut(std::vector<int> rightWords) {
+  Tell(ContentUI->BringEndLine(kEndLineSeconds));
+  co_await ContentUI->CrossEndLine();
+  EnterStep(EndRead);
+  for (size_t i = 0; i < rightWords.size(); ++i) {
+    Results[i]->Show(words_[rightWords[i]].Word);
+    OfferAgain(*Results[i], rightWords[i]);
+  }
+  co_await PlayCheer(0.5f);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "nimbra/games/race/RunningGame.h"
+
+namespace nimbra {
+
+class HurdleRun;
+
+// She says four words, and the child steers the mascot past a hurdle by tapping each. A word that
+// goes wrong comes once more. There are no stars, reports or reactions.
+class ZibboRunGameModule_L1 final : public RunningGame {
+ public:
+  enum RunStep {
+    None,
+    StartSentence,
+    PlayGame,
+    ReadWord,
+    OnlyRead,
+    ReadAgin,
+    Encourage,
+    Ending,
+    EndRead
+  };
+
+  void Describe(Fields& fields) override;
+
+ private:
+  void OnInit() override;
+  Routine Story() override;
+  Routine ZibboStartDeal();
+  void SetButtonText(int word, int other);
+  Routine AskFor(int word);
+  Routine ZibboOut(std::vector<int> rightWords);
+
+  Ref<HurdleRun> ContentUI;
+};
+
+}  // namespace nimbra

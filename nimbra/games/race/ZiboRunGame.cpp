@@ -1,0 +1,112 @@
+#include "nimbra/games/race/ZiboRunGame.h"
+
+#include "engine/core/Fields.h"
+#include "engine/core/Random.h"
+#include "engine/io/Format.h"
+#include "nimbra/props/EndlessStrip.h"
+#include "nimbra/props/track/RunAt.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kPerLine = 2;
+constexpr float kDieSpeedScale = 4;  // the roller's speed, in the ground's
+constexpr float kOutSpeedScale = 2;
+
+}  // namespace
+
+void ZiboRunGame::Describe(Fields& fields) {
+  fields("Ground", Ground)("BGSpeed", BGSpeed)("pointList", pointList)("StartPos", StartPos);
+  fields("LaneWidth", LaneWidth)("OneHeight", OneHeight);
+  fields("AiParent_parent", AiParent_parent)("AllParentS", AllParentS);
+  fields("Roller", Roller)("DieStartPos", DieStartPos)("DieEndPos", DieEndPos);
+  fields("DestinationMove", DestinationMove)("DestinationEndPos", DestinationEndPos);
+  fields("Monster_OutEndPos", Monster_OutEndPos);
+}
+
+// --- Places ---
+
+void ZiboRunGame::MonsterEnter(ZiboRunMonster& monster, Lane side) {
+  SceneObject* area = StartPos[static_cast<int>(side)];
+  const float reach = area->Size().y / 2;
+  monster.object->SetParent(area);
+  monster.object->SetLocalPosition({0, RandomFloat(-reach, reach), 0});
+}
+
+RoutineHandle ZiboRunGame::EnterLane(ZiboRunMonster& monster, Lane lane) {
+  for (Grid& grid : lanes_)
+    for (Ref<ZiboRunMonster>& one : grid)
+      if (one == &monster) one = nullptr;
+
+  const Place place = GetIndex(lane);
+  Grid& grid = GridOf(lane);
+  grid.resize(std::max<int>(grid.size(), (place.line + 1) * kPerLine));
+  grid[place.line * kPerLine + place.group] = &monster;
+  const RoutineHandle move = monster.TurnPos(GetParent(place.line), GetLocalPos(place, lane));
+  if (place.group > 0) monster.object->MoveToFirst();  // it is further away
+  return move;
+}
+
+ZiboRunGame::Place ZiboRunGame::GetIndex(Lane lane) const {
+  const Grid& grid = lanes_[static_cast<int>(lane)];
+  const int free = std::ranges::find_if(grid, [](const auto& one) { return !one; }) - grid.begin();
+  return {free / kPerLine, free % kPerLine};
+}
+
+Vec2 ZiboRunGame::GetLocalPos(Place place, Lane lane) const {
+  const float middleCenter = object->Size().x / 2 - LaneWidth;
+  const float x = middleCenter + (place.line == 0 ? 1 : 3) * LaneWidth / 4;
+  return {lane == Lane::Left ? -x : x, OneHeight * place.group};
+}
+
+SceneObject* ZiboRunGame::GetParent(int line) {
+  while (std::ssize(AllParentS) <= line) {
+    const std::string name = Format("ParentS_{0}", AllParentS.size());
+    AllParentS.emplace_back(SceneObject::Make(name, AiParent_parent))->MoveToFirst();
+  }
+  return AllParentS[line];
+}
+
+// --- The roller and the finish ---
+
+Routine ZiboRunGame::ErrorToDie(Lane wrong) {
+  const Grid doomed = std::exchange(GridOf(wrong), {});
+  for (ZiboRunMonster* runner : doomed)
+    if (runner) runner->SetAnimation("run_cry", true);
+
+  const float speed = BGSpeed * kDieSpeedScale;
+  Roller->SetLocalPosition(DieStartPos[static_cast<int>(wrong)]->LocalPosition());
+  Roller->SetActive(true);
+  const RoutineHandle rolling =
+      StartRoutine(RunToHeight(speed, Roller, DieEndPos->LocalPosition().y));
+  co_await Until([this] { return Roller->Position().y >= AiParent_parent->Position().y; });
+
+  for (size_t i = 0; i < doomed.size(); ++i) {
+    if (doomed[i]) doomed[i]->Die(BGSpeed);
+    if ((i + 1) % kPerLine == 0) co_await Seconds(OneHeight / speed);
+  }
+  co_await rolling;
+  Roller->SetActive(false);
+}
+
+Routine ZiboRunGame::LastMove(Lane lane) {
+  DestinationMove->SetActive(true);
+  co_await RunToHeight(BGSpeed, DestinationMove, DestinationEndPos->LocalPosition().y);
+  Ground->Speed = 0;
+
+  RoutineHandle last;
+  for (ZiboRunMonster* runner : GridOf(lane))
+    if (runner) last = runner->RunOut(BGSpeed * kOutSpeedScale, *Monster_OutEndPos);
+  co_await last;
+  DestinationMove->SetActive(false);
+}
+
+std::string ZiboRunGame::GetFalseWord(const std::string& word) {
+  std::u32string letters = DecodeUtf8(word);
+  if (letters.empty()) return word;
+  char32_t& letter = letters[RandomInt(0, letters.size())];
+  for (const char32_t right = letter; letter == right;) letter = RandomInt('a', 'z' + 1);
+  return EncodeUtf8(letters);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "nimbra/games/race/ZiboRunMonster.h"
+#include "nimbra/props/track/LaneButtons.h"
+
+namespace nimbra {
+
+class EndlessStrip;
+
+// The field of the race: where runners appear, form up and stand in the two lanes, the roller that
+// flattens one lane, and the finish line. What it names, but for the ground, shares its origin.
+class ZiboRunGame final : public Component {
+ public:
+  // A lane fills from its inner line outwards, two runners to a line.
+  struct Place {
+    int line = 0, group = 0;
+    bool operator==(const Place&) const = default;
+  };
+
+  void Describe(Fields& fields) override;
+
+  Ref<EndlessStrip> Ground;
+  float BGSpeed = 30;
+  std::vector<Ref<SceneObject>> pointList;  // of the formation; the first is the mascot's
+
+  void ResetMess() { lanes_ = {}; }
+  void MonsterEnter(ZiboRunMonster& monster, Lane side);  // at the edge, for a new game
+  RoutineHandle EnterLane(ZiboRunMonster& monster, Lane lane);
+  Routine ErrorToDie(Lane wrong);
+  Routine LastMove(Lane lane);  // the line comes, the ground stops, that lane's runners run off
+
+  Place GetIndex(Lane lane) const;  // its first free one
+  Vec2 GetLocalPos(Place place, Lane lane) const;
+  void ClearDic(Lane lane) { GridOf(lane).clear(); }
+  static std::string GetFalseWord(const std::string& word);  // with one letter wrong
+
+ private:
+  using Grid = std::vector<Ref<ZiboRunMonster>>;  // by place; a free one is empty
+
+  Grid& GridOf(Lane lane) { return lanes_[static_cast<int>(lane)]; }
+  SceneObject* GetParent(int line);
+
+  float LaneWidth = 480;
+  float OneHeight = 20;  // between the two places of a line
+  std::array<Ref<SceneObject>, 2> StartPos;
+  Ref<SceneObject> AiParent_parent;
+  std::vector<Ref<SceneObject>> AllParentS;  // one for each line
+  Ref<SceneObject> Roller, DieEndPos;
+  std::array<Ref<SceneObject>, 2> DieStartPos;
+  Ref<SceneObject> DestinationMove, DestinationEndPos, Monster_OutEndPos;
+
+  std::array<Grid, 2> lanes_;
+};
+
+}  // namespace nimbra

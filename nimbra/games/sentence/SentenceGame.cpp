@@ -1,0 +1,89 @@
+#include "nimbra/games/sentence/SentenceGame.h"
+
+#include <numeric>
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/games/sentence/CreatWord.h"
+#include "nimbra/learner/SaveLessonManager.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kAdmireSeconds = 1.5f;
+
+}  // namespace
+
+void SentenceGame::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("BgObject", BgObject)("Deal", Deal);
+  fields.Operation("OnCloseRadianceClick", [this] { pageIsOver_ = true; });
+}
+
+std::vector<int> SentenceGame::BackSmallScoreIndex(const std::vector<float>& scores) {
+  std::vector<int> indexes(std::max<int>(scores.size(), kPages));
+  std::iota(indexes.begin(), indexes.end(), 0);
+  if (std::ssize(scores) >= kPages)
+    std::ranges::stable_sort(indexes, {}, [&](int index) { return scores[index]; });
+  indexes.resize(kPages);
+  return indexes;
+}
+
+void SentenceGame::StartLesson() {
+  const auto& scores = SaveLessonManager::S().UserReadingScore;
+  for (const int index : ChooseIndexes(scores.GetTypeSerialValues(LESSON_TYPE::Reading))) {
+    const int page = index + 1;
+    if (LectureDataParser::TryGetBookPage(*LessonData, page) &&
+        !std::ranges::all_of(CreatWord::WordsOf(LineOf(page)), &std::string::empty)) {
+      pages_.push_back(page);
+    } else {
+      PrintWarnning("{0} passes over page {1}, which has no sentence", ModuleName, page);
+    }
+  }
+  EndUnless(!pages_.empty(), Spoken::BothSentences);
+
+  Deal->Pressed.Add(this, [this] {
+    StopHand();
+    PlaySound("puzzle_1_0");
+  });
+  Deal->Dropped.Add(this, [this](const AroundWord& piece, bool right) {
+    if (right) {
+      ReactTo(true);
+      PlaySound("puzzle_1_1");
+    }
+    OnDrop(piece, right);
+  });
+  Deal->ResectStart.Add(this, [this] {
+    OnPuzzleDone();
+    Delay(kAdmireSeconds, [this] { pageIsOver_ = true; });
+  });
+  GameModule::StartLesson();
+}
+
+Routine SentenceGame::Story() {
+  for (const int page : pages_) {
+    pageIsOver_ = false;
+    NextPage(page);
+    co_await Until([this] { return pageIsOver_; });
+    OnPageClosed();
+  }
+  EnterStep(EndSentence);
+}
+
+void SentenceGame::ShowPage(int page, std::shared_ptr<Texture> picture) {
+  SayPage(page);
+  if (ShowPageTexture) {
+    ShowPageTexture->texture = nullptr;
+    ShowPageTexture->object->Parent()->SetActive(false);
+  }
+  ShowPageTexture = RandomItem(BgObject->Children())->FindBelow<RawImage>();
+  ShowPageTexture->texture = std::move(picture);
+  ShowPageTexture->object->Parent()->SetActive(true);
+  Deal->ShowSentence(LineOf(page));
+  BgObject->SetActive(true);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <vector>
+
+#include "nimbra/games/kit/GameModule.h"
+#include "nimbra/games/sentence/WordDeal.h"
+
+namespace engine {
+class RawImage;
+}
+
+namespace nimbra {
+
+// For three pages, those that the child read worst, she reads the line, its words fly off, and the
+// child drags them back.
+class SentenceGame : public GameModule {
+ public:
+  enum ModuleStep { None, StartSentence, Draging, EndSentence };
+
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
+  void StartLesson() override;
+  void ListAnswers(Answers& answers) const override { Deal->ListAnswers(answers); }
+
+ protected:
+  static constexpr int kPages = 3;
+
+  // The positions of the lowest, the lowest first; of equal ones, the earlier.
+  static std::vector<int> BackSmallScoreIndex(const std::vector<float>& scores);
+
+  // Of the reading scores. Position k stands for page k + 1.
+  virtual std::vector<int> ChooseIndexes(std::vector<float> scores) = 0;
+  virtual void NextPage(int page) = 0;  // reads it, and shows it with `ShowPage`
+  virtual void OnDrop(const AroundWord& /*piece*/, bool /*right*/) {}
+  virtual void OnPuzzleDone() {}
+  virtual void OnPageClosed() {}
+  void ShowPage(int page, std::shared_ptr<Texture> picture);
+
+  Ref<SceneObject> BgObject;  // each child is a frame with a picture
+  Ref<WordDeal> Deal;
+
+ private:
+  Routine Story() override;
+
+  std::vector<int> pages_;
+  Ref<RawImage> ShowPageTexture;
+  bool pageIsOver_ = false;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,68 @@
+#include "nimbra/games/sentence/SentenceGameModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/ui/Text.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kPhoneScale = 1.4f, kPhoneFrameScale = 0.6f;
+constexpr float kHandAfter = 3;
+
+}  // namespace
+
+void SentenceGameModule::Describe(Fields& fields) {
+  SentenceGame::Describe(fields);
+  fields("Author", Author)("WordPanel", WordPanel);
+}
+
+void SentenceGameModule::StartLesson() {
+  SceneObject* page = Deal->object->Parent();
+  LessonManager::S().SetPageLocalPos(page, 0.98f, 1);
+  Deal->object->SetLocalScale(page->Size().x / Deal->object->Size().x);
+  if (UserDataManager::S().DeviceId() == 0) {
+    BgObject->SetLocalScale(kPhoneScale);
+    for (SceneObject* frame : BgObject->Children()) frame->SetLocalScale(kPhoneFrameScale);
+    WordPanel->SetLocalScale(kPhoneScale);
+  }
+  SentenceGame::StartLesson();
+}
+
+void SentenceGameModule::OnStartSentenceFinish() {
+  if (Author) Author->SetText(LessonData->course_name());
+  SentenceGame::OnStartSentenceFinish();
+}
+
+std::vector<int> SentenceGameModule::ChooseIndexes(std::vector<float> scores) {
+  const int count = scores.size();
+  if (count < kPages) {
+    PrintError("sentence game round number is bigger than pages number");
+    if (count > 0) return {0, 1 % count, 2 % count};
+  }
+  LoadAvailablePagesRangeUnSort();
+  if (std::ssize(AvailablePages) < kPages) return {0, 1, 2};
+  for (int index = 0; index < count; ++index)
+    if (std::ranges::count(AvailablePages, index) > 0) scores[index] -= 1;
+  return BackSmallScoreIndex(scores);
+}
+
+void SentenceGameModule::NextPage(int page) {
+  UserDataManager::S().SendPageStart(page,
+                                     LectureDataParser::TryGetBookPage(*LessonData, page)->id());
+  ShowPage(page, PictureOf(page));
+  // The piece still lies on its slot, so the hand shows the slot.
+  if (const AroundWord* piece = Deal->LeadWord(); HandBudget{"WordGame", 1, 3}.Spend())
+    SlideHand(piece->object, piece->ResoultTarget, kHandAfter);
+}
+
+void SentenceGameModule::OnDrop(const AroundWord& piece, bool right) {
+  UserDataManager::S().SendSentenceGame(piece.ThisT->GetText(), piece.StartTime, piece.EndTime,
+                                        right);
+}
+
+}  // namespace nimbra

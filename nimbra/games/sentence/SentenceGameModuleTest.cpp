@@ -1,0 +1,48 @@
+#include "nimbra/games/sentence/SentenceGameModuleTest.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+
+namespace nimbra {
+
+void SentenceGameModuleTest::Describe(Fields& fields) {
+  SentenceGame::Describe(fields);
+  fields("Radiance", Radiance)("Wordtext", Wordtext);
+}
+
+// Its board is there from the start.
+void SentenceGameModuleTest::OnInit() {
+  pictures_.InitSkeletonGraphic(LessonAssetsUrlManager::S().GetSpineCount(), 1);
+}
+
+void SentenceGameModuleTest::NextPage(int page) {
+  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const std::shared_ptr<Texture> picture =
+      DownloadManager::S().GetDownloadedImage(lesson.GetStoryPagePicUrl(page));
+  ShowPage(page, picture);
+  RawImage* large = Radiance->FindBelow<RawImage>();
+  large->texture = picture;
+
+  const std::string line = LineOf(page);
+  Wordtext->SetText(line.substr(line.rfind(' ') + 1));
+  pictures_.animationTime = 0;
+  for (int i = 0; i < lesson.GetSpineCount(); ++i)
+    pictures_.LoadSkeletonAsset(i, page, large->object, 0);
+}
+
+void SentenceGameModuleTest::OnPuzzleDone() {
+  LessonManager::S().FlyStar(3);
+  Tween::Scale(Radiance, 1.0f, 0.5f);
+}
+
+void SentenceGameModuleTest::SayEndSentence() {
+  Wordtext->SetText("");
+  SentenceGame::SayEndSentence();
+}
+
+}  // namespace nimbra

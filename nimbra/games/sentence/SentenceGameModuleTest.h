@@ -1,0 +1,29 @@
+#pragma once
+
+#include "nimbra/games/sentence/SentenceGame.h"
+#include "nimbra/lesson/parts/PagePictures.h"
+
+namespace nimbra {
+
+// A module, whatever its name says. It reports nothing and has no hand, but each sentence earns
+// three stars and a close look at its picture.
+class SentenceGameModuleTest final : public SentenceGame {
+ public:
+  void Describe(Fields& fields) override;
+
+ private:
+  void OnInit() override;
+  void SayEndSentence() override;
+  std::vector<int> ChooseIndexes(std::vector<float> scores) override {
+    return BackSmallScoreIndex(scores);
+  }
+  void NextPage(int page) override;
+  void OnPuzzleDone() override;
+  void OnPageClosed() override { Radiance->SetLocalScale(0); }
+
+  Ref<SceneObject> Radiance;  // the large picture
+  Ref<Text> Wordtext;         // the line's last word
+  PagePictures pictures_;
+};
+
+}  // namespace nimbra

@@ -1,0 +1,96 @@
+#include "nimbra/games/sentence/WordDeal.h"
+
+#include <numeric>
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Image.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/games/sentence/AnimalDeeal.h"
+#include "nimbra/games/sentence/CreatWord.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kFitDistance = 80;
+
+}  // namespace
+
+void WordDeal::Describe(Fields& fields) {
+  fields("CreatW", CreatW)("houzi", houzi)("ParentText", ParentText);
+  fields("WordMoveTime", motion_.UseTime)("wordMoveSpeed", motion_.Speed);
+  fields("WordScal", motion_.Scal)("WordScalSpeed", motion_.WordScalSpeed);
+  fields("MovingColor", MovingColor)("BGImage", BGImage)("TargetTran", TargetTran);
+  fields("ColorSpeed", ColorSpeed)("WordDownSpeed", WordDownSpeed);
+}
+
+void WordDeal::ShowSentence(const std::string& sentence) {
+  MovingText = Shuffled(CreatW->ShowSentence(sentence));
+  MovingText.resize(std::min(MovingText.size(), ParentText.size()));
+  std::vector<int> boxes(ParentText.size());
+  std::iota(boxes.begin(), boxes.end(), 0);
+  Shuffle(boxes);
+  for (size_t i = 0; i < MovingText.size(); ++i) DealAroundWord(*MovingText[i], boxes[i]);
+  houzi->Move({this, [this] { WordMoving(); }});
+}
+
+void WordDeal::DealAroundWord(AroundWord& piece, int box) {
+  const Vec2 room = ParentText[box]->Size() - piece.ThisT->PreferredSize();
+  if (room.x <= 0 || room.y <= 0) Print("字体出现太大情况");
+  const Vec3 middle = ParentText[box]->LocalPosition();
+  const float scale = CreatW->object->LocalScale().x;
+  piece.ColorIndex = box;
+  piece.PointS = {(middle + Vec3(-room.x / 2, room.y / 3, 0)) / scale,
+                  (middle + Vec3(room.x / 2, room.y / 3, 0)) / scale,
+                  (middle + Vec3(0, -room.y / 3, 0)) / scale};
+  piece.PointDownAc = {this, [this] { Pressed(); }};
+  piece.PointUpAc = {this, [this, &piece] { PointExit(piece); }};
+}
+
+void WordDeal::WordMoving() {
+  for (AroundWord* piece : MovingText) piece->MoveToImageF(motion_);
+}
+
+const AroundWord* WordDeal::LeadWord() const {
+  if (MovingText.empty()) return nullptr;
+  return std::ranges::min(MovingText, {}, [](const auto& piece) { return piece->ColorIndex; });
+}
+
+bool WordDeal::GetResult(Vec3 piece, Vec3 slot) {
+  return glm::distance(piece, slot) <= kFitDistance;
+}
+
+void WordDeal::PointExit(AroundWord& piece) {
+  const bool right = GetResult(piece.object->LocalPosition(), piece.ResoultTarget->LocalPosition());
+  if (right) {
+    piece.Settle();
+    std::erase(MovingText, &piece);
+  } else {
+    piece.Refuse();
+  }
+  Dropped(piece, right);
+  if (MovingText.empty()) ResectStart();
+}
+
+void WordDeal::ListAnswers(Answers& answers) const {
+  for (const AroundWord* piece : MovingText) {
+    if (!piece->CanMove || piece->IsFlying()) continue;
+    answers.Drag(piece->object, piece->ResoultTarget);
+    answers.Drag(piece->object, ParentText[(piece->ColorIndex + 1) % ParentText.size()], false);
+  }
+}
+
+void WordDeal::SetColor(Text& text, int index) const {
+  if (index >= 0 && index < std::ssize(MovingColor)) text.color = MovingColor[index];
+}
+
+Routine WordDeal::EndWordMove() {
+  co_await Tween::Fade(BGImage, 0, 1 / ColorSpeed).With(Ease::Linear);
+  const Vec3 target = TargetTran->Position();
+  if (glm::distance(CreatW->object->Position(), target) > 2) ResectStart();
+  co_await Tween::Move(CreatW->object, target, 1 / WordDownSpeed).With(Ease::Linear);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,175 @@
+#include "engine/io/Preferences.h"
+#include "nimbra/games/sentence/AroundWord.h"
+#include "nimbra/games/sentence/FillWord.h"
+#include "nimbra/learner/SaveLessonManager.h"
+#include "tests/nimbra/games/BookGameTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+using testing::UnorderedElementsAre;
+
+class SentenceGamesTest : public BookGameTest {
+ protected:
+  SentenceGamesTest() { lesson["type"] = "reading"; }
+
+  // The moves that are on offer, once there are any.
+  std::vector<Answers::Move> AwaitMoves() {
+    const GameModule& game = Reach<GameModule>();
+    Answers answers;
+    SecondsUntil([&] {
+      game.ListAnswers(answers);
+      return !answers.moves.empty();
+    });
+    return answers.moves;
+  }
+  template <class Part>
+  static std::vector<Part*> Shown(const std::string& path) {
+    return Running()->object->Find(path)->FindAllBelow<Part>(Among::Shown);
+  }
+  std::vector<int> PagesStarted() const {
+    std::vector<int> pages;
+    for (const Json& report : Reports(E_DATA_TYPE::PageStart)) pages.push_back(report["Page"]);
+    return pages;
+  }
+  void FinishWith(ChildKind kind) {
+    Seat(kind);
+    EXPECT_EQ(PlayLesson(), "0");
+    EXPECT_EQ(Logged("Exception"), 0);
+  }
+};
+
+// --- Tapping the words in order ---
+
+TEST_F(SentenceGamesTest, TilesKeepTheirMarksAndSheSaysTheWordsThatThePageHasAndThenThePage) {
+  SetPages({"Go,  Tom; go home."});
+  PageData(1)["words"] = {
+      {" Tom ", Lines({"name"})[0]}, {"tom", Lines({"cat"})[0]}, {"go", Lines({"go"})[0]}};
+  Add("FillWordGameModule");
+  Texts tiles;
+  for (const Answers::Move& move : AwaitMoves())
+    tiles.push_back(move.object->Get<FillWord>()->ContentWord);
+  EXPECT_THAT(tiles, ElementsAre("Go,", "Tom", "go", "home."));
+  const std::vector<FillWord*> bank = Shown<FillWord>("Phone/Bank");
+  ASSERT_THAT(bank, SizeIs(4));
+  for (int place = 0; place < 4; ++place) {
+    const auto isLeftOfIt = [&](const FillWord* other) {
+      return other->object->LocalPosition().x < bank[place]->object->LocalPosition().x;
+    };
+    EXPECT_NE(std::ranges::count_if(bank, isLeftOfIt), place);
+  }
+
+  Make(false);
+  for (int word = 0; word < 4; ++word) Make(true);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Heard(), ElementsAre("start", "go", "name", "go", "page1", "good", "end"));
+}
+
+TEST_F(SentenceGamesTest, TheHandComesAfterASecondThenAfterEightAndAnyTapSendsItAway) {
+  SetPages({"One two three."});
+  Add("FillWordGameModule");
+  const Ref<SceneObject> first = AwaitMoves()[0].object->Get<FillWord>()->Leader;
+  const auto shows = [&] { return first->IsShown(); };
+  EXPECT_NEAR(SecondsUntil(shows), 1, 0.1);
+  EXPECT_NEAR(SecondsUntil(std::not_fn(shows)), 2.5, 0.1);
+  EXPECT_NEAR(SecondsUntil(shows), 8, 0.1);
+  Make(false);
+  EXPECT_NEAR(SecondsUntil(shows), 8, 0.2);
+}
+
+TEST_F(SentenceGamesTest, FourPagesWithALineAreFilledAndWithoutAnyTheGameIsSkipped) {
+  SetBook(6);
+  PageData(2)["line"] = " ;; ";
+  Add("FillWordGameModule", Texts{"2", "9"});
+  Add("FillWordGameModule", Texts{"3", "2", "3", "1"});
+  Add("FillWordGameModule");
+  FinishWith(ChildKind::Wrong);
+  EXPECT_THAT(HeardLike("start"), SizeIs(2));
+  const Texts pages = HeardLike("page");
+  ASSERT_THAT(pages, SizeIs(2 + 4));
+  EXPECT_THAT(std::span(pages).first(2), UnorderedElementsAre("page1", "page3"));
+  EXPECT_THAT(std::set(pages.begin() + 2, pages.end()), SizeIs(4));
+}
+
+// --- Dragging them back ---
+
+struct Choice {
+  const char* game;
+  std::vector<std::string> range;
+  std::vector<std::string> pages;
+};
+class PageChoiceTest : public SentenceGamesTest, public testing::WithParamInterface<Choice> {};
+
+TEST_P(PageChoiceTest, ThePagesFollowTheReadingScoresAndTheRange) {
+  SetBook(5);
+  AddModule("FillWordGameModule", {{"available_pages_range", {"5"}}});
+  Add(GetParam().game, GetParam().range);
+  Reach();
+  for (int index = 0; const float score : {1.0f, 0.5f, 0.8f, 0.5f, 1.0f, 0.6f})
+    SaveLessonManager::S().SetUserReadingScore(LESSON_TYPE::Reading, index++, score);
+  FinishWith(ChildKind::Right);
+  const Texts heard = HeardLike("page");
+  EXPECT_EQ(Texts(heard.begin() + 1, heard.end()), GetParam().pages);
+}
+
+// The last score stands for a page that the book lacks.
+INSTANTIATE_TEST_SUITE_P(
+    Games, PageChoiceTest,
+    testing::Values(Choice{"SentenceGameModule", {"2", "4", "9"}, {"page3", "page5", "page2"}},
+                    Choice{"SentenceGameModule", {"2", "4"}, {"page1", "page2", "page3"}},
+                    Choice{"SentenceGameModuleTest", {"2", "4", "9"}, {"page2", "page4"}}));
+
+TEST_F(SentenceGamesTest, SixWordsFlyAtMostEveryDropIsReportedAndAnEmptyLineIsPassedOver) {
+  std::string endless;
+  for (int word = 0; word < 40; ++word) endless += "caterpillar ";
+  SetPages({"Yes, I can! Mr. Brown", ". Nothing", endless});
+  Add("SentenceGameModule");
+  Make(false);
+  EXPECT_EQ(Prefs().GetInt("WordGame"), 3);
+  FinishWith(ChildKind::Right);
+
+  EXPECT_THAT(PagesStarted(), ElementsAre(1, 3));
+  const std::vector<Json> drops = Reports(E_DATA_TYPE::SentenceGame);
+  ASSERT_THAT(drops, SizeIs(1 + 4 + 6));
+  EXPECT_EQ(drops[0]["IsCorrect"], false);
+  Texts words;
+  for (const Json& drop : std::span(drops).subspan(1, 4)) words.push_back(drop["Word"]);
+  EXPECT_THAT(words, UnorderedElementsAre("Yes,", "I", "can!", "Mr"));
+  EXPECT_THAT(HeardLike("good"), SizeIs(10));
+  EXPECT_THAT(HeardLike("oops"), IsEmpty());
+  EXPECT_THAT(Stars(), IsEmpty());
+}
+
+TEST_F(SentenceGamesTest, APieceThatIsCaughtInFlightStaysWhereItIsDropped) {
+  SetPages({"Hippopotamus"});
+  Add("SentenceGameModule");
+  Reach();
+  SecondsUntil([] {
+    const std::vector<AroundWord*> pieces = Shown<AroundWord>("Words");
+    return !pieces.empty() && pieces[0]->IsFlying();
+  });
+  const Ref<AroundWord> piece = Shown<AroundWord>("Words")[0];
+  Service<Hand>().Drag(ScreenCenter(*piece->object), ScreenCenter(*piece->ResoultTarget), 3);
+  Play(1.2);
+  ASSERT_THAT(Reports(E_DATA_TYPE::SentenceGame), SizeIs(1));
+  EXPECT_EQ(piece->object->LocalPosition(), piece->ResoultTarget->LocalPosition());
+  FinishWith(ChildKind::Right);
+  EXPECT_THAT(PagesStarted(), ElementsAre(1, 1));  // a short book's pages come round again
+}
+
+TEST_F(SentenceGamesTest, TheTwinGivesThreeStarsALineReportsNothingAndLeavesGapsAlone) {
+  SetPages({"A   gap.", "Go go.", "The end."});
+  Add("SentenceGameModuleTest");
+  FinishWith(ChildKind::Wrong);
+  EXPECT_THAT(Stars(), ElementsAre(3, 3, 3));
+  EXPECT_THAT(HeardLike("good"), SizeIs(6));
+  EXPECT_THAT(Reports(E_DATA_TYPE::SentenceGame), IsEmpty());
+  EXPECT_THAT(PagesStarted(), IsEmpty());
+  EXPECT_EQ(Prefs().GetInt("WordGame"), 0);
+}
+
+}  // namespace
+}  // namespace nimbra
