@@ -5,6 +5,7 @@
 #include "nimbra/playground/games/ghost/GhostGameLobby.h"
 #include "nimbra/playground/games/laundry/WashClothesLobby.h"
 #include "nimbra/playground/games/plane/PlaneTransportationGameLobby.h"
+#include "nimbra/playground/games/run/ZibboRunGameLobby.h"
 #include "nimbra/playground/games/soda/SodaGameLobby.h"
 #include "nimbra/playground/games/train/TrainGameLobby.h"
 #include "nimbra/playground/lobby/LobbyScene.h"
@@ -31,6 +32,8 @@ constexpr LobbyGameAttribute kGames[] = {
     {"FireFightingGame", "L0", Make<FirefightingGameLobby_L0>},
     {"GhostGame",        "",   Make<GhostGameLobby>},
     {"WashClothes",      "",   Make<WashClothesLobby>},
+    {"ZibboRunGame",     "",   Make<ZibboRunGameLobby>},
+    {"ZibboRunGame",     "L0", Make<ZibboRunGameLobby_L0>},
     {"SodaGame",         "",   Make<SodaGameLobby>},
     {"PlaneGame",        "",   Make<PlaneTransportationGameLobby>},
     {"TrainGame",        "",   Make<TrainGameLobby>},

@@ -19,6 +19,8 @@ const Game kGames[] = {
     {"FireFightingGame", "L0"},
     {"GhostGame", ""},
     {"WashClothes", ""},
+    {"ZibboRunGame", ""},
+    {"ZibboRunGame", "L0"},
     {"SodaGame", ""},
     {"PlaneGame", ""},
     {"TrainGame", ""},
