@@ -6,6 +6,7 @@
 #include "engine/io/Format.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/games/album/FoldCut.h"
 #include "nimbra/games/album/FoldShadow.h"
 #include "nimbra/sound/AudioManager.h"
 
@@ -27,7 +28,7 @@ FlipMode SideOf(Vec2 point) { return point.x >= 0 ? FlipMode::RightToLeft : Flip
 }  // namespace
 
 void BookPro::Describe(Fields& fields) {
-  fields("Pages", Pages)("ClippingPlane", ClippingPlane)("LeftBG", LeftBG);
+  fields("Pages", Pages)("ClippingPlane", ClippingPlane)("LeftBG", LeftBG)("Spots", Spots);
   fields("ConverSprite", ConverSprite)("LeftMask", LeftMask)("RightMask", RightMask);
   fields("LeadPoints", LeadPoints)("LeftHotPoint", LeftHotPoint)("RightHotPoint", RightHotPoint);
   fields("interactable", interactable)("enableShadowEffect", enableShadowEffect);
@@ -39,11 +40,13 @@ void BookPro::Describe(Fields& fields) {
 const std::vector<Paper>& BookPro::CreatItem(int count) {
   if (!object->FindAbove<Canvas>())
     PrintError("Book Must be a child to canvas diectly or indirectly");
+  for (SceneObject* spot : Spots) {
+    spot->SetParent(object->Parent(), Keep::World);
+    spot->MoveToFirst();
+  }
   const Vec2 size = object->Size();
   object->Parent()->SetLocalPosition({-size.x / 4 * SmallScale * BookScale, 0, 0});
   object->Parent()->SetLocalScale(SmallScale * BookScale);
-  ClippingPlane->SetPivot({1, 0.5f});
-  ClippingPlane->SetSize({size.x + size.y, 3 * size.y});
   LeftBG->SetActive(false);
 
   EndFlippingPaper = (count + 1) / 2;
@@ -128,6 +131,8 @@ bool BookPro::DragPageToPoint(FlipMode mode, Vec2 point) {
   for (SceneObject* page : {turn_->lifted.Get(), turn_->flap.Get()}) {
     page->SetParent(ClippingPlane);
     page->SetActive(true);
+    for (Graphic* graphic : page->FindAllBelow<Graphic>())
+      graphic->object->GetOrAdd<FoldCut>()->Fold = ClippingPlane;
   }
   UpdateBookToPoint(point);
   TurnBegan();

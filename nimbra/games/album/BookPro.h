@@ -91,8 +91,9 @@ class BookPro final : public Component, public PressHandler, public DragHandler 
 
   std::shared_ptr<Sprite> ConverSprite, LeftMask, RightMask;  // the pictures of its pages
   Ref<SceneObject> Pages;
-  Ref<SceneObject> ClippingPlane;  // shows what is on the spine's side of the fold
-  Ref<SceneObject> LeftBG;         // the open cover, below the left pages
+  Ref<SceneObject> ClippingPlane;       // shows what is on the spine's side of the fold
+  Ref<SceneObject> LeftBG;              // the open cover, below the left pages
+  std::vector<Ref<SceneObject>> Spots;  // decorations, which are put behind it in its parent
 
   std::vector<Paper> papers;
   int currentPaper = 0;

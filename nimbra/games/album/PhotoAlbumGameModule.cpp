@@ -33,8 +33,8 @@ Ref<SceneObject> Paste(const std::string& design, SceneObject* face) {
 
 void PhotoAlbumGameModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
-  fields("Book", Book)("NumCount", NumCount)("LineBox", LineBox)("WordSentence_text",
-                                                                 WordSentence_text);
+  fields("Book", Book)("Room", Room)("NumCount", NumCount);
+  fields("LineBox", LineBox)("WordSentence_text", WordSentence_text);
   fields("ZibboSpine", ZibboSpine)("Effect02", Effect02);
   fields("CoverEffect", CoverEffect)("EndEffect", EndEffect);
 }
@@ -76,7 +76,7 @@ std::vector<int> PhotoAlbumGameModule::ChoosePages() {
 
 void PhotoAlbumGameModule::FitBook() {
   const Vec2 size = Book->object->Size();
-  const Vec2 room = (object->Size() - Vec2(50, 100)) / size;
+  const Vec2 room = (Room->Size() - Vec2(50, 100)) / size;
   const float scale = Book->BookScale = std::min(room.x, room.y);
   Book->object->SetLocalPosition({0, scale * size.y * 0.025f / kUsualBookScale, 0});
   if (UserDataManager::S().DeviceId() == 0) Book->SmallScale = scale / kUsualBookScale;
@@ -168,10 +168,8 @@ Routine PhotoAlbumGameModule::Ask(int page) {
   SayPage(page);
   // The line goes from below the book onto its page.
   WordSentence_text->SetText(line);
-  lineEffect_ = Tell(Over(1, [this, content = clickContent](float share) {
-    content->SetTextColor(share);
-    LineBox->alpha = 1 - share;
-  }));
+  Tell(Over(1, [content = clickContent](float share) { content->SetTextColor(share); }));
+  lineEffect_ = Tell(Over(1, [this](float share) { LineBox->alpha = 1 - share; }));
 }
 
 Routine PhotoAlbumGameModule::CloseAlbum() {

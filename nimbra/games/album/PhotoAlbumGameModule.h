@@ -38,6 +38,7 @@ class PhotoAlbumGameModule final : public GameModule {
   Routine Reveal(std::string line, float seconds);
 
   Ref<BookPro> Book;
+  Ref<SceneObject> Room;     // that it is fitted into
   int NumCount = 4;          // questions at most
   Ref<CanvasGroup> LineBox;  // below the book
   Ref<Text> WordSentence_text;

@@ -19,7 +19,8 @@ class GalleryFrame final : public JustClickBase {
   void Show(int page, std::shared_ptr<Texture> picture, std::string word);  // in any of its frames
   void ShowWord(Color color = kWhite);
   void MarkFound(Color color = kWhite);  // its word, and the tick
-  void SetColor(Color color);            // of frame and picture
+  void CanPlay(bool isCanPlay) { CanClick = isCanPlay; }
+  void SetColor(Color color);  // of frame and picture
 
   // What a tap looks like. A pop is not cut short by the next.
   void Pop(float hold = 0);

@@ -79,7 +79,7 @@ Routine GalleryGameModule::PlayRound() {
 
   sad_.Stop();
   readingEnds_ = 0;
-  Scroll(0);
+  SetLoop(true);
   PlaySound(kRightSound, kQuiet);
   ReactTo(true);
   co_await Zibbo->PlayThenLoop("excited", "idle");
@@ -102,7 +102,7 @@ void GalleryGameModule::ClickAction(GalleryFrame& frame) {
 }
 
 Routine GalleryGameModule::BeSad() {
-  Scroll(0);
+  SetLoop(true);
   co_await Zibbo->Play("sad");
   WalkOn(_lpSpeed);
   ReadAgain();

@@ -61,7 +61,7 @@ void GalleryGameModule_3Selects::SetItemContent(int page, float x) {
 
 Routine GalleryGameModule_3Selects::PlayRound() {
   co_await SayAskedWord();
-  for (GalleryFrame* frame : frames_) frame->CanClick = true;
+  for (GalleryFrame* frame : frames_) frame->CanPlay(true);
   if (std::exchange(HasLead, false)) TapHandOn(FrameOf(asked_).object);
   co_await WaitForMove({.after = kIdleHelp,
                         .heldWhileSheSpeaks = true,
@@ -77,7 +77,7 @@ Routine GalleryGameModule_3Selects::PlayRound() {
 void GalleryGameModule_3Selects::ClickItemDeal(GalleryFrame& frame) {
   PlaySound(kTapSound, kQuiet);
   StopHand();
-  frame.CanClick = false;
+  frame.CanPlay(false);
   frame.Swell();
   if (frame.Index != asked_) {
     Zibbo->PlayThenLoop("sad", "speak_idle");

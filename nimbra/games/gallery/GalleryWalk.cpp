@@ -20,10 +20,17 @@ constexpr float kSlotToPicture = 1.3f;
 void GalleryWalk::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("Zibbo", Zibbo)("Row", Row)("Walls", Walls)("StartPos", StartPos)("EndPos", EndPos);
+  fields("toRight", _toRight);
 }
 
 void GalleryWalk::StartLesson() {
   Zibbo->object->SetLocalScale(UserDataManager::S().DeviceId() == 1 ? 1 : kZibboOnPhone);
+  if (_toRight) {
+    for (EndlessStrip* wall : Walls) {
+      const Vec2 oneTile{wall->object->Child(0)->Size().x, 0};
+      wall->object->SetAnchoredPosition(wall->object->AnchoredPosition() - oneTile);
+    }
+  }
   GameModule::StartLesson();
 }
 
@@ -52,7 +59,9 @@ GalleryFrame& GalleryWalk::Hang(int page, std::string word, SceneObject* row, fl
 
 GalleryFrame& GalleryWalk::HangNextInRow(int page, std::string word) {
   const float slot = Row->Pitch = object->Size().x / 3;
-  const float x = slot * (std::ssize(frames_) - 1);
+  const int place = std::ssize(frames_) - 1;
+  const float x =
+      slot * (_toRight && place > 1 ? -place : place);  // they wait where they come from
   return Hang(page, std::move(word), Row->object, x, slot / kSlotToPicture);
 }
 
@@ -61,8 +70,9 @@ GalleryFrame& GalleryWalk::FrameOf(int page) const {
 }
 
 void GalleryWalk::Scroll(float speed) {
-  for (EndlessStrip* wall : Walls) wall->Speed = -speed;
-  if (Row) Row->Speed = -speed;
+  if (!_toRight) speed = -speed;
+  for (EndlessStrip* wall : Walls) wall->Speed = speed;
+  if (Row) Row->Speed = speed;
 }
 
 // --- Zibbo ---

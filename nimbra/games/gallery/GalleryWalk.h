@@ -29,7 +29,7 @@ class GalleryWalk : public GameModule {
   // Three to the view, the first at its left; they come round again as the hall scrolls.
   GalleryFrame& HangNextInRow(int page, std::string word);
   GalleryFrame& FrameOf(int page) const;
-  void Scroll(float speed);  // to the left; 0 stops it
+  void Scroll(float speed);  // 0 stops it
 
   Routine WalkIn(Ease ease);
   Routine Introduce();
@@ -44,8 +44,9 @@ class GalleryWalk : public GameModule {
  private:
   Routine WalkTo(const SceneObject* place, Ease ease);
 
-  std::vector<Ref<EndlessStrip>> Walls;
-  Ref<SceneObject> StartPos, EndPos;  // where Zibbo stands, and where he leaves
+  std::vector<Ref<EndlessStrip>> Walls;  // laid out to scroll to the left
+  bool _toRight = false;                 // the hall scrolls the other way
+  Ref<SceneObject> StartPos, EndPos;     // where Zibbo stands, and where he leaves
 };
 
 }  // namespace nimbra

@@ -25,7 +25,8 @@ constexpr float kDeliveredScale = 1.2f;
 constexpr float kDawnSeconds = 0.5f;
 constexpr float BoatMoveTime = 3;
 constexpr float TramcarMoveTime = 3;
-constexpr float kLapSeconds = 18;
+constexpr float kLastLeaveSeconds = 1.5f * TramcarMoveTime;
+constexpr float kLapSeconds = 4 * kLastLeaveSeconds;
 constexpr float kSignSeconds = 1 / 3.0f;
 
 }  // namespace
@@ -78,7 +79,7 @@ Routine VocabularyShipGameModule::Story() {
 
   EnterStep(GameEnd);
   matchFinish = true;
-  Tell(Scene->BoatOut(TramcarMoveTime));
+  Tell(Scene->BoatOut(kLastLeaveSeconds));
   co_await tramcar;
   co_await Tween::MoveBy(ContentGO, {20, 0, 0}, 1).With(Ease::InOutBack);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/Canvas.h"
+#include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
@@ -118,6 +119,11 @@ float LessonPanel::Split(bool fullScreen) {
         Print(fullScreen ? "FullScreenEnd" : "NormalScreenEnd");
       });
   return kSplitSeconds;
+}
+
+void LessonPanel::ShowBackdrop(bool show) {
+  if (CanvasGroup* group = LeftPanelBg ? LeftPanelBg->Get<CanvasGroup>() : nullptr)
+    group->alpha = show;
 }
 
 void LessonPanel::ShowModuleProgress() {

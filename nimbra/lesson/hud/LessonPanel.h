@@ -35,6 +35,7 @@ class LessonPanel : public UIPanel {
   float FullScreen();
   float NormalScreen();
   bool IsFullScreen() const { return isFullScreen_; }
+  void ShowBackdrop(bool show);  // the hills behind the modules
 
   // A white sheet over the teacher and the child.
   void SetRightMaskAlpha() { FadeRightMask(0, 1); }

@@ -1,6 +1,7 @@
 #include "nimbra/Components.h"
 
 #include "nimbra/lesson/parts/ColouringPicture.h"
+#include "nimbra/lesson/parts/CoversBackdrop.h"
 #include "nimbra/lesson/parts/PhonicsRow.h"
 #include "nimbra/lesson/parts/PhonicsText.h"
 #include "nimbra/lesson/parts/TouchSparkle.h"
@@ -11,6 +12,7 @@
 namespace nimbra {
 
 void AddLessonPartComponents(ComponentTypes& types) {
+  types.Add<CoversBackdrop>();
   types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
   types.Add<ColouringPicture, PhonicsRow, PhonicsText>();
 }

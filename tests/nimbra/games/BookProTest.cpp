@@ -1,4 +1,5 @@
 #include "nimbra/games/album/AutoFlip.h"
+#include "nimbra/games/album/FoldCut.h"
 #include "nimbra/games/album/PageFlipper.h"
 #include "tests/stage/engine/OnCanvas.h"
 #include "tests/stage/nimbra/SystemTest.h"
@@ -6,7 +7,7 @@
 namespace nimbra {
 namespace {
 
-// A book of 1340 x 780 with four sheets, opened at its first spread.
+// A book of 1340 x 720 with four sheets, opened at its first spread.
 class BookProTest : public OnCanvas<SystemTest> {
  protected:
   BookProTest() {
@@ -61,31 +62,48 @@ TEST_F(BookProTest, TapsTurnItsPagesBetweenTheCoverAndTheEnd) {
 }
 
 TEST_F(BookProTest, TheCornerFollowsTheFingerAsFarAsThePageReaches) {
-  Press(Pixel(600, -330));
+  Press(Pixel(600, -300));
   Move(Pixel(200, -200));
   Play(1);
   Shot("curl");
   EXPECT_EQ(Shown(), "1234");
-  EXPECT_TRUE(Near(OnBook("Page3", {-670, -390}), {200, -200}, 3));
-  EXPECT_TRUE(Near(OnBook("Page2", {670, 390}), {670, 390}));
+  EXPECT_TRUE(Near(OnBook("Page3", {-670, -360}), {200, -200}, 3));
+  EXPECT_TRUE(Near(OnBook("Page2", {670, 360}), {670, 360}));
+
+  // The corner that is folded over is missing from the page below the flap.
+  const auto drawnCorners = [&](std::string_view page) {
+    Mesh mesh;
+    mesh.AddQuad(Named(page).LocalRect(), kWholeTexture, kWhite);
+    Named<FoldCut>(page).Modify(mesh);
+    return mesh.vertices;
+  };
+  const auto reaches = [&](std::string_view page, Vec2 point) {
+    return std::ranges::any_of(drawnCorners(page), [&](const Vertex& corner) {
+      return glm::distance(Vec2(corner.position), point) < 1;
+    });
+  };
+  EXPECT_TRUE(reaches("Page2", {0, -360}));
+  EXPECT_FALSE(reaches("Page2", {670, -360}));
+  EXPECT_TRUE(reaches("Page3", {-670, -360}));
+  EXPECT_FALSE(reaches("Page3", {0, -360}));
 
   for (const Vec2 far : {Vec2(-900, 500), Vec2(-900, -530)}) {
     Move(Pixel(far.x, far.y));
     Play(1);
-    const Vec2 corner = OnBook("Page3", {-670, -390});
+    const Vec2 corner = OnBook("Page3", {-670, -360});
     EXPECT_LT(corner.x, 0);
-    EXPECT_LE(glm::distance(corner, Vec2(0, -390)), 671);
-    EXPECT_LE(glm::distance(corner, Vec2(0, 390)), glm::length(Vec2(670, 780)) + 1);
+    EXPECT_LE(glm::distance(corner, Vec2(0, -360)), 671);
+    EXPECT_LE(glm::distance(corner, Vec2(0, 360)), glm::length(Vec2(670, 720)) + 1);
   }
   stage->focusChanged(false);
   Play(0.5);
   EXPECT_EQ(Shown(), "34");
 
-  Press(Pixel(-600, -330));
-  Move(Pixel(-550, -300));
+  Press(Pixel(-600, -300));
+  Move(Pixel(-550, -270));
   Play(1);
-  EXPECT_TRUE(Near(OnBook("Page2", {670, -390}), {-550, -300}, 3));
-  Release(Pixel(-550, -300));
+  EXPECT_TRUE(Near(OnBook("Page2", {670, -360}), {-550, -270}, 3));
+  Release(Pixel(-550, -270));
   Play(0.5);
   EXPECT_EQ(Shown(), "12");
 }

@@ -86,6 +86,15 @@ TEST_F(SentenceJudgementTest, ThePlainFormReadsNoAnswerAndGoesOnWithoutItsSenten
   EXPECT_THAT(Heard(), ElementsAre(Clip(asked[0].line), "yes", Clip(asked[1].line)));
 }
 
+TEST_F(SentenceJudgementTest, ThePlainFormsLongFeedbackDoesNotTalkOverTheNextQuestion) {
+  AddModule("SentenceJudgementModule_KL", {{"feedback_postive", Lines({"yes", "well", "done"})}});
+  const std::vector<Question> asked = Game().Questions();
+  Answer(asked[0], true);
+  AwaitButtons();
+  Play(3);
+  EXPECT_THAT(Heard(), ElementsAre(Clip(asked[0].line), "yes", "well", Clip(asked[1].line)));
+}
+
 TEST_F(SentenceJudgementTest, ItWaitsForAChildWhoHasGoneAwayAndSkipsABookWithoutPages) {
   Config()["teacher_brain"] = Json::array({{{"face_not_detected_response", Lines({"welcome"})}}});
   Add("SentenceJudgementModule", Texts{"9"});

@@ -1,3 +1,4 @@
+#include "engine/draw/CanvasGroup.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Preferences.h"
 #include "engine/ui/Input.h"
@@ -238,6 +239,16 @@ TEST_F(VehicleGamesTest, WhenListeningOnlyTheCarThatSheNamesTakesAPicture) {
                                    other + "-normal", "good", "end"));
 }
 
+TEST_F(VehicleGamesTest, TheLastTrainCanBeToldToStay) {
+  Add("TrainGameLessonModule_L1", 1);
+  Reach<TrainGame>().HasEndingCardAnim = false;
+  for (int train = 0; train < 2; ++train) Make(true);
+  const SceneObject& car = *Shown<TrainCar>()[0]->object;
+  const float station = car.Position().x;
+  AwaitClip("end");
+  EXPECT_NEAR(car.Position().x, station, 0.2);
+}
+
 // --- The ships ---
 
 TEST_F(VehicleGamesTest, TheBoatsWordsAreReadByTheChildAndSaidOnlyAfterTheRightTap) {
@@ -290,6 +301,16 @@ TEST_F(VehicleGamesTest, TheTramcarComesThreeTimesAndHaltsItsCirclingWhileAMonst
   EXPECT_EQ(Prefs().GetInt("ShipGame"), 2);
 }
 
+TEST_F(VehicleGamesTest, SheStopsEncouragingWithTheRoundsLastMatch) {
+  Add("VocabularyShipGameModule", 4);
+  OpenCards();
+  EXPECT_NEAR(AwaitClip("courage"), 6, 0.15);
+  Make(true);
+  Make(true);
+  EXPECT_THAT(OpenCards(), SizeIs(4));
+  EXPECT_EQ(Times("courage"), 1);
+}
+
 TEST_F(VehicleGamesTest, APictureOverItsMonsterLandsWhenTheAppLosesItsFocus) {
   Add("VocabularyShipGameModule", 4);
   OpenCards();
@@ -321,6 +342,45 @@ TEST_F(VehicleGamesTest, ShipItGoesOnThroughItsWordsAndTheThirdWrongTapCostsTheS
   EXPECT_THAT(Stars(), ElementsAre(2, 3));
   EXPECT_THAT(Reports(E_DATA_TYPE::WordInfo), SizeIs(5));
   EXPECT_EQ(Times("oops"), 7);
+}
+
+TEST_F(VehicleGamesTest, ShipItsPicturesStayWithTheirMonstersAndOneThatShakesTakesNoTap) {
+  Add("ShipitGameModule", 3);
+  const std::string asked = AwaitQuestion();
+  const std::string word = asked.substr(0, asked.find('-'));
+  const CargoCard& wrong = CardOf(word == "cat" ? "dog" : "cat");
+  for (int tap = 0; tap < 2; ++tap) {
+    Service<Hand>().Tap(*wrong.object);
+    FinishGesture();
+  }
+  Frames(2);
+  EXPECT_EQ(Times("oops"), 1);
+
+  Make(false);
+  Make(false);
+  EXPECT_NE(AwaitQuestion(), asked);
+  EXPECT_TRUE(CardOf(word).object->FindAbove<CargoMonster>());
+  EXPECT_THAT(OpenCards(), SizeIs(2));
+}
+
+TEST_F(VehicleGamesTest, TheBackdropIsLeftOutOnlyWhileTheSeaHidesAllOfIt) {
+  Add("VocabularyShipGameModule", 4);
+  Add("ShipitGameModule", 4);
+  Seat(ChildKind::Right);
+  const Ref<LessonModule> game = &Reach();
+  const CanvasGroup& backdrop = *game->object->Root()->Find("Backdrop")->Get<CanvasGroup>();
+  const CanvasGroup& sea = *game->ContentGO->Get<CanvasGroup>();
+  SecondsUntil([&] { return backdrop.alpha == 0; });
+  EXPECT_EQ(sea.alpha, 1);
+
+  const float place = game->ContentGO->LocalPosition().x;
+  SecondsUntil([&] { return backdrop.alpha == 1; });
+  ASSERT_TRUE(game);
+  EXPECT_GT(std::abs(game->ContentGO->LocalPosition().x - place), 0.1);  // it slides away
+
+  SecondsUntil([&] { return backdrop.alpha == 0; });
+  Running()->object->SetActive(false);
+  EXPECT_EQ(backdrop.alpha, 1);
 }
 
 TEST_F(VehicleGamesTest, ShipItWithOneWordIsOneRowThatTakesNoTapWhileSheSpeaks) {

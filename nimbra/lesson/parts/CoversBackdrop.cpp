@@ -1,0 +1,38 @@
+#include "nimbra/lesson/parts/CoversBackdrop.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/CanvasGroup.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
+
+namespace nimbra {
+
+void CoversBackdrop::Describe(Fields& fields) { fields("Covers", Covers); }
+
+void CoversBackdrop::OnLateUpdate() {
+  if (!panel_) panel_ = object->FindAbove<LessonPanel>();
+  if (!panel_) return;
+  panel_->ShowBackdrop(
+      std::ranges::none_of(Covers, [this](const Graphic* cover) { return Fills(*cover); }));
+}
+
+void CoversBackdrop::OnDisable() {
+  if (panel_) panel_->ShowBackdrop(true);
+}
+
+bool CoversBackdrop::Fills(const Graphic& cover) const {
+  if (!cover.IsLive() || cover.color.a < 1) return false;
+  for (const SceneObject* part = cover.object; part; part = part->Parent()) {
+    const CanvasGroup* group = part->Get<CanvasGroup>();
+    if (group && group->alpha < 1) return false;
+  }
+
+  constexpr float kSlack = 0.5f;
+  const auto inArea = [&](Vec2 corner) {
+    return Vec2(object->ToLocal(cover.object->ToWorld(Vec3(corner, 0))));
+  };
+  const Rect area = object->LocalRect(), own = cover.object->LocalRect();
+  const Vec2 gap = glm::max(inArea(own.min) - area.min, area.max - inArea(own.max));
+  return std::max(gap.x, gap.y) < kSlack;
+}
+
+}  // namespace nimbra
