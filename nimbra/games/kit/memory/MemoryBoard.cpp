@@ -66,7 +66,7 @@ void MemoryBoard::Deal(const std::vector<int>& words, bool asText) {
   const std::vector<Ref<MemoryCard>> cards = Shuffled(dealt_);
   for (size_t i = 0; i < cards.size(); ++i) {
     cards[i]->Deal(words[i / 2], asText);
-    cards[i]->TheOtherCard = cards[i ^ 1];
+    if (i % 2 == 1) cards[i]->PairWith(*cards[i - 1]);
   }
   FitCards();
 }

@@ -1,6 +1,8 @@
 #include "nimbra/games/kit/memory/MemoryCard.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/WordPicture.h"
@@ -29,6 +31,14 @@ void MemoryCard::Deal(int word, bool asText) {
   FaceWord->SetText(asText ? name : "");
   Picture->object->SetActive(!asText);
   if (!asText) Picture->Show(word);
+}
+
+// The two share their textures, which are most of the game's memory.
+void MemoryCard::PairWith(MemoryCard& other) {
+  TheOtherCard = &other;
+  other.TheOtherCard = this;
+  Picture->Picture->texture = other.Picture->Picture->texture;
+  Picture->Animation->SetSkeleton(other.Picture->Animation->GetSkeleton());
 }
 
 void MemoryCard::ShowSeenBack() { SeenBack->SetActive(true); }

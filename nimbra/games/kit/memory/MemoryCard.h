@@ -23,6 +23,7 @@ class MemoryCard final : public JustClickBase {
 
   // Face up, with a fresh back, and closed to taps.
   void Deal(int word, bool asText);
+  void PairWith(MemoryCard& other);  // once both are dealt
   void ShowSeenBack();
   void MarkFound();
   void SetBlink(bool blink);
