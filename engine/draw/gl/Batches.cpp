@@ -94,6 +94,9 @@ std::vector<Batches::Batch> Batches::TakeWhatIsSeen() {
     if (batch.brush.opaque) covers.insert(covers.end(), batch.filled.begin(), batch.filled.end());
     seen.push_back(std::move(batch));
   }
+  // A picture that came in full after its half has made that stale, and halving changes the
+  // surface.
+  for (Batch& batch : seen) batch.brush.Prepare(gpu_);
   std::ranges::reverse(seen);
   return seen;
 }

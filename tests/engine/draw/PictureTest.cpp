@@ -113,6 +113,14 @@ TEST_F(PictureTest, ALargePictureIsRightWhenFirstShownSmallAndThenCloseUpOrChang
   EXPECT_EQ(Seen(), "YYBB/YYBB/BBYY/BBYY");
 }
 
+TEST_F(PictureTest, ALargePictureMayFirstBeShownInFullAndSmallAtOnce) {
+  const auto texture = Texture::Decode(EncodePng(Picture("W", 1050)), "large");
+  SceneObject* screen = Show(R"(<RawImage name="Full" size="1050" color="#00ff00">
+    <RawImage name="Small" size="40" color="#ff0000"/></RawImage>)");
+  for (RawImage* image : screen->FindAllBelow<RawImage>()) image->texture = texture;
+  EXPECT_EQ(Seen(), "GGGG/GRRG/GRRG/GGGG");
+}
+
 TEST_F(PictureTest, ABrokenHeaderGivesNothingAndOneLine) {
   const std::string png = EncodePng(Picture("RG")), jpeg = EncodeJpeg(Picture("RG"));
   const std::string hugePng = std::string(png).replace(16, 8, "\0\1\0\0\0\1\0\0", 8);
