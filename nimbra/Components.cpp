@@ -28,6 +28,7 @@ void AddComponents() {
   AddMonsterComponents(types);
   AddMemoryComponents(types);
   AddAlbumComponents(types);
+  AddPuzzleComponents(types);
   AddChallengeComponents(types);
   AddPlaygroundComponents(types);
   AddVehicleComponents(types);

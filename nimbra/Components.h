@@ -34,6 +34,7 @@ void AddCardComponents(ComponentTypes& types);
 void AddMonsterComponents(ComponentTypes& types);
 void AddMemoryComponents(ComponentTypes& types);
 void AddAlbumComponents(ComponentTypes& types);
+void AddPuzzleComponents(ComponentTypes& types);
 void AddChallengeComponents(ComponentTypes& types);
 void AddPlaygroundComponents(ComponentTypes& types);
 void AddVehicleComponents(ComponentTypes& types);

@@ -13,6 +13,10 @@
 #include "nimbra/games/choice/MistakeReview.h"
 #include "nimbra/games/choice/PointRightPicAlphabetModule.h"
 #include "nimbra/games/choice/PointRightPicModule_6Select.h"
+#include "nimbra/games/choice/SelectCorrectPictureModule.h"
+#include "nimbra/games/monsters/WhoIsFalseModule.h"
+#include "nimbra/games/beach/SandBeachGameModule.h"
+#include "nimbra/games/beach/SandBeachGameModule_L1.h"
 #include "nimbra/games/choice/PointRightPicModule_Lv0.h"
 #include "nimbra/games/choice/SelectCorrectPictureModule.h"
 #include "nimbra/games/gallery/GalleryGameModule.h"
@@ -31,6 +35,10 @@
 #include "nimbra/games/sentence/FillWordGameModule.h"
 #include "nimbra/games/sentence/SentenceGameModule.h"
 #include "nimbra/games/sentence/SentenceGameModuleTest.h"
+#include "nimbra/games/puzzle/PuzzleGameModule.h"
+#include "nimbra/games/puzzle/PuzzleGameModuleTest.h"
+#include "nimbra/games/puzzle/PuzzleGameModule_L1.h"
+#include "nimbra/games/rubbing/DrawingLessonModule.h"
 #include "nimbra/games/truck/PaintingGameLessonModule_L1.h"
 #include "nimbra/games/truck/PaintingGameModule.h"
 #include "nimbra/games/vehicles/ShipGameLessonModule_L1.h"
@@ -179,6 +187,12 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<GalleryGameModule>(kGame | kNoInterrupt);
   modules.Add<GalleryGameModule_3Selects>(kGame | kNoInterrupt);
   modules.Add<GallyGameModule_L1>(kGame | kNoInterrupt);
+  modules.Add<PuzzleGameModule>(kGame | kNoInterrupt);
+  modules.Add<PuzzleGameModule_L1>(kGame | kNoInterrupt);
+  modules.Add<PuzzleGameModuleTest>();
+  modules.Add<SandBeachGameModule>(kGame | kNoInterrupt);
+  modules.Add<SandBeachGameModule_L1>(kGame | kNoInterrupt);
+  modules.Add<DrawingLessonModule>();
 }
 
 }  // namespace nimbra

@@ -4,6 +4,7 @@
 #include "nimbra/props/DragBaseLobby.h"
 #include "nimbra/props/DragObjectBase.h"
 #include "nimbra/props/Drag_LV.h"
+#include "nimbra/props/DrawingUIDeal.h"
 #include "nimbra/props/DrawingUIGhost.h"
 #include "nimbra/props/DriftingClouds.h"
 #include "nimbra/props/DropTarget.h"
@@ -22,6 +23,8 @@
 #include "nimbra/props/TurnPageGuildArea.h"
 #include "nimbra/props/TurningCard.h"
 #include "nimbra/props/UI_Layout.h"
+#include "nimbra/props/beach/Beach.h"
+#include "nimbra/props/jigsaw/Jigsaw.h"
 #include "nimbra/props/railway/Railway.h"
 #include "nimbra/props/railway/TrainCar.h"
 #include "nimbra/props/track/HurdleRun.h"
@@ -34,6 +37,10 @@ void AddPropComponents(ComponentTypes& types) {
   types.Add<DropTarget, TurningCard, TurnPageGuildArea, GameLead, PointingHand>();
   types.Add<DrawingUIGhost>();
   types.Add<MovePart_UI, UI_Layout, GameObjectsLoop, LineAnimationCurve>();
+  types.Add<DrawingUIDeal>();
+  types.Add<Jigsaw, JigsawPiece, JigsawSlot>();
+  types.Add<Beach, BeachSlot, BeachWord, Crab, Surf, SandBeachPoint_LV>();
+  types.Add<MovePart_UI, UI_Layout, GameObjectsLoop>();
   types.Add<DriftingClouds, EndlessStrip, Pulse, TapFigure>();
   types.Add<Airfield, FreightCard>();
   types.Add<Passenger, ScaleToWidth, Railway, TrainCar>();

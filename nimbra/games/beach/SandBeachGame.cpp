@@ -1,0 +1,181 @@
+#include "nimbra/games/beach/SandBeachGame.h"
+
+#include "engine/core/Fields.h"
+#include "engine/io/Format.h"
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/games/beach/LowScorePages.h"
+#include "nimbra/learner/SaveLessonManager.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+namespace {
+
+constexpr int kRounds = 4;
+constexpr float kWordsOnPhone = 1.6f;
+constexpr int kHandsPoint = 3;
+
+}  // namespace
+
+void SandBeachGame::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("Shore", Shore)("BGLerpIn_Items", BGLerpIn_Items);
+  fields("RightDis", RightDis)("WordScal", WordScal);
+}
+
+void SandBeachGame::OnInit() {
+  GameModule::OnInit();
+  if (rules_.levelOne) HasLead = HandBudget{"SandBeachGame_LV1", 6}.Spend();
+  pages_ = ChoosePages();
+  EndUnless(!pages_.empty(), Spoken::BothSentences);
+
+  if (UserDataManager::S().DeviceId() == 0) {
+    WordScal = kWordsOnPhone;
+    Shore->Sea->LoopMoveDis *= 0.7f;
+    Shore->Sea->LoopMoveDis_Small *= 0.5f;
+  }
+  for (MovePart_UI* part : BGLerpIn_Items) part->SetProgress(0);
+}
+
+// --- Pages and words ---
+
+std::vector<int> SandBeachGame::ChoosePages() {
+  const std::vector<int> pool = PagePool({.coversInRange = true});
+  BookScores book{
+      .scores = SaveLessonManager::S().UserReadingScore.GetTypeSerialValues(LESSON_TYPE::Reading),
+      .isCover = [](int page) { return LessonAssetsUrlManager::S().IsCoverPage(page); }};
+  if (!ModuleData->available_pages_range().empty()) book.range = pool;
+  if (!rules_.levelOne) return GetLowScoreIndex(book, kRounds);
+
+  std::vector<int> pages = GetLowScoreIndex_LV(book, kRounds);
+  pages = Shuffled(book.scores.empty() ? pool : pages);
+  pages.resize(std::min<size_t>(pages.size(), kRounds));
+  return pages;
+}
+
+std::vector<std::string> SandBeachGame::WordsOf(int page) const {
+  std::string line = LineOf(page);
+  if (rules_.levelOne) {
+    line = Replace(DealStringSymbol(line), "'", " ");
+  } else {
+    line = Replace(Replace(Replace(line, "‘", "'"), "，", ","), "。", ".");
+  }
+  std::vector<std::string> words;
+  for (const std::string& piece : Split(line, ' '))
+    if (piece != "." && !Trim(piece).empty()) words.push_back(Trim(piece));
+  return words;
+}
+
+// In centred lines. A sentence that would reach beyond its area is made smaller.
+void SandBeachGame::LayOut(const std::vector<SceneObject*>& slots, float scale) const {
+  struct Line {
+    std::vector<SceneObject*> slots;
+    float width = 0;
+  };
+  if (slots.empty()) return;
+  const Vec2 room = Shore->FixationTextParent->Size();
+  const float gap = rules_.SpaceWigth * scale;
+  std::vector<Line> lines;
+  for (SceneObject* slot : slots) {
+    const float width = slot->Size().x * scale;
+    if (lines.empty() || lines.back().width + gap + width > room.x) lines.push_back({{}, -gap});
+    lines.back().slots.push_back(slot);
+    lines.back().width += gap + width;
+  }
+  const float pitch = (rules_.LineSpace + slots.back()->Size().y / WordScal) * scale;
+  if (lines.size() > 2 && pitch * lines.size() > room.y) return LayOut(slots, 0.9f * scale);
+
+  float y = pitch * (lines.size() - 1) / 2;
+  for (const Line& line : lines) {
+    float left = -line.width / 2;
+    for (SceneObject* slot : line.slots) {
+      slot->SetLocalScale(scale);
+      slot->SetLocalPosition({left + slot->Size().x * scale / 2, y, 0});
+      left += slot->Size().x * scale + gap;
+    }
+    y -= pitch;
+  }
+}
+
+// --- The story ---
+
+Routine SandBeachGame::Story() {
+  co_await BG_LerpIn();
+  for (const int page : pages_)
+    if (!rules_.levelOne || !WordsOf(page).empty()) co_await PlayPage(page);
+  Shore->Rejoice();
+  co_await Seconds(rules_.levelOne ? PlayCheer(0.5f).seconds : 1);
+}
+
+Routine SandBeachGame::BG_LerpIn() {
+  Shore->Sea->Start();
+  co_await Over(rules_.slideSeconds, [this](float share) {
+    for (MovePart_UI* part : BGLerpIn_Items) part->SetProgress(share);
+  });
+  Shore->Zibbo->Play("Idle02", true);
+  Shore->YellowCrab->Start();
+}
+
+Routine SandBeachGame::PlayPage(int page) {
+  Write(page);
+  const Turn reading = SayPage(page);
+  if (rules_.levelOne || Shore->Words.empty()) co_await reading;
+  if (Shore->Words.empty()) co_return;
+
+  co_await Shore->Sea->BigWave();
+  co_await WashOut();
+  co_await Until([this] { return Shore->WordsAway() == 0 && wordClip_.Ended(); });
+}
+
+void SandBeachGame::Write(int page) {
+  Shore->SetPicture(PictureOf(page));
+  Shore->Write(WordsOf(page), {.jumpsToFinger = rules_.levelOne},
+               [this](const std::vector<SceneObject*>& slots) { LayOut(slots, WordScal); });
+  for (BeachWord* word : Shore->Words) {
+    if (rules_.levelOne)
+      word->KeepWithin(object, word->object->LocalScale().x * word->manner.heldScale);
+    Event<>& asksForIt = rules_.levelOne ? word->DragBegan : word->Pressed;
+    asksForIt.Add(this, [this, page, word] { PointWordSpeak(page, word->text); });
+    word->Pressed.Add(this, [this] { StopHand(); });
+    word->Released.Add(this, [this, word] { Judge(*word); });
+  }
+}
+
+// Which words stay, when there are more than points, is left to chance; the hand needs the first.
+Routine SandBeachGame::WashOut() {
+  const bool guided = std::exchange(HasLead, false);
+  std::vector<Ref<BeachWord>> words = Shore->Words;
+  std::span<Ref<BeachWord>> byChance = std::span(words).subspan(guided ? 1 : 0);
+  Shuffle(byChance);
+  SandBeachPoint_LV* handsPoint = guided ? Shore->Sea->PointList.at(kHandsPoint).Get() : nullptr;
+  const RoutineHandle flight = Shore->WashOut(words, handsPoint);
+  if (std::exchange(_firstSpeak, false))
+    Shore->RaiseSign(PlaySound("SandBeach/SandBeach_Zibbo", 0.5f).seconds);
+  co_await flight;
+  if (guided) SlideHand(words.front()->object, Shore->Slots.front()->object);
+}
+
+void SandBeachGame::PointWordSpeak(int page, const std::string& word) {
+  wordClip_ = {};
+  const Json& clips = Member(LessonAssetsUrlManager::S().GetBookPagesJasonData(page), "words");
+  if (!clips.is_object()) return;
+  for (const std::string& key : {word, ToLower(word)}) {
+    for (const auto& clip : clips.items()) {
+      if (Trim(clip.key()) != key) continue;
+      wordClip_ = SayUtterance(TextOf(clip.value()));
+      return;
+    }
+  }
+}
+
+void SandBeachGame::Judge(BeachWord& word) {
+  BeachSlot* slot =
+      word.DistanceTo(*word.Slot) <= RightDis ? word.Slot.Get() : word.EqualSlotUnderFinger();
+  slot ? Shore->Place(word, *slot) : word.FloatBack();
+  if (rules_.levelOne)
+    UserDataManager::S().SendSentenceGame(word.text, word.StartTime, word.EndTime, slot != nullptr);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,72 @@
+#include "nimbra/games/puzzle/PuzzleGameModule.h"
+
+#include "nimbra/framework/Extends.h"
+
+namespace nimbra {
+namespace {
+
+constexpr size_t ShoudHasCount = 4;
+
+}  // namespace
+
+void PuzzleGameModule::Describe(Fields& fields) {
+  PuzzleHost::Describe(fields);
+  fields("Room", Room);
+}
+
+void PuzzleGameModule::OnInit() {
+  pages_ = Shuffled(PagePool({.coversInRange = true}));
+  pages_.resize(std::min(pages_.size(), ShoudHasCount));
+  EndUnless(!pages_.empty(), Spoken::BothSentences);
+  board_ = Room->MakeBoard(*this, "UI/RectPuzzle01_3")->Get<PuzzleBoard>();
+  board_->Init(*this);
+  PuzzleHost::OnInit();
+}
+
+void PuzzleGameModule::ContentFadeIn() {
+  board_->SetPuzzle(PictureOf(pages_.front()));
+  PuzzleHost::ContentFadeIn();
+}
+
+Routine PuzzleGameModule::Story() {
+  co_await Room->IntroduceGame(this);
+  for (size_t round = 0; round < pages_.size(); ++round) {
+    const int page = pages_[round];
+    SayPage(page);
+    if (round > 0) {
+      board_->SetPuzzle(PictureOf(page));
+      Watch();
+    }
+    co_await board_->Play();
+
+    StopWatching();
+    if (round + 1 < pages_.size()) {
+      co_await SayPage(page);
+    } else {
+      Room->EffectGo->SetActive(true);
+    }
+    co_await SetTeacherAnimoji("part_ending");
+  }
+  co_await Room->Celebrate(this);
+}
+
+void PuzzleGameModule::OnHintBtnClick() {
+  if (!board_->IsOpen()) return;
+  Interject(SetTeacherAnimoji("feedback_help"));
+  board_->OnHintBtnClick();
+}
+
+void PuzzleGameModule::OnUserBack() {
+  PuzzleHost::OnUserBack();
+  Tell(Welcome());
+}
+
+Routine PuzzleGameModule::Welcome() {
+  co_await FaceHasFindSentence();
+  if (!std::exchange(_isWaitingClicking, false)) co_return;
+  co_await CoroutineSentence("session_rule");
+  IsInPause = false;
+  board_->OnUserBack();
+}
+
+}  // namespace nimbra

@@ -1,0 +1,163 @@
+#include "nimbra/games/puzzle/PuzzleGameModuleTest.h"
+
+#include "engine/core/Assets.h"
+#include "engine/core/Random.h"
+#include "engine/draw/Image.h"
+#include "engine/io/Format.h"
+#include "engine/screen/Screen.h"
+#include "engine/ui/Text.h"
+#include "nimbra/course/CourseCategory.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kBeforeIdleSentence = 2;
+constexpr float kStarFlight = 1.5f;
+
+const LessonAssetsUrlManager& Content() { return LessonAssetsUrlManager::S(); }
+
+}  // namespace
+
+void PuzzleGameModuleTest::Describe(Fields& fields) {
+  PuzzleHost::Describe(fields);
+  fields("PuzzleSlot", PuzzleSlot)("HintButton", HintButton);
+  fields("IconImage", IconImage)("IconText", IconText)("CourseText", CourseText);
+  fields("ThreeStartTime", ThreeStartTime)("SpecialBool", SpecialBool);
+}
+
+// --- Choosing the board ---
+
+void PuzzleGameModuleTest::OnInit() {
+  PuzzleHost::OnInit();
+  EndUnless(MakeBoards(), Spoken::BothSentences);
+}
+
+bool PuzzleGameModuleTest::MakeBoards() {
+  const bool words = CURRENT_LESSON_TYPE() == LESSON_TYPE::Vocabulary;
+  if (SpecialBool || (words && Contains(CourseCategory::S().GameJsonUrl, "TurnOverGame"))) {
+    SetIcon("SelectTheRightOne2");
+    HintButton->SetActive(false);
+    TurnOverGame = OverGameManager::Make(PuzzleSlot);
+    TurnOverGame->Init(*this, *this);
+    TurnOverGame->object->SetActive(false);
+    return OverGameManager::HasEnoughWords();
+  }
+  if (words) {
+    SetIcon("SelectTheRightOne");
+    ring_ = MakeBoard<CirclePuzzleTest>("UI/CirclePuzzleTest");
+    return Content().GetWordsCount() >= 2;
+  }
+  SetIcon("PuzzleGame");
+  if (CURRENT_LESSON_TYPE() != LESSON_TYPE::Reading) return false;
+  firstPage_ = MakeBoard<RectPuzzleTest>("UI/RectPuzzle");
+  secondPage_ = MakeBoard<RectPuzzleTest>("UI/RectPuzzle_9");
+  return Content().GetBookPagesCount() >= 2;
+}
+
+template <class Board>
+Board* PuzzleGameModuleTest::MakeBoard(const std::string& screen) {
+  Board* board = Instantiate(screen, PuzzleSlot)->Get<Board>();
+  board->Init(*this);
+  board->object->SetActive(false);
+  return board;
+}
+
+void PuzzleGameModuleTest::SetIcon(const std::string& name) {
+  IconObject = IconImage->object->Parent();
+  IconImage->sprite = BuiltIn().Get<Sprite>("Texture/Icon/Icon_" + name);
+  IconText->SetText(LinkName);
+}
+
+void PuzzleGameModuleTest::OnStartSentenceFinish() {
+  if (SpecialBool) {
+    CourseText->SetText(LessonManager::S().CourseName);
+    CourseText->object->Parent()->SetActive(true);
+  }
+  PuzzleHost::OnStartSentenceFinish();
+}
+
+// --- The story ---
+
+Routine PuzzleGameModuleTest::Story() {
+  Watch();
+  co_await (TurnOverGame ? PlayTurnOver() : ring_ ? PlayWord() : PlayPages());
+}
+
+// Both pages earn what the first one's counter says.
+Routine PuzzleGameModuleTest::PlayPages() {
+  const int pages = Content().GetBookPagesCount();
+  const int first = RandomInt(1, pages);
+  firstPage_->Sentence->SetText(LineOf(first));
+  co_await PlayBoard(firstPage_, PictureOf(first));
+  const Turn reading = SayPage(first);
+  const int seconds = firstPage_->PlayTime();
+  AwardStars(seconds);
+  co_await reading;
+
+  const int second = (first + RandomInt(1, pages)) % pages;
+  firstPage_->object->Destroy();
+  secondPage_->Sentence->SetText(LineOf(second));
+  co_await PlayBoard(secondPage_, PictureOf(second));
+  AwardStars(seconds);
+  co_await TeacherQuiet();
+  co_await SayPage(second);
+}
+
+Routine PuzzleGameModuleTest::PlayWord() {
+  const int word = RandomInt(1, Content().GetWordsCount());
+  co_await PlayBoard(
+      ring_, DownloadManager::S().GetDownloadedImage(Content().GetLessonWordCartoonPicUrl(word)));
+  AwardStars(ring_->PlayTime());
+  co_await TeacherQuiet();
+}
+
+Routine PuzzleGameModuleTest::PlayTurnOver() {
+  TurnOverGame->object->SetActive(true);
+  TurnOverGame->GetWords();
+  co_await Until([this] { return turnedOver_; });
+  StopWatching();
+  LessonManager::S().FlyStar(3);
+}
+
+Routine PuzzleGameModuleTest::PlayBoard(Ref<TimedPuzzle> board, std::shared_ptr<Texture> picture) {
+  inPlay_ = board;
+  board->SetPuzzle(picture);
+  co_await board->Play();
+  StopWatching();
+}
+
+void PuzzleGameModuleTest::AwardStars(int seconds) {
+  LessonManager::S().FlyStar(seconds < ThreeStartTime ? 3 : 2);
+  Delay(kStarFlight, [board = inPlay_] {
+    if (board) board->AllowClosingGlow();
+  });
+}
+
+// --- While the child puzzles ---
+
+void PuzzleGameModuleTest::Watch() {
+  PuzzleHost::Watch();
+  Tell(IdleSentence());
+}
+
+// Again and again, until something else is said.
+Routine PuzzleGameModuleTest::IdleSentence() {
+  for (;;) {
+    co_await Seconds(kBeforeIdleSentence);
+    if (!Watches()) co_return;
+    const Turn turn = SetTeacherAnimoji("idle_sentence");
+    co_await turn;
+    if (!turn.Completed() || !Watches()) co_return;
+  }
+}
+
+void PuzzleGameModuleTest::OnHintBtnClick() {
+  if (!inPlay_ || !inPlay_->IsOpen()) return;
+  Interject(SetTeacherAnimoji("feedback_help"));
+  inPlay_->OnHintBtnClick();
+}
+
+}  // namespace nimbra

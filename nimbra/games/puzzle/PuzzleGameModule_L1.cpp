@@ -1,0 +1,77 @@
+#include "nimbra/games/puzzle/PuzzleGameModule_L1.h"
+
+#include "nimbra/framework/Extends.h"
+
+namespace nimbra {
+namespace {
+
+constexpr size_t kRounds = 4;
+constexpr Jigsaw::Pace kScramble{.seconds = 0.3f};
+
+}  // namespace
+
+void PuzzleGameModule_L1::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("Room", Room);
+}
+
+void PuzzleGameModule_L1::OnInit() {
+  pages_ = Shuffled(PagePool({.coversInRange = true}));
+  pages_.resize(std::min(pages_.size(), kRounds));
+  EndUnless(!pages_.empty(), Spoken::BothSentences);
+  HasLead = HandBudget{"PuzzleGame_LV1", 6}.Spend();
+
+  ThePuzzle = Room->MakeBoard(*this, "LessonModule/Puzzle/Four")->FindBelow<Jigsaw>();
+  ThePuzzle->Cut();
+  ThePuzzle->KeepPiecesWithin(object);
+  ThePuzzle->Dropped.Add(this, [this](const Jigsaw::Drop& drop) {
+    ReportDrop(drop);
+    if (drop.AnyRight()) MakeMove();
+  });
+  GameModule::OnInit();
+}
+
+void PuzzleGameModule_L1::ContentFadeIn() {
+  ThePuzzle->Show(PictureOf(pages_.front()));
+  GameModule::ContentFadeIn();
+}
+
+Routine PuzzleGameModule_L1::Story() {
+  co_await Room->IntroduceGame(this);
+  for (const int& page : pages_) {
+    ThePuzzle->Show(PictureOf(page));
+    co_await SayPage(page);
+    co_await (std::exchange(HasLead, false) ? PlayGuided() : PlayAlone());
+    &page == &pages_.back() ? Room->EffectGo->SetActive(true) : Room->Rejoice();
+    co_await SayPage(page);
+  }
+  co_await Room->Celebrate(this);
+}
+
+Routine PuzzleGameModule_L1::PlayGuided() {
+  co_await ThePuzzle->Scatter({1, 0, 3, 2}, kScramble);
+  co_await GuideSwap(2);
+  co_await Praise();
+  co_await GuideSwap(0);
+}
+
+// Only that slot and the next are open.
+Routine PuzzleGameModule_L1::GuideSwap(int slot) {
+  ThePuzzle->OpenSlot(slot);
+  ThePuzzle->OpenSlot(slot + 1);
+  SlideHand(ThePuzzle->Slots[slot]->object, ThePuzzle->Slots[slot + 1]->object);
+  co_await WaitForMove();
+}
+
+Routine PuzzleGameModule_L1::PlayAlone() {
+  co_await ThePuzzle->Scatter(Jigsaw::NoneAtHome(ThePuzzle->Count()), kScramble);
+  ThePuzzle->Open();
+  for (co_await WaitForMove(); !ThePuzzle->IsWhole(); co_await WaitForMove()) Praise();
+}
+
+Turn PuzzleGameModule_L1::Praise() {
+  Room->Rejoice();
+  return ReactTo(true);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "nimbra/games/kit/GameModule.h"
+#include "nimbra/props/jigsaw/Jigsaw.h"
+
+namespace nimbra {
+
+// The playroom of the two puzzle games with a mascot.
+class PuzzleRoom final : public Component {
+ public:
+  void Describe(Fields& fields) override;
+
+  Ref<SceneObject> EffectGo;  // for the last picture
+
+  // That screen on a pad, its "_iphone" twin on a phone. Its parent becomes the game's content.
+  SceneObject* MakeBoard(GameModule& game, const std::string& screen);
+
+  Routine IntroduceGame(Ref<GameModule> game);
+  void Rejoice();  // once
+  Routine Celebrate(Ref<GameModule> game);
+
+ private:
+  Ref<SceneObject> PuzzleParent_ipad, PuzzleParent_iphone;
+  Ref<SkeletonView> ZibboSpine;
+};
+
+void ReportDrop(const Jigsaw::Drop& drop);  // to the host
+
+}  // namespace nimbra

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "nimbra/games/puzzle/PuzzleBoard.h"
+
+namespace nimbra {
+
+// A board whose pieces fly into the cells of a tray. It counts the child's seconds, and the
+// finished picture glows until it is tapped away.
+class TimedPuzzle : public PuzzleBoard {
+ public:
+  void Describe(Fields& fields) override;
+
+  int PlayTime() const { return seconds_; }  // as the counter shows it
+  void AllowClosingGlow() { CloseRadianceBtn->raycast = true; }
+  void OnCloseRadianceClick();
+
+ protected:
+  virtual void Loosen(int piece, SceneObject& cell) = 0;
+  virtual void Launch(int piece, SceneObject& cell, float seconds) = 0;
+
+  void Prepare(const std::shared_ptr<Texture>& picture);  // for `SetPuzzle`
+  void WhileOpen() override;
+  void OnPuzzleDone() override;
+
+  std::vector<Ref<SceneObject>> GridItemList;  // one for each piece in play
+
+ private:
+  Routine Deal() override;
+
+  Ref<SceneObject> Tray;
+  Ref<SceneObject> Radiance;
+  Ref<Graphic> CloseRadianceBtn;
+  Ref<Text> TimeText;
+  float CellScale = 1;
+  bool RealTime = false;  // the counter runs on in a pause
+  double elapsed_ = 0;
+  int seconds_ = 0;
+};
+
+}  // namespace nimbra

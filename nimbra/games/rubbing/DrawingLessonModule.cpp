@@ -1,0 +1,129 @@
+#include "nimbra/games/rubbing/DrawingLessonModule.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+#include "engine/io/Format.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/ui/Text.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/props/Confetti.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float ClearDirtyTime = 0.4f;
+constexpr float TextDownTime = 0.8f;  // of a page's way in or out
+constexpr float kStripTilt = -30;
+enum Finish { kByTime, kByRubbing };
+
+}  // namespace
+
+void DrawingLessonModule::Describe(Fields& fields) {
+  GameModule::Describe(fields);
+  fields("LineMove", LineMove)("PageRect", PageRect)("PageTexture", PageTexture);
+  fields("DrawingUI", DrawingUI)("TextBgRect", TextBgRect);
+  fields("DrawingSpine", DrawingSpine)("Effect", Effect);
+}
+
+void DrawingLessonModule::OnInit() {
+  GameModule::OnInit();
+  _pageList = Shuffled(PagePool({.distinct = true, .coversInRange = true}));
+  EndUnless(!_pageList.empty(), Spoken::BothSentences);
+  SetTextureRect();
+  const auto upDeal = [this](bool finish, bool positive) {
+    if (finish) MakeMove(positive ? kByRubbing : kByTime);
+  };
+  DrawingUI->Init({this, upDeal}, {this, [this] { DownDeal(); }});
+  DrawingUI->Radius = 0.12f * PageRect->Size().y;
+}
+
+void DrawingLessonModule::SetTextureRect() {
+  const Vec2 share{0.9f, UserDataManager::S().DeviceId() == 0 ? 0.7f : 0.9f};
+  PageRect->SetSize(PageRect->Size() * GetBestFitScale(object, PageRect, share));
+  TextBgRect->SetWidth(PageRect->Size().x - 50);
+  _textBgOldPos = {0, (TextBgRect->Size().y - PageRect->Size().y) / 2, 0};
+}
+
+// --- The story ---
+
+Routine DrawingLessonModule::Story() {
+  for (const int page : _pageList) {
+    co_await ComeIn(page);
+    demonstration_ = Tell(Demonstrate());
+    co_await WaitForMove();
+
+    ThrowConfetti(object);
+    const Turn praise = Move() == kByRubbing ? ReactTo(true) : Turn();
+    co_await ClearTextureDirty();
+    co_await praise;
+    co_await SayPageSlowly(page);
+    if (page == _pageList.back()) Effect->SetActive(true);
+    co_await GoOut();
+  }
+}
+
+Routine DrawingLessonModule::ComeIn(int page) {
+  PageTexture->texture = PictureOf(page);
+  TextBgRect->FindBelow<Text>()->SetText(Trim(LineOf(page)));
+  co_await Over(TextDownTime, [this](float share) {
+    PageRect->SetLocalPosition({Lerp(object->Size().x, 0.0f, LineMove.Evaluate(share)), 0, 0});
+  });
+}
+
+Routine DrawingLessonModule::Demonstrate() {
+  DrawingSpine->object->SetActive(true);
+  for (;; co_await Seconds(1)) co_await DrawingSpine->Play("animation");
+}
+
+// The first press on a page already rubs.
+void DrawingLessonModule::DownDeal() {
+  if (!demonstration_.Running()) return;
+  demonstration_.Stop();
+  DrawingSpine->object->SetActive(false);
+  DrawingUI->IsFinish = false;
+}
+
+Routine DrawingLessonModule::ClearTextureDirty() {
+  co_await Over(ClearDirtyTime, [this](float share) { DrawingUI->ClearDirty(share); });
+  TextBgRect->SetActive(true);
+  TextBgRect->SetLocalRotation(kNoRotation);
+  co_await Over(ClearDirtyTime, [this](float share) {
+    const Vec3 apart{0, (TextBgRect->Size().y - 20) / 2 * Clamp01(LineMove.Evaluate(share)), 0};
+    PageRect->SetLocalPosition(apart);
+    TextBgRect->SetLocalPosition(_textBgOldPos - apart);
+  });
+}
+
+// The strip tilts and falls off the screen; half way down, the page sets off to the left.
+Routine DrawingLessonModule::GoOut() {
+  const Vec2 strip = TextBgRect->Size();
+  const Vec3 from = TextBgRect->LocalPosition();
+  const Vec3 to{0, -0.5f * object->Size().y - 0.25f * strip.x - 0.32719472f * strip.y - 100, 0};
+  const Vec3 page = PageRect->LocalPosition();
+  co_await Over(1.5f * TextDownTime, [&](float share) {
+    const float time = 1.5f * share;
+    const float fall = 1 - LineMove.Evaluate(1 - time);
+    TextBgRect->SetLocalPosition(Lerp(from, to, fall));
+    TextBgRect->SetLocalEuler({0, 0, Lerp(0.0f, kStripTilt, fall)});
+    PageRect->SetLocalPosition(
+        Lerp(page, page - Vec3(object->Size().x, 0, 0), LineMove.Evaluate(time - 0.5f)));
+  });
+  TextBgRect->SetActive(false);
+  PageTexture->texture = nullptr;
+  DrawingUI->ResetMainTexture();
+}
+
+void DrawingLessonModule::ListAnswers(Answers& answers) const {
+  if (!TakesMoves()) return;
+  const Vec2 reach = 0.4f * PageRect->Size();
+  std::vector<Vec2> zigzag;
+  for (const float y : {0.9f, 0.3f, -0.3f, -0.9f}) {
+    const float side = zigzag.size() % 4 == 0 ? -1 : 1;
+    zigzag.insert(zigzag.end(), {reach * Vec2(side, y), reach * Vec2(-side, y)});
+  }
+  answers.Stroke(DrawingUI->object, zigzag);
+  answers.Stroke(DrawingUI->object, {-0.3f * reach, 0.3f * reach}, false);
+}
+
+}  // namespace nimbra

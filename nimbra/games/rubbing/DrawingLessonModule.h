@@ -1,0 +1,43 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/motion/Curve.h"
+#include "nimbra/games/kit/GameModule.h"
+#include "nimbra/props/DrawingUIDeal.h"
+
+namespace nimbra {
+
+// Each page comes under a veil. The child rubs it free, its line comes out below it, and the
+// teacher reads that slowly.
+class DrawingLessonModule final : public GameModule {
+ public:
+  void Describe(Fields& fields) override;
+  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
+  void ListAnswers(Answers& answers) const override;
+
+ private:
+  void OnInit() override;
+  Routine Story() override;
+  void SetTextureRect();
+  Routine ComeIn(int page);
+  Routine Demonstrate();
+  void DownDeal();
+  Routine ClearTextureDirty();
+  Routine GoOut();
+
+  Curve LineMove;
+  Ref<SceneObject> PageRect;
+  Ref<RawImage> PageTexture;
+  Ref<DrawingUIDeal> DrawingUI;
+  Ref<SceneObject> TextBgRect;  // the strip, which lies behind the page
+  Ref<SkeletonView> DrawingSpine;
+  Ref<SceneObject> Effect;
+
+  std::vector<int> _pageList;
+  Vec3 _textBgOldPos{0};
+  RoutineHandle demonstration_;
+};
+
+}  // namespace nimbra

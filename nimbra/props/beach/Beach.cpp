@@ -1,0 +1,105 @@
+#include "nimbra/props/beach/Beach.h"
+
+#include "engine/draw/Image.h"
+#include "engine/draw/RawImage.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
+#include "engine/screen/Screen.h"
+#include "engine/ui/Text.h"
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/framework/Extends.h"
+
+namespace nimbra {
+namespace {
+
+SceneObject* MakeLabel(const char* screen, SceneObject* parent, const std::string& word) {
+  SceneObject* label = Instantiate(screen, parent);
+  Text& text = *label->FindBelow<Text>();
+  text.SetText(word);
+  label->SetSize(text.PreferredSize());
+  return label;
+}
+
+}  // namespace
+
+void Beach::Describe(Fields& fields) {
+  fields("Sea", Sea)("YellowCrab", YellowCrab)("Zibbo", Zibbo)("Sign", Sign)("TheImage", TheImage);
+  fields("FixationTextParent", FixationTextParent)("WordParent", WordParent);
+}
+
+// --- The sentence ---
+
+void Beach::Write(const std::vector<std::string>& words, BeachWord::Manner manner,
+                  const LayOut& layOut) {
+  Sea->Calm();
+  FixationTextParent->DestroyChildren();
+  WordParent->DestroyChildren();
+  Slots.clear();
+  Words.clear();
+  for (const std::string& text : words) {
+    Slots.emplace_back(MakeLabel("Props/Beach/Slot", FixationTextParent, text)->Get<BeachSlot>());
+    Slots.back()->text = text;
+  }
+  layOut(FixationTextParent->Children());
+
+  for (BeachSlot* slot : Slots) {
+    BeachWord* word = MakeLabel("Props/Beach/Word", WordParent, slot->text)->Get<BeachWord>();
+    word->text = slot->text;
+    word->manner = manner;
+    word->LieOn(*slot);
+    Words.emplace_back(word);
+  }
+}
+
+RoutineHandle Beach::WashOut(std::vector<Ref<BeachWord>> words, SandBeachPoint_LV* first) {
+  std::vector<Ref<SandBeachPoint_LV>> points = Shuffled(Sea->PointList);
+  if (first) std::iter_swap(points.begin(), std::find(points.begin(), points.end(), first));
+  away_ = static_cast<int>(std::min(words.size(), points.size()));
+  RoutineHandle flight;
+  for (int i = 0; i < away_; ++i) flight = words[i]->WashTo(*points[i], *object);
+  return flight;
+}
+
+void Beach::Place(BeachWord& word, BeachSlot& slot) {
+  if (slot.CanEnter) {
+    slot.word->Slot = word.Slot;
+    word.Slot->word = slot.word;
+  }
+  word.LieOn(slot);
+  word.object->MoveToFirst();
+  EffectManager::S().PlayEffect("Puzzle_1", word.object->Position(), 1);
+  --away_;
+}
+
+void Beach::ListAnswers(Answers& answers) const {
+  for (const BeachWord* word : Words) {
+    if (!word->CanDrag) continue;
+    answers.Drag(word->object, word->Slot->object);
+    answers.Drag(word->object, Zibbo->object, false);
+  }
+}
+
+// --- The mascot ---
+
+void Beach::SetPicture(std::shared_ptr<Texture> picture) { TheImage->texture = std::move(picture); }
+
+void Beach::RaiseSign(float secondsOfSpeech) {
+  speakLead_ = StartRoutine(SpeakLead(secondsOfSpeech));
+}
+
+Routine Beach::SpeakLead(float secondsOfSpeech) {
+  Zibbo->Play("shuohua", true);
+  co_await Seconds(secondsOfSpeech + 0.1f);
+  Zibbo->PlayThenLoop("jupaizi", "Idle01");
+  co_await Seconds(0.8f);
+  Sign->SetActive(true);
+  Tween::Scale(Sign, 0.0f, 0.25f).From().With(Ease::OutBack);
+}
+
+void Beach::Rejoice() {
+  speakLead_.Stop();
+  Sign->SetActive(false);
+  Zibbo->Play("excited", true);
+}
+
+}  // namespace nimbra

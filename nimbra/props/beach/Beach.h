@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "nimbra/course/Answers.h"
+#include "nimbra/props/beach/BeachSlot.h"
+#include "nimbra/props/beach/Crab.h"
+#include "nimbra/props/beach/Surf.h"
+
+namespace engine {
+class RawImage;
+class SkeletonView;
+class Texture;
+}  // namespace engine
+
+namespace nimbra {
+
+// A sentence in the sand, whose words the sea takes, and the mascot who shows its picture.
+//
+//   beach->Write(words, {}, layOut);
+//   for (BeachWord* word : beach->Words) word->Released.Add(this, [=] { Judge(*word); });
+//   co_await beach->Sea->BigWave();
+//   beach->WashOut(beach->Words);
+class Beach final : public Component, public AsksChild {
+ public:
+  using LayOut = std::function<void(const std::vector<SceneObject*>& slots)>;
+
+  void Describe(Fields& fields) override;
+  void ListAnswers(Answers& answers) const override;
+
+  Ref<Surf> Sea;
+  Ref<Crab> YellowCrab;
+  Ref<SkeletonView> Zibbo;
+  Ref<SceneObject> FixationTextParent;  // of the slots
+  std::vector<Ref<BeachSlot>> Slots;    // in the sentence's order
+  std::vector<Ref<BeachWord>> Words;
+
+  // Replaces the sentence. `layOut` places and scales the slots, which are as large as their texts.
+  void Write(const std::vector<std::string>& words, BeachWord::Manner manner, const LayOut& layOut);
+  // As many of them as there are points, each to a random one; the first may be given its own.
+  // Over when they have arrived.
+  RoutineHandle WashOut(std::vector<Ref<BeachWord>> words, SandBeachPoint_LV* first = nullptr);
+  void Place(BeachWord& word, BeachSlot& slot);
+  int WordsAway() const { return away_; }
+
+  void SetPicture(std::shared_ptr<Texture> picture);  // it is seen once he has raised his sign
+  void RaiseSign(float secondsOfSpeech);
+  void Rejoice();  // without the sign
+
+ private:
+  Routine SpeakLead(float secondsOfSpeech);
+
+  Ref<SceneObject> WordParent;  // lies on the slots' parent
+  Ref<SceneObject> Sign;
+  Ref<RawImage> TheImage;
+  RoutineHandle speakLead_;
+  int away_ = 0;
+};
+
+}  // namespace nimbra

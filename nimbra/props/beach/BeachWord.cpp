@@ -1,0 +1,66 @@
+#include "nimbra/props/beach/BeachWord.h"
+
+#include "nimbra/props/beach/BeachSlot.h"
+
+namespace nimbra {
+
+void BeachWord::LieOn(BeachSlot& slot) {
+  Slot = &slot;
+  slot.word = this;
+  CanDrag = slot.CanEnter = false;
+  object->SetLocalPosition(slot.object->LocalPosition());
+  object->SetLocalScale(slot.object->LocalScale());
+}
+
+RoutineHandle BeachWord::WashTo(SandBeachPoint_LV& point, const SceneObject& area) {
+  Point = &point;
+  Slot->CanEnter = true;
+  const float x = area.ToLocal(point.object->Position()).x;
+  const float reach = std::max(area.Size().x - object->Size().x * object->LocalScale().x, 0.0f) / 2;
+  _dis_X = std::clamp(x, -reach, reach) - x;
+  return StartRoutine(MoveTo_MovePos());
+}
+
+Routine BeachWord::MoveTo_MovePos() {
+  const Vec3 start = object->LocalPosition();
+  co_await Over(manner.flightSeconds, [&](float share) {
+    const bool evenly = manner.fliesEvenly;
+    object->SetLocalPosition(Lerp(evenly ? start : object->LocalPosition(), Mooring(), share));
+    object->SetLocalRotation(Lerp(evenly ? kNoRotation : object->LocalRotation(),
+                                  Point->object->LocalRotation(), share));
+  });
+  rides_ = CanDrag = true;
+}
+
+Vec3 BeachWord::Mooring() const {
+  return object->Parent()->ToLocal(Point->object->Position()) + Vec3(_dis_X, 0, 0);
+}
+
+void BeachWord::OnLateUpdate() {
+  if (!rides_) return;
+  object->SetLocalPosition(Mooring());
+  object->SetLocalRotation(Point->object->LocalRotation());
+}
+
+void BeachWord::OnPressed(PointerEvent& event) {
+  rides_ = false;
+  object->SetLocalRotation(kNoRotation);
+  object->SetLocalScale(Slot->object->LocalScale() * manner.heldScale);
+  if (manner.jumpsToFinger) SetDragPos(event);
+}
+
+void BeachWord::FloatBack() {
+  object->SetLocalScale(Slot->object->LocalScale());
+  rides_ = true;
+}
+
+BeachSlot* BeachWord::EqualSlotUnderFinger() const {
+  BeachSlot* slot = dynamic_cast<BeachSlot*>(Target());
+  return slot && slot->text == text ? slot : nullptr;
+}
+
+float BeachWord::DistanceTo(const BeachSlot& slot) const {
+  return glm::distance(object->LocalPosition(), slot.object->LocalPosition());
+}
+
+}  // namespace nimbra

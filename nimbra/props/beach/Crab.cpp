@@ -1,0 +1,34 @@
+#include "nimbra/props/beach/Crab.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
+
+namespace nimbra {
+
+void Crab::Describe(Fields& fields) { fields("YellowCrab", YellowCrab)("YellowWays", YellowWays); }
+
+Routine Crab::CrabMove() {
+  for (;;) {
+    co_await Rest();
+    object->SetLocalPosition(YellowWays[0]->LocalPosition());
+    object->SetLocalRotation(YellowWays[0]->LocalRotation());
+    co_await WalkTo(1);
+    co_await Rest();
+    YellowCrab->timeScale = 1;
+    co_await Tween::Rotate(object, YellowWays[1]->LocalEuler(), 2).With(Ease::InOutSine);
+    co_await WalkTo(2);
+  }
+}
+
+Routine Crab::WalkTo(int way) {
+  YellowCrab->timeScale = 1;
+  co_await Tween::MoveLocal(object, YellowWays[way]->LocalPosition(), 4).With(Ease::InOutSine);
+}
+
+Wait Crab::Rest() {
+  YellowCrab->timeScale = 0;
+  return Seconds(2);
+}
+
+}  // namespace nimbra

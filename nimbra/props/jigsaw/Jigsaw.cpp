@@ -1,0 +1,172 @@
+#include "nimbra/props/jigsaw/Jigsaw.h"
+
+#include <numeric>
+
+#include "engine/core/Random.h"
+#include "engine/draw/RawImage.h"
+#include "engine/motion/Tween.h"
+#include "engine/screen/Screen.h"
+#include "nimbra/effects/EffectManager.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+
+void Jigsaw::Describe(Fields& fields) {
+  fields("Columns", Columns)("Rows", Rows)("HideCol", HideCol);
+  fields("SparkleScale", SparkleScale)("Volume", Volume);
+  fields("TargetTrans", TargetTrans)("DragTrans", DragTrans);
+}
+
+// --- Setting it up ---
+
+void Jigsaw::Cut() {
+  const Vec2 share = 1.0f / Vec2(Columns, Rows);
+  const Vec2 size = object->Size() * share;
+  for (int i = 0; i < Count(); ++i) {
+    const Vec2 corner = Vec2(i % Columns, i / Columns) * share;
+    const Vec2 middle = (corner + share / 2.0f - 0.5f) * object->Size();
+    JigsawSlot* slot = Instantiate("Props/Jigsaw/Slot", TargetTrans)->Get<JigsawSlot>();
+    slot->TheIndex = i;
+    slot->object->SetSize(size);
+    slot->object->SetLocalPosition({middle.x, -middle.y, 0});
+    Slots.emplace_back(slot);
+
+    JigsawPiece* piece = Instantiate("Props/Jigsaw/Piece", slot->object)->Get<JigsawPiece>();
+    piece->PieceIndex = i;
+    piece->object->SetSize(size);
+    piece->Raw->uvRect = {corner, share};
+    piece->Pressed.Add(this, [this, piece] { Lift(*piece); });
+    piece->DragBegan.Add(this, [this] { DragBegan(); });
+    piece->Released.Add(this, [this, piece] { Judge(*piece); });
+    piece->CutOff.Add(this, [this, piece] { Settle(*piece); });
+    Pieces.emplace_back(piece);
+  }
+}
+
+std::vector<Ref<Graphic>> Jigsaw::Flashes() const {
+  std::vector<Ref<Graphic>> flashes;
+  for (const JigsawSlot* slot : Slots) flashes.push_back(slot->Flash);
+  return flashes;
+}
+
+void Jigsaw::KeepPiecesWithin(SceneObject* area) {
+  for (JigsawPiece* piece : Pieces) piece->Area = area;
+}
+
+void Jigsaw::Show(const std::shared_ptr<Texture>& picture) {
+  home_ = 0;
+  for (JigsawPiece* piece : Pieces) {
+    piece->Raw->texture = picture;
+    piece->CanDrag = Slots[piece->PieceIndex]->CanEnter = false;
+    Assign(*piece, Slots[piece->PieceIndex]);
+    Put(*piece, Keep::Local);
+    ResetTRS(piece->object);
+  }
+}
+
+std::vector<int> Jigsaw::NoneAtHome(int count) {
+  std::vector<int> free(count), slots;
+  std::iota(free.begin(), free.end(), 0);
+  for (int piece = 0; piece < count; ++piece) {
+    slots.push_back(Shuffled(free, piece).front());
+    std::erase(free, slots.back());
+  }
+  // The last one had no choice.
+  if (count > 1 && slots.back() == count - 1)
+    std::swap(slots.back(), slots[RandomInt(0, count - 1)]);
+  return slots;
+}
+
+Routine Jigsaw::Scatter(std::vector<int> slots, Pace pace) {
+  Tween way;
+  for (JigsawPiece* piece : Pieces) {
+    if (piece->PieceIndex > 0 && pace.gap > 0) co_await Seconds(pace.gap);
+    Assign(*piece, Slots[slots[piece->PieceIndex]]);
+    Put(*piece, Keep::World);
+    way = Tween::MoveLocal(piece->object, Vec3(0), pace.seconds).With(pace.ease);
+  }
+  co_await way;
+}
+
+void Jigsaw::TakeOut(JigsawPiece& piece, SceneObject* tray) {
+  piece.ParentIcon->CanEnter = true;
+  Assign(piece, nullptr);
+  piece.object->SetParent(tray, Keep::World);
+  piece.Edge->SetActive(true);
+}
+
+void Jigsaw::Open() {
+  for (int slot = 0; slot < Count(); ++slot) OpenSlot(slot);
+}
+
+void Jigsaw::OpenSlot(int slot) { Slots[slot]->CanEnter = Slots[slot]->ChildItem->CanDrag = true; }
+
+// --- A move ---
+
+void Jigsaw::Lift(JigsawPiece& piece) {
+  piece.object->SetParent(DragTrans, Keep::World);
+  piece.object->SetLocalRotation(kNoRotation);
+  piece.object->SetLocalScale(1);
+}
+
+void Jigsaw::Judge(JigsawPiece& piece) {
+  JigsawSlot* from = piece.ParentIcon;
+  JigsawSlot* target = dynamic_cast<JigsawSlot*>(piece.Target());
+  JigsawPiece* other = target && target != from ? target->ChildItem.Get() : nullptr;
+  Drop drop{piece};
+  // A piece from the tray has no slot to give in return.
+  drop.landed = target && (from || !other);
+  if (drop.landed) Assign(piece, target);
+  if (drop.landed && other) {
+    drop.other = other;
+    Assign(*other, from);
+    drop.otherRight = !other->IsDraging() && Settle(*other);  // else when its own finger lets go
+  }
+  drop.right = Settle(piece);
+  Dropped(drop);
+}
+
+void Jigsaw::Assign(JigsawPiece& piece, JigsawSlot* slot) {
+  if (piece.ParentIcon && piece.ParentIcon->ChildItem == &piece)
+    piece.ParentIcon->ChildItem = nullptr;
+  piece.ParentIcon = slot;
+  if (slot) slot->ChildItem = &piece;
+}
+
+void Jigsaw::Put(JigsawPiece& piece, Keep keep) {
+  piece.object->SetParent(piece.ParentIcon->object, keep);
+  piece.ParentIcon->Flash->object->MoveToLast();
+  piece.Raw->color = piece.IsHome() ? kWhite : HideCol;
+  piece.Edge->SetActive(!piece.IsHome());
+}
+
+// Lays it where it now belongs, and tells whether that is its home.
+bool Jigsaw::Settle(JigsawPiece& piece) {
+  if (!piece.ParentIcon) {
+    piece.GoBack();
+    return false;
+  }
+  Put(piece, Keep::Local);
+  ResetTRS(piece.object);
+  if (!piece.IsHome()) return false;
+
+  piece.CanDrag = piece.ParentIcon->CanEnter = false;
+  ++home_;
+  EffectManager::S().PlayEffect("Puzzle_1", piece.object->Position(), SparkleScale);
+  AudioManager::S().PlayAudioClip("Puzzle_1", Volume);
+  CameHome();
+  return true;
+}
+
+void Jigsaw::ListAnswers(Answers& answers) const {
+  for (const JigsawPiece* piece : Pieces) {
+    if (!piece->CanDrag) continue;
+    for (const JigsawSlot* slot : Slots) {
+      if (slot->CanEnter && (piece->ParentIcon || !slot->ChildItem))
+        answers.Drag(piece->object, slot->object, slot->TheIndex == piece->PieceIndex);
+    }
+  }
+}
+
+}  // namespace nimbra

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/motion/Ease.h"
+#include "nimbra/course/Answers.h"
+#include "nimbra/props/jigsaw/JigsawSlot.h"
+
+namespace engine {
+class Texture;
+}
+
+namespace nimbra {
+
+// A picture in its rectangle, cut into rows and columns. A piece that is dropped on another takes
+// its slot, and they change places; one that comes home sparkles and is locked.
+//
+//   board->Cut();
+//   board->Show(picture);
+//   co_await board->Scatter(Jigsaw::NoneAtHome(board->Count()), {.seconds = 0.3f});
+//   board->Open();
+//   co_await Until([this] { return board->IsWhole(); });
+class Jigsaw final : public Component, public AsksChild {
+ public:
+  struct Drop {
+    JigsawPiece& piece;
+    bool landed = false;           // in a slot that took it; otherwise it has gone back
+    JigsawPiece* other = nullptr;  // that made room for it
+    bool right = false;
+    bool otherRight = false;
+
+    bool AnyRight() const { return right || otherRight; }
+  };
+  struct Pace {
+    float seconds;  // of one piece's way
+    float gap = 0;  // between two pieces
+    Ease ease = Ease::InOutSine;
+  };
+
+  void Describe(Fields& fields) override;
+  void ListAnswers(Answers& answers) const override;
+
+  int Columns = 2, Rows = 2;
+  Color HideCol = kWhite;  // of a piece in a wrong slot
+  float SparkleScale = 1;
+  float Volume = 0.2f;
+
+  std::vector<Ref<JigsawPiece>> Pieces;  // from the top left, row by row
+  std::vector<Ref<JigsawSlot>> Slots;
+
+  Event<> DragBegan;
+  Event<> CameHome;            // for each piece, and before `Dropped`
+  Event<const Drop&> Dropped;  // not when the drag is cut off
+
+  void Cut();  // once, before all else
+  int Count() const { return Columns * Rows; }
+  std::vector<Ref<Graphic>> Flashes() const;  // of the slots
+  void KeepPiecesWithin(SceneObject* area);
+
+  void Show(const std::shared_ptr<Texture>& picture);  // whole, and closed to the child
+  static std::vector<int> NoneAtHome(int count);       // a slot for each piece
+  Routine Scatter(std::vector<int> slots, Pace pace);
+  void TakeOut(JigsawPiece& piece, SceneObject* tray);  // its slot is empty and open then
+  void Open();
+  void OpenSlot(int slot);  // and the piece that lies in it
+
+  int PiecesHome() const { return home_; }
+  bool IsWhole() const { return home_ == Count(); }
+
+ private:
+  void Lift(JigsawPiece& piece);
+  void Judge(JigsawPiece& piece);
+  void Assign(JigsawPiece& piece, JigsawSlot* slot);
+  void Put(JigsawPiece& piece, Keep keep);
+  bool Settle(JigsawPiece& piece);
+
+  Ref<SceneObject> TargetTrans;
+  Ref<SceneObject> DragTrans;
+  int home_ = 0;
+};
+
+}  // namespace nimbra

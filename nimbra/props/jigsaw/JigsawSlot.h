@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/draw/Graphic.h"
+#include "nimbra/props/DropTarget.h"
+#include "nimbra/props/jigsaw/JigsawPiece.h"
+
+namespace nimbra {
+
+// A place of a `Jigsaw`, which holds one piece at most.
+class JigsawSlot final : public DropTarget {
+ public:
+  void Describe(Fields& fields) override {
+    DropTarget::Describe(fields);
+    fields("Flash", Flash);
+  }
+
+  Ref<JigsawPiece> ChildItem;
+  Ref<Graphic> Flash;  // over its piece, and unseen: for a hint
+};
+
+}  // namespace nimbra

@@ -1,0 +1,135 @@
+#include "engine/io/Preferences.h"
+#include "nimbra/games/beach/LowScorePages.h"
+#include "nimbra/props/beach/Beach.h"
+#include "tests/nimbra/games/BookGameTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Pages = std::vector<int>;
+
+constexpr char kBeach[] = "SandBeachGameModule";
+constexpr char kLevelOne[] = "SandBeachGameModule_L1";
+
+class BeachTest : public BookGameTest {
+ protected:
+  BeachTest() { lesson["type"] = "reading"; }
+
+  // Once its words have been washed away.
+  Beach& AwaitWords() {
+    Beach& beach = *Reach().object->FindBelow<Beach>();
+    SecondsUntil([&] { return std::ranges::any_of(beach.Words, &BeachWord::CanBeTouched); });
+    return beach;
+  }
+
+  static Texts TextsOf(const Beach& beach) {
+    Texts texts;
+    for (const BeachSlot* slot : beach.Slots) texts.push_back(slot->text);
+    return texts;
+  }
+
+  void Drag(BeachWord* word, const BeachSlot* slot) {
+    SecondsUntil([&] { return Service<Hand>().Drag(*word->object, *slot->object); });
+    while (Service<Hand>().Busy()) Frames();
+  }
+};
+
+TEST_F(BeachTest, TheScoresAndTheRangeChooseThePages) {
+  const struct {
+    std::vector<float> scores;
+    std::optional<Pages> range;
+    Pages levelTwo, levelOne;
+  } cases[] = {{{0, 0.5, 0.2, 0.2, 0.9}, {}, {2, 3, 1, 4}, {2, 3, 1, 4}},
+               {{1, 1, 0.5, 1}, {}, {2, 1, 3}, {2, 1, 3}},
+               {{1, 1, 1}, Pages{2}, {1, 2}, {1, 2, 1, 2}},
+               {{1, 0.2, 0.9, 1, 1, 1, 1}, Pages{6, 0, 2, 5, 3, 4}, {6, 2, 5, 3}, {2, 3, 4, 5}},
+               {{1, 1, 1, 1, 1}, Pages{3, 4}, {3, 4}, {1, 1, 1, 1}},
+               {{1, 1, 1, 1, 1}, Pages{3}, {3}, {}},
+               {{}, {}, {}, {}}};
+  for (const auto& [scores, range, levelTwo, levelOne] : cases) {
+    const BookScores book{scores, range, [](int page) { return page == 0; }};
+    EXPECT_EQ(GetLowScoreIndex(book, 4), levelTwo);
+    EXPECT_EQ(GetLowScoreIndex_LV(book, 4), levelOne);
+  }
+  EXPECT_EQ(Logged("sentence game round number is bigger than pages number"), 4);
+}
+
+TEST_F(BeachTest, EqualWordsTradePlacesButNeverShareOneAndLevelOneReportsEachDrop) {
+  SetPages({"Tom's cat, the cat!"});
+  GivePageWords(1);
+  Add(kLevelOne);
+  Beach& beach = AwaitWords();
+  ASSERT_THAT(TextsOf(beach), ElementsAre("Tom", "s", "cat", "the", "cat"));
+  EXPECT_EQ(beach.Words[0]->Point, beach.Sea->PointList[3]);
+  Frames(2);
+  EXPECT_TRUE(HandShows());
+
+  Drag(beach.Words[2], beach.Slots[4]);
+  EXPECT_FALSE(HandShows());
+  Drag(beach.Words[4], beach.Slots[4]);
+  EXPECT_EQ(beach.WordsAway(), 4);
+  Drag(beach.Words[4], beach.Slots[2]);
+  EXPECT_EQ(beach.WordsAway(), 3);
+
+  Texts drops;
+  for (const Json& drop : Reports(E_DATA_TYPE::SentenceGame))
+    drops.push_back(TextOf(drop["Word"]) + (drop["IsCorrect"] == true ? "+" : "-"));
+  EXPECT_THAT(drops, ElementsAre("cat+", "cat-", "cat+"));
+}
+
+TEST_F(BeachTest, APressSaysTheWordAndThePageWaitsForTheLastOne) {
+  SetPages({"The dog.", "", "Go", "On"});
+  Lines({"the"}, 3);
+  PageData(1)["words"] = {{" the ", "the"}, {"dog", "the"}};
+  Add(kBeach, Texts{"1", "2", "3"});
+  Beach& beach = AwaitWords();
+  ASSERT_THAT(TextsOf(beach), ElementsAre("The", "dog."));
+  Drag(beach.Words[1], beach.Slots[1]);
+  EXPECT_THAT(Heard(), ElementsAre("start", "page1"));
+  Drag(beach.Words[0], beach.Slots[0]);
+  EXPECT_NEAR(AwaitClip("page2"), 2.7, 0.2);
+
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Heard(), ElementsAre("start", "page1", "the", "page2", "page3", "end"));
+  EXPECT_THAT(Reports(E_DATA_TYPE::SentenceGame), IsEmpty());
+}
+
+TEST_F(BeachTest, ALongSentenceStaysWithinReachAndKeepsTheWordsThatFindNoPoint) {
+  SetPages({Join(Texts(30, "seashell"), " "), "a", "b", "c"});
+  Add(kBeach, Texts{"1"});
+  Beach& beach = AwaitWords();
+  EXPECT_EQ(beach.WordsAway(), beach.Sea->PointList.size());
+  for (const BeachSlot* slot : beach.Slots) {
+    EXPECT_TRUE(beach.FixationTextParent->LocalRect().Contains(slot->object->LocalPosition()));
+    EXPECT_EQ(slot->CanEnter, slot->word->CanDrag);
+  }
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayLesson(), "0");
+}
+
+TEST_F(BeachTest, EachPageGetsOneBigWaveOfTheSameHeight) {
+  SetPages({"a", "b", "c", "d"});
+  Add(kBeach);
+  Surf& sea = *Reach().object->FindBelow<Surf>();
+  for (int page = 0; page < 3; ++page) {
+    Beach& beach = AwaitWords();
+    EXPECT_EQ(sea.Swell(), 3);
+    Drag(beach.Words[0], beach.Slots[0]);
+    Frames();
+    EXPECT_EQ(sea.Swell(), 1);
+  }
+}
+
+TEST_F(BeachTest, LevelOnePassesOverPagesWithoutWords) {
+  SetPages({"...", "", "Go!", "?"});
+  Add(kLevelOne);
+  Seat(ChildKind::Wrong);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Heard(), ElementsAre("start", "page3", "end"));
+}
+
+}  // namespace
+}  // namespace nimbra

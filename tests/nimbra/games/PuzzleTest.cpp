@@ -1,0 +1,262 @@
+#include <set>
+
+#include "engine/io/Preferences.h"
+#include "engine/ui/Text.h"
+#include "nimbra/course/CourseCategory.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/props/jigsaw/Jigsaw.h"
+#include "tests/nimbra/games/BookGameTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr char kSix[] = "PuzzleGameModule";
+constexpr char kFour[] = "PuzzleGameModule_L1";
+constexpr char kOlder[] = "PuzzleGameModuleTest";
+
+class PuzzleTest : public BookGameTest {
+ protected:
+  PuzzleTest() { SetBook(7); }
+
+  void AddPuzzle(const char* game, const std::optional<Texts>& range = {}) {
+    Add(game, range);
+    for (const char* key : {"short_encourage", "long_encourage", "feedback_help", "part_ending"})
+      Config()["lessons"].back()[key] = Lines({key});
+  }
+
+  // The board on show, once its pieces take presses.
+  Jigsaw& AwaitBoard() {
+    SceneObject* game = Reach().object;
+    Jigsaw* board = nullptr;
+    SecondsUntil([&] {
+      board = game->FindBelow<Jigsaw>(Among::Shown);
+      return board && std::ranges::any_of(board->Pieces, &JigsawPiece::CanBeTouched);
+    });
+    return *board;
+  }
+
+  void Drag(const SceneObject& object, Vec2 to) {
+    Service<Hand>().Drag(ReachablePoint(object).value(), to);
+    while (Service<Hand>().Busy()) Frames();
+    Frames();
+  }
+  void Drag(const Component* piece, const Component* slot) {
+    Drag(*piece->object, ScreenCenter(*slot->object));
+  }
+
+  void Solve(Jigsaw& board) {
+    for (int i = 0; i < board.Count(); ++i)
+      if (!board.Pieces[i]->IsHome()) Drag(board.Pieces[i], board.Slots[i]);
+  }
+};
+
+TEST_F(PuzzleTest, NoDealLeavesAPieceAtHome) {
+  for (int deal = 0; deal < 300; ++deal) {
+    const std::vector<int> slots = Jigsaw::NoneAtHome(2 + deal % 5);
+    ASSERT_EQ(std::set(slots.begin(), slots.end()).size(), slots.size());
+    for (int piece = 0; piece < std::ssize(slots); ++piece) ASSERT_NE(slots[piece], piece);
+  }
+}
+
+TEST_F(PuzzleTest, ThePagesDecideTheRoundsAndWhatSheReads) {
+  const struct {
+    const char* game;
+    std::optional<Texts> range;
+    size_t readings, pages;
+  } cases[] = {{kSix, {}, 7, 4},  // the last picture is not read again
+               {kSix, Texts{"5", "x", "2", "44"}, 3, 2},
+               {kSix, Texts{}, 0, 0},
+               {kFour, {}, 8, 4},
+               {kFour, Texts{"3", "3"}, 4, 1},
+               {kFour, Texts{"x"}, 0, 0}};
+  Seat(ChildKind::Right);
+  for (const auto& [game, range, readings, pages] : cases) {
+    SCOPED_TRACE(Format("{0}, {1} pages", game, pages));
+    Config()["lessons"] = Json::array();
+    log.clear();
+    AddPuzzle(game, range);
+    EXPECT_EQ(PlayLesson(), "0");
+    const Texts read = HeardLike("page");
+    EXPECT_EQ(read.size(), readings);
+    EXPECT_EQ(std::set(read.begin(), read.end()).size(), pages);
+    EXPECT_EQ(HeardLike("part_ending").size(), game == kSix ? pages : 0);
+    EXPECT_EQ(Heard().back(), "end");
+    EXPECT_THAT(Stars(), IsEmpty());
+  }
+}
+
+TEST_F(PuzzleTest, TheHandShowsTwoSwapsAndEveryDropIsReported) {
+  AddPuzzle(kFour, Texts{"2"});
+  Jigsaw& board = AwaitBoard();
+  EXPECT_TRUE(HandShows());
+  EXPECT_EQ(Prefs().GetInt("PuzzleGame_LV1"), 1);
+  Drag(board.Pieces[3], board.Slots[0]);  // which is closed
+  EXPECT_EQ(board.Pieces[3]->ParentIcon, board.Slots[2]);
+  EXPECT_TRUE(HandShows());
+
+  Drag(board.Pieces[3], board.Slots[3]);
+  EXPECT_EQ(board.PiecesHome(), 2);
+  EXPECT_FALSE(HandShows());
+  EXPECT_NEAR(SecondsUntil([&] { return board.Pieces[0]->CanDrag; }), 1, 0.2);  // her praise
+  EXPECT_TRUE(HandShows());
+  Drag(board.Pieces[0], board.Slots[0]);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Heard(), ElementsAre("start", "page2", "good", "page2", "end"));
+
+  const std::vector<Json> fills = Reports(E_DATA_TYPE::PuzzleGameFillBlank);
+  const std::vector<Json> swaps = Reports(E_DATA_TYPE::PuzzleGameChange);
+  ASSERT_EQ(fills.size(), 1);
+  EXPECT_EQ(fills[0]["PartID"], 3);
+  EXPECT_EQ(fills[0]["IsCorrect"], false);
+  ASSERT_EQ(swaps.size(), 2);
+  EXPECT_EQ(swaps[0]["FirstPartID"], 3);
+  EXPECT_EQ(swaps[0]["SecondPartID"], 2);
+  EXPECT_EQ(swaps[0]["IsFirstCorrect"], true);
+  EXPECT_EQ(swaps[0]["IsSecondCorrect"], true);
+  EXPECT_LT(swaps[0]["StartTime"], swaps[0]["EndTime"]);
+}
+
+TEST_F(PuzzleTest, APieceThatIsHeldSettlesWhenItIsLetGoAndALostTouchIsNotReported) {
+  AddPuzzle(kFour, Texts{"2"});
+  Jigsaw& board = AwaitBoard();
+  JigsawPiece& held = *board.Pieces[2];
+  PointerEvent secondFinger;
+  secondFinger.interrupted = true;
+  held.OnPointerDown(secondFinger);
+  held.OnPointerUp(secondFinger);
+  EXPECT_EQ(held.object->Parent(), board.Slots[3]->object);
+  EXPECT_THAT(Reports(E_DATA_TYPE::PuzzleGameFillBlank), IsEmpty());
+
+  held.OnPointerDown(secondFinger);
+  held.object->SetLocalPosition({0, 2000, 0});
+  Drag(board.Pieces[3], board.Slots[3]);
+  EXPECT_EQ(Reports(E_DATA_TYPE::PuzzleGameChange).at(0)["IsSecondCorrect"], false);
+  EXPECT_EQ(board.PiecesHome(), 1);
+  held.OnPointerUp(secondFinger);
+  EXPECT_EQ(board.PiecesHome(), 2);
+}
+
+TEST_F(PuzzleTest, SheEncouragesOnlyAfterTheFirstPieceAndHintsOnlyDuringPlay) {
+  AddPuzzle(kSix, Texts{"2", "3"});
+  Jigsaw& board = AwaitBoard();
+  EXPECT_NEAR(SecondsUntil([&] { return HandShows(); }), 3, 0.2);
+  Play(50);
+  EXPECT_EQ(Heard().size(), 2);
+  SceneObject& whole = *Running()->object->Find("Whole");
+  EXPECT_LT(SecondsUntil([&] { return whole.IsShown(); }), 7);
+
+  Drag(board.Pieces[0], board.Slots[0]);
+  EXPECT_FALSE(HandShows());
+  EXPECT_NEAR(AwaitClip("short_encourage"), 10, 0.2);
+  Tap("Phone/Hint");
+  Play(0.2);
+  EXPECT_EQ(Heard().back(), "feedback_help");
+  EXPECT_EQ(
+      std::ranges::count_if(board.Flashes(), [](Graphic* flash) { return flash->color.a > 0; }), 1);
+
+  Solve(board);
+  Tap("Phone/Hint");
+  AwaitClip("part_ending");
+  EXPECT_EQ(HeardLike("feedback_help").size(), 1);
+  EXPECT_THAT(HeardLike("oops"), IsEmpty());
+  AwaitBoard();
+  Play(5);
+  EXPECT_FALSE(HandShows());
+}
+
+// --- The older game ---
+
+TEST_F(PuzzleTest, TheFirstPagesSecondsEarnTheStarsOfBoth) {
+  lesson["type"] = "reading";
+  for (const int seconds : {14, 15}) {
+    Config()["lessons"] = Json::array();
+    log.clear();
+    host.calls.clear();
+    AddPuzzle(kOlder);
+    Jigsaw& six = AwaitBoard();
+    Play(1.5);
+    for (int i = 0; i < 5; ++i) Drag(six.Pieces[i], six.Slots[i]);
+    const Text& counter = *FindChild<Text>(Running()->object, "Seconds");
+    SecondsUntil([&] { return counter.GetText() == std::to_string(seconds); });
+    Solve(six);
+    AwaitClip(HeardLike("page").at(0));
+    Play(3);
+
+    Jigsaw& nine = AwaitBoard();
+    ASSERT_EQ(nine.Count(), 9);
+    Play(seconds == 14 ? 20 : 1);
+    Solve(nine);
+    EXPECT_EQ(PlayLesson(), "0");
+    const int stars = seconds == 14 ? 3 : 2;
+    EXPECT_THAT(Stars(), ElementsAre(stars, stars));
+    EXPECT_THAT(Reports(E_DATA_TYPE::PuzzleGameFillBlank), IsEmpty());
+  }
+}
+
+TEST_F(PuzzleTest, APieceFromTheTrayTakesOnlyAnEmptySlotAndWagsInAWrongOne) {
+  lesson["type"] = "reading";
+  AddPuzzle(kOlder);
+  Config()["lessons"].back()["idle_sentence"] = Lines({"idle"});
+  Jigsaw& board = AwaitBoard();
+  AwaitClip("idle");
+  Play(3.2);
+  EXPECT_EQ(HeardLike("idle").size(), 2);
+
+  Drag(board.Pieces[0], board.Slots[1]);
+  const Vec3 inTray = board.Pieces[1]->object->Position();
+  Drag(board.Pieces[1], board.Slots[1]);
+  EXPECT_NEAR(glm::distance(board.Pieces[1]->object->Position(), inTray), 0, 0.001);
+  Drag(board.Pieces[1], board.Slots[0]);
+  for (int i = 2; i < 6; ++i) Drag(board.Pieces[i], board.Slots[i]);
+  const auto wags = [&] { return board.Pieces[0]->object->LocalRotation() != kNoRotation; };
+  EXPECT_NEAR(SecondsUntil(wags), 3, 0.2);
+  Drag(board.Pieces[0], board.Slots[0]);
+  EXPECT_TRUE(board.IsWhole());
+}
+
+TEST_F(PuzzleTest, ASliceSnapsOnlyNearItsPlaceAndNeverGetsOutOfReach) {
+  AddPuzzle(kOlder);
+  SceneObject& loose = *Reach().object->Find("Loose");
+  SecondsUntil([&] { return loose.ChildCount() == 5; });
+  Play(1);
+  DragObjectBase& slice = *loose.Child(4)->Get<DragObjectBase>();
+  const Vec2 screen = Stage::Current().ScreenSize();
+  Drag(*slice.object, {0.95f * screen.x, 0.5f * screen.y});
+  EXPECT_LT(ScreenCenter(*slice.object).x, 0.7f * screen.x);
+
+  const Vec2 home = ScreenCenter(*slice.TargetPos), unit{screen.x / 1920, 0};
+  Drag(*slice.object, home + 150.0f * unit);
+  EXPECT_TRUE(slice.CanDrag);
+  Drag(*slice.object, home + 90.0f * unit);
+  EXPECT_EQ(loose.ChildCount(), 4);
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(3));
+  EXPECT_EQ(HeardLike("good").size(), 5);
+}
+
+TEST_F(PuzzleTest, ThePickerChoosesTheTurnOverBoardAndTooFewWordsEndTheGame) {
+  const struct {
+    const char* picked;
+    int words;
+    size_t pairs;
+  } cases[] = {{"/Json/TurnOverGame.json", 4, 4}, {"/Json/TurnOverGame.json", 3, 0}, {"", 1, 0}};
+  Seat(ChildKind::Right);
+  AddPuzzle(kOlder);
+  for (const auto& [picked, words, pairs] : cases) {
+    log.clear();
+    host.calls.clear();
+    SetWordCount(words);
+    CourseCategory::S().GameJsonUrl = picked;
+    EXPECT_EQ(PlayLesson(), "0");
+    EXPECT_EQ(HeardLike("good").size(), pairs);
+    EXPECT_EQ(Stars(), std::vector(pairs > 0 ? 1 : 0, 3));
+    EXPECT_EQ(HeardLike("end").size(), 1);
+  }
+}
+
+}  // namespace
+}  // namespace nimbra
