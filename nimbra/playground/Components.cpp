@@ -1,5 +1,7 @@
 #include "nimbra/Components.h"
 
+#include "nimbra/playground/games/beach/FillLayOut.h"
+#include "nimbra/playground/games/beach/SandBeach_Rubbish.h"
 #include "nimbra/playground/games/drum/DrumCardItem.h"
 #include "nimbra/playground/games/drum/DrumItem.h"
 #include "nimbra/playground/games/ghost/GhostItem.h"
@@ -34,6 +36,8 @@ void AddPlaygroundComponents(ComponentTypes& types) {
   types.Add<CandyDrag, CandyManager, CandyPanel>();
   types.Add<LoadingPancelData, PhotoPancel, SexPancel, CharacterPancel, HopeNamePancel>();
   types.Add<SelectNamePancel, SelectItem, WelcomePancel, DownLoading>();
+  types.Add<CarouselBase, UIPlayGroundPausePanel>();
+  types.Add<FillLayOut, SandBeach_Rubbish>();
   types.Add<DrumCardItem, DrumItem, GhostItem>();
   types.Add<ClothesItem, WashMachine, Drying, WashClothesPointAndScale>();
 }

@@ -1,11 +1,13 @@
 // Every game that a playground may name.
 #include "nimbra/framework/Logger.h"
+#include "nimbra/playground/games/beach/SandyBeachGameLobby.h"
 #include "nimbra/playground/games/drum/DrumGameLobby.h"
 #include "nimbra/playground/games/fire/FirefightingGameLobby.h"
 #include "nimbra/playground/games/ghost/GhostGameLobby.h"
 #include "nimbra/playground/games/laundry/WashClothesLobby.h"
 #include "nimbra/playground/games/plane/PlaneTransportationGameLobby.h"
 #include "nimbra/playground/games/run/ZibboRunGameLobby.h"
+#include "nimbra/playground/games/puzzle/PuzzleGameLobby.h"
 #include "nimbra/playground/games/soda/SodaGameLobby.h"
 #include "nimbra/playground/games/train/TrainGameLobby.h"
 #include "nimbra/playground/lobby/LobbyScene.h"
@@ -34,6 +36,8 @@ constexpr LobbyGameAttribute kGames[] = {
     {"WashClothes",      "",   Make<WashClothesLobby>},
     {"ZibboRunGame",     "",   Make<ZibboRunGameLobby>},
     {"ZibboRunGame",     "L0", Make<ZibboRunGameLobby_L0>},
+    {"PuzzleGame",       "",   Make<PuzzleGameLobby>},
+    {"SandyBeach",       "",   Make<SandyBeachGameLobby>},
     {"SodaGame",         "",   Make<SodaGameLobby>},
     {"PlaneGame",        "",   Make<PlaneTransportationGameLobby>},
     {"TrainGame",        "",   Make<TrainGameLobby>},

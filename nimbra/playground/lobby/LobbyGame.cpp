@@ -21,6 +21,13 @@ const Lecture::LobbyConfig& LobbyGame::Content() const { return Scene->LobbyData
 
 LobbyTeacher& LobbyGame::teacher() const { return *Scene->teacher; }
 
+LobbyGame::Pages LobbyGame::ShuffledPages() const {
+  Pages pages;
+  for (const auto& [key, page] : InOrder(Content().book_pages()))
+    if (!LectureDataParser::IsCoverPage(&page) && !page.skip()) pages.push_back(&page);
+  return Shuffled(std::move(pages));
+}
+
 LobbyGame::Words LobbyGame::ShuffledWords() const {
   Words words;
   for (const auto& [key, word] : InOrder(Content().words())) words.push_back(&word);

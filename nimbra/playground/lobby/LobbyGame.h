@@ -24,6 +24,7 @@ class LobbyScene;
 class LobbyGame : public Object {
  public:
   using Words = std::vector<const Lecture::Word*>;
+  using Pages = std::vector<const Lecture::BookPage*>;
 
   // Null, with a line in the log, for an unknown type. An unknown version gives the plain one.
   // nimbra/playground/games/LobbyGames.cpp has the table.
@@ -50,6 +51,7 @@ class LobbyGame : public Object {
   };
 
   const Lecture::LobbyConfig& Content() const;
+  Pages ShuffledPages() const;  // but for the cover, and those marked to be skipped
   Words ShuffledWords() const;
   Words DrawWords(int count) const;  // some twice if there are too few; none if there are none
 

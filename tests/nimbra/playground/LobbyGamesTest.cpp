@@ -3,7 +3,10 @@
 #include "engine/io/Preferences.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Hand.h"
+#include "nimbra/playground/games/beach/FillLayOut.h"
 #include "nimbra/playground/games/drum/DrumCardItem.h"
+#include "nimbra/props/beach/Beach.h"
+#include "nimbra/props/jigsaw/Jigsaw.h"
 #include "tests/nimbra/playground/PlaygroundTest.h"
 
 namespace nimbra {
@@ -21,6 +24,8 @@ const Game kGames[] = {
     {"WashClothes", ""},
     {"ZibboRunGame", ""},
     {"ZibboRunGame", "L0"},
+    {"PuzzleGame", ""},
+    {"SandyBeach", ""},
     {"SodaGame", ""},
     {"PlaneGame", ""},
     {"TrainGame", ""},
@@ -175,6 +180,65 @@ TEST_F(LobbyGamesTest, TheWashTakesFiveSlowSpinsAndAWrongDropGoesBack) {
   const Json game = FinishGame();
   EXPECT_EQ(game["rightclick"], 6);
   EXPECT_EQ(game["wrongclick"], 1);
+}
+
+TEST_F(LobbyGamesTest, ThePuzzlesSentenceFillsWithColourAndEveryDropCounts) {
+  Config()["book_pages"] = {{"0", Config()["book_pages"]["1"]}};
+  Config()["book_pages"]["0"]["line"] = " Café\nau lait ";
+  EnterGame("PuzzleGame");
+  ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
+  const Jigsaw& board = *Shown("GameContent")->FindBelow<Jigsaw>();
+  Service<Hand>().Drag(*board.Pieces[0]->object, *Shown("WordText"));
+  Play(1);
+  for (const int piece : {0, 1}) {
+    Service<Hand>().Drag(*board.Pieces[piece]->object, *board.Slots[piece]->object);
+    Play(1);
+  }
+  EXPECT_EQ(TextIn("WordText"), "<color=#00ACFF>Café</color><color=#878787> au lait</color>");
+  Seat(ChildKind::Right);
+  const Json game = FinishGame();
+  EXPECT_EQ(game["rightclick"], 6 * 5);  // a puzzle's last swap brings two pieces home
+  EXPECT_EQ(game["wrongclick"], 1);
+}
+
+TEST_F(LobbyGamesTest, TheBeachHasRubbishForEachSweptWordAndPassesOverPagesWithoutAny) {
+  const Json page = Config()["book_pages"]["1"];
+  Json& book = Config()["book_pages"] = {{"0", page}, {"1", page}, {"2", page}};
+  book["0"]["line"] = "A b c d e f g h i j k l m n o.";
+  book["1"]["line"] = "...";
+  book["2"]["skip"] = true;
+  EnterGame("SandyBeach");
+  ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
+  const Beach& beach = *Shown("RubbishPanel")->FindAbove<Beach>();
+  const int points = beach.Sea->PointList.size();
+  const auto rubbish = [] { return Shown("RubbishPanel")->ChildCount() - 1; };
+  for (const int slot : {7, 0}) {
+    EXPECT_EQ(rubbish(), points);
+    ASSERT_TRUE(PlayUntil(
+        [&] { return Service<Hand>().Drag(*beach.Words[0]->object, *beach.Slots[slot]->object); }));
+    Play(1.2);
+  }
+  EXPECT_EQ(rubbish(), points - 1);
+  Seat(ChildKind::Right);
+  EXPECT_EQ(FinishGame()["rightclick"], points);
+}
+
+TEST_F(LobbyGamesTest, TheBeachsWordsShrinkOntoOneLineOrBreakIntoSeveral) {
+  FillLayOut& layOut = *SceneObject::Make("Panel")->Add<FillLayOut>();
+  layOut.object->SetSize({400, 300});
+  layOut.ItemSpace = {20, 10};
+  layOut.LeftSpace = layOut.RightSpace = 10;
+  for (int i = 0; i < 3; ++i) SceneObject::Make("Word", layOut.object);
+  const std::vector<SceneObject*> words = layOut.object->Children();
+  layOut.RelayOut(words);
+  EXPECT_FLOAT_EQ(words[2]->LocalScale().x, 1.1f);
+  EXPECT_NEAR(words[2]->LocalPosition().x, 130, 0.01);
+
+  layOut.ControlLine = FillLayOut::LineControl::TwoLine;
+  layOut.Alignment = FillLayOut::ChildAlignment::MiddleLeft;
+  layOut.RelayOut(words);
+  EXPECT_EQ(words[1]->LocalPosition(), Vec3(55, 42.5f, 0));
+  EXPECT_EQ(words[2]->LocalPosition(), Vec3(-115, -42.5f, 0));
 }
 
 TEST_F(LobbyGamesTest, TheSodaIsAsGoodAsTheWordWasSaid) {

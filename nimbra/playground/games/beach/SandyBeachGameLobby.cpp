@@ -1,0 +1,42 @@
+#include "nimbra/playground/games/beach/SandyBeachGameLobby.h"
+
+#include "engine/io/Format.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/sound/AudioManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr size_t GameCount = 5;
+
+}  // namespace
+
+Routine SandyBeachGameLobby::OnUpdate() {
+  AudioManager::S().PlayBGM("shatan", 0.2f);
+  Pages allPages = ShuffledPages();
+  std::erase_if(allPages, [](const Lecture::BookPage* page) {
+    return DealStringSymbol(page->line()).empty();
+  });
+  allPages.resize(std::min(allPages.size(), GameCount));
+  for (const Lecture::BookPage* page : allPages) co_await PlayPage(*page);
+}
+
+Routine SandyBeachGameLobby::PlayPage(const Lecture::BookPage& page) {
+  ui->SetContent(page.pic(), Split(DealStringSymbol(page.line()), ' '),
+                 {this, [this, &page](const std::string& word) { PointDownSpeak(page, word); }},
+                 {this, [this](bool right) { ++(right ? RightClick : WrongClick); }});
+  teacher().PlayPageNormalTime(page);
+  co_await ui->SweepAndWait();
+  co_await Seconds(1);
+}
+
+void SandyBeachGameLobby::PointDownSpeak(const Lecture::BookPage& page, const std::string& word) {
+  for (const std::string& key : {word, ToLower(word)}) {
+    const auto id = page.words().find(key);
+    if (id == page.words().end() || Content().animojis().count(id->second) == 0) continue;
+    (void)teacher().PlayPageNormalWord(Content().animojis().at(id->second));
+    return;
+  }
+}
+
+}  // namespace nimbra
