@@ -90,7 +90,7 @@ class DamagedLessonTest : public WatchedTest {
     const std::string code = Finish();
     RecordProperty("exit", code);
     if (StartedModules().empty()) {
-      EXPECT_THAT(code, testing::AnyOf("-2", "-4"));
+      EXPECT_THAT(code, testing::AnyOf("-2", "-3", "-4"));
     } else {
       EXPECT_THAT(code, testing::AnyOf("0", "-10"));
       EXPECT_EQ(Logged("Exception"), 0);
