@@ -153,12 +153,10 @@ Routine TurnPageUI::TurnOverBook(int PageCount, int sequence, int coverIndex) {
   cover.object->MoveToLast();
   LeftPage->SetActive(false);
 
-  SceneObject* holder = object->Parent();
-  const Vec3 start = holder->LocalPosition();
+  openPos_ = object->Parent()->LocalPosition();
   const auto place = [&](float angle) {
     cover.SetAngle(wasShut ? 0 : angle);
-    holder->SetLocalScale(Lerp(kShutScale, 1.0f, angle / 180));
-    holder->SetLocalPosition(Lerp(endPos, start, angle / 180));
+    PlaceParent(angle / 180);
   };
   for (float angle = 180; angle > kShutAngle; angle -= PageSpeed * Now().delta) {
     place(angle);
@@ -167,6 +165,15 @@ Routine TurnPageUI::TurnOverBook(int PageCount, int sequence, int coverIndex) {
   place(0);
   if (ThisIndex != GetIndex) CurrentView().PutAway();
   GetIndex = ThisIndex;
+}
+
+Routine TurnPageUI::Grow(float seconds) {
+  return Over(seconds, [this](float share) { PlaceParent(glm::smoothstep(0.0f, 1.0f, share)); });
+}
+
+void TurnPageUI::PlaceParent(float open) {
+  object->Parent()->SetLocalScale(Lerp(kShutScale, 1.0f, open));
+  object->Parent()->SetLocalPosition(Lerp(endPos, openPos_, open));
 }
 
 // --- Its parts ---

@@ -39,6 +39,8 @@ class TurnPageUI final : public Component {
   Routine TurnPage();
   // Shuts the book, and shrinks its parent. The cover is that page, else the `sequence`th from 1.
   Routine TurnOverBook(int PageCount, int sequence = 1, int coverIndex = -1);
+  // Brings its parent back to the place and size that it had before; the book stays shut.
+  Routine Grow(float seconds);
   void ResetPages();                            // shut, and ready for a cover
   void GC();                                    // lets the pictures go
   void AddThisIndex(int i) { ThisIndex += i; }  // -1: the next fill goes into the view shown
@@ -62,6 +64,7 @@ class TurnPageUI final : public Component {
   Routine OpenCover(PageView& cover);
   Routine Wipe(PageView& page);
   void FinishTurn();
+  void PlaceParent(float open);  // from 0, as the shut book lies, to 1
 
   std::vector<Ref<PageView>> views_;
   Ref<SceneObject> Book;      // all of it, scaled to fit
@@ -74,6 +77,7 @@ class TurnPageUI final : public Component {
   int ThisIndex = -1;  // filled last
   int GetIndex = 0;    // shown
   Ref<PageView> turning_;
+  Vec3 openPos_{0};  // of its parent
 };
 
 }  // namespace nimbra

@@ -24,6 +24,7 @@ constexpr float kFeedbackPause = 1;
 void ReviewReadingModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("Stars", Stars)("Star2Object", Star2Object)("Star3Object", Star3Object);
+  fields("CaptureImage", CaptureImage)("EndIconGo", EndIconGo);
 }
 
 void ReviewReadingModule::OnInit() {
@@ -35,6 +36,7 @@ void ReviewReadingModule::OnInit() {
     PageCount = _totalPagesCount - 1;
   }
   Stars->SetActive(false);
+  if (EndIconGo) EndIconGo->SetActive(false);
   FillFirstCover();
 }
 
@@ -72,7 +74,7 @@ Routine ReviewReadingModule::Story() {
     co_await ShowPage();
     co_await SayPage(_currentPage);
     PageUI->CurrentUIText()->UpdateSubtitle(1, true);
-    co_await Seconds(kFeedbackPause);
+    co_await StartFeedback();
     if (StoredStars() < kFullStars) {
       co_await MascotAsks(MonsterStateType::REVIEW_COMMAND_READING,
                           "MonsterSound/review_command_reading");
@@ -126,7 +128,12 @@ Routine ReviewReadingModule::ChildReads() {
 
   co_await MascotPraises(this);
   EnterStep(ReviewAgain);
+  co_await StartFeedback();
+}
+
+Routine ReviewReadingModule::StartFeedback() {
   co_await Seconds(kFeedbackPause);
+  if (CaptureImage) CaptureImage->Parent()->SetActive(false);
 }
 
 int ReviewReadingModule::StoredStars() const {

@@ -14,7 +14,8 @@ class ReviewReadingModule final : public BookModule {
     Review,
     TeacherRead,
     Repeat,
-    ReviewAgain = 6,
+    Feedback,  // never entered
+    ReviewAgain,
     SpineAnimation,
     EndSentence
   };
@@ -35,11 +36,13 @@ class ReviewReadingModule final : public BookModule {
   Routine Story() override;
   Routine ShowPage();
   Routine ChildReads();
+  Routine StartFeedback();
   int StoredStars() const;
   void ShowStars(int stars);
 
   Ref<SceneObject> Stars;  // the three marks
   Ref<SceneObject> Star2Object, Star3Object;
+  Ref<SceneObject> CaptureImage, EndIconGo;  // a screen may have them; they are only ever hidden
 
   TakeRecorder takes_{*this};
   bool _firstPage = true;

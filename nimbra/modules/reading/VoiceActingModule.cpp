@@ -29,7 +29,7 @@ void VoiceActingModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("Subtitle", Subtitle)("MTVvideoImage", MTVvideoImage)("Window", Window);
   fields("MTVvideoPlayer", MTVvideoPlayer)("ProgressFillBar", ProgressFillBar);
-  fields("TeacherMark", TeacherMark)("ChildMark", ChildMark);
+  fields("TeacherMark", TeacherMark)("ChildMark", ChildMark)("EndCard", EndCard);
   fields.Operation("PlayMTV", [this] { PlayMTV(); });
   fields.Operation("PauseMTV", [this] { PauseMTV(); });
   fields.Operation("SpeedUpMTV", [this] { SpeedUpMTV(); });
@@ -148,8 +148,9 @@ Routine VoiceActingModule::Story() {
   MTVvideoPlayer->Stop();
   MTVvideoImage->SetEnabled(false);
   Subtitle->Reset();
-  ChildMark->SetActive(false);
-  TeacherMark->SetActive(false);
+  Subtitle->object->SetActive(false);  // with the marks
+  ProgressFillBar->SetSize(kFullBar);
+  EndCard->SetActive(true);
   EnterStep(EndSentence);
 }
 

@@ -57,6 +57,7 @@ class VoiceActingModule final : public LessonModule {
   Ref<VideoPlayer> MTVvideoPlayer;
   Ref<SceneObject> ProgressFillBar;
   Ref<SceneObject> TeacherMark, ChildMark;  // who speaks the part
+  Ref<SceneObject> EndCard;
 
   std::vector<float> starts_;  // of the parts, in seconds
   RoutineHandle playing_;

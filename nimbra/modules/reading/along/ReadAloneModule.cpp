@@ -1,6 +1,7 @@
 #include "nimbra/modules/reading/along/ReadAloneModule.h"
 
 #include "engine/io/Format.h"
+#include "nimbra/framework/Logger.h"
 #include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -46,7 +47,11 @@ Routine ReadAloneModule::Introduce(ModuleStep reader) {
   EnterStep(reader);
   co_await ShowPage(reader == Repeat ? E_Sub_CDMode::Red : E_Sub_CDMode::Blue);
   if (!IsCover(_currentPage)) EnterStep(CommandSentence);
-  co_await SayCommand();
+  if (const std::optional<std::string> command = PageCommand()) {
+    co_await SayUtterance(*command);
+  } else {
+    PrintWarnning("Losing command_sentence in ReadAlone.");
+  }
   EnterStep(reader);
 }
 

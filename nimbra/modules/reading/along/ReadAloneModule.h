@@ -8,7 +8,18 @@ namespace nimbra {
 // earns one star, and she reads it aloud.
 class ReadAloneModule final : public ReadAlongModule {
  public:
-  enum ModuleStep { None, StartSentence, Repeat, Command, EndSentence = 7, CommandSentence, Read };
+  enum ModuleStep {
+    None,
+    StartSentence,
+    Repeat,
+    Command,
+    WordCommand,  // this one and the next two are never entered
+    ReadWord,
+    RepeatWord,
+    EndSentence,
+    CommandSentence,
+    Read
+  };
 
   ReadAloneModule() : ReadAlongModule("MonsterSound/ReadAlone") {}
 

@@ -1,7 +1,6 @@
 #include "nimbra/modules/reading/along/ReadAlongModule.h"
 
 #include "engine/core/Fields.h"
-#include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/modules/reading/PrevPageButton.h"
 #include "nimbra/sound/AudioManager.h"
@@ -71,11 +70,10 @@ Routine ReadAlongModule::ShowPage(E_Sub_CDMode mode) {
   co_await PageUI->TurnPage();
 }
 
-Routine ReadAlongModule::SayCommand() {
+std::optional<std::string> ReadAlongModule::PageCommand() const {
   const Ids commands = IdsOf(Member(CurrentJsonData, "command_sentence"));
   const size_t entry = IsCover(_currentPage) ? 0 : 1;
-  if (entry >= commands.size()) co_return PrintWarnning("Losing command_sentence in ReadAlone.");
-  co_await SayUtterance(commands[entry]);
+  return entry < commands.size() ? std::optional(commands[entry]) : std::nullopt;
 }
 
 }  // namespace nimbra

@@ -25,8 +25,8 @@ class ReadAlongModule : public BookModule {
   virtual Routine ReadPage() = 0;
   virtual Routine LeavePage() = 0;  // for the next one, or for the one before
 
-  Routine ShowPage(E_Sub_CDMode mode);  // turns to it if need be, and counts down
-  Routine SayCommand();
+  Routine ShowPage(E_Sub_CDMode mode);             // turns to it if need be, and counts down
+  std::optional<std::string> PageCommand() const;  // the utterance, if the list has one for it
 
  private:
   Routine PrevPage();

@@ -30,7 +30,7 @@ Routine ReadTogetherModule::Story() {
 Routine ReadTogetherModule::ReadPage() {
   EnterStep(CommandSentence);
   co_await ShowPage(E_Sub_CDMode::Blue);
-  co_await SayCommand();
+  if (const std::optional<std::string> command = PageCommand()) co_await SayUtterance(*command);
 
   EnterStep(Read);
   if (IsCover(_currentPage)) {

@@ -33,6 +33,12 @@ void BookSelectingItem::InitItem(int index, Callback<int> onBookClick) {
   _coverPos = BookCoverGO->LocalPosition();
 }
 
+// A title has more room than its cover, but the outer ones must stay on the shelf.
+void BookSelectingItem::Shrink(float share) {
+  BookCoverGO->SetLocalScale(share);
+  BookTitleGO->SetSize(BookTitleGO->Size() * Vec2(std::sqrt(share), 1));
+}
+
 void BookSelectingItem::SetCoverAndTitle(int coverPage) {
   const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
   BookCover->texture =

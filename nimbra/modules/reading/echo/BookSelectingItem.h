@@ -20,6 +20,7 @@ class BookSelectingItem final : public Component {
   Ref<SceneObject> BookCoverGO, BookTitleGO;
 
   void InitItem(int index, Callback<int> onBookClick);
+  void Shrink(float share);  // to so much of its room in the row
   void SetCoverAndTitle(int coverPage);
   void DropCover();  // lets its picture go
 

@@ -9,6 +9,11 @@
 #include "nimbra/modules/reading/echo/BookSelectingItem.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kBooksInARow = 3;  // more of them get smaller covers
+
+}  // namespace
 
 void BookSelectingUI::Describe(Fields& fields) { fields("startPos", startPos)("endPos", endPos); }
 
@@ -37,6 +42,7 @@ void BookSelectingUI::InitBookList() {
         place = Lerp(startPos->LocalPosition(), endPos->LocalPosition(), float(i) / count));
     _bookList.push_back(item->Get<BookSelectingItem>());
     _bookList.back()->InitItem(i, {this, [this](int index) { OnTitleClick(index); }});
+    _bookList.back()->Shrink(std::min(kBooksInARow / count, 1.0f));
   }
   // However many they are, the row stands in the middle.
   object->SetAnchoredPosition(

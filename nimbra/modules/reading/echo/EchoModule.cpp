@@ -1,7 +1,6 @@
 #include "nimbra/modules/reading/echo/EchoModule.h"
 
 #include "engine/core/Fields.h"
-#include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
@@ -58,8 +57,6 @@ void EchoModule::BeginBook(int cover, const std::string& title, int bookIndex) {
   PageUI->SetContent(PictureOf(cover), title, 0, PageCount, true, E_Sub_CDMode::None, bookIndex);
 }
 
-Routine EchoModule::GrowBook() { co_await Tween::Scale(TurnPageParent, 1, 1); }
-
 Routine EchoModule::ReadOn() {
   for (;;) {
     EnterStep(Read);
@@ -93,16 +90,12 @@ Routine EchoModule::ReadPage(int direction) {
   co_await pageAnimation_;
   Advance();
   stars_.NextItem();
-  BeginPage();
-}
-
-void EchoModule::BeginPage() {
   takes_.NextItem();
   _repeatTurn = 0;
-  FeedbackMute = false;
 }
 
 Routine EchoModule::ShowPage(int direction) {
+  takes_.NextItem();  // the last page may have been left unfinished
   CurrentPageNum += direction;
   TurnIndexSet = _currentPage;
   const int number = NumberInBook();

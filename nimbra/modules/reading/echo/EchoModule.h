@@ -21,7 +21,18 @@ struct EchoRules {
 // she reads it again. The best take of each page becomes a video.
 class EchoModule : public SpineBookModule {
  public:
-  enum ModuleStep { None, StartSentence, ChooseMode, Read, Repeat, TryAgain };
+  enum ModuleStep {
+    None,
+    StartSentence,
+    ChooseMode,
+    Read,
+    Repeat,
+    TryAgain,
+    WordCommand,  // this one and the next three are never entered
+    ReadWord,
+    RepeatWord,
+    ReadAgainAsking
+  };
 
   void Describe(Fields& fields) override;
 
@@ -36,9 +47,7 @@ class EchoModule : public SpineBookModule {
   // From the current page on, until `EndsBook` or past the last page. It runs as a `Round`.
   Routine ReadOn();
   Routine ReadPage(int direction);  // turns to it if need be, and has the child try it once
-  void BeginPage();
   void BeginBook(int cover, const std::string& title, int bookIndex);  // shut, at its cover
-  Routine GrowBook();  // after it has shrunk in closing
   void HideTitles() { Titles->SetActive(false); }
 
   // What its kinds change.

@@ -36,7 +36,7 @@ void EchoReadingModule::StartPrevPage() {
 Routine EchoReadingModule::PrevPage() {
   co_await Seconds(0.1f);
   SetCurrentPage(_currentPage - 1);
-  BeginPage();
+  _repeatTurn = 0;
   co_await ReadPage(-1);
   co_await ReadOn();
 }

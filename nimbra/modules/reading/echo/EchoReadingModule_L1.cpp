@@ -21,7 +21,7 @@ Routine EchoReadingModule_L1::Story() {
 
     SetCurrentPage(0);  // this time the cover is read too
     BeginBook(0, LessonData->course_name(), 1);
-    co_await GrowBook();
+    co_await PageUI->Grow(1);
   }
   EnterStep(EndSentence);
 }

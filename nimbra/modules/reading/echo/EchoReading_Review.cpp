@@ -29,7 +29,7 @@ Routine EchoReading_Review::ChangeBook() {
 
   const Vec3 home = ContentGO->Position();
   co_await Tween::MoveBy(ContentGO, {50, 0, 0}, 1).With(Ease::InOutSine);
-  TurnPageParent->SetLocalScale(1);
+  co_await PageUI->Grow(0);
   BeginBook(_currentPage, LineOf(_currentPage), 1);
   InitSpine(_currentPage);
   ContentGO->SetPosition(home + Vec3(EntranceDistance, 0, 0));

@@ -115,7 +115,7 @@ Routine EchoReading_Review_L0::PutBookAway() {
       .With(Ease::InOutSine);
   HideContentGO();
   ContentGO->SetLocalPosition(home);
-  TurnPageParent->SetLocalScale(1);
+  co_await PageUI->Grow(0);
   MoveTo(1);
   PageUI->ResetPages();
 }
@@ -123,7 +123,7 @@ Routine EchoReading_Review_L0::PutBookAway() {
 Routine EchoReading_Review_L0::ReopenBook() {
   MoveTo(0);
   ShowCover();
-  co_await GrowBook();
+  co_await PageUI->Grow(1);
   MoveTo(1);
 }
 

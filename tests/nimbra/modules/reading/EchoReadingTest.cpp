@@ -1,6 +1,7 @@
 #include "engine/io/Preferences.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/learner/SaveLessonManager.h"
+#include "nimbra/modules/reading/echo/BookSelectingItem.h"
 #include "nimbra/modules/reading/echo/BookSelectingUI.h"
 #include "tests/nimbra/modules/reading/ReadingTest.h"
 
@@ -81,6 +82,19 @@ TEST_F(EchoReadingTest, GoingBackInTheMiddleOfATurnShowsThePageThatIsRead) {
   EXPECT_EQ(Stars(), (Ints{3, 3, 1, 3, 3, 3}));
 }
 
+TEST_F(EchoReadingTest, ATakeOfAPageThatWasLeftUnfinishedIsNoVideoOfTheNext) {
+  SetBook(4);
+  AddReading("EchoReadingModule", {{"available_pages_range", {"1", "3", "4"}}});
+  scores = {0.9f, /* back on page 2, which the range leaves out: */ 0.3f, /* page 3: */ 0.1f};
+  StartKnownLesson();
+  AwaitClip("page3");
+  Tap("PrevPage");
+  AwaitClip("page2");
+  AwaitClip("page4");
+  EXPECT_EQ(Paths("VideoGenerate", 0),
+            (Texts{"EchoReadingModule/Page_1_review_0/", "EchoReadingModule/Page_3_review_1/"}));
+}
+
 TEST_F(EchoReadingTest, ATryThatFailedWhileTheChildWasAwayIsNotCounted) {
   SetBook(1);
   AddReading("EchoReadingModule");
@@ -104,6 +118,8 @@ TEST_F(EchoReadingTest, TwoTurnsShareOneBestTakeAndTheBookCanBeReadAgain) {
   AddReading("EchoReadingModule_L1", {{"available_pages_range", {"2"}}});
   scores = {kSilence, 0.1f, 0.7f, /**/ kSilence, 0.5f};
   EXPECT_EQ(Reach().TotalStar, 12);
+  AwaitClip("page2-slow");
+  const Vec3 place = View().object->Position();
   ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
   EXPECT_EQ(Heard(),
             (Texts{"page2-slow", "page2-slow", "again", "page2-slow", "page2", "again", "page2"}));
@@ -115,6 +131,7 @@ TEST_F(EchoReadingTest, TwoTurnsShareOneBestTakeAndTheBookCanBeReadAgain) {
   Tap("Buttons/Yes");
   AwaitClip("page2-slow");
   EXPECT_EQ(Seen(), "page2") << "the book is open, although that page was the last one shown";
+  EXPECT_NEAR(View().object->Position().x, place.x, 0.01);
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_EQ(Stars(), (Ints{3, 2, 3, 3}));
 }
@@ -129,6 +146,7 @@ TEST_F(EchoReadingTest, TheSecondBookHasItsOwnNumbersAndAnimationAndAPageGetsThr
   AwaitClip("page1");
   EXPECT_EQ(Seen(), "book0-1 1/4");
   EXPECT_EQ(View().Figures->ChildCount(), 1);
+  const Vec3 place = View().object->Position();
   ASSERT_TRUE(PlayUntil([&] { return !Stars().empty(); }));
   EXPECT_NEAR(AwaitClip("notice"), 4.5, 0.15) << "the page's animation plays to its end";
   EXPECT_GE(Logged("PlaySound url"), 1);
@@ -136,9 +154,23 @@ TEST_F(EchoReadingTest, TheSecondBookHasItsOwnNumbersAndAnimationAndAPageGetsThr
   EXPECT_GT(AwaitClip("page3"), 6);
   EXPECT_EQ(Seen(), "page3 1/4");
   EXPECT_EQ(View().Figures->ChildCount(), 0);
+  EXPECT_NEAR(View().object->Position().x, place.x, 0.01);
   PlayLesson();
   EXPECT_EQ(Repetitions(), (Texts{"0/1", "0/2", "0/0", "0/0", "0/0"}));
   EXPECT_EQ(Stars(), (Ints{1, 3, 3}));
+}
+
+TEST_F(EchoReadingTest, ARangeMayBeginAtTheSecondCover) {
+  SetBook(3);
+  PageData(2)["name"] = "cover page";
+  AnimateBook(0);
+  AnimateBook(2);
+  AddReading("EchoReading_Review", {{"available_pages_range", {"2", "3"}}});
+  StartKnownLesson();
+  AwaitClip("page3");
+  EXPECT_EQ(Seen(), "book2-1");
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Stars(), Ints{3});
 }
 
 TEST_F(EchoReadingTest, TheChosenBookIsReadByItsOwnListAndNotChosenAgain) {
@@ -167,6 +199,25 @@ TEST_F(EchoReadingTest, TheChosenBookIsReadByItsOwnListAndNotChosenAgain) {
   EXPECT_EQ(Heard(), (Texts{"page3", "page6", "page5", "page7", "page1"}));
   EXPECT_EQ(Stars(), (Ints{2, 3, 3, 3}));
   EXPECT_EQ(host.Count("DecodeBias"), 2) << "after the last book it asks with buttons";
+}
+
+TEST_F(EchoReadingTest, OnAFullShelfNoCoverHidesItsNeighbour) {
+  SetBook(4);
+  for (int page = 0; page < 5; ++page) {
+    const std::string order = std::to_string(page);
+    PageData(page).update({{"name", "cover page"}, {"order_in_week", order}, {"group_id", order}});
+  }
+  AddReading("EchoReading_Review_L0");
+  SceneObject& module = *Reach().object;
+  ASSERT_TRUE(PlayUntil([] { return desktop::OnOffer().size() == 5; }));
+  Shot("full-shelf");
+
+  const auto books = module.FindAllBelow<BookSelectingItem>();
+  const auto edge = [&](int book, float side) {
+    const SceneObject& cover = *books.at(book)->BookCoverGO;
+    return cover.ToWorld({side * cover.Size().x / 2, 0, 0}).x;
+  };
+  EXPECT_LT(edge(0, 1), edge(1, -1));
 }
 
 TEST_F(EchoReadingTest, TooFewBooksOrPagesEndAModule) {

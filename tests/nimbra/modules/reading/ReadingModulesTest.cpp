@@ -1,8 +1,10 @@
 // Listening, reading along, the review and the film.
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/learner/SaveLessonManager.h"
+#include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/mascot/LittleMonsterManager.h"
 #include "nimbra/modules/reading/listen/PointerCoordinateCover.h"
 #include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/modules/reading/ReadingTest.h"
@@ -184,6 +186,15 @@ TEST_F(ReadingModulesTest, TheReviewTopsStarsUpAndStoresNothing) {
   EXPECT_EQ(Reports(E_DATA_TYPE::Review).size(), 5);
 }
 
+TEST_F(ReadingModulesTest, WithoutTheMascotAPassInTheReviewGoesOnAtOnce) {
+  SetBook(2);
+  AddReading("ReviewReadingModule");
+  Reach();
+  LessonScene::Mascot()->Destroy();
+  ASSERT_TRUE(PlayUntil([&] { return !Stars().empty(); }));
+  EXPECT_LT(AwaitClip("page2"), 2);
+}
+
 TEST_F(ReadingModulesTest, AReviewThatIsSkippedIsNoReviewAnyMore) {
   AddReading("ReviewReadingModule");
   AddReading("ReadTogetherModule");
@@ -203,6 +214,7 @@ TEST_F(ReadingModulesTest, TheyDubInTurnsAndEachFailedTryCostsAStar) {
   const VideoPlayer& player = *Reach().object->FindBelow<VideoPlayer>();
   ASSERT_TRUE(PlayUntil([&] { return player.Time() > 0.5; }));
   EXPECT_FALSE(player.mute);
+  EXPECT_FALSE(Running()->object->Find("TheEnd")->IsShown());
   InterruptManager::S().PauseLesson(true);
   Frames(90);
   EXPECT_LT(player.Time(), 0.7);
