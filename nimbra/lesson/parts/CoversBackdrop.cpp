@@ -27,10 +27,11 @@ bool CoversBackdrop::Fills(const Graphic& cover) const {
   }
 
   constexpr float kSlack = 0.5f;
+  const SceneObject& stage = *object->Parent();  // it stays when the whole module slides away
   const auto inArea = [&](Vec2 corner) {
-    return Vec2(object->ToLocal(cover.object->ToWorld(Vec3(corner, 0))));
+    return Vec2(stage.ToLocal(cover.object->ToWorld(Vec3(corner, 0))));
   };
-  const Rect area = object->LocalRect(), own = cover.object->LocalRect();
+  const Rect area = stage.LocalRect(), own = cover.object->LocalRect();
   const Vec2 gap = glm::max(inArea(own.min) - area.min, area.max - inArea(own.max));
   return std::max(gap.x, gap.y) < kSlack;
 }
