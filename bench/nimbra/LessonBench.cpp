@@ -17,6 +17,7 @@
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/playground/Places.h"
 #include "tests/stage/engine/StageTest.h"
+#include "tests/stage/nimbra/Samples.h"
 
 namespace nimbra {
 namespace {
@@ -47,6 +48,13 @@ struct Run {
     StartApp();
   }
 
+  // False when the course ends first.
+  bool ReachTheFirstModule() {
+    while (!host.exitCode && !(LessonManager::IsCreated() && LessonManager::S().IsLessonStart))
+      display.Frame();
+    return !host.exitCode;
+  }
+
   Stage stage;
   desktop::StandInHost host;
   desktop::SampleServer server;
@@ -68,6 +76,19 @@ void LessonReplay(benchmark::State& state) {
   for (auto _ : state) play();
 }
 BENCHMARK(LessonReplay)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// Budget: 3,000 times faster than it lasts, 300 times with videos. The cache is warm.
+void SampleReplay(benchmark::State& state, const std::string& name) {
+  const TemporaryFolder home;
+  const auto play = [&] {
+    Run run(home.Path(), desktop::SampleServer::Address("lessons/" + name + ".json,1;0"),
+            Display::Kind::None);
+    while (!run.host.exitCode) run.display.Frame();
+    state.counters["times_faster"] = {Now().time, benchmark::Counter::kIsIterationInvariantRate};
+  };
+  play();
+  for (auto _ : state) play();
+}
 
 double MillisecondsOfAFrame(Run& run) {
   const auto start = std::chrono::steady_clock::now();
@@ -93,9 +114,7 @@ void TimeFrames(benchmark::State& state, Run& run) {
 void LessonFrames(benchmark::State& state) {
   const TemporaryFolder home;
   Run run(home.Path(), LongLesson(home.Path(), 1), Display::Kind::Offscreen);
-  while (!run.host.exitCode && !(LessonManager::IsCreated() && LessonManager::S().IsLessonStart))
-    run.display.Frame();
-  if (run.host.exitCode) return state.SkipWithError("the lesson did not start");
+  if (!run.ReachTheFirstModule()) return state.SkipWithError("the lesson did not start");
 
   TimeFrames(state, run);
 }
@@ -105,22 +124,6 @@ BENCHMARK(LessonFrames)
     ->MeasureProcessCPUTime()
     ->UseRealTime()
     ->Iterations(5400);
-
-// Budget: 16 ms. A book whose pages turn and move, with the line that is read along.
-void BookFrames(benchmark::State& state) {
-  const TemporaryFolder home;
-  Run run(home.Path(), "http://samples.test/only/ListenStoryModule.json,1",
-          Display::Kind::Offscreen);
-  while (!run.host.exitCode && !(LessonManager::IsCreated() && LessonManager::S().IsLessonStart))
-    run.display.Frame();
-  if (run.host.exitCode) return state.SkipWithError("the lesson did not start");
-  TimeFrames(state, run);
-}
-BENCHMARK(BookFrames)
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime()
-    ->Iterations(1800);
 
 // Budget: 16 ms. Most of the weekly challenge, with confetti after every answer.
 void ChallengeFrames(benchmark::State& state) {
@@ -167,15 +170,28 @@ BENCHMARK_CAPTURE(PlaceFrames, map, [] { OpenPlayground(); })->Apply(AsFrames);
 BENCHMARK_CAPTURE(PlaceFrames, wardrobe, [] { OpenWardrobe(); })->Apply(AsFrames);
 BENCHMARK_CAPTURE(PlaceFrames, home, OpenMascotHome)->Apply(AsFrames);
 
-// The most that this process has held since the last call.
-double TakePeakMegabytes() {
+double Megabytes(std::string_view key) {
   double kilobytes = 0;
   std::ifstream status("/proc/self/status");
   for (std::string word; status >> word;) {
-    if (word == "VmHWM:") status >> kilobytes;
+    if (word == key) status >> kilobytes;
   }
-  std::ofstream("/proc/self/clear_refs") << "5";
   return kilobytes * 1024 / 1e6;
+}
+
+// The most that this process has held since the last call.
+double TakePeakMegabytes() {
+  const double peak = Megabytes("VmHWM:");
+  std::ofstream("/proc/self/clear_refs") << "5";
+  return peak;
+}
+
+std::vector<std::string> SampleModules() {
+  return desktop::CourseCatalogue(InstallFolder() / "samples").Modules();
+}
+
+std::string CourseOfOnly(const std::string& module) {
+  return desktop::SampleServer::Address(desktop::CourseCatalogue::PathOfOnly(module)) + ",1;0";
 }
 
 // A row for each module of the samples: its first minute, drawn. The memory that a row reports
@@ -183,13 +199,9 @@ double TakePeakMegabytes() {
 void ModuleFrames(benchmark::State& state, const std::string& module) {
   constexpr size_t kMostFrames = 60 * kFramesPerSecond;
   const TemporaryFolder home;
-  const std::string course =
-      desktop::SampleServer::Address(desktop::CourseCatalogue::PathOfOnly(module));
   TakePeakMegabytes();
-  Run run(home.Path(), course + ",1;0", Display::Kind::Offscreen);
-  while (!run.host.exitCode && !(LessonManager::IsCreated() && LessonManager::S().IsLessonStart))
-    run.display.Frame();
-  if (run.host.exitCode) return state.SkipWithError("the lesson did not start");
+  Run run(home.Path(), CourseOfOnly(module), Display::Kind::Offscreen);
+  if (!run.ReachTheFirstModule()) return state.SkipWithError("the lesson did not start");
 
   std::vector<double> times;
   for (auto _ : state) {
@@ -201,9 +213,37 @@ void ModuleFrames(benchmark::State& state, const std::string& module) {
   state.counters["peak_MB"] = TakePeakMegabytes();
 }
 
-[[maybe_unused]] const bool kModulesAreListed = [] {
-  for (const std::string& module :
-       desktop::CourseCatalogue(InstallFolder() / "samples").Modules()) {
+// Budget: 10 MB more than after the fifth. Every module in turn, in one app, drawn now and then;
+// then all again, when libraries and caches have what they keep, to show what leaks.
+void MemoryAfterEveryModule(benchmark::State& state) {
+  constexpr int kFramesBetweenPictures = 5 * kFramesPerSecond;
+  const TemporaryFolder home;
+  const std::vector<std::string> modules = SampleModules();
+  Run run(home.Path(), CourseOfOnly(modules.front()), Display::Kind::None);
+  for (auto _ : state) {
+    for (size_t played = 1; played <= 2 * modules.size(); ++played) {
+      for (int frame = 1; !run.host.exitCode; ++frame) {
+        run.display.Frame();
+        if (frame % kFramesBetweenPictures == 0) TakePicture();
+      }
+      if (played == 5) state.counters["fifth_MB"] = Megabytes("VmRSS:");
+      if (played == modules.size()) state.counters["last_MB"] = Megabytes("VmRSS:");
+      run.host.exitCode.reset();
+      run.host.StartCourse(
+          desktop::StandInHost::RecordFor(CourseOfOnly(modules[played % modules.size()])));
+    }
+    state.counters["twice_MB"] = Megabytes("VmRSS:");
+  }
+}
+BENCHMARK(MemoryAfterEveryModule)->Unit(benchmark::kSecond)->UseRealTime()->Iterations(1);
+
+[[maybe_unused]] const bool kSamplesAreListed = [] {
+  for (const std::string& name : SampleLessons()) {
+    benchmark::RegisterBenchmark(("SampleReplay/" + name).c_str(), SampleReplay, name)
+        ->Unit(benchmark::kMillisecond)
+        ->UseRealTime();
+  }
+  for (const std::string& module : SampleModules()) {
     benchmark::RegisterBenchmark(("ModuleFrames/" + module).c_str(), ModuleFrames, module)
         ->Unit(benchmark::kMillisecond)
         ->UseManualTime()
