@@ -21,7 +21,6 @@ class CourseMischiefTest : public PrankTest {
   CourseMischiefTest() {
     Stage::Current().At(Phase::Cleanup).Add(this, [this] {
       CheckPauses();
-      if (Video() && Video()->ClassVideoPlayer->IsPlaying()) SignOfLife();
       for (heard_ = std::min(heard_, host.calls.size()); heard_ < host.calls.size(); ++heard_) {
         if (host.calls[heard_].method == "RecordNimbraEvent") SignOfLife();
       }

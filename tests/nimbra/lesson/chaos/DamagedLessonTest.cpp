@@ -90,7 +90,9 @@ class DamagedLessonTest : public WatchedTest {
     const std::string code = Finish();
     RecordProperty("exit", code);
     if (StartedModules().empty()) {
-      EXPECT_THAT(code, testing::AnyOf("-2", "-3", "-4"));
+      EXPECT_THAT(code, testing::AnyOf("-2", "-4"));
+    } else if (code == "-3") {
+      EXPECT_GT(Logged("catch error:"), 0) << "only a class's film that fails ends a lesson so";
     } else {
       EXPECT_THAT(code, testing::AnyOf("0", "-10"));
       EXPECT_EQ(Logged("Exception"), 0);

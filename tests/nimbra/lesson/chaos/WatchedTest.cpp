@@ -4,6 +4,7 @@
 
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
+#include "engine/media/VideoPlayer.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/dialogs/OfflinePanel.h"
@@ -12,6 +13,7 @@
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/interrupt/InterruptPanel.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/video/player/InteractiveVideo.h"
 #include "tests/stage/nimbra/Samples.h"
 
 namespace nimbra {
@@ -24,6 +26,11 @@ constexpr int kLongestPause = 300 * kFramesPerSecond;
 constexpr int kLongestLesson = 3600 * kFramesPerSecond;
 constexpr const char* kSignsOfLife[] = {"Start Module:", "BlendShapeDriver - PlayBlendByUrl",
                                         "Load blend shape failed", "----SetTeacherAnimoji"};
+
+bool AFilmRuns() {
+  const InteractiveVideo* video = World::Current().Find<InteractiveVideo>();
+  return video && video->ClassVideoPlayer->IsPlaying();
+}
 
 bool Is(const HostCall& call, E_DATA_TYPE report) {
   return call.method == "RecordNimbraEvent" && call.Int(0) == static_cast<int>(report);
@@ -111,6 +118,7 @@ void WatchedTest::CheckFrame() {
   const bool paused = Now().scale == 0;
   pausedFor_ = paused ? pausedFor_ + 1 : 0;
   silentFor_ += !paused;
+  if (silentFor_ > kFramesPerSecond && AFilmRuns()) silentFor_ = 0;
   if (silentFor_ >= kLongestSilence - kFramesPerSecond && !desktop::OnOffer().empty())
     waitsForTouch_ = true;
   ASSERT_LT(silentFor_, waitsForTouch_ ? kLongestWaitForTouch : kLongestSilence)

@@ -9,7 +9,7 @@ namespace nimbra {
 std::vector<int> Seeds(int count);
 
 inline constexpr int kSeedsForAllSamples = 24;
-inline constexpr int kSeedsForAllModules = 88;
+inline constexpr int kSeedsForAllModules = 96;
 
 // Plays sample lessons, and fails at the first frame in which one stands still or contradicts
 // itself. The seed picks the sample or the module, and the child.
