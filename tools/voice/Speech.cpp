@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <memory>
 #include <numbers>
+#include <numeric>
 #include <span>
 
 // flite's voices come without a header.
@@ -17,6 +18,7 @@ namespace tools {
 namespace {
 
 constexpr float kPeak = 0.8f;
+constexpr float kLoudness = 0.22f;  // 13 dB below the full scale
 constexpr int kEdgeSamples = kSampleRate / 100;
 
 double Sinc(double x) {
@@ -38,13 +40,25 @@ std::vector<float> Resample(std::span<const short> from, double step) {
   return to;
 }
 
+// The root mean square of the tenths of a second in which something is said.
+float Loudness(std::span<const float> samples) {
+  constexpr size_t kTenth = kSampleRate / 10;
+  std::vector<float> powers((samples.size() + kTenth - 1) / kTenth);
+  for (size_t i = 0; i < samples.size(); ++i)
+    powers[i / kTenth] += samples[i] * samples[i] / kTenth;
+  if (powers.empty()) return 0;
+  std::erase_if(powers, [hush = std::ranges::max(powers) / 100](float p) { return p < hush; });
+  return std::sqrt(std::reduce(powers.begin(), powers.end()) / powers.size());
+}
+
 // Every line is equally loud, and starts and ends in silence.
 void Level(std::vector<float>& samples) {
   float peak = 1;
   for (const float sample : samples) peak = std::max(peak, std::abs(sample));
+  const float gain = std::min(kPeak / peak, kLoudness / std::max(Loudness(samples), 1.0f));
   for (size_t i = 0; i < samples.size(); ++i) {
     const float fromEdge = std::min(i, samples.size() - 1 - i);
-    samples[i] *= kPeak / peak * std::min(fromEdge / kEdgeSamples, 1.0f);
+    samples[i] *= gain * std::min(fromEdge / kEdgeSamples, 1.0f);
   }
 }
 
