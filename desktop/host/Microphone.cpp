@@ -5,8 +5,10 @@
 #include <numbers>
 
 #include "engine/core/Stage.h"
+#include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "engine/io/Json.h"
+#include "engine/media/Wav.h"
 #include "nimbra/host/HostLink.h"
 
 namespace desktop {
@@ -18,6 +20,7 @@ constexpr double kRightScore = 0.92;
 constexpr double kNearScore = 0.5;
 constexpr double kWrongScore = 0.15;
 constexpr int kEmptyAudio = -11;
+constexpr int kSampleRate = 16000;
 constexpr int kFramesPerWord = 12;
 constexpr int kFramesOfSilence = 9;  // after which the speaker has finished
 
@@ -25,6 +28,20 @@ std::vector<std::string> Pieces(const std::string& text, char separator) {
   std::vector<std::string> pieces = Split(text, separator);
   std::erase(pieces, "");
   return pieces;
+}
+
+// A note that swells, falls a little in pitch and fades, as long as a word takes.
+std::vector<float> HumAWord() {
+  constexpr double kSeconds = double(kFramesPerWord) / kFramesPerSecond;
+  std::vector<float> samples(kSampleRate * kSeconds);
+  double phase = 0;
+  for (size_t i = 0; i < samples.size(); ++i) {
+    const double share = double(i) / samples.size();
+    phase += 2 * std::numbers::pi * std::lerp(340, 270, share) / kSampleRate;
+    const double voice = std::sin(phase) + std::sin(2 * phase) / 2 + std::sin(3 * phase) / 4;
+    samples[i] = 0.25 * voice * std::sin(std::numbers::pi * share);
+  }
+  return samples;
 }
 
 void Send(std::string message, std::string text = {}) {
@@ -40,7 +57,8 @@ Microphone::Microphone() {
 bool Microphone::Handle(const HostCall& call) {
   const std::string& method = call.method;
   if (method == "Eval" || method == "Eval_phoneme_iOS" || method == "EvalNoVadStart") {
-    Turn turn{.prompt = {call.Text(0)}, .endsByItself = method != "EvalNoVadStart"};
+    Turn turn{
+        .prompt = {call.Text(0)}, .file = call.Text(1), .endsByItself = method != "EvalNoVadStart"};
     if (const auto known = dictionary.find(ToLower(Trim(call.Text(0))));
         known != dictionary.end()) {
       turn.prompt.phonemes = known->second;
@@ -126,9 +144,23 @@ void Microphone::Close() {
     Send("AsrReturn", WriteJson({{"answer", speech ? Join(speech->words, " ") : ""},
                                  {"status", speech ? 0 : kEmptyAudio}}));
   } else {
+    KeepRecording();
     Send("EvalReturn", Evaluation(SIZE_MAX, true));
   }
   turn_.reset();
+}
+
+void Microphone::KeepRecording() const {
+  const std::string folder = saveFolder.string() + "/";
+  if (saveFolder.empty() || !turn_->file.starts_with(folder)) return;
+  const auto file = Below(saveFolder, turn_->file.substr(folder.size()));
+  if (!file) return;
+
+  static const std::vector<float> word = HumAWord();
+  std::vector<float> samples(kSampleRate / 10);  // the silence before the first word
+  for (size_t i = 0; turn_->speech && i < turn_->speech->words.size(); ++i)
+    samples.insert(samples.end(), word.begin(), word.end());
+  WriteFile(*file, EncodeWav(samples, kSampleRate));
 }
 
 // "cat:0.92,dog:0.15"

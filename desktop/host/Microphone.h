@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <map>
 #include <optional>
 #include <string>
@@ -11,7 +12,8 @@
 
 namespace desktop {
 
-// The host's recorder and evaluator. It hears no sound: whoever plays tells it how they spoke.
+// The host's recorder and evaluator. It hears no sound: whoever plays tells it how they spoke, and
+// what it keeps of an evaluated turn is a voice that hums a note for each word.
 class Microphone : public engine::Object {
  public:
   struct Prompt {
@@ -43,6 +45,7 @@ class Microphone : public engine::Object {
 
   std::map<std::string, std::vector<std::string>> dictionary;  // a word's phonemes
   Thresholds thresholds;
+  std::filesystem::path saveFolder;  // the learner's; it writes nowhere else
   engine::Event<> opened;
 
  private:
@@ -54,6 +57,7 @@ class Microphone : public engine::Object {
   };
   struct Turn {
     Prompt prompt;
+    std::string file;  // for the recording
     bool isQuestion = false;
     bool endsByItself = true;  // when the speaker falls silent
     std::optional<Speech> speech;
@@ -63,6 +67,7 @@ class Microphone : public engine::Object {
   void Begin(const std::string& text, double score, size_t flawEvery = 0);
   void Listen();
   void Close();
+  void KeepRecording() const;
   std::string RightAnswer() const;
   std::string Scores(std::vector<std::string> items) const;
   std::string Evaluation(size_t words, bool finished) const;

@@ -114,6 +114,7 @@ void StandInHost::SendUserInfo(const HostCall&) {
                                   {"p_threshold_3", &marks.phonemeGood}}) {
     if (const double value = DoubleOf(Member(user, key)); value != 0) *mark = value;
   }
+  microphone.saveFolder = TextOf(Member(user, "SavePath"));
   Link().Send("SendUserJsonInfo", UserRecordForTheCourse());
 }
 

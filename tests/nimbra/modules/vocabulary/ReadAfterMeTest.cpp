@@ -8,6 +8,7 @@
 #include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/parts/CaptureImages.h"
 #include "nimbra/modules/vocabulary/repeat/VocabReviewReadingModule.h"
+#include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/modules/vocabulary/VocabularyTest.h"
 
 namespace nimbra {
@@ -147,6 +148,19 @@ TEST_F(ReadAfterMeTest, AFailureDuringAnAbsenceIsTakenBack) {
   EXPECT_EQ(TranscriptFrom("louder"),
             "louder welcome rule at-slow oops welcome rule at-slow great at-normal great");
   EXPECT_EQ(Folders("Eval", 1), "0_review_0 0_review_0 0_review_0 0_review_2");
+}
+
+TEST_F(ReadAfterMeTest, TheReviewIsHeardWithWhatTheStandInHasRecorded) {
+  SetWords({"ice cream"});
+  Add(kPlain);
+  Add("VocabReviewReadingModule");
+  Seat(ChildKind::Right);
+  Reach<VocabReviewReadingModule>();
+  ASSERT_TRUE(PlayUntil([&] { return Logged("Play Record:") == 1; }, 20));
+
+  const AudioSource& voice = AudioManager::S().TeacherVoice();
+  ASSERT_TRUE(voice.IsPlaying());
+  EXPECT_NEAR(voice.clip->Length(), 0.1 + 2 * 0.4, 0.01) << "a breath and two words";
 }
 
 TEST_F(ReadAfterMeTest, TheReviewPlaysTakesBackAndFillsUpWhatWasBettered) {
