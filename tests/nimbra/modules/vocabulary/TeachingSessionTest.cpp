@@ -1,4 +1,5 @@
 #include "engine/draw/CanvasGroup.h"
+#include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Hand.h"
@@ -182,6 +183,38 @@ TEST_F(TeachingSessionTest, AChildWhoComesBackHearsTheRuleAndTheStepAgain) {
             "start last at welcome rule at at-slow at-slow a t AE T at repeat at welcome rule at "
             "great alone welcome rule alone great end");
   EXPECT_EQ(Stars(), (std::vector{3, 3}));
+}
+
+TEST_F(TeachingSessionTest, ByHandEveryTakeAndTheSingleSoundWaitForTheMicrophone) {
+  Add();
+  Score({"0.9 T"});
+  Session& session = Reach<Session>();
+  LessonScene::Current()->SetIsAuto(false);
+  int takes = 0;
+  for (const int step : {Session::Repeat, Session::PhonemeEval, Session::ReadAlone}) {
+    AwaitStep(session, step);
+    Play(30);
+    EXPECT_EQ(host.Count("Eval"), takes);
+    Seat(ChildKind::Right);
+    ++takes;
+    ASSERT_TRUE(PlayUntil([&] { return host.Count("Eval") == takes; }, 10));
+    child.reset();
+  }
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Stars(), (std::vector{3, 3}));
+}
+
+TEST_F(TeachingSessionTest, AScreenMayHaveOnlyTodaysWordsTaught) {
+  SetWords({"cat", "dog", "fish"});
+  for (int word = 0; word < 3; ++word)
+    WordData(word)["study_state"] = word == 1 ? "today" : "studied";
+  const std::string screen = "LessonModule/VocabTeachingSession.xml";
+  BuiltIn().Define(screen, Replace(*ReadFile(Stage::Current().Options().resources / screen),
+                                   "IconImageName=", "IsLv1='true' IconImageName="));
+  Add();
+  const Session& session = Reach<Session>();
+  EXPECT_EQ(session._allWordsList, std::vector{1});
+  EXPECT_EQ(session.TotalStar, 3);
 }
 
 TEST_F(TeachingSessionTest, MoreWordsThanSlotsAreDealtAnew) {

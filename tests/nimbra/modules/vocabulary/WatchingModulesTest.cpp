@@ -173,6 +173,14 @@ TEST_F(WatchingModulesTest, TheSongPlaysOnlyBetweenTheSentencesAndABrokenOneEnds
   EXPECT_EQ(Transcript(), "start end start end start end");
 }
 
+TEST_F(WatchingModulesTest, HerCallForTheChildEndsTheSong) {
+  AddTalking("MTVWordModule", {{"mtv", "picnic-song"}});
+  auto& module = Reach<MTVWordModule>();
+  ASSERT_TRUE(PlayUntil([&] { return module.MTVvideoPlayer->Time() > 1; }));
+  module.SetTeacherAnimojiByID("welcome");
+  EXPECT_NEAR(AwaitClip("end"), 1, 0.3);
+}
+
 TEST_F(WatchingModulesTest, WithoutWordsAllGoOnToTheirEnd) {
   SetWords({});
   for (const char* module : {"WatchHowToReadModule", "WatchHowToSpellModule",

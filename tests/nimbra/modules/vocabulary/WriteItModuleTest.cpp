@@ -1,6 +1,7 @@
 #include "engine/draw/Mesh.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Input.h"
+#include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/modules/vocabulary/tracing/DrawImageGraphic.h"
 #include "nimbra/modules/vocabulary/tracing/WriteItModule.h"
 #include "tests/nimbra/modules/vocabulary/VocabularyTest.h"
@@ -83,6 +84,17 @@ TEST_F(WriteItModuleTest, AStrokeBeginsAgainWhenTheFingerLiftsOrStrays) {
   LetterDraw& first = AwaitStroke(module, 0);
   Follow(first, {0, 1});
   EXPECT_EQ(first.DrawGrphic->points.Points.size(), 0);
+}
+
+TEST_F(WriteItModuleTest, TouchesDuringAPauseNeitherTraceNorSpoilAStroke) {
+  Add({"t"});
+  LetterDraw& stroke = AwaitStroke(Reach<WriteItModule>(), 0);
+  InterruptManager::S().PauseLesson(true);
+  Frames();
+  Follow(stroke, {0, 1, 2, 3, 4});
+  Lift();
+  EXPECT_FALSE(stroke.IsFinished());
+  EXPECT_TRUE(stroke.WasWrittenOnce());
 }
 
 TEST_F(WriteItModuleTest, EachRoundReportsWhetherItWasWrittenInOneGo) {
