@@ -11,7 +11,7 @@ namespace course {
 namespace {
 
 // The modules scale a word's animation as if its card were 1300 or 871 units wide.
-constexpr Sheet kCard{1300, 900, 0.8};
+constexpr Sheet kCard{1300, 900, 0.65};
 constexpr Sheet kSquare{871, 871, 0.6};
 
 // "f=F i=IH sh=SH" gives [["f", ["F"]], ...]; "x=K+S" has two sounds, "e=" none, "_" is a space.

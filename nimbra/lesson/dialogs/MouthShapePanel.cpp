@@ -105,6 +105,8 @@ Routine MouthShapePanel::PlayVideo(View& view) {
   }
   player.Stop();
   view.place->texture = view.still;
+  // Its last frame would keep the decoder alive.
+  if (player.targetTexture) player.targetTexture->SetSource(view.still->Size(), nullptr);
 }
 
 void MouthShapePanel::Pause() {

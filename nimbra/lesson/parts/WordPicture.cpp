@@ -1,6 +1,10 @@
 #include "nimbra/lesson/parts/WordPicture.h"
 
+#include <algorithm>
+
 #include "engine/core/Fields.h"
+#include "engine/draw/Mask.h"
+#include "engine/draw/Mesh.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
@@ -106,6 +110,7 @@ void WordPicture::Clear() {
   Picture->SetEnabled(false);
   Animation->Clear();
   Animation->SetSkeleton(nullptr);
+  SetMasked(true);
 }
 
 bool WordPicture::IsAnimated() const { return Animation->GetSkeleton() != nullptr; }
@@ -115,8 +120,22 @@ Completion WordPicture::Play() { return Start(false); }
 void WordPicture::Loop() { Start(true); }
 
 Completion WordPicture::Start(bool loop) {
+  SetMasked(true);
   Animation->timeScale = 1;
   return Animation->Play(kAnimation, loop);
+}
+
+void WordPicture::PrepareToTilt() {
+  Mesh mesh;
+  Animation->BuildMesh(mesh);
+  const Vec2 reach = object->Size() / 2.0f / Animation->object->LocalScale().x;
+  SetMasked(std::ranges::any_of(mesh.vertices, [reach](const Vertex& vertex) {
+    return !Rect{-reach, reach}.Contains(vertex.position);
+  }));
+}
+
+void WordPicture::SetMasked(bool masked) {
+  if (Mask* mask = object->FindBelow<Mask>()) mask->SetEnabled(masked);
 }
 
 void WordPicture::SetColor(Color color) {

@@ -51,6 +51,10 @@ class WordPicture : public Component {
   Completion Play();
   void Loop();
 
+  // Call it before a card tilts whose animation is over: a tilted mask costs a texture as large as
+  // the screen, so it goes without one if nothing reaches beyond its edges.
+  void PrepareToTilt();
+
   // Outlasts a change of word. It dyes the corners too, so dye the card below alike.
   void SetColor(Color color);
 
@@ -60,6 +64,7 @@ class WordPicture : public Component {
   void Put(const std::string& pictureUrl, std::shared_ptr<Skeleton> skeleton = nullptr);
   Completion Start(bool loop);
   void FitAnimation();
+  void SetMasked(bool masked);
 
   int word_ = -1;
   const Lecture::Word* record_ = nullptr;

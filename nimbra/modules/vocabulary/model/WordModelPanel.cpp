@@ -62,9 +62,13 @@ void WordModelPanel::Init(LessonModule* module, SceneObject* card, SceneObject* 
 
   const Vec2 screen = Stage::Current().ScreenSize();
   _scale->SetLocalScale(_scale->LocalScale() * std::min(0.75f * screen.x / screen.y, 1.5f));
-  _camera->target = std::make_shared<RenderTexture>(glm::ivec2(kPictureSize));
-  _rawImage->texture = _camera->target;
+  TakeFreshPicture();
   _camera->SetEnabled(true);
+}
+
+// One that nothing has been drawn into holds no memory.
+void WordModelPanel::TakeFreshPicture() {
+  _rawImage->texture = _camera->target = std::make_shared<RenderTexture>(glm::ivec2(kPictureSize));
 }
 
 void WordModelPanel::SetCustomerNoActionCallBack(float thred, Callback<> callback) {
@@ -103,6 +107,7 @@ Routine WordModelPanel::AddCard(const Lecture::Word* word) {
 void WordModelPanel::GC() {
   if (_3DModle) _3DModle->Destroy();
   if (_lightGO) _lightGO->Destroy();
+  TakeFreshPicture();
 }
 
 void WordModelPanel::SetModelActive(bool active) {

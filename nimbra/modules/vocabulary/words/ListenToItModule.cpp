@@ -96,6 +96,7 @@ Routine ListenToItModule::LookAtModel() {
 
   NextStepButton->object->SetActive(false);
   _wordModelPanel->object->SetActive(false);
+  _wordModelPanel->GC();
   CartoonImage_Rect->SetActive(true);
 }
 
