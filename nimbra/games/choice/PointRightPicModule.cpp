@@ -8,6 +8,7 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/parts/IdleHelp.h"
 #include "nimbra/lesson/parts/OptionCard.h"
@@ -39,7 +40,7 @@ Vec3 Centred(Vec3 home, int slot, int count) {
 
 void PointRightPicModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
-  fields("OptionObj", OptionObj)("RightTransform", RightTransform)("Cheer", Cheer);
+  fields("OptionObj", OptionObj)("RightTransform", RightTransform);
   fields("DeepColor", DeepColor)("HasEndingCardAnim", HasEndingCardAnim);
   fields("WaitsForAnswer", WaitsForAnswer);
   fields.Operation<int>("SelectPic", [this](int index) { SelectPic(index); });
@@ -84,7 +85,7 @@ Routine PointRightPicModule::Story() {
 
 void PointRightPicModule::ShowEndingCards() {
   HideContentGO();
-  Cheer->SetActive(true);
+  Applaud(object);
   ShowWordCardOnModulesEnding(false);
 }
 

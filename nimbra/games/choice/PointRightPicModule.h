@@ -83,7 +83,6 @@ class PointRightPicModule : public LessonModule, public AsksChild {
 
   std::vector<Ref<OptionCard>> OptionObj;
   Ref<SceneObject> RightTransform;  // where the answer is shown
-  Ref<SceneObject> Cheer;           // takes the place of the cards at the end
   Color DeepColor{0.6f, 0.6f, 0.6f, 1};
   bool HasEndingCardAnim = true;
   bool WaitsForAnswer = true;  // to have flown to its place, before she speaks

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "nimbra/effects/EffectManager.h"
+#include "nimbra/props/Confetti.h"
 #include "nimbra/video/modules/PlainVideoModule.h"
 
 namespace nimbra {
@@ -14,11 +14,7 @@ class VocabReviewVideos : public PlainVideoModule {
   void SayStartSentence() override { ModuleBuilder::Play(*ModuleData, "StartSentence", *this); }
   void SayEndSentence() override { ModuleBuilder::Play(*ModuleData, "EndSentence", *this); }
 
-  void Celebrate() override {
-    for (const float x : {-700, -350, 0, 350, 700}) {
-      EffectManager::S().PlayEffect("FX_sahua", object, {x, 0.35f * object->Size().y, 0});
-    }
-  }
+  void Celebrate() override { ThrowConfetti(object); }
 };
 
 }  // namespace nimbra

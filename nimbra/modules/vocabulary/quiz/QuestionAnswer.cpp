@@ -8,6 +8,7 @@
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/modules/vocabulary/quiz/QuestionAswerOptionItem.h"
 #include "nimbra/teacher/brain/GameResultInput.h"
 
@@ -55,6 +56,7 @@ Routine QuestionAnswer::Story() {
     co_await Slide(kLeft, kLeft);
   }
   HideContentGO();
+  Applaud(object);
   EnterStep(EndSentence);
 }
 

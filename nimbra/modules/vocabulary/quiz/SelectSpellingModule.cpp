@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/modules/vocabulary/quiz/SelectWordDragItem.h"
@@ -59,6 +60,7 @@ Routine SelectSpellingModule::Story() {
     co_await Reward();
   }
   HideContentGO();
+  Applaud(object);
   ShowWordCardOnModulesEnding(false);
   EnterStep(EndSentence);
 }

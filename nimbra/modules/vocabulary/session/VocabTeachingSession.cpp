@@ -12,6 +12,7 @@
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/dialogs/MouthShapePanel.h"
+#include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/modules/vocabulary/model/WordModelPanel.h"
 #include "nimbra/modules/vocabulary/session/NextButton.h"
@@ -148,6 +149,7 @@ Routine VocabTeachingSession::Story() {
     co_await Grid->ResetCardGrid();
   }
   HideContentGO();
+  Applaud(object);
   ShowWordCardOnModulesEnding(false);
   EnterStep(EndSentence);
 }
@@ -241,6 +243,7 @@ Routine VocabTeachingSession::AwaitNextButton() {
 Routine VocabTeachingSession::LeaveByNextButton() {
   co_await _wordModelPanel->HideModel();
   _wordModelPanel->object->SetActive(false);
+  _wordModelPanel->GC();  // it is not shown again, and the mouth videos need the room
   NextStepButton->object->SetActive(false);
   AudioManager::S().PlayAudioClip("VocabTeachingSession/Continue", 0.3f);
 }

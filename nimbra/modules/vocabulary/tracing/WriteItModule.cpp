@@ -6,13 +6,14 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/delivery/DownloadManager.h"
-#include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/Applause.h"
+#include "nimbra/props/Confetti.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/brain/GameResultInput.h"
@@ -112,6 +113,7 @@ Routine WriteItModule::Story() {
     co_await MovedImageOut();
   }
   HideContentGO();
+  Applaud(object);
   EnterStep(EndSentence);
 }
 
@@ -175,8 +177,7 @@ Routine WriteItModule::ShowWritten() {
 }
 
 void WriteItModule::PlayEffect() {
-  for (const float x : {-700, -350, 0, 350, 700})
-    EffectManager::S().PlayEffect("FX_sahua", object, {x, 0.35f * object->Size().y, 0});
+  ThrowConfetti(object);
   if (Friend) Friend->Play("cheer");
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
+#include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 
 namespace nimbra {
@@ -31,6 +32,11 @@ void WordPictureModule::OnInit() {
   MoveStartPositon = MovedImage_Rect->AnchoredPosition();
   MovedImage_Rect->SetActive(false);
   WaitWhileAway();
+}
+
+void WordPictureModule::SayEndSentence() {
+  Applaud(object);
+  LessonModule::SayEndSentence();
 }
 
 void WordPictureModule::End() {
@@ -82,6 +88,7 @@ void WordPictureModule::PutMovedCardBack() {
 Completion WordPictureModule::PlayWordAnimation() { return MovedPicture->Play(); }
 
 Completion WordPictureModule::MovedImageOut() {
+  MovedPicture->PrepareToTilt();
   Tween::Rotate(MovedImage_Rect, kTiltDegrees, kTiltSeconds);
   return Tween::Move(MovedImage_Rect, MoveEndTransform->Position(), kFlightSeconds)
       .With(Ease::InOutSine)
