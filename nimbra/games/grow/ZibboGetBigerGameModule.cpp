@@ -12,6 +12,7 @@
 #include "nimbra/framework/Palette.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/props/ShowAnew.h"
+#include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
 namespace {
@@ -53,6 +54,11 @@ void ZibboGetBigerGameModule::OnInit() {
   GameModule::OnInit();
 }
 
+void ZibboGetBigerGameModule::End() {
+  GameModule::End();
+  AudioManager::S().StopBGM(0.5f);  // it has no music of its own, and leaves none behind
+}
+
 std::vector<WordMess> ZibboGetBigerGameModule::WordsOfLesson() {
   const LESSON_TYPE type = COMPATIBILITY_MODULE_LESSON_TYPE();
   if (type == LESSON_TYPE::Vocabulary) return WordMess::OfLesson();
@@ -81,6 +87,7 @@ Routine ZibboGetBigerGameModule::Story() {
     DownTimeBar->SetActive(false);
     co_await PlaneFly(_flyToPos, _flyEndPos);
   }
+  FlyRect->SetActive(false);  // or it would be seen again when the module slides away
   co_await Celebrate();
   EnterStep(kEnds);
 }

@@ -20,6 +20,7 @@ class ZibboGetBigerGameModule final : public GameModule {
   enum Step { kPlays = 2, kSaysWord, kEnds };
 
   void Describe(Fields& fields) override;
+  void End() override;
 
  private:
   void OnInit() override;

@@ -6,7 +6,6 @@
 #include "nimbra/course/CourseCategory.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/learner/UserDataManager.h"
 
 namespace nimbra {
 namespace {
@@ -17,10 +16,8 @@ constexpr int kNoWord = -1;
 
 void RunningGame::Describe(Fields& fields) {
   GameModule::Describe(fields);
-  fields("Buttons", Buttons)("Results", Results);
+  fields("BG_Parent", BG_Parent)("Buttons", Buttons)("Results", Results);
 }
-
-bool RunningGame::OnPad() { return UserDataManager::S().DeviceId() == 1; }
 
 std::vector<WordMess> RunningGame::WordsOfCourse() {
   const E_COURSE_TYPE type = CourseCategory::S().CourseType;

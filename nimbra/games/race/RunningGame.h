@@ -16,8 +16,6 @@ class RunningGame : public GameModule {
   void ListAnswers(Answers& answers) const override { Buttons->ListAnswers(answers); }
 
  protected:
-  static bool OnPad();
-
   std::vector<WordMess> WordsOfCourse();  // the lesson's, or in a book those of the range's pages
   std::vector<int> AllIndex() const;
   int BackOtherIndex(int word) const;
@@ -32,6 +30,7 @@ class RunningGame : public GameModule {
   Routine ListenAgain(float seconds, int stepWhileSaid);
 
   std::vector<WordMess> words_;
+  Ref<SceneObject> BG_Parent;  // the track
   Ref<LaneButtons> Buttons;
   std::vector<Ref<TrackCard>> Results;  // hidden until the finish
 };

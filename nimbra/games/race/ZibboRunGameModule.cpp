@@ -44,7 +44,7 @@ void ZibboRunGameModule::OnInit() {
   EndUnless(words_.size() >= 2, Spoken::NoSentence);
   ShowWordCardCount =
       std::min<int>(words_.size(), MostWordsAt(LessonData->book_meta().book_level()));
-  monsterScale = OnPad() ? 1.3f : 1.6f;
+  monsterScale = UserDataManager::S().DeviceId() == 1 ? 1.3f : 1.6f;
   GameModule::OnInit();
 }
 
@@ -243,7 +243,7 @@ Routine ZibboRunGameModule::GameEnd() {
     Results[i]->Show(words_[word].Word, PictureOfWord(word));
     OfferAgain(*Results[i], word);
   }
-  ZiboGame->Ground->object->SetActive(false);
+  BG_Parent->SetActive(false);
   EnterStep(kWon);
   co_await SetTeacherAnimoji("end_praise");
 }

@@ -2,8 +2,8 @@
 
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
-#include "nimbra/props/EndlessStrip.h"
 #include "nimbra/props/track/HurdleRun.h"
 
 namespace nimbra {
@@ -28,9 +28,9 @@ void ZibboRunGameModule_L1::OnInit() {
   words_ = WordsOfCourse();
   const bool enough = std::ssize(words_) >= kRounds;
   EndUnless(enough, Spoken::NoSentence);
-  ContentUI->Ground->object->SetActive(enough);
+  BG_Parent->SetActive(enough);
   HasLead = enough && HandBudget{"ZibboRun_L1", kPlaysWithHand}.Spend();
-  if (OnPad()) ContentUI->Zibbo->SetLocalScale(kPadScale);
+  if (UserDataManager::S().DeviceId() == 1) ContentUI->Zibbo->SetLocalScale(kPadScale);
 }
 
 Routine ZibboRunGameModule_L1::Story() {

@@ -20,7 +20,7 @@ constexpr float kAdmireSeconds = 1.5f;
 void SentenceGame::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("BgObject", BgObject)("Deal", Deal);
-  fields.Operation("OnCloseRadianceClick", [this] { pageIsOver_ = true; });
+  fields.Operation("OnCloseRadianceClick", [this] { pageIsClosed_ = true; });
 }
 
 std::vector<int> SentenceGame::BackSmallScoreIndex(const std::vector<float>& scores) {
@@ -58,16 +58,17 @@ void SentenceGame::StartLesson() {
   });
   Deal->ResectStart.Add(this, [this] {
     OnPuzzleDone();
-    Delay(kAdmireSeconds, [this] { pageIsOver_ = true; });
+    sentenceIsWhole_ = true;
   });
   GameModule::StartLesson();
 }
 
 Routine SentenceGame::Story() {
   for (const int page : pages_) {
-    pageIsOver_ = false;
+    sentenceIsWhole_ = pageIsClosed_ = false;
     NextPage(page);
-    co_await Until([this] { return pageIsOver_; });
+    co_await Until([this] { return sentenceIsWhole_ || pageIsClosed_; });
+    co_await UntilOrAfter(kAdmireSeconds, [this] { return pageIsClosed_; });
     OnPageClosed();
   }
   EnterStep(EndSentence);

@@ -44,7 +44,7 @@ class SentenceGame : public GameModule {
 
   std::vector<int> pages_;
   Ref<RawImage> ShowPageTexture;
-  bool pageIsOver_ = false;
+  bool sentenceIsWhole_ = false, pageIsClosed_ = false;
 };
 
 }  // namespace nimbra

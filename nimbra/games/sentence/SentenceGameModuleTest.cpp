@@ -15,7 +15,7 @@ void SentenceGameModuleTest::Describe(Fields& fields) {
   fields("Radiance", Radiance)("Wordtext", Wordtext);
 }
 
-// Its board is there from the start.
+// Its screen hides the board.
 void SentenceGameModuleTest::OnInit() {
   pictures_.InitSkeletonGraphic(LessonAssetsUrlManager::S().GetSpineCount(), 1);
 }

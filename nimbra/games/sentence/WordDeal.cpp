@@ -27,6 +27,7 @@ void WordDeal::Describe(Fields& fields) {
 }
 
 void WordDeal::ShowSentence(const std::string& sentence) {
+  if (BGImage) BGImage->object->SetLocalScale(0);
   MovingText = Shuffled(CreatW->ShowSentence(sentence));
   MovingText.resize(std::min(MovingText.size(), ParentText.size()));
   std::vector<int> boxes(ParentText.size());

@@ -43,7 +43,7 @@ class WordDeal final : public Component {
   std::vector<Ref<SceneObject>> ParentText;  // the boxes: as many words fly at most
   AroundWord::Motion motion_;
   std::vector<Color> MovingColor;
-  Ref<Image> BGImage;
+  Ref<Image> BGImage;  // may be missing where `EndWordMove` is not used
   Ref<SceneObject> TargetTran;
   float ColorSpeed = 1, WordDownSpeed = 5;
 

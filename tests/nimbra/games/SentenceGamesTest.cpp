@@ -1,7 +1,9 @@
 #include "engine/draw/CanvasGroup.h"
 #include "engine/io/Preferences.h"
+#include "engine/motion/SkeletonView.h"
 #include "nimbra/games/sentence/AroundWord.h"
 #include "nimbra/games/sentence/FillWord.h"
+#include "nimbra/games/sentence/WordDeal.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "tests/nimbra/games/BookGameTest.h"
 
@@ -182,6 +184,56 @@ TEST_F(SentenceGamesTest, TheTwinGivesThreeStarsALineReportsNothingAndLeavesGaps
   EXPECT_THAT(Reports(E_DATA_TYPE::SentenceGame), IsEmpty());
   EXPECT_THAT(PagesStarted(), IsEmpty());
   EXPECT_EQ(Prefs().GetInt("WordGame"), 0);
+}
+
+TEST_F(SentenceGamesTest, TheTwinLaysEachPagesAnimationOnItsLargePicture) {
+  SetPages({"One.", "Two.", "Three."});
+  Config()["spine_animation"] = {
+      {"json", Publish("skeletons/book.json", R"({"bones": [{"name": "root"}],
+                                                  "animations": {"p1": {}, "p2": {}, "p3": {}}})")},
+      {"atlas",
+       Publish("skeletons/book.atlas", "book.png\nsize: 8,8\nbody\n  xy: 0,0\n  size: 8,8\n")},
+      {"png", Picture("book")}};
+  Add("SentenceGameModuleTest");
+  for (const char* animation : {"p1", "p2"}) {
+    Make(true);
+    const std::vector<SkeletonView*> views = Shown<SkeletonView>("Radiance");
+    ASSERT_THAT(views, SizeIs(1));
+    EXPECT_EQ(views[0]->Animation(), animation);
+  }
+}
+
+TEST_F(SentenceGamesTest, ADropCountsUpToEightyUnitsFromItsOwnSlot) {
+  SetPages({"go go"});
+  Add("SentenceGameModule");
+  const Ref<AroundWord> piece = AwaitMoves()[0].object->Get<AroundWord>();
+  const std::vector<AroundWord*> both = Shown<AroundWord>("Words");
+  const Vec3 own = piece->ResoultTarget->LocalPosition();
+  const Vec3 other = both[both[0] == piece]->ResoultTarget->LocalPosition();
+  SceneObject* mark = SceneObject::Make("Mark", piece->object->Parent());
+
+  for (const auto& [place, right] :
+       {std::pair(other, false), {own + Vec3(0, 83, 0), false}, {own + Vec3(0, 77, 0), true}}) {
+    mark->SetLocalPosition(place);
+    Service<Hand>().Drag(ScreenCenter(*piece->object), ScreenCenter(*mark), 3);
+    Play(0.5);
+    EXPECT_EQ(Reports(E_DATA_TYPE::SentenceGame).back()["IsCorrect"], right);
+  }
+  EXPECT_THAT(Reports(E_DATA_TYPE::SentenceGame), SizeIs(3));
+}
+
+TEST_F(SentenceGamesTest, ALineThatIsSentOffGlidesOnlyAfterItsPictureHasFaded) {
+  SceneObject* board = Screen(R"(<LessonModule.Sentence.Deal>
+      <WordDeal BGImage="Pictures" TargetTran="Box0"/></LessonModule.Sentence.Deal>)");
+  WordDeal& deal = *board->Get<WordDeal>();
+  int raised = 0;
+  deal.ResectStart.Add(&deal, [&] { ++raised; });
+  deal.StartRoutine(deal.EndWordMove());
+  Play(0.8);
+  EXPECT_EQ(raised, 0);
+  Play(0.6);
+  EXPECT_EQ(raised, 1);
+  EXPECT_LT(glm::distance(board->Find("Words")->Position(), board->Find("Box0")->Position()), 0.01);
 }
 
 }  // namespace
