@@ -2,18 +2,25 @@ package app.nimbra;
 
 import com.sun.net.httpserver.HttpServer;
 import java.io.IOException;
+import java.io.InputStream;
 import java.net.InetAddress;
 import java.net.InetSocketAddress;
 import java.net.URI;
 import java.nio.charset.StandardCharsets;
 import java.nio.file.Files;
 import java.nio.file.Path;
+import java.time.Instant;
+import java.util.ArrayDeque;
 import java.util.ArrayList;
 import java.util.Comparator;
 import java.util.List;
 import java.util.Map;
 import java.util.Objects;
+import java.util.Queue;
 import java.util.concurrent.ConcurrentHashMap;
+import java.util.regex.MatchResult;
+import java.util.regex.Pattern;
+import java.util.stream.Collectors;
 import java.util.stream.Stream;
 import java.util.zip.ZipEntry;
 import java.util.zip.ZipOutputStream;
@@ -85,6 +92,128 @@ public final class JavaHostTest {
     expect("begun", host.run(false));
     expect(true, host.heard.containsAll(List.of("DoneLoad", "SessionStart", "ExitCourse")));
     expect(true, Files.exists(home.resolve("cache/ab_teacher_Mia.bundle")));
+  }
+
+  /** A host with a recorder, which hears everything said well and "no" to "again?". */
+  private class Classroom extends Listener {
+    private static final int FRAMES_BETWEEN_MESSAGES = 10;
+    private static final int SECONDS_OF_PATIENCE = 100;
+
+    private final Queue<Runnable> recorder = new ArrayDeque<>();
+    private String code;
+
+    Classroom(String course) {
+      super("lessons/" + course);
+    }
+
+    /** Gives the kinds of calls that came, but for requests, in the order of their first time. */
+    List<String> play() {
+      try (Nimbra running = new Nimbra(this, home.toString(), false)) {
+        nimbra = running;
+        seatAChild();
+        Instant limit = Instant.now().plusSeconds(SECONDS_OF_PATIENCE);
+        for (int frame = 0; code == null && Instant.now().isBefore(limit); ++frame) {
+          running.frame();
+          if (frame % FRAMES_BETWEEN_MESSAGES == 0 && !recorder.isEmpty()) recorder.remove().run();
+        }
+      }
+      return heard.stream().filter(call -> !call.contains("/")).distinct().toList();
+    }
+
+    private void record(String result, String json) {
+      heard.add(result);
+      recorder.clear();
+      recorder.add(() -> nimbra.send("DidStartRecording", ""));
+      recorder.add(() -> nimbra.send("DidDetectedSpeechStarted", "0"));
+      recorder.add(() -> nimbra.send("DidStopRecording", ""));
+      recorder.add(() -> nimbra.send(result, json));
+    }
+
+    @Override
+    public void Eval(String text, String fileName, int type, String keywords) {
+      String words = text.replaceAll("[^A-Za-z' ]", "").trim().replaceAll(" +", ":0.9,") + ":0.9";
+      record(
+          "EvalReturn",
+          """
+          {"finished": 1, "status": 0, "all": 0.9, "details": "%s", "phonemes": "", "version":
+           {"threshold_2": 0.4, "threshold_3": 0.6, "p_threshold_2": 0.4, "p_threshold_3": 0.6}}
+          """
+              .formatted(words));
+    }
+
+    @Override
+    public void EvalNoVadStart(String text, String fileName) {
+      Eval(text, fileName, 0, "");
+    }
+
+    @Override
+    public void DecodeBias(String choices, String fileName) {
+      DecodeBias(choices, fileName, "no");
+    }
+
+    @Override
+    public void DecodeBias(String choices, String fileName, String target) {
+      record("AsrReturn", "{\"status\": 0, \"answer\": \"" + target + "\"}");
+    }
+
+    @Override
+    public void StopRecord() {
+      recorder.clear();
+    }
+
+    @Override
+    public void DoneLoad() {
+      heard.add("DoneLoad");
+    }
+
+    @Override
+    public void CourseEnd(int returnType) {
+      heard.add("CourseEnd " + returnType);
+      if (returnType == 2) nimbra.send("LessonRecordUploaded", "{\"rate\": 0.9, \"exp\": 18}");
+    }
+
+    @Override
+    public void NimbraToNative(String exitCode) {
+      heard.add("code " + exitCode);
+      code = exitCode;
+    }
+  }
+
+  private static native void seatAChild();
+
+  private void serveWhatCoursesShare() throws IOException {
+    files.put("/nimbra/skin/get_asset", Files.readString(SAMPLES.resolve("skins.json")));
+    files.put("/vembos/user/zibbo_growing_star", "{\"day_remain_star\": 500}");
+    files.put(
+        "/nimbra/kestovo/config",
+        "{\"video_config\": {\"header_video_url\": \"" + root + "videos/header_video.mp4\"}}");
+  }
+
+  private void play(String course) throws IOException {
+    serveWhatCoursesShare();
+    expect(
+        List.of("InitApp", "DoneLoad", "EvalReturn", "CourseEnd 2", "ExitCourse", "code 0"),
+        new Classroom(course).play());
+  }
+
+  void playsALesson() throws IOException {
+    play("my-ball.json,1");
+  }
+
+  void playsAWeeklyChallenge() throws IOException {
+    play("weekly-challenge.json,3");
+  }
+
+  void playsAnOlderVideoClass() throws IOException {
+    play("farm-film.json,4");
+  }
+
+  void playsANewerVideoClass() throws IOException {
+    play("rabbit-film.json,7");
+  }
+
+  void playsAQuizRanking() throws IOException {
+    play("quiz-ranking.json,8");
   }
 
   void anyTextFromAnyThreadComesBackUnchanged() {
@@ -242,7 +371,9 @@ public final class JavaHostTest {
     server.createContext(
         "/",
         exchange -> {
-          byte[] file = contents(exchange.getRequestURI().getPath());
+          String path = exchange.getRequestURI().getPath();
+          byte[] file =
+              path.endsWith("presign_urls") ? presign(exchange.getRequestBody()) : contents(path);
           exchange.sendResponseHeaders(file == null ? 404 : 200, file == null ? -1 : 0);
           if (file != null) exchange.getResponseBody().write(file);
           exchange.close();
@@ -251,6 +382,24 @@ public final class JavaHostTest {
     files.put("/course.json", "{}");
     files.put("/nimbra/res_mapping", "{\"data\":[{\"res_url\":\"" + root + "mapping.json\"}]}");
     files.put("/nimbra/skin/get_asset", "{}");
+  }
+
+  /** The address of each file that is asked for: its bucket is a folder of the samples. */
+  private byte[] presign(InputStream request) throws IOException {
+    return Pattern.compile("\\{[^{}]*\\}")
+        .matcher(new String(request.readAllBytes(), StandardCharsets.UTF_8))
+        .results()
+        .map(MatchResult::group)
+        .map(
+            item ->
+                "{\"%3$s\": \"%1$s%2$s/%3$s\"}"
+                    .formatted(root, member(item, "bucket"), member(item, "filename")))
+        .collect(Collectors.joining(",", "[", "]"))
+        .getBytes(StandardCharsets.UTF_8);
+  }
+
+  private static String member(String json, String key) {
+    return json.replaceFirst("(?s).*\"" + key + "\": *\"([^\"]*).*", "$1");
   }
 
   /** One of the test's files or of the samples, whose addresses then lead here; else null. */
