@@ -22,9 +22,9 @@ void ReadField(LayerMask& value, std::string_view text, const FieldContext&) {
 
 void Camera::Describe(Fields& fields) {
   fields("orthographic", orthographic)("height", height)("fieldOfView", fieldOfView);
-  fields("nearPlane", nearPlane)("farPlane", farPlane);
+  fields("narrowestAspect", narrowestAspect)("nearPlane", nearPlane)("farPlane", farPlane);
   fields("depth", depth)("viewport", viewport)("layers", layers);
-  fields("background", background)("antialias", antialias);
+  fields("background", background)("oversampling", oversampling);
 }
 
 Rect Camera::PixelRect() const {
@@ -40,11 +40,12 @@ float Camera::Aspect() const {
 }
 
 View Camera::GetView() const {
-  const Vec2 half = Vec2(Aspect(), 1) * (height / 2);
+  const float taller = std::max(narrowestAspect / Aspect(), 1.0f);
+  const Vec2 half = Vec2(Aspect(), 1) * (taller * height / 2);
+  const float angle = 2 * std::atan(taller * std::tan(glm::radians(fieldOfView) / 2));
   return {glm::translate(glm::mat4_cast(glm::conjugate(object->Rotation())), -object->Position()),
-          orthographic
-              ? glm::orthoLH(-half.x, half.x, -half.y, half.y, nearPlane, farPlane)
-              : glm::perspectiveLH(glm::radians(fieldOfView), Aspect(), nearPlane, farPlane),
+          orthographic ? glm::orthoLH(-half.x, half.x, -half.y, half.y, nearPlane, farPlane)
+                       : glm::perspectiveLH(angle, Aspect(), nearPlane, farPlane),
           PixelRect()};
 }
 

@@ -30,14 +30,16 @@ class Camera final : public Component {
   bool orthographic = true;
   float height = 10;       // orthographic: the world units from bottom to top
   float fieldOfView = 60;  // else: the degrees from bottom to top
-  float nearPlane = 0.1f;
+  float narrowestAspect =
+      0;                   // a narrower viewport sees more above and below, not less at the sides
+  float nearPlane = 0.1f;  // planes that lie close together need only half the memory for depth
   float farPlane = 1000;
 
   float depth = 0;            // a camera of greater depth draws later, over the others
   Vec4 viewport{0, 0, 1, 1};  // left, bottom, width, height in shares; cut off at the edges
   LayerMask layers;
-  Color background = kTransparent;        // laid over what the cameras before it drew
-  bool antialias = true;                  // the edges of solids
+  Color background = kTransparent;  // laid over what the cameras before it drew
+  float oversampling = 2;  // smooths the edges of solids; memory and time grow with its square
   std::shared_ptr<RenderTexture> target;  // null: the screen
 
   Rect PixelRect() const;

@@ -145,9 +145,8 @@ void Renderer::DrawSheets(const Scenery& scenery, const Camera* camera, const Su
 
 SolidLayer& Renderer::LayerFor(const Camera& camera, glm::ivec2 size) {
   std::unique_ptr<SolidLayer>& layer = layers_[&camera];
-  if (!layer || !layer->Is(size, camera.antialias)) {
-    layer = std::make_unique<SolidLayer>(gpu_, size, camera.antialias);
-  }
+  if (!layer || !layer->Suits(size, camera))
+    layer = std::make_unique<SolidLayer>(gpu_, size, camera);
   return *layer;
 }
 

@@ -1,5 +1,6 @@
 #include "engine/draw/gl/SolidLayer.h"
 
+#include "engine/draw/Camera.h"
 #include "engine/draw/gl/Gpu.h"
 #include "engine/draw/gl/GpuTexture.h"
 
@@ -7,26 +8,37 @@ namespace engine {
 namespace {
 
 // Larger viewports would outgrow what phones offer as a texture, and have fine pixels anyway.
-glm::ivec2 DrawnSize(glm::ivec2 size, bool antialias) {
+glm::ivec2 DrawnSize(glm::ivec2 size, const Camera& camera) {
   constexpr int kLongestDoubledSide = 2048;
-  return antialias && std::max(size.x, size.y) <= kLongestDoubledSide ? 2 * size : size;
+  if (std::max(size.x, size.y) > kLongestDoubledSide) return size;
+  return glm::round(Vec2(size) * std::clamp(camera.oversampling, 1.0f, 2.0f));
+}
+
+// In a shallow view, 16 bits tell apart what lies a 5000th of its distance behind something else.
+GLenum DepthFormat(const Camera& camera) {
+  constexpr float kShallow = 12;
+  return camera.farPlane <= kShallow * camera.nearPlane ? GL_DEPTH_COMPONENT16
+                                                        : GL_DEPTH_COMPONENT24;
 }
 
 }  // namespace
 
-SolidLayer::SolidLayer(Gpu& gpu, glm::ivec2 size, bool antialias)
-    : gpu_(gpu), drawn_(std::make_shared<Texture>(DrawnSize(size, antialias))) {
+SolidLayer::SolidLayer(Gpu& gpu, glm::ivec2 size, const Camera& camera)
+    : gpu_(gpu),
+      drawn_(std::make_shared<Texture>(DrawnSize(size, camera))),
+      depthFormat_(DepthFormat(camera)) {
   drawn_->smooth = drawn_->Size() != size;
   glGenRenderbuffers(1, &depth_);
   glBindRenderbuffer(GL_RENDERBUFFER, depth_);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, drawn_->Width(), drawn_->Height());
+  glRenderbufferStorage(GL_RENDERBUFFER, depthFormat_, drawn_->Width(), drawn_->Height());
 }
 
 SolidLayer::~SolidLayer() { glDeleteRenderbuffers(1, &depth_); }
 
-bool SolidLayer::Is(glm::ivec2 size, bool antialias) const {
-  const glm::ivec2 drawnSize = DrawnSize(size, antialias);
-  return drawnSize == drawn_->Size() && drawn_->smooth == (drawnSize != size);
+bool SolidLayer::Suits(glm::ivec2 size, const Camera& camera) const {
+  const glm::ivec2 drawnSize = DrawnSize(size, camera);
+  return drawnSize == drawn_->Size() && drawn_->smooth == (drawnSize != size) &&
+         depthFormat_ == DepthFormat(camera);
 }
 
 Surface SolidLayer::GetSurface() const {

@@ -1,5 +1,6 @@
 #include "nimbra/playground/home/MascotHomeScene.h"
 
+#include "engine/draw/Camera.h"
 #include "engine/draw/RawImage.h"
 #include "engine/model/ModelAnimation.h"
 #include "engine/screen/Screen.h"
@@ -54,6 +55,8 @@ Routine MascotHomeScene::Download() {
   house.Init(models, animator);
   house.EnterLivingRoom();
   co_await download.Hide();
+  co_await NextFrame();
+  house.MainCamera->SetEnabled(true);  // only now: memory can't hold both house and loading screen
 }
 
 }  // namespace nimbra

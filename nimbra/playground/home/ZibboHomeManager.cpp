@@ -26,6 +26,11 @@ void Drive(Animator& car) {
   if (car.NormalizedTime() >= 1) car.Play(car.IsIn("Go") ? "Back" : "Go");
 }
 
+// Behind a closed door a room is not drawn.
+void Furnish(const ZibboHomeManager::Room& room, bool shown) {
+  room.object->Find("Furniture")->SetActive(shown);
+}
+
 }  // namespace
 
 void ZibboHomeManager::Describe(Fields& fields) {
@@ -146,6 +151,7 @@ void ZibboHomeManager::Goto(const Room& room, SceneObject* door, SceneObject* pa
   for (SceneObject* leaf : {door, pairedDoor}) Tween::RotateBy(leaf, right ? -55.0f : 55.0f, 0.5f);
   right ? _currentZibbo->GotoRightDoor() : _currentZibbo->GotoLeftDoor();
   DoorAudioSource->Play();
+  Furnish(room, true);
   CanTouch = false;
   CloseDoor();
   Delay(3, [this, &room] { Enter(room); });
@@ -161,6 +167,7 @@ void ZibboHomeManager::CloseDoor() {
 void ZibboHomeManager::Enter(const Room& room) {
   for (const Room* each : {&LivingRoom, &CloakRoom, &CandyRoom}) {
     each->light->SetActive(each == &room);
+    Furnish(*each, each == &room);
     each == &room ? void(each->music->Play()) : each->music->Stop();
   }
   MainCamera->object->SetLocalPosition(CameraFor(room));

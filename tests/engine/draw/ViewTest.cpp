@@ -55,9 +55,12 @@ TEST_F(ViewTest, SolidsHideWhatStandsBehindThem) {
     <Canvas name="Overlay"><Image name="A" anchor="0.75,0,1,0.25" color="#ff0"/></Canvas>
   </Object>)");
   scene->Add<RedSquare>();
-  for (bool antialias : {true, false}) {
-    scene->Find("Eye")->Get<Camera>()->antialias = antialias;
-    EXPECT_EQ(Seen(), "GRWW/GRBB/GBBB/GBBY") << antialias;
+  Camera& eye = *scene->Find("Eye")->Get<Camera>();
+  eye.nearPlane = 2;
+  for (const auto& [oversampling, farPlane] : {std::pair{2.0f, 1000}, {1, 1000}, {1.5f, 20}}) {
+    eye.oversampling = oversampling;
+    eye.farPlane = farPlane;
+    EXPECT_EQ(Seen(), "GRWW/GRBB/GBBB/GBBY") << oversampling;
   }
 }
 

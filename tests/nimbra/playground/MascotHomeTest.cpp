@@ -85,6 +85,7 @@ TEST_F(MascotHomeTest, EachDoorLeadsToTheRoomBehindIt) {
     Play(0.8);
     Shot(door);
     EXPECT_EQ(State(), "Walk");
+    EXPECT_TRUE(Shown(Format("{0}/Furniture", room)));
     EXPECT_GT((Zibbo().Position().x - before) * (zibbo - before), 0);
     EXPECT_GT((Shown(door)->ToWorld({0, -0.34f, 0}).x - shut.x) * (zibbo - before), 0.2f);
     House().GotoCandyRoom();  // too early
@@ -95,6 +96,7 @@ TEST_F(MascotHomeTest, EachDoorLeadsToTheRoomBehindIt) {
     EXPECT_FLOAT_EQ(Zibbo().Position().x, zibbo);
     for (const std::string each : {"LivingRoom", "CloakRoom", "CandyRoom"}) {
       EXPECT_EQ(Shown(each + "Light") && Shown(each + "HUD"), each == room);
+      EXPECT_EQ(Shown(each + "/Furniture") != nullptr, each == room);
       EXPECT_EQ(Shown(each + "Music")->Get<AudioSource>()->IsPlaying(), each == room);
     }
   }
@@ -102,6 +104,15 @@ TEST_F(MascotHomeTest, EachDoorLeadsToTheRoomBehindIt) {
   EXPECT_TRUE(House().CanTouch);
   Tap("ExitButton");
   EXPECT_EQ(PlayToExit(5), "0");
+}
+
+TEST_F(MascotHomeTest, APadSeesBothDoorsWhole) {
+  Enter();
+  stage->SetScreenSize({1024, 768});
+  for (const char* door : {"CloakRoomDoor", "CandyRoomDoor"}) {
+    const Vec3 nearEdge = Shown(door)->ToWorld({0, -0.34f, 0});
+    EXPECT_NEAR(House().MainCamera->GetView().WorldToScreen(nearEdge).x, 512, 512) << door;
+  }
 }
 
 TEST_F(MascotHomeTest, HeAnswersTapsAndPettingAndGetsBoredWithoutThem) {

@@ -2,6 +2,7 @@
 
 #include "desktop/host/Account.h"
 #include "engine/draw/RawImage.h"
+#include "engine/draw/Texture.h"
 #include "engine/io/Format.h"
 #include "engine/media/AudioSource.h"
 #include "engine/model/ModelAnimation.h"
@@ -59,6 +60,15 @@ class WardrobeTest : public PlaygroundTest {
     const auto* animation =
         Shown("Ren") && Shown("skin") ? Shown("skin")->FindBelow<ModelAnimation>() : nullptr;
     return animation ? animation->object : nullptr;
+  }
+  // Something is drawn where the picture is shown, and its top is not cut off.
+  static bool HeadIsInThePicture() {
+    const RawImage& picture = *Shown("Ren")->Get<RawImage>();
+    const Pixels pixels = picture.texture->Read();
+    const auto first = std::ranges::find_if(pixels.data, [](Rgba pixel) { return pixel.a > 0; });
+    const float row = (first - pixels.data.begin()) / pixels.size.x;
+    const float down = (row / pixels.size.y - picture.uvRect.y) / picture.uvRect.w;
+    return down > 0.01f && down < 0.5f;
   }
   static std::string Doing() { return Previewed()->Get<ModelAnimation>()->Current()->name; }
 
@@ -163,6 +173,7 @@ TEST_F(WardrobeTest, EverySkinOfTheSamplesComesAliveAndOnlyTeachersGetAFace) {
       ASSERT_TRUE(Previewed()) << persona << row;
       seen.push_back(Previewed()->name);
       if (row == 1) Look(persona);
+      EXPECT_TRUE(HeadIsInThePicture()) << seen.back();
       const bool teacher = persona != "Zibbo";
       EXPECT_EQ(Doing(), teacher ? "idle" : "rest");
       EXPECT_EQ(Previewed()->FindBelow<BlendshapeDriver>() != nullptr, teacher);
