@@ -6,6 +6,7 @@
 #include "engine/core/Stage.h"
 #include "engine/core/World.h"
 #include "engine/ui/Hand.h"
+#include "engine/ui/InputField.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/dialogs/YesNoPanel.h"
@@ -19,6 +20,8 @@ using namespace nimbra;
 constexpr int kBeforeSpeaking = 18;
 constexpr int kBetweenTouches = 24;
 constexpr int kBeforeTheWayOn = 75;
+
+constexpr char kAge[] = "6";  // all that it can write
 
 constexpr int kMistakesInARow = 3;
 constexpr int kTriesAtAWord = 3;
@@ -48,6 +51,7 @@ bool Make(const Answers::Move& move) {
   if (!move.object) return false;
   Hand& hand = Service<Hand>();
   if (!move.stroke.empty()) return Now().scale != 0 && hand.Stroke(*move.object, move.stroke);
+  if (move.object->Get<InputField>()) return hand.Type(*move.object, kAge);
   return move.onto ? hand.Drag(*move.object, *move.onto) : hand.Tap(*move.object);
 }
 

@@ -28,4 +28,9 @@ void ChoicePancel::SureButtonClick() {
   if (!(Given().*answer_).empty()) MyPancel::SureButtonClick();
 }
 
+void ChoicePancel::ListAnswers(Answers& answers) const {
+  if (!(Given().*answer_).empty()) return;
+  for (const Option& option : options_) answers.Tap(option.button->object);
+}
+
 }  // namespace nimbra

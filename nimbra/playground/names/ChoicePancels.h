@@ -8,9 +8,10 @@
 
 namespace nimbra {
 
-class ChoicePancel : public MyPancel {
+class ChoicePancel : public MyPancel, public AsksChild {
  public:
   void Describe(Fields& fields) override;
+  void ListAnswers(Answers& answers) const override;
 
  protected:
   struct Option {

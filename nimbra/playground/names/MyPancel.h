@@ -1,5 +1,6 @@
 #pragma once
 
+#include "nimbra/course/Answers.h"
 #include "nimbra/playground/names/LoadingPancelData.h"
 
 namespace engine {

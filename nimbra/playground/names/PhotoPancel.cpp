@@ -57,4 +57,17 @@ void PhotoPancel::SureButtonClick() {
   load->StartLoad();
 }
 
+void PhotoPancel::ListAnswers(Answers& answers) const {
+  if (Given().ChildEnglishName.empty()) return answers.Tap(NoEnglishName->object);
+  if (Given().ChildAge.empty()) answers.Tap(ChildAge->object);
+  for (const auto& [list, answer] :
+       {std::pair{SexDrop, Given().CHildSex}, {StudyDrop, Given().ChildStudyEnglishAge}}) {
+    if (list->OpenList()) {
+      answers.Tap(list->OpenList()->Find(list->Options().at(1)));
+    } else if (answer.empty()) {
+      answers.Tap(list->object);
+    }
+  }
+}
+
 }  // namespace nimbra

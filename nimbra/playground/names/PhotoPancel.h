@@ -13,9 +13,10 @@ namespace nimbra {
 class DownLoading;
 
 // The form. It stays below the wizard, which it opens for a child without an English name.
-class PhotoPancel final : public MyPancel {
+class PhotoPancel final : public MyPancel, public AsksChild {
  public:
   void Describe(Fields& fields) override;
+  void ListAnswers(Answers& answers) const override;
 
   void SetMessage();  // shows the wizard's answers
 

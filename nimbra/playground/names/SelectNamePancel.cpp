@@ -41,4 +41,9 @@ void SelectNamePancel::SureButtonClick() {
   if (!Given().ChildEnglishName.empty()) MyPancel::SureButtonClick();
 }
 
+void SelectNamePancel::ListAnswers(Answers& answers) const {
+  if (!Given().ChildEnglishName.empty()) return;
+  for (const SelectItem* item : AllItem) answers.Tap(item->object);
+}
+
 }  // namespace nimbra

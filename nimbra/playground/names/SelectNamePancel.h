@@ -23,9 +23,10 @@ struct SelectItem final : Component {
 };
 
 // The wizard's list of names.
-class SelectNamePancel final : public MyPancel {
+class SelectNamePancel final : public MyPancel, public AsksChild {
  public:
   void Describe(Fields& fields) override;
+  void ListAnswers(Answers& answers) const override;
 
  private:
   void OnStart() override;

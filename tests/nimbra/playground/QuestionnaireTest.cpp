@@ -89,5 +89,16 @@ TEST_F(QuestionnaireTest, TheWizardGoesOnOnlyAfterAChoiceAndFillsTheForm) {
   EXPECT_EQ(Given().Character + Given().HopeNameType, "QuiteLong");
 }
 
+TEST_F(QuestionnaireTest, EveryChildGetsThroughIt) {
+  for (const ChildKind kind :
+       {ChildKind::Right, ChildKind::Wrong, ChildKind::Silent, ChildKind::Random}) {
+    Restart(DefaultOptions());
+    Open(OpenQuestionnaire);
+    Seat(kind);
+    EXPECT_EQ(PlayToExit(600), "0") << static_cast<int>(kind);
+    EXPECT_EQ(Given().ChildAge, "6");
+  }
+}
+
 }  // namespace
 }  // namespace nimbra
