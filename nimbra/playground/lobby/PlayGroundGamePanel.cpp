@@ -119,16 +119,21 @@ Routine PlayGroundGamePanel::PlayZibbo(std::string sound) {
   }
 }
 
-Routine PlayGroundGamePanel::HandDeal(Ref<SceneObject> item) {
-  co_await NextFrame();
-  SceneObject* row = item->Parent();
+// It glows, and the others lie in the shade.
+void PlayGroundGamePanel::SingleOut(SceneObject& item) {
+  SceneObject* row = item.Parent();
   row->Get<HorizontalLayout>()->SetEnabled(false);
   SceneObject* shade = object->Find("maskPanel");
   shade->SetParent(row, Keep::World);
   shade->SetActive(true);
-  item->MoveToLast();
-  item->Child(0)->SetActive(true);
+  shade->MoveToLast();
+  item.MoveToLast();
+  for (SceneObject* entry : contentRectList) entry->Child(0)->SetActive(entry == &item);
+}
 
+Routine PlayGroundGamePanel::HandDeal(Ref<SceneObject> item) {
+  co_await NextFrame();
+  SingleOut(*item);
   const Ref<SkeletonView> handSpine = item->FindBelow<SkeletonView>();
   while (true) {
     handSpine->object->SetActive(true);
@@ -145,6 +150,7 @@ void PlayGroundGamePanel::StopHand() {
 
 Routine PlayGroundGamePanel::ShowLoading() {
   StopHand();
+  SingleOut(*contentRectList[Index]);
   object->Find("Introduce")->SetActive(false);
   buttonGroup->object->SetActive(false);
   SceneObject* loading = object->Find("LoadingPanel");

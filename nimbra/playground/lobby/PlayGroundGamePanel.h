@@ -49,6 +49,7 @@ class PlayGroundGamePanel final : public UUIAutoGenWindow, public AsksChild {
   void Play();
   void Introduce(int index);
   Routine PlayZibbo(std::string sound);
+  void SingleOut(SceneObject& item);
   Routine HandDeal(Ref<SceneObject> item);
   void StopHand();
   Routine ShowLoading();

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/core/World.h"
 #include "engine/io/Preferences.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Hand.h"
@@ -7,6 +8,7 @@
 #include "nimbra/playground/games/drum/DrumCardItem.h"
 #include "nimbra/props/beach/Beach.h"
 #include "nimbra/props/jigsaw/Jigsaw.h"
+#include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/playground/PlaygroundTest.h"
 
 namespace nimbra {
@@ -61,6 +63,30 @@ TEST_P(EveryGameTest, ItEndsWithOneWordAndOnePageAndWithNone) {
   PlayWith(ChildKind::Right);
   for (const char* part : {"words", "book_pages"}) Config().erase(part);
   PlayWith(ChildKind::Right);
+}
+
+TEST_P(EveryGameTest, LeftAtAnyMomentItLeavesOnlyTheMapBehind) {
+  for (const double played : {0.0, 4.0, 13.0, 21.0, 29.0}) {
+    SCOPED_TRACE(played);
+    Restart(DefaultOptions());
+    host.calls.clear();
+    EnterGame(GetParam().first, GetParam().second);
+    Seat(ChildKind::Right);
+    if (PlayUntil([] { return !Shown("PauseButton"); }, played)) break;
+    child.reset();
+    ASSERT_TRUE(PlayUntil([] { return !Service<Hand>().Busy(); }));
+    Tap("PauseButton");
+    Tap("ExitButton");
+    Play(1);
+    std::vector<const AudioSource*> playing;
+    for (SceneObject* root : World::Current().Roots()) {
+      std::ranges::copy_if(root->FindAllBelow<AudioSource>(), std::back_inserter(playing),
+                           &AudioSource::IsPlaying);
+    }
+    EXPECT_THAT(playing, testing::ElementsAre(&AudioManager::S().Music()));
+    EXPECT_THAT(Posted("playground_end"), testing::IsEmpty());
+    EXPECT_EQ(Logged("Exception") + Logged(" is null"), 0);
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Games, EveryGameTest, testing::ValuesIn(kGames),

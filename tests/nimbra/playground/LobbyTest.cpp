@@ -67,6 +67,19 @@ TEST_F(LobbyTest, TheFirstVisitLeadsToOneGameAndNowhereElse) {
   EXPECT_TRUE(PlayUntil([] { return Shown("UIDrumGameLobby"); }));
 }
 
+TEST_F(LobbyTest, TheGameThatLoadsStandsOutAlsoWhenTheGuideMeantAnother) {
+  Offer({"ZibboRunGame", "DrumGame"});
+  OpenMap();
+  Tap("Stadium");
+  Play(0.5);
+  EXPECT_TRUE(Shown("DrumGame/Glow"));
+  Tap("PlayButton");
+  EXPECT_FALSE(Shown("DrumGame/Glow"));
+  EXPECT_TRUE(Shown("ZibboRunGame/Glow"));
+  EXPECT_GT(Shown("ZibboRunGame")->SiblingIndex(), Shown("maskPanel")->SiblingIndex());
+  EXPECT_LT(Shown("DrumGame")->SiblingIndex(), Shown("maskPanel")->SiblingIndex());
+}
+
 TEST_F(LobbyTest, TheMapShowsWhatThereIsToPlayAndTodaysWords) {
   Offer({"GhostGame", "SodaGame", "FireFightingGame_L0"});
   HaveBeenHere();

@@ -58,13 +58,21 @@ Routine UIFireFightingGameLobby::MonsterMoveOut() {
   for (SkeletonView* house : SkeletonsOf("FireFloor"))
     shooing = house->PlayThenLoop("over02", "worry");
   co_await shooing;
-  for (SkeletonView* monster : SkeletonsOf("Monsters")) monster->Play("walk_in", true);
   const Ref<SceneObject> monsters = object->Find("Monsters");
+  for (SceneObject* monster : monsters->Children()) {
+    monster->SetLocalScale(monster->LocalScale() * Vec3(-1, 1, 1));
+    monster->Get<SkeletonView>()->Play("walk_in", true);
+  }
   co_await Tween::Move(monsters, object->Find("MonsterOutPos")->Position(), 2).With(Ease::Linear);
   monsters->SetActive(false);
 }
 
-void UIFireFightingGameLobby::GameEnd() { object->Find("Firework")->SetActive(true); }
+void UIFireFightingGameLobby::GameEnd() {
+  object->Find("Firework")->SetActive(true);
+  const Ref<Image> rainbow = FindChild<Image>("RainBow");
+  rainbow->object->SetActive(true);
+  StartRoutine(Over(1, [rainbow](float share) { rainbow->fillAmount = share; }));
+}
 
 // --- The buttons ---
 
@@ -77,6 +85,7 @@ void UIFireFightingGameLobby::SetButtonContent(const std::vector<const Lecture::
     const Lecture::Word& word = *options[i];
     if (&word == &rightWord) _rightIndex = i;
     button->GetOrAdd<CanvasGroup>()->alpha = 1;
+    ButtonPanel->At(i).interactable = true;
     if (RawImage* picture = button->FindBelow<RawImage>()) {
       picture->texture = DownloadManager::S().GetDownloadedImage(
           isLive ? word.pic_cartoon_live() : word.pic_cartoon_choose());
@@ -104,7 +113,8 @@ void UIFireFightingGameLobby::ButtonClick(int buttonIndex) {
     ZibboCar->ZibboSpine->Play("zhenfankui", true);
   } else {
     button.interactable = false;
-    Tween::Fade(button.object->Get<CanvasGroup>(), kWrongAlpha, 0.3f);
+    if (button.object->FindBelow<RawImage>())
+      Tween::Fade(button.object->Get<CanvasGroup>(), kWrongAlpha, 0.3f);
     SetZibboSpine("fufankui", "Idle");
   }
   clickCallBack(right);

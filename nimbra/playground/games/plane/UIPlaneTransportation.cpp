@@ -1,5 +1,7 @@
 #include "nimbra/playground/games/plane/UIPlaneTransportation.h"
 
+#include <numbers>
+
 #include "engine/motion/Tween.h"
 #include "nimbra/props/Airfield.h"
 #include "nimbra/props/FreightCard.h"
@@ -17,6 +19,8 @@ constexpr float kLoadStep = 70;
 constexpr float kTallestCard = 280;
 constexpr float kMargin = 100;  // beside and between the cards
 constexpr int kFullRow = 3;
+constexpr Color ErrorColor{1, 1, 1, 0.35f};
+constexpr float kBlinkSpeed = std::numbers::pi_v<float> / 2.5f;
 
 void Sound(const std::string& name) { AudioManager::S().PlayAudioClip(name, 0.2f); }
 
@@ -52,10 +56,12 @@ Routine UIPlaneTransportation::EndAnimation() {
 
 // --- The cards ---
 
-void UIPlaneTransportation::SetContent(const Lecture::Word& rightWord, const std::vector<const Lecture::Word*>& words) {
+void UIPlaneTransportation::SetContent(const Lecture::Word& rightWord,
+                                       const std::vector<const Lecture::Word*>& words) {
   const int count = static_cast<int>(words.size());
   for (int i = 0; i < count; ++i) {
-    SceneObject* card = AddCard(field_->Rail->Rect, words[i]->pic_cartoon_color(), words[i] == &rightWord)->object;
+    SceneObject* card =
+        AddCard(field_->Rail->Rect, words[i]->pic_cartoon_color(), words[i] == &rightWord)->object;
     const Vec2 room{(width_ - kMargin * (kFullRow + 1)) / kFullRow, kTallestCard};
     cardScale_ = std::min(room.x / card->Size().x, room.y / card->Size().y);
     const float span = width_ - 2 * kMargin - card->Size().x * cardScale_;
@@ -64,19 +70,25 @@ void UIPlaneTransportation::SetContent(const Lecture::Word& rightWord, const std
   }
 }
 
-RoutineHandle UIPlaneTransportation::DownPlanMove(bool down) { return StartRoutine(down ? RowIn() : field_->RailOut()); }
+RoutineHandle UIPlaneTransportation::DownPlanMove(bool down) {
+  return StartRoutine(down ? RowIn() : field_->RailOut());
+}
 
 Routine UIPlaneTransportation::RowIn() {
   co_await field_->RailIn();
   Sound("ZiboRun_GameSound/BT01");
   for (FreightCard* card : row_) Tween::Scale(card->object, cardScale_, 0.4f);
   co_await Seconds(0.4f);
-  for (FreightCard* card : row_) card->Highlight->Start();
+  for (FreightCard* card : row_) {
+    card->Highlight->Speed = kBlinkSpeed;
+    card->Highlight->Start();
+  }
 }
 
 void UIPlaneTransportation::ClickItem(FreightCard& card) {
   Sound(card.IsRight ? "PaintingSound/003PERFECT" : "PaintingSound/001a_o");
   field_->PlayThenIdle(card.IsRight ? "3_huanhu1" : "7_tuocuo");
+  card.DeepColor = ErrorColor;
   if (!card.IsRight) return card.Dim(0.95f * cardScale_);
   StartRoutine(field_->Load(&card, kLoadStep, 0.5f));
   Tween::Scale(card.object, kLoadedCardScale, 0.5f).With(Ease::Linear);
