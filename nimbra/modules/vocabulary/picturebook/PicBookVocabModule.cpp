@@ -10,6 +10,7 @@
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/AfterRule.h"
 #include "nimbra/modules/vocabulary/picturebook/PointerCoordinateAdd.h"
 #include "nimbra/sound/AudioManager.h"
 
@@ -43,11 +44,12 @@ void PicBookVocabModule::OnInit() {
     PageUI->PageTextVisible(false);
     SetCurrentPage(std::max(AvailablePages.front(), 0) - 1);
   }
-  WaitWhileAway(
-      {{.step = TouchPic, .onReturn = [this] { return Remind("session_rule1", FindWord()); }},
-       {.step = TeacherRead, .onReturn = [this] { return ReadWord(); }},
-       {.step = StudengRead, .onReturn = [this] { return Remind("session_rule2", ReadWord()); }},
-       {.step = Feedback, .goesOn = true}});
+  WaitWhileAway({{.step = TouchPic,
+                  .onReturn = [this] { return AfterRule(this, FindWord(), "session_rule1"); }},
+                 {.step = TeacherRead, .onReturn = [this] { return ReadWord(); }},
+                 {.step = StudengRead,
+                  .onReturn = [this] { return AfterRule(this, ReadWord(), "session_rule2"); }},
+                 {.step = Feedback, .goesOn = true}});
 }
 
 void PicBookVocabModule::SayStartSentence() {
@@ -184,11 +186,6 @@ Routine PicBookVocabModule::ReadWord() {
     EnterStep(Command);
     co_await SetTeacherAnimoji("feedback_command");
   }
-}
-
-Routine PicBookVocabModule::Remind(std::string rule, Routine then) {
-  co_await CoroutineSentence(std::move(rule));
-  co_await then;
 }
 
 void PicBookVocabModule::ListAnswers(Answers& answers) const {

@@ -45,7 +45,6 @@ class PicBookVocabModule : public BookModule, public AsksChild {
   Routine FindWord();
   Routine WaitForTap();
   void ShowCard();
-  Routine Remind(std::string rule, Routine then);
 
   bool _isL2 = false;  // chooses the word's colour in the line
   float WaitSeconds = 1.5f;

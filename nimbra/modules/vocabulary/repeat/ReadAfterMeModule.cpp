@@ -6,6 +6,7 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/AfterRule.h"
 
 namespace nimbra {
 namespace {
@@ -21,20 +22,20 @@ void ReadAfterMeModule::OnInit() {
 
   // A child who was away after a counted failure goes on with the next word.
   const auto afterAho = [this] {
-    return FeedbackMute ? Remind(TryNormally()) : CoroutineSentence("session_rule");
+    return FeedbackMute ? AfterRule(this, TryNormally()) : CoroutineSentence("session_rule");
   };
   WaitWhileAway(
-      {{.step = steps_.NormalRepeat, .onReturn = [this] { return Remind(TryNormally()); }},
+      {{.step = steps_.NormalRepeat, .onReturn = [this] { return AfterRule(this, TryNormally()); }},
        {.step = steps_.Aho, .onReturn = afterAho},
        {.step = steps_.NormalRepeatFail, .goesOn = _usePhoneme},
-       {.step = steps_.SlowRepeat, .onReturn = [this] { return Remind(TrySlowly()); }},
+       {.step = steps_.SlowRepeat, .onReturn = [this] { return AfterRule(this, TrySlowly()); }},
        {.step = steps_.SlowRepeatFail, .goesOn = true},
-       {.step = phonemeSteps_.record,
+       {.step = practice_.steps.record,
         .onReturn = [this] { return ThenFlyAway(RepeatPhonemeNow()); }}});
 }
 
 void ReadAfterMeModule::ChooseWords() {
-  phonemeSteps_ = {.command = 8, .record = 7, .feedback = 9};
+  practice_.steps = {.command = 8, .record = 7, .feedback = 9};
   LoadAvailablePagesRange();
   order_ = AvailableWords();
   TotalStar = 3 * LessonAssetsUrlManager::S().GetWordsCount();
@@ -128,11 +129,6 @@ RoutineHandle ReadAfterMeModule::PlayWordSound() {
 Routine ReadAfterMeModule::ThenFlyAway(Routine practice) {
   co_await practice;
   co_await FlyAway();
-}
-
-Routine ReadAfterMeModule::Remind(Routine then) {
-  co_await CoroutineSentence("session_rule");
-  co_await then;
 }
 
 }  // namespace nimbra

@@ -32,7 +32,6 @@ class ReadAfterMeModule : public RepeatingModule {
   Routine TrySlowly();
   Routine Praise();
   Routine ThenFlyAway(Routine practice);
-  Routine Remind(Routine then);
 };
 
 }  // namespace nimbra

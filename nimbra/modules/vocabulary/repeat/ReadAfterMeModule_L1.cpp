@@ -8,6 +8,7 @@
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/dialogs/MouthShapePanel.h"
+#include "nimbra/lesson/parts/AfterRule.h"
 
 namespace nimbra {
 namespace {
@@ -27,8 +28,8 @@ void ReadAfterMeModule_L1::OnInit() {
   wordList = WordsToPractise();
   TotalStar = 3 * std::ssize(wordList);
   rule_.tries = 3;
-  phonemeSteps_ = {PhonemeCommand, PhonemeEval, PhonemeFeedback};
-  phonemeByButton_ = true;
+  practice_.steps = {PhonemeCommand, PhonemeEval, PhonemeFeedback};
+  practice_.byButton = true;
   if (_mouthShapePanel) {
     _mouthShapePanel->object->SetActive(false);
     _mouthShapePanel->ScaleContent();
@@ -39,7 +40,7 @@ void ReadAfterMeModule_L1::OnInit() {
                  {.step = Repeat, .goesOn = true, .onReturn = remind},
                  {.step = PhonemeEval, .onReturn = [this] { return RepeatPhonemeNow(); }},
                  {.step = PhonemeSpell, .goesOn = true},
-                 {.step = TryAgain, .onReturn = [this] { return ShowMouth(true); }}});
+                 {.step = TryAgain, .onReturn = [this] { return AfterRule(this, ShowMouth()); }}});
 }
 
 Routine ReadAfterMeModule_L1::Story() {
@@ -98,12 +99,11 @@ Routine ReadAfterMeModule_L1::Help() {
   }
   EnterStep(TryAgain);
   co_await SetTeacherAnimoji("feedback_command");
-  co_await ShowMouth(false);
+  co_await ShowMouth();
 }
 
 // The videos take the place of her reading. Without them the round ends, and she reads again.
-Routine ReadAfterMeModule_L1::ShowMouth(bool remind) {
-  if (remind) co_await CoroutineSentence("session_rule");
+Routine ReadAfterMeModule_L1::ShowMouth() {
   const auto* word = LectureDataParser::TryGetWord(*LessonData, std::to_string(CurrentWord));
   if (!_mouthShapePanel || !word || !_mouthShapePanel->SetMouthShape(*word, *LessonData)) co_return;
 

@@ -40,7 +40,7 @@ class ReadAfterMeModule_L1 : public RepeatingModule {
   Routine Listen(float delay);
   void FlyStar();
   Routine Help();
-  Routine ShowMouth(bool remind);
+  Routine ShowMouth();
   int TakeNumber() const { return rule_.failures + 2 * _repeatTurn; }
 
   Ref<MouthShapePanel> _mouthShapePanel;  // may be left out

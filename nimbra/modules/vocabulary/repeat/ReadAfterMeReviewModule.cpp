@@ -32,7 +32,7 @@ Turn ReadAfterMeReviewModule::Read(bool slowly) {
 Take ReadAfterMeReviewModule::TakeIn(const std::string& folder) const {
   return {.text = NameOf(Record()),
           .folder = GetModuleSaveFolder() + folder,
-          .file = TakeFile(CurrentWord),
+          .file = WordTakeFile(CurrentWord),
           .byButton = false};
 }
 

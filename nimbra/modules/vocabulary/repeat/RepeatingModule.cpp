@@ -3,8 +3,6 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
-#include "nimbra/framework/Const.h"
-#include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
@@ -44,10 +42,6 @@ void RepeatingModule::End() {
   Colouring->Clear();
 }
 
-std::string RepeatingModule::TakeFile(int word) {
-  return Format("ReadAfterMe_Word_Fast_{0}", word);
-}
-
 // --- The word at hand ---
 
 void RepeatingModule::ShowCards(int word) {
@@ -60,16 +54,10 @@ Turn RepeatingModule::Read(bool slowly) {
 }
 
 Take RepeatingModule::TakeIn(const std::string& folder) const {
-  return {.text = Words().GetLessonWordForASR(CurrentWord),
-          .folder = GetModuleSaveFolder() + folder,
-          .file = TakeFile(CurrentWord),
-          .phonemes = WordSpellingUtil::GetPhonemesString(CurrentWord)};
+  return TakeOfWord(CurrentWord, CurrentWord, GetModuleSaveFolder() + folder);
 }
 
-TakeVideo RepeatingModule::Video() const {
-  return {Words().GetWordID(CurrentWord), Words().GetLessonWordCartoonPicUrl(CurrentWord),
-          NameOf(CurrentWord), Words().GetDubberID(CurrentWord)};
-}
+TakeVideo RepeatingModule::Video() const { return VideoOfWord(CurrentWord); }
 
 // --- Pieces of a story ---
 
@@ -120,32 +108,17 @@ Routine RepeatingModule::SpellPhonemes() {
 }
 
 bool RepeatingModule::FindWeakPhoneme() {
-  _repeatPhoneme = _usePhoneme ? RepeatPhonemeUtil::FindPhonemeToPractise() : RepeatPhoneme();
-  return !_repeatPhoneme.Phoneme.empty();
+  practice_.sound = _usePhoneme ? RepeatPhonemeUtil::FindPhonemeToPractise() : RepeatPhoneme();
+  return practice_.IsDue();
 }
 
 Routine RepeatingModule::PractisePhoneme() {
-  EnterStep(phonemeSteps_.command);
-  co_await SetTeacherAnimoji("feedback_phonme_repeat");
-  co_await Seconds(0.5);
+  co_await practice_.Announce();
   co_await RepeatPhonemeNow();
 }
 
 Routine RepeatingModule::RepeatPhonemeNow() {
-  EnterStep(phonemeSteps_.record);
-  const std::string& phoneme = _repeatPhoneme.Phoneme;
-  WordText->color = kBlack;
-  WordText->SetText(WordSpellingUtil::HighlightPhoneme(CurrentWord, _repeatPhoneme));
-  const std::string clip = Words().GetGetPhonemesAnimojiIndex(phoneme);
-  Print("{0} - {1}", phoneme, clip);
-
-  const float delay = SetTeacherAnimojiByID(clip).seconds - Const::S().VAD_START_TIME;
-  FeedbackPhoneme = true;
-  co_await takes_.RecordPhoneme(phoneme, delay, phonemeByButton_);
-  EnterStep(phonemeSteps_.feedback);
-  const Turn reaction = React();
-  FeedbackPhoneme = false;
-  co_await reaction;
+  return practice_.Listen(WordText, kBlack, CurrentWord);
 }
 
 Routine RepeatingModule::FlyAway() {

@@ -2,7 +2,7 @@
 
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/lesson/parts/TakeRecorder.h"
-#include "nimbra/modules/vocabulary/spelling/RepeatPhoneme.h"
+#include "nimbra/modules/vocabulary/spelling/WordTakes.h"
 #include "nimbra/modules/vocabulary/words/WordPictureModule.h"
 
 namespace nimbra {
@@ -18,13 +18,7 @@ class RepeatingModule : public WordPictureModule {
   void StartLesson() override;
   void End() override;
 
-  static std::string TakeFile(int word);  // without the lesson's prefix
-
  protected:
-  struct PhonemeSteps {
-    int command, record, feedback;
-  };
-
   void OnInit() override;
   void SayEndSentence() override { SentenceFinish(LessonSentenceType::END); }
 
@@ -52,8 +46,7 @@ class RepeatingModule : public WordPictureModule {
   TakeRecorder takes_{*this};
   StarRule rule_;
   int _starNum = 0;
-  PhonemeSteps phonemeSteps_{};
-  bool phonemeByButton_ = false;
+  SoundPractice practice_{*this, takes_};
   bool _usePhoneme = true;
   Ref<ColouringPicture> Colouring;
 
@@ -65,7 +58,6 @@ class RepeatingModule : public WordPictureModule {
   Ref<WordAnim> _wordAnim;
   Ref<SkeletonView> Friend;  // cheers at a pass
 
-  RepeatPhoneme _repeatPhoneme;
   bool colouring_ = false;
 };
 

@@ -15,8 +15,9 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/CaptureImages.h"
 #include "nimbra/lesson/parts/Reviewing.h"
+#include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/lesson/parts/WordPicture.h"
-#include "nimbra/modules/vocabulary/repeat/RepeatingModule.h"
+#include "nimbra/modules/vocabulary/spelling/WordTakes.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/camera/StickerManager.h"
@@ -103,10 +104,10 @@ void VocabReviewReadingModule::ShowCard() {
 
 Routine VocabReviewReadingModule::PlayBack(bool reviewAgain) {
   const LessonManager& lesson = LessonManager::S();
-  const std::string file = Format("{0}/{1}{2}{3}.wav", UserDataManager::S().SavePath(),
-                                  GetCaptureImageFolder(*this, _currentPage, reviewAgain),
-                                  reviewAgain ? lesson.CurrentPrefix : lesson.ReviewPrefix,
-                                  RepeatingModule::TakeFile(_currentPage));
+  const std::string file =
+      Format("{0}/{1}{2}{3}.wav", UserDataManager::S().SavePath(),
+             GetCaptureImageFolder(*this, _currentPage, reviewAgain),
+             reviewAgain ? lesson.CurrentPrefix : lesson.ReviewPrefix, WordTakeFile(_currentPage));
   AudioManager::S().PlatformPlayAudio(file);
 
   std::shared_ptr<AudioClip> clip;
@@ -151,7 +152,7 @@ Routine VocabReviewReadingModule::ReadAgain() {
   reading.Then(this, [this] { EnterStep(Repeat); });
   const Take take{.text = NameOf(_currentPage),
                   .folder = GetCaptureImageFolder(*this, _currentPage, true),
-                  .file = RepeatingModule::TakeFile(_currentPage),
+                  .file = WordTakeFile(_currentPage),
                   .byButton = false};
   const float score = co_await takes_.Record(take, reading.seconds - Const::S().VAD_START_TIME);
 

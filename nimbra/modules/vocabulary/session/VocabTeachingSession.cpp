@@ -12,6 +12,7 @@
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/dialogs/MouthShapePanel.h"
+#include "nimbra/lesson/parts/AfterRule.h"
 #include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/modules/vocabulary/model/WordModelPanel.h"
@@ -63,18 +64,19 @@ void VocabTeachingSession::OnInit() {
   _wordModelPanel->Init(this, ScaleContentGO, NextStepButton->object);
 
   const auto remind = [this](Routine (VocabTeachingSession::*again)()) {
-    return [this, again] { return Remind(again); };
+    return [this, again] { return AfterRule(this, (this->*again)()); };
   };
-  WaitWhileAway({{.step = ShowPhonics, .goesOn = true},
-                 {.step = Read, .onReturn = remind(&VocabTeachingSession::ReadTwice)},
-                 {.step = ReadBeforeRepeat, .onReturn = remind(&VocabTeachingSession::RepeatOnce)},
-                 {.step = Repeat, .goesOn = true},
-                 {.step = SpellPhonemes, .goesOn = true},
-                 {.step = PhonemeEval, .goesOn = true},
-                 {.step = PhonemeSpell, .goesOn = true},
-                 {.step = ReadAloneCommand, .onReturn = remind(&VocabTeachingSession::CloseWord)},
-                 {.step = ReadAlone, .onReturn = remind(&VocabTeachingSession::CloseWord)},
-                 {.step = TryAgain, .onReturn = remind(nullptr)}});
+  WaitWhileAway(
+      {{.step = ShowPhonics, .goesOn = true},
+       {.step = Read, .onReturn = remind(&VocabTeachingSession::ReadTwice)},
+       {.step = ReadBeforeRepeat, .onReturn = remind(&VocabTeachingSession::RepeatOnce)},
+       {.step = Repeat, .goesOn = true},
+       {.step = SpellPhonemes, .goesOn = true},
+       {.step = PhonemeEval, .goesOn = true},
+       {.step = PhonemeSpell, .goesOn = true},
+       {.step = ReadAloneCommand, .onReturn = remind(&VocabTeachingSession::CloseWord)},
+       {.step = ReadAlone, .onReturn = remind(&VocabTeachingSession::CloseWord)},
+       {.step = TryAgain, .onReturn = [this] { return CoroutineSentence("session_rule"); }}});
 }
 
 void VocabTeachingSession::InitCards() {
@@ -152,11 +154,6 @@ Routine VocabTeachingSession::Story() {
   Applaud(object);
   ShowWordCardOnModulesEnding(false);
   EnterStep(EndSentence);
-}
-
-Routine VocabTeachingSession::Remind(Routine (VocabTeachingSession::*again)()) {
-  co_await CoroutineSentence("session_rule");
-  if (again) co_await (this->*again)();
 }
 
 // Whichever card the child picks, it carries the next word.

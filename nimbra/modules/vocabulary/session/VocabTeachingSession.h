@@ -6,7 +6,7 @@
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/lesson/parts/TakeRecorder.h"
 #include "nimbra/modules/vocabulary/session/CardGrid.h"
-#include "nimbra/modules/vocabulary/spelling/RepeatPhoneme.h"
+#include "nimbra/modules/vocabulary/spelling/WordTakes.h"
 
 namespace engine {
 class Button;
@@ -107,7 +107,6 @@ class VocabTeachingSession : public LessonModule {
   void ShiftReading();
   Routine SpellWord();
   void ShowPlainWord();
-  Routine Remind(Routine (VocabTeachingSession::*again)());
   void GC();
 
   // --- Saying it (VocabTeachingSessionRepeat.cpp) ---
@@ -118,8 +117,6 @@ class VocabTeachingSession : public LessonModule {
   Take NextTake() const;
   void Score(float score);
   void FlyStar();
-  void SendBestPage() const;
-  Routine PractisePhoneme();
   Routine CloseWord();
 
   int CurrentWord = 0;  // a position in `_allWordsList`: recordings and stars are kept under it
@@ -133,7 +130,7 @@ class VocabTeachingSession : public LessonModule {
   int _repeatTurn = 0;         // turns that are over
   bool _isEvalRepeating = false;
   bool wantsMore_ = false;
-  RepeatPhoneme _repeatPhoneme;
+  SoundPractice practice_{*this, takes_, {PhonemeCommand, PhonemeEval, PhonemeFeedback}, true};
 };
 
 }  // namespace nimbra

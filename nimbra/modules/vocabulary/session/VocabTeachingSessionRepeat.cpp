@@ -1,21 +1,18 @@
 // How the child repeats a word in the teaching session, and what it wins.
 #include "engine/draw/CanvasGroup.h"
+#include "engine/io/Format.h"
 #include "engine/motion/ParticleEmitter.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Text.h"
 #include "nimbra/framework/Const.h"
-#include "nimbra/framework/Logger.h"
 #include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/modules/vocabulary/session/NextButton.h"
 #include "nimbra/modules/vocabulary/session/TeachingPictures.h"
 #include "nimbra/modules/vocabulary/session/VocabTeachingSession.h"
 #include "nimbra/modules/vocabulary/spelling/LabelSpelling.h"
 #include "nimbra/modules/vocabulary/spelling/RepeatPhonemeUtil.h"
-#include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -24,8 +21,6 @@ namespace {
 constexpr int kTurnsAskedFor = 2;
 constexpr int kMostTurns = 10;
 constexpr float kButtonFadeSeconds = 0.3f;
-
-const LessonAssetsUrlManager& Words() { return LessonAssetsUrlManager::S(); }
 
 }  // namespace
 
@@ -36,7 +31,10 @@ Routine VocabTeachingSession::RepeatTwoTurns() {
 
   while (_repeatTurn < kTurnsAskedFor) {
     co_await Round(RepeatOnce());
-    if (!_repeatPhoneme.Phoneme.empty()) co_await PractisePhoneme();
+    if (practice_.IsDue()) {
+      co_await practice_.Announce();
+      co_await practice_.Listen(WordText, kWhite, WordIndex());
+    }
     if (verdict_.over) continue;
 
     if (_repeatTurn == 0 && level_.teachesSounds) {
@@ -79,7 +77,7 @@ Routine VocabTeachingSession::RepeatMore() {
   co_await LeaveByNextButton();
   _isEvalRepeating = false;
   _evalRepeatBtn->object->SetActive(false);
-  SendBestPage();
+  takes_.SendBestPage(VideoOfWord(WordIndex()));
   _repeatTurn = 0;
 }
 
@@ -106,18 +104,18 @@ Routine VocabTeachingSession::RepeatOnce() {
   listen();
 
   Score(score);
-  const Turn reaction = _repeatPhoneme.Phoneme.empty() ? React() : Turn();
+  const Turn reaction = practice_.IsDue() ? Turn() : React();
   LessonManager::S().SetUserReadingStar(LESSON_TYPE::Vocabulary, CurrentWord, verdict_.stars);
   co_await reaction;
 }
 
 Take VocabTeachingSession::NextTake() const {
   const int number = rule_.failures + 2 * _repeatTurn;
-  return {.text = Words().GetLessonWordForASR(WordIndex()),
-          .folder = Format("{0}Word_{1}_review_{2}/", GetModuleSaveFolder(), CurrentWord, number),
-          .file = Format("ReadAfterMe_Word_Fast_{0}", CurrentWord),
-          .number = number,
-          .phonemes = WordSpellingUtil::GetPhonemesString(WordIndex())};
+  Take take =
+      TakeOfWord(WordIndex(), CurrentWord,
+                 Format("{0}Word_{1}_review_{2}/", GetModuleSaveFolder(), CurrentWord, number));
+  take.number = number;
+  return take;
 }
 
 void VocabTeachingSession::Score(float score) {
@@ -130,45 +128,19 @@ void VocabTeachingSession::Score(float score) {
     rule_.TakeBackFailure();
   }
   const bool mayPractise = verdict_.passed && _repeatTurn == 0 && level_.teachesSounds;
-  _repeatPhoneme = mayPractise ? RepeatPhonemeUtil::FindPhonemeToPractise() : RepeatPhoneme();
+  practice_.sound = mayPractise ? RepeatPhonemeUtil::FindPhonemeToPractise() : RepeatPhoneme();
   if (verdict_.over) FlyStar();
 }
 
 // Ends a turn; with top marks, both of those that are asked for.
 void VocabTeachingSession::FlyStar() {
   _repeatTurn = std::max(_repeatTurn + 1, verdict_.stars == kStarsPerWord ? kTurnsAskedFor : 0);
-  if (_repeatTurn == kTurnsAskedFor && level_.sendsBestEarly) SendBestPage();
+  if (_repeatTurn == kTurnsAskedFor && level_.sendsBestEarly)
+    takes_.SendBestPage(VideoOfWord(WordIndex()));
   for (int turn = 0; turn < std::min(_repeatTurn, kTurnsAskedFor); ++turn)
     Smiles[turn]->SetActive(true);
   UserDataManager::S().SendStarOfFastRead(verdict_.stars);
   LessonManager::S().FlyStar(verdict_.stars);
-}
-
-void VocabTeachingSession::SendBestPage() const {
-  const int word = WordIndex();
-  takes_.SendBestPage({.id = Words().GetWordID(word),
-                       .imageUrl = Words().GetLessonWordCartoonPicUrl(word),
-                       .text = NameOf(word),
-                       .dubberID = Words().GetDubberID(word)});
-}
-
-Routine VocabTeachingSession::PractisePhoneme() {
-  EnterStep(PhonemeCommand);
-  co_await SetTeacherAnimoji("feedback_phonme_repeat");
-  co_await Seconds(0.5);
-
-  EnterStep(PhonemeEval);
-  const std::string phoneme = _repeatPhoneme.Phoneme;
-  WordText->color = kWhite;
-  WordText->SetText(WordSpellingUtil::HighlightPhoneme(WordIndex(), _repeatPhoneme));
-  const Turn example = SetTeacherAnimojiByID(Words().GetGetPhonemesAnimojiIndex(phoneme));
-  FeedbackPhoneme = true;
-  co_await takes_.RecordPhoneme(phoneme, example.seconds - Const::S().VAD_START_TIME, true);
-
-  EnterStep(PhonemeFeedback);
-  const Turn reaction = React();
-  FeedbackPhoneme = false;
-  co_await reaction;
 }
 
 Routine VocabTeachingSession::CloseWord() {

@@ -1,0 +1,54 @@
+#include "nimbra/modules/vocabulary/spelling/WordTakes.h"
+
+#include "engine/io/Format.h"
+#include "engine/ui/Text.h"
+#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
+
+namespace nimbra {
+namespace {
+
+const LessonAssetsUrlManager& Words() { return LessonAssetsUrlManager::S(); }
+
+}  // namespace
+
+std::string WordTakeFile(int position) { return Format("ReadAfterMe_Word_Fast_{0}", position); }
+
+Take TakeOfWord(int word, int position, std::string folder) {
+  return {.text = Words().GetLessonWordForASR(word),
+          .folder = std::move(folder),
+          .file = WordTakeFile(position),
+          .phonemes = WordSpellingUtil::GetPhonemesString(word)};
+}
+
+TakeVideo VideoOfWord(int word) {
+  return {Words().GetWordID(word), Words().GetLessonWordCartoonPicUrl(word),
+          Words().GetLessonWordName(word), Words().GetDubberID(word)};
+}
+
+Routine SoundPractice::Announce() const {
+  module.SetStep(steps.command);
+  co_await module.SetTeacherAnimoji("feedback_phonme_repeat");
+  co_await Seconds(0.5);
+}
+
+Routine SoundPractice::Listen(Ref<Text> label, Color color, int word) const {
+  module.SetStep(steps.record);
+  label->color = color;
+  label->SetText(WordSpellingUtil::HighlightPhoneme(word, sound));
+  const std::string clip = Words().GetGetPhonemesAnimojiIndex(sound.Phoneme);
+  Print("{0} - {1}", sound.Phoneme, clip);
+  const float delay = module.SetTeacherAnimojiByID(clip).seconds - Const::S().VAD_START_TIME;
+  module.FeedbackPhoneme = true;
+  co_await takes.RecordPhoneme(sound.Phoneme, delay, byButton);
+
+  module.SetStep(steps.feedback);
+  const Turn reaction = module.React();
+  module.FeedbackPhoneme = false;
+  co_await reaction;
+}
+
+}  // namespace nimbra
