@@ -3,16 +3,10 @@
 #include <algorithm>
 #include <numeric>
 
-#include "nimbra/framework/Logger.h"
+#include "nimbra/games/kit/LowScores.h"
 
 namespace nimbra {
 namespace {
-
-bool HasTooFewScores(const BookScores& book, int count) {
-  if (std::ssize(book.scores) >= count) return false;
-  PrintError("sentence game round number is bigger than pages number");
-  return true;
-}
 
 std::vector<int> FirstPages(size_t count) {
   std::vector<int> pages(count);
@@ -26,10 +20,10 @@ std::vector<int> Repeated(const std::vector<int>& pages, int count) {
   return all;
 }
 
-// Page 0 comes last, and of equal ones the earlier first.
-std::vector<int> WorstFirst(const std::vector<float>& scores) {
-  std::vector<int> pages = FirstPages(scores.size());
-  std::ranges::stable_sort(pages, {}, [&](int page) { return std::pair(page == 0, scores[page]); });
+// But page 0 comes last.
+std::vector<int> WorstFirst(const BookScores& book, const std::vector<int>& favoured = {}) {
+  std::vector<int> pages = LowestFirst(book.scores, favoured);
+  if (std::erase(pages, 0) > 0) pages.push_back(0);
   return pages;
 }
 
@@ -46,24 +40,21 @@ std::vector<int> WithoutCovers(std::vector<int> pages, const BookScores& book) {
 }  // namespace
 
 std::vector<int> GetLowScoreIndex(const BookScores& book, int count) {
-  if (HasTooFewScores(book, count))
+  if (HasTooFewScores(book.scores, count))
     return WithoutCovers(Repeated(FirstPages(book.scores.size()), count), book);
   if (book.range) return AtMost(WithoutCovers(*book.range, book), count);
-  return WithoutCovers(AtMost(WorstFirst(book.scores), count), book);
+  return WithoutCovers(AtMost(WorstFirst(book), count), book);
 }
 
 std::vector<int> GetLowScoreIndex_LV(const BookScores& book, int count) {
-  if (HasTooFewScores(book, count))
+  if (HasTooFewScores(book.scores, count))
     return Repeated(WithoutCovers(FirstPages(book.scores.size()), book), count);
   const std::vector<int> range = book.range.value_or(std::vector<int>());
   // Of a short range only the length counts.
   if (!range.empty() && std::ssize(range) < count)
     return Repeated(WithoutCovers(FirstPages(range.size()), book), count);
 
-  std::vector<float> scores = book.scores;
-  for (const int page : FirstPages(scores.size()))
-    if (std::ranges::count(range, page) > 0) scores[page] -= 1;
-  return AtMost(WithoutCovers(WorstFirst(scores), book), count);
+  return AtMost(WithoutCovers(WorstFirst(book, range), book), count);
 }
 
 }  // namespace nimbra

@@ -1,11 +1,10 @@
 #include "nimbra/games/sentence/SentenceGame.h"
 
-#include <numeric>
-
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/games/kit/LowScores.h"
 #include "nimbra/games/sentence/CreatWord.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
@@ -23,11 +22,10 @@ void SentenceGame::Describe(Fields& fields) {
   fields.Operation("OnCloseRadianceClick", [this] { pageIsClosed_ = true; });
 }
 
-std::vector<int> SentenceGame::BackSmallScoreIndex(const std::vector<float>& scores) {
-  std::vector<int> indexes(std::max<int>(scores.size(), kPages));
-  std::iota(indexes.begin(), indexes.end(), 0);
-  if (std::ssize(scores) >= kPages)
-    std::ranges::stable_sort(indexes, {}, [&](int index) { return scores[index]; });
+std::vector<int> SentenceGame::BackSmallScoreIndex(const std::vector<float>& scores,
+                                                   const std::vector<int>& favoured) {
+  if (std::ssize(scores) < kPages) return {0, 1, 2};
+  std::vector<int> indexes = LowestFirst(scores, favoured);
   indexes.resize(kPages);
   return indexes;
 }

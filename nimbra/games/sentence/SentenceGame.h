@@ -25,8 +25,9 @@ class SentenceGame : public GameModule {
  protected:
   static constexpr int kPages = 3;
 
-  // The positions of the lowest, the lowest first; of equal ones, the earlier.
-  static std::vector<int> BackSmallScoreIndex(const std::vector<float>& scores);
+  // The positions of the three lowest, or 0, 1 and 2 if there are not so many.
+  static std::vector<int> BackSmallScoreIndex(const std::vector<float>& scores,
+                                              const std::vector<int>& favoured = {});
 
   // Of the reading scores. Position k stands for page k + 1.
   virtual std::vector<int> ChooseIndexes(std::vector<float> scores) = 0;

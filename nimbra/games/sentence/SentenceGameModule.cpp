@@ -2,7 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/ui/Text.h"
-#include "nimbra/framework/Logger.h"
+#include "nimbra/games/kit/LowScores.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
@@ -40,15 +40,10 @@ void SentenceGameModule::OnStartSentenceFinish() {
 
 std::vector<int> SentenceGameModule::ChooseIndexes(std::vector<float> scores) {
   const int count = scores.size();
-  if (count < kPages) {
-    PrintError("sentence game round number is bigger than pages number");
-    if (count > 0) return {0, 1 % count, 2 % count};
-  }
+  if (HasTooFewScores(scores, kPages) && count > 0) return {0, 1 % count, 2 % count};
   LoadAvailablePagesRangeUnSort();
   if (std::ssize(AvailablePages) < kPages) return {0, 1, 2};
-  for (int index = 0; index < count; ++index)
-    if (std::ranges::count(AvailablePages, index) > 0) scores[index] -= 1;
-  return BackSmallScoreIndex(scores);
+  return BackSmallScoreIndex(scores, AvailablePages);
 }
 
 void SentenceGameModule::NextPage(int page) {
