@@ -90,10 +90,15 @@ Routine Jigsaw::Scatter(std::vector<int> slots, Pace pace) {
 }
 
 void Jigsaw::TakeOut(JigsawPiece& piece, SceneObject* tray) {
-  piece.ParentIcon->CanEnter = true;
+  if (piece.ParentIcon) piece.ParentIcon->CanEnter = true;
   Assign(piece, nullptr);
   piece.object->SetParent(tray, Keep::World);
   piece.Edge->SetActive(true);
+}
+
+void Jigsaw::OnPieceScaleComplete(JigsawPiece& piece) {
+  piece.object->SetParent(DragTrans, Keep::World);
+  piece.CanDrag = true;
 }
 
 void Jigsaw::Open() {

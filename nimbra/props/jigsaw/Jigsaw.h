@@ -62,6 +62,8 @@ class Jigsaw final : public Component, public AsksChild {
   static std::vector<int> NoneAtHome(int count);       // a slot for each piece
   Routine Scatter(std::vector<int> slots, Pace pace);
   void TakeOut(JigsawPiece& piece, SceneObject* tray);  // its slot is empty and open then
+  void PiceBackToDrag(JigsawPiece& piece) { TakeOut(piece, DragTrans); }
+  void OnPieceScaleComplete(JigsawPiece& piece);  // it lies above all others, and takes presses
   void Open();
   void OpenSlot(int slot);  // and the piece that lies in it
 

@@ -4,6 +4,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/course/CourseCategory.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/games/puzzle/PuzzleGameModule.h"
 #include "nimbra/props/jigsaw/Jigsaw.h"
 #include "tests/nimbra/games/BookGameTest.h"
 
@@ -148,6 +149,14 @@ TEST_F(PuzzleTest, SheEncouragesOnlyAfterTheFirstPieceAndHintsOnlyDuringPlay) {
   SceneObject& whole = *Running()->object->Find("Whole");
   EXPECT_LT(SecondsUntil([&] { return whole.IsShown(); }), 7);
 
+  for (const float scale : {2, 1}) {
+    Tap("Whole/Picture");
+    Play(0.2);
+    EXPECT_EQ(whole.Child(0)->LocalScale().x, scale);
+    Shot(Format("whole{0}", scale));
+  }
+  EXPECT_FALSE(Running()->object->Find("Pad/Hint")->IsShown());
+
   Drag(board.Pieces[0], board.Slots[0]);
   EXPECT_FALSE(HandShows());
   EXPECT_NEAR(AwaitClip("short_encourage"), 10, 0.2);
@@ -165,6 +174,33 @@ TEST_F(PuzzleTest, SheEncouragesOnlyAfterTheFirstPieceAndHintsOnlyDuringPlay) {
   AwaitBoard();
   Play(5);
   EXPECT_FALSE(HandShows());
+}
+
+TEST_F(PuzzleTest, AChildWhoComesBackHearsTheRuleOnlyIfSheWasWaitingForATouch) {
+  AddPuzzle(kSix, Texts{"2"});
+  Config()["lessons"].back()["session_rule"] = Lines({"rule"});
+  Jigsaw& board = AwaitBoard();
+  PuzzleGameModule& game = Reach<PuzzleGameModule>();
+  game.SetIsWaitingClicking();
+  for (int comesBack = 0; comesBack < 2; ++comesBack) {
+    game.OnUserBack();
+    Play(6);
+    EXPECT_EQ(HeardLike("rule").size(), 1);
+  }
+  Solve(board);
+  EXPECT_EQ(PlayLesson(), "0");
+}
+
+TEST_F(PuzzleTest, APieceThatIsTakenOutOfItsSlotLeavesItEmptyAndCanStillComeHome) {
+  AddPuzzle(kSix, Texts{"2"});
+  Jigsaw& board = AwaitBoard();
+  JigsawPiece& piece = *board.Slots[0]->ChildItem;
+  board.PiceBackToDrag(piece);
+  piece.object->SetLocalPosition({-700, 0, 0});
+  Drag(board.Pieces[0], board.Slots[0]);
+  EXPECT_EQ(Reports(E_DATA_TYPE::PuzzleGameFillBlank).at(0)["IsCorrect"], true);
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayLesson(), "0");
 }
 
 // --- The older game ---
