@@ -4,6 +4,7 @@
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/Logger.h"
 #include "nimbra/games/beach/LowScorePages.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -23,6 +24,7 @@ void SandBeachGame::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("Shore", Shore)("BGLerpIn_Items", BGLerpIn_Items);
   fields("RightDis", RightDis)("WordScal", WordScal);
+  fields("SpaceWigth", rules_.SpaceWigth)("LineSpace", rules_.LineSpace);
 }
 
 void SandBeachGame::OnInit() {
@@ -47,7 +49,10 @@ std::vector<int> SandBeachGame::ChoosePages() {
       .scores = SaveLessonManager::S().UserReadingScore.GetTypeSerialValues(LESSON_TYPE::Reading),
       .isCover = [](int page) { return LessonAssetsUrlManager::S().IsCoverPage(page); }};
   if (!ModuleData->available_pages_range().empty()) book.range = pool;
-  if (!rules_.levelOne) return GetLowScoreIndex(book, kRounds);
+  if (!rules_.levelOne) {
+    if (book.scores.empty()) PrintError("beach data init error :{0}", "no reading scores");
+    return GetLowScoreIndex(book, kRounds);
+  }
 
   std::vector<int> pages = GetLowScoreIndex_LV(book, kRounds);
   pages = Shuffled(book.scores.empty() ? pool : pages);
@@ -130,6 +135,7 @@ Routine SandBeachGame::PlayPage(int page) {
 }
 
 void SandBeachGame::Write(int page) {
+  if (!rules_.levelOne) Print("ResetWordMessage word:{0}", LineOf(page));
   Shore->SetPicture(PictureOf(page));
   Shore->Write(WordsOf(page), {.jumpsToFinger = rules_.levelOne},
                [this](const std::vector<SceneObject*>& slots) { LayOut(slots, WordScal); });

@@ -18,8 +18,8 @@ class SandBeachGame : public GameModule {
 
  protected:
   struct Rules {
-    float SpaceWigth;  // between two words, before scaling
-    float LineSpace;
+    float SpaceWigth;  // between two words, before scaling; the screen may set another
+    float LineSpace;   // likewise
     float slideSeconds;
     // For beginners. The words come without punctuation and stay on the screen; the wave waits for
     // the reading; a hand shows the first move; a word is said when it moves, not when it is
@@ -42,7 +42,7 @@ class SandBeachGame : public GameModule {
   void PointWordSpeak(int page, const std::string& word);
   void Judge(BeachWord& word);
 
-  const Rules rules_;
+  Rules rules_;
   Ref<Beach> Shore;
   std::vector<Ref<MovePart_UI>> BGLerpIn_Items;
   float RightDis = 120;  // a word that is dropped this near its slot is placed

@@ -110,6 +110,15 @@ TEST_F(BeachTest, ALongSentenceStaysWithinReachAndKeepsTheWordsThatFindNoPoint) 
   EXPECT_EQ(PlayLesson(), "0");
 }
 
+TEST_F(BeachTest, TheLinesOfASentenceDoNotTouch) {
+  SetPages({"Bear rides his little blue bike to town.", "a", "b", "c"});
+  Add(kBeach, Texts{"1"});
+  const Beach& beach = AwaitWords();
+  const SceneObject &first = *beach.Slots.front()->object, &last = *beach.Slots.back()->object;
+  EXPECT_GT(first.LocalPosition().y - last.LocalPosition().y,
+            beach.Words[0]->object->Find("Side")->Size().y * first.LocalScale().y);
+}
+
 TEST_F(BeachTest, EachPageGetsOneBigWaveOfTheSameHeight) {
   SetPages({"a", "b", "c", "d"});
   Add(kBeach);
