@@ -1,11 +1,25 @@
 #include "nimbra/games/monsters/WhoIsFalseModule.h"
 
+#include <set>
+
 #include "engine/core/Fields.h"
 #include "engine/core/Random.h"
+#include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 
 namespace nimbra {
+namespace {
+
+// Each is one letter away from a word that children learn, such as "duck", "ship" or "crab".
+bool IsRude(const std::string& spelling) {
+  static const std::set<std::string> kRude{
+      "ass",  "bitch", "cock", "crap", "cum",  "cunt", "damn", "dick", "fag",  "fuck", "hell",
+      "piss", "porn",  "rape", "sex",  "shit", "slut", "tit",  "twat", "wank", "whore"};
+  return kRude.contains(ToLower(spelling));
+}
+
+}  // namespace
 
 std::string WhoIsFalseModule::Misspell(const std::string& word) {
   // Where each character begins, so that none of several bytes is cut up; and the end.
@@ -13,12 +27,12 @@ std::string WhoIsFalseModule::Misspell(const std::string& word) {
   for (size_t i = 1; i <= word.size(); ++i)
     if ((word[i] & 0xC0) != 0x80) starts.push_back(i);
 
-  std::string spelling = word;
-  while (spelling == word) {
+  for (;;) {
+    std::string spelling = word;
     const int place = RandomInt(0, starts.size() - 1);
     spelling.replace(starts[place], starts[place + 1] - starts[place], 1, RandomInt('a', 'z'));
+    if (spelling != word && !IsRude(spelling)) return spelling;
   }
-  return spelling;
 }
 
 void WhoIsFalseModule::Describe(Fields& fields) {

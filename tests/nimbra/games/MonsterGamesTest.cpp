@@ -73,6 +73,13 @@ TEST_F(MonsterGamesTest, AMisspellingChangesOneWholeCharacter) {
   }
 }
 
+TEST_F(MonsterGamesTest, NoMonsterHoldsUpARudeWord) {
+  std::set<std::string> seen;
+  for (int i = 0; i < 5000; ++i) seen.insert(WhoIsFalseModule::Misspell("Crab"));
+  EXPECT_THAT(seen, testing::Contains("Crag"));
+  EXPECT_THAT(seen, testing::Not(testing::Contains("Crap")));
+}
+
 TEST_F(MonsterGamesTest, WithTwoWordsNothingIsSaid) {
   SetWordCount(2);
   AddGame("WhoIsTrueGameModule");
