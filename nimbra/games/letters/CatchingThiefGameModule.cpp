@@ -80,7 +80,6 @@ void CatchingThiefGameModule::SetItemMessage(std::vector<int> letters) {
              std::ranges::none_of(Drags, [](const LetterTile* any) { return any->IsDraging(); });
     };
     tile->Pressed.Add(this, [this, wheel] { PickUp(wheel); });
-    tile->CutOff.Add(this, [this, wheel] { UpDeal(wheel, nullptr); });
     tile->Released.Add(
         this, [this, wheel, tile] { UpDeal(wheel, dynamic_cast<LetterPlace*>(tile->Target())); });
   }

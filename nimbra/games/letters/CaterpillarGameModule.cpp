@@ -15,17 +15,13 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/props/MovePart_UI.h"
 #include "nimbra/props/PointingHand.h"
+#include "nimbra/props/ShowAnew.h"
 
 namespace nimbra {
 namespace {
 
 // On a pad, by the number of segments that a word leaves free.
 constexpr float kBodyScales[] = {1, 1.1f, 1.2f, 1.2f};
-
-void Restart(SceneObject& effect) {
-  effect.SetActive(false);
-  effect.SetActive(true);
-}
 
 void ScaleBy(SceneObject& object, float factor) {
   object.SetLocalScale(object.LocalScale() * factor);
@@ -222,7 +218,7 @@ void CaterpillarGameModule::PointUpDeal() {
 // Ends when the child taps the pupa.
 Routine CaterpillarGameModule::Pupate() {
   co_await PlaySound("CaterpillarSound/BGM_cc_xiexie", 0.2f);
-  Restart(*Effect02);
+  ShowAnew(*Effect02);
   co_await Seconds(0.35f);
 
   CaterplillarAnimator->SetTrigger("ToUp");
@@ -240,7 +236,7 @@ Routine CaterpillarGameModule::Pupate() {
 }
 
 Routine CaterpillarGameModule::Hatch() {
-  if (_gameTime < std::ssize(EffectTurn)) Restart(*EffectTurn[_gameTime]);
+  if (_gameTime < std::ssize(EffectTurn)) ShowAnew(*EffectTurn[_gameTime]);
   co_await Seconds(0.3f);
   EggSpine->object->SetActive(false);
   ZibboSpine->Play("happy", true);

@@ -22,6 +22,8 @@ constexpr int kLeastAngle = 60;
 constexpr int kMostTilt = 15;
 constexpr float kScatterSeconds = 0.5f;
 
+Vec2 HalfOf(const SceneObject& thing) { return thing.Size() * Vec2(thing.WorldScale()) / 2.0f; }
+
 }  // namespace
 
 void PhonicsDragModule::Describe(Fields& fields) {
@@ -115,14 +117,23 @@ void PhonicsDragModule::SetItemPosition() {
     while (!IsAngleOK(angle, taken)) angle = RandomInt(0, 360);
     taken.push_back(angle);
     const float turn = glm::radians<float>(angle);
-    Vec3 place = StartPos->ToWorld(Randius * Vec3(std::sin(turn), std::cos(turn), 0));
-
-    // A wide part stays on the screen.
-    const float half = item->object->Size().x * item->object->WorldScale().x / 2;
-    place.x = std::max(place.x, object->ToWorld(Vec3(object->LocalRect().min, 0)).x + half);
-    place.x = std::min(place.x, object->ToWorld(Vec3(object->LocalRect().max, 0)).x - half);
-    Tween::Move(item->object, place, kScatterSeconds).With(Ease::InOutBack);
+    const Vec3 place = StartPos->ToWorld(Randius * Vec3(std::sin(turn), std::cos(turn), 0));
+    Tween::Move(item->object, FreePlaceNear(place, HalfOf(*item->object)), kScatterSeconds)
+        .With(Ease::InOutBack);
   }
+}
+
+// A part stays on the screen, and goes below a slot that it would hide.
+Vec3 PhonicsDragModule::FreePlaceNear(Vec3 place, Vec2 half) const {
+  place.x = std::max(place.x, object->ToWorld(Vec3(object->LocalRect().min, 0)).x + half.x);
+  place.x = std::min(place.x, object->ToWorld(Vec3(object->LocalRect().max, 0)).x - half.x);
+  for (const SceneObject* slot : _targetRoot->Children()) {
+    const Vec2 reach = half + HalfOf(*slot);
+    const Vec3 apart = glm::abs(place - slot->Position());
+    if (slot->IsActive() && apart.x < reach.x && apart.y < reach.y)
+      place.y = slot->Position().y - reach.y;
+  }
+  return place;
 }
 
 bool PhonicsDragModule::IsAngleOK(int angle, const std::vector<int>& taken) {
@@ -162,8 +173,16 @@ void PhonicsDragModule::PutUpDeal(PhonicsDragItem& item, bool lifted) {
     return;
   }
   item.GoBack();
+  ResectShake();
+}
+
+void PhonicsDragModule::ResectShake() {
   CanShake = true;
   RestartIdleClock();
+}
+
+void PhonicsDragModule::ItemNoMove() {
+  for (PhonicsDragItem* item : Item) item->CanMove = false;
 }
 
 bool PhonicsDragModule::AllPlaced() const {

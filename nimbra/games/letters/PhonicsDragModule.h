@@ -25,12 +25,16 @@ class PhonicsDragModule final : public GameModule {
   // Whether that direction is at least 60 degrees from all that are taken.
   static bool IsAngleOK(int angle, const std::vector<int>& taken);
 
+  void ResectShake();  // the parts shake in four seconds, also after a press
+  void ItemNoMove();   // no part takes a press any more
+
  private:
   void OnInit() override;
   Routine Story() override;
   PhonicsSplit SplitOf(int word) const;
   void SetWord(int word);
   void SetItemPosition();
+  Vec3 FreePlaceNear(Vec3 place, Vec2 half) const;  // in the world
   Routine WaitForParts();
   Routine ExplainAgain();
   void TeacherSpeakWord(int index);

@@ -79,6 +79,7 @@ Routine SelectCorrectFirstLetterModule::Story() {
     Picture->Clear();
     co_await Seconds(0.2f);
   }
+  HideContentGO();  // or it would cross the screen again when the module leaves to the right
   EnterStep(None);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/draw/RawImage.h"
 #include "engine/io/Preferences.h"
 #include "engine/media/AudioSource.h"
+#include "engine/ui/Input.h"
 #include "nimbra/games/letters/LetterPlace.h"
 #include "nimbra/games/letters/LetterTile.h"
 #include "nimbra/games/letters/PhonicsDragItem.h"
@@ -208,6 +209,25 @@ TEST_F(LetterGamesTest, APartSnapsOnlyIntoItsOwnSlotAndTheChildIsWaitedForWhileA
                           StartsWith("part-"), StartsWith("part-"), "undo-normal", "good", "end"));
 }
 
+TEST_F(LetterGamesTest, NoScatteredPartHidesASlot) {
+  SetWords(Texts(6, "unkindly"));
+  for (int word = 0; word < 6; ++word) GiveParts(word, {"un", "[kind]", "ly"});
+  Add("PhonicsDragModule");
+  const Texts parts{"un", "kind", "ly"};
+  for (int word = 0; word < 6; ++word) {
+    AwaitTurn();
+    Play(0.6);
+    for (const PhonicsDragItem* loose : All<PhonicsDragItem>()) {
+      for (const std::string& part : parts) {
+        const SceneObject& slot = SlotOf(part);
+        const Vec2 reach = slot.Size() * Vec2(0.5f, 1);
+        EXPECT_FALSE((Rect{-reach, reach}).Contains(slot.ToLocal(loose->object->Position())));
+      }
+    }
+    for (const std::string& part : parts) Drag(Showing<PhonicsDragItem>(part), SlotOf(part));
+  }
+}
+
 // --- The thief ---
 
 TEST_F(LetterGamesTest, AWheelFitsOnlyItsLetterAndEveryDropOnTheCarIsReported) {
@@ -257,6 +277,29 @@ TEST_F(LetterGamesTest, SkippedDuringAChaseSirenAndEngineFallSilent) {
   LessonManager::S().NextModule();
   Play(2);
   EXPECT_EQ(loops(), 0);
+}
+
+TEST_F(LetterGamesTest, ALetterThatIsOverItsPlaceWhenTheFocusGoesCountsAsPlaced) {
+  SetWords({"b"});
+  GiveLetterWord(0, "bus");
+  Add("CatchingThiefGameModule");
+  Add("CaterpillarGameModule");
+  const auto carry = [this] {
+    AwaitTurn();
+    const Answers::Move move = desktop::OnOffer().front();
+    Service<Input>().Press(*ReachablePoint(*move.object));
+    Frames();
+    Service<Input>().Move(ScreenCenter(*move.onto));
+    Frames();
+    stage->focusChanged(false);
+    Frames();
+    stage->focusChanged(true);
+  };
+  for (int wheel = 0; wheel < 4; ++wheel) carry();
+  ASSERT_EQ(Reported(E_DATA_TYPE::Alphabet), Texts(4, "b>b"));
+  AwaitClip("end");
+  carry();
+  AwaitClip("say-bus");
 }
 
 // --- The caterpillar ---
