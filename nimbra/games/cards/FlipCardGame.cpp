@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
+#include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/parts/ShowPhoto.h"
@@ -51,15 +52,16 @@ void FlipCardGame::OnInit() {
 
 Routine FlipCardGame::Story() {
   const Vec3 aside{object->Size().x, 0, 0};
-  for (int deal = 0; deal < GameCount; ++deal) {
+  for (int deal = 0; GameCount > 0; ++deal) {
     if (deal > 0) {
       ContentLayOut->SetLocalPosition(aside);
       co_await Tween::MoveLocal(ContentLayOut, Vec3(0), 1).With(Ease::OutElastic);
     }
     co_await PlayDeal(deal);
+    --GameCount;
 
     co_await Seconds(0.1f);
-    if (deal == GameCount - 1 && !HasEndingCardAnim) break;
+    if (GameCount == 0 && !HasEndingCardAnim) break;
     co_await Tween::MoveLocal(ContentLayOut, -aside, 0.5f).With(Ease::Linear);
     for (FlipCardCA* card : cardS) card->ResetRotateState();
   }
@@ -104,8 +106,9 @@ Routine FlipCardGame::PlayDeal(int deal) {
 Routine FlipCardGame::WaitForFreshCard() {
   EnterStep(PlayGame);
   for (;;) {
-    HelpWith(Hint());
+    hint_ = Tell(Hint());
     co_await WaitForMove();
+    ResetRecord();
     repeat_.Stop();
     LessonManager::S().StopTeacherAnimoji();
     for (FlipCardCA* card : cardS) card->HandSpine->StopLead();
@@ -139,6 +142,10 @@ Routine FlipCardGame::Repeat(Ref<FlipCardCA> card) {
 void FlipCardGame::ListAnswers(Answers& answers) const {
   if (!TakesMoves()) return;
   for (const FlipCardCA* card : cardS) answers.Tap(card->object, card->FirstClick);
+}
+
+void FlipCardGame::AnimojiFinish() {
+  Print("--AnimojiFinish:{0}，GameCount:{1}", CurrentStep, GameCount);
 }
 
 // --- One card ---

@@ -13,15 +13,17 @@ class FlipCardGame : public GameModule {
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void ListAnswers(Answers& answers) const override;
+  void ResetRecord() { hint_.Stop(); }  // no hand comes until after the next tap
 
  protected:
   void OnInit() override;
   virtual bool ShowsPhotos(int /*deal*/) const { return false; }
 
-  int GameCount = 2;  // deals
+  int GameCount = 2;  // deals still to play
 
  private:
   Routine Story() override;
+  void AnimojiFinish() override;
   void DealUseIndex();
   Routine PlayDeal(int deal);
   Routine WaitForFreshCard();
@@ -50,7 +52,7 @@ class FlipCardGame : public GameModule {
   size_t getIndex = 0;             // where the next deal begins
   int CurrentIndex = 0;
   float _leadTime = 2;
-  RoutineHandle repeat_;
+  RoutineHandle repeat_, hint_;
 };
 
 }  // namespace nimbra

@@ -47,8 +47,10 @@ void FlipCardGameModule::OnStartSentenceFinish() {
 void FlipCardGameModule::ContentFadeIn() {
   GameModule::ContentFadeIn();
   Delay(kIdleSentenceAfter, [this] { IdleSentence(); });
-  TurnOverGame->GetWords();
+  SetPuzzle();
 }
+
+void FlipCardGameModule::SetPuzzle() { TurnOverGame->GetWords(); }
 
 Routine FlipCardGameModule::Story() {
   const RoutineHandle talk = Tell(KeepTalking());

@@ -21,6 +21,7 @@ class FlipCardGameModule final : public GameModule, public TurnOverHost {
   void NoActionAnimoji() override;
   void OnPuzzleDone() override { EnterStep(PuzzleDone); }
   void OnHintBtnClick();
+  void SetPuzzle();  // deals, and begins the game
 
  private:
   void OnInit() override;

@@ -209,8 +209,7 @@ Routine SelectCorrectPictureModule::Listen(int page, Color color, int scoreStep)
   Wordtext->color = color;
   const Json& keywords = LessonAssetsUrlManager::S().GetPageKeywords(page);
   const float score = co_await Evaluate(
-      LineOf(page),
-      {.fileName = "", .forceStopTime = 4, .keywords = keywords.is_null() ? "" : keywords.dump()});
+      LineOf(page), {.forceStopTime = 4, .keywords = keywords.is_null() ? "" : keywords.dump()});
   EnterStep(scoreStep);
   LessonManager::S().FlyStar(score > Const::S().RIGHT_SCORE ? 3 : 2);
   co_await React();

@@ -138,6 +138,10 @@ Routine FireFightingUI::WaterShow() {
   co_await Over(0.5f, [this](float share) { RainBow->fillAmount = share; });
 }
 
+void FireFightingUI::StopFire() {
+  if (FloorsOnFire() > 0) StartRoutine(WaterShow());
+}
+
 Routine FireFightingUI::ButtonBack() {
   StartRoutine(ButtonPanel->SlideOut(0.3f));
   co_await Seconds(0.5f);

@@ -29,6 +29,7 @@ class FireFightingUI final : public Component {
   void SetContent(const std::vector<std::string>& words);
   void ClickButon(int index, bool right);  // shows what has come of a press
   Routine WaterShow();                     // saves the next floor; after the last, the rainbow
+  void StopFire();                         // the same, for who doesn't wait for it
   Routine ButtonBack();
   int FloorsOnFire() const { return std::ssize(Floors) - floorIndex; }
 

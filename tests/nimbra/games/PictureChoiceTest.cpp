@@ -131,5 +131,23 @@ TEST_F(SelectPictureTest, ARoundThatIsSentToReadingLetsTheChildReadAndAsksAgain)
   EXPECT_THAT(Stars(), ElementsAre(3));
 }
 
+TEST_F(SelectPictureTest, AWrongChoiceFromOutsideCostsAStarAndReadingAlongEarnsMore) {
+  AddQuiz(3, {"1", "2"});
+  const std::string asked = AwaitQuestion(), other = asked == "page1" ? "page2" : "page1";
+  Reach<Module>().SelectWrong(Offer(false).SiblingIndex());
+  Frames();
+  Pick(true);
+  EXPECT_THAT(Picks("Word"), ElementsAre(LineOf(asked)));
+
+  AwaitClip(asked);
+  Reach<Module>().RecordReading();
+  SecondsUntil([&] { return standIn->microphone.Waiting(); });
+  EXPECT_THAT(standIn->microphone.Waiting()->text, testing::HasSubstr(asked.substr(4)));
+  standIn->microphone.SayRight();
+  AwaitClip(other);
+  EXPECT_THAT(Heard(), ElementsAre("start", "listen", "well", asked, "oops", asked, "good", other));
+  EXPECT_THAT(Stars(), ElementsAre(2, 3));
+}
+
 }  // namespace
 }  // namespace nimbra
