@@ -23,7 +23,7 @@ int RandomInt(int min, int end);
 float RandomFloat(float min, float max);
 
 template <class List>
-void Shuffle(List& list) {
+void ShuffleInPlace(List& list) {
   for (int i = static_cast<int>(std::size(list)) - 1; i > 0; --i) {
     std::swap(list[i], list[RandomInt(0, i + 1)]);
   }

@@ -23,7 +23,7 @@ void SendWrapEvent(const char* key, int value) {
 WeeklyQuizBase::Words WeeklyQuizRank::ShuffleWord() const {
   Words pool;
   for (const auto& [key, word] : InOrder(WeeklyChallenge.config().words())) pool.push_back(&word);
-  return Shuffled(std::move(pool));
+  return Shuffle(std::move(pool));
 }
 
 Routine WeeklyQuizRank::RunQuiz() {

@@ -72,15 +72,15 @@ inline int AsInt(const Json& json) { return IntOf(json); }
 // --- Chance ---
 
 template <class T>
-std::vector<T> Shuffled(std::vector<T> items) {
-  Shuffle(items);
+[[nodiscard]] std::vector<T> Shuffle(std::vector<T> items) {
+  ShuffleInPlace(items);
   return items;
 }
 
 // Leaves out `except`, unless it is the only item.
 template <class T>
-std::vector<T> Shuffled(std::vector<T> items, const std::type_identity_t<T>& except) {
-  Shuffle(items);
+[[nodiscard]] std::vector<T> Shuffle(std::vector<T> items, const std::type_identity_t<T>& except) {
+  ShuffleInPlace(items);
   if (items.size() >= 2) std::erase(items, except);
   return items;
 }

@@ -19,7 +19,7 @@ class ShuffleBag {
   T Next() {
     if (Empty()) return {};
     if (left_ == 0) {
-      engine::Shuffle(items_);
+      engine::ShuffleInPlace(items_);
       left_ = items_.size();
     }
     return items_[--left_];

@@ -51,8 +51,7 @@ ChoiceWindow::Question ChoiceQuiz::Deal(const std::vector<QuizItem>& pool, int i
   const QuizItem& asked = pool[index];
   const bool initials = rules_.flow.initials;
   const QuizItem answer = initials ? InitialOf(asked) : asked;
-  std::vector<QuizItem> offered =
-      Shuffled(initials ? LettersBut(answer) : Distractors(pool, asked));
+  std::vector<QuizItem> offered = Shuffle(initials ? LettersBut(answer) : Distractors(pool, asked));
   offered.resize(std::min<size_t>(std::max(options, 1) - 1, offered.size()));
   const int target = RandomInt(0, std::ssize(offered) + 1);
   offered.insert(offered.begin() + target, answer);

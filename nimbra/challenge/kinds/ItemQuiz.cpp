@@ -19,7 +19,7 @@ std::vector<QuizItem> ItemQuiz::Pool(Items items) const {
       if (page.group_id() != page.id() && !page.skip())
         pool.push_back({page.line(), page.id(), page.pic(), nullptr, &page});
     }
-    Shuffle(pool);
+    ShuffleInPlace(pool);
   }
   std::erase_if(pool, [this](const QuizItem& item) {
     if (!Trim(item.text).empty()) return false;

@@ -44,7 +44,7 @@ void PhotoAlbumGameModule::Describe(Fields& fields) {
 void PhotoAlbumGameModule::OnInit() {
   GameModule::OnInit();
   const std::vector<int> pages = ChoosePages();
-  if (!pages.empty()) useIndexList = Shuffled(std::vector(pages.begin() + 1, pages.end()));
+  if (!pages.empty()) useIndexList = Shuffle(std::vector(pages.begin() + 1, pages.end()));
   useIndexList.resize(std::clamp<int>(NumCount, 0, useIndexList.size()));
   EndUnless(useIndexList.size() >= 2, Spoken::NoSentence);
   if (useIndexList.size() < 2) return;
@@ -63,7 +63,7 @@ void PhotoAlbumGameModule::OnInit() {
 
 // The first goes on the album's cover, and is never asked for: the book's cover, if it has one.
 std::vector<int> PhotoAlbumGameModule::ChoosePages() {
-  std::vector<int> pages = Shuffled(PagePool());
+  std::vector<int> pages = Shuffle(PagePool());
   pages.resize(PhotoCount(pages.size()));
   const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
   for (int page = 0; page < lesson.GetBookPagesCount(); ++page) {

@@ -104,7 +104,7 @@ Routine BubbleTouchGameModule::LanuchBubble(std::string otherWord) {
   PlaySound("BubbleGame/BGM_dcpp01", 0.375f);
   co_await Seconds(0.9f);
 
-  for (const std::string& word : Shuffled(words)) {
+  for (const std::string& word : Shuffle(words)) {
     const Vec3 direction = FromEuler({0, 0, RandomInt(-10, 0)}) * Vec3(1, 1, 0);
     CreateBubble(word, Vec2(direction) * RandomFloat(2, 3));
     co_await Seconds(0.1f + RandomFloat(0, 0.2f));

@@ -55,7 +55,7 @@ std::vector<int> SandBeachGame::ChoosePages() {
   }
 
   std::vector<int> pages = GetLowScoreIndex_LV(book, kRounds);
-  pages = Shuffled(book.scores.empty() ? pool : pages);
+  pages = Shuffle(book.scores.empty() ? pool : pages);
   pages.resize(std::min<size_t>(pages.size(), kRounds));
   return pages;
 }
@@ -154,7 +154,7 @@ Routine SandBeachGame::WashOut() {
   const bool guided = std::exchange(HasLead, false);
   std::vector<Ref<BeachWord>> words = Shore->Words;
   std::span<Ref<BeachWord>> byChance = std::span(words).subspan(guided ? 1 : 0);
-  Shuffle(byChance);
+  ShuffleInPlace(byChance);
   SandBeachPoint_LV* handsPoint = guided ? Shore->Sea->PointList.at(kHandsPoint).Get() : nullptr;
   const RoutineHandle flight = Shore->WashOut(words, handsPoint);
   if (std::exchange(_firstSpeak, false))

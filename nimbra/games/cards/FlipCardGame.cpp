@@ -76,7 +76,7 @@ void FlipCardGame::DealUseIndex() {
   _useWordIndex.clear();
   while (_useWordIndex.size() < cardS.size() - 1)
     _useWordIndex.push_back(_wordIndexList[getIndex++ % _wordIndexList.size()]);
-  Shuffle(_useWordIndex);
+  ShuffleInPlace(_useWordIndex);
 }
 
 Routine FlipCardGame::PlayDeal(int deal) {

@@ -23,7 +23,7 @@ void FlipCardGame_LV::OnInit() {
   const Vec2 fit = Vec2(1, 0.9f) * object->Size() / Board->object->Size();
   Board->object->SetLocalScale(std::min(fit.x, fit.y));
   HasLead = HandBudget{LeadKey, kPlaysWithHand}.Spend();
-  Orderlist = Shuffled(GetCurrentStateWordsIndex());
+  Orderlist = Shuffle(GetCurrentStateWordsIndex());
   EndUnless(MemoryBoard::PairsFor(Orderlist.size()) > 0, Spoken::BothSentences);
 
   Board->Join(*this);

@@ -33,7 +33,7 @@ void PointRightPicAlphabetModule::ListEntries() {
     if (AvailablePages.empty() && LessonAssetsUrlManager::S().IsSkipWord(word))
       _bothUpperLower.push_back(entry);
   }
-  Shuffle(_rightWordIndexList);
+  ShuffleInPlace(_rightWordIndexList);
   TotalStar = kStarsPerWord * (std::ssize(_rightWordIndexList) + std::ssize(_bothUpperLower));
 }
 

@@ -61,7 +61,7 @@ void PointRightPicModule::OnInit() {
 void PointRightPicModule::ListEntries() {
   LoadAvailablePagesRange();
   _wordIndexList = WithoutSkipped(AvailableWords());
-  _rightWordIndexList = Shuffled(WithoutSkipped(WordsToAsk()));
+  _rightWordIndexList = Shuffle(WithoutSkipped(WordsToAsk()));
   TotalStar = kStarsPerWord * std::ssize(_rightWordIndexList);
 }
 

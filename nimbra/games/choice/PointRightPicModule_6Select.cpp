@@ -59,7 +59,7 @@ void PointRightPicModule_6Select::CreatIteam(int count) {
 // --- The story ---
 
 Routine PointRightPicModule_6Select::Story() {
-  const std::vector<int> words = Shuffled(LessonAssetsUrlManager::S().GetTodayWordIndex());
+  const std::vector<int> words = Shuffle(LessonAssetsUrlManager::S().GetTodayWordIndex());
   for (const int word : words) {
     DealCurrentIndex(word);
     co_await ShowCard();
@@ -79,7 +79,7 @@ void PointRightPicModule_6Select::DealCurrentIndex(int word) {
   std::erase(words, word);
   words.insert(words.begin(), word);
 
-  const std::vector<Ref<SelectPicItem>> cards = Shuffled(_allItems);
+  const std::vector<Ref<SelectPicItem>> cards = Shuffle(_allItems);
   for (size_t i = 0; i < cards.size(); ++i) cards[i]->SetPicture(words[i / 2], i % 2 == 1, i < 2);
   Word->SetText(NameOf(word));
   ReportWord(word);

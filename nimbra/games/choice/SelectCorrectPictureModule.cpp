@@ -65,7 +65,7 @@ Routine SelectCorrectPictureModule::ZibboSpeak() {
 // --- The story ---
 
 Routine SelectCorrectPictureModule::Story() {
-  std::vector<int> pages = Shuffled(_pageIndexList);
+  std::vector<int> pages = Shuffle(_pageIndexList);
   pages.resize(std::min(pages.size(), kRounds));
   for (const int page : pages) {
     NextWord(page);
@@ -76,7 +76,7 @@ Routine SelectCorrectPictureModule::Story() {
 
 void SelectCorrectPictureModule::NextWord(int page) {
   _starNum = kStarsPerRound;
-  _optionPageIndex = Shuffled(_pageIndexList);
+  _optionPageIndex = Shuffle(_pageIndexList);
   _optionPageIndex.erase(std::ranges::find(_optionPageIndex, page));
   _optionPageIndex.resize(OPTIONNUM - 1);
   _rightPos = RandomInt(0, OPTIONNUM);

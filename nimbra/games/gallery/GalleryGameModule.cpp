@@ -35,7 +35,7 @@ std::vector<int> GalleryGameModule::ChoosePages() {
   const bool ranged = HasPagesRange() && !pages.empty();
   if (!ranged) pages = PagePool({.needsWords = true, .ignoresRange = true});
 
-  Shuffle(pages);
+  ShuffleInPlace(pages);
   pages.resize(std::min(pages.size(), kPictures));
   _correctList.assign(pages.begin(), pages.begin() + std::min(pages.size(), kRounds));
   if (!ranged) {

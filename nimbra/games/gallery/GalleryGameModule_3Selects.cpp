@@ -24,7 +24,7 @@ void GalleryGameModule_3Selects::Describe(Fields& fields) {
 
 void GalleryGameModule_3Selects::OnInit() {
   GalleryWalk::OnInit();
-  pageIndexs = Shuffled(PagePool({.needsWords = true}));
+  pageIndexs = Shuffle(PagePool({.needsWords = true}));
   EndUnless(!pageIndexs.empty(), Spoken::BothSentences);
   if (!pageIndexs.empty()) SetItemContent(pageIndexs[0], 0);
 }
@@ -52,7 +52,7 @@ void GalleryGameModule_3Selects::SetItemContent(int page, float x) {
   panel_->SetLocalPosition({x, 0, 0});
   frames_.clear();
   const float width = object->Size().x / kPicturesInView;
-  for (const int one : Shuffled(shown)) {
+  for (const int one : Shuffle(shown)) {
     const float slot = frames_.size() - (shown.size() - 1) / 2.0f;
     GalleryFrame& frame = Hang(one, FirstWordOf(one), panel_, slot * width * kPitch, width);
     frame.ClickAction = {this, [this, &frame](JustClickBase*) { ClickItemDeal(frame); }};

@@ -78,7 +78,7 @@ void ZibboGetBigerGameModule::OnStartSentenceFinish() {
 }
 
 Routine ZibboGetBigerGameModule::Story() {
-  const std::vector<WordMess> words = Shuffled(_allContent);
+  const std::vector<WordMess> words = Shuffle(_allContent);
   const int planes = std::min<int>(kPlanes, words.size());
   for (int plane = 0; plane < planes; ++plane) {
     co_await BringWord(words[plane].Word, plane == 0);

@@ -50,7 +50,7 @@ void SentenceJudgementModule::InitQuestion() {
   LoadAvailablePagesRangeUnSort();
   if (!AvailablePages.empty()) {
     const std::vector<int> pages = AvailableBookPages();
-    const std::vector<int> lines = Shuffled(pages);
+    const std::vector<int> lines = Shuffle(pages);
     for (size_t i = 0; i < pages.size(); ++i) questions_.push_back({pages[i], lines[i]});
     return;
   }
@@ -58,11 +58,11 @@ void SentenceJudgementModule::InitQuestion() {
   // Otherwise half of the questions get the line of another page; page 0 is the cover.
   const int pages = LessonAssetsUrlManager::S().GetBookPagesCount() - 1;
   for (int page = 1; page <= pages; ++page) questions_.push_back({page, page});
-  Shuffle(questions_);
+  ShuffleInPlace(questions_);
   questions_.resize(std::clamp(pages, 0, kMostQuestions));
   for (size_t i = 0; i < questions_.size() / 2; ++i)
     questions_[i].line = 1 + (questions_[i].picture - 1 + RandomInt(1, pages)) % pages;
-  Shuffle(questions_);
+  ShuffleInPlace(questions_);
 }
 
 // --- The story ---

@@ -35,7 +35,7 @@ namespace nimbra {
 //   }
 //
 //   Routine FindItModule::Story() {
-//     for (const int page : Shuffled(pages_)) {
+//     for (const int page : Shuffle(pages_)) {
 //       const JustClickBase& right = Deal(page);
 //       co_await SayPage(page);
 //       if (HasLead) TapHandOn(right.object);

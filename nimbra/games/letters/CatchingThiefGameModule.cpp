@@ -37,7 +37,7 @@ void CatchingThiefGameModule::Describe(Fields& fields) {
 void CatchingThiefGameModule::OnInit() {
   GameModule::OnInit();
   FitToScreen();
-  std::vector<int> letters = Shuffled(LessonAssetsUrlManager::S().GetAllWordIndex());
+  std::vector<int> letters = Shuffle(LessonAssetsUrlManager::S().GetAllWordIndex());
   std::erase_if(letters, [](int word) { return CharacterCount(NameOf(word)) != 1; });
   EndUnless(!letters.empty(), Spoken::NoSentence);
   if (!letters.empty()) SetItemMessage(letters);
@@ -177,7 +177,7 @@ Routine CatchingThiefGameModule::ZibboMove(int chase) {
 
 Routine CatchingThiefGameModule::LoseWheels(int chase) {
   for (SceneObject* wheel : PlainWheels) wheel->SetActive(false);
-  Shuffle(EndRects);
+  ShuffleInPlace(EndRects);
   for (size_t wheel = 0; wheel < Drags.size(); ++wheel) {
     LetterPlace& place = *Targets[wheel];
     place.object->SetActive(true);

@@ -35,7 +35,7 @@ void SelectCorrectFirstLetterModule::Describe(Fields& fields) {
 
 void SelectCorrectFirstLetterModule::OnInit() {
   GameModule::OnInit();
-  _useIndexList = Shuffled(LessonAssetsUrlManager::S().GetAllWordIndex());
+  _useIndexList = Shuffle(LessonAssetsUrlManager::S().GetAllWordIndex());
   std::erase_if(_useIndexList, [](int word) { return NameOf(word).empty(); });
   EndUnless(!_useIndexList.empty(), Spoken::BothSentences);
   if (!_useIndexList.empty()) DealIndexAndContent(_useIndexList.front());
@@ -92,7 +92,7 @@ void SelectCorrectFirstLetterModule::DealIndexAndContent(int word) {
   const std::u32string abc = U"abcdefghijklmnopqrstuvwxyz";
   auto letters = DrawDistinct<char32_t>({abc.begin(), abc.end()}, _allitems.size() - 1, {first});
   letters.push_back(first);
-  Shuffle(letters);
+  ShuffleInPlace(letters);
   for (size_t i = 0; i < _allitems.size(); ++i) {
     LetterTile& tile = *_allitems[i];
     if (letters[i] == first) TheRightItem = &tile;

@@ -22,7 +22,7 @@ void PuzzleBoard::DrawPieces(std::vector<Ref<Graphic>> flashes, size_t inPlay) {
   flashes_ = std::move(flashes);
   _randomList.resize(flashes_.size());
   std::iota(_randomList.begin(), _randomList.end(), 0);
-  Shuffle(_randomList);
+  ShuffleInPlace(_randomList);
   _randomList.resize(std::min(inPlay, flashes_.size()));
 }
 

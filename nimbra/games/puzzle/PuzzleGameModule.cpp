@@ -15,7 +15,7 @@ void PuzzleGameModule::Describe(Fields& fields) {
 }
 
 void PuzzleGameModule::OnInit() {
-  pages_ = Shuffled(PagePool({.coversInRange = true}));
+  pages_ = Shuffle(PagePool({.coversInRange = true}));
   pages_.resize(std::min(pages_.size(), ShoudHasCount));
   EndUnless(!pages_.empty(), Spoken::BothSentences);
   board_ = Room->MakeBoard(*this, "UI/RectPuzzle01_3")->Get<PuzzleBoard>();

@@ -39,7 +39,7 @@ std::vector<int> RunningGame::AllIndex() const {
 
 // Two pages may have the same word, and two equal buttons would be a matter of luck.
 int RunningGame::BackOtherIndex(int word) const {
-  const std::vector<int> others = Shuffled(AllIndex(), word);
+  const std::vector<int> others = Shuffle(AllIndex(), word);
   const auto unlike = std::ranges::find_if(
       others, [&](int other) { return words_[other].Word != words_[word].Word; });
   return unlike == others.end() ? others.front() : *unlike;

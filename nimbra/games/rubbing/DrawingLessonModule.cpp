@@ -28,7 +28,7 @@ void DrawingLessonModule::Describe(Fields& fields) {
 
 void DrawingLessonModule::OnInit() {
   GameModule::OnInit();
-  _pageList = Shuffled(PagePool({.distinct = true, .coversInRange = true}));
+  _pageList = Shuffle(PagePool({.distinct = true, .coversInRange = true}));
   EndUnless(!_pageList.empty(), Spoken::BothSentences);
   SetTextureRect();
   const auto upDeal = [this](bool finish, bool positive) {

@@ -28,11 +28,11 @@ void WordDeal::Describe(Fields& fields) {
 
 void WordDeal::ShowSentence(const std::string& sentence) {
   if (BGImage) BGImage->object->SetLocalScale(0);
-  MovingText = Shuffled(CreatW->ShowSentence(sentence));
+  MovingText = Shuffle(CreatW->ShowSentence(sentence));
   MovingText.resize(std::min(MovingText.size(), ParentText.size()));
   std::vector<int> boxes(ParentText.size());
   std::iota(boxes.begin(), boxes.end(), 0);
-  Shuffle(boxes);
+  ShuffleInPlace(boxes);
   for (size_t i = 0; i < MovingText.size(); ++i) DealAroundWord(*MovingText[i], boxes[i]);
   houzi->Move({this, [this] { WordMoving(); }});
 }

@@ -31,7 +31,7 @@ void PaintingTruckGame::OnInit() {
   GameModule::OnInit();
   pages_ = PagePool({.coversInRange = true});
   EndUnless(std::ssize(pages_) >= rules_.fewestPages, Spoken::BothSentences);
-  toAsk_ = Shuffled(pages_);
+  toAsk_ = Shuffle(pages_);
   toAsk_.resize(std::min(toAsk_.size(), kRounds));
   if (rules_.levelOne) HasLead = rules_.hand.Spend();
 
@@ -69,7 +69,7 @@ std::vector<int> PaintingTruckGame::PagesOfRound() const {
     pages.push_back(0);
   }
   pages.push_back(toAsk_.back());
-  return Shuffled(pages);
+  return Shuffle(pages);
 }
 
 void PaintingTruckGame::DealMessage() {

@@ -70,7 +70,7 @@ void ShipGameLessonModule_L1::LoadBoat() {
 
   const CargoMonster::Lettering lettering{
       .fontSize = 100, .margin = 60, .minWidth = 150, .widest = OnPad() ? "" : "sdsegsedge"};
-  Shuffle(words);
+  ShuffleInPlace(words);
   for (size_t i = 0; i < words.size(); ++i)
     Scene->Monsters[i]->Want(words[i], NameOf(words[i]), lettering);
 }

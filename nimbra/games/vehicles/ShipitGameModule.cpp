@@ -41,7 +41,7 @@ void ShipitGameModule::Describe(Fields& fields) {
 
 void ShipitGameModule::OnInit() {
   wordList = WordPool({.sorted = true, .emptyRangeIsAll = true});
-  if (AvailablePages.empty()) Shuffle(wordList);
+  if (AvailablePages.empty()) ShuffleInPlace(wordList);
   EndUnless(!wordList.empty(), Spoken::NoSentence);
 
   KeepFirst(bgList, wordList.size());
@@ -60,7 +60,7 @@ void ShipitGameModule::OnInit() {
 
 Routine ShipitGameModule::Story() {
   for (int row = 0; row < std::min<int>(kRows, wordList.size()); ++row) {
-    const std::vector<int> asked = Shuffled(DealRow());
+    const std::vector<int> asked = Shuffle(DealRow());
     if (row == 0) co_await Glide(BGEnterTime, [this](float share) { ShowBackground(share); });
     co_await Enter();
 
@@ -91,7 +91,7 @@ void ShipitGameModule::ShowBackground(float share) {
 std::vector<int> ShipitGameModule::DealRow() {
   std::vector<int> words;
   while (words.size() < Items.size()) words.push_back(wordList[loopIndex++ % wordList.size()]);
-  Shuffle(words);
+  ShuffleInPlace(words);
   for (int i = 0; i < std::ssize(Items); ++i) {
     SceneObject& item = *Items[i]->object;
     Items[i]->SetContent(words[i]);

@@ -66,7 +66,7 @@ void TrainGame::DealCards(CargoCard::Look look) {
   std::vector<int> words =
       DrawDistinct(WordPool({.ignoresRange = true}), Places.size() - 1, {CurrentIndex});
   words.push_back(CurrentIndex);
-  Shuffle(words);
+  ShuffleInPlace(words);
 
   const int count = words.size();
   const float width = Places[0]->Size().x;

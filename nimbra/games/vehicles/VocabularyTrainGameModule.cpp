@@ -89,7 +89,7 @@ void VocabularyTrainGameModule::DealRound(int pictures) {
     Cards[i]->CanDrag = true;
   }
 
-  Shuffle(words);
+  ShuffleInPlace(words);
   for (size_t i = 0; i < cars_.size(); ++i) {
     cars_[i]->Empty();
     cars_[i]->TheIndex = words[i];

@@ -11,7 +11,7 @@ namespace nimbra {
 // pool has no more: `DrawDistinct(words, 3, {asked})`.
 template <class T>
 std::vector<T> DrawDistinct(std::vector<T> pool, int count, const std::vector<T>& except = {}) {
-  engine::Shuffle(pool);
+  engine::ShuffleInPlace(pool);
   std::vector<T> drawn;
   for (const T& item : pool) {
     if (std::ssize(drawn) >= count) break;

@@ -15,7 +15,7 @@ constexpr float kLongestPraise = 10;  // a mascot who is interrupted never finis
 }  // namespace
 
 ReviewWords ShuffledWords(const LessonModule& module, const LectureDataParser::Ids& ids) {
-  return Shuffled(LectureDataParser::TryFindWords(module.LessonData->config(), ids));
+  return Shuffle(LectureDataParser::TryFindWords(module.LessonData->config(), ids));
 }
 
 Turn SayOneOf(LessonModule& module, const LectureDataParser::Ids& list) {

@@ -25,13 +25,13 @@ LobbyGame::Pages LobbyGame::ShuffledPages() const {
   Pages pages;
   for (const auto& [key, page] : InOrder(Content().book_pages()))
     if (!LectureDataParser::IsCoverPage(&page) && !page.skip()) pages.push_back(&page);
-  return Shuffled(std::move(pages));
+  return Shuffle(std::move(pages));
 }
 
 LobbyGame::Words LobbyGame::ShuffledWords() const {
   Words words;
   for (const auto& [key, word] : InOrder(Content().words())) words.push_back(&word);
-  return Shuffled(std::move(words));
+  return Shuffle(std::move(words));
 }
 
 LobbyGame::Words LobbyGame::DrawWords(int count) const {
@@ -50,7 +50,7 @@ Wait LobbyGame::PlayAnimojiListRandom(const LectureDataParser::Ids& animojis) co
 LobbyGame::Words LobbyGame::OptionsFor(const Lecture::Word& word, int count, Words pool) {
   Words options = DrawDistinct(std::move(pool), count - 1, {&word});
   options.push_back(&word);
-  return Shuffled(std::move(options));
+  return Shuffle(std::move(options));
 }
 
 Routine LobbyGame::SayWhile(const Lecture::Word& word, RoutineHandle meanwhile) {

@@ -69,7 +69,7 @@ std::vector<int> Jigsaw::NoneAtHome(int count) {
   std::vector<int> free(count), slots;
   std::iota(free.begin(), free.end(), 0);
   for (int piece = 0; piece < count; ++piece) {
-    slots.push_back(Shuffled(free, piece).front());
+    slots.push_back(Shuffle(free, piece).front());
     std::erase(free, slots.back());
   }
   // The last one had no choice.

@@ -8,7 +8,7 @@ namespace {
 using Names = std::vector<std::string>;
 
 std::string Draw(Names& round, const Names& all, const std::string& last) {
-  if (round.empty()) round = Shuffled(all, last);
+  if (round.empty()) round = Shuffle(all, last);
   if (round.empty()) return all.empty() ? std::string() : last;
   std::string name = std::move(round.front());
   round.erase(round.begin());

@@ -39,7 +39,7 @@ bool SpellInteraction::Init() {
   LayOutWord();
 
   std::vector<int> missing = MissingLetters();
-  Shuffle(missing);
+  ShuffleInPlace(missing);
   for (size_t place = 0; place < missing.size(); ++place) {
     SceneObject* card = Instantiate("VideoClass/Older/LetterCard", SpellCardContent);
     card->SetLocalPosition(

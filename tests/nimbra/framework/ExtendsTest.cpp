@@ -28,8 +28,8 @@ TEST_F(ExtendsTest, WhatHasNoWeightIsNeverDrawn) {
 }
 
 TEST_F(ExtendsTest, AShuffleLeavesOutTheExceptionUnlessItIsAlone) {
-  EXPECT_EQ(Shuffled<int>({1, 2}, 2), std::vector{1});
-  EXPECT_EQ(Shuffled<int>({2}, 2), std::vector{2});
+  EXPECT_EQ(Shuffle<int>({1, 2}, 2), std::vector{1});
+  EXPECT_EQ(Shuffle<int>({2}, 2), std::vector{2});
 }
 
 }  // namespace

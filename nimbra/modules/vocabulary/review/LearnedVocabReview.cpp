@@ -105,7 +105,7 @@ Routine LearnedVocabReview::Story() {
 // The last group is filled up with the first words.
 void LearnedVocabReview::SetItemContent(size_t first) {
   for (GridLayout* row : {UpGroup, DownGroup}) row->object->SetActive(true);
-  const std::vector<Ref<Label>> labels = Shuffled(TextItemList);
+  const std::vector<Ref<Label>> labels = Shuffle(TextItemList);
   for (int i = 0; i < kGroup; ++i) {
     Card& card = *CardItemList[i];
     card.LeardTarget = labels[i];

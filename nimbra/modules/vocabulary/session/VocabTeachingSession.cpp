@@ -83,7 +83,7 @@ void VocabTeachingSession::InitCards() {
   _allWordsList = Words().GetAllWordIndex();
   const std::vector<int> today = Words().GetTodayWordIndex();
   std::erase_if(_allWordsList, [&](int word) { return IsLv1 && !std::ranges::count(today, word); });
-  Shuffle(_allWordsList);
+  ShuffleInPlace(_allWordsList);
 
   const int count = std::ssize(_allWordsList);
   TotalStar = kStarsPerWord * count;

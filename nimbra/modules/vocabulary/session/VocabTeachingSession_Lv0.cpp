@@ -24,7 +24,7 @@ void VocabTeachingSession_Lv0::InitCards() {
   if (words.GetWordsCount() == 0) return;
   std::vector<int> today = words.GetTodayWordIndex();
   _studiedList = words.GetStudiedWordIndex();
-  Shuffle(today);
+  ShuffleInPlace(today);
   _allWordsList = {today.front()};
   TotalStar = kStarsPerWord * std::ssize(today);
 

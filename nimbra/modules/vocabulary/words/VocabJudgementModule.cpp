@@ -37,7 +37,7 @@ void VocabJudgementModule::OnInit() {
 
 void VocabJudgementModule::InitQuestion() {
   _textureList = _audioList = AvailableWords();
-  Shuffle(_audioList);
+  ShuffleInPlace(_audioList);
   if (!AvailablePages.empty()) return;
 
   // Half of the questions get any other word's sound.
@@ -46,7 +46,7 @@ void VocabJudgementModule::InitQuestion() {
   _textureList = _audioList;
   std::vector<int> positions(_audioList.size());
   std::iota(positions.begin(), positions.end(), 0);
-  Shuffle(positions);
+  ShuffleInPlace(positions);
   positions.resize(positions.size() / 2);
   for (const int p : positions) _audioList[p] = (_audioList[p] + RandomInt(1, words)) % words;
 }
