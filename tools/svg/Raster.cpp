@@ -6,6 +6,11 @@
 #include <memory>
 #include <stdexcept>
 
+// The font configuration that a drawing with text loads is never freed.
+extern "C" [[gnu::visibility("default")]] const char* __lsan_default_suppressions() {
+  return "leak:libfontconfig";
+}
+
 namespace svg {
 namespace {
 
