@@ -93,15 +93,19 @@ void LetterDraw::OnUpdate() {
   if (!firstBlink.Running()) firstBlink = StartRoutine(Blink());
 
   const Input& input = Service<Input>();
-  if (!input.IsDown()) {
-    module_->HasUpAndClick = true;
-  } else if (module_->HasUpAndClick) {
-    const Vec2 finger = GetPos();
+  if (module_->HasUpAndClick && (input.IsDown() || input.WentUp())) Follow(GetPos());
+  if (!input.IsDown()) module_->HasUpAndClick = true;
+  if (input.WentUp() && !_isFinish) Slip();
+}
+
+// All points within reach are passed at once, or a quick finger would outrun slow frames.
+void LetterDraw::Follow(Vec2 finger) {
+  do {
     ChackStarPoint(finger);
     CheckRoadPoint(finger);
-    if (_currentRoadPoint >= 1) DrawTrackImage(finger);
-  }
-  if (input.WentUp() && !_isFinish) Slip();
+  } while (!_isFinish && _currentRoadPoint > 0 &&
+           InRange(DistanceOf(_colliderList[_currentRoadPoint], finger)));
+  if (_currentRoadPoint >= 1) DrawTrackImage(finger);
 }
 
 Vec2 LetterDraw::GetPos() const {

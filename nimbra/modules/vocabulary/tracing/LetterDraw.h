@@ -45,6 +45,7 @@ class LetterDraw : public Component, public AsksChild {
   void Place(SceneObject* marker, Vec2 point) const;
   Vec2 GetPos() const;
   bool InRange(float distance) const;
+  void Follow(Vec2 finger);
   void ChackStarPoint(Vec2 finger);
   void CheckRoadPoint(Vec2 finger);
   void DrawTrackImage(Vec2 finger);

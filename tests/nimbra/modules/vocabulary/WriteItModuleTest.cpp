@@ -86,6 +86,20 @@ TEST_F(WriteItModuleTest, AStrokeBeginsAgainWhenTheFingerLiftsOrStrays) {
   EXPECT_EQ(first.DrawGrphic->points.Points.size(), 0);
 }
 
+TEST_F(WriteItModuleTest, AQuickStrokeCountsThoughItHasFewerFramesThanTheRoadHasPoints) {
+  Add({"t"});
+  Texts road;
+  for (int x = 56; x <= 456; x += 20) road.push_back(Format("{0},256", x));
+  WordData(0)["write_points"][0] = road;
+  LetterDraw& stroke = AwaitStroke(Reach<WriteItModule>(), 0);
+  Follow(stroke, {0, 3, 6, 9, 12, 15});
+  EXPECT_FALSE(stroke.IsFinished());
+  Service<Input>().Release(ScreenCenter(*stroke._colliderList[18]));  // still moving as it lifts
+  Frames();
+  EXPECT_TRUE(stroke.IsFinished());
+  EXPECT_TRUE(stroke.WasWrittenOnce());
+}
+
 TEST_F(WriteItModuleTest, TouchesDuringAPauseNeitherTraceNorSpoilAStroke) {
   Add({"t"});
   LetterDraw& stroke = AwaitStroke(Reach<WriteItModule>(), 0);
