@@ -208,6 +208,18 @@ TEST_F(MascotHomeTest, ACostumeIsPutOnAndTakenOffAgain) {
   EXPECT_TRUE(Shown("LivingRoomHUD"));
 }
 
+TEST_F(MascotHomeTest, HeEatsACandyThatIsDroppedOnHisMouth) {
+  Enter();
+  Go("ToCandyRoom");
+  Touch("candy_01");
+  Play(0.5);
+  const Vec2 mouth =
+      House().MainCamera->GetView().WorldToScreen(Zibbo().ToWorld({0, 0.125f, 0.1f}));
+  Service<Hand>().Drag(ScreenCenter(*Shown("Plate0/Candy")), mouth);
+  ASSERT_TRUE(PlayUntil([] { return !Service<Hand>().Busy(); }));
+  EXPECT_EQ(State(), "EatCandy");
+}
+
 TEST_F(MascotHomeTest, CandyOnHisHeadFillsHimUntilItRunsOut) {
   host.Serve("nimbra/skin/get_asset", R"({"ai_teachers": [{"species_name": "Zibbo"}]})");
   Enter();
