@@ -6,7 +6,11 @@
 #include <memory>
 #include <stdexcept>
 
-// The font configuration that a drawing with text loads is never freed.
+// For the sanitizer: the font configuration that a drawing with text loads is never freed. A tool
+// that has done its work prints nothing.
+extern "C" [[gnu::visibility("default")]] const char* __lsan_default_options() {
+  return "print_suppressions=0";
+}
 extern "C" [[gnu::visibility("default")]] const char* __lsan_default_suppressions() {
   return "leak:libfontconfig";
 }
