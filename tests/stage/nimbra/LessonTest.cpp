@@ -75,14 +75,6 @@ void LessonTest::SetWordCount(int count) {
   SetWords(names);
 }
 
-void LessonTest::GiveLetters(int word) {
-  for (const char letter : ToLower(TextOf(WordData(word)["name"]))) {
-    if (letter == ' ') continue;
-    const Json id = Lines({std::string("letter-") + letter})[0];
-    WordData(word)["alphabets"][ToUpper(std::string(1, letter))] = id;
-  }
-}
-
 void LessonTest::GiveSound(int word) {
   WordData(word)["sound"] = Voice(TextOf(WordData(word)["name"]) + "-sound");
 }

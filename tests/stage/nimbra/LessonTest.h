@@ -35,7 +35,6 @@ class LessonTest : public CourseTest {
   Json& WordData(int word) { return Config()["words"][std::to_string(word)]; }
   // Gives a word both its animations and their backgrounds. They last 2 s and sound after 1 s.
   void Animate(int word);
-  void GiveLetters(int word);  // "alphabets": she spells it as "letter-c", "letter-a" …
   void GiveSound(int word);
 
   void SetPages(const Texts& lines);  // a cover, and a page for each line
