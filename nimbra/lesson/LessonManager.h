@@ -56,6 +56,8 @@ class LessonManager : public XSingleton<LessonManager> {
   int CurrentModuleIndex = -1;
   int LessonState = 0;  // how many modules have been started
 
+  LessonModule* Current() const;  // `CurrentModule`, or null
+
   // While a module is being replaced, these ask for nothing more. When the last one asks for the
   // next, the lesson ends.
   void NextModule();

@@ -194,6 +194,8 @@ bool LessonManager::ModuleCanInterrupt() const {
   return CurrentModule && !CurrentHas(kNoInterrupt);
 }
 
+LessonModule* LessonManager::Current() const { return CurrentModule; }
+
 std::string LessonManager::CurrentModuleName() const {
   return CurrentModule ? CurrentModule->ModuleName : "";
 }

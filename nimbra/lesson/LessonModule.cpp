@@ -343,6 +343,14 @@ std::string LessonModule::NameOf(int word) {
   return LessonAssetsUrlManager::S().GetLessonWordName(word);
 }
 
+std::shared_ptr<Skeleton> LessonModule::CreateWordSDA(int wordIndex) {
+  return LessonAssetsUrlManager::S().CreateWordSDA(wordIndex);
+}
+
+std::shared_ptr<Skeleton> LessonModule::CreateWordSquareSDA(int wordIndex) {
+  return LessonAssetsUrlManager::S().CreateWordSquareSDA(wordIndex);
+}
+
 void LessonModule::ReportWord(int word) {
   UserDataManager::S().SendWordInfo(word, NameOf(word),
                                     LessonAssetsUrlManager::S().GetWordID(word));

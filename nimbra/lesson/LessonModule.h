@@ -21,6 +21,7 @@
 
 namespace engine {
 struct FieldContext;
+class Skeleton;
 class SkeletonView;
 class Text;
 }  // namespace engine
@@ -92,6 +93,10 @@ class LessonModule : public Component, public ISentencePlayer {
   bool IsInPause = false;    // it waits for the child to come back
   void SetIsInPause(bool b) { IsInPause = b; }
   bool GetIsInPause() const { return IsInPause; }
+  // Of a review, which waits between two pages: the face is lost; the next page is held back for
+  // it.
+  bool pauseModule = false;
+  bool hasPauseModule = false;
   // For the brain's next reaction.
   bool FeedbackMute = false;
   bool FeedbackPhoneme = false;
@@ -219,6 +224,7 @@ class LessonModule : public Component, public ISentencePlayer {
   // --- Words and pages ---
 
   std::vector<int> AvailablePages;
+  int PageCount = 0;  // of its book, as the labels show it
 
   void LoadAvailablePagesRange();  // ascending, each once
   void LoadAvailablePagesRangeUnSort();
@@ -231,6 +237,9 @@ class LessonModule : public Component, public ISentencePlayer {
   bool HasPagesRange() const { return Has(CurrentJsonData, Available_Pages_Range); }
   static std::string NameOf(int word);
   static std::string NameOf(const Lecture::Word& word);
+  // The word's moving picture, for a wide and for a square card; null if it has none.
+  static std::shared_ptr<Skeleton> CreateWordSDA(int wordIndex);
+  static std::shared_ptr<Skeleton> CreateWordSquareSDA(int wordIndex);
   static void ReportWord(int word);  // tells the host that it is being shown
   static void ReportWord(int position, const Lecture::Word& word);
   int CalculateTextFontSize(const std::string& line, int maxFontSize, int minFontSize) const;

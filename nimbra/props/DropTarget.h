@@ -14,7 +14,7 @@ class DropTarget : public Component {
   int TheIndex = 0;      // for its owner
   bool CanEnter = true;  // false: items pass over it unnoticed
 
-  TouchItem* CurrentDrag() const { return item_; }  // the item above it
+  TouchItem* CurrentDragGo() const { return item_; }  // the item above it
 
  protected:
   virtual bool Accepts(const TouchItem&) const { return CanEnter; }

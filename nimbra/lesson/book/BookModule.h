@@ -26,7 +26,6 @@ class BookModule : public LessonModule {
 
   int _currentPage = -1;
   int _totalPagesCount = 0;  // with the covers
-  int PageCount = 0;         // that the labels show
 
   void SetCurrentPage(int page);  // reports its start, also for the one after the last
   void ReportPage(int page) const;

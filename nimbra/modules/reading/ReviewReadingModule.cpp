@@ -84,7 +84,7 @@ Routine ReviewReadingModule::Story() {
     EnterStep(SpineAnimation);
     StartPagePictures();
     co_await PagePicturesTime();
-    co_await WaitForFace(this, &pauseModule);
+    co_await WaitForFace(this);
   }
   if (StickerManager* stickers = StickerManager::Current()) stickers->HideAll();
   LessonManager::S().SetIsReviewModule(false);

@@ -46,7 +46,6 @@ class ReviewReadingModule final : public BookModule {
 
   TakeRecorder takes_{*this};
   bool _firstPage = true;
-  bool pauseModule = false;  // the child's face is lost
 };
 
 }  // namespace nimbra

@@ -44,15 +44,15 @@ TEST_F(TouchItemTest, TellsATapFromADragAndKnowsWhereItWasDropped) {
   EXPECT_EQ(Told(), "pressed released tapped ");
 
   Carry(320, 10);
-  EXPECT_EQ(slot.CurrentDrag(), &item);
+  EXPECT_EQ(slot.CurrentDragGo(), &item);
   Move(Pixel(0, 0));
-  EXPECT_FALSE(slot.CurrentDrag());
+  EXPECT_FALSE(slot.CurrentDragGo());
   Release(Pixel(0, 0));
   EXPECT_EQ(Told(), "pressed released ");
 
   Drag(Pixel(0, 0), Pixel(300, 0));
   EXPECT_EQ(Told(), "pressed dropped ");
-  EXPECT_FALSE(slot.CurrentDrag());
+  EXPECT_FALSE(slot.CurrentDragGo());
 
   slot.CanEnter = false;
   Drag(Pixel(300, 0), Pixel(350, 0));
@@ -72,7 +72,7 @@ TEST_F(TouchItemTest, ADragThatLosesTheFocusGoesBackAndTakesPressesAgain) {
   Frames();
   EXPECT_EQ(Told(), "pressed up cut-off ");
   EXPECT_TRUE(Near(Place(), {-300, 0}));
-  EXPECT_FALSE(Named<DropTarget>("Slot").CurrentDrag());
+  EXPECT_FALSE(Named<DropTarget>("Slot").CurrentDragGo());
 
   // Caught on its way back, it still knows its place.
   Drag(Pixel(-300, 0), Pixel(0, 300));

@@ -155,7 +155,7 @@ std::string LessonTest::PlayLesson() {
 }
 
 LessonModule* LessonTest::Running() {
-  return LessonManager::IsCreated() ? LessonManager::S().CurrentModule.Get() : nullptr;
+  return LessonManager::IsCreated() ? LessonManager::S().Current() : nullptr;
 }
 
 void LessonTest::Await(const std::function<bool()>& test) {

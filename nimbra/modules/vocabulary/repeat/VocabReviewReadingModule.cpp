@@ -81,7 +81,7 @@ Routine VocabReviewReadingModule::Story() {
     co_await PlayBack(false);
     if (StoredStars() < kFullStars) co_await ReadAgain();
     co_await FlyAway(_currentPage == count - 1);
-    co_await WaitForFace(this, &pauseModule);
+    co_await WaitForFace(this);
 
     const auto* page = LectureDataParser::TryGetBookPage(*LessonData, ++_currentPage);
     UserDataManager::S().SendPageStart(_currentPage,

@@ -58,8 +58,7 @@ class VocabReviewReadingModule final : public LessonModule {
   Ref<SkeletonView> Radio;  // plays along with the recording
 
   TakeRecorder takes_{*this};
-  int _currentPage = 0;      // the word
-  bool pauseModule = false;  // the child's face is lost
+  int _currentPage = 0;  // the word
 };
 
 }  // namespace nimbra

@@ -174,7 +174,9 @@ TEST_F(ReadingModulesTest, TheReviewTopsStarsUpAndStoresNothing) {
   Running()->LostUserFace();
   Play(20);
   EXPECT_EQ(Running()->CurrentStep, 7);
+  EXPECT_TRUE(Running()->hasPauseModule);
   Running()->FindUserFace();
+  EXPECT_TRUE(PlayUntil([] { return !Running()->hasPauseModule; }, 10));
   PlayLesson();
   EXPECT_EQ(Stars(), (Ints{3, 2, 2, 1, 1, 3, 3}));
   EXPECT_EQ(Reports(E_DATA_TYPE::TotalStar).at(0)["StarNumber"], 9 + 1 + 2);
