@@ -24,7 +24,7 @@ namespace {
 using namespace nimbra;
 
 constexpr int64_t kFixedCalendar = 1'772'445'600'000;  // 2 March 2026, 10:00
-constexpr int kFramesBeforeTheLoadingScreen = 7;       // each hands one step to the next
+constexpr int kFramesBeforeTheLoadingScreen = 12;      // each hands one step to the next
 constexpr double kSecondsBetweenShots = 5;
 
 // Without a window every run has the same date, so that it can be repeated. Only a course with a

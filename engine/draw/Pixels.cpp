@@ -84,6 +84,11 @@ void PassRows(const Pixels& pixels, glm::ivec2 rows, const TakeStrip& take) {
   PassStrips(pixels.size.x, rows, copy, take);
 }
 
+void PassPlain(glm::ivec2 size, Rgba color, const TakeStrip& take) {
+  const auto fill = [color](std::span<Rgba> row, int) { std::ranges::fill(row, color); };
+  PassStrips(size.x, {0, size.y}, fill, take);
+}
+
 TakeStrip Halving(int width, TakeStrip take) {
   return [width, take = std::move(take)](std::span<Rgba> strip, int firstRow) {
     const int rows = strip.size() / width;

@@ -39,12 +39,15 @@ struct Strips {
   glm::ivec2 size{0};
   std::function<void(const TakeStrip&)> pass;  // all rows, from the top
 };
+// As `pass`, but for any thread. False: the strips that came are worth nothing.
+using DecodeStrips = std::function<bool(const TakeStrip&)>;
 Pixels Gathered(const Strips& picture);
 
 // Gives the rows from `rows[0]` up to `rows[1]` to `take`, each as `fill` has made it.
 void PassStrips(int width, glm::ivec2 rows,
                 const std::function<void(std::span<Rgba> row, int y)>& fill, const TakeStrip& take);
 void PassRows(const Pixels& pixels, glm::ivec2 rows, const TakeStrip& take);
+void PassPlain(glm::ivec2 size, Rgba color, const TakeStrip& take);
 TakeStrip CopyInto(Pixels& pixels);
 // Passes on a picture of that width at half its size, rounded up. Strips must begin on even rows.
 TakeStrip Halving(int width, TakeStrip take);

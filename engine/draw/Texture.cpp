@@ -8,11 +8,6 @@ namespace {
 
 void LogBroken(const std::string& name) { LogError("The picture " + name + " is broken"); }
 
-void PassPlain(glm::ivec2 size, Rgba color, const TakeStrip& take) {
-  const auto fill = [color](std::span<Rgba> row, int) { std::ranges::fill(row, color); };
-  PassStrips(size.x, {0, size.y}, fill, take);
-}
-
 }  // namespace
 
 Texture::Texture(glm::ivec2 size, Color fill) {
@@ -47,11 +42,14 @@ std::shared_ptr<Texture> Texture::Decode(std::string file, std::string name) {
   texture->name = name;
   texture->note = header->note;
   const glm::ivec2 size = header->size;
-  texture->SetStream({size, [file = std::move(file), name, size](const TakeStrip& take) mutable {
-                        if (DecodePicture(file, take)) return;
-                        if (!std::exchange(file, {}).empty()) LogBroken(name);
+  const DecodeStrips decode = [file = std::make_shared<const std::string>(std::move(file))](
+                                  const TakeStrip& take) { return DecodePicture(*file, take); };
+  texture->SetStream({size, [decode, name, size, broken = false](const TakeStrip& take) mutable {
+                        if (!broken && decode(take)) return;
+                        if (!std::exchange(broken, true)) LogBroken(name);
                         PassPlain(size, {}, take);
                       }});
+  texture->decode_ = decode;
   return texture;
 }
 
@@ -85,6 +83,7 @@ void Texture::SetSource(glm::ivec2 size, Source source) {
 
 void Texture::SetStream(Strips stream) {
   stream_ = std::move(stream);
+  decode_ = nullptr;
   kept_ = {};
   Resize(stream_->size);
 }
@@ -100,6 +99,7 @@ Pixels& Texture::Edit(int firstRow, int rowCount) {
   if (stream_) {
     kept_ = Read();
     stream_.reset();
+    decode_ = nullptr;
     alphas_ = {};
   }
   const glm::ivec2 rows = glm::clamp(glm::ivec2(firstRow, firstRow + rowCount), 0, size_.y);

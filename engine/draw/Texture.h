@@ -42,7 +42,8 @@ class Texture {
 
   // New content, which is fetched if and when it is needed: how a video shows its frames.
   void SetSource(glm::ivec2 size, Source source);
-  void Resize(glm::ivec2 size);  // stretches the content
+  void SetStream(Strips stream);  // the same, without the memory for all of it
+  void Resize(glm::ivec2 size);   // stretches the content
   // The pixels, kept in memory from now on, to be changed before the next frame is drawn. Name the
   // rows if only a few change.
   Pixels& Edit() { return Edit(0, size_.y); }
@@ -51,13 +52,13 @@ class Texture {
  private:
   friend class GpuTexture;
 
-  void SetStream(Strips stream);
   // The content as it is stored, not stretched. A stream gives all rows, whichever are asked for.
   glm::ivec2 StoredSize() const { return stream_ ? stream_->size : kept_.size; }
   void ReadStored(glm::ivec2 rows, const TakeStrip& take) const;
 
   glm::ivec2 size_;
   std::optional<Strips> stream_;
+  DecodeStrips decode_;                  // if the stream is a file's
   Pixels kept_;                          // the content while there is no stream
   glm::ivec2 changedRows_;               // from, to: what the graphics card does not have yet
   mutable std::vector<uint8_t> alphas_;  // of a stream, once `AlphaAt` was asked

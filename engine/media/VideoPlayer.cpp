@@ -1,5 +1,7 @@
 #include "engine/media/VideoPlayer.h"
 
+#include <thread>
+
 #include "engine/core/Fields.h"
 #include "engine/core/Stage.h"
 #include "engine/draw/Texture.h"
@@ -20,6 +22,10 @@ constexpr double kLongestStepWithoutSkipping = 0.25;
 constexpr double kMostDrift = 0.25;  // seconds between sound and picture
 constexpr double kHair = 1e-5;       // the time is a sum of frames
 
+struct LibraryLoader {
+  std::jthread thread{Libav::Get};
+};
+
 // An address's query may hold its key.
 std::string Harmless(const std::string& url) { return Split(url, '?')[0]; }
 
@@ -38,6 +44,8 @@ void VideoPlayer::Describe(Fields& fields) {
 }
 
 // --- Preparing ---
+
+void VideoPlayer::LoadLibraryAhead() { Service<LibraryLoader>(); }
 
 Completion VideoPlayer::Prepare() {
   if (active_ && url == openUrl_ && !failed_) return prepared_;

@@ -46,6 +46,9 @@ class VideoPlayer final : public Component {
   Event<> loopPointReached;  // the end, also of each round of a loop
   Event<const std::string&> errorReceived;
 
+  // Loads the video library in the background; else the first video's frame waits for that.
+  static void LoadLibraryAhead();
+
   Completion Prepare();
   // Prepares if need be; goes on after a pause, and starts again after the end. Gives the end.
   Completion Play();

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/media/VideoPlayer.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -61,6 +62,7 @@ Routine HandToProxy(Lecture::LectureVideo& video) {
 Routine VideoPresignManager::PresignUrl(Videos videos, std::vector<UrlParser>& list,
                                         Callback<const Videos&> callback) {
   if (videos.empty()) co_return;
+  VideoPlayer::LoadLibraryAhead();
   AddSubtitles(videos, list);
   co_await Sign(videos);
 

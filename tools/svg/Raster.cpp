@@ -1,7 +1,9 @@
 #include "tools/svg/Raster.h"
 
 #include <librsvg/rsvg.h>
+#include <png.h>
 
+#include <algorithm>
 #include <cmath>
 #include <memory>
 #include <stdexcept>
@@ -49,6 +51,16 @@ Raster Draw(RsvgHandle* opened, GError*& error, double scale) {
   return raster;
 }
 
+uint32_t DividedByAlpha(uint32_t pixel) {
+  const uint32_t alpha = pixel >> 24;
+  if (alpha == 0 || alpha == 255) return pixel;
+  uint32_t plain = alpha << 24;
+  for (int shift : {0, 8, 16}) {
+    plain |= std::min(((pixel >> shift & 255) * 255 + alpha / 2) / alpha, 255u) << shift;
+  }
+  return plain;
+}
+
 }  // namespace
 
 Raster Raster::OfFile(const std::string& file, double scale) {
@@ -62,16 +74,21 @@ Raster Raster::OfText(const std::string& text, double scale) {
   return Draw(rsvg_handle_new_from_data(bytes, text.size(), &error), error, scale);
 }
 
-std::string Raster::Png() {
-  std::string png;
-  const auto append = [](void* to, const unsigned char* bytes, unsigned length) {
-    static_cast<std::string*>(to)->append(bytes, bytes + length);
-    return CAIRO_STATUS_SUCCESS;
-  };
-  if (const cairo_status_t status =
-          cairo_surface_write_to_png_stream(SurfaceOn(*this).get(), append, &png)) {
-    throw std::runtime_error(cairo_status_to_string(status));
+// Without filters, which take longer to undo than the rest takes to unpack.
+std::string Raster::Png() const {
+  std::vector<uint32_t> plain(pixels.size());
+  std::ranges::transform(pixels, plain.begin(), DividedByAlpha);
+  png_image image{.version = PNG_IMAGE_VERSION,
+                  .width = png_uint_32(width),
+                  .height = png_uint_32(height),
+                  .format = PNG_FORMAT_BGRA,
+                  .flags = PNG_IMAGE_FLAG_FAST};
+  png_alloc_size_t length = PNG_IMAGE_PNG_SIZE_MAX(image);
+  std::string png(length, '\0');
+  if (!png_image_write_to_memory(&image, png.data(), &length, false, plain.data(), 0, nullptr)) {
+    throw std::runtime_error(image.message);
   }
+  png.resize(length);
   return png;
 }
 

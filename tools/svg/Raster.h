@@ -15,7 +15,7 @@ struct Raster {
   Raster(int width, int height) : width(width), height(height), pixels(size_t(width) * height) {}
 
   uint32_t& At(int x, int y) { return pixels[size_t(y) * width + x]; }
-  std::string Png();
+  std::string Png() const;
 
   int width, height;
   std::vector<uint32_t> pixels;  // alpha, then red, green and blue multiplied by it

@@ -72,7 +72,7 @@ Batches::Batch& Batches::BatchFor(const Brush& brush, const PixelBox& bounds) {
   return batches_.emplace_back(brush);
 }
 
-bool Batches::Uses(const Texture& coverage, const PixelBox& box) const {
+bool Batches::Uses(const Coverage& coverage, const PixelBox& box) const {
   return std::any_of(batches_.begin(), batches_.end(), [&](const Batch& batch) {
     const ClipArea& clip = batch.brush.clip;
     return clip.coverage.get() == &coverage && !clip.box.Within(box).IsEmpty();
@@ -81,21 +81,20 @@ bool Batches::Uses(const Texture& coverage, const PixelBox& box) const {
 
 std::vector<Batches::Batch> Batches::TakeWhatIsSeen() {
   std::vector<Batch> seen;
-  std::vector<PixelBox> covers;
+  std::vector<std::pair<PixelBox, size_t>> covers;  // if that one of `seen` is opaque
   for (; !batches_.empty(); batches_.pop_back()) {
     Batch& batch = batches_.back();
     const auto isCovered = [&](const PixelBox& bounds) {
       const PixelBox box = bounds.Within(batch.brush.clip.box);
-      return std::ranges::any_of(covers,
-                                 [&](const PixelBox& cover) { return box.Within(cover) == box; });
+      return std::ranges::any_of(covers, [&](const auto& cover) {
+        return box.Within(cover.first) == box && seen[cover.second].brush.IsOpaque(gpu_);
+      });
     };
     if (std::ranges::all_of(batch.bounds, isCovered)) continue;
-    batch.brush.Prepare(gpu_);
-    if (batch.brush.opaque) covers.insert(covers.end(), batch.filled.begin(), batch.filled.end());
+    batch.brush.Order(gpu_);
+    for (const PixelBox& box : batch.filled) covers.emplace_back(box, seen.size());
     seen.push_back(std::move(batch));
   }
-  // A picture that came in full after its half has made that stale, and halving changes the
-  // surface.
   for (Batch& batch : seen) batch.brush.Prepare(gpu_);
   std::ranges::reverse(seen);
   return seen;

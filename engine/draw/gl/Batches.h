@@ -22,7 +22,7 @@ class Batches {
   void AddTriangles(const Brush& brush, std::span<const uint32_t> indices, uint32_t firstVertex,
                     const PixelBox& bounds, bool fills);
 
-  bool Uses(const Texture& coverage, const PixelBox& box) const;
+  bool Uses(const Coverage& coverage, const PixelBox& box) const;
 
   void Draw(const Surface& surface);  // and forgets them
 

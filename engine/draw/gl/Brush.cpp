@@ -42,7 +42,7 @@ void main() {
   if (kDyed) result *= dye;
   // The min keeps this off the fast way of Mesa 22's rasteriser, which mixes up two inputs.
   if (kColored) result *= min(color, 1.0);
-  if (kMasked) result *= texelFetch(coverage, ivec2(gl_FragCoord.xy), 0).a;
+  if (kMasked) result *= 1.0 - texelFetch(coverage, ivec2(gl_FragCoord.xy), 0).r;
   if (kHoled) result *= smoothstep(hole.z - hole.w, hole.z, distance(local, hole.xy));
   if (kHighlit) {
     result.rgb *= 1.0 - dimming * (1.0 - texture(highlight, (local - rect.xy) / rect.zw).a);
@@ -112,12 +112,22 @@ void Brush::MakeCommonPrograms(Gpu& gpu) {
       programs.try_emplace(features, features);
     }
   }
+  GpuTexture::MakePrograms(gpu);
   Gpu::ReleaseCompiler();
 }
 
+void Brush::Order(Gpu& gpu) const {
+  if (texture) gpu.For<GpuTexture>(texture).Order(halvings);
+}
+
+bool Brush::IsOpaque(Gpu& gpu) const {
+  return opaque ||
+         (solid && (!texture || gpu.For<GpuTexture>(texture).Halved(halvings, gpu).IsOpaque()));
+}
+
 void Brush::Prepare(Gpu& gpu) {
-  const bool textureIsOpaque = !texture || gpu.For<GpuTexture>(texture).Halved(halvings).IsOpaque();
-  opaque |= solid && textureIsOpaque;
+  if (texture) gpu.For<GpuTexture>(texture).Halved(halvings, gpu).Refresh();
+  opaque = IsOpaque(gpu);
 }
 
 void Brush::Use(Gpu& gpu) const {
@@ -134,13 +144,19 @@ void Brush::Use(Gpu& gpu) const {
 
   if (features.dyed) glUniform4fv(program.dye, 1, &color->x);
   if (effects) SetEffects(*effects, program, gpu);
-  if (clip.coverage) gpu.Bind(clip.coverage, kCoverageUnit, false);
+  if (clip.coverage) {
+    glActiveTexture(GL_TEXTURE0 + kCoverageUnit);
+    gpu.For<GpuCoverage>(clip.coverage).Bind();
+  }
   if (texture) {
     glActiveTexture(GL_TEXTURE0 + kPictureUnit);
-    gpu.For<GpuTexture>(texture).Halved(halvings).Bind(false, repeats || texture->repeats);
+    gpu.For<GpuTexture>(texture).Halved(halvings, gpu).Bind(false, repeats || texture->repeats);
   }
   Scissor(clip.box);
-  if (opaque) {
+  if (opens) {
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
+  } else if (opaque) {
     glDisable(GL_BLEND);
   } else {
     SetBlend(blend);

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "engine/draw/Mesh.h"
-#include "engine/draw/gl/Surface.h"
+#include "engine/draw/gl/Coverage.h"
 
 namespace engine {
 
@@ -14,7 +14,7 @@ class Graphic;
 // The pixels that masks leave open.
 struct ClipArea {
   PixelBox box;
-  std::shared_ptr<Texture> coverage;  // its alpha, pixel for pixel; null: all of the box
+  std::shared_ptr<Coverage> coverage;  // null: all of the box
 
   bool operator==(const ClipArea&) const = default;
 };
@@ -25,7 +25,8 @@ struct Brush {
   ClipArea clip;
   const Graphic* effects = nullptr;  // whose material has a hole or a highlight
   Blend blend = Blend::Normal;
-  int halvings = 0;  // of the texture, so that it is not drawn at less than half its size
+  bool opens = false;  // it draws a mask's shape into a `Coverage`
+  int halvings = 0;    // of the texture, so that it is not drawn at less than half its size
   bool repeats = false;
   std::optional<Vec4> color;  // of every vertex, if they agree
   bool solid = false;         // then it is opaque if its texture is, which `Prepare` finds out
@@ -34,7 +35,10 @@ struct Brush {
   // Ahead of time, so that no frame waits for them.
   static void MakeCommonPrograms(Gpu& gpu);
 
-  void Prepare(Gpu& gpu);  // before the surface is set
+  // These three come before the surface is set.
+  void Order(Gpu& gpu) const;  // its texture, which arrives together with those of others
+  bool IsOpaque(Gpu& gpu) const;
+  void Prepare(Gpu& gpu);
   void Use(Gpu& gpu) const;
   bool operator==(const Brush&) const = default;
 };

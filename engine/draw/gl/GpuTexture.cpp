@@ -6,7 +6,11 @@
 #include <string_view>
 
 #include "engine/core/Stage.h"
+#include "engine/draw/DecodingCrew.h"
 #include "engine/draw/TextureCompression.h"
+#include "engine/draw/gl/Gpu.h"
+#include "engine/draw/gl/Heap.h"
+#include "engine/draw/gl/Surface.h"
 
 namespace engine {
 namespace {
@@ -25,6 +29,33 @@ GLenum FastestByteOrder() { return DrawsInSoftware() ? GL_BGRA_EXT : GL_RGBA; }
 void AwaitCopy() {
   if (DrawsInSoftware()) glFinish();
 }
+
+// Draws the texture of the active unit over all of the surface. `glBlitFramebuffer` would do, but
+// the software rasteriser compiles that anew in every run, 30 ms for each kind of texture.
+class Stretcher {
+ public:
+  void Draw() const {
+    GLint unit = 0;
+    glGetIntegerv(GL_ACTIVE_TEXTURE, &unit);
+    program_.Use();
+    glUniform1i(program_.Uniform("picture"), unit - GL_TEXTURE0);
+    glDisable(GL_BLEND);
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+  }
+
+ private:
+  GlProgram program_{R"(
+out vec2 uv;
+void main() {
+  uv = vec2(gl_VertexID & 1, gl_VertexID >> 1);
+  gl_Position = vec4(uv * 2.0 - 1.0, 0, 1);
+})",
+                     R"(
+uniform highp sampler2D picture;
+in vec2 uv;
+out vec4 result;
+void main() { result = texture(picture, uv); })"};
+};
 
 // These two take a pixel as one number, alpha highest, so that the compiler does four at a time.
 static_assert(std::endian::native == std::endian::little);
@@ -68,6 +99,7 @@ GpuTexture::GpuTexture(Texture& texture) : texture_(texture), format_(FastestByt
 }
 
 GpuTexture::~GpuTexture() {
+  AwaitArrival();
   glDeleteFramebuffers(1, &framebuffer_);
   glDeleteTextures(1, &name_);
 }
@@ -78,6 +110,12 @@ bool GpuTexture::CompressionPays() {
   const auto has = [&](const char* name) { return extensions.find(name) != extensions.npos; };
   return !DrawsInSoftware() &&
          (has("GL_EXT_texture_compression_dxt1") || has("GL_EXT_texture_compression_s3tc"));
+}
+
+void GpuTexture::MakePrograms(Gpu& gpu) { gpu.Shared<Stretcher>(); }
+
+void GpuTexture::Order(int times) {
+  times > 0 && DoesWithItsHalf() ? half_->copy.Order(times - 1) : Fetch();
 }
 
 void GpuTexture::Bind(bool shrunk, bool repeats) {
@@ -97,25 +135,24 @@ void GpuTexture::Bind(bool shrunk, bool repeats) {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
 }
 
-GpuTexture& GpuTexture::Halved(int times) {
-  if (times > 0 && DoesWithItsHalf()) return half_->copy.Halved(times - 1);
-  Refresh();
+GpuTexture& GpuTexture::Halved(int times, Gpu& gpu) {
   if (times <= 0) return *this;
-  if (std::exchange(halfIsFresh_, true)) return half_->copy.Halved(times - 1);
-  if (compressed_) {  // which no framebuffer takes
+  if (DoesWithItsHalf()) return half_->copy.Halved(times - 1, gpu);
+  Refresh();
+  if (std::exchange(halfIsFresh_, true)) return half_->copy.Halved(times - 1, gpu);
+  if (compressed_) {  // its half is to be compressed too
     StreamHalf();
   } else {
     const glm::ivec2 size = (size_ + 1) / 2;
     if (!half_ || half_->texture.Size() != size || half_->texture.compress)
       half_ = std::make_unique<Half>(size);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, half_->copy.Framebuffer());
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, ReadFramebuffer());
-    glDisable(GL_SCISSOR_TEST);
-    glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    Surface{half_->copy.Framebuffer(), {{0, 0}, size}}.Use();
+    Bind(false, false);
+    gpu.Shared<Stretcher>().Draw();
     AwaitCopy();
     half_->copy.opaque_ = opaque_;
   }
-  return half_->copy.Halved(times - 1);
+  return half_->copy.Halved(times - 1, gpu);
 }
 
 // A large picture is halved on its way here until it changes or is wanted in full.
@@ -137,11 +174,18 @@ void GpuTexture::StreamHalf() {
     texture_.ReadStored({0, size.y}, Halving(size.x, take));
   };
   half_->texture.SetStream({half_->texture.Size(), pass});
+  if (texture_.decode_) {
+    half_->texture.decode_ = [decode = texture_.decode_, size](const TakeStrip& take) {
+      return decode(Halving(size.x, take));
+    };
+  }
   half_->texture.compress = texture_.compress && Service<TextureCompression>().supported == true;
 }
 
+// Most pictures that are not show it in their first row.
 bool GpuTexture::IsOpaque() {
-  Refresh();
+  Fetch();
+  if (arriving_) Service<DecodingCrew>().TakeUntil([this] { return !arriving_ || !opaque_; });
   return opaque_;
 }
 
@@ -180,8 +224,19 @@ Strips GpuTexture::ReadBack() {
 }
 
 void GpuTexture::Refresh() {
+  Fetch();
+  AwaitArrival();
+}
+
+void GpuTexture::AwaitArrival() {
+  if (arriving_) Service<DecodingCrew>().TakeUntil([this] { return !arriving_; });
+}
+
+void GpuTexture::Fetch() {
+  constexpr int kPixelsWorthAThread = 256 * 256;
   glm::ivec2 rows = std::exchange(texture_.changedRows_, glm::ivec2(0));
   if (rows[0] >= rows[1] && size_.x > 0) return;
+  AwaitArrival();
   glBindTexture(GL_TEXTURE_2D, name_);
   hasSmallerVersions_ = halfIsFresh_ = false;
 
@@ -194,16 +249,28 @@ void GpuTexture::Refresh() {
   }
   if (std::exchange(compressed_, false) || size_ != size) {
     size_ = size;
+    if (DrawsInSoftware()) heap::MakeRoomFor(sizeof(Rgba) * size.x * size.y);
     glTexImage2D(GL_TEXTURE_2D, 0, format_, size.x, size.y, 0, format_, GL_UNSIGNED_BYTE, nullptr);
     rows = {0, size.y};
   }
   if (rows[1] - rows[0] >= size.y) opaque_ = true;
-  if (size == texture_.StoredSize()) {
-    texture_.ReadStored(rows, std::bind_front(&GpuTexture::Send, this));
-  } else {
+  if (size != texture_.StoredSize()) {
     Pixels shrunk = Resized(texture_.Texture::Read(), size);  // a render texture's own would draw
     Send(shrunk.data, 0);
+  } else if (texture_.decode_ && size.x * size.y >= kPixelsWorthAThread) {
+    SendFromCrew();
+  } else {
+    texture_.ReadStored(rows, std::bind_front(&GpuTexture::Send, this));
   }
+}
+
+void GpuTexture::SendFromCrew() {
+  const TakeStrip send = std::bind_front(&GpuTexture::Send, this);
+  Service<DecodingCrew>().Start(texture_.decode_, send, [this, send](bool sound) {
+    arriving_ = false;
+    if (!sound) texture_.ReadStored({0, size_.y}, send);  // which says so, and clears it
+  });
+  arriving_ = true;
 }
 
 void GpuTexture::SendCompressedIfOpaque() {
@@ -225,6 +292,7 @@ void GpuTexture::SendCompressedIfOpaque() {
 void GpuTexture::Send(std::span<Rgba> strip, int firstRow) {
   opaque_ &= MultiplyByAlpha(strip);
   if (format_ == GL_BGRA_EXT) SwapRedAndBlue(strip);
+  glBindTexture(GL_TEXTURE_2D, name_);
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, firstRow, size_.x, strip.size() / size_.x, format_,
                   GL_UNSIGNED_BYTE, strip.data());
 }

@@ -6,20 +6,26 @@
 
 namespace engine {
 
-// The graphics card's copy of a texture: see `Gpu::For`. Each call first brings it up to date,
-// which binds it to the active unit.
+class Gpu;
+
+// The graphics card's copy of a texture: see `Gpu::For`. Each call first brings it up to date as
+// far as it needs, which changes what is bound to the active unit.
 class GpuTexture {
  public:
   explicit GpuTexture(Texture& texture);
   GpuTexture(const GpuTexture&) = delete;
   ~GpuTexture();
 
-  static bool CompressionPays();  // with the present context
+  static bool CompressionPays();       // with the present context
+  static void MakePrograms(Gpu& gpu);  // ahead of time
 
+  // Begins to fetch what `Halved` will need, so that several pictures are decoded at once.
+  void Order(int times);
+  void Refresh();
   void Bind(bool shrunk, bool repeats);
   // A copy of half the size, `times` over. Flat things are drawn from these: the software
   // rasteriser is slow at choosing among smaller versions itself. May change the framebuffer.
-  GpuTexture& Halved(int times);
+  GpuTexture& Halved(int times, Gpu& gpu);
   bool IsOpaque();  // known to be, in every pixel
 
   // What letting it go would free; 0 once it has been drawn into, since that can't be fetched
@@ -34,7 +40,9 @@ class GpuTexture {
 
   bool DoesWithItsHalf();
   void StreamHalf();
-  void Refresh();
+  void Fetch();
+  void SendFromCrew();
+  void AwaitArrival();
   void SendCompressedIfOpaque();
   GLuint ReadFramebuffer();
   void Send(std::span<Rgba> strip, int firstRow);
@@ -44,6 +52,7 @@ class GpuTexture {
   GLuint name_ = 0;
   GLuint framebuffer_ = 0;
   glm::ivec2 size_{0};
+  bool arriving_ = false;  // the crew is still decoding it
   bool opaque_ = false;
   bool compressed_ = false;
   bool drawnInto_ = false;

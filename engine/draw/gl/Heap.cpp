@@ -1,21 +1,62 @@
 #include "engine/draw/gl/Heap.h"
 
 #include <malloc.h>
+#include <sys/mman.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdint>
+#include <cstdlib>
+#include <memory>
+#include <span>
+#include <vector>
 
 namespace engine::heap {
 
-void SuitToDrawing() {
 #ifdef __GLIBC__
-  mallopt(M_TRIM_THRESHOLD, 64 << 20);
-  mallopt(M_MMAP_THRESHOLD, 256 << 10);
-  mallopt(M_ARENA_MAX, 1);  // what one thread has freed serves all others
-#endif
+
+namespace {
+
+constexpr int kLargestBlock = 32 << 20;  // the most that the C library takes for a threshold
+constexpr size_t kBytesOfNoAccount = 512 << 10;
+
+std::span<char> PagesOf(void* block, size_t bytes) {
+  const size_t page = getpagesize();
+  if (!block || !std::align(page, page, block, bytes)) return {};
+  return {static_cast<char*>(block), bytes - bytes % page};
 }
 
-void Shrink() {
-#ifdef __GLIBC__
-  malloc_trim(0);
-#endif
+// How much of them the system has yet to provide.
+size_t MissingBytes(std::span<char> pages) {
+  std::vector<uint8_t> states(pages.size() / getpagesize());
+  if (mincore(pages.data(), pages.size(), states.data()) != 0) return 0;
+  return getpagesize() * std::ranges::count_if(states, [](uint8_t state) { return !(state & 1); });
 }
+
+}  // namespace
+
+void SuitToDrawing() {
+  mallopt(M_TRIM_THRESHOLD, 2 * kLargestBlock);
+  mallopt(M_MMAP_THRESHOLD, kLargestBlock);
+  mallopt(M_ARENA_MAX, 1);  // what one thread has freed serves all others
+}
+
+void MakeRoomFor(size_t bytes) {
+  if (bytes < kBytesOfNoAccount) return;
+  void* const trial = std::malloc(bytes);
+  const std::span<char> pages = PagesOf(trial, bytes);
+  if (MissingBytes(pages) > kBytesOfNoAccount) {
+    malloc_trim(0);
+    madvise(pages.data(), pages.size(), MADV_POPULATE_WRITE);  // twice as fast as page by page
+  }
+  std::free(trial);
+}
+
+#else
+
+void SuitToDrawing() {}
+void MakeRoomFor(size_t) {}
+
+#endif
 
 }  // namespace engine::heap

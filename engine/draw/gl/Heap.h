@@ -1,14 +1,17 @@
 #pragma once
 
+#include <cstddef>
+
 // How the C library's heap serves a software rasteriser, whose textures and work lists all come
 // from it. With another C library these do nothing.
 namespace engine::heap {
 
-// The small blocks that every frame takes and frees stay with the process: fetching their pages
-// again would take as long as the drawing. Blocks as large as a picture go back at once.
+// What is freed stays with the process: fetching a picture's pages from the system again takes
+// longer than decoding it.
 void SuitToDrawing();
 
-// Hands back what lies free in it, after much was let go.
-void Shrink();
+// Before a large block is taken. If it will need new pages, what lies free is of no use to it and
+// goes back to the system, so that the process doesn't grow by both.
+void MakeRoomFor(size_t bytes);
 
 }  // namespace engine::heap

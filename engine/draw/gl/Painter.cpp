@@ -5,8 +5,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
 #include "engine/draw/Graphic.h"
+#include "engine/draw/Texture.h"
 #include "engine/draw/gl/Gpu.h"
-#include "engine/draw/gl/GpuTexture.h"
 
 namespace engine {
 namespace {
@@ -15,6 +15,8 @@ constexpr float kFaintest = 0.5f / 255;
 // From this many pixels on, drawing without blending is worth a draw call of its own.
 constexpr int kLargeArea = 128 * 128;
 constexpr int kMostHalvings = 6;
+// With more, a picture's half is stretched by a seventh at most, and takes a quarter of the memory.
+constexpr float kMostTexelsInAPixel = 3;
 
 float Area(Vec2 a, Vec2 b, Vec2 c) {
   return std::abs((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x));
@@ -128,15 +130,15 @@ ClipArea Painter::Narrowed(const ClipArea& outer, const Scenery::MaskItem& mask)
 
   // Any other shape is drawn into a texture. Masks that lie side by side share it.
   coverages_.resize(std::max(coverages_.size(), openMasks_.size()));
-  std::shared_ptr<Texture>& coverage = coverages_[openMasks_.size() - 1];
-  const glm::ivec2 size = glm::max(surface_.viewport.max, coverage ? coverage->Size() : box.max);
-  if (!coverage || coverage->Size() != size) coverage = std::make_shared<Texture>(size);
+  std::shared_ptr<Coverage>& coverage = coverages_[openMasks_.size() - 1];
+  const glm::ivec2 size = glm::max(surface_.viewport.max, coverage ? coverage->size : box.max);
+  if (!coverage || coverage->size != size) coverage = std::make_shared<Coverage>(size);
   if (batches_.Uses(*coverage, box)) batches_.Draw(surface_);
 
-  const GLuint framebuffer = gpu_.For<GpuTexture>(coverage).Framebuffer();
-  Surface{framebuffer, box}.Clear(kTransparent);
-  AddMesh(maskBatches_, {.clip = {box, outer.coverage}}, box);
-  maskBatches_.Draw({framebuffer, surface_.viewport});
+  const GpuCoverage& target = gpu_.For<GpuCoverage>(coverage);
+  target.Close(box);
+  AddMesh(maskBatches_, {.clip = {box, outer.coverage}, .opens = true}, box);
+  maskBatches_.Draw({target.Framebuffer(), surface_.viewport});
   return {box, coverage};
 }
 
@@ -221,7 +223,7 @@ int Painter::HalvingsFor(const Texture& texture, std::span<const uint32_t> indic
   }
   auto [texels, pixels] = best;
   int halvings = 0;
-  while (halvings < kMostHalvings && texels > (pixels *= 4)) ++halvings;
+  for (; halvings < kMostHalvings && texels > kMostTexelsInAPixel * pixels; texels /= 4) ++halvings;
   return halvings;
 }
 

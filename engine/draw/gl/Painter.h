@@ -43,8 +43,8 @@ class Painter {
   Batches maskBatches_;
   Surface surface_;
   Mat4 worldToClip_{1};
-  std::vector<OpenMask> openMasks_;                  // from the whole viewport inwards
-  std::vector<std::shared_ptr<Texture>> coverages_;  // one for each depth of nesting
+  std::vector<OpenMask> openMasks_;                   // from the whole viewport inwards
+  std::vector<std::shared_ptr<Coverage>> coverages_;  // one for each depth of nesting
   Mesh mesh_;
   std::vector<BrushVertex> projected_;
 };

@@ -59,19 +59,22 @@ struct VideoPictures::Decoder {
     shown.reset();
   }
 
-  Pixels Upright(glm::ivec2 size) {
+  void PassUpright(glm::ivec2 size, const TakeStrip& take) {
     const int turns = track->Info().quarterTurns;
-    Pixels pixels = Convert(turns % 2 ? glm::ivec2(size.y, size.x) : size);
+    if (turns == 0) return Convert(size, take);
+    Pixels pixels(turns % 2 ? glm::ivec2(size.y, size.x) : size);
+    Convert(pixels.size, CopyInto(pixels));
     if (turns >= 2) std::ranges::reverse(pixels.data);
-    return turns % 2 ? TurnedClockwise(pixels) : std::move(pixels);
+    if (turns % 2) pixels = TurnedClockwise(pixels);
+    take(pixels.data, 0);
   }
 
-  Pixels Convert(glm::ivec2 size) {
+  void Convert(glm::ivec2 size, const TakeStrip& take) {
     const Libav& av = Av();
     scaler = av.sws_getCachedContext(scaler, shown->width, shown->height,
                                      static_cast<AVPixelFormat>(shown->format), size.x, size.y,
                                      AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
-    if (!scaler) return Pixels(size, kNoPicture);
+    if (!scaler) return PassPlain(size, kNoPicture, take);
     const int* colors = av.sws_getCoefficients(ColorSpaceOf(*shown));
     av.sws_setColorspaceDetails(scaler, colors, shown->color_range == AVCOL_RANGE_JPEG, colors, 1,
                                 0, 1 << 16, 1 << 16);
@@ -83,9 +86,10 @@ struct VideoPictures::Decoder {
     const int strides[4] = {static_cast<int>(rowLength * sizeof(Rgba))};
     av.sws_scale(scaler, shown->data, shown->linesize, 0, shown->height, planes, strides);
 
-    Pixels pixels(size);
-    for (int y = 0; y < size.y; ++y) std::copy_n(&scaled[y * rowLength], size.x, &pixels.At(0, y));
-    return pixels;
+    const auto copy = [&](std::span<Rgba> row, int y) {
+      std::copy_n(&scaled[y * rowLength], row.size(), row.begin());
+    };
+    PassStrips(size.x, {0, size.y}, copy, take);
   }
 };
 
@@ -121,12 +125,11 @@ int VideoPictures::FrameAt(double time) const {
 }
 
 void VideoPictures::Show(int frame, Texture& texture) {
-  texture.SetSource(texture.Size(), [video = shared_from_this(), frame, size = texture.Size()] {
-    return video->Read(frame, size);
-  });
+  const glm::ivec2 size = texture.Size();
+  texture.SetStream({size, std::bind_front(&VideoPictures::Pass, shared_from_this(), frame, size)});
 }
 
-Pixels VideoPictures::Read(int frame, glm::ivec2 toSize) {
+void VideoPictures::Pass(int frame, glm::ivec2 toSize, const TakeStrip& take) {
   frame = std::min(frame, pictureCount_ - 1);
   const double time = (frame + 0.5) / rate;  // its middle: a file's times are rounded
   decoder_->GoTo(time);
@@ -135,7 +138,7 @@ Pixels VideoPictures::Read(int frame, glm::ivec2 toSize) {
   if (endsEarly && !std::exchange(toldOfDamage_, true)) {
     LogWarning("The video " + name_ + " is damaged");
   }
-  return decoder_->shown ? decoder_->Upright(toSize) : Pixels(toSize, kNoPicture);
+  decoder_->shown ? decoder_->PassUpright(toSize, take) : PassPlain(toSize, kNoPicture, take);
 }
 
 }  // namespace engine

@@ -32,7 +32,7 @@ class VideoPictures : public std::enable_shared_from_this<VideoPictures> {
   struct Decoder;
 
   VideoPictures();
-  Pixels Read(int frame, glm::ivec2 toSize);
+  void Pass(int frame, glm::ivec2 toSize, const TakeStrip& take);
 
   std::unique_ptr<Decoder> decoder_;
   int pictureCount_ = 0;

@@ -13,6 +13,14 @@ constexpr float kLargest = 256;
 constexpr float kGradesPerDoubling = 4;
 constexpr float kWidestRim = 0.5f;  // ems
 
+Strips WhiteWith(std::shared_ptr<const std::vector<uint8_t>> alphas, glm::ivec2 size) {
+  const auto fill = [alphas](std::span<Rgba> row, int y) {
+    const uint8_t* alpha = &(*alphas)[y * row.size()];
+    for (Rgba& pixel : row) pixel = {255, 255, 255, *alpha++};
+  };
+  return {size, [=](const TakeStrip& take) { PassStrips(size.x, {0, size.y}, fill, take); }};
+}
+
 }  // namespace
 
 GlyphAtlas::Grade GlyphAtlas::Grade::For(float pixelsPerEm, float rimInEms) {
@@ -39,13 +47,12 @@ GlyphAtlas::Entry GlyphAtlas::Add(const Font::Picture& picture, int pixelsPerEm)
   if (picture.coverage.empty()) return {};
 
   const glm::ivec2 corner = Reserve(size);
-  Pixels& pixels = page_->Edit(corner.y, size.y);
-  const uint8_t* coverage = picture.coverage.data();
+  const glm::ivec2 first = corner + kMargin;
   for (int y = 0; y < picture.size.y; ++y) {
-    for (int x = 0; x < picture.size.x; ++x) {
-      pixels.At(corner.x + kMargin + x, corner.y + kMargin + y).a = *coverage++;
-    }
+    std::copy_n(&picture.coverage[y * picture.size.x], picture.size.x,
+                &(*alphas_)[(first.y + y) * page_->Width() + first.x]);
   }
+  page_->SetStream(WhiteWith(alphas_, page_->Size()));
 
   const Vec2 lowerLeft(picture.topLeft.x - kMargin, picture.topLeft.y + kMargin - size.y);
   const float side = page_->Width(), em = pixelsPerEm;
@@ -68,7 +75,8 @@ void GlyphAtlas::TurnPage(int side) {
     entries_.clear();
     pageCount_ = 1;
   }
-  page_ = std::make_shared<Texture>(Pixels(glm::ivec2(side), {255, 255, 255, 0}));
+  page_ = std::make_shared<Texture>(glm::ivec2(side));
+  alphas_ = std::make_shared<std::vector<uint8_t>>(side * side);
   page_->name = "Glyphs";
   next_ = {0, 0};
   rowHeight_ = 0;

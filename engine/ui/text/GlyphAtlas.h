@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/core/Math.h"
 #include "engine/ui/text/Font.h"
@@ -47,6 +48,7 @@ class GlyphAtlas {
 
   std::unordered_map<Key, Entry, Hash> entries_;
   std::shared_ptr<Texture> page_;
+  std::shared_ptr<std::vector<uint8_t>> alphas_;  // of its pixels
   int pageCount_ = 0;
   glm::ivec2 next_{0};  // pages fill in rows from the top left
   int rowHeight_ = 0;

@@ -149,6 +149,24 @@ TEST_F(PictureTest, DamageFurtherInShowsNothingAndIsLoggedOnceWhenFirstDrawn) {
   EXPECT_EQ(errors.size(), 1u);
 }
 
+TEST_F(PictureTest, LargePicturesThatComeInOneFrameEachArriveWholeOrNotAtAll) {
+  constexpr int kSide = 320;
+  stage->SetScreenSize(glm::ivec2(2 * kSide));
+  BuiltIn().Define("A.png", EncodePng(Picture("RG/BY", kSide / 2)));
+  BuiltIn().Define("Halved.png", EncodePng(Picture("YB/GR", kSide)));
+  BuiltIn().Define("Holed.png", EncodePng(Picture("BB/B_", kSide / 2)));
+  std::string damaged = EncodePng(Picture("RR/RR", kSide / 2));
+  BuiltIn().Define("Damaged.png", damaged.replace(damaged.find("IEND") - 40, 4, "oops"));
+  Show(R"(<Image name='Low' anchor='0,0,0.5,0.5' color='#fff'/>
+          <Image name='Lower' anchor='0.5,0,1,0.5' color='#0f0'/>
+          <Image name='A' anchor='0,0.5,0.5,1' sprite='A'/>
+          <Image name='B' anchor='0.5,0.5,1,1' sprite='Halved'/>
+          <Image name='C' anchor='0,0,0.5,0.5' sprite='Holed'/>
+          <Image name='D' anchor='0.5,0,1,0.5' sprite='Damaged'/>)");
+  EXPECT_EQ(Seen(), "RGYB/BYGR/BBGG/BWGG");
+  EXPECT_EQ(errors.size(), 1u);
+}
+
 TEST_F(PictureTest, NoDamagedByteMakesAPictureOfAnotherSizeThanItsHeaderSays) {
   for (const std::string& sound : {EncodePng(Picture("RG", 8)), EncodeJpeg(Picture("RG", 8))}) {
     for (size_t i = 0; i < sound.size(); ++i) {
