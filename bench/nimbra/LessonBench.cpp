@@ -1,6 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include <fstream>
+#include <map>
+#include <sstream>
 
 #include "desktop/host/CourseCatalogue.h"
 #include "desktop/host/StandInHost.h"
@@ -15,12 +17,17 @@
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/HostLink.h"
 #include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonModule.h"
 #include "nimbra/playground/Places.h"
+#include "nimbra/playground/lobby/LobbyGame.h"
+#include "nimbra/playground/lobby/LobbyScene.h"
 #include "tests/stage/engine/StageTest.h"
 #include "tests/stage/nimbra/Samples.h"
 
 namespace nimbra {
 namespace {
+
+constexpr char kPlayground[] = "http://samples.test/lessons/playground.json,6";
 
 // The animal lesson with its teaching modules played `rounds` times, as a course's address.
 std::string LongLesson(const std::filesystem::path& folder, int rounds) {
@@ -53,6 +60,13 @@ struct Run {
     while (!host.exitCode && !(LessonManager::IsCreated() && LessonManager::S().IsLessonStart))
       display.Frame();
     return !host.exitCode;
+  }
+
+  // One of the playground's places, without the child.
+  void Enter(void (*open)()) {
+    child.reset();
+    NothingOpened().Add(&host, open);
+    while (Now().time < 10) display.Frame();
   }
 
   Stage stage;
@@ -157,10 +171,8 @@ BENCHMARK(VideoClassFrames)
 // Budget: 16 ms. The playground's places that show 3D models, while nobody touches them.
 void PlaceFrames(benchmark::State& state, void (*open)()) {
   const TemporaryFolder home;
-  Run run(home.Path(), "http://samples.test/lessons/playground.json,6", Display::Kind::Offscreen);
-  run.child.reset();
-  NothingOpened().Add(&run.host, open);
-  while (Now().time < 10) run.display.Frame();
+  Run run(home.Path(), kPlayground, Display::Kind::Offscreen);
+  run.Enter(open);
   TimeFrames(state, run);
 }
 void AsFrames(benchmark::internal::Benchmark* frames) {
@@ -194,48 +206,98 @@ std::string CourseOfOnly(const std::string& module) {
   return desktop::SampleServer::Address(desktop::CourseCatalogue::PathOfOnly(module)) + ",1;0";
 }
 
-// A row for each module of the samples: its first minute, drawn. The memory that a row reports
-// includes what earlier rows have left in the process; run one alone for its own.
-void ModuleFrames(benchmark::State& state, const std::string& module) {
+// Up to a minute, drawn. The memory that a row reports includes what earlier rows have left in the
+// process; run one alone for its own. With `films` it includes the video library.
+void TimeFirstMinute(benchmark::State& state, Run& run, const std::function<bool()>& goesOn) {
   constexpr size_t kMostFrames = 60 * kFramesPerSecond;
-  const TemporaryFolder home;
-  TakePeakMegabytes();
-  Run run(home.Path(), CourseOfOnly(module), Display::Kind::Offscreen);
-  if (!run.ReachTheFirstModule()) return state.SkipWithError("the lesson did not start");
-
   std::vector<double> times;
   for (auto _ : state) {
-    while (!run.host.exitCode && times.size() < kMostFrames)
-      times.push_back(MillisecondsOfAFrame(run));
+    while (goesOn() && times.size() < kMostFrames) times.push_back(MillisecondsOfAFrame(run));
     state.SetIterationTime(std::reduce(times.begin(), times.end()) / times.size() / 1000);
   }
   Report(state, std::move(times));
   state.counters["peak_MB"] = TakePeakMegabytes();
+  std::ostringstream libraries;
+  libraries << std::ifstream("/proc/self/maps").rdbuf();
+  state.counters["films"] = libraries.view().find("libavformat") != std::string::npos;
 }
 
-// Budget: 10 MB more than after the fifth. Every module in turn, in one app, drawn now and then;
-// then all again, when libraries and caches have what they keep, to show what leaks.
+void ModuleFrames(benchmark::State& state, const std::string& module) {
+  const TemporaryFolder home;
+  TakePeakMegabytes();
+  Run run(home.Path(), CourseOfOnly(module), Display::Kind::Offscreen);
+  if (!run.ReachTheFirstModule()) return state.SkipWithError("the lesson did not start");
+  TimeFirstMinute(state, run, [&] { return !run.host.exitCode; });
+}
+
+void PlaygroundGameFrames(benchmark::State& state, int index) {
+  const TemporaryFolder home;
+  TakePeakMegabytes();
+  Run run(home.Path(), kPlayground, Display::Kind::Offscreen);
+  run.Enter([] { OpenPlayground(); });
+  const Ref<LobbyScene> lobby = LobbyScene::Current();
+  const Ref<LobbyGame> game =
+      lobby ? lobby->EnterGame(lobby->LobbyData.config().games(index)) : nullptr;
+  if (!game) {
+    return state.SkipWithError("the game did not start");
+  }
+  run.child.emplace(run.host.microphone, desktop::ChildKind::Right, 1);
+  TimeFirstMinute(state, run, [&] { return game != nullptr; });
+}
+
+// One of each module, on all samples' content laid over each other. What the teacher says makes no
+// sense there, but takes as much memory. A film comes first, to bring in the video library, and the
+// fifth module comes again at the end, so that the same screen is compared.
+Json LessonOfEveryModule() {
+  Json lesson = Json::object();
+  std::map<std::string, Json> modules;
+  for (const std::string& name : SampleLessons()) {
+    const Json sample = ReadSample("lessons/" + name + ".json");
+    lesson.update(sample, /*merge_objects=*/true);
+    for (const Json& module : Member(sample, "config", "lessons"))
+      modules.emplace(TextOf(Member(module, "session_name")), module);
+  }
+  Json& list = lesson["config"]["lessons"] = Json::array({modules.at("VocabReviewVideos")});
+  for (const auto& [name, module] : modules) {
+    if (!name.starts_with("PostLesson")) list.push_back(module);
+  }
+  list.push_back(Json(list[4]));
+  list.push_back(modules.at("PostLessonModule"));  // which ends the lesson
+  return lesson;
+}
+
+// Budget: 10 MB more than after the fifth. It is drawn now and then.
 void MemoryAfterEveryModule(benchmark::State& state) {
   constexpr int kFramesBetweenPictures = 5 * kFramesPerSecond;
   const TemporaryFolder home;
-  const std::vector<std::string> modules = SampleModules();
-  Run run(home.Path(), CourseOfOnly(modules.front()), Display::Kind::None);
+  const Json all = LessonOfEveryModule();
+  WriteFile(home.Path() / "all.json", WriteJson(all));
+  Run run(home.Path(), "http://bench.test/all.json,1;0", Display::Kind::None);
+  Json user = ParseJson(run.host.userRecord).value();
+  user.update({{"is_reviewed", true}, {"review_data", WriteJson(all["review_data"])}});
+  run.host.userRecord = WriteJson(user);
+  if (!run.ReachTheFirstModule()) return state.SkipWithError("the lesson did not start");
+
+  std::vector<double> before;  // each module
   for (auto _ : state) {
-    for (size_t played = 1; played <= 2 * modules.size(); ++played) {
-      for (int frame = 1; !run.host.exitCode; ++frame) {
-        run.display.Frame();
-        if (frame % kFramesBetweenPictures == 0) TakePicture();
-      }
-      if (played == 5) state.counters["fifth_MB"] = Megabytes("VmRSS:");
-      if (played == modules.size()) state.counters["last_MB"] = Megabytes("VmRSS:");
-      run.host.exitCode.reset();
-      run.host.StartCourse(
-          desktop::StandInHost::RecordFor(CourseOfOnly(modules[played % modules.size()])));
+    for (Ref<LessonModule> module; !run.host.exitCode; run.display.Frame()) {
+      if (Now().frame % kFramesBetweenPictures == 0) TakePicture();
+      const LessonManager* lesson = LessonManager::TryGet();
+      if (!lesson || !lesson->CurrentModule || lesson->CurrentModule == module) continue;
+      module = lesson->CurrentModule;
+      before.push_back(Megabytes("VmRSS:"));
     }
-    state.counters["twice_MB"] = Megabytes("VmRSS:");
   }
+  state.counters["modules"] = before.size();
+  state.counters["minutes"] = Now().time / 60;
+  state.counters["fifth_MB"] = before.at(5);
+  state.counters["last_MB"] = before.back();
 }
 BENCHMARK(MemoryAfterEveryModule)->Unit(benchmark::kSecond)->UseRealTime()->Iterations(1);
+
+void AsOneRow(benchmark::internal::Benchmark* row) {
+  row->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(1);
+}
 
 [[maybe_unused]] const bool kSamplesAreListed = [] {
   for (const std::string& name : SampleLessons()) {
@@ -245,9 +307,12 @@ BENCHMARK(MemoryAfterEveryModule)->Unit(benchmark::kSecond)->UseRealTime()->Iter
   }
   for (const std::string& module : SampleModules()) {
     benchmark::RegisterBenchmark(("ModuleFrames/" + module).c_str(), ModuleFrames, module)
-        ->Unit(benchmark::kMillisecond)
-        ->UseManualTime()
-        ->Iterations(1);
+        ->Apply(AsOneRow);
+  }
+  const Json playground = ReadSample("lessons/playground.json");
+  for (int index = 0; const Json& game : Member(playground, "config", "lessons")) {
+    const std::string name = "PlaygroundGameFrames/" + TextOf(Member(game, "session_name"));
+    benchmark::RegisterBenchmark(name.c_str(), PlaygroundGameFrames, index++)->Apply(AsOneRow);
   }
   return true;
 }();

@@ -8,6 +8,7 @@
 #include "engine/draw/PictureFile.h"
 #include "engine/draw/WindowEvents.h"
 #include "engine/draw/gl/GlContext.h"
+#include "engine/draw/gl/Heap.h"
 #include "engine/draw/gl/Renderer.h"
 #include "engine/io/Files.h"
 
@@ -54,6 +55,7 @@ void SetFrameRate(int framesPerSecond) {
 }
 
 Display::Display(const Options& options) : options_(options) {
+  heap::KeepWhatIsFreed();
   Event<>& draw = Stage::Current().At(Phase::Draw);
   if (options.kind == Kind::Window) {
     Service<GlContext>().OpenWindow(options.title);

@@ -5,7 +5,6 @@
 #include <stdexcept>
 
 #include "engine/core/Stage.h"
-#include "engine/draw/gl/Heap.h"
 #include "engine/draw/gl/Renderer.h"
 
 #if __has_feature(address_sanitizer)
@@ -45,7 +44,6 @@ Renderer& GlContext::GetRenderer() {
 }
 
 void GlContext::Open(const std::string& title, bool visible) {
-  heap::SuitToDrawing();
   if (!(videoStarted_ = StartVideo(visible))) Fail(SDL_GetError());
   // SDL falls back on a window that nobody can see.
   if (visible && SDL_GetCurrentVideoDriver() == kOffscreenDriver &&

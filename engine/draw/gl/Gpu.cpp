@@ -7,6 +7,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Stage.h"
 #include "engine/draw/gl/GpuTexture.h"
+#include "engine/draw/gl/Heap.h"
 
 namespace engine {
 namespace {
@@ -67,10 +68,12 @@ void Gpu::Bind(const std::shared_ptr<Texture>& texture, int unit, bool shrunk) {
 }
 
 void Gpu::MakeRoom() {
+  const size_t count = copies_.size();
   std::erase_if(copies_, [](const auto& entry) {
     return entry.second.asset.expired() || FramesSince(entry.second.lastUsed) > kMostIdleFrames;
   });
   DropSparePictures();
+  if (copies_.size() < count) heap::ShrinkIfMuchIsFree();
 }
 
 // It holds 6 MB, and comes back by itself when another program is made.

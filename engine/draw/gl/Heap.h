@@ -7,11 +7,13 @@
 namespace engine::heap {
 
 // What is freed stays with the process: fetching a picture's pages from the system again takes
-// longer than decoding it.
-void SuitToDrawing();
+// longer than decoding it. Threads that are at work before this call keep heaps of their own.
+void KeepWhatIsFreed();
 
 // Before a large block is taken. If it will need new pages, what lies free is of no use to it and
 // goes back to the system, so that the process doesn't grow by both.
 void MakeRoomFor(size_t bytes);
+
+void ShrinkIfMuchIsFree();  // after something large was let go
 
 }  // namespace engine::heap
