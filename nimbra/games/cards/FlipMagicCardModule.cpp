@@ -143,6 +143,7 @@ Routine FlipMagicCardModule::MovedImageOut() {
   picture->SetActive(true);
   co_await MovedImage_GO->Play();
 
+  MovedImage_GO->PrepareToTilt();
   Tween::Rotate(picture, 10, 0.7f).With(Ease::OutExpo);
   co_await Tween::Move(picture, MoveEndTransform->Position(), 0.8f).With(Ease::InOutSine);
 }

@@ -14,12 +14,13 @@ constexpr float kSpeedSpread = 10;
 
 void AroundWord::Describe(Fields& fields) {
   PointerClickHandler::Describe(fields);
-  fields("ThisT", ThisT)("EffectOk", EffectOk);
+  fields("ThisT", ThisT)("EffectOk", EffectOk)("Reach", Reach);
 }
 
 void AroundWord::MoveToImageF(Motion motion) {
   motion_ = motion;
   CanMove = true;
+  Reach->SetActive(true);
   StopAround();
   move_ = StartRoutine(MoveToImage());
 }
@@ -86,6 +87,7 @@ void AroundWord::Refuse() {
 void AroundWord::Settle() {
   StopAround();
   CanMove = false;
+  Reach->SetActive(false);
   object->SetLocalScale(kRestScale);
   object->SetLocalPosition(ResoultTarget->LocalPosition());
   SetEffectShow(true);

@@ -46,6 +46,7 @@ class AroundWord final : public PointerClickHandler {
   Routine AroungMove();
 
   Ref<SceneObject> EffectOk;
+  Ref<SceneObject> Reach;  // takes presses around a loose word: "a" is smaller than a finger
   Motion motion_;
   int PointIndex = 1;  // the corner that it heads for
   float WordScal = 0;  // how far the pulse has come

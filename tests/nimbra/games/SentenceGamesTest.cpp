@@ -175,6 +175,17 @@ TEST_F(SentenceGamesTest, APieceThatIsCaughtInFlightStaysWhereItIsDropped) {
   EXPECT_THAT(PagesStarted(), ElementsAre(1, 1));  // a short book's pages come round again
 }
 
+TEST_F(SentenceGamesTest, AFingerThatLandsBesideAShortWordStillTakesIt) {
+  SetPages({"a"});
+  Add("SentenceGameModuleTest");  // whose words are the smaller ones
+  const Ref<AroundWord> piece = AwaitMoves()[0].object->Get<AroundWord>();
+  SceneObject* finger = SceneObject::Make("Finger", piece->object->Parent());
+  finger->SetLocalPosition(piece->object->LocalPosition() + Vec3(60, 55, 0));
+  Service<Hand>().Drag(ScreenCenter(*finger), ScreenCenter(*piece->ResoultTarget), 3);
+  Play(0.5);
+  EXPECT_EQ(piece->object->LocalPosition(), piece->ResoultTarget->LocalPosition());
+}
+
 TEST_F(SentenceGamesTest, TheTwinGivesThreeStarsALineReportsNothingAndLeavesGapsAlone) {
   SetPages({"A   gap.", "Go go.", "The end."});
   Add("SentenceGameModuleTest");
