@@ -37,7 +37,7 @@ bool IsActive(const SceneObject* object) { return object && object->IsActive(); 
 void LessonPanel::Describe(Fields& fields) {
   fields("HudObject", HudObject)("LessonModuleRoot", LessonModuleRoot)("BGForPuzzle", BGForPuzzle);
   fields("LeftPanel", LeftPanel)("LeftPanelBg", LeftPanelBg)("RightPanel", RightPanel);
-  fields("rightPanelMask", _rightPanelMask)("warningIcon", _warningIcon);
+  fields("rightPanelMask", _rightPanelMask)("warningIcon", _warningIcon)("Place", Place);
   fields("StarText", StarText)("StarSpine", StarSpine)("FlashCardsRoot", FlashCardsRoot);
   fields("bt_record", bt_record)("recoding", recoding)("evalProgress", _evalProgress);
   fields("studentWave", _studentWave)("teacherWave", _teacherWave)("ListeningMark", ListeningMark);
@@ -124,6 +124,15 @@ float LessonPanel::Split(bool fullScreen) {
 void LessonPanel::ShowBackdrop(bool show) {
   if (CanvasGroup* group = LeftPanelBg ? LeftPanelBg->Get<CanvasGroup>() : nullptr)
     group->alpha = show;
+}
+
+void LessonPanel::ShowPlace(std::shared_ptr<Sprite> picture) {
+  ShowBackdrop(!picture);
+  Place->object->SetActive(picture != nullptr);
+  Place->sprite = std::move(picture);
+  if (!Place->sprite) return;
+  // Only an area that is higher than a pad's stretches it.
+  Place->object->SetSize(glm::max(LeftPanel->Size(), Vec2(0, Place->sprite->Size().y)));
 }
 
 void LessonPanel::ShowModuleProgress() {

@@ -8,6 +8,7 @@ class Animator;
 class Button;
 class Image;
 class Text;
+struct Sprite;
 }  // namespace engine
 
 namespace nimbra {
@@ -35,7 +36,8 @@ class LessonPanel : public UIPanel {
   float FullScreen();
   float NormalScreen();
   bool IsFullScreen() const { return isFullScreen_; }
-  void ShowBackdrop(bool show);  // the hills behind the modules
+  void ShowBackdrop(bool show);                     // the hills behind the modules
+  void ShowPlace(std::shared_ptr<Sprite> picture);  // instead of them; null brings them back
 
   // A white sheet over the teacher and the child.
   void SetRightMaskAlpha() { FadeRightMask(0, 1); }
@@ -94,6 +96,7 @@ class LessonPanel : public UIPanel {
 
   Ref<SceneObject> HudObject;
   Ref<SceneObject> LeftPanel, LeftPanelBg, RightPanel;
+  Ref<Image> Place;
   Ref<Image> _rightPanelMask;
   Ref<Text> StarText;
   Ref<Animator> StarSpine;

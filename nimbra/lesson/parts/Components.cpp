@@ -4,6 +4,7 @@
 #include "nimbra/lesson/parts/CoversBackdrop.h"
 #include "nimbra/lesson/parts/PhonicsRow.h"
 #include "nimbra/lesson/parts/PhonicsText.h"
+#include "nimbra/lesson/parts/PlaysIn.h"
 #include "nimbra/lesson/parts/TouchSparkle.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/lesson/parts/WordCardItem.h"
@@ -13,6 +14,7 @@ namespace nimbra {
 
 void AddLessonPartComponents(ComponentTypes& types) {
   types.Add<CoversBackdrop>();
+  types.Add<PlaysIn>();
   types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
   types.Add<ColouringPicture, PhonicsRow, PhonicsText>();
 }
