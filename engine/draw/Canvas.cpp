@@ -28,11 +28,12 @@ const Canvas& Canvas::Outermost() const {
   return outer ? outer->Outermost() : *this;
 }
 
-float Canvas::ScaleFactor() const {
-  const Canvas& canvas = Outermost();
-  const Vec2 scale = glm::max(GetView().pixels.Size(), 1.0f) / canvas.referenceSize;
+float Canvas::ScaleFactor() const { return Outermost().ScaleIn(GetView()); }
+
+float Canvas::ScaleIn(const View& view) const {
+  const Vec2 scale = glm::max(view.pixels.Size(), 1.0f) / referenceSize;
   // clang-format off
-  switch (canvas.match_) {
+  switch (match_) {
     case Match::Both:   return std::min(scale.x, scale.y);
     case Match::Width:  return scale.x;
     case Match::Height: return scale.y;
@@ -54,7 +55,7 @@ void Canvas::OnCreate() {
 void Canvas::FitToView() {
   if (&Outermost() != this) return;
   const View view = GetView();
-  const Vec2 size = glm::max(view.pixels.Size(), 1.0f) / ScaleFactor();
+  const Vec2 size = glm::max(view.pixels.Size(), 1.0f) / ScaleIn(view);
 
   // Half the height of what the camera sees at the canvas's distance.
   const float reach = (view.projection * Vec4(0, 0, planeDistance, 1)).w / view.projection[1].y;

@@ -39,6 +39,7 @@ class Canvas final : public Component {
   void OnLateUpdate() override { FitToView(); }
   void OnLayout() override { FitToView(); }
   void FitToView();
+  float ScaleIn(const View& view) const;
 
   Ref<Camera> camera_;
   Match match_ = Match::Both;
