@@ -30,46 +30,63 @@ void LineAnimationCurve::Describe(Fields& fields) {
 }
 
 bool LineAnimationCurve::ResetWayState() {
-  _positionCurve.ResetCurveState();
-  _rotationCurve.ResetCurveState();
-  RoadLength = 0;
+  for (PositionCurve* curve : {&_positionCurve, &_positionLoopCurve}) curve->ResetCurveState();
+  for (RotateCurve* curve : {&_rotationCurve, &_rotationloopCurve}) curve->ResetCurveState();
+  RoadLength = _loopRoadLength = 0;
   const std::vector<SceneObject*> points = WayRoot->Children();
+  pointsList.assign(points.begin(), points.end());
   if (points.size() <= 2) return false;
 
-  std::vector<float> lengths;
-  for (size_t i = 0; i < points.size() - (Loop ? 0 : 1); ++i) {
-    const SceneObject* next = points[(i + 1) % points.size()];
-    lengths.push_back(glm::distance(points[i]->LocalPosition(), next->LocalPosition()));
-  }
-  RoadLength = std::reduce(lengths.begin(), lengths.end());
-  if (RoadLength > 0) AddKeys(points, lengths);
+  ComputeRoad();
+  if (RoadLength > 0) AddKey();
   return RoadLength > 0;
 }
 
-void LineAnimationCurve::AddKeys(const std::vector<SceneObject*>& points,
-                                 const std::vector<float>& lengths) {
+void LineAnimationCurve::ComputeRoad() {
+  const size_t count = pointsList.size();
+  disList.clear();
+  for (size_t i = 0; i < count - (Loop ? 0 : 1); ++i) {
+    const SceneObject* next = pointsList[(i + 1) % count];
+    disList.push_back(glm::distance(pointsList[i]->LocalPosition(), next->LocalPosition()));
+  }
+  RoadLength = std::reduce(disList.begin(), disList.end());
+  if (Loop) _loopRoadLength = disList[0] + disList[1] + disList[count - 1] + disList[count - 2];
+}
+
+void LineAnimationCurve::AddKey() {
+  const auto& points = pointsList;
   const size_t last = points.size() - 1;
-  _positionCurve.AddKey(0, points[0]->LocalPosition());
+  _positionCurve.SetKey(0, points[0]->LocalPosition());
   float way = 0;
   for (size_t i = 1; i <= last; ++i) {
-    way += lengths[i - 1];
+    way += disList[i - 1];
     const size_t from = std::min(i, last - 1);
-    _positionCurve.AddKey(way / RoadLength, points[i]->LocalPosition());
+    _positionCurve.SetKey(way / RoadLength, points[i]->LocalPosition());
     _rotationCurve.AddKey(way / RoadLength, Heading(points[from], points[from + 1], points[i]));
   }
   if (!Loop) return;
 
-  // A short curve over the seam says how fast the heading changes at the first point.
-  const Quat start = Heading(points[0], points[1], points[0]);
-  const float around = lengths[0] + lengths[1] + lengths[last] + lengths[last - 1];
-  RotateCurve seam;
-  seam.AddKey(0, Heading(points[last], points[0], points[last]));
-  seam.AddKey(lengths[last] / around, start);
-  seam.AddKey(1, Heading(points[0], points[1], points[1]));
-  _rotationCurve.AddKey(0, start, seam.GetTangent());
-  _positionCurve.AddKey(1, points[0]->LocalPosition());
+  // The curve over the seam says how fast the heading changes at the first point.
+  AddLoopKeys();
+  _rotationCurve.AddKey(0, Heading(points[0], points[1], points[0]),
+                        _rotationloopCurve.GetTangent());
+  _positionCurve.SetKey(1, points[0]->LocalPosition());
   _positionCurve.SetModule(Curve::Wrap::Loop);
   _rotationCurve.SetModule(Curve::Wrap::Loop);
+}
+
+void LineAnimationCurve::AddLoopKeys() {
+  const auto& points = pointsList;
+  const size_t last = points.size() - 1;
+  const float seam = disList[last] / _loopRoadLength;
+  _positionLoopCurve.SetKey(0, points[last - 1]->LocalPosition());
+  _positionLoopCurve.SetKey(disList[last - 1] / _loopRoadLength, points[last]->LocalPosition());
+  _positionLoopCurve.SetKey(seam, points[0]->LocalPosition());
+  _positionLoopCurve.SetKey(1, points[1]->LocalPosition());
+
+  _rotationloopCurve.AddKey(0, Heading(points[last], points[0], points[last]));
+  _rotationloopCurve.AddKey(seam, Heading(points[0], points[1], points[0]));
+  _rotationloopCurve.AddKey(1, Heading(points[0], points[1], points[1]));
 }
 
 void LineAnimationCurve::ResetLoop() {

@@ -22,6 +22,10 @@ class LineAnimationCurve final : public Component {
   float Speed = 0;
   bool LookAtForward = true;  // the item's z points along the path
   float RoadLength = 0;       // from point to point
+  // Of a closed path: the four stretches around its first point, and short curves over them.
+  float _loopRoadLength = 0;
+  PositionCurve _positionLoopCurve;
+  RotateCurve _rotationloopCurve;
 
   bool ResetWayState();  // builds it anew; false with two points or fewer, which leave it empty
   void ResetLoop();      // closed, without a mover, and built anew
@@ -33,8 +37,12 @@ class LineAnimationCurve final : public Component {
  private:
   void OnStart() override { ResetWayState(); }
   void OnUpdate() override;
-  void AddKeys(const std::vector<SceneObject*>& points, const std::vector<float>& lengths);
+  void ComputeRoad();
+  void AddKey();
+  void AddLoopKeys();
 
+  std::vector<Ref<SceneObject>> pointsList;
+  std::vector<float> disList;  // from each to the next
   PositionCurve _positionCurve;
   RotateCurve _rotationCurve;
   float _wayDis = 0;

@@ -51,7 +51,13 @@ class ComponentCurves {
   std::array<engine::Curve, kCount> curves_;
 };
 
-using PositionCurve = ComponentCurves<engine::Vec3>;
+class PositionCurve : public ComponentCurves<engine::Vec3> {
+ public:
+  void SetKey(float time, engine::Vec3 position, const std::optional<Tangents>& tangents = {}) {
+    AddKey(time, position, tangents);
+  }
+};
+
 using RotateCurve = ComponentCurves<engine::Quat>;
 
 }  // namespace nimbra

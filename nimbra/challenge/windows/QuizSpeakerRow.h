@@ -27,7 +27,7 @@ class QuizSpeakerRow final : public QuizButtonRow {
     Spin->color = isselected ? kWhite : Color::FromBytes(0x00, 0xAC, 0xFF);
   }
 
-  void Speak(float seconds) {
+  void PlayAnim(float seconds) {
     speaking_.Stop();
     Spin->Play("1", true);
     speaking_ = Delay(seconds, [this] { Spin->Play("Idle", true); });

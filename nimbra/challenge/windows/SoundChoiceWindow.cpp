@@ -35,13 +35,13 @@ void SoundChoiceWindow::OnRowTapped(int option) {
   if (!OnPlayOption) return;
   Selected = option;
   for (int i = 0; i < RowCount(); ++i) Row<QuizSpeakerRow>(i).ShowSelected(i == option);
-  Speak(option, OnPlayOption(option));
+  PlayAnim(option, OnPlayOption(option));
   bt_ok->SetActive(true);
 }
 
-void SoundChoiceWindow::Speak(int option, float seconds) {
+void SoundChoiceWindow::PlayAnim(int option, float seconds) {
   for (int i = 0; i < RowCount(); ++i) Row<QuizSpeakerRow>(i).Rest();
-  Row<QuizSpeakerRow>(option).Speak(seconds);
+  Row<QuizSpeakerRow>(option).PlayAnim(seconds);
 }
 
 void SoundChoiceWindow::ShowResult(std::optional<int> selected) {

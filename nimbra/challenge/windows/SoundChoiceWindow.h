@@ -11,7 +11,7 @@ class SoundChoiceWindow : public ChoiceWindow {
 
   Routine ShowSelected(bool first, Question question) override;
   void ShowResult(std::optional<int> selected) override;
-  void PlaySoundAni(float seconds) override { Speak(question_.target, seconds); }
+  void PlaySoundAni(float seconds) override { PlayAnim(question_.target, seconds); }
   SceneObject* TappedFor(int) const override { return bt_ok; }
   void ListAnswers(Answers& answers) const override;
 
@@ -22,7 +22,7 @@ class SoundChoiceWindow : public ChoiceWindow {
   void InitModel() override;
   void ShowQuestion() override;
   void OnRowTapped(int option) override;
-  void Speak(int option, float seconds);
+  void PlayAnim(int option, float seconds);
 
   Ref<SceneObject> bt_ok;
   std::optional<int> Selected;

@@ -8,6 +8,7 @@ namespace nimbra {
 void AutoFlip::Describe(Fields& fields) {
   fields("ControledBook", ControledBook)("PageFlipTime", PageFlipTime);
   fields("DelayBeforeStart", DelayBeforeStart)("TimeBetweenPages", TimeBetweenPages);
+  fields("AutoStartFlip", AutoStartFlip);
   fields.Choice("Mode", Mode, {"rightToLeft", "leftToRight"});
   fields.Operation("StartFlipping", [this] { StartFlipping(); });
   fields.Operation("FlipRightPage", [this] { FlipRightPage(); });

@@ -14,6 +14,7 @@ class AutoFlip final : public Component {
   float PageFlipTime = 1;
   float DelayBeforeStart = 0;
   float TimeBetweenPages = 5;
+  bool AutoStartFlip = true;  // for its owner to read: only `StartFlipping` starts it
 
   void StartFlipping();
   bool IsFlipping() const { return flipping_.Running(); }

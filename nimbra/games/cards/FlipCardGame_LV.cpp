@@ -42,7 +42,7 @@ void FlipCardGame_LV::OnStartSentenceFinish() {
 Routine FlipCardGame_LV::Story() {
   co_await Seconds(kLookSeconds);
   RoutineHandle turn;
-  for (MemoryCard* card : Board->Cards()) turn = Board->TurnDown(*card);
+  for (MemoryCard* card : Board->Cards()) turn = Board->StartHide(*card);
   co_await turn;
   co_await Board->Introduce();
   if (HasLead) TapHandOn(Board->Cards().front()->object);

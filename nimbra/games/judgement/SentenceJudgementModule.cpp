@@ -27,7 +27,7 @@ constexpr float kSlideInSeconds = 0.5f;
 
 void SentenceJudgementModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
-  fields("Buttons", Buttons)("Signs", Signs)("Mascot", Mascot);
+  fields("Buttons", Buttons)("Signs", Signs)("Masks", Masks)("Mascot", Mascot);
   fields("AnswerBox", _answerBG)("AnswerText", _answerText)("AnswerColors", AnswerColors);
   fields("CartoonImage_Rect", CartoonImage_Rect)("CartoonRawImage", CartoonRawImage);
   fields("MovedImage_Rect", MovedImage_Rect)("MovedRawImage", MovedRawImage);
@@ -87,6 +87,7 @@ void SentenceJudgementModule::SetOutQuestion() {
   saidYes_.reset();
   for (CanvasGroup* button : Buttons) button->alpha = 1;
   for (SceneObject* sign : Signs) sign->SetActive(false);
+  for (Graphic* mask : Masks) mask->SetEnabled(true);
   _answerBG->object->SetActive(false);
 
   CartoonRawImage->texture = MovedRawImage->texture = nullptr;  // never two pictures in memory

@@ -61,6 +61,7 @@ class SentenceJudgementModule : public GameModule {
   // By answer: no, yes.
   std::array<Ref<CanvasGroup>, 2> Buttons;
   std::array<Ref<SceneObject>, 2> Signs;
+  std::array<Ref<Graphic>, 2> Masks;  // their faces
   std::array<Color, 2> AnswerColors;
   Ref<Graphic> _answerBG;
   Ref<Text> _answerText;

@@ -10,6 +10,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
 
 namespace nimbra {
 namespace {
@@ -97,7 +98,7 @@ Routine PuzzleGameModuleTest::PlayPages() {
   AwardStars(seconds);
   co_await reading;
 
-  const int second = (first + RandomInt(1, pages)) % pages;
+  const int second = GetDiffentRandIndex(0, pages, {first});
   firstPage_->object->Destroy();
   secondPage_->Sentence->SetText(LineOf(second));
   co_await PlayBoard(secondPage_, PictureOf(second));

@@ -46,6 +46,7 @@ int RunningGame::BackOtherIndex(int word) const {
 }
 
 Routine RunningGame::WaitForLane(Help help) {
+  waitsForLane_ = true;
   Buttons->OnChoice = {this, [this] { MakeMove(); }};
   Buttons->Open();
   return WaitForMove(std::move(help));
@@ -61,11 +62,16 @@ Routine RunningGame::Repeat(int word, int step, float first, float later) {
 
 void RunningGame::OfferAgain(TrackCard& card, int word) {
   card.CanClick = true;
-  card.ClickAction = {this, [this, word](JustClickBase*) { MakeMove(word); }};
+  card.ClickAction = {this, [this, word](JustClickBase*) { ResultButon_Click(word); }};
   card.object->SetActive(true);
 }
 
+void RunningGame::ResultButon_Click(int index) {
+  if (!waitsForLane_ && index >= 0 && index < std::ssize(words_)) MakeMove(index);
+}
+
 Routine RunningGame::ListenAgain(float seconds, int stepWhileSaid) {
+  waitsForLane_ = false;
   for (const int waiting = CurrentStep;; EnterStep(waiting)) {
     co_await WaitForMove({.after = {.answer = seconds}, .answer = [this] { MakeMove(kNoWord); }});
     if (Move().value_or(kNoWord) == kNoWord) co_return;

@@ -15,6 +15,8 @@ class RunningGame : public GameModule {
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void ListAnswers(Answers& answers) const override { Buttons->ListAnswers(answers); }
 
+  void ResultButon_Click(int index);  // she says that word, but only during `ListenAgain`
+
  protected:
   std::vector<WordMess> WordsOfCourse();  // the lesson's, or in a book those of the range's pages
   std::vector<int> AllIndex() const;
@@ -33,6 +35,9 @@ class RunningGame : public GameModule {
   Ref<SceneObject> BG_Parent;  // the track
   Ref<LaneButtons> Buttons;
   std::vector<Ref<TrackCard>> Results;  // hidden until the finish
+
+ private:
+  bool waitsForLane_ = false;
 };
 
 }  // namespace nimbra

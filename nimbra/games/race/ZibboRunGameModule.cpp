@@ -37,6 +37,7 @@ void ZibboRunGameModule::Describe(Fields& fields) {
   fields("NewGameRect", NewGameRect)("floodText", floodText)("MiddleRect", MiddleRect);
   fields("Missed", Missed)("MissedAtLast", MissedAtLast)("CryZibbo", CryZibbo);
   fields("_resultGO", _resultGO)("Effect_win", Effect_win);
+  fields.Operation("ButonClick_Speak", [this] { ButonClick_Speak(); });
 }
 
 void ZibboRunGameModule::OnInit() {
@@ -45,6 +46,7 @@ void ZibboRunGameModule::OnInit() {
   ShowWordCardCount =
       std::min<int>(words_.size(), MostWordsAt(LessonData->book_meta().book_level()));
   monsterScale = UserDataManager::S().DeviceId() == 1 ? 1.3f : 1.6f;
+  ZiboGame->ResultButon_Click = {this, [this](int index) { ResultButon_Click(index); }};
   GameModule::OnInit();
 }
 
@@ -61,7 +63,7 @@ Routine ZibboRunGameModule::Story() {
       co_await GameEnd();
       break;
     }
-    co_await LoseGame(WordUseIndexList.back());
+    co_await LoseGame();
   }
   co_await ListenAgain(kListenAgainSeconds, CurrentStep);
   EnterStep(kRound);
@@ -139,6 +141,12 @@ void ZibboRunGameModule::ShowContent(int word, int other) {
   WordText->SetText(words_[word].Word);
 }
 
+std::string ZibboRunGameModule::BackOtherWord(int& num) const {
+  const int current = WordUseIndexList.empty() ? 0 : WordUseIndexList.back();
+  num = RandomInt(0, std::ssize(words_) - 1);
+  return words_.at(num < current ? num : num + 1).Word;
+}
+
 Routine ZibboRunGameModule::AskFor(int word) {
   PlaySound("ZiboRun_GameSound/BGM_jl_fanmian1", 0.2f);
   if (mode_.IsOnly_V) Tween::Scale(WordText->object->Parent(), 1.0f, 0.5f).With(Ease::OutElastic);
@@ -193,7 +201,8 @@ Routine ZibboRunGameModule::RunLane(int word, int other) {
 
 // --- Its end ---
 
-Routine ZibboRunGameModule::LoseGame(int errorIndex) {
+Routine ZibboRunGameModule::LoseGame() {
+  errorIndex = WordUseIndexList.back();
   EnterStep(kLost);
   const double nextGame = Now().time + kShortestLoss;
   ZiboGame->object->SetActive(false);
@@ -222,6 +231,8 @@ Routine ZibboRunGameModule::LoseGame(int errorIndex) {
   co_await Until([nextGame] { return Now().time >= nextGame; });
   window.Stop();
 }
+
+void ZibboRunGameModule::ButonClick_Speak() { ResultButon_Click(errorIndex); }
 
 Routine ZibboRunGameModule::PopLives() {
   co_await Tween::Scale(NewGameRect, kPopped, kPopSeconds).With(Ease::Linear);

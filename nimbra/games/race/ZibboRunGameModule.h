@@ -31,6 +31,10 @@ class ZibboRunGameModule : public RunningGame {
 
   void Describe(Fields& fields) override;
 
+  void ButonClick_Speak();  // the word that was missed, once more
+  // Any word but the one that is asked; `num` becomes its position among those others.
+  std::string BackOtherWord(int& num) const;
+
  protected:
   struct Mode {
     bool IsOnly_V;  // the word is written and the buttons show pictures; else it is said
@@ -55,7 +59,7 @@ class ZibboRunGameModule : public RunningGame {
   Routine ListMoveOrNot();
   Routine RunLane(int word, int other);
 
-  Routine LoseGame(int errorIndex);
+  Routine LoseGame();
   Routine PopLives();
   Routine GameEnd();
   std::shared_ptr<Texture> PictureOfWord(int word) const;  // none where the words are said
@@ -75,6 +79,7 @@ class ZibboRunGameModule : public RunningGame {
 
   int ShowWordCardCount = 0;  // right answers that win
   int UserFlood = 3;          // lives
+  int errorIndex = -1;        // the word that lost the last game
   float monsterScale = 1;
   std::vector<int> WordUseIndexList;  // asked in this game
   std::vector<Ref<ZiboRunMonster>> AllAIList;

@@ -21,6 +21,9 @@ constexpr float kEndWait = 5;
 void ZibboRunGameModule_L1::Describe(Fields& fields) {
   RunningGame::Describe(fields);
   fields("ContentUI", ContentUI);
+  fields.Operation<int>("ClickRead", [this](int index) { ClickRead(index); });
+  fields.Operation("ZibboMoveOutDeal", [this] { ZibboMoveOutDeal(); });
+  fields.Operation("CanContainEnd", [this] { CanContainEnd(); });
 }
 
 void ZibboRunGameModule_L1::OnInit() {
@@ -34,18 +37,36 @@ void ZibboRunGameModule_L1::OnInit() {
 }
 
 Routine ZibboRunGameModule_L1::Story() {
+  rounds_ = Tell(PlayRounds());
+  co_await rounds_;
+  if (!canEnd) finish_ = Tell(ZibboOut());
+  co_await finish_;
+  EnterStep(None);
+  co_await ListenAgain(kEndWait, EndRead);
+  EnterStep(Ending);
+}
+
+Routine ZibboRunGameModule_L1::PlayRounds() {
   co_await ZibboStartDeal();
-  std::vector<int> rightWords;
   for (const int word : DrawDistinct(AllIndex(), kRounds)) {
     SetButtonText(word, BackOtherIndex(word));
     co_await AskFor(word);
     if (!Buttons->ChoiceIsRight()) co_await AskFor(word);
-    if (Buttons->ChoiceIsRight()) rightWords.push_back(word);
+    if (Buttons->ChoiceIsRight()) rightWords_.push_back(word);
   }
-  co_await ZibboOut(rightWords);
-  EnterStep(None);
-  co_await ListenAgain(kEndWait, EndRead);
-  EnterStep(Ending);
+}
+
+void ZibboRunGameModule_L1::ZibboMoveOutDeal() {
+  if (!rounds_.Running()) return;
+  MakeMove();  // an open question takes its hand and its repeats along
+  Buttons->Hide();
+  rounds_.Stop();
+}
+
+void ZibboRunGameModule_L1::CanContainEnd() {
+  canEnd = rounds_.Running() || finish_.Running();
+  ZibboMoveOutDeal();
+  finish_.Stop();
 }
 
 Routine ZibboRunGameModule_L1::ZibboStartDeal() {
@@ -76,13 +97,13 @@ Routine ZibboRunGameModule_L1::AskFor(int word) {
   co_await ContentUI->ZibboMoveToPos({});
 }
 
-Routine ZibboRunGameModule_L1::ZibboOut(std::vector<int> rightWords) {
+Routine ZibboRunGameModule_L1::ZibboOut() {
   Tell(ContentUI->BringEndLine(kEndLineSeconds));
   co_await ContentUI->CrossEndLine();
   EnterStep(EndRead);
-  for (size_t i = 0; i < rightWords.size(); ++i) {
-    Results[i]->Show(words_[rightWords[i]].Word);
-    OfferAgain(*Results[i], rightWords[i]);
+  for (size_t i = 0; i < rightWords_.size(); ++i) {
+    Results[i]->Show(words_[rightWords_[i]].Word);
+    OfferAgain(*Results[i], rightWords_[i]);
   }
   co_await PlayCheer(0.5f);
 }

@@ -24,15 +24,24 @@ class ZibboRunGameModule_L1 final : public RunningGame {
 
   void Describe(Fields& fields) override;
 
+  // For a control of its screen.
+  void ClickRead(int index) { ResultButon_Click(index); }
+  void ZibboMoveOutDeal();  // he runs for the line, whatever rounds are left
+  void CanContainEnd();     // the last wait begins, wherever he is
+
  private:
   void OnInit() override;
   Routine Story() override;
+  Routine PlayRounds();
   Routine ZibboStartDeal();
   void SetButtonText(int word, int other);
   Routine AskFor(int word);
-  Routine ZibboOut(std::vector<int> rightWords);
+  Routine ZibboOut();
 
   Ref<HurdleRun> ContentUI;
+  std::vector<int> rightWords_;
+  RoutineHandle rounds_, finish_;
+  bool canEnd = false;
 };
 
 }  // namespace nimbra

@@ -22,6 +22,7 @@ void ZiboRunGame::Describe(Fields& fields) {
   fields("Roller", Roller)("DieStartPos", DieStartPos)("DieEndPos", DieEndPos);
   fields("DestinationMove", DestinationMove)("DestinationEndPos", DestinationEndPos);
   fields("Monster_OutEndPos", Monster_OutEndPos);
+  fields.Operation<int>("resultClick", [this](int index) { resultClick(index); });
 }
 
 // --- Places ---
@@ -82,7 +83,7 @@ Routine ZiboRunGame::ErrorToDie(Lane wrong) {
   co_await Until([this] { return Roller->Position().y >= AiParent_parent->Position().y; });
 
   for (size_t i = 0; i < doomed.size(); ++i) {
-    if (doomed[i]) doomed[i]->Die(BGSpeed);
+    if (doomed[i]) doomed[i]->DieDeal(BGSpeed);
     if ((i + 1) % kPerLine == 0) co_await Seconds(OneHeight / speed);
   }
   co_await rolling;

@@ -26,12 +26,14 @@ class ZiboRunGame final : public Component {
   Ref<EndlessStrip> Ground;
   float BGSpeed = 30;
   std::vector<Ref<SceneObject>> pointList;  // of the formation; the first is the mascot's
+  Callback<int> ResultButon_Click;          // the module's
 
   void ResetMess() { lanes_ = {}; }
   void MonsterEnter(ZiboRunMonster& monster, Lane side);  // at the edge, for a new game
   RoutineHandle EnterLane(ZiboRunMonster& monster, Lane lane);
   Routine ErrorToDie(Lane wrong);
   Routine LastMove(Lane lane);  // the line comes, the ground stops, that lane's runners run off
+  void resultClick(int index) const { ResultButon_Click(index); }
 
   Place GetIndex(Lane lane) const;  // its first free one
   Vec2 GetLocalPos(Place place, Lane lane) const;

@@ -57,13 +57,11 @@ Routine ZiboRunMonster::MoveToPos(Vec3 to, float delay) {
                 [&](float share) { object->SetLocalPosition(Lerp(from, to, share)); });
 }
 
-RoutineHandle ZiboRunMonster::Die(float groundSpeed) {
+RoutineHandle ZiboRunMonster::DieDeal(float groundSpeed) { return Begin(Die(groundSpeed)); }
+
+Routine ZiboRunMonster::Die(float speed) {
   DieMove = true;
   SetAnimation("squash", false);
-  return Begin(Drift(groundSpeed));
-}
-
-Routine ZiboRunMonster::Drift(float speed) {
   co_await RunToHeight(speed, object, object->LocalPosition().y + speed * kFlatSeconds);
   Skeleton->object->SetActive(false);
 }

@@ -24,14 +24,15 @@ class ZiboRunMonster final : public Component {
   // Each replaces the move before.
   RoutineHandle TurnPos(SceneObject* parent, Vec2 place);
   RoutineHandle MoveToStartpos();
-  RoutineHandle Die(float groundSpeed);  // it lies flat on the ground, and is gone after a second
+  RoutineHandle DieDeal(
+      float groundSpeed);  // it lies flat on the ground, and is gone after a second
   RoutineHandle RunOut(float speed, const SceneObject& end);
 
  private:
   void OnUpdate() override;
   RoutineHandle Begin(Routine move);
   Routine MoveToPos(Vec3 to, float delay);
-  Routine Drift(float speed);
+  Routine Die(float speed);
   Routine Leave(float speed, float y);
 
   float _moveTime = 2;

@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/lesson/LessonManager.h"
@@ -12,11 +13,13 @@ namespace nimbra {
 
 void SentenceGameModuleTest::Describe(Fields& fields) {
   SentenceGame::Describe(fields);
-  fields("Radiance", Radiance)("Wordtext", Wordtext);
+  fields("Radiance", Radiance)("CloseRadianceBtn", CloseRadianceBtn)("Wordtext", Wordtext);
 }
 
 // Its screen hides the board.
 void SentenceGameModuleTest::OnInit() {
+  Radiance->SetLocalScale(0);
+  CloseRadianceBtn->interactable = false;
   pictures_.InitSkeletonGraphic(LessonAssetsUrlManager::S().GetSpineCount(), 1);
 }
 

@@ -3,6 +3,10 @@
 #include "nimbra/games/sentence/SentenceGame.h"
 #include "nimbra/lesson/parts/PagePictures.h"
 
+namespace engine {
+class Button;
+}
+
 namespace nimbra {
 
 // A module, whatever its name says. It reports nothing and has no hand, but each sentence earns
@@ -21,8 +25,9 @@ class SentenceGameModuleTest final : public SentenceGame {
   void OnPuzzleDone() override;
   void OnPageClosed() override { Radiance->SetLocalScale(0); }
 
-  Ref<SceneObject> Radiance;  // the large picture
-  Ref<Text> Wordtext;         // the line's last word
+  Ref<SceneObject> Radiance;     // the large picture
+  Ref<Button> CloseRadianceBtn;  // over it, and locked: the picture closes by itself
+  Ref<Text> Wordtext;            // the line's last word
   PagePictures pictures_;
 };
 

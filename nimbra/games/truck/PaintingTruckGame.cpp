@@ -72,13 +72,22 @@ std::vector<int> PaintingTruckGame::PagesOfRound() const {
   return Shuffle(pages);
 }
 
+// Pictures that would fill the module's width shrink; their places don't.
+void PaintingTruckGame::MeasureRow(float pictureWidth) {
+  ItemWidth = pictureWidth * ItemScale * kSlotToPicture;
+  const float room = object->Size().x / std::min<int>(toAsk_.size(), rules_.pictures);
+  if (!rules_.levelOne && room <= ItemWidth + kItemMiddleSpace)
+    ItemScale = (room / kSlotToPicture - kItemMiddleSpace) / pictureWidth;
+}
+
 void PaintingTruckGame::DealMessage() {
   const std::vector<int> pages = PagesOfRound();
   const float gap = kItemMiddleSpace * (rules_.levelOne ? ItemScale : 1);
   cards_.clear();
   for (const int page : pages) {
     FreightCard* card = FreightCard::Make(Field->Rail->Rect);
-    const float pitch = card->object->Size().x * ItemScale * kSlotToPicture + gap;
+    if (ItemWidth == 0) MeasureRow(card->object->Size().x);
+    const float pitch = ItemWidth + gap;
     card->object->SetLocalPosition({pitch * (cards_.size() - (pages.size() - 1) / 2.0f), 0, 0});
     card->object->SetLocalScale(ItemScale);
     card->Show(PictureOf(page));

@@ -33,6 +33,7 @@ class PaintingTruckGame : public GameModule {
   void OnInit() override;
   Routine Story() override;
   std::vector<int> PagesOfRound() const;
+  void MeasureRow(float pictureWidth);
   void DealMessage();
   Routine PlayRound();
   Routine PopUp();
@@ -43,6 +44,7 @@ class PaintingTruckGame : public GameModule {
   const Rules rules_;
   Ref<Airfield> Field;
   float ItemScale = 1;
+  float ItemWidth = 0;      // of a picture's place in the row; 0 until the first is made
   std::vector<int> pages_;  // what the other pictures are drawn from
   std::vector<int> toAsk_;  // the last is this round's
   std::vector<Ref<FreightCard>> cards_;

@@ -16,6 +16,7 @@ constexpr float kFullTurn = 2 * std::numbers::pi_v<float>;
 constexpr float kWobbleDegrees = 10;
 constexpr float kWobbleSpeed = 24;  // radians a second
 constexpr float kArcSeconds = 1;
+constexpr float kBumpSeconds = 0.3f;
 constexpr float kArcPhase = 4.725f;  // three quarters of a wave: a small swing away, then home
 
 }  // namespace
@@ -50,6 +51,27 @@ void CargoCard::PutAway() {
 void CargoCard::Dye(Color color) {
   Paper->color = color;
   Picture->SetColor(color);
+}
+
+void CargoCard::StartBlinking() { Frame->Start(); }
+
+void CargoCard::ShakeScale() {
+  EndShake();
+  shake_ = StartRoutine(Bump());
+}
+
+Routine CargoCard::Bump() {
+  co_await Over(kBumpSeconds, [this](float share) {
+    const float offset = (share - 0.5f) * kBumpSeconds;
+    object->SetLocalScale(1 + 0.1f * Clamp01(1 - 44 * offset * offset));
+  });
+  object->SetLocalScale(1);
+}
+
+void CargoCard::EndShake() {
+  if (!IsShaking()) return;
+  shake_.Stop();
+  object->SetLocalScale(1);
 }
 
 // Where its pivot lies when it stands on the middle of its parent's lower edge.
@@ -89,7 +111,7 @@ Routine CargoCard::Fly(float seconds, Ease ease) {
 
 // --- Wrong ---
 
-void CargoCard::Wobble() {
+void CargoCard::ErrorRotate() {
   StopAllRoutines();
   StartRoutine(Over(kFullTurn / kWobbleSpeed, [this](float share) {
     object->SetLocalEuler({0, 0, share < 1 ? kWobbleDegrees * std::sin(share * kFullTurn) : 0});

@@ -23,6 +23,12 @@ class CargoCard final : public TouchItem {
   void Deal(int word, SceneObject* place, Look look = Look::Animated);
   void PutAway();  // hides it, and lets its picture go
   void Dye(Color color);
+  void StartBlinking();
+
+  // It swells and shrinks once, and takes no presses until that ends.
+  void ShakeScale();
+  void EndShake();
+  bool IsShaking() const { return shake_.Running(); }
 
   // --- A right card takes no more presses, and its picture comes alive ---
 
@@ -31,7 +37,7 @@ class CargoCard final : public TouchItem {
 
   // --- A wrong one ---
 
-  void Wobble();
+  void ErrorRotate();
   void FlyBack();  // from where it was dropped, in an arc; it takes presses again when it is there
 
   // The target under the finger when that last moved, which outlasts a drag that is cut off.
@@ -44,11 +50,13 @@ class CargoCard final : public TouchItem {
   Vec3 Footing(float scale) const;
   Routine Fly(float seconds, Ease ease);
   Routine Arc();
+  Routine Bump();
 
   Ref<WordPicture> Picture;
   Ref<Graphic> Paper;
   Ref<SceneObject> Effect;  // when it has landed
   Ref<DropTarget> lastTarget_;
+  RoutineHandle shake_;
 };
 
 }  // namespace nimbra

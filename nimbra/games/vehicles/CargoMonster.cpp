@@ -31,8 +31,12 @@ float CargoMonster::WidthOf(const std::string& text) const {
   return WordText->PreferredWidth();
 }
 
+Completion CargoMonster::MonsterAnim(const std::string& anim, const std::string& then) {
+  return Spine->PlayThenLoop(anim, then);
+}
+
 Completion CargoMonster::React(bool happy, const std::string& then) {
-  return Spine->PlayThenLoop(happy ? "excited" : "sad", then);
+  return MonsterAnim(happy ? "excited" : "sad", then);
 }
 
 }  // namespace nimbra

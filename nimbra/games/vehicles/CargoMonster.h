@@ -34,6 +34,7 @@ class CargoMonster final : public DropTarget {
   Ref<SceneObject> Tray;
 
   void Want(int word, const std::string& text, const Lettering& lettering);  // the sign is not seen
+  Completion MonsterAnim(const std::string& anim, const std::string& then = "idle");
   Completion React(bool happy, const std::string& then = "idle");
 
  private:

@@ -15,13 +15,7 @@ namespace nimbra {
 namespace {
 
 constexpr int kBoats = 2;
-constexpr float kStepSeconds = 0.3f;  // of a sign's pop, the cards' bump and a card's flight
-
-// Up by a tenth in the middle of its time.
-float BumpScale(float seconds) {
-  const float offset = seconds - kStepSeconds / 2;
-  return 1 + 0.1f * Clamp01(1 - 44 * offset * offset);
-}
+constexpr float kStepSeconds = 0.3f;  // of a sign's pop and a card's flight
 
 }  // namespace
 
@@ -36,7 +30,7 @@ void ShipGameLessonModule_L1::OnInit() {
   HasLead = HandBudget{"ShipGame_LV1", 6}.Spend();
   EndUnless(WordPool({.ignoresRange = true}).size() >= Cards.size(), Spoken::NoSentence);
   TakeTaps();
-  for (CargoCard* card : Cards) card->OnlyWhile = [this] { return !bumping_; };
+  for (CargoCard* card : Cards) card->OnlyWhile = [card] { return !card->IsShaking(); };
   GameModule::OnInit();
 }
 
@@ -65,7 +59,7 @@ void ShipGameLessonModule_L1::LoadBoat() {
   for (size_t i = 0; i < Cards.size(); ++i) {
     Cards[i]->Deal(words[i], Scene->Places[i]);
     Cards[i]->CanDrag = true;
-    Cards[i]->Frame->Start();
+    Cards[i]->StartBlinking();
   }
 
   const CargoMonster::Lettering lettering{
@@ -88,7 +82,7 @@ Routine ShipGameLessonModule_L1::Serve(Ref<CargoMonster> monster) {
                                               UserDataManager::TimeStamp());
     monster->React(card.Word() == RightIndex);
     if (card.Word() == RightIndex) break;
-    card.Wobble();
+    card.ErrorRotate();
     EnterStep(Negative);
     ReactTo(false);
   }
@@ -105,14 +99,8 @@ Routine ShipGameLessonModule_L1::ShowSign(Ref<CargoMonster> monster) {
   monster->Glow->Start();
   PlaySound("ZiboRun_GameSound/BT01", 0.2f);
   co_await Tween::Scale(monster->Sign, OnPad() ? 0.65f : 0.6f, kStepSeconds).With(Ease::Linear);
-
-  bumping_ = true;
-  co_await Over(kStepSeconds, [this](float share) {
-    for (const CargoCard* card : Cards)
-      if (card->CanDrag)
-        card->object->SetLocalScale(share < 1 ? BumpScale(share * kStepSeconds) : 1);
-  });
-  bumping_ = false;
+  for (CargoCard* card : Cards)
+    if (card->CanDrag) card->ShakeScale();
 }
 
 void ShipGameLessonModule_L1::TeacherSpeak(int wordIndex) {

@@ -40,7 +40,6 @@ class ShipGameLessonModule_L1 final : public VehicleGame {
   float MonsterMoveTime = 1.5f;  // they must be gone before the boat is loaded anew
 
   int RightIndex = 0;  // the word on the sign
-  bool bumping_ = false;
 };
 
 }  // namespace nimbra

@@ -126,7 +126,7 @@ Routine TrainGame::BringCards() {
   co_await Line->SlideRow(Line->Width(), 0, kRowSpeed);
   PlaySound("ZiboRun_GameSound/BT01", 0.2f);
   for (CargoCard* card : onBelt_) {
-    card->Frame->Start();
+    card->StartBlinking();
     Tween::Scale(card->object, kPopped, kCardSeconds).With(Ease::OutElastic);
     if (card->Word() == CurrentIndex && std::exchange(HasLead, false)) TapHandOn(card->object);
   }

@@ -37,11 +37,12 @@ void Train_UI_LayOut::DragOutChild(int place) {
   const int count = _childCount--;
   if (SpareRoom() >= 0) return;
   firstMoved_ = place + 1;
-  for (int i = firstMoved_; i < count; ++i) {
-    SceneObject* later = object->Child(i);
-    const Vec2 to = later->AnchoredPosition() - Vec2(Pitch(), 0);
-    closing_ = Tween::MoveAnchored(later, to, MoveTime).Done();
-  }
+  for (int i = firstMoved_; i < count; ++i) TurnMoveState_Pos(*object->Child(i), MoveTime);
+}
+
+void Train_UI_LayOut::TurnMoveState_Pos(SceneObject& place, float time) {
+  const Vec2 to = place.AnchoredPosition() - Vec2(Pitch(), 0);
+  closing_ = Tween::MoveAnchored(&place, to, time).Done();
 }
 
 }  // namespace nimbra

@@ -22,6 +22,7 @@ class Train_UI_LayOut final : public Component {
   bool IsMoving(int place) const { return place >= firstMoved_ && !closing_.Ended(); }
 
  private:
+  void TurnMoveState_Pos(SceneObject& place, float time);  // one place to the left
   float Pitch() const;
   float SpareRoom() const;
 

@@ -95,7 +95,7 @@ void VocabularyShipGameModule::DealRound(int pictures) {
   for (int i = 0; i < pictures; ++i) {
     Cards[i]->Deal(words[i], places[i]);
     Cards[i]->CanDrag = true;
-    Cards[i]->Frame->Start();
+    Cards[i]->StartBlinking();
   }
 
   const std::vector<Ref<CargoMonster>> asking = DrawDistinct(Scene->Monsters, pictures);

@@ -179,7 +179,7 @@ void VocabularyTrainGameModule::Release(int index) {
 
 void VocabularyTrainGameModule::Load(CargoCard& card, TrainCar& car) {
   card.Land(car.Slot);
-  card.Frame->Start();
+  card.StartBlinking();
   ShowAnew(*car.Effect);
   ShowAnew(*Line->Cheer);
   Line->Train->PlayThenLoop("excited", "idle");

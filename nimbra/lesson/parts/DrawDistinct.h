@@ -1,6 +1,8 @@
 #pragma once
 
 #include <algorithm>
+#include <numeric>
+#include <stdexcept>
 #include <vector>
 
 #include "engine/core/Random.h"
@@ -19,6 +21,23 @@ std::vector<T> DrawDistinct(std::vector<T> pool, int count, const std::vector<T>
       drawn.push_back(item);
   }
   return drawn;
+}
+
+// `count` of the list's entries in random order. Throws if it has fewer.
+template <class T>
+std::vector<T> BackAList(std::vector<T> list, size_t count) {
+  if (count > list.size()) throw std::length_error("输出的个数超过了对象列表");
+  engine::ShuffleInPlace(list);
+  list.resize(count);
+  return list;
+}
+
+// A number from `start` to below `end` that is not excluded; `start` when there is none.
+inline int GetDiffentRandIndex(int start, int end, const std::vector<int>& excluded) {
+  std::vector<int> numbers(std::max(end - start, 0));
+  std::iota(numbers.begin(), numbers.end(), start);
+  const std::vector<int> drawn = DrawDistinct(numbers, 1, excluded);
+  return drawn.empty() ? start : drawn.front();
 }
 
 }  // namespace nimbra

@@ -37,12 +37,13 @@ Reply<std::string> ListenForYesOrNo(const LessonModule& module) {
   return reply;
 }
 
-void Judge(const std::string& heard, YesNoPanel& panel, const Callback<>& onYes) {
+void Judge(const YesNoQuestion& question, const std::string& heard, YesNoPanel& panel,
+           const Callback<>& onYes) {
   const std::string words = ToLower(heard);
   if (words.find("yes") != words.npos) return panel.ShowAnswer("Yes.", onYes);
   if (words.find("no") != words.npos) return panel.ShowAnswer("No.", {});
   if (heard == ToString(NPLStatus::EVAL_Error_ANSWER)) return panel.ShowButton(onYes, {});
-  Print("Error ... Get Error Answer  ::  {0}", heard);
+  Print(question.misheard, heard);
   panel.ShowAnswer(YesNoPanel::kNoAnswer, {});
 }
 
@@ -66,7 +67,7 @@ Routine Asking(LessonModule& module, YesNoQuestion question, std::shared_ptr<boo
       co_await Seconds(MascotSays("MonsterSound/LearnAgain"));
       heard = co_await ListenForYesOrNo(module);
     }
-    Judge(heard, *open.panel, onYes);
+    Judge(question, heard, *open.panel, onYes);
   }
   co_await Until([&] { return !open.panel && !module.IsInPause; });
 }

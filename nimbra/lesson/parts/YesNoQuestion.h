@@ -19,6 +19,8 @@ struct YesNoQuestion {
   std::string_view teacherKey;
   std::string_view mascotClip;
   float buttonSeconds = 0;  // above 0 the child answers with the buttons, which come at once
+  // Logged for an answer that is neither; "{0}" is what was heard.
+  std::string_view misheard = "Error ... Get Error Answer  ::  {0}";
 };
 
 inline constexpr YesNoQuestion kReadAllPages{

@@ -73,6 +73,7 @@ Routine ReviewReadingModule::Story() {
     EnterStep(Review);
     co_await ShowPage();
     co_await SayPage(_currentPage);
+    Print("--_readTheSpeak 屏蔽复习功能");
     PageUI->CurrentUIText()->UpdateSubtitle(1, true);
     co_await StartFeedback();
     if (StoredStars() < kFullStars) {
@@ -124,10 +125,12 @@ Routine ReviewReadingModule::ChildReads() {
     ShowStars(kFullStars);
   }
   PageUI->CurrentUIText()->SetColor(RecordManager::S().ReturnedString);
+  if (verdict.passed) co_await MascotPraises(this);
+  PrintError("--AfterZibboSpeak:{0}", verdict.passed ? "True" : "False");
   if (!verdict.passed) co_return;
 
-  co_await MascotPraises(this);
   EnterStep(ReviewAgain);
+  Print("--ReviewAgain 屏蔽复习功能");
   co_await StartFeedback();
 }
 

@@ -56,6 +56,7 @@ void PlayGroundGamePanel::SetMessage(std::vector<SelectIconData> datas,
   theData = std::move(datas);
   mascot_ = &mascot;
   FindChild<Text>("lb_ticket")->SetText(ticketNum);
+  for (const char* part : {"BG", "Loadprogress"}) object->Find(part)->SetActive(false);
 
   for (const SelectIconData& data : theData) {
     SceneObject* entry = GameTexture->Clone(GameTexture->Parent());

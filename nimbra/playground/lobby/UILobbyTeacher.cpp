@@ -29,10 +29,13 @@ void UILobbyTeacher::ShowType(UIShowMode mode, Callback<> exit, Callback<> retry
   retry_ = std::move(retry);
   close_ = std::move(close);
 
-  const std::pair<const char*, bool> parts[] = {
-      {"TopLoad", mode >= WIN},      {"WinRoot", mode == WIN},
-      {"lb_load", mode == Query},    {"Off_load", mode == OffLine},
-      {"bt_retry", mode == OffLine}, {"bt_Close", mode == WIN || mode == OffLine}};
+  const std::pair<const char*, bool> parts[] = {{"TopLoad", mode >= WIN},
+                                                {"WinRoot", mode == WIN},
+                                                {"lb_load", mode == Query},
+                                                {"Off_load", mode == OffLine},
+                                                {"bt_retry", mode == OffLine},
+                                                {"bt_Close", mode == WIN || mode == OffLine},
+                                                {"Masked", false}};
   for (const auto& [name, shown] : parts) object->Find(name)->SetActive(shown);
   if (mode != WIN) return;
 

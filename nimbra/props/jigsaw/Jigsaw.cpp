@@ -16,6 +16,7 @@ void Jigsaw::Describe(Fields& fields) {
   fields("Columns", Columns)("Rows", Rows)("HideCol", HideCol);
   fields("SparkleScale", SparkleScale)("Volume", Volume);
   fields("TargetTrans", TargetTrans)("DragTrans", DragTrans);
+  fields("BG_RawParent", BG_RawParent)("BG_RawImage", BG_RawImage);
 }
 
 // --- Setting it up ---
@@ -56,6 +57,8 @@ void Jigsaw::KeepPiecesWithin(SceneObject* area) {
 
 void Jigsaw::Show(const std::shared_ptr<Texture>& picture) {
   home_ = 0;
+  if (BG_RawParent) BG_RawParent->SetActive(false);
+  for (RawImage* part : BG_RawImage) part->texture = picture;
   for (JigsawPiece* piece : Pieces) {
     piece->Raw->texture = picture;
     piece->CanDrag = Slots[piece->PieceIndex]->CanEnter = false;
@@ -92,6 +95,7 @@ Routine Jigsaw::Scatter(std::vector<int> slots, Pace pace) {
 void Jigsaw::TakeOut(JigsawPiece& piece, SceneObject* tray) {
   if (piece.ParentIcon) piece.ParentIcon->CanEnter = true;
   Assign(piece, nullptr);
+  piece.Tray = tray;
   piece.object->SetParent(tray, Keep::World);
   piece.Edge->SetActive(true);
 }
@@ -118,6 +122,7 @@ void Jigsaw::Lift(JigsawPiece& piece) {
 void Jigsaw::Judge(JigsawPiece& piece) {
   JigsawSlot* from = piece.ParentIcon;
   JigsawSlot* target = dynamic_cast<JigsawSlot*>(piece.Target());
+  if (target && target->IsDown) return Refuse(piece);
   JigsawPiece* other = target && target != from ? target->ChildItem.Get() : nullptr;
   Drop drop{piece};
   // A piece from the tray has no slot to give in return.
@@ -130,6 +135,13 @@ void Jigsaw::Judge(JigsawPiece& piece) {
   }
   drop.right = Settle(piece);
   Dropped(drop);
+}
+
+// It gives its slot up, and lies in its tray again; without one, in the middle of the board.
+void Jigsaw::Refuse(JigsawPiece& piece) {
+  TakeOut(piece, piece.Tray ? piece.Tray : DragTrans);
+  ResetTRS(piece.object);
+  Dropped(Drop{piece});
 }
 
 void Jigsaw::Assign(JigsawPiece& piece, JigsawSlot* slot) {
@@ -168,7 +180,7 @@ void Jigsaw::ListAnswers(Answers& answers) const {
   for (const JigsawPiece* piece : Pieces) {
     if (!piece->CanDrag) continue;
     for (const JigsawSlot* slot : Slots) {
-      if (slot->CanEnter && (piece->ParentIcon || !slot->ChildItem))
+      if (slot->CanEnter && !slot->IsDown && (piece->ParentIcon || !slot->ChildItem))
         answers.Drag(piece->object, slot->object, slot->TheIndex == piece->PieceIndex);
     }
   }

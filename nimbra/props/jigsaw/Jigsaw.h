@@ -73,12 +73,16 @@ class Jigsaw final : public Component, public AsksChild {
  private:
   void Lift(JigsawPiece& piece);
   void Judge(JigsawPiece& piece);
+  void Refuse(JigsawPiece& piece);
   void Assign(JigsawPiece& piece, JigsawSlot* slot);
   void Put(JigsawPiece& piece, Keep keep);
   bool Settle(JigsawPiece& piece);
 
   Ref<SceneObject> TargetTrans;
   Ref<SceneObject> DragTrans;
+  // The picture once more, under the slots. Every new picture hides it.
+  Ref<SceneObject> BG_RawParent;
+  std::vector<Ref<RawImage>> BG_RawImage;
   int home_ = 0;
 };
 

@@ -19,6 +19,7 @@ class JigsawPiece final : public DragObjectBase {
   Ref<RawImage> Raw;
   Ref<SceneObject> Edge;       // shown while it is not home
   Ref<JigsawSlot> ParentIcon;  // none: it lies in a tray
+  Ref<SceneObject> Tray;       // that it was last taken out to
   Ref<SceneObject> Area;       // that it stays within; none: the screen
   bool JumpsToFinger = false;  // at the press already
 

@@ -11,11 +11,12 @@ class JigsawSlot final : public DropTarget {
  public:
   void Describe(Fields& fields) override {
     DropTarget::Describe(fields);
-    fields("Flash", Flash);
+    fields("Flash", Flash)("IsDown", IsDown);
   }
 
   Ref<JigsawPiece> ChildItem;
-  Ref<Graphic> Flash;  // over its piece, and unseen: for a hint
+  Ref<Graphic> Flash;   // over its piece, and unseen: for a hint
+  bool IsDown = false;  // it takes no piece: one that is dropped on it is out of the picture
 };
 
 }  // namespace nimbra

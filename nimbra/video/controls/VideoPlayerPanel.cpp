@@ -25,9 +25,14 @@ void VideoPlayerPanel::Describe(Fields& fields) {
   fields("SubtitleOnButton", SubtitleOnButton)("SubtitleOffButton", SubtitleOffButton);
   fields("LockButton", LockButton)("UnLockButton", UnLockButton)("BackButton", BackButton);
   fields("ControlBarObject", ControlBarObject)("LockedTimeSlider", LockedTimeSlider);
-  fields.Operation("PauseVideo", [this] { PauseVideo(); });
-  fields.Operation("ResumeVideo", [this] { ResumeVideo(); });
-  fields.Operation("SetHideTime", [this] { SetHideTime(); });
+  // The second of each pair is its name on the bar of a plain video.
+  for (const char* name : {"PauseVideo", "OnPauseClick"})
+    fields.Operation(name, [this] { PauseVideo(); });
+  for (const char* name : {"ResumeVideo", "OnPlayClick"})
+    fields.Operation(name, [this] { ResumeVideo(); });
+  for (const char* name : {"SetHideTime", "ResetHideTime"})
+    fields.Operation(name, [this] { SetHideTime(); });
+  fields.Operation("Show", [this] { Show(); });
   fields.Operation<bool>("DisplaySubtitle", [this](bool display) { DisplaySubtitle(display); });
   fields.Operation<bool>("LockControl", [this](bool isLock) { LockControl(isLock); });
 }
@@ -61,7 +66,7 @@ void VideoPlayerPanel::Hide() {
 
 void VideoPlayerPanel::OnUpdate() {
   if (!IsShown()) return;
-  VideoTimeText->SetText(VideoTime::TextOf(VideoTime::Current(*player)));
+  VideoTimeText->SetText(GetCurrentTimeText());
   if (alphaSpeed != 0) Fade();
   if (_hideTime > 0 && (_hideTime -= Now().delta) <= 0 && IsShown()) Toggle();
 }
@@ -116,11 +121,21 @@ void VideoPlayerPanel::LockControl(bool isLock) {
 
 // --- The time line ---
 
-void VideoPlayerPanel::ShowLength() {
-  VideoLengthText->SetText(VideoTime::TextOf(player->Length()));
+float VideoPlayerPanel::GetCurrentTime() const { return VideoTime::Current(*player); }
+
+float VideoPlayerPanel::GetVideoLength() const { return player->Length(); }
+
+std::string VideoPlayerPanel::GetCurrentTimeText() const {
+  return VideoTime::TextOf(GetCurrentTime());
 }
 
-void VideoPlayerPanel::AddMarker(float seconds) {
+std::string VideoPlayerPanel::GetVideoLengthText() const {
+  return VideoTime::TextOf(GetVideoLength());
+}
+
+void VideoPlayerPanel::ShowLength() { VideoLengthText->SetText(GetVideoLengthText()); }
+
+void VideoPlayerPanel::InitInteractionPoint(float seconds) {
   SceneObject* marker = Instantiate(rules.marker, InteractionPointGroup);
   marker->SetLocalPosition(
       {VideoTime::ShareOf(*player, seconds) * rules.track + kTrackStart, 0, 0});

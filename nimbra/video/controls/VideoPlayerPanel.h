@@ -58,8 +58,12 @@ class VideoPlayerPanel : public Component {
 
   // --- The time line, once the video is prepared ---
 
+  float GetCurrentTime() const;
+  float GetVideoLength() const;
+  std::string GetCurrentTimeText() const;  // "01:05"
+  std::string GetVideoLengthText() const;
   void ShowLength();
-  void AddMarker(float seconds);
+  void InitInteractionPoint(float seconds);
   std::vector<Ref<VideoInteractionPoint>> VideoInteractionPoints;
 
  private:

@@ -33,7 +33,7 @@ void VideoCourse::OnCreate() {
 void VideoCourse::ShowEnd(SceneObject* panel, int stars) {
   PausePanel->SetActive(false);
   panel->SetActive(true);
-  video_->VideoControlPanel->Hide();
+  video_->HideControlPanel();
   InitSaveData();
   UserDataManager::S().SendTotalStar(stars);
   UserDataManager::S().SendQuitLesson();

@@ -28,7 +28,7 @@ void VideoClassModuleManager::OnUpdate() {
 
 void VideoClassModuleManager::ShowExitPanel() {
   if (!CanBePaused()) return;
-  VideoControlPanel->Hide();
+  HideControlPanel();
   ClassVideoPlayer->Pause();
 }
 
@@ -50,7 +50,7 @@ void VideoClassModuleManager::CountStars(int count) {
 
 void VideoClassModuleManager::VideoFinish() {
   Log("Video end!");
-  VideoControlPanel->Hide();
+  HideControlPanel();
   if (CurrentState() != State::Ended) {
     SetState(State::Ended);
     videoClassModule->ModuleEnd();

@@ -63,7 +63,7 @@ void NewVideoClassManager::HoldForNotice(bool held) {
 
 void NewVideoClassManager::ShowExitPanel() {
   if (!CanBePaused()) return;
-  VideoControlPanel->Hide();
+  HideControlPanel();
   course_->ExitPanel->SetActive(true);
   ClassVideoPlayer->Pause();
   Announce("course/ask_exit");

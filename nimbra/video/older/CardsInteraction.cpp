@@ -26,8 +26,8 @@ void CardsInteraction::Deal(ExerciseCard& card, const std::string& text) {
 }
 
 Routine CardsInteraction::PlayFor(float seconds) {
-  co_await CountDown(seconds, [this] { return IsDone(); });
-  if (!IsDone()) TimeUp();
+  co_await CountDown(seconds, [this] { return CheckIsDone(); });
+  if (!CheckIsDone()) TimeUp();
 }
 
 void CardsInteraction::Drop(ExerciseCard& card) {
@@ -41,13 +41,13 @@ void CardsInteraction::Drop(ExerciseCard& card) {
       if (other->FillIndex == index) other->Reset();
     }
     card.Fill(index, *slot.object);
-    if (IsDone()) Done();
+    if (CheckIsDone()) Done();
     return;
   }
   card.Reset();
 }
 
-bool CardsInteraction::IsDone() const {
+bool CardsInteraction::CheckIsDone() const {
   return std::ranges::none_of(cards_, [](const ExerciseCard* card) { return card->CanDrag; });
 }
 

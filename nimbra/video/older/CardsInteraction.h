@@ -36,7 +36,7 @@ class CardsInteraction : public VideoInteractionBase {
 
  private:
   void Drop(ExerciseCard& card);
-  bool IsDone() const;
+  bool CheckIsDone() const;
 
   Ref<SkeletonView> CheckAnimation;
   std::vector<Ref<ExerciseCard>> cards_;

@@ -14,7 +14,7 @@ class MatchingInteraction : public CardsInteraction {
 
  private:
   bool Init() override;
-  Routine ChildsTurn() override { return PlayFor(10); }
+  Routine HintFinish() override { return PlayFor(10); }
   void Done() override;
   void TimeUp() override;
 

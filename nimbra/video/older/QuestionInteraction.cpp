@@ -33,7 +33,7 @@ bool QuestionInteraction::Init() {
   return true;
 }
 
-Routine QuestionInteraction::ChildsTurn() {
+Routine QuestionInteraction::HintFinish() {
   StartTime = UserDataManager::TimeStamp();
   StartRoutine(PlayWordAudio(words_[_rightIndex]));
   co_await CountDown(6, [this] { return _hasChoose; });

@@ -17,7 +17,7 @@ class QuestionInteraction : public VideoInteractionBase {
 
  private:
   bool Init() override;
-  Routine ChildsTurn() override;
+  Routine HintFinish() override;
   void TimeUp();
 
   Ref<Text> WordText;

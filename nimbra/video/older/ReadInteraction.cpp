@@ -14,15 +14,18 @@ namespace nimbra {
 void ReadInteraction::Describe(Fields& fields) {
   VideoInteractionBase::Describe(fields);
   fields("WordText", WordText)("CheckAnimation", CheckAnimation)("GoodSound", GoodSound);
+  fields("ScoreText", ScoreText)("PerfectImage", PerfectImage);
+  fields("GoodImage", GoodImage)("BadImage", BadImage);
 }
 
 bool ReadInteraction::Init() {
   CheckAnimation->object->SetActive(false);
+  for (SceneObject* mark : {ScoreText, PerfectImage, GoodImage, BadImage}) mark->SetActive(false);
   WordText->SetText(TextToRead());
   return !TextToRead().empty();
 }
 
-Routine ReadInteraction::ChildsTurn() {
+Routine ReadInteraction::HintFinish() {
   co_await PlayModel();
   RunCountDown(6);
   StartTime = UserDataManager::TimeStamp();

@@ -21,12 +21,14 @@ class ReadInteraction : public VideoInteractionBase {
 
  private:
   bool Init() final;
-  Routine ChildsTurn() final;
+  Routine HintFinish() final;
   Routine OnRequestReturn(float score);
 
   Ref<Text> WordText;
   Ref<SkeletonView> CheckAnimation;
   std::array<Ref<AudioSource>, 2> GoodSound;
+  // A mark in figures or pictures, which no point shows.
+  Ref<SceneObject> ScoreText, PerfectImage, GoodImage, BadImage;
 };
 
 // The same with a sentence.

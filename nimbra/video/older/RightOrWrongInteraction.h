@@ -12,7 +12,7 @@ class RightOrWrongInteraction : public VideoInteractionBase {
  private:
   bool Init() override { return true; }
 
-  Routine ChildsTurn() override {
+  Routine HintFinish() override {
     RunCountDown(4);
     BeginRecord("yes", [this](float) {
       HideMicrophone();

@@ -83,7 +83,7 @@ void SpellInteraction::Open(Slot& slot, bool open) {
   slot.object->FindBelow<Text>()->color = open ? Color{1, 1, 1, 0.3f} : kLetterGrey;
 }
 
-Routine SpellInteraction::ChildsTurn() {
+Routine SpellInteraction::HintFinish() {
   StartRoutine(PlayWordAudio(Words()[0]));
   return PlayFor(SpellCardContent->ChildCount() < 4 ? 10 : 15);
 }

@@ -12,7 +12,7 @@ class SpellInteraction : public CardsInteraction {
 
  private:
   bool Init() override;
-  Routine ChildsTurn() override;
+  Routine HintFinish() override;
   void Tried(const ExerciseCard& card, const Slot& slot) override;
   void Done() override;
   void TimeUp() override;

@@ -105,7 +105,7 @@ SceneObject* VideoClassManager::ExitQuestion() const {
 }
 
 void VideoClassManager::ShowExitPanel() {
-  VideoControlPanel->Hide();
+  HideControlPanel();
   ExitQuestion()->SetActive(true);
   ClassVideoPlayer->Pause();
 }

@@ -29,7 +29,7 @@ void VideoInteractionBase::Describe(Fields& fields) {
   fields("Content", Content)("Corner", Corner);
 }
 
-void VideoInteractionBase::Begin(const TimedPoint& point) {
+void VideoInteractionBase::BeginInteraction(const TimedPoint& point) {
   interactionInfo = static_cast<const InteractionInfo*>(&point);
   IconObject->SetActive(false);
   Content->SetActive(false);
@@ -56,7 +56,7 @@ Routine VideoInteractionBase::Story() {
   Tween::Move(mascot, Corner->Position(), 0.3f).With(Ease::OutQuad);
   Tween::Scale(mascot, Corner->LocalScale(), 0.3f).With(Ease::OutQuad);
   Content->SetActive(true);
-  co_await ChildsTurn();
+  co_await HintFinish();
 }
 
 Wait VideoInteractionBase::CountDown(float seconds, std::function<bool()> answered) {

@@ -24,7 +24,7 @@ class VideoInteractionBase : public InteractionKind, public AsksChild {
 
   // Sets the turn up, unseen. False if the point lacks what the exercise needs.
   virtual bool Init() = 0;
-  virtual Routine ChildsTurn() = 0;
+  virtual Routine HintFinish() = 0;  // the child's turn
 
   // Shows the time bar until `answered` holds or the time is up.
   Wait CountDown(float seconds, std::function<bool()> answered);
@@ -41,7 +41,7 @@ class VideoInteractionBase : public InteractionKind, public AsksChild {
   int64_t StartTime = 0;                             // a time stamp for the reports
 
  private:
-  void Begin(const TimedPoint& point) final;
+  void BeginInteraction(const TimedPoint& point) final;
   Routine Story();
   Routine PlayHint();
 

@@ -17,7 +17,7 @@ bool YesOrNoInteraction::Init() {
   return true;
 }
 
-Routine YesOrNoInteraction::ChildsTurn() {
+Routine YesOrNoInteraction::HintFinish() {
   StartTime = UserDataManager::TimeStamp();
   co_await CountDown(6, [this] { return answered_; });
   if (!answered_) OnButtonClick(true);

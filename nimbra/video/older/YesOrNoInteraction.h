@@ -17,7 +17,7 @@ class YesOrNoInteraction : public VideoInteractionBase {
 
  private:
   bool Init() override;
-  Routine ChildsTurn() override;
+  Routine HintFinish() override;
 
   std::array<Ref<SceneObject>, 2> RightIcon;  // on the buttons for yes and for no
   bool answered_ = false;

@@ -5,7 +5,7 @@
 
 namespace nimbra {
 
-void NewVideoInteractionBase::Begin(const TimedPoint& point) {
+void NewVideoInteractionBase::BeginInteraction(const TimedPoint& point) {
   interactionInfo = static_cast<const NewInteractionInfo*>(&point);
   InteractionIsEnd = false;
   RunCountDown(interactionInfo->InteractionEndTime - point.InteractionTime);

@@ -37,7 +37,7 @@ class NewVideoInteractionBase : public InteractionKind, public AsksChild {
   bool InteractionIsEnd = false;
 
  private:
-  void Begin(const TimedPoint& point) final;
+  void BeginInteraction(const TimedPoint& point) final;
   void OnUpdate() final;
 
   float lingers_;

@@ -129,7 +129,7 @@ bool OverlayVideo::PlayTail() {
   SetState(State::Ended);
   TailVideoPlayer->object->SetActive(true);
   ClassVideoPlayer->object->SetActive(false);
-  VideoControlPanel->Hide();
+  HideControlPanel();
   HideInteractions();
   videoRender->texture = TailVideoPlayer->Picture();
   StartRoutine(VideoReinitManager::S().PlayVideo(TailVideoPlayer));

@@ -25,7 +25,7 @@ void InteractionKind::Show(const TimedPoint& point) {
   object->SetActive(true);
   HideCountDown();
   HideMicrophone();
-  Begin(point);
+  BeginInteraction(point);
 }
 
 void InteractionKind::OnDisable() {

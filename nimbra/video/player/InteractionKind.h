@@ -28,7 +28,7 @@ class InteractionKind : public Component {
   explicit InteractionKind(std::string subject) : subject(std::move(subject)) {}
 
   // What was still under way for an earlier point has been stopped.
-  virtual void Begin(const TimedPoint& point) = 0;
+  virtual void BeginInteraction(const TimedPoint& point) = 0;
   void OnDisable() override;
 
   void RunCountDown(float seconds);

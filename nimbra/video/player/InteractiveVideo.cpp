@@ -58,7 +58,8 @@ void InteractiveVideo::SetPoints(std::vector<std::shared_ptr<TimedPoint>> points
 
 void InteractiveVideo::Prepare(const std::string& url) {
   VideoPlayer& player = *ClassVideoPlayer;
-  player.errorReceived.Add(this, [this](const std::string& message) { Fail(message); });
+  player.errorReceived.Add(
+      this, [this](const std::string& message) { ClassVideoPlayer_errorReceived(message); });
   player.loopPointReached.Add(this, [this] { EndReached(); });
   player.prepareCompleted.Add(this, [this] {
     ClassVideoPlayer->prepareCompleted.Remove(this);
@@ -81,7 +82,7 @@ void InteractiveVideo::BeginVideoClass() {
 
   VideoControlPanel->ShowLength();
   for (const auto& point : ClassInteractions) {
-    VideoControlPanel->AddMarker(point->InteractionTime);
+    VideoControlPanel->InitInteractionPoint(point->InteractionTime);
     if (point->GetStars > 0) VideoControlPanel->VideoInteractionPoints.back()->FinishInteraction();
   }
   Play();
@@ -93,7 +94,7 @@ void InteractiveVideo::Play() {
   StartRoutine(VideoReinitManager::S().PlayVideo(ClassVideoPlayer));
 }
 
-void InteractiveVideo::Fail(const std::string& message) {
+void InteractiveVideo::ClassVideoPlayer_errorReceived(const std::string& message) {
   PrintError("catch error:{0}", message);
   Close();
   ApplicationManager::ExitNimbra(ExitCode::MissingFiles);
@@ -132,7 +133,7 @@ void InteractiveVideo::Fire(int index) {
 }
 
 void InteractiveVideo::ShowInteraction(const TimedPoint& point) {
-  VideoControlPanel->Hide();
+  HideControlPanel();
   Log("Show interaction: " + point.InteractionName);
   shownName_ = point.InteractionName;
   for (InteractionKind* kind : VideoInteraction) {

@@ -59,6 +59,7 @@ class InteractiveVideo : public Component {
   // --- Buttons ---
 
   virtual void ShowControlPanel();
+  void HideControlPanel() const { VideoControlPanel->Hide(); }
   void VideoSpeedUp();
   // No host message is tied to this yet: "0" is offline, "1" online.
   void NetworkStatusChange(const std::string& message);
@@ -90,7 +91,7 @@ class InteractiveVideo : public Component {
   void ShowInteraction(const TimedPoint& point);
   void ReportEnd() const;
   void ShowTotal();
-  void Fail(const std::string& message);
+  void ClassVideoPlayer_errorReceived(const std::string& message);
 
   std::vector<Ref<InteractionKind>> VideoInteraction;
   Ref<SceneObject> ControlButton, LoadingImage, OfflineObject;

@@ -40,7 +40,7 @@ Routine VideoStars::Flight(int count) {
   co_await Seconds(1.2);
   HideFlyStar();
   co_await Seconds(2);
-  StarObject->SetActive(false);
+  HideStarObject();
 }
 
 void VideoStars::HideFlyStar() {

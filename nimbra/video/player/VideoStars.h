@@ -24,6 +24,7 @@ class VideoStars : public Component {
   void OnCreate() override;
   Routine Flight(int count);
   void HideFlyStar();
+  void HideStarObject() { StarObject->SetActive(false); }
 
   Ref<SceneObject> StarObject, StarTransform;
   Ref<Text> StarText;

@@ -1,6 +1,7 @@
 #include "engine/io/Preferences.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
+#include "nimbra/games/race/ZibboRunGameModule.h"
 #include "nimbra/games/race/ZiboRunGame.h"
 #include "nimbra/props/track/TrackCard.h"
 #include "tests/nimbra/games/BookGameTest.h"
@@ -141,6 +142,33 @@ TEST_F(MascotGamesTest, TheIdleChildHearsTheWordAgainAndAReplayLeavesTheNextGame
   EXPECT_THAT(Reports(E_DATA_TYPE::ZibboRun), SizeIs(1));
 }
 
+TEST_F(MascotGamesTest, AControlHasAWordSaidAgainButNeverChoosesALane) {
+  Add("ZibboRun_Listening", 3);
+  auto& race = Reach<ZibboRunGameModule>();
+  ZiboRunGame& field = *race.object->FindBelow<ZiboRunGame>();
+  const std::string word = AwaitWord();
+  field.resultClick(0);
+  EXPECT_TRUE(race.TakesMoves());
+
+  Texts others{"cat", "dog", "fish"};
+  std::erase(others, word);
+  for (int i = 0, num = -1; i < 20; ++i) {
+    const std::string other = race.BackOtherWord(num);
+    EXPECT_EQ(other, others.at(num));
+  }
+
+  for (int life = 0; life < 3; ++life) Make(false);
+  AwaitClip("end_encourage");
+  const std::string missed = Heard().rbegin()[1];
+  AwaitQuestion();
+  race.ButonClick_Speak();
+  EXPECT_LT(AwaitAgain(missed), 0.2);
+  AwaitQuestion();
+  field.resultClick(3);  // there is no such word
+  field.resultClick(2);
+  EXPECT_LT(AwaitAgain("fish-normal"), 0.2);
+}
+
 TEST_F(MascotGamesTest, InABookTheButtonsShowPageWordsAndNeverTheSameTwice) {
   lesson["type"] = "reading";
   SetBook(3);
@@ -196,6 +224,24 @@ TEST_F(MascotGamesTest, AWordGetsOneSecondChanceAndOnlyRightOnesGetACard) {
   AwaitClip(won[1] + "-normal");
   EXPECT_NEAR(AwaitClip("end"), 1 + 5, 0.2);
   EXPECT_THAT(Reports(E_DATA_TYPE::ZibboRun), IsEmpty());
+}
+
+TEST_F(MascotGamesTest, AControlCanSendHimToTheLineOrEndTheRunInTheMiddleOfAQuestion) {
+  for (const bool crossesLine : {true, false}) {
+    Config()["lessons"] = Json::array();
+    log.clear();
+    Add("ZibboRunGameModule_L1", 4);
+    const std::string won = AwaitWord();
+    Make(true);
+    const std::string open = AwaitQuestion();
+    Running()->Perform(crossesLine ? "ZibboMoveOutDeal" : "CanContainEnd");
+    const double seconds = AwaitClip("end");
+    EXPECT_EQ(seconds > 5.5, crossesLine);
+    EXPECT_EQ(WordsIn("TestResult"), crossesLine ? Texts{won} : Texts{});
+    EXPECT_FALSE(Part("Buttons").IsShown());
+    EXPECT_EQ(Times(open), 1);
+    EXPECT_EQ(PlayLesson(), "0");
+  }
 }
 
 TEST_F(MascotGamesTest, TheHurdleWordComesAgainAndTheSixthPlayHasNoHand) {

@@ -1,7 +1,9 @@
 #include "engine/io/Preferences.h"
 #include "engine/motion/SkeletonView.h"
+#include "engine/ui/Text.h"
 #include "nimbra/games/kit/memory/MemoryCard.h"
 #include "nimbra/games/kit/memory/OverGameManager.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/Pulse.h"
 #include "nimbra/props/TurningCard.h"
 #include "tests/nimbra/games/CardGameTest.h"
@@ -82,6 +84,21 @@ TEST_F(MemoryTest, AMissTurnsBothBackWithTheirWordsAndASeenPartnerPulses) {
   EXPECT_THAT(Reported<int>(E_DATA_TYPE::FlipItFirst, "IndexNumber"), ElementsAre(1, 1));
   EXPECT_THAT(Reported<int>(E_DATA_TYPE::FlipItSecond, "IndexNumber"), ElementsAre(2, 1));
   EXPECT_THAT(Reported<bool>(E_DATA_TYPE::FlipItSecond, "IsCorrect"), ElementsAre(false, true));
+}
+
+TEST_F(MemoryTest, AClearedBoardIsEmptyAndCanBeDealtAgain) {
+  SetWordCount(4);
+  AddGame("FlipCardGameModule");
+  Offer(true);
+  OverGameManager& board = *Running()->object->FindBelow<OverGameManager>();
+  MemoryCard* dog = CardOf(1);
+  board.SetIconShowOrHid(false, {});
+  EXPECT_THAT(Shown<MemoryCard>(), testing::IsEmpty());
+  for (const Text* text : dog->object->FindAllBelow<Text>()) EXPECT_NE(text->GetText(), "dog");
+
+  board.SetIconShowOrHid(true, {3, 2, 1, 0});
+  EXPECT_EQ(Shown<MemoryCard>().size(), 8);
+  EXPECT_THROW(BackAList(board.Cards(), 9), std::length_error);
 }
 
 TEST_F(MemoryTest, EachGameCountsItsOwnHandAndZibboAnswersOneTap) {

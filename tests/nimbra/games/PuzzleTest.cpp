@@ -203,6 +203,25 @@ TEST_F(PuzzleTest, APieceThatIsTakenOutOfItsSlotLeavesItEmptyAndCanStillComeHome
   EXPECT_EQ(PlayLesson(), "0");
 }
 
+TEST_F(PuzzleTest, ASlotThatIsDownTakesNoPieceAndThePieceLosesItsOwn) {
+  AddPuzzle(kSix, Texts{"2"});
+  Jigsaw& board = AwaitBoard();
+  JigsawPiece& piece = *board.Pieces[0];
+  JigsawSlot& from = *piece.ParentIcon;
+  JigsawSlot& home = *board.Slots[0];
+  const JigsawPiece* occupant = home.ChildItem;
+  home.IsDown = true;
+  Drag(&piece, &home);
+  EXPECT_EQ(home.ChildItem, occupant);
+  EXPECT_FALSE(piece.ParentIcon || from.ChildItem);
+  EXPECT_EQ(Reports(E_DATA_TYPE::PuzzleGameFillBlank).at(0)["IsCorrect"], false);
+
+  home.IsDown = false;
+  Drag(&piece, &from);
+  Solve(board);
+  EXPECT_TRUE(board.IsWhole());
+}
+
 // --- The older game ---
 
 TEST_F(PuzzleTest, TheFirstPagesSecondsEarnTheStarsOfBoth) {

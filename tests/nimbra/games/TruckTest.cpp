@@ -52,6 +52,21 @@ TEST_F(TruckTest, ThePagesDecideTheRoundsAndThePicturesOfEach) {
   }
 }
 
+TEST_F(TruckTest, PicturesShrinkOnlyWhenTheirRowIsAsWideAsTheModule) {
+  for (const auto& [width, scale] : {std::pair{1440.0f, 1.4f}, {1260.0f, 1.2f}}) {
+    Config()["lessons"] = Json::array();
+    Add(kTruck);
+    SceneObject& module = *Reach().object;
+    module.SetSize({width, 1080});
+    AwaitQuestion();
+    for (const FreightCard* card : CardsOn("Rail"))
+      EXPECT_NEAR(card->object->LocalScale().x, 1.1f * scale, 0.01) << width;
+    Seat(ChildKind::Right);
+    EXPECT_EQ(PlayLesson(), "0");
+    Restart(DefaultOptions());
+  }
+}
+
 TEST_F(TruckTest, AWrongPictureIsReportedAndDimmedAndRestartsTheClock) {
   Add(kTruck);
   const std::string page = AwaitQuestion();

@@ -28,6 +28,12 @@ TEST_F(LineAnimationCurveTest, ItsMoverFollowsThePointsFacingAheadAndAClosedPath
   EXPECT_EQ(path.RoadLength, 400);
   EXPECT_LT(glm::distance(path.GetPosition(1.25f), Vec3(105, 0, 0)), 0.01);
 
+  top->Find("D")->SetLocalPosition({0, 300, 0});  // built anew, it forgets the old seam
+  path.ResetWayState();
+  EXPECT_NEAR(path._loopRoadLength, 723.6, 0.1);
+  EXPECT_LT(glm::length(path._positionLoopCurve.GetValue(300 / 723.6f)), 0.1);
+  EXPECT_EQ(path._positionLoopCurve.GetValue(0), Vec3(100, 100, 0));
+
   for (const char* point : {"C", "D"}) top->Find(point)->Destroy();
   EXPECT_FALSE(path.ResetWayState());
   EXPECT_EQ(path.GetPosition(0.5f), Vec3(0));

@@ -4,10 +4,10 @@
 
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
-#include "nimbra/framework/Extends.h"
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/games/kit/memory/MemoryCard.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/ShowAnew.h"
 #include "nimbra/props/TurningCard.h"
 
@@ -45,7 +45,7 @@ void MemoryBoard::Join(GameModule& game) {
   game_ = &game;
   for (MemoryCard* card : IconParent->FindAllBelow<MemoryCard>()) {
     slots_.push_back(card);
-    card->object->SetActive(false);
+    card->Resect();
     Connect(*card);
   }
 }
@@ -63,7 +63,7 @@ void MemoryBoard::Deal(const std::vector<int>& words, bool asText) {
   pairsLeft_ = dealt_.size() / 2;
   first_ = nullptr;
 
-  const std::vector<Ref<MemoryCard>> cards = Shuffle(dealt_);
+  const std::vector<Ref<MemoryCard>> cards = BackAList(dealt_, dealt_.size());
   for (size_t i = 0; i < cards.size(); ++i) {
     cards[i]->Deal(words[i / 2], asText);
     if (i % 2 == 1) cards[i]->PairWith(*cards[i - 1]);
@@ -87,7 +87,7 @@ void MemoryBoard::SoundTurn() const {
 
 void MemoryBoard::TurnUp(MemoryCard& card) { game_->Tell(Raise(&card)); }
 
-RoutineHandle MemoryBoard::TurnDown(MemoryCard& card) { return game_->Tell(Lower(&card)); }
+RoutineHandle MemoryBoard::StartHide(MemoryCard& card) { return game_->Tell(Lower(&card)); }
 
 Routine MemoryBoard::Raise(Ref<MemoryCard> card) {
   card->CanClick = false;
@@ -119,8 +119,8 @@ void MemoryBoard::Judge(MemoryCard& first, MemoryCard& second) {
     first.MarkFound();
     second.MarkFound();
   } else {
-    TurnDown(first);
-    TurnDown(second);
+    StartHide(first);
+    StartHide(second);
   }
   PairTried(matched);
 }
@@ -137,7 +137,8 @@ void MemoryBoard::ListAnswers(Answers& answers) const {
   if (rising_ > 0) return;
   for (const MemoryCard* card : dealt_) {
     const bool right = !first_ || first_->Index == card->Index;
-    if (card->CanClick && (right || !card->HasShow)) answers.Tap(card->object, right);
+    if (card->CanClick && card->object->IsActive() && (right || !card->HasShow))
+      answers.Tap(card->object, right);
   }
 }
 

@@ -20,7 +20,7 @@ class MemoryCard;
 //
 //   board->Join(*this);
 //   board->Deal(words, false);
-//   for (MemoryCard* card : board->Cards()) board->TurnDown(*card);
+//   for (MemoryCard* card : board->Cards()) board->StartHide(*card);
 //   co_await board->Introduce();
 //   co_await Until([&] { return board->PairsLeft() == 0; });
 class MemoryBoard : public Component, public AsksChild {
@@ -39,7 +39,7 @@ class MemoryBoard : public Component, public AsksChild {
   const std::vector<Ref<MemoryCard>>& Cards() const { return dealt_; }
   int PairsLeft() const { return pairsLeft_; }
 
-  RoutineHandle TurnDown(MemoryCard& card);  // then it takes taps, from the introduction's end on
+  RoutineHandle StartHide(MemoryCard& card);  // then it takes taps, from the introduction's end on
   Routine Introduce();
   Routine Celebrate();
   Routine LetBallPeep(float firstAfter);  // in and out, for ever

@@ -41,6 +41,16 @@ void MemoryCard::PairWith(MemoryCard& other) {
   Picture->Animation->SetSkeleton(other.Picture->Animation->GetSkeleton());
 }
 
+void MemoryCard::Resect() {
+  Index = 0;
+  CanClick = true;
+  HasShow = false;
+  for (Text* word : {FaceWord, BackWord}) word->SetText("");
+  Picture->Clear();
+  SeenBack->SetActive(false);
+  object->SetActive(false);
+}
+
 void MemoryCard::ShowSeenBack() { SeenBack->SetActive(true); }
 
 void MemoryCard::MarkFound() {

@@ -24,6 +24,7 @@ class MemoryCard final : public JustClickBase {
   // Face up, with a fresh back, and closed to taps.
   void Deal(int word, bool asText);
   void PairWith(MemoryCard& other);  // once both are dealt
+  void Resect();                     // blank and hidden
   void ShowSeenBack();
   void MarkFound();
   void SetBlink(bool blink);

@@ -66,11 +66,16 @@ void OverGameManager::GetWords() {
   play_ = Game().Tell(Play());
 }
 
+void OverGameManager::SetIconShowOrHid(bool show, const std::vector<int>& words) {
+  if (show) return Deal(words, IsWord);
+  for (MemoryCard* card : Cards()) card->Resect();
+}
+
 Routine OverGameManager::Play() {
   const std::vector<int> words = LessonAssetsUrlManager::S().GetAllWordIndex();
   const int boards = !HasEnoughWords() ? 0 : IsWord && words.size() > kMostWordsForOneBoard ? 2 : 1;
   for (int board = 0; board < boards; ++board) {
-    Deal(words, IsWord);
+    SetIconShowOrHid(true, words);
     Down->Play("idle", true);
     co_await TurnWord();
     if (HandBudget{"FlipGame", 1, 3}.Spend()) Game().TapHandOn(Cards().front()->object);
@@ -83,7 +88,7 @@ Routine OverGameManager::Play() {
 Routine OverGameManager::TurnWord() {
   co_await Seconds(kLookSeconds);
   for (MemoryCard* card : Cards()) {
-    const RoutineHandle turn = TurnDown(*card);
+    const RoutineHandle turn = StartHide(*card);
     if (card == Cards().front() && !Introduced()) Game().Tell(IntroduceAfter(turn));
     co_await Seconds(kBetweenCards);
   }

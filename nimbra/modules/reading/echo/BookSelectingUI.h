@@ -30,6 +30,7 @@ class BookSelectingUI final : public Component, public AsksChild {
 
   int CurrentBookIndex() const { return _currentBookIndex; }  // by "order_in_week"
   const std::vector<int>& GetPageList(int index) const { return _bookInfoList.at(index).pageID; }
+  int GetCurrentBookCoverIndex() const { return GetPageList(_currentBookIndex).front(); }
   void AddReadList() { _readList.push_back(_currentBookIndex); }
   int GetReadCount() const { return std::ssize(_readList); }
   bool IsAllRead() const { return _readList.size() >= _bookInfoList.size(); }

@@ -17,8 +17,10 @@ namespace nimbra {
 namespace {
 
 constexpr int kFewestBooksToChoose = 3;
-constexpr YesNoQuestion kAnotherBook{
-    .look = YesNoQuestion::kLearnAgain, .text = "Read Another Book?", .teacherKey = "end_asking"};
+constexpr YesNoQuestion kAnotherBook{.look = YesNoQuestion::kLearnAgain,
+                                     .text = "Read Another Book?",
+                                     .teacherKey = "end_asking",
+                                     .misheard = "Error .... Get Error Answer"};
 
 void Swell(const Image& icon) {
   icon.object->SetLocalScale(1);
@@ -94,7 +96,7 @@ Routine EchoReading_Review_L0::BringBook() {
   TotalStar = 3 * PageCount;
   MoveTo(position_);
   ShowCover();
-  InitSpine(_pageList.front());
+  InitSpine(_bookSelectingUI->GetCurrentBookCoverIndex());
 
   ContentGO->SetActive(true);
   co_await Tween::MoveBy(ContentGO, {EntranceDistance, 0, 0}, EntranceSeconds)

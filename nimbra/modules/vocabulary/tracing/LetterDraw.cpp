@@ -33,12 +33,13 @@ void LetterDraw::Init(WriteItModule* module, const Points& road, const Points& s
   size_ = module->WordImage->object->Size();
   Radius = 0.1f * size_.x;
 
-  SceneObject* parent = SceneObject::Make("StarsParent", object);
-  DrawGrphic = SceneObject::Make("DrawTrack", parent)->Add<DrawImageGraphic>();
+  ArrowsParent = SceneObject::Make("ArrowsParent", object);
+  StarsParent = SceneObject::Make("StarsParent", object);
+  DrawGrphic = SceneObject::Make("DrawTrack", StarsParent)->Add<DrawImageGraphic>();
   DrawGrphic->InitDate(module->WriteLineWigth, kCapVertices, module->GetLetterColor());
 
   for (const Vec2 point : stars) {
-    SceneObject* star = module->StarImage->Clone(parent);
+    SceneObject* star = module->StarImage->Clone(StarsParent);
     star->name = Format("Star_0{0}", StarGoList.size());
     star->SetActive(true);
     star->SetLocalScale(0);
@@ -47,7 +48,8 @@ void LetterDraw::Init(WriteItModule* module, const Points& road, const Points& s
     StarGoList.push_back(star->Add<LetterStar>());
   }
   for (const Vec2 point : road) {
-    _colliderList.push_back(SceneObject::Make(Format("Point_0{0}", _colliderList.size()), parent));
+    _colliderList.push_back(
+        SceneObject::Make(Format("Point_0{0}", _colliderList.size()), StarsParent));
     Place(_colliderList.back(), point);
   }
 }

@@ -33,7 +33,9 @@ class LetterDraw : public Component, public AsksChild {
 
   void ListAnswers(Answers& answers) const override;
 
-  float ResetDistance = 250;  // from the next road point
+  float ResetDistance = 250;      // from the next road point
+  Ref<SceneObject> ArrowsParent;  // below the stars, and empty
+  Ref<SceneObject> StarsParent;
   Ref<DrawImageGraphic> DrawGrphic;
   std::vector<Ref<LetterStar>> StarGoList;
   std::vector<Ref<SceneObject>> _colliderList;  // marks the road points

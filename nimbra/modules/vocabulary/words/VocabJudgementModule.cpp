@@ -6,6 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/motion/SkeletonView.h"
+#include "engine/ui/Text.h"
 #include "nimbra/lesson/parts/IdleHelp.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/sound/AudioManager.h"
@@ -22,7 +23,8 @@ constexpr IdleHelp kHelp{.remind = 6, .answer = 12, .once = true};
 
 void VocabJudgementModule::Describe(Fields& fields) {
   WordPictureModule::Describe(fields);
-  fields("Buttons", Buttons)("Signs", Signs)("Friend", Friend);
+  fields("Buttons", Buttons)("Signs", Signs)("Masks", Masks)("Friend", Friend);
+  fields("AnswerBox", _answerBG)("AnswerText", _answerText)("QuestionColor", _questionColor);
   fields.Operation<int>("OnClick", [this](int index) { OnClick(index); });
 }
 
@@ -68,6 +70,7 @@ Routine VocabJudgementModule::Story() {
     co_await SayWord(CurrentWord);
     co_await Until([this] { return !IsInPause; });  // the time may have run out in its absence
     if (question_ + 1 == _textureList.size()) break;
+    ClearAnswerPlate();
     AudioManager::S().PlayAudioClip("slide_paper_01", 0.4f);
     co_await MovedImageOut();
   }
@@ -107,6 +110,14 @@ Routine VocabJudgementModule::Judge(bool yes) {
 void VocabJudgementModule::ResetAnswerBtn() {
   for (CanvasGroup* button : Buttons) button->alpha = 1;
   for (SceneObject* sign : Signs) sign->SetActive(false);
+  for (Graphic* mask : Masks) mask->SetEnabled(true);
+  _answerBG->color = _questionColor;
+  ClearAnswerPlate();
+}
+
+void VocabJudgementModule::ClearAnswerPlate() {
+  _answerBG->SetEnabled(false);
+  _answerText->SetText("");
 }
 
 }  // namespace nimbra

@@ -8,6 +8,7 @@
 
 namespace engine {
 class CanvasGroup;
+class Graphic;
 class SkeletonView;
 }  // namespace engine
 
@@ -26,6 +27,12 @@ class VocabJudgementModule : public WordPictureModule, public AsksChild {
   // No, then yes.
   std::array<Ref<CanvasGroup>, 2> Buttons;
   std::array<Ref<SceneObject>, 2> Signs;  // mark the one that was tapped
+  std::array<Ref<Graphic>, 2> Masks;      // their faces
+
+  // A plate for a written answer, which this module only ever empties and hides.
+  Ref<Graphic> _answerBG;
+  Ref<Text> _answerText;
+  Color _questionColor = kWhite;
   Ref<SkeletonView> Friend;
 
   // For each question.
@@ -41,6 +48,7 @@ class VocabJudgementModule : public WordPictureModule, public AsksChild {
   Routine AwaitAnswer();
   Routine Judge(bool yes);
   void ResetAnswerBtn();
+  void ClearAnswerPlate();
 
   size_t question_ = 0;
   bool _beginSelect = false;
