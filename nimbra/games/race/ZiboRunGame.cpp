@@ -48,9 +48,10 @@ RoutineHandle ZiboRunGame::EnterLane(ZiboRunMonster& monster, Lane lane) {
   return move;
 }
 
-ZiboRunGame::Place ZiboRunGame::GetIndex(Lane lane) const {
+ZiboRunGame::Place ZiboRunGame::DealIndex(Lane lane, Place from) const {
   const Grid& grid = lanes_[static_cast<int>(lane)];
-  const int free = std::ranges::find_if(grid, [](const auto& one) { return !one; }) - grid.begin();
+  int free = from.line * kPerLine + from.group;
+  while (free < std::ssize(grid) && grid[free]) ++free;
   return {free / kPerLine, free % kPerLine};
 }
 

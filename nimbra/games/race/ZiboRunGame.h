@@ -35,7 +35,8 @@ class ZiboRunGame final : public Component {
   Routine LastMove(Lane lane);  // the line comes, the ground stops, that lane's runners run off
   void resultClick(int index) const { ResultButon_Click(index); }
 
-  Place GetIndex(Lane lane) const;  // its first free one
+  Place DealIndex(Lane lane, Place from) const;  // the first free one from there on
+  Place GetIndex(Lane lane) const { return DealIndex(lane, {0, 0}); }
   Vec2 GetLocalPos(Place place, Lane lane) const;
   void ClearDic(Lane lane) { GridOf(lane).clear(); }
   static std::string GetFalseWord(const std::string& word);  // with one letter wrong

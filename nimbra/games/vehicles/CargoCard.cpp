@@ -112,6 +112,7 @@ Routine CargoCard::Fly(float seconds, Ease ease) {
 // --- Wrong ---
 
 void CargoCard::ErrorRotate() {
+  EndShake();
   StopAllRoutines();
   StartRoutine(Over(kFullTurn / kWobbleSpeed, [this](float share) {
     object->SetLocalEuler({0, 0, share < 1 ? kWobbleDegrees * std::sin(share * kFullTurn) : 0});

@@ -196,6 +196,7 @@ TEST_F(MascotGamesTest, ALaneFillsFromTheInsideAndARunnerFreesItsPlace) {
 
   game.EnterLane(*runners[1], Lane::Right);
   EXPECT_EQ(game.GetIndex(Lane::Left), (ZiboRunGame::Place{0, 1}));
+  EXPECT_EQ(game.DealIndex(Lane::Left, {1, 0}), (ZiboRunGame::Place{2, 1}));
   for (int i = 0; i < 100; ++i) EXPECT_NE(ZiboRunGame::GetFalseWord("a"), "a");
 }
 

@@ -41,8 +41,8 @@ TEST_F(TruckTest, ThePagesDecideTheRoundsAndThePicturesOfEach) {
     std::set<std::string> asked;
     for (size_t round = 0; round < rounds; ++round) {
       asked.insert(AwaitQuestion());
-      EXPECT_EQ(CardsOn("Rail").size(), pictures);
-      EXPECT_EQ(CardsOn("Cargo").size(), round);
+      EXPECT_EQ(CardsOn("CardMovePanel").size(), pictures);
+      EXPECT_EQ(CardsOn("CardParent").size(), round);
       Make(true);
     }
     EXPECT_EQ(PlayLesson(), "0");
@@ -59,7 +59,7 @@ TEST_F(TruckTest, PicturesShrinkOnlyWhenTheirRowIsAsWideAsTheModule) {
     SceneObject& module = *Reach().object;
     module.SetSize({width, 1080});
     AwaitQuestion();
-    for (const FreightCard* card : CardsOn("Rail"))
+    for (const FreightCard* card : CardsOn("CardMovePanel"))
       EXPECT_NEAR(card->object->LocalScale().x, 1.1f * scale, 0.01) << width;
     Seat(ChildKind::Right);
     EXPECT_EQ(PlayLesson(), "0");
@@ -74,7 +74,7 @@ TEST_F(TruckTest, AWrongPictureIsReportedAndDimmedAndRestartsTheClock) {
   EXPECT_EQ(Prefs().GetInt("PaintingGame"), 3);
   Make(false);
   EXPECT_FALSE(HandShows());
-  EXPECT_EQ(std::ranges::count_if(CardsOn("Rail"), &FreightCard::CanBeTouched), 2);
+  EXPECT_EQ(std::ranges::count_if(CardsOn("CardMovePanel"), &FreightCard::CanBeTouched), 2);
   EXPECT_NEAR(SecondsUntil([&] { return Heard().size() == 3; }), 5, 0.2);
   EXPECT_THAT(Heard(), ElementsAre("start", page, page));
 

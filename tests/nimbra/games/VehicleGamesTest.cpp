@@ -184,7 +184,7 @@ TEST_F(VehicleGamesTest, AWrongDropIsReportedAndFliesHomeAndSheEncouragesOnlyAft
   Play(10);
   EXPECT_EQ(Times("courage"), 0);
   EXPECT_THAT(Reports(E_DATA_TYPE::LoadIt), IsEmpty());
-  Tap("Car1/Plate");
+  Tap("Target02/Plate");
   AwaitClip(WordOn(cars[1]) + "-normal");
 
   Drag(card, *cars[1]);

@@ -14,7 +14,7 @@ constexpr float kNearEnough = 100;
 
 void UISandyBeachGameLobby::InitTemplate() {
   Bind(Shore, "Beach");
-  Bind(layOut, "Slots");
+  Bind(layOut, "fixWordPanel");
   Bind(theRubbish, "RubbishPanel");
 }
 
