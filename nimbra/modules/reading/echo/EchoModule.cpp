@@ -6,6 +6,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/parts/YesNoQuestion.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -19,6 +20,7 @@ constexpr int kStarsPerTurn = 3;
 void EchoModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("Titles", Titles)("Author", Author)("Illustrator", Illustrator);
+  fields.Operation("AskReadingAgain", [this] { AskReadingAgain(); });
 }
 
 void EchoModule::OnInit() {
@@ -88,6 +90,10 @@ Routine EchoModule::ReadPage(int direction) {
   }
 
   co_await pageAnimation_;
+  LeavePage();
+}
+
+void EchoModule::LeavePage() {
   Advance();
   stars_.NextItem();
   takes_.NextItem();
@@ -109,6 +115,26 @@ Routine EchoModule::ShowPage(int direction) {
 
 Turn EchoModule::TeacherAnimojiSpeak() {
   return Failures() > 0 ? SayPageSlowly(_currentPage) : SayPage(_currentPage);
+}
+
+void EchoModule::AskReadingAgain() {
+  if (IsInPause || CurrentStep == ReadAgainAsking || Failures() == 0 || !takes_.Best()) return;
+  BreakOffRound();
+  PageUI->CurrentUIText()->StopKaraoke();
+  static_cast<void>(Round(AskAndReadOn()));  // the story is waiting for it already
+}
+
+Routine EchoModule::AskAndReadOn() {
+  EnterStep(ReadAgainAsking);
+  if (co_await AskYesOrNo(*this, {.teacherKey = "feedback_asking_again"})) {
+    EnterStep(TryAgain);
+    co_await SetTeacherAnimoji("feedback_command");
+  } else {
+    FlyStar(0);  // what a weak try has earned
+    co_await pageAnimation_;
+    LeavePage();
+  }
+  co_await ReadOn();
 }
 
 // --- A try ---

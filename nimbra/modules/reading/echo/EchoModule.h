@@ -28,13 +28,16 @@ class EchoModule : public SpineBookModule {
     Read,
     Repeat,
     TryAgain,
-    WordCommand,  // this one and the next three are never entered
+    WordCommand,  // this one and the next two are never entered
     ReadWord,
     RepeatWord,
     ReadAgainAsking
   };
 
   void Describe(Fields& fields) override;
+
+  // For a control of its screen, after a weak try: the child says whether to read the page again.
+  void AskReadingAgain();
 
  protected:
   explicit EchoModule(const EchoRules& rules) : rules_(rules), stars_{.tries = rules.tries} {}
@@ -68,6 +71,8 @@ class EchoModule : public SpineBookModule {
   static constexpr int kNoPage = -1;
 
   Routine ShowPage(int direction);
+  void LeavePage();
+  Routine AskAndReadOn();
   Routine Echo(Turn reading);
   StarRule::Verdict Judge(float score);
   void FlyStar(int stars);

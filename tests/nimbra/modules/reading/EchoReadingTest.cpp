@@ -95,6 +95,32 @@ TEST_F(EchoReadingTest, ATakeOfAPageThatWasLeftUnfinishedIsNoVideoOfTheNext) {
             (Texts{"EchoReadingModule/Page_1_review_0/", "EchoReadingModule/Page_3_review_1/"}));
 }
 
+TEST_F(EchoReadingTest, AfterAWeakTryAControlLetsTheChildChooseToReadAgainOrGoOn) {
+  SetBook(2);
+  AddReading("EchoReadingModule", {{"feedback_asking_again", Lines({"ask"})}});
+  scores = {0.1f, 0.9f, 0.1f};
+  std::string answer;
+  host.On("DecodeBias", [&](const HostCall&) {
+    host.Send("DidStartRecording");
+    host.Send("DidStopRecording");
+    host.Send("AsrReturn", WriteJson({{"answer", answer}, {"status", 0}}));
+  });
+  Reach();
+  AwaitClip("page1");
+  Running()->Perform("AskReadingAgain");  // nothing has been tried yet
+  for (const char* word : {"yes", "no"}) {
+    answer = word;
+    AwaitClip("again");
+    Running()->Perform("AskReadingAgain");
+    if (answer == "yes") AwaitClip("page2");
+  }
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Heard(),
+            (Texts{"page1", "again", "ask", "again", "page1-slow", "page2", "again", "ask"}));
+  EXPECT_EQ(Stars(), (Ints{3, 0}));
+  EXPECT_EQ(Paths("VideoGenerate", 0).back(), "EchoReadingModule/Page_2_review_0/");
+}
+
 TEST_F(EchoReadingTest, ATryThatFailedWhileTheChildWasAwayIsNotCounted) {
   SetBook(1);
   AddReading("EchoReadingModule");
