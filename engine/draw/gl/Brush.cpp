@@ -58,6 +58,9 @@ struct Features {
   auto operator<=>(const Features&) const = default;
 };
 
+// Masked pixels are few and slow anyway, so one program does for them.
+constexpr Features kAnyMasked{.textured = true, .colored = true, .masked = true};
+
 std::string Constant(const char* name, bool value) {
   return std::string("const bool ") + name + (value ? " = true;\n" : " = false;\n");
 }
@@ -112,6 +115,7 @@ void Brush::MakeCommonPrograms(Gpu& gpu) {
       programs.try_emplace(features, features);
     }
   }
+  programs.try_emplace(kAnyMasked, kAnyMasked);
   GpuTexture::MakePrograms(gpu);
   Gpu::ReleaseCompiler();
 }
@@ -131,12 +135,10 @@ void Brush::Prepare(Gpu& gpu) {
 }
 
 void Brush::Use(Gpu& gpu) const {
-  const Features features{texture != nullptr,
-                          color && *color != Vec4(1),
-                          !color,
-                          clip.coverage != nullptr,
-                          effects && effects->material.holeRadius > 0,
-                          effects && effects->material.highlight};
+  Features features = kAnyMasked;
+  if (!clip.coverage) features = {texture != nullptr, color && *color != Vec4(1), !color};
+  features.holed = effects && effects->material.holeRadius > 0;
+  features.highlit = effects && effects->material.highlight;
   const auto [entry, isNew] = gpu.Shared<Programs>().try_emplace(features, features);
   if (isNew) Gpu::ReleaseCompiler();
   const BrushProgram& program = entry->second;
@@ -151,6 +153,8 @@ void Brush::Use(Gpu& gpu) const {
   if (texture) {
     glActiveTexture(GL_TEXTURE0 + kPictureUnit);
     gpu.For<GpuTexture>(texture).Halved(halvings, gpu).Bind(false, repeats || texture->repeats);
+  } else if (features.textured) {
+    gpu.Bind(nullptr, kPictureUnit);
   }
   Scissor(clip.box);
   if (opens) {
