@@ -126,11 +126,14 @@ void LessonPanel::ShowBackdrop(bool show) {
     group->alpha = show;
 }
 
-void LessonPanel::ShowPlace(std::shared_ptr<Sprite> picture) {
+void LessonPanel::ShowPlace(std::shared_ptr<Sprite> picture, float line) {
   ShowBackdrop(!picture);
   Place->object->SetActive(picture != nullptr);
   Place->sprite = std::move(picture);
   if (!Place->sprite) return;
+  Place->object->SetAnchors({0, line}, {1, line});
+  Place->object->SetPivot({0.5f, line});
+  Place->object->SetAnchoredPosition({0, 0});
   // Only an area that is higher than a pad's stretches it.
   Place->object->SetSize(glm::max(LeftPanel->Size(), Vec2(0, Place->sprite->Size().y)));
 }

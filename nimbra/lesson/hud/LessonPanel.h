@@ -36,8 +36,9 @@ class LessonPanel : public UIPanel {
   float FullScreen();
   float NormalScreen();
   bool IsFullScreen() const { return isFullScreen_; }
-  void ShowBackdrop(bool show);                     // the hills behind the modules
-  void ShowPlace(std::shared_ptr<Sprite> picture);  // instead of them; null brings them back
+  void ShowBackdrop(bool show);  // the hills behind the modules
+  // Instead of them; null brings them back. See PlaysIn for the line.
+  void ShowPlace(std::shared_ptr<Sprite> picture, float line = 0.5f);
 
   // A white sheet over the teacher and the child.
   void SetRightMaskAlpha() { FadeRightMask(0, 1); }

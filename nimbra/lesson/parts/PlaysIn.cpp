@@ -6,11 +6,11 @@
 
 namespace nimbra {
 
-void PlaysIn::Describe(Fields& fields) { fields("Place", Place); }
+void PlaysIn::Describe(Fields& fields) { fields("Place", Place)("Line", Line); }
 
 void PlaysIn::OnEnable() {
   panel_ = object->FindAbove<LessonPanel>();
-  if (panel_) panel_->ShowPlace(Place);
+  if (panel_) panel_->ShowPlace(Place, Line);
 }
 
 void PlaysIn::OnDisable() {

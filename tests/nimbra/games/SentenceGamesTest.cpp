@@ -1,4 +1,3 @@
-#include "engine/draw/CanvasGroup.h"
 #include "engine/io/Preferences.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/games/sentence/AroundWord.h"
@@ -95,18 +94,6 @@ TEST_F(SentenceGamesTest, FourPagesWithALineAreFilledAndWithoutAnyTheGameIsSkipp
   ASSERT_THAT(pages, SizeIs(2 + 4));
   EXPECT_THAT(std::span(pages).first(2), UnorderedElementsAre("page1", "page3"));
   EXPECT_THAT(std::set(pages.begin() + 2, pages.end()), SizeIs(4));
-}
-
-TEST_F(SentenceGamesTest, TheBackdropIsBackAsSoonAsTheWholeGameSlidesAway) {
-  SetPages({"Hello."});
-  Add("FillWordGameModule");
-  const Ref<SceneObject> game = Reach().object;
-  const CanvasGroup& backdrop = *game->Root()->Find("Backdrop")->Get<CanvasGroup>();
-  Make(true);
-  EXPECT_EQ(backdrop.alpha, 0);
-  SecondsUntil(
-      [&, place = game->LocalPosition().x] { return game->LocalPosition().x > place + 20; });
-  EXPECT_EQ(backdrop.alpha, 1);
 }
 
 // --- Dragging them back ---

@@ -36,5 +36,37 @@ TEST_F(PlaysInTest, ThePlaceFillsTheAreaUntilItsModuleHasSlidAwayAndThenTheHills
   EXPECT_EQ(hills.alpha, 1);
 }
 
+TEST_F(PlaysInTest, APlacesLineLiesAtTheSameShareOfAPhonesHeight) {
+  Define<IndoorModule>();
+  BuiltIn().Define("LessonModule/IndoorModule.xml", R"(
+      <Object anchor="fill">
+        <IndoorModule/><PlaysIn Place="LessonModule/Places/Studio" Line="0.25"/>
+      </Object>)");
+  AddModule("IndoorModule", {{"start_sentence", Lines({"in"})}});
+  Reach<IndoorModule>();
+
+  SceneObject& area = *LessonManager::S().lessonPanel->object->Find("Left");
+  const SceneObject& place = *area.Find("Place");
+  ASSERT_EQ(area.Size().y, 1080);
+  const float bottom = area.ToLocal(place.ToWorld(Vec3(place.LocalRect().min, 0))).y;
+  EXPECT_NEAR(bottom + 1440 / 4, area.LocalRect().min.y + 1080 / 4, 0.1);
+}
+
+TEST_F(PlaysInTest, SceneryThatLeavesWithItsModuleUncoversTheHillsAtOnce) {
+  Define<OutdoorModule>();
+  BuiltIn().Define("LessonModule/OutdoorModule.xml", R"(
+      <Object anchor="fill">
+        <OutdoorModule/><CoversBackdrop Covers="Sky"/><Image name="Sky" anchor="fill"/>
+      </Object>)");
+  AddModule("OutdoorModule", {{"start_sentence", Lines({"out"})}});
+  const Ref<SceneObject> module = Reach<OutdoorModule>().object;
+  const CanvasGroup& hills = *module->Root()->Find("Backdrop")->Get<CanvasGroup>();
+
+  ASSERT_TRUE(PlayUntil([&] { return hills.alpha == 0; }));
+  const float rest = module->LocalPosition().x;
+  ASSERT_TRUE(PlayUntil([&] { return module && module->LocalPosition().x > rest + 20; }));
+  EXPECT_EQ(hills.alpha, 1);
+}
+
 }  // namespace
 }  // namespace nimbra
