@@ -157,7 +157,7 @@ GpuTexture& GpuTexture::Halved(int times, Gpu& gpu) {
 
 // A large picture is halved on its way here until it changes or is wanted in full.
 bool GpuTexture::DoesWithItsHalf() {
-  constexpr int kLargePixels = 512 * 512;
+  constexpr int kLargePixels = 320 * 320;
   const glm::ivec2 size = texture_.StoredSize();
   if (size_.x > 0 || size.x * size.y < kLargePixels) return false;
   if (!half_) {
