@@ -19,7 +19,7 @@ class LessonPanel;
 // A place is one opaque picture of 1440 x 1440, centred like the cards before it, so that an easel
 // or a blanket stays under them. A pad shows all of it, a phone the rows from 180 to 1260.
 // Where things stand on a floor, `Line` is its share of the height, from below: that row of the
-// picture lies at the same share of any screen.
+// picture lies at the same share of any screen. A lower picture is stretched to fill it.
 //
 //   <PlaysIn Place="LessonModule/Places/Studio"/>
 class PlaysIn final : public Component {
