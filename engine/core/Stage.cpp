@@ -36,7 +36,6 @@ Stage::Stage(StageOptions options)
 
 Stage::~Stage() {
   closing();
-  closing_ = true;
   world_->DestroyAll();
   while (!services_.empty()) {
     std::shared_ptr<void> service = std::move(services_.back());

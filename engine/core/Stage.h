@@ -75,7 +75,6 @@ class Stage {
   const StageOptions& Options() const { return options_; }
   glm::ivec2 ScreenSize() const { return options_.screen; }  // in pixels
   void SetScreenSize(glm::ivec2 size);
-  bool IsClosing() const { return closing_; }  // its objects are being destroyed for good
 
   Clock clock;
   RandomSource random;
@@ -95,7 +94,6 @@ class Stage {
   static Stage* current_;
   StageOptions options_;
   Phase phase_ = Phase::Cleanup;
-  bool closing_ = false;
   std::array<Event<>, static_cast<size_t>(Phase::Cleanup) + 1> phases_;
   std::unique_ptr<World> world_;
   std::vector<void*> slots_;

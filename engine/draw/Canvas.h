@@ -27,7 +27,6 @@ class Canvas final : public Component {
 
   Camera* GetCamera() const;  // of the outermost canvas
   void SetCamera(Camera* camera);
-  Match GetMatch() const { return match_; }
   void SetMatch(Match match);
 
   const Canvas& Outermost() const;

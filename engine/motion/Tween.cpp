@@ -207,7 +207,9 @@ Tween Tween::Shake(SceneObject* target, float degrees, float seconds) {
 Tween Tween::Tint(Graphic* target, Color color, float seconds) {
   return TweenRun::Start(
       target, {Property::Color, seconds, Widen(color), [target] { return Widen(target->color); },
-               [target](Vec4 v) { target->color = {v.r, v.g, v.b, v.a}; }});
+               [target](Vec4 v) {
+                 target->color = {v.r, v.g, v.b, v.a};
+               }});
 }
 
 Tween Tween::Fade(Graphic* target, float alpha, float seconds) {
@@ -259,8 +261,6 @@ Tween Tween::Then(const Object* owner, std::function<void()> action) const {
 }
 
 Completion Tween::Done() const { return run_ ? run_->done : Completion(); }
-
-void Tween::Kill() const { Done().Cancel(); }
 
 void Tween::KillAll(const Object* target, Property property) {
   for (const auto& run : Service<Tweens>().runs) {

@@ -63,9 +63,8 @@ class Tween {
   Wait operator co_await() const { return Done().operator co_await(); }
   bool Running() const { return !Done().Ended(); }
 
-  // These leave the target where it is and report nothing.
-  void Kill() const;
-  // The tweens of an object and of its components, or the values of an owner.
+  // Ends the tweens of an object and of its components, or the values of an owner. It leaves the
+  // target where it is and reports nothing.
   static void KillAll(const Object* target, Property property = Property::Any);
 
  private:

@@ -20,8 +20,6 @@ void Scenes::Unload() {
   }
 }
 
-double Scenes::SecondsSinceLoad() const { return Now().time - loadedAt_; }
-
 void Scenes::Advance() {
   if (waiting_.empty()) return;
   const auto [name, load] = waiting_.front();
@@ -31,7 +29,6 @@ void Scenes::Advance() {
   waiting_.pop_front();
   Unload();
   current_ = name;
-  loadedAt_ = Now().time;
   Instantiate("Scenes/" + name);
   load.Complete();
 }

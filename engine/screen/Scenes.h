@@ -33,14 +33,12 @@ class Scenes : public Object {
   void Unload();
 
   const std::string& CurrentName() const { return current_; }
-  double SecondsSinceLoad() const;  // scaled
 
  private:
   void Advance();
 
   std::deque<std::pair<std::string, SceneLoad>> waiting_;
   std::string current_;
-  double loadedAt_ = 0;
 };
 
 }  // namespace engine

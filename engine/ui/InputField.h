@@ -23,7 +23,6 @@ class InputField : public Control {
 
   const std::string& GetText() const { return text_; }
   void SetText(const std::string& text);
-  bool IsEditing() const { return editing_; }
 
  private:
   void OnCreate() override;

@@ -34,10 +34,8 @@ class Text : public Graphic, public Measurable {
   void SetRichText(bool richText);
 
   // Best fit shrinks the text from `FontSize` until it fits its rectangle, down to `MinFontSize`.
-  bool BestFit() const { return bestFit_; }
   void SetBestFit(bool bestFit) { bestFit_ = bestFit; }
   float MinFontSize() const { return minFontSize_; }
-  void SetMinFontSize(float size) { minFontSize_ = size; }
 
   // At `FontSize`: the width without wrapping; the height when wrapped to the present width.
   float PreferredWidth() const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <numeric>
 
 #include "engine/io/Format.h"
 #include "engine/model/ModelAnimation.h"
@@ -15,6 +16,10 @@ void ResetTRS(SceneObject* object) {
   object->SetLocalPosition(Vec3(0));
   object->SetLocalEuler(Vec3(0));
   object->SetLocalScale(1);
+}
+
+void Shift(SceneObject* object, Vec3 offset) {
+  object->SetLocalPosition(object->LocalPosition() + offset);
 }
 
 void SetLayer(SceneObject* object, int layer) {
@@ -73,11 +78,13 @@ std::pair<Vec3, Vec3> GetRangPoints(SceneObject* parent, SceneObject* drag, floa
   return {parent->ToWorld(-reach), parent->ToWorld(reach)};
 }
 
+float ScaleToFit(Vec2 size, Vec2 room) { return std::min(room.x / size.x, room.y / size.y); }
+
 float GetBestFitScale(SceneObject* parent, SceneObject* fit, Vec2 range) {
   const Vec2 room = range * parent->LocalScale().x * parent->Size();
   const Vec2 need = fit->LocalScale().x * fit->Size();
   if (need.x == 0 || need.y == 0) return 1;
-  return std::min(room.x / need.x, room.y / need.y);
+  return ScaleToFit(need, room);
 }
 
 std::string DealStringSymbol(std::string_view sentence) {
@@ -97,6 +104,12 @@ const Json& TryGet(const Json& json, std::initializer_list<std::string_view> key
   for (const std::string_view key : keys)
     if (Has(json, key)) return Member(json, key);
   return kNone;
+}
+
+std::vector<int> Indexes(int count) {
+  std::vector<int> indexes(count);
+  std::iota(indexes.begin(), indexes.end(), 0);
+  return indexes;
 }
 
 int RandomIndexByWeight(std::span<const int> weights) {

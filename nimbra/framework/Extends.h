@@ -23,6 +23,7 @@ namespace nimbra {
 
 void ActiveSelfObject(Component* component, bool active);
 void ResetTRS(SceneObject* object);
+void Shift(SceneObject* object, Vec3 offset);              // in its parent's units
 void SetLayer(SceneObject* object, int layer);             // it and what is active below it
 void SetLayerRecursively(SceneObject* object, int layer);  // hidden objects too
 void SetWord(Component* button, const std::string& word);  // on its child "Text", if it has one
@@ -55,8 +56,12 @@ std::shared_ptr<const ModelClip> ClipOf(const SceneObject* carrier);
 
 // How far the centre of `drag` may go inside `parent`: lower left and upper right, in the world.
 std::pair<Vec3, Vec3> GetRangPoints(SceneObject* parent, SceneObject* drag, float scale = 1);
+// The scale at which something of that size just fits into the room.
+float ScaleToFit(Vec2 size, Vec2 room);
 // The scale at which `fit` fills the share `range` of `parent`'s width or height.
 float GetBestFitScale(SceneObject* parent, SceneObject* fit, Vec2 range);
+// How many places the item at `index` lies to the right of the middle of a row of `count`.
+inline float FromMiddle(int index, int count) { return index - (count - 1) / 2.0f; }
 
 // --- Texts ---
 
@@ -68,6 +73,16 @@ std::string DealStringSymbol(std::string_view sentence);
 // The value of the first of these keys that the object has, also when that value is null.
 const Json& TryGet(const Json& json, std::initializer_list<std::string_view> keys);
 inline int AsInt(const Json& json) { return IntOf(json); }
+
+// --- Lists ---
+
+std::vector<int> Indexes(int count);  // 0, 1, 2 …
+
+template <class T>
+[[nodiscard]] std::vector<T> AtMost(size_t count, std::vector<T> items) {
+  if (items.size() > count) items.resize(count);
+  return items;
+}
 
 // --- Chance ---
 
@@ -82,6 +97,13 @@ template <class T>
 [[nodiscard]] std::vector<T> Shuffle(std::vector<T> items, const std::type_identity_t<T>& except) {
   ShuffleInPlace(items);
   if (items.size() >= 2) std::erase(items, except);
+  return items;
+}
+
+// No item stays in its place, unless it is the only one: they all move on in one round.
+template <class T>
+[[nodiscard]] std::vector<T> Derange(std::vector<T> items) {
+  for (int i = std::ssize(items) - 1; i > 0; --i) std::swap(items[i], items[RandomInt(0, i)]);
   return items;
 }
 

@@ -143,4 +143,6 @@ class UserDataManager : public XSingleton<UserDataManager> {
   std::optional<std::string> _spell;
 };
 
+inline bool OnPad() { return UserDataManager::S().DeviceId() == 1; }
+
 }  // namespace nimbra

@@ -17,6 +17,7 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/schema/lecture.pb.h"
+#include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/brain/BrainExtends.h"
 #include "nimbra/teacher/brain/BrainProxy.h"
 
@@ -154,6 +155,10 @@ bool LessonModule::CanZibboSpeak() {
   if (count >= Const::ZIBBO_SPEAK_COUNT) return false;
   Prefs().SetInt(key, count + 1);
   return true;
+}
+
+Routine LessonModule::ZibboSays(std::string clip) {
+  co_await Seconds(AudioManager::S().PlayZibboAudio(clip, 0.5f));
 }
 
 Routine LessonModule::ZibboSpeak() { co_return; }
@@ -349,6 +354,17 @@ std::shared_ptr<Skeleton> LessonModule::CreateWordSDA(int wordIndex) {
 
 std::shared_ptr<Skeleton> LessonModule::CreateWordSquareSDA(int wordIndex) {
   return LessonAssetsUrlManager::S().CreateWordSquareSDA(wordIndex);
+}
+
+const Lecture::Word* LessonModule::RecordOf(int word) const {
+  return LectureDataParser::TryGetWord(*LessonData, std::to_string(word));
+}
+
+std::string LessonModule::LineOf(int page) { return LessonContent().GetStoryPageLineUrl(page); }
+
+void LessonModule::ReportPageStart(int page) const {
+  const Lecture::BookPage* record = LectureDataParser::TryGetBookPage(*LessonData, page);
+  UserDataManager::S().SendPageStart(page, record ? std::optional(record->id()) : std::nullopt);
 }
 
 void LessonModule::ReportWord(int word) {

@@ -110,6 +110,7 @@ class LessonModule : public Component, public ISentencePlayer {
   std::string GetModuleName() const;
   std::string GetModuleSaveFolder() const { return GetModuleName() + "/"; }
   bool GetModuleIsHaveLivePic() const;
+  const Lecture::Word* RecordOf(int word) const;  // null if the lesson has no such word
 
   // --- What the lesson tells it ---
 
@@ -147,7 +148,8 @@ class LessonModule : public Component, public ISentencePlayer {
   Turn PlayWordNormal(const Lecture::Word& word);
   Turn PlayWordSlow(const Lecture::Word& word);
   Turn PlayPageNormal(const Lecture::BookPage& page);
-  Turn React();  // the brain's reaction to the last score or move
+  Turn React();                  // the brain's reaction to the last score or move
+  Turn ReactTo(bool rightMove);  // tells the brain of a move, and gives her reaction
   bool IsTeacherSpeaking() const;
   Wait TeacherQuiet() const;  // unlike a turn, it also waits for the clips that replace this one
   void SetTeacherSpeed(float speed);
@@ -193,7 +195,8 @@ class LessonModule : public Component, public ISentencePlayer {
   virtual void PlayZibboModuleStart();
   virtual void PlayZibboModuleStartEnd();
   virtual void OnStartSentenceFinish();
-  virtual Routine ZibboSpeak();  // the mascot's remark, the first five times
+  virtual Routine ZibboSpeak();                // the mascot's remark, the first five times
+  static Routine ZibboSays(std::string clip);  // for that remark; below "Sound/"
   virtual void ContentFadeIn();
   virtual void TweenContentGO();  // ends in `NextStep`
   virtual void OtherSentenFinish() {}
@@ -242,6 +245,8 @@ class LessonModule : public Component, public ISentencePlayer {
   static std::shared_ptr<Skeleton> CreateWordSquareSDA(int wordIndex);
   static void ReportWord(int word);  // tells the host that it is being shown
   static void ReportWord(int position, const Lecture::Word& word);
+  static std::string LineOf(int page);
+  void ReportPageStart(int page) const;  // with the id of the book's page, if there is one
   int CalculateTextFontSize(const std::string& line, int maxFontSize, int minFontSize) const;
   void ShowWordCardOnModulesEnding(bool review);
   void HideContentGO();

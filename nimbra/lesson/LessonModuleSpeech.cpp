@@ -12,6 +12,7 @@
 #include "nimbra/teacher/avatar/ClipData.h"
 #include "nimbra/teacher/avatar/Teacher.h"
 #include "nimbra/teacher/brain/BrainProxy.h"
+#include "nimbra/teacher/brain/GameResultInput.h"
 #include "nimbra/teacher/camera/UIFrontCamera.h"
 #include "nimbra/teacher/face/BlendshapeDriver.h"
 
@@ -124,6 +125,11 @@ Turn LessonModule::React() {
   latestTurn_.reset();
   BrainProxy::S().Trigger(*BrainConfig);
   return latestTurn_ ? *latestTurn_ : KeepSilent(kEmptyTurn);
+}
+
+Turn LessonModule::ReactTo(bool rightMove) {
+  rightMove ? GameResultInput::S().RightMove() : GameResultInput::S().WrongMove();
+  return React();
 }
 
 // A silent turn replaces no clip, so her face may still be speaking under it.

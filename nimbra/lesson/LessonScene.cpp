@@ -199,10 +199,6 @@ Routine LessonScene::AskHowToRecord(Callback<> then) {
   then();
 }
 
-Teacher* LessonScene::GetTeacher() const {
-  return LessonManager::IsCreated() ? LessonManager::S().LessonTeacher.Get() : nullptr;
-}
-
 LittleMonsterManager* LessonScene::Mascot() {
   return Current() ? Current()->LittleMonster.Get() : nullptr;
 }

@@ -44,7 +44,6 @@ class LessonScene : public NeedDownloadScene<LessonScene> {
   Ref<LittleMonsterManager> LittleMonster;
   Event<> OnPostLessonAnimationEnd;  // the teacher has begun her goodbye
 
-  Teacher* GetTeacher() const;
   void PostLessonAnimationEnd() { OnPostLessonAnimationEnd(); }
   // Outside a lesson these do nothing.
   static LittleMonsterManager* Mascot();

@@ -1,6 +1,7 @@
 #include "nimbra/props/Airfield.h"
 
 #include "engine/core/Fields.h"
+#include "nimbra/framework/Extends.h"
 
 namespace nimbra {
 namespace {
@@ -19,8 +20,7 @@ void Airfield::Describe(Fields& fields) {
 }
 
 void Airfield::FitInto(const SceneObject& area, float truckScale) {
-  const Vec2 room = area.Size() / object->Size();
-  const float scale = std::min(room.x, room.y);
+  const float scale = ScaleToFit(object->Size(), area.Size());
   object->SetLocalScale({scale, scale, 1});
   Body->SetLocalScale(truckScale);
 

@@ -1,6 +1,7 @@
 #include "nimbra/props/EndlessStrip.h"
 
 #include "engine/core/Fields.h"
+#include "nimbra/framework/Extends.h"
 
 namespace nimbra {
 
@@ -12,7 +13,7 @@ void EndlessStrip::Advance(float distance) {
   if (distance == 0) return;
   const int axis = Vertical ? 1 : 0;
   const Vec3 along = Vertical ? Vec3(0, 1, 0) : Vec3(1, 0, 0);
-  object->SetLocalPosition(object->LocalPosition() + along * distance * object->LocalScale());
+  Shift(object, along * distance * object->LocalScale());
 
   const std::vector<SceneObject*> tiles =
       Tiles.empty() ? object->Children() : std::vector<SceneObject*>(Tiles.begin(), Tiles.end());

@@ -20,7 +20,7 @@ void UI_Layout::Describe(Fields& fields) {
 }
 
 void UI_Layout::FitToDevice() {
-  TheScale = UserDataManager::S().DeviceId() == 1 ? IpadSc : IphoneSc;
+  TheScale = OnPad() ? IpadSc : IphoneSc;
   for (float* measure : {&Wight, &Hight, &moveUp}) *measure *= TheScale;
   parentRect = object->Parent();
   if (parentRe) return;

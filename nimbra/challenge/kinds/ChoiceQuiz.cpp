@@ -51,8 +51,8 @@ ChoiceWindow::Question ChoiceQuiz::Deal(const std::vector<QuizItem>& pool, int i
   const QuizItem& asked = pool[index];
   const bool initials = rules_.flow.initials;
   const QuizItem answer = initials ? InitialOf(asked) : asked;
-  std::vector<QuizItem> offered = Shuffle(initials ? LettersBut(answer) : Distractors(pool, asked));
-  offered.resize(std::min<size_t>(std::max(options, 1) - 1, offered.size()));
+  std::vector<QuizItem> offered = AtMost(
+      std::max(options, 1) - 1, Shuffle(initials ? LettersBut(answer) : Distractors(pool, asked)));
   const int target = RandomInt(0, std::ssize(offered) + 1);
   offered.insert(offered.begin() + target, answer);
   return {asked, variant_.clues, std::move(offered), target};

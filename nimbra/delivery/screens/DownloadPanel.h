@@ -28,8 +28,6 @@ class DownloadPanel : public UIPanel {
   RoutineHandle ShowHide();
   void Exit();  // leaves the course
 
-  bool ShowsNetworkError() const { return networkError_; }
-
   Ref<SceneObject> bodyRoot;
   Ref<Image> side;  // the bar
   Ref<Image> MaskedAll;

@@ -76,10 +76,9 @@ std::vector<int> PhotoAlbumGameModule::ChoosePages() {
 
 void PhotoAlbumGameModule::FitBook() {
   const Vec2 size = Book->object->Size();
-  const Vec2 room = (Room->Size() - Vec2(50, 100)) / size;
-  const float scale = Book->BookScale = std::min(room.x, room.y);
+  const float scale = Book->BookScale = ScaleToFit(size, Room->Size() - Vec2(50, 100));
   Book->object->SetLocalPosition({0, scale * size.y * 0.025f / kUsualBookScale, 0});
-  if (UserDataManager::S().DeviceId() == 0) Book->SmallScale = scale / kUsualBookScale;
+  if (!OnPad()) Book->SmallScale = scale / kUsualBookScale;
 }
 
 void PhotoAlbumGameModule::SetContent_Pages(std::vector<int> pages) {

@@ -41,9 +41,9 @@ void BubbleTouchGameModule::OnInit() {
   if (AvailablePages.empty())
     std::erase_if(allIndexs, [](int word) { return LessonAssetsUrlManager::S().IsSkipWord(word); });
 
-  if (UserDataManager::S().DeviceId() == 1) {
+  if (OnPad()) {
     Book->SetLocalScale(0.8f);
-    Book->SetLocalPosition(Book->LocalPosition() + Vec3(-147, 51, 0));
+    Shift(Book, {-147, 51, 0});
   }
 }
 
@@ -77,7 +77,7 @@ Routine BubbleTouchGameModule::Story() {
 }
 
 Routine BubbleTouchGameModule::ZibboMove() {
-  const bool pad = UserDataManager::S().DeviceId() == 1;
+  const bool pad = OnPad();
   const Vec3 heading = -glm::normalize(ZibboRect->LocalPosition());
   const Vec3 start = ZibboRect->LocalPosition() - Vec3(0, pad ? 84 : 0, 0);
   const float way = ((pad ? 107 : 0) - start.x) / heading.x;

@@ -28,7 +28,7 @@ void FireFightingGameModule::OnInit() {
   GameModule::OnInit();
   allIndexList = LessonAssetsUrlManager::S().GetAllWordIndex();
   EndUnless(allIndexList.size() >= kButtons, Spoken::StartSentence);
-  UIS->Init(UserDataManager::S().DeviceId() == 1);
+  UIS->Init(OnPad());
   UIS->ButtonPanel->Clicked.Add(this, [this](int button) { MakeMove(button); });
 }
 

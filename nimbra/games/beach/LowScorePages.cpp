@@ -1,18 +1,12 @@
 #include "nimbra/games/beach/LowScorePages.h"
 
 #include <algorithm>
-#include <numeric>
 
+#include "nimbra/framework/Extends.h"
 #include "nimbra/games/kit/LowScores.h"
 
 namespace nimbra {
 namespace {
-
-std::vector<int> FirstPages(size_t count) {
-  std::vector<int> pages(count);
-  std::iota(pages.begin(), pages.end(), 0);
-  return pages;
-}
 
 std::vector<int> Repeated(const std::vector<int>& pages, int count) {
   std::vector<int> all;
@@ -27,11 +21,6 @@ std::vector<int> WorstFirst(const BookScores& book, const std::vector<int>& favo
   return pages;
 }
 
-std::vector<int> AtMost(std::vector<int> pages, size_t count) {
-  pages.resize(std::min(pages.size(), count));
-  return pages;
-}
-
 std::vector<int> WithoutCovers(std::vector<int> pages, const BookScores& book) {
   std::erase_if(pages, book.isCover);
   return pages;
@@ -41,20 +30,20 @@ std::vector<int> WithoutCovers(std::vector<int> pages, const BookScores& book) {
 
 std::vector<int> GetLowScoreIndex(const BookScores& book, int count) {
   if (HasTooFewScores(book.scores, count))
-    return WithoutCovers(Repeated(FirstPages(book.scores.size()), count), book);
-  if (book.range) return AtMost(WithoutCovers(*book.range, book), count);
-  return WithoutCovers(AtMost(WorstFirst(book), count), book);
+    return WithoutCovers(Repeated(Indexes(book.scores.size()), count), book);
+  if (book.range) return AtMost(count, WithoutCovers(*book.range, book));
+  return WithoutCovers(AtMost(count, WorstFirst(book)), book);
 }
 
 std::vector<int> GetLowScoreIndex_LV(const BookScores& book, int count) {
   if (HasTooFewScores(book.scores, count))
-    return Repeated(WithoutCovers(FirstPages(book.scores.size()), book), count);
+    return Repeated(WithoutCovers(Indexes(book.scores.size()), book), count);
   const std::vector<int> range = book.range.value_or(std::vector<int>());
   // Of a short range only the length counts.
   if (!range.empty() && std::ssize(range) < count)
-    return Repeated(WithoutCovers(FirstPages(range.size()), book), count);
+    return Repeated(WithoutCovers(Indexes(range.size()), book), count);
 
-  return AtMost(WithoutCovers(WorstFirst(book, range), book), count);
+  return AtMost(count, WithoutCovers(WorstFirst(book, range), book));
 }
 
 }  // namespace nimbra

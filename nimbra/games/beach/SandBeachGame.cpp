@@ -33,7 +33,7 @@ void SandBeachGame::OnInit() {
   pages_ = ChoosePages();
   EndUnless(!pages_.empty(), Spoken::BothSentences);
 
-  if (UserDataManager::S().DeviceId() == 0) {
+  if (!OnPad()) {
     WordScal = kWordsOnPhone;
     Shore->Sea->LoopMoveDis *= 0.7f;
     Shore->Sea->LoopMoveDis_Small *= 0.5f;
@@ -54,10 +54,8 @@ std::vector<int> SandBeachGame::ChoosePages() {
     return GetLowScoreIndex(book, kRounds);
   }
 
-  std::vector<int> pages = GetLowScoreIndex_LV(book, kRounds);
-  pages = Shuffle(book.scores.empty() ? pool : pages);
-  pages.resize(std::min<size_t>(pages.size(), kRounds));
-  return pages;
+  const std::vector<int> pages = GetLowScoreIndex_LV(book, kRounds);
+  return AtMost(kRounds, Shuffle(book.scores.empty() ? pool : pages));
 }
 
 std::vector<std::string> SandBeachGame::WordsOf(int page) const {

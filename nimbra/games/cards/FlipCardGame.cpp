@@ -44,7 +44,7 @@ void FlipCardGame::OnInit() {
     card->SetDimness(Colors, 0);
     cardS.push_back(card);
   }
-  if (UserDataManager::S().DeviceId() == 0) ContentLayOut->SetLocalScale(1.3f);
+  if (!OnPad()) ContentLayOut->SetLocalScale(1.3f);
   GameModule::OnInit();
 }
 

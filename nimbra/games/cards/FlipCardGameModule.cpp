@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/ui/Text.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/games/kit/memory/OverGameManager.h"
 #include "nimbra/learner/UserDataManager.h"
 
@@ -33,9 +34,9 @@ void FlipCardGameModule::StartLesson() {
   TurnOverGame = OverGameManager::Make(PuzzleSlot);
   TurnOverGame->Init(*this, *this);
 
-  const float heightShare = UserDataManager::S().DeviceId() == 1 ? 0.75f : 0.85f;
-  const Vec2 fit = PuzzleSlot->Size() / TurnOverGame->object->Child(0)->Size();
-  TurnOverGame->object->SetLocalScale(std::min(fit.y * heightShare, fit.x));
+  const float heightShare = OnPad() ? 0.75f : 0.85f;
+  const Vec2 room = PuzzleSlot->Size() * Vec2(1, heightShare);
+  TurnOverGame->object->SetLocalScale(ScaleToFit(TurnOverGame->object->Child(0)->Size(), room));
 }
 
 void FlipCardGameModule::OnStartSentenceFinish() {

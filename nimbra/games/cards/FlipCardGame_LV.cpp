@@ -20,8 +20,8 @@ void FlipCardGame_LV::Describe(Fields& fields) {
 }
 
 void FlipCardGame_LV::OnInit() {
-  const Vec2 fit = Vec2(1, 0.9f) * object->Size() / Board->object->Size();
-  Board->object->SetLocalScale(std::min(fit.x, fit.y));
+  const Vec2 room = Vec2(1, 0.9f) * object->Size();
+  Board->object->SetLocalScale(ScaleToFit(Board->object->Size(), room));
   HasLead = HandBudget{LeadKey, kPlaysWithHand}.Spend();
   Orderlist = Shuffle(GetCurrentStateWordsIndex());
   EndUnless(MemoryBoard::PairsFor(Orderlist.size()) > 0, Spoken::BothSentences);

@@ -26,8 +26,6 @@ constexpr int kStarsPerWord = 3;
 constexpr float kSlideSeconds = 0.5f;
 constexpr float kShakeDegrees = 30;
 
-const LessonAssetsUrlManager& Words() { return LessonAssetsUrlManager::S(); }
-
 }  // namespace
 
 void FlipMagicCardModule::Describe(Fields& fields) {
@@ -41,7 +39,7 @@ void FlipMagicCardModule::OnInit() {
   LessonModule::OnInit();
   LoadAvailablePagesRange();
   AllIndexList = AvailableWords();
-  TotalStar = Words().GetWordsCount() * kStarsPerWord;
+  TotalStar = LessonContent().GetWordsCount() * kStarsPerWord;
   WaitWhileAway();
 }
 
@@ -78,7 +76,7 @@ Routine FlipMagicCardModule::NextWord(int word) {
   // The wide animation, cut to the card's square.
   if (MovedImage_GO->IsAnimated()) {
     MovedImage_GO->Picture->texture =
-        DownloadManager::S().GetDownloadedImage(Words().GetWordSquareBGUrl(word));
+        DownloadManager::S().GetDownloadedImage(LessonContent().GetWordSquareBGUrl(word));
   }
   for (Text* text : Wordtext) {
     text->SetText(NameOf(word));
@@ -92,7 +90,7 @@ Routine FlipMagicCardModule::NextWord(int word) {
 
 Routine FlipMagicCardModule::Listen(int word) {
   const float score =
-      co_await Evaluate(Words().GetLessonWordForASR(word),
+      co_await Evaluate(LessonContent().GetLessonWordForASR(word),
                         {.fileName = Format("ReadAfterMe_Word_{0}", word), .forceStopTime = 3.5f});
   LessonManager& lesson = LessonManager::S();
   lesson.SetUserReadingScore(LESSON_TYPE::Vocabulary, word, score);

@@ -5,6 +5,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -29,7 +30,7 @@ void MistakeReview::Describe(Fields& fields) {
 // Its entries are positions in `rightWords`, asked from the first on.
 void MistakeReview::ListEntries() {
   rightWords = ShuffledWords(*this, LessonData->config().naviwords());
-  for (int word = 0; word < std::ssize(rightWords); ++word) _wordIndexList.push_back(word);
+  _wordIndexList = Indexes(rightWords.size());
   _rightWordIndexList.assign(_wordIndexList.rbegin(), _wordIndexList.rend());
   TotalStar = kStarsPerWord * std::ssize(rightWords);
 }

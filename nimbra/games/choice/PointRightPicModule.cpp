@@ -13,7 +13,6 @@
 #include "nimbra/lesson/parts/IdleHelp.h"
 #include "nimbra/lesson/parts/OptionCard.h"
 #include "nimbra/lesson/parts/WordPicture.h"
-#include "nimbra/teacher/brain/GameResultInput.h"
 
 namespace nimbra {
 namespace {
@@ -146,8 +145,7 @@ Routine PointRightPicModule::RejectChoice() {
   EnterStep(SelectWrong);
   if (choice_ >= 0) OptionObj[*choice_]->TurnDark(DeepColor);
   choice_.reset();
-  GameResultInput::S().WrongMove();
-  co_await React();
+  co_await ReactTo(false);
 }
 
 Routine PointRightPicModule::RewardChoice() {
@@ -155,8 +153,7 @@ Routine PointRightPicModule::RewardChoice() {
   ShowAnswer(Ease::OutBack);
   if (WaitsForAnswer) co_await Seconds(OptionCard::kAnswerSeconds);
   LessonManager::S().FlyStar(_starNum);
-  GameResultInput::S().RightMove();
-  co_await React();
+  co_await ReactTo(true);
   EnterStep(RightSound);
 }
 

@@ -43,8 +43,8 @@ void PointRightPicModule_6Select::OnInit() {
   LineCurve->ResetLoop();
   CreatIteam(2 * std::min(words, kWordsInRound));
 
-  const Vec2 fit = 0.96f * object->Size() / movePanel->Size();
-  movePanel->SetLocalScale(std::min(fit.x, fit.y));
+  const Vec2 room = 0.96f * object->Size();
+  movePanel->SetLocalScale(ScaleToFit(movePanel->Size(), room));
 }
 
 void PointRightPicModule_6Select::CreatIteam(int count) {

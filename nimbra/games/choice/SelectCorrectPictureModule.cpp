@@ -12,7 +12,6 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
-#include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 
 namespace nimbra {
@@ -58,16 +57,12 @@ void SelectCorrectPictureModule::StartLesson() {
   GameModule::StartLesson();
 }
 
-Routine SelectCorrectPictureModule::ZibboSpeak() {
-  co_await Seconds(AudioManager::S().PlayZibboAudio("MonsterSound/SelectIt", 0.5f));
-}
+Routine SelectCorrectPictureModule::ZibboSpeak() { return ZibboSays("MonsterSound/SelectIt"); }
 
 // --- The story ---
 
 Routine SelectCorrectPictureModule::Story() {
-  std::vector<int> pages = Shuffle(_pageIndexList);
-  pages.resize(std::min(pages.size(), kRounds));
-  for (const int page : pages) {
+  for (const int page : AtMost(kRounds, Shuffle(_pageIndexList))) {
     NextWord(page);
     co_await Round(PlayFrom(ShowQuiz));
   }
@@ -201,8 +196,8 @@ Routine SelectCorrectPictureModule::ZoomIn() {
   SceneObject* right = OptionObj[_rightPos];
   for (SceneObject* option : OptionObj) option->SetActive(option == right);
   right->SetPosition(endPos->Position());
-  const Vec2 fit = 0.9f * right->Parent()->Size() / right->Size();
-  co_await Tween::Scale(right, std::min(fit.x, fit.y), 0.5f).With(Ease::OutElastic);
+  const Vec2 room = 0.9f * right->Parent()->Size();
+  co_await Tween::Scale(right, ScaleToFit(right->Size(), room), 0.5f).With(Ease::OutElastic);
 }
 
 Routine SelectCorrectPictureModule::Listen(int page, Color color, int scoreStep) {

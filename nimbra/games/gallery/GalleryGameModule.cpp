@@ -35,9 +35,8 @@ std::vector<int> GalleryGameModule::ChoosePages() {
   const bool ranged = HasPagesRange() && !pages.empty();
   if (!ranged) pages = PagePool({.needsWords = true, .ignoresRange = true});
 
-  ShuffleInPlace(pages);
-  pages.resize(std::min(pages.size(), kPictures));
-  _correctList.assign(pages.begin(), pages.begin() + std::min(pages.size(), kRounds));
+  pages = AtMost(kPictures, Shuffle(pages));
+  _correctList = AtMost(kRounds, pages);
   if (!ranged) {
     std::ranges::sort(pages);
     std::ranges::sort(_correctList);

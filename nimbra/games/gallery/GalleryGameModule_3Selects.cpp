@@ -53,7 +53,7 @@ void GalleryGameModule_3Selects::SetItemContent(int page, float x) {
   frames_.clear();
   const float width = object->Size().x / kPicturesInView;
   for (const int one : Shuffle(shown)) {
-    const float slot = frames_.size() - (shown.size() - 1) / 2.0f;
+    const float slot = FromMiddle(frames_.size(), shown.size());
     GalleryFrame& frame = Hang(one, FirstWordOf(one), panel_, slot * width * kPitch, width);
     frame.ClickAction = {this, [this, &frame](JustClickBase*) { ClickItemDeal(frame); }};
   }

@@ -24,7 +24,7 @@ void GalleryWalk::Describe(Fields& fields) {
 }
 
 void GalleryWalk::StartLesson() {
-  Zibbo->object->SetLocalScale(UserDataManager::S().DeviceId() == 1 ? 1 : kZibboOnPhone);
+  Zibbo->object->SetLocalScale(OnPad() ? 1 : kZibboOnPhone);
   if (_toRight) {
     for (EndlessStrip* wall : Walls) {
       const Vec2 oneTile{wall->object->Child(0)->Size().x, 0};

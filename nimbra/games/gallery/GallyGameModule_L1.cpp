@@ -16,9 +16,8 @@ constexpr Color kRightColor = Color::FromBytes(0xa9, 0xff, 0x86);
 void GallyGameModule_L1::OnInit() {
   GalleryWalk::OnInit();
   HasLead = HandBudget{"GalleryGame_LV1", 6}.Spend();
-  useIndex = Shuffle(PagePool({.coversInRange = true}));
+  useIndex = AtMost(kPictures, Shuffle(PagePool({.coversInRange = true})));
   EndUnless(useIndex.size() >= kPictures, Spoken::BothSentences);
-  useIndex.resize(std::min(useIndex.size(), kPictures));
 
   for (const int page : useIndex) {
     GalleryFrame& frame = HangNextInRow(page, FirstWordOf(page));

@@ -1,20 +1,17 @@
 #include "nimbra/games/kit/GameModule.h"
 
-#include <numeric>
 #include <set>
 
 #include "engine/core/Fields.h"
 #include "engine/core/Random.h"
 #include "engine/io/Format.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/TouchSparkle.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
-#include "nimbra/teacher/brain/GameResultInput.h"
 
 namespace nimbra {
 namespace {
@@ -76,8 +73,7 @@ std::vector<int> GameModule::PagePool(Pool rule) {
   LoadAvailablePagesRangeUnSort();
   std::vector<int> pages = AvailableBookPages();
   if (rule.ignoresRange || (rule.emptyRangeIsAll && AvailablePages.empty())) {
-    pages.resize(lesson.GetBookPagesCount());
-    std::iota(pages.begin(), pages.end(), 0);
+    pages = Indexes(lesson.GetBookPagesCount());
     rule.coversInRange = false;
   }
   std::erase_if(pages, [&](int page) {
@@ -106,15 +102,6 @@ std::shared_ptr<Texture> GameModule::PictureOf(int page) {
   const std::string url = LessonAssetsUrlManager::S().GetStoryPagePicFinalUrl(page);
   pictures_[page] = picture = DownloadManager::S().GetDownloadedImage(url);
   return picture;
-}
-
-void GameModule::ReportPageStart(int page) const {
-  const Lecture::BookPage* record = LectureDataParser::TryGetBookPage(*LessonData, page);
-  UserDataManager::S().SendPageStart(page, record ? std::optional(record->id()) : std::nullopt);
-}
-
-std::string GameModule::LineOf(int page) {
-  return LessonAssetsUrlManager::S().GetStoryPageLineUrl(page);
 }
 
 // --- The child's move ---
@@ -149,11 +136,6 @@ void GameModule::RestartIdleClock() {
 void GameModule::HelpWith(Routine help) {
   help_.Stop();
   help_ = Tell(std::move(help));
-}
-
-Turn GameModule::ReactTo(bool rightMove) {
-  rightMove ? GameResultInput::S().RightMove() : GameResultInput::S().WrongMove();
-  return React();
 }
 
 // --- The hand ---

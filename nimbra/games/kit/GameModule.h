@@ -70,8 +70,6 @@ class GameModule : public LessonModule, public AsksChild {
   SoundHandle PlaySound(const std::string& name, float volume = 1, bool loop = false);
   SoundHandle PlayCheer(float volume = 1);  // one of the mascot's happy calls
 
-  Turn ReactTo(bool rightMove);  // tells the brain, and gives her reaction
-
   // The first move of a wait counts, and stops the hand. False, and nothing happens, for any other.
   bool MakeMove(int move = 0);
   bool TakesMoves() const { return !wait_.expired() && !move_ && !IsInPause; }
@@ -86,8 +84,6 @@ class GameModule : public LessonModule, public AsksChild {
 
   // One texture for all who show the page at the same time.
   std::shared_ptr<Texture> PictureOf(int page);
-  static std::string LineOf(int page);
-  void ReportPageStart(int page) const;  // with the id of the book's page, if there is one
 
  protected:
   // --- Content ---

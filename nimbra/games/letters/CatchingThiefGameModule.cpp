@@ -45,11 +45,11 @@ void CatchingThiefGameModule::OnInit() {
 
 void CatchingThiefGameModule::FitToScreen() {
   SceneObject& car = *ZibboPart->object;
-  const bool wide = UserDataManager::S().DeviceId() == 0;
+  const bool wide = !OnPad();
   if (wide) {
     car.SetLocalScale(kWideScale);
     for (SceneObject* marker : {ZibboPart->StartPos, ZibboPart->EndPos})
-      marker->SetLocalPosition(marker->LocalPosition() + Vec3(0.15f * car.Size().x, 0, 0));
+      Shift(marker, {0.15f * car.Size().x, 0, 0});
   }
   ThiefPart->SetProgress(0);
   ZibboPart->SetProgress(0);

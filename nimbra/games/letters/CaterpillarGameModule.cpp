@@ -8,6 +8,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/effects/EffectManager.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/games/letters/Butterfly.h"
 #include "nimbra/games/letters/LetterPlace.h"
 #include "nimbra/games/letters/LetterTile.h"
@@ -68,7 +69,7 @@ void CaterpillarGameModule::ListLetterWords() {
 
 // On a pad the leaf fills the width; on a phone everything grows with the width.
 void CaterpillarGameModule::ControlScale() {
-  isIpad = UserDataManager::S().DeviceId() == 1;
+  isIpad = OnPad();
   SceneObject& leaf = *LeafSpine->object;
   const Vec2 size = object->Size();
   const float leafWidth = leaf.Size().x * leaf.LocalScale().x;
@@ -79,7 +80,7 @@ void CaterpillarGameModule::ControlScale() {
     DownBG->SetHeight(263);
     EggSpine->object->SetLocalScale(0.9f);
     for (SceneObject* part : {_caterpillarRect.Get(), &leaf, TheButterfly->object})
-      part->SetLocalPosition(part->LocalPosition() + Vec3(0, 30 / factor, 0));
+      Shift(part, {0, 30 / factor, 0});
   } else {
     ScaleBy(*TheButterfly->object, factor);
     DownScale = 1.8f;

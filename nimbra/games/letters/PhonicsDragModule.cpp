@@ -56,7 +56,7 @@ void PhonicsDragModule::StartLesson() {
 }
 
 PhonicsSplit PhonicsDragModule::SplitOf(int word) const {
-  const Lecture::Word* record = LectureDataParser::TryGetWord(*LessonData, std::to_string(word));
+  const Lecture::Word* record = RecordOf(word);
   return record ? PhonicsSplit::Of(*record) : PhonicsSplit();
 }
 

@@ -10,7 +10,6 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/parts/WordPicture.h"
-#include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
 namespace {
@@ -56,7 +55,7 @@ void SelectCorrectFirstLetterModule::OnInit() {
 }
 
 Routine SelectCorrectFirstLetterModule::ZibboSpeak() {
-  co_await Seconds(AudioManager::S().PlayZibboAudio("FirstLetterSound/FirstLetterIntroduce", 0.5f));
+  return ZibboSays("FirstLetterSound/FirstLetterIntroduce");
 }
 
 Routine SelectCorrectFirstLetterModule::Story() {

@@ -47,7 +47,7 @@ void WhoIsTrueGameModule::OnInit() {
 
 void WhoIsTrueGameModule::SetItemPos() {
   constexpr float kGround = 0.27f;
-  if (UserDataManager::S().DeviceId() == 0) {
+  if (!OnPad()) {
     DownBG->SetAnchors(DownBG->AnchorMin(), {1, kGround});
     DownBG->SetOffsets({-10, 0}, {10, 0});
     for (SceneObject* slot : ItemParent->Children()) {

@@ -1,8 +1,7 @@
 #include "nimbra/games/puzzle/PuzzleBoard.h"
 
-#include <numeric>
-
 #include "engine/core/Random.h"
+#include "nimbra/framework/Extends.h"
 
 namespace nimbra {
 namespace {
@@ -20,10 +19,7 @@ void PuzzleBoard::Init(PuzzleHost& module) {
 
 void PuzzleBoard::DrawPieces(std::vector<Ref<Graphic>> flashes, size_t inPlay) {
   flashes_ = std::move(flashes);
-  _randomList.resize(flashes_.size());
-  std::iota(_randomList.begin(), _randomList.end(), 0);
-  ShuffleInPlace(_randomList);
-  _randomList.resize(std::min(inPlay, flashes_.size()));
+  _randomList = AtMost(inPlay, Shuffle(Indexes(flashes_.size())));
 }
 
 Routine PuzzleBoard::Play() {

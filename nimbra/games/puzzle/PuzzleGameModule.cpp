@@ -15,8 +15,7 @@ void PuzzleGameModule::Describe(Fields& fields) {
 }
 
 void PuzzleGameModule::OnInit() {
-  pages_ = Shuffle(PagePool({.coversInRange = true}));
-  pages_.resize(std::min(pages_.size(), ShoudHasCount));
+  pages_ = AtMost(ShoudHasCount, Shuffle(PagePool({.coversInRange = true})));
   EndUnless(!pages_.empty(), Spoken::BothSentences);
   board_ = Room->MakeBoard(*this, "UI/RectPuzzle01_3")->Get<PuzzleBoard>();
   board_->Init(*this);

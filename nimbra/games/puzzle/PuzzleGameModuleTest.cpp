@@ -18,8 +18,6 @@ namespace {
 constexpr float kBeforeIdleSentence = 2;
 constexpr float kStarFlight = 1.5f;
 
-const LessonAssetsUrlManager& Content() { return LessonAssetsUrlManager::S(); }
-
 }  // namespace
 
 void PuzzleGameModuleTest::Describe(Fields& fields) {
@@ -49,13 +47,13 @@ bool PuzzleGameModuleTest::MakeBoards() {
   if (words) {
     SetIcon("SelectTheRightOne");
     ring_ = MakeBoard<CirclePuzzleTest>("UI/CirclePuzzleTest");
-    return Content().GetWordsCount() >= 2;
+    return LessonContent().GetWordsCount() >= 2;
   }
   SetIcon("PuzzleGame");
   if (CURRENT_LESSON_TYPE() != LESSON_TYPE::Reading) return false;
   firstPage_ = MakeBoard<RectPuzzleTest>("UI/RectPuzzle");
   secondPage_ = MakeBoard<RectPuzzleTest>("UI/RectPuzzle_9");
-  return Content().GetBookPagesCount() >= 2;
+  return LessonContent().GetBookPagesCount() >= 2;
 }
 
 template <class Board>
@@ -89,7 +87,7 @@ Routine PuzzleGameModuleTest::Story() {
 
 // Both pages earn what the first one's counter says.
 Routine PuzzleGameModuleTest::PlayPages() {
-  const int pages = Content().GetBookPagesCount();
+  const int pages = LessonContent().GetBookPagesCount();
   const int first = RandomInt(1, pages);
   firstPage_->Sentence->SetText(LineOf(first));
   co_await PlayBoard(firstPage_, PictureOf(first));
@@ -108,9 +106,9 @@ Routine PuzzleGameModuleTest::PlayPages() {
 }
 
 Routine PuzzleGameModuleTest::PlayWord() {
-  const int word = RandomInt(1, Content().GetWordsCount());
-  co_await PlayBoard(
-      ring_, DownloadManager::S().GetDownloadedImage(Content().GetLessonWordCartoonPicUrl(word)));
+  const int word = RandomInt(1, LessonContent().GetWordsCount());
+  co_await PlayBoard(ring_, DownloadManager::S().GetDownloadedImage(
+                                LessonContent().GetLessonWordCartoonPicUrl(word)));
   AwardStars(ring_->PlayTime());
   co_await TeacherQuiet();
 }

@@ -16,8 +16,7 @@ void PuzzleGameModule_L1::Describe(Fields& fields) {
 }
 
 void PuzzleGameModule_L1::OnInit() {
-  pages_ = Shuffle(PagePool({.coversInRange = true}));
-  pages_.resize(std::min(pages_.size(), kRounds));
+  pages_ = AtMost(kRounds, Shuffle(PagePool({.coversInRange = true})));
   EndUnless(!pages_.empty(), Spoken::BothSentences);
   HasLead = HandBudget{"PuzzleGame_LV1", 6}.Spend();
 

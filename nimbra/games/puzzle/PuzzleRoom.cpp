@@ -13,7 +13,7 @@ void PuzzleRoom::Describe(Fields& fields) {
 }
 
 SceneObject* PuzzleRoom::MakeBoard(GameModule& game, const std::string& screen) {
-  const bool pad = UserDataManager::S().DeviceId() == 1;
+  const bool pad = OnPad();
   SceneObject* parent = pad ? PuzzleParent_ipad : PuzzleParent_iphone;
   (pad ? PuzzleParent_iphone : PuzzleParent_ipad)->SetActive(false);
   parent->SetLocalScale(GetBestFitScale(object, parent, {1, 1}));

@@ -1,7 +1,5 @@
 #include "nimbra/games/race/RunningGame.h"
 
-#include <numeric>
-
 #include "engine/core/Fields.h"
 #include "nimbra/course/CourseCategory.h"
 #include "nimbra/framework/Extends.h"
@@ -31,11 +29,7 @@ std::vector<WordMess> RunningGame::WordsOfCourse() {
   return {};
 }
 
-std::vector<int> RunningGame::AllIndex() const {
-  std::vector<int> all(words_.size());
-  std::iota(all.begin(), all.end(), 0);
-  return all;
-}
+std::vector<int> RunningGame::AllIndex() const { return Indexes(words_.size()); }
 
 // Two pages may have the same word, and two equal buttons would be a matter of luck.
 int RunningGame::BackOtherIndex(int word) const {

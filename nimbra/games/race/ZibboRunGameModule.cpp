@@ -45,8 +45,8 @@ void ZibboRunGameModule::OnInit() {
   EndUnless(words_.size() >= 2, Spoken::NoSentence);
   ShowWordCardCount =
       std::min<int>(words_.size(), MostWordsAt(LessonData->book_meta().book_level()));
-  monsterScale = UserDataManager::S().DeviceId() == 1 ? 1.3f : 1.6f;
   ZiboGame->ResultButon_Click = {this, [this](int index) { ResultButon_Click(index); }};
+  monsterScale = OnPad() ? 1.3f : 1.6f;
   GameModule::OnInit();
 }
 

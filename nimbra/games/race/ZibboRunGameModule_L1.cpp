@@ -33,7 +33,7 @@ void ZibboRunGameModule_L1::OnInit() {
   EndUnless(enough, Spoken::NoSentence);
   BG_Parent->SetActive(enough);
   HasLead = enough && HandBudget{"ZibboRun_L1", kPlaysWithHand}.Spend();
-  if (UserDataManager::S().DeviceId() == 1) ContentUI->Zibbo->SetLocalScale(kPadScale);
+  if (OnPad()) ContentUI->Zibbo->SetLocalScale(kPadScale);
 }
 
 Routine ZibboRunGameModule_L1::Story() {

@@ -39,7 +39,7 @@ void DrawingLessonModule::OnInit() {
 }
 
 void DrawingLessonModule::SetTextureRect() {
-  const Vec2 share{0.9f, UserDataManager::S().DeviceId() == 0 ? 0.7f : 0.9f};
+  const Vec2 share{0.9f, OnPad() ? 0.9f : 0.7f};
   PageRect->SetSize(PageRect->Size() * GetBestFitScale(object, PageRect, share));
   TextBgRect->SetWidth(PageRect->Size().x - 50);
   _textBgOldPos = {0, (TextBgRect->Size().y - PageRect->Size().y) / 2, 0};

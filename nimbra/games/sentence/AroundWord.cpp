@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Random.h"
 #include "engine/ui/Text.h"
+#include "nimbra/framework/Extends.h"
 
 namespace nimbra {
 namespace {
@@ -60,7 +61,7 @@ Routine AroundWord::AroungMove() {
       object->SetLocalPosition(PointS[PointIndex]);
       PointIndex = (PointIndex + 1) % PointS.size();
     } else {
-      object->SetLocalPosition(object->LocalPosition() + glm::normalize(way) * step);
+      Shift(object, glm::normalize(way) * step);
     }
 
     WordScal += motion_.WordScalSpeed * Now().delta / 100;

@@ -31,13 +31,6 @@ std::vector<std::string> WordsOf(const std::string& line) {
   return words;
 }
 
-// No tile stays in its place.
-template <class T>
-std::vector<T> ChaosItem(std::vector<T> tiles) {
-  for (int i = std::ssize(tiles) - 1; i > 0; --i) std::swap(tiles[i], tiles[RandomInt(0, i)]);
-  return tiles;
-}
-
 }  // namespace
 
 void FillWordGameModule::Describe(Fields& fields) {
@@ -56,7 +49,7 @@ void FillWordGameModule::OnInit() {
 }
 
 void FillWordGameModule::SetItemValue() {
-  SceneObject& rows = UserDataManager::S().DeviceId() == 1 ? *padLayOut : *phoneLayOut;
+  SceneObject& rows = OnPad() ? *padLayOut : *phoneLayOut;
   rows.SetActive(true);
   downLayout = rows.Child(0)->Get<FillWordLayOut>();
   upLayout = rows.Child(1)->Get<FillWordLayOut>();
@@ -99,7 +92,7 @@ void FillWordGameModule::SetShowSentence(int page) {
     aroundItemList.push_back(tile);
   }
   for (FillWord* slot : fixedItemList) upLayout->AddChild(slot->object);
-  for (FillWord* tile : ChaosItem(aroundItemList)) downLayout->AddChild(tile->object);
+  for (FillWord* tile : Derange(aroundItemList)) downLayout->AddChild(tile->object);
   upLayout->ReLayout();
   downLayout->ReLayout();
 }

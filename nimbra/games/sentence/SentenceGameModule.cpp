@@ -5,7 +5,6 @@
 #include "nimbra/games/kit/LowScores.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -25,7 +24,7 @@ void SentenceGameModule::StartLesson() {
   SceneObject* page = Deal->object->Parent();
   LessonManager::S().SetPageLocalPos(page, 0.98f, 1);
   Deal->object->SetLocalScale(page->Size().x / Deal->object->Size().x);
-  if (UserDataManager::S().DeviceId() == 0) {
+  if (!OnPad()) {
     BgObject->SetLocalScale(kPhoneScale);
     for (SceneObject* frame : BgObject->Children()) frame->SetLocalScale(kPhoneFrameScale);
     WordPanel->SetLocalScale(kPhoneScale);
@@ -47,8 +46,7 @@ std::vector<int> SentenceGameModule::ChooseIndexes(std::vector<float> scores) {
 }
 
 void SentenceGameModule::NextPage(int page) {
-  UserDataManager::S().SendPageStart(page,
-                                     LectureDataParser::TryGetBookPage(*LessonData, page)->id());
+  ReportPageStart(page);
   ShowPage(page, PictureOf(page));
   // The piece still lies on its slot, so the hand shows the slot.
   if (const AroundWord* piece = Deal->LeadWord(); HandBudget{"WordGame", 1, 3}.Spend())

@@ -1,7 +1,5 @@
 #include "nimbra/games/sentence/WordDeal.h"
 
-#include <numeric>
-
 #include "engine/core/Fields.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/Tween.h"
@@ -28,11 +26,8 @@ void WordDeal::Describe(Fields& fields) {
 
 void WordDeal::ShowSentence(const std::string& sentence) {
   if (BGImage) BGImage->object->SetLocalScale(0);
-  MovingText = Shuffle(CreatW->ShowSentence(sentence));
-  MovingText.resize(std::min(MovingText.size(), ParentText.size()));
-  std::vector<int> boxes(ParentText.size());
-  std::iota(boxes.begin(), boxes.end(), 0);
-  ShuffleInPlace(boxes);
+  MovingText = AtMost(ParentText.size(), Shuffle(CreatW->ShowSentence(sentence)));
+  const std::vector<int> boxes = Shuffle(Indexes(ParentText.size()));
   for (size_t i = 0; i < MovingText.size(); ++i) DealAroundWord(*MovingText[i], boxes[i]);
   houzi->Move({this, [this] { WordMoving(); }});
 }

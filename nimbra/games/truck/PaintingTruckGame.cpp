@@ -31,13 +31,11 @@ void PaintingTruckGame::OnInit() {
   GameModule::OnInit();
   pages_ = PagePool({.coversInRange = true});
   EndUnless(std::ssize(pages_) >= rules_.fewestPages, Spoken::BothSentences);
-  toAsk_ = Shuffle(pages_);
-  toAsk_.resize(std::min(toAsk_.size(), kRounds));
+  toAsk_ = AtMost(kRounds, Shuffle(pages_));
   if (rules_.levelOne) HasLead = rules_.hand.Spend();
 
-  const bool phone = UserDataManager::S().DeviceId() == 0;
-  ItemScale = phone ? kPicturesOnPhone : 1;
-  Field->FitInto(*object, phone ? kTruckOnPhone : 1);
+  ItemScale = OnPad() ? 1 : kPicturesOnPhone;
+  Field->FitInto(*object, OnPad() ? 1 : kTruckOnPhone);
 }
 
 // --- The story ---
@@ -88,7 +86,7 @@ void PaintingTruckGame::DealMessage() {
     FreightCard* card = FreightCard::Make(Field->Rail->Rect);
     if (ItemWidth == 0) MeasureRow(card->object->Size().x);
     const float pitch = ItemWidth + gap;
-    card->object->SetLocalPosition({pitch * (cards_.size() - (pages.size() - 1) / 2.0f), 0, 0});
+    card->object->SetLocalPosition({pitch * FromMiddle(cards_.size(), pages.size()), 0, 0});
     card->object->SetLocalScale(ItemScale);
     card->Show(PictureOf(page));
     card->Index = page;

@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/games/vehicles/CargoMonster.h"
 #include "nimbra/games/vehicles/Dolphin.h"
 #include "nimbra/props/DriftingClouds.h"
@@ -37,7 +38,7 @@ void Sea::OnUpdate() {
   waveClock_ += kWaveTick;
   for (size_t i = 0; i < Waters.size(); ++i) {
     const float rise = kWaves[i].step * std::sin(waveClock_ * kWaveSpeed + kWaves[i].phase);
-    Waters[i]->SetLocalPosition(Waters[i]->LocalPosition() + Vec3(0, rise, 0));
+    Shift(Waters[i], {0, rise, 0});
   }
 }
 

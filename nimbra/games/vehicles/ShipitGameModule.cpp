@@ -109,7 +109,7 @@ Vec2 ShipitGameModule::PlaceOf(int item, float raised) const {
   const Vec2 room = object->Size();
   const float count = Items.size();
   const float spacing = (room.x - CellSize() * count) / 5;
-  return {(CellSize() + spacing) * (item - (count - 1) / 2), raised * (room.y / 2 + 100)};
+  return {(CellSize() + spacing) * FromMiddle(item, Items.size()), raised * (room.y / 2 + 100)};
 }
 
 Routine ShipitGameModule::Enter() {

@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
@@ -78,7 +79,7 @@ void TrainGame::DealCards(CargoCard::Look look) {
   for (CargoCard* card : Cards) {
     const int i = onBelt_.size();
     if (i == count || card->object->IsActive()) continue;
-    Places[i]->SetAnchoredPosition({step * (i - (count - 1) / 2.0f), 0});
+    Places[i]->SetAnchoredPosition({step * FromMiddle(i, count), 0});
     card->Deal(words[i], Places[i], look);
     onBelt_.push_back(card);
   }

@@ -2,7 +2,6 @@
 
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
-#include "nimbra/learner/UserDataManager.h"
 
 namespace nimbra {
 namespace {
@@ -15,8 +14,6 @@ void VehicleGame::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("Cards", Cards);
 }
-
-bool VehicleGame::OnPad() { return UserDataManager::S().DeviceId() == 1; }
 
 void VehicleGame::TakeTaps() {
   for (int i = 0; i < std::ssize(Cards); ++i) {

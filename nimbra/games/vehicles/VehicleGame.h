@@ -14,8 +14,6 @@ class VehicleGame : public GameModule {
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
 
  protected:
-  static bool OnPad();
-
   // The cards are only tapped; a tap while the story waits is a move: that card's position.
   void TakeTaps();
   CargoCard& TappedCard() const { return *Cards[*Move()]; }

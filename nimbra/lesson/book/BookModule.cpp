@@ -5,7 +5,6 @@
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
@@ -35,12 +34,8 @@ void BookModule::End() {
 // --- Where the reading stands ---
 
 void BookModule::SetCurrentPage(int page) {
-  if (page != _currentPage && page <= _totalPagesCount) ReportPage(page);
+  if (page != _currentPage && page <= _totalPagesCount) ReportPageStart(page);
   _currentPage = page;
-}
-
-void BookModule::ReportPage(int page) const {
-  UserDataManager::S().SendPageStart(page, IdOf(page));
 }
 
 std::optional<std::string> BookModule::IdOf(int page) const {
@@ -83,10 +78,6 @@ std::optional<int> BookModule::FirstCover() const {
 }
 
 bool BookModule::IsCover(int page) { return LessonAssetsUrlManager::S().IsCoverPage(page); }
-
-std::string BookModule::LineOf(int page) {
-  return LessonAssetsUrlManager::S().GetStoryPageLineUrl(page);
-}
 
 std::shared_ptr<Texture> BookModule::PictureOf(int page) {
   return DownloadManager::S().GetDownloadedImage(

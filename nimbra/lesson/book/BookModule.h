@@ -28,7 +28,6 @@ class BookModule : public LessonModule {
   int _totalPagesCount = 0;  // with the covers
 
   void SetCurrentPage(int page);  // reports its start, also for the one after the last
-  void ReportPage(int page) const;
   bool IsPastLastPage() const { return _currentPage >= _totalPagesCount; }
   bool IsInRange(int page) const;  // every page is, without a range
   void SkipToRange(int step = 1);  // page by page, as far as the book's end
@@ -43,7 +42,6 @@ class BookModule : public LessonModule {
 
   std::optional<int> FirstCover() const;
   static bool IsCover(int page);
-  static std::string LineOf(int page);
   static std::shared_ptr<Texture> PictureOf(int page);  // its background, else its picture
   void FillCover(int page, int bookIndex = 0);          // under the course's name
   void FillFirstCover();                                // if there is one

@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/PageView.h"
@@ -59,9 +60,7 @@ void TurnPageUI::Describe(Fields& fields) {
 }
 
 void TurnPageUI::OnLayout() {
-  if (!Book) return;
-  const Vec2 fit = object->Size() / Book->Size();
-  Book->SetLocalScale(std::min(fit.x, fit.y));
+  if (Book) Book->SetLocalScale(ScaleToFit(Book->Size(), object->Size()));
 }
 
 int TurnPageUI::Next(int index) const { return (index + 1) % ViewCount(); }

@@ -1,10 +1,10 @@
 #include "nimbra/lesson/content/LectureDataParser.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/AssetBundleManager.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/schema/JsonTool.h"
@@ -88,9 +88,7 @@ bool EtymonConfigExist(const Lesson& lesson, const std::string& key) {
 }
 
 std::vector<int> GetAllWordIndex(const LectureConfig& config) {
-  std::vector<int> indexes(config.words().size());
-  std::iota(indexes.begin(), indexes.end(), 0);
-  return indexes;
+  return Indexes(config.words().size());
 }
 
 std::vector<std::string> AllWords(const LectureConfig& config) {

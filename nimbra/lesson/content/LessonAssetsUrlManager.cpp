@@ -1,9 +1,9 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 
-#include <numeric>
 #include <stdexcept>
 
 #include "engine/io/Format.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/UrlParser.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/ContentRules.h"
@@ -49,11 +49,7 @@ const Json& Lookups::GetWordJsonData(int i) const {
 
 int Lookups::GetWordsCount() const { return Count(Member(Config(), "words")); }
 
-std::vector<int> Lookups::GetAllWordIndex() const {
-  std::vector<int> indexes(GetWordsCount());
-  std::iota(indexes.begin(), indexes.end(), 0);
-  return indexes;
-}
+std::vector<int> Lookups::GetAllWordIndex() const { return Indexes(GetWordsCount()); }
 
 std::vector<std::string> Lookups::GetAllWords() const {
   return OfAllWords(&Lookups::GetLessonWordName);

@@ -153,4 +153,6 @@ class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager> {
   mutable std::set<Text> logged_;
 };
 
+inline const LessonAssetsUrlManager& LessonContent() { return LessonAssetsUrlManager::S(); }
+
 }  // namespace nimbra

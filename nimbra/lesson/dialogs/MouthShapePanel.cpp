@@ -9,6 +9,7 @@
 #include "nimbra/course/VideoReinitManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/UrlParser.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -53,7 +54,7 @@ bool MouthShapePanel::SetMouthShape(const Lecture::Word& word, const Lecture::Le
     }
     player.url = DataTransTool::GetURL(urls[i]);
     player.Prepare();
-    Print("VideoURL: {0}", Split(urls[i], '?')[0]);  // the query holds its key
+    Print("VideoURL: {0}", WithoutQuery(urls[i]));
   }
   return true;
 }

@@ -4,6 +4,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/sound/AudioManager.h"
@@ -30,7 +31,7 @@ void StarMovePanel::OnOpen() {
   const float shift = size.x / 3 - (scale * star->Size().x / 2 + 10);
   star->SetActive(false);
   star->SetLocalScale(scale);
-  star->SetLocalPosition(star->LocalPosition() + Vec3(shift, 0, 0));
+  Shift(star, {shift, 0, 0});
 }
 
 void StarMovePanel::GetStar(int count) {

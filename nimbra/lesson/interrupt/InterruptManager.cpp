@@ -134,7 +134,7 @@ void InterruptManager::GetFaceDistice(Text text) {
   const std::optional<float> distance = Signal(fields.size() > 1 ? fields[1] : "");
   if (!distance) return;
   _testFaceDis = *distance;
-  const bool isPad = UserDataManager::S().DeviceId() == 1;
+  const bool isPad = OnPad();
   Notice(kSitting, *distance > (isPad ? FaceDis_Ipad : FaceDis_Iphone));
 }
 

@@ -4,13 +4,14 @@
 #include "engine/draw/RawImage.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/lesson/LessonManager.h"
 
 namespace nimbra {
 namespace {
 
 struct Decoration {
-  Ref<SceneObject> ClassOpenPanel::* object;
+  Ref<SceneObject> ClassOpenPanel::*object;
   Vec3 wayOut;  // in world units
   float delay;
 };
@@ -46,9 +47,9 @@ void ClassOpenPanel::Present(std::shared_ptr<Texture> page, const std::string& i
 
 void ClassOpenPanel::Arrange(Vec2 share) {
   LessonManager::S().SetPageLocalPos(_book, share.x, share.y, false, false);
-  const Vec2 room = object->Size() / ScalRect->Size();
+  const float scale = ScaleToFit(ScalRect->Size(), object->Size());
   for (const Decoration& decoration : kDecorations)
-    (this->*decoration.object)->SetLocalScale(std::min(room.x, room.y));
+    (this->*decoration.object)->SetLocalScale(scale);
 }
 
 void ClassOpenPanel::UIAnim() {

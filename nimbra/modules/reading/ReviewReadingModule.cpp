@@ -48,7 +48,7 @@ void ReviewReadingModule::SayStartSentence() {
 
 void ReviewReadingModule::OnStartSentenceFinish() {
   BookModule::OnStartSentenceFinish();
-  ReportPage(_currentPage);
+  ReportPageStart(_currentPage);
 }
 
 void ReviewReadingModule::OnEndSentenceFinish() {

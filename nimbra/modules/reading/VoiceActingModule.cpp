@@ -5,6 +5,7 @@
 #include "engine/draw/RawImage.h"
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/UISubtitle.h"
@@ -20,8 +21,6 @@ constexpr float kResultSeconds = 3;  // after the part's end
 constexpr Vec2 kLargestPicture{2100, 1180};
 constexpr float kPictureShift = 310;
 constexpr Vec2 kFullBar{1000, 43};
-
-std::string LineOfPart(int part) { return LessonAssetsUrlManager::S().GetStoryPageLineUrl(part); }
 
 }  // namespace
 
@@ -72,10 +71,8 @@ void VoiceActingModule::FitPicture() {
   MTVvideoImage->texture = MTVvideoPlayer->Picture();
   MTVvideoImage->SetEnabled(true);
 
-  const auto fit = [film = Vec2(MTVvideoPlayer->Size())](Vec2 room) {
-    return std::min(room.x / film.x, room.y / film.y);
-  };
-  const float scale = fit(Window->Size()) / fit(size);
+  const Vec2 film = MTVvideoPlayer->Size();
+  const float scale = ScaleToFit(film, Window->Size()) / ScaleToFit(film, size);
   picture.Parent()->SetLocalScale(scale);
   picture.Parent()->SetAnchoredPosition({kPictureShift * scale, 0});
 }
@@ -112,7 +109,7 @@ Routine VoiceActingModule::Playing(int part) {
                               : frames;
   };
   const int first = frameOf(part), end = frameOf(part + 1);
-  Subtitle->SetText(LineOfPart(part));
+  Subtitle->SetText(LineOf(part));
   PauseMTV();
   if (first >= end) co_return;
 
@@ -174,7 +171,7 @@ Routine VoiceActingModule::ChildDubs(int part) {
 Routine VoiceActingModule::Listen(int part) {
   RecordManager& recorder = RecordManager::S();
   score_.reset();
-  recorder.StartEvalRecord({this, [this](float score) { score_ = score; }}, LineOfPart(part),
+  recorder.StartEvalRecord({this, [this](float score) { score_ = score; }}, LineOf(part),
                            {.fileName = Format("VoiceActing_{0}", part)});
   PlayVideo(part);
   co_await Until([this] { return score_ || !playing_.Running(); });

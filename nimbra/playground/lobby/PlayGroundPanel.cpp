@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/playground/FirstVisit.h"
@@ -175,7 +176,7 @@ Routine PlayGroundPanel::BobArrows(std::vector<Ref<SceneObject>> arrows) {
   for (float time = 0;; co_await NextFrame()) {
     time += Now().delta;
     const Vec3 step{0, 2 * std::sin(std::numbers::pi_v<float> * time), 0};
-    for (SceneObject* arrow : arrows) arrow->SetLocalPosition(arrow->LocalPosition() + step);
+    for (SceneObject* arrow : arrows) Shift(arrow, step);
   }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/props/GameLead.h"
 #include "nimbra/props/fire/AnswerButtons.h"
 #include "nimbra/props/fire/FireEngine.h"
@@ -15,10 +16,6 @@ namespace {
 
 constexpr float kArrived = 50;  // so near its place, the engine stops on it
 constexpr float kLeastButtonGap = 50;
-
-void Shift(SceneObject& object, float x, float y) {
-  object.SetLocalPosition(object.LocalPosition() + Vec3(x, y, 0));
-}
 
 void Dye(Button& button, Color image, Color label) {
   button.object->Get<Image>()->color = image;
@@ -38,28 +35,28 @@ void FireFightingUI::Describe(Fields& fields) {
 
 void FireFightingUI::Init(bool pad) {
   const float spacing = pad ? PadDeal() : PhoneDeal();
-  Shift(*ButtonPanel->object->Child(0), -spacing, 0);
-  Shift(*ButtonPanel->object->Child(1), spacing, 0);
+  Shift(ButtonPanel->object->Child(0), {-spacing, 0, 0});
+  Shift(ButtonPanel->object->Child(1), {spacing, 0, 0});
   ButtonPanel->Init();
   Engine->MoveTo(ZibboStartPos->LocalPosition());
 }
 
 float FireFightingUI::PadDeal() {
-  Shift(*_zibboMoveRect, 0, 114);
-  Shift(*ButtonPanel->ButtonStart, 0, -20);
+  Shift(_zibboMoveRect, {0, 114, 0});
+  Shift(ButtonPanel->ButtonStart, {0, -20, 0});
   const float spacing = ButtonPanel->object->Size().x / 3;
   for (SceneObject* button : ButtonPanel->object->Children()) {
     button->SetSize(button->Size() *
                     std::min(1.0f, (spacing - kLeastButtonGap) / button->Size().x));
-    Shift(*button, 0, 111);
+    Shift(button, {0, 111, 0});
   }
   return spacing;
 }
 
 float FireFightingUI::PhoneDeal() {
   for (SceneObject* tree : Trees) tree->SetLocalScale(1.5f);
-  Shift(*LeftHouse, 60, 0);
-  Shift(*RightHouse, -70, 0);
+  Shift(LeftHouse, {60, 0, 0});
+  Shift(RightHouse, {-70, 0, 0});
   phoneScale->SetLocalScale(1.3f);
   for (SceneObject* button : ButtonPanel->object->Children())
     button->SetSize(button->Size() * 1.2f);

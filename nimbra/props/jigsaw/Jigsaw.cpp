@@ -1,7 +1,5 @@
 #include "nimbra/props/jigsaw/Jigsaw.h"
 
-#include <numeric>
-
 #include "engine/core/Random.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/Tween.h"
@@ -69,8 +67,7 @@ void Jigsaw::Show(const std::shared_ptr<Texture>& picture) {
 }
 
 std::vector<int> Jigsaw::NoneAtHome(int count) {
-  std::vector<int> free(count), slots;
-  std::iota(free.begin(), free.end(), 0);
+  std::vector<int> free = Indexes(count), slots;
   for (int piece = 0; piece < count; ++piece) {
     slots.push_back(Shuffle(free, piece).front());
     std::erase(free, slots.back());

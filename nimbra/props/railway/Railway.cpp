@@ -38,7 +38,7 @@ void Railway::Describe(Fields& fields) {
 }
 
 void Railway::OnCreate() {
-  if (UserDataManager::S().DeviceId() != 1)
+  if (!OnPad())
     for (SceneObject* trees : Trees) trees->SetSize(kTreesOnPhone);
   TrainMover->SetProgress(0);
   PlaceRow(Width());

@@ -1,7 +1,5 @@
 #include "nimbra/teacher/brain/BrainExtends.h"
 
-#include <numeric>
-
 #include "engine/io/Json.h"
 #include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/framework/Const.h"
@@ -24,7 +22,7 @@ void Fill(Animojis& reactions, const google::protobuf::RepeatedPtrField<std::str
   }
 }
 
-const Animoji* Pick(const Animojis& reactions, std::vector<int> Teacher::* memory) {
+const Animoji* Pick(const Animojis& reactions, std::vector<int> Teacher::*memory) {
   Teacher* teacher = Classroom::Current().GetTeacher();
   std::vector<int> none;
   return SelectRandomAnimoji(reactions, teacher ? teacher->*memory : none);
@@ -105,8 +103,7 @@ const Animoji* SelectRandomAnimoji(const Animojis& animojis, std::vector<int>& u
 }
 
 int GetNoRepeatIndex(int count, const std::vector<int>& used) {
-  std::vector<int> candidates(std::max(count, 0));
-  std::iota(candidates.begin(), candidates.end(), 0);
+  std::vector<int> candidates = Indexes(std::max(count, 0));
   for (const int recent : std::span(used).last(std::min<size_t>(used.size(), 2))) {
     std::erase(candidates, recent);
   }

@@ -7,6 +7,7 @@
 #include "nimbra/course/VideoReinitManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/UrlParser.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -16,8 +17,6 @@ namespace nimbra {
 namespace {
 
 constexpr int kEndSentence = 3;
-
-std::string WithoutKey(const std::string& url) { return Split(url, '?')[0]; }
 
 }  // namespace
 
@@ -39,11 +38,11 @@ void PlainVideoModule::OnInit() {
   Player->url = DataTransTool::GetPlayURL(ModuleData->video());
   Player->skipOnDrop = false;
   Player->errorReceived.Add(this, [this](const std::string&) {
-    PrintError("error received:{0}", WithoutKey(Player->url));
+    PrintError("error received:{0}", WithoutQuery(Player->url));
   });
   prepared_ = Player->Prepare();
   Player->SetFrame(0);  // so that it comes in with its first picture
-  Print("VideoURL: {0}", WithoutKey(Player->url));
+  Print("VideoURL: {0}", WithoutQuery(Player->url));
 }
 
 void PlainVideoModule::StartLesson() {
@@ -67,7 +66,7 @@ Routine PlainVideoModule::Watch() {
   watching_ = true;
   VideoControlUtils->ShowLength();
   VideoControlUtils->ShowPlaying(true);
-  Print("ClassVideoPlayer played. URL: {0}", WithoutKey(Player->url));
+  Print("ClassVideoPlayer played. URL: {0}", WithoutQuery(Player->url));
   Print("ALPHABET_VIDEO_REINIT_DELAY: {0}", Const::S().ALPHABET_VIDEO_REINIT_DELAY);
   co_await VideoReinitManager::S().PlayVideo(Player);
   const Completion end = Player->Play();  // it plays already: this only gives its end

@@ -1,12 +1,11 @@
 #include "nimbra/video/older/SpellInteraction.h"
 
-#include <numeric>
-
 #include "engine/core/Fields.h"
 #include "engine/draw/Image.h"
 #include "engine/io/Format.h"
 #include "engine/screen/Screen.h"
 #include "engine/ui/Text.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 
@@ -18,10 +17,6 @@ constexpr size_t kMostCards = std::size(kCardSpacing);
 constexpr int kUnnamedLetters = 2;
 constexpr float kSlotSpacing = 170;
 constexpr Color kLetterGrey{50 / 255.0f, 50 / 255.0f, 50 / 255.0f, 1};
-
-float Centered(size_t index, size_t count, float spacing) {
-  return (index - (count - 1) / 2.0f) * spacing;
-}
 
 }  // namespace
 
@@ -43,7 +38,7 @@ bool SpellInteraction::Init() {
   for (size_t place = 0; place < missing.size(); ++place) {
     SceneObject* card = Instantiate("VideoClass/Older/LetterCard", SpellCardContent);
     card->SetLocalPosition(
-        {Centered(place, missing.size(), kCardSpacing[missing.size() - 1]), 0, 0});
+        {FromMiddle(place, missing.size()) * kCardSpacing[missing.size() - 1], 0, 0});
     Deal(*card->Get<ExerciseCard>(), slots_[missing[place]].text);
     Open(slots_[missing[place]], true);
   }
@@ -56,7 +51,7 @@ void SpellInteraction::LayOutWord() {
       std::min(1.0f, CardContent->Size().x / (letters.size() * kSlotSpacing)));
   for (size_t index = 0; index < letters.size(); ++index) {
     SceneObject* slot = Instantiate("VideoClass/Older/LetterSlot", CardContent);
-    slot->SetLocalPosition({Centered(index, letters.size(), kSlotSpacing), 0, 0});
+    slot->SetLocalPosition({FromMiddle(index, letters.size()) * kSlotSpacing, 0, 0});
     slot->FindBelow<Text>()->SetText(EncodeUtf8(letters[index]));
     Open(slots_.emplace_back(Slot{slot, EncodeUtf8(letters[index])}), false);
   }
@@ -71,9 +66,7 @@ std::vector<int> SpellInteraction::MissingLetters() const {
     if (isNew && missing.size() < kMostCards) missing.push_back(index);
   }
   if (!missing.empty()) return missing;
-  std::vector<int> all(slots_.size());
-  std::iota(all.begin(), all.end(), 0);
-  return DrawDistinct(all, kUnnamedLetters);
+  return DrawDistinct(Indexes(slots_.size()), kUnnamedLetters);
 }
 
 // An open slot shows its letter faintly.

@@ -5,6 +5,7 @@
 #include "engine/screen/Screen.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/UrlParser.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/video/controls/VideoInteractionPoint.h"
@@ -57,7 +58,7 @@ void VideoClassManager::Init(int coins) {
 
 void VideoClassManager::SetURL(const std::string& courseName) {
   const std::string& url = VideoClassUrlManager::S().VideoURL;
-  Print("Set VideoURL: {0}", Split(url, '?')[0]);  // the query holds its key
+  Print("Set VideoURL: {0}", WithoutQuery(url));
   course_->CourseName = courseName;
   Prepare(DataTransTool::GetURL(url));
 }

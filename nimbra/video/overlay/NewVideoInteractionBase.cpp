@@ -1,6 +1,7 @@
 #include "nimbra/video/overlay/NewVideoInteractionBase.h"
 
 #include "engine/media/VideoPlayer.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
 
 namespace nimbra {
@@ -60,8 +61,7 @@ void NewVideoInteractionBase::Report(Result result) const {
 
 Vec2 NewVideoInteractionBase::OnCanvas(Vec2 videoPixel) const {
   const glm::ivec2 picture = video->ClassVideoPlayer->Size();
-  const Vec2 scales = object->Size() / Vec2(picture);
-  return (videoPixel - Vec2(picture / 2)) * Vec2(1, -1) * std::min(scales.x, scales.y);
+  return (videoPixel - Vec2(picture / 2)) * Vec2(1, -1) * ScaleToFit(picture, object->Size());
 }
 
 }  // namespace nimbra

@@ -8,6 +8,7 @@
 #include "nimbra/course/VideoReinitManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/UrlParser.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -97,7 +98,7 @@ void OverlayVideo::HeadEndReached() {
 
 void OverlayVideo::PrepareCompleted() {
   IsPrepareCompleted = true;
-  Print("PrepareCompleted:{0}", Split(ClassVideoPlayer->url, '?')[0]);
+  Print("PrepareCompleted:{0}", WithoutQuery(ClassVideoPlayer->url));
   if (HeaderVideoPlayer->object->IsActive()) return;
   FirstPictureComes();
   BeginVideoClass();

@@ -10,6 +10,7 @@
 #include "nimbra/course/VideoReinitManager.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/UrlParser.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/video/controls/VideoInteractionPoint.h"
@@ -68,7 +69,7 @@ void InteractiveVideo::Prepare(const std::string& url) {
   player.url = url;
   player.skipOnDrop = false;  // a long frame must not jump over a point
   player.Prepare();
-  Print("VideoURL: {0}", Split(url, '?')[0]);  // the query holds its key
+  Print("VideoURL: {0}", WithoutQuery(url));
 }
 
 void InteractiveVideo::BeginVideoClass() {

@@ -35,8 +35,7 @@ void OverGameManager::Describe(Fields& fields) {
 void OverGameManager::Init(GameModule& game, TurnOverHost& host) {
   host_ = &host;
   Join(game);
-  if (UserDataManager::S().DeviceId() == 0)
-    Up->object->SetLocalScale(0.8f * Up->object->LocalScale());
+  if (!OnPad()) Up->object->SetLocalScale(0.8f * Up->object->LocalScale());
 
   TurnedUp.Add(this, [this] {
     RecordTime = Now().realTime;

@@ -3,7 +3,6 @@
 #include "engine/core/Fields.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/modules/reading/PrevPageButton.h"
-#include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
 
@@ -25,12 +24,10 @@ void ReadAlongModule::OnInit() {
 
 void ReadAlongModule::OnStartSentenceFinish() {
   BookModule::OnStartSentenceFinish();
-  ReportPage(_currentPage);
+  ReportPageStart(_currentPage);
 }
 
-Routine ReadAlongModule::ZibboSpeak() {
-  co_await Seconds(AudioManager::S().PlayZibboAudio(mascotClip_, 0.5f));
-}
+Routine ReadAlongModule::ZibboSpeak() { return ZibboSays(mascotClip_); }
 
 Routine ReadAlongModule::ReadOn() {
   while (!IsPastLastPage()) {

@@ -43,7 +43,7 @@ std::vector<AwayRule> EchoModule::RulesWhileAway() {
 
 void EchoModule::OnStartSentenceFinish() {
   SpineBookModule::OnStartSentenceFinish();
-  ReportPage(_currentPage);
+  ReportPageStart(_currentPage);
 }
 
 void EchoModule::ContentFadeIn() {

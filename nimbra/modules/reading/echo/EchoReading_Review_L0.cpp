@@ -138,7 +138,7 @@ void EchoReading_Review_L0::ShowCover() {
 void EchoReading_Review_L0::MoveTo(int position) {
   const bool isInBook = position < std::ssize(_pageList);
   _currentPage = isInBook ? _pageList[position] : _totalPagesCount;
-  if (std::exchange(position_, position) != position && isInBook) ReportPage(_currentPage);
+  if (std::exchange(position_, position) != position && isInBook) ReportPageStart(_currentPage);
 }
 
 bool EchoReading_Review_L0::ChildEchoes() const {

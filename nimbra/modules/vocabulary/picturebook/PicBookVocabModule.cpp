@@ -12,15 +12,12 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/AfterRule.h"
 #include "nimbra/modules/vocabulary/picturebook/PointerCoordinateAdd.h"
-#include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
 namespace {
 
 constexpr float kTapSeconds = 5;  // then the card opens by itself
 constexpr float kFingerEvery = 0.5f;
-
-const LessonAssetsUrlManager& Pages() { return LessonAssetsUrlManager::S(); }
 
 }  // namespace
 
@@ -58,9 +55,7 @@ void PicBookVocabModule::SayStartSentence() {
   BookModule::SayStartSentence();
 }
 
-Routine PicBookVocabModule::ZibboSpeak() {
-  co_await Seconds(AudioManager::S().PlayZibboAudio("MonsterSound/LearnTheWords", 0.5f));
-}
+Routine PicBookVocabModule::ZibboSpeak() { return ZibboSays("MonsterSound/LearnTheWords"); }
 
 void PicBookVocabModule::End() {
   BookModule::End();
@@ -88,7 +83,7 @@ Routine PicBookVocabModule::Story() {
 }
 
 void PicBookVocabModule::SkipPagesWithoutWord() {
-  while (!IsPastLastPage() && !Pages().ContainsWords(_currentPage))
+  while (!IsPastLastPage() && !LessonContent().ContainsWords(_currentPage))
     SetCurrentPage(_currentPage + 1);
 }
 
@@ -100,11 +95,12 @@ Routine PicBookVocabModule::TeachPage() {
   FeedbackMute = false;
 
   DownloadManager& files = DownloadManager::S();
-  const std::string maskUrl = Pages().GetStoryPic_Cover_BGFinalUrl(_currentPage);
+  const std::string maskUrl = LessonContent().GetStoryPic_Cover_BGFinalUrl(_currentPage);
   mask_ = maskUrl.empty() ? nullptr : files.GetDownloadedImage(maskUrl);
   _PointerClickTrigger->SetMask(mask_);
-  PageUI->SetContent(files.GetDownloadedImage(Pages().GetStoryPagePicFinalUrl(_currentPage)),
-                     LineOf(_currentPage), _currentPage, PageCount, false);
+  PageUI->SetContent(
+      files.GetDownloadedImage(LessonContent().GetStoryPagePicFinalUrl(_currentPage)),
+      LineOf(_currentPage), _currentPage, PageCount, false);
   co_await PageUI->TurnPage();
   co_await Round(Ask());
   _card->object->SetActive(false);

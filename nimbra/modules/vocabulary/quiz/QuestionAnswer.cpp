@@ -6,11 +6,11 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/modules/vocabulary/quiz/QuestionAswerOptionItem.h"
-#include "nimbra/teacher/brain/GameResultInput.h"
 
 namespace nimbra {
 namespace {
@@ -71,7 +71,7 @@ void QuestionAnswer::Show(int index, const Lecture::QuestionAnswerExercise& exer
     item.object->SetActive(i < count);
     if (i >= count) continue;
     item.Init(exercise.options(i), {this, [this](bool right) { OnOptionClick(right); }});
-    item.object->SetLocalPosition({(i - (count - 1) / 2.0f) * Pitch, 0, 0});
+    item.object->SetLocalPosition({FromMiddle(i, count) * Pitch, 0, 0});
   }
 
   _questionGO->SetLocalPosition(_questionPos + kAbove);
@@ -98,14 +98,14 @@ Routine QuestionAnswer::WaitForAnswer() {
     for (QuestionAswerOptionItem* item : _optionItems) item->OverTimeEffect();
     LessonManager::S().FlyStar(1);
   }
-  co_await ReactTo(found_ ? SelectRight : OverTime);
+  co_await Comment(found_ ? SelectRight : OverTime);
 }
 
 void QuestionAnswer::OnOptionClick(bool right) {
   _overTime = 0;
   ++_clickNumber;
   Friend->PlayThenLoop(right ? "cheer" : "wonder", "idle");
-  if (!right) return void(ReactTo(SelectWrong));
+  if (!right) return void(Comment(SelectWrong));
 
   found_ = true;
   SetItemClick(false);
@@ -113,10 +113,9 @@ void QuestionAnswer::OnOptionClick(bool right) {
   EffectManager::S().PlayEffect("FX_sahua", _questionGO->Position(), 4);
 }
 
-Turn QuestionAnswer::ReactTo(ModuleStep outcome) {
+Turn QuestionAnswer::Comment(ModuleStep outcome) {
   EnterStep(outcome);
-  outcome == SelectRight ? GameResultInput::S().RightMove() : GameResultInput::S().WrongMove();
-  return React();
+  return ReactTo(outcome == SelectRight);
 }
 
 void QuestionAnswer::SetItemClick(bool open) {

@@ -38,7 +38,7 @@ class QuestionAnswer final : public LessonModule, public AsksChild {
   Routine WaitForAnswer();
   void OnOptionClick(bool right);
   void SetItemClick(bool open);
-  Turn ReactTo(ModuleStep outcome);
+  Turn Comment(ModuleStep outcome);
   Completion Slide(Vec3 question, Vec3 answers);  // to so far from their homes
 
   Ref<RawImage> _questionTexture;

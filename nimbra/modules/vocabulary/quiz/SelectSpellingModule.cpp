@@ -11,7 +11,6 @@
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/modules/vocabulary/quiz/SelectWordDragItem.h"
 #include "nimbra/sound/AudioManager.h"
-#include "nimbra/teacher/brain/GameResultInput.h"
 
 namespace nimbra {
 namespace {
@@ -122,8 +121,7 @@ Routine SelectSpellingModule::Reward() {
   MoveImage->PlayThenLoop("cheer", "idle");
   co_await Seconds(chosen_->seconds);
   LessonManager::S().FlyStar(StartNum);
-  GameResultInput::S().RightMove();
-  const Turn reaction = React();
+  const Turn reaction = ReactTo(true);
   WordText->object->Parent()->SetActive(false);
 
   co_await Colouring->ColourIn(ShowTime);

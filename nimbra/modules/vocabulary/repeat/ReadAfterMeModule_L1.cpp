@@ -6,7 +6,6 @@
 #include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/dialogs/MouthShapePanel.h"
 #include "nimbra/lesson/parts/AfterRule.h"
 
@@ -104,7 +103,7 @@ Routine ReadAfterMeModule_L1::Help() {
 
 // The videos take the place of her reading. Without them the round ends, and she reads again.
 Routine ReadAfterMeModule_L1::ShowMouth() {
-  const auto* word = LectureDataParser::TryGetWord(*LessonData, std::to_string(CurrentWord));
+  const auto* word = RecordOf(CurrentWord);
   if (!_mouthShapePanel || !word || !_mouthShapePanel->SetMouthShape(*word, *LessonData)) co_return;
 
   EnterStep(MouthShape);

@@ -1,9 +1,9 @@
 #include "nimbra/modules/vocabulary/repeat/ReadAfterMeReviewModule.h"
 
+#include "nimbra/framework/Extends.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/schema/lecture.pb.h"
-#include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
 
@@ -12,13 +12,11 @@ void ReadAfterMeReviewModule::ChooseWords() {
   _usePhoneme = false;
   reviewCards_ = true;
   words = LectureDataParser::TryFindWords(LessonData->config(), LessonData->config().naviwords());
-  for (int position = 0; position < std::ssize(words); ++position) order_.push_back(position);
+  order_ = Indexes(words.size());
   TotalStar = 3 * std::ssize(words);
 }
 
-Routine ReadAfterMeReviewModule::ZibboSpeak() {
-  co_await Seconds(AudioManager::S().PlayZibboAudio("MonsterSound/review_navi", 0.5f));
-}
+Routine ReadAfterMeReviewModule::ZibboSpeak() { return ZibboSays("MonsterSound/review_navi"); }
 
 void ReadAfterMeReviewModule::ShowCards(int word) {
   ShowWord(word, *words[word]);

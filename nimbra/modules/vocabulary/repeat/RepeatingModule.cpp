@@ -15,8 +15,6 @@ namespace {
 
 constexpr float kColouringSeconds = 0.5f;
 
-const LessonAssetsUrlManager& Words() { return LessonAssetsUrlManager::S(); }
-
 }  // namespace
 
 void RepeatingModule::Describe(Fields& fields) {
@@ -99,7 +97,7 @@ void RepeatingModule::StoreStars() {
 }
 
 Routine RepeatingModule::SpellPhonemes() {
-  if (!_usePhoneme || !Words().PhonemeExist(CurrentWord)) co_return;
+  if (!_usePhoneme || !LessonContent().PhonemeExist(CurrentWord)) co_return;
   _wordAnim->SetText(NameOf(CurrentWord));
   _wordAnim->SetAlpha(1);
   co_await Seconds(0.5);

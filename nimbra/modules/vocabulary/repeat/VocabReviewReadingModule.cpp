@@ -83,9 +83,7 @@ Routine VocabReviewReadingModule::Story() {
     co_await FlyAway(_currentPage == count - 1);
     co_await WaitForFace(this);
 
-    const auto* page = LectureDataParser::TryGetBookPage(*LessonData, ++_currentPage);
-    UserDataManager::S().SendPageStart(_currentPage,
-                                       page ? std::optional(page->id()) : std::nullopt);
+    ReportPageStart(++_currentPage);
   }
   if (StickerManager* stickers = StickerManager::Current()) stickers->HideAll();
   LessonManager::S().SetIsReviewModule(false);

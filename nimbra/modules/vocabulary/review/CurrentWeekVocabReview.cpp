@@ -1,7 +1,5 @@
 #include "nimbra/modules/vocabulary/review/CurrentWeekVocabReview.h"
 
-#include <numeric>
-
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/framework/Extends.h"
@@ -32,8 +30,7 @@ void CurrentWeekVocabReview::Describe(Fields& fields) {
 
 void CurrentWeekVocabReview::OnInit() {
   LessonModule::OnInit();
-  words = ShuffledWords(*this, LessonData->config().weekwords());
-  if (words.size() > kMostCards) words.resize(kMostCards);
+  words = AtMost(kMostCards, ShuffledWords(*this, LessonData->config().weekwords()));
   if (words.empty()) return;
   SetCardLayOut();
   CreatCardItem();
@@ -113,10 +110,7 @@ Routine CurrentWeekVocabReview::CardShow() {
   co_await Seconds(0.2);
 }
 
-void CurrentWeekVocabReview::RefillPicks() {
-  useIndexList.resize(words.size());
-  std::iota(useIndexList.begin(), useIndexList.end(), 0);
-}
+void CurrentWeekVocabReview::RefillPicks() { useIndexList = Indexes(words.size()); }
 
 Routine CurrentWeekVocabReview::RandomOneWord() {
   EnterStep(RanOneCard);

@@ -41,8 +41,7 @@ void PhonicsPanel::Init(LessonModule* lessonModule) {
 SceneObject* PhonicsPanel::Label(int place) const { return _textRoot->Label(place).object; }
 
 Routine PhonicsPanel::SetWord(int index, Callback<> action) {
-  const Lecture::Word* word =
-      LectureDataParser::TryGetWord(*_lessonModule->LessonData, std::to_string(index));
+  const Lecture::Word* word = _lessonModule->RecordOf(index);
   const PhonicsSplit split = word ? PhonicsSplit::Of(*word) : PhonicsSplit();
   if (!split.Has(Root)) co_return action();
 

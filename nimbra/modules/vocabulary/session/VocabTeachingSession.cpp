@@ -28,8 +28,6 @@ namespace {
 constexpr float kPhysicsStep = 0.025f;
 constexpr float kPhysicsStepAfterwards = 1;
 
-const LessonAssetsUrlManager& Words() { return LessonAssetsUrlManager::S(); }
-
 }  // namespace
 
 void VocabTeachingSession::Describe(Fields& fields) {
@@ -80,8 +78,8 @@ void VocabTeachingSession::OnInit() {
 }
 
 void VocabTeachingSession::InitCards() {
-  _allWordsList = Words().GetAllWordIndex();
-  const std::vector<int> today = Words().GetTodayWordIndex();
+  _allWordsList = LessonContent().GetAllWordIndex();
+  const std::vector<int> today = LessonContent().GetTodayWordIndex();
   std::erase_if(_allWordsList, [&](int word) { return IsLv1 && !std::ranges::count(today, word); });
   ShuffleInPlace(_allWordsList);
 
@@ -174,7 +172,7 @@ Routine VocabTeachingSession::PickCard() {
 }
 
 std::shared_ptr<Texture> VocabTeachingSession::CardPicture(int word) {
-  return DownloadManager::S().GetDownloadedImage(Words().GetLessonWordChoosePicUrl(word));
+  return DownloadManager::S().GetDownloadedImage(LessonContent().GetLessonWordChoosePicUrl(word));
 }
 
 bool VocabTeachingSession::usePhonics(int wordIndex) const {
@@ -182,16 +180,12 @@ bool VocabTeachingSession::usePhonics(int wordIndex) const {
          LectureDataParser::EtymonConfigExist(*LessonData, std::to_string(wordIndex));
 }
 
-const Lecture::Word* VocabTeachingSession::WordRecord() const {
-  return LectureDataParser::TryGetWord(*LessonData, std::to_string(WordIndex()));
-}
-
 void VocabTeachingSession::NextWord() {
   GC();
   takes_.NextItem();
   _wordStartTime = Now().time;
   ReportWord(WordIndex());
-  StartRoutine(_wordModelPanel->AddCard(WordRecord()));
+  StartRoutine(_wordModelPanel->AddCard(RecordOf(WordIndex())));
 }
 
 Routine VocabTeachingSession::ReadTwice() {
@@ -271,7 +265,7 @@ Routine VocabTeachingSession::SpellWord() {
   co_await SayWord(word);
   _wordAnim->SetAlpha(0);
 
-  const Lecture::Word* record = WordRecord();
+  const Lecture::Word* record = RecordOf(WordIndex());
   if (_mouthShapePanel && record && _mouthShapePanel->SetMouthShape(*record, *LessonData)) {
     EnterStep(level_.mouthShapeStep);
     co_await _mouthShapePanel->PlayInPlaceOf(Pictures->CartoonImageGO);

@@ -94,7 +94,6 @@ class VocabTeachingSession : public LessonModule {
 
   // --- Meeting a word ---
   int WordIndex() const { return _allWordsList[CurrentWord]; }
-  const Lecture::Word* WordRecord() const;
   CardGrid::Slots SlotsInUse() const;
   Routine ShowCards();
   Routine PickCard();

@@ -9,8 +9,6 @@
 namespace nimbra::LabelSpelling {
 namespace {
 
-const LessonAssetsUrlManager& Words() { return LessonAssetsUrlManager::S(); }
-
 Routine PopUp(Ref<WordAnim> label, float delay) {
   if (delay > 0) co_await Seconds(delay);
   label->ShowWord();
@@ -18,7 +16,7 @@ Routine PopUp(Ref<WordAnim> label, float delay) {
 }
 
 std::vector<std::string> UnitsOf(int word) {
-  const std::string name = Words().GetLessonWordName(word);
+  const std::string name = LessonContent().GetLessonWordName(word);
   if (IsPhrase(word)) return Split(name, ' ');
   std::vector<std::string> letters;
   for (const char32_t letter : DecodeUtf8(name)) letters.push_back(EncodeUtf8(letter));
@@ -27,7 +25,7 @@ std::vector<std::string> UnitsOf(int word) {
 
 }  // namespace
 
-bool IsPhrase(int word) { return Contains(Trim(Words().GetLessonWordName(word)), " "); }
+bool IsPhrase(int word) { return Contains(Trim(LessonContent().GetLessonWordName(word)), " "); }
 
 Routine ByLetters(Ref<LessonModule> module, int word, Ref<WordAnim> label) {
   co_await PopUp(label, 0.5f);
@@ -36,18 +34,18 @@ Routine ByLetters(Ref<LessonModule> module, int word, Ref<WordAnim> label) {
   for (const std::string& unit : UnitsOf(word)) {
     label->SetWordColor(start, CharacterCount(unit));
     start += CharacterCount(unit) + gap;
-    const std::string face = Words().GetAlphabetJsonUrl(word, unit);
+    const std::string face = LessonContent().GetAlphabetJsonUrl(word, unit);
     if (face.empty()) {
       PrintError("SpellAlphabet : there is no clip for \"{0}\"", unit);
     } else {
-      co_await module->SetTeacherAnimoji(face, Words().GetAlphabetAudioUrl(word, unit));
+      co_await module->SetTeacherAnimoji(face, LessonContent().GetAlphabetAudioUrl(word, unit));
     }
   }
   label->ResetWordColor();
 }
 
 Routine ByPhonemes(Ref<LessonModule> module, int word, Ref<WordAnim> label, float delay) {
-  if (!Words().PhonemeExist(word)) co_return;
+  if (!LessonContent().PhonemeExist(word)) co_return;
   co_await PopUp(label, delay);
   co_await WordSpellingUtil::SpellPhonemes(module, word, label.Get());
 }

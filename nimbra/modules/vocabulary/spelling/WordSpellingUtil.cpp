@@ -12,10 +12,8 @@ namespace {
 constexpr float kAfterClip = 0.2f;
 constexpr float kSilentPhoneme = 0.4f;
 
-const LessonAssetsUrlManager& Words() { return LessonAssetsUrlManager::S(); }
-
 std::vector<WordPhoneme> GroupsOf(int word) {
-  return PhonemesUtil::ConvertJsonToPhoneme(Words().GetPhonemesJsonData(word));
+  return PhonemesUtil::ConvertJsonToPhoneme(LessonContent().GetPhonemesJsonData(word));
 }
 
 Wait Say(LessonModule& module, const std::string& face, const std::string& voice) {
@@ -23,14 +21,14 @@ Wait Say(LessonModule& module, const std::string& face, const std::string& voice
 }
 
 Wait SayPhoneme(LessonModule& module, const std::string& phoneme) {
-  const std::string face = Words().GetPhonemesFaceTrackingUrl(phoneme);
+  const std::string face = LessonContent().GetPhonemesFaceTrackingUrl(phoneme);
   if (face.empty()) return Seconds(kSilentPhoneme);
-  return Say(module, face, Words().GetPhonemesAudioUrl(phoneme));
+  return Say(module, face, LessonContent().GetPhonemesAudioUrl(phoneme));
 }
 
 // None for a single word.
 std::vector<std::string> WordsOfPhrase(int word) {
-  std::vector<std::string> parts = Split(Trim(Words().GetLessonWordName(word)), ' ');
+  std::vector<std::string> parts = Split(Trim(LessonContent().GetLessonWordName(word)), ' ');
   for (const std::string& part : parts) PrintWarnning("{0} - {1}", part, CharacterCount(part));
   if (parts.size() == 1) parts.clear();
   return parts;
@@ -54,7 +52,7 @@ std::string GetPhonemesString(int wordIndex) {
 }
 
 std::string HighlightPhoneme(int wordIndex, const RepeatPhoneme& repeat) {
-  if (!Words().PhonemeExist(wordIndex)) return Words().GetLessonWordName(wordIndex);
+  if (!LessonContent().PhonemeExist(wordIndex)) return LessonContent().GetLessonWordName(wordIndex);
 
   std::string text;
   int occurrence = 0;
@@ -71,7 +69,7 @@ std::string HighlightPhoneme(int wordIndex, const RepeatPhoneme& repeat) {
 
 Routine SpellPhonemes(Ref<LessonModule> module, int wordIndex, Ref<ISpellAlphabet> label,
                       Callback<> onSpelled) {
-  if (!Words().PhonemeExist(wordIndex)) co_return onSpelled();
+  if (!LessonContent().PhonemeExist(wordIndex)) co_return onSpelled();
 
   const std::vector<std::string> phrase = WordsOfPhrase(wordIndex);
   auto part = phrase.begin();
@@ -85,8 +83,8 @@ Routine SpellPhonemes(Ref<LessonModule> module, int wordIndex, Ref<ISpellAlphabe
     if (part == phrase.end() || spelled - partStart < CharacterCount(*part)) continue;
     PrintWarnning("{0} - {1} - {2}", spelled, partStart, *part);
     label->SetWordColor(partStart, CharacterCount(*part));
-    co_await Say(*module, Words().GetAlphabetJsonUrl(wordIndex, *part),
-                 Words().GetAlphabetAudioUrl(wordIndex, *part));
+    co_await Say(*module, LessonContent().GetAlphabetJsonUrl(wordIndex, *part),
+                 LessonContent().GetAlphabetAudioUrl(wordIndex, *part));
     partStart += CharacterCount(*part++) + 1;
   }
   label->ResetWordColor();

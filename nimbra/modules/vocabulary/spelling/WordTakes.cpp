@@ -9,24 +9,19 @@
 #include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
 
 namespace nimbra {
-namespace {
-
-const LessonAssetsUrlManager& Words() { return LessonAssetsUrlManager::S(); }
-
-}  // namespace
 
 std::string WordTakeFile(int position) { return Format("ReadAfterMe_Word_Fast_{0}", position); }
 
 Take TakeOfWord(int word, int position, std::string folder) {
-  return {.text = Words().GetLessonWordForASR(word),
+  return {.text = LessonContent().GetLessonWordForASR(word),
           .folder = std::move(folder),
           .file = WordTakeFile(position),
           .phonemes = WordSpellingUtil::GetPhonemesString(word)};
 }
 
 TakeVideo VideoOfWord(int word) {
-  return {Words().GetWordID(word), Words().GetLessonWordCartoonPicUrl(word),
-          Words().GetLessonWordName(word), Words().GetDubberID(word)};
+  return {LessonContent().GetWordID(word), LessonContent().GetLessonWordCartoonPicUrl(word),
+          LessonContent().GetLessonWordName(word), LessonContent().GetDubberID(word)};
 }
 
 Routine SoundPractice::Announce() const {
@@ -39,7 +34,7 @@ Routine SoundPractice::Listen(Ref<Text> label, Color color, int word) const {
   module.SetStep(steps.record);
   label->color = color;
   label->SetText(WordSpellingUtil::HighlightPhoneme(word, sound));
-  const std::string clip = Words().GetGetPhonemesAnimojiIndex(sound.Phoneme);
+  const std::string clip = LessonContent().GetGetPhonemesAnimojiIndex(sound.Phoneme);
   Print("{0} - {1}", sound.Phoneme, clip);
   const float delay = module.SetTeacherAnimojiByID(clip).seconds - Const::S().VAD_START_TIME;
   module.FeedbackPhoneme = true;

@@ -15,8 +15,6 @@
 #include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/props/Confetti.h"
 #include "nimbra/schema/lecture.pb.h"
-#include "nimbra/sound/AudioManager.h"
-#include "nimbra/teacher/brain/GameResultInput.h"
 
 namespace nimbra {
 namespace {
@@ -56,7 +54,7 @@ void WriteItModule::OnInit() {
 }
 
 void WriteItModule::ListWord(int index) {
-  const Lecture::Word* word = LectureDataParser::TryGetWord(*LessonData, std::to_string(index));
+  const Lecture::Word* word = RecordOf(index);
   if (!word || DataTransTool::IsSkipWord(*word) || !DataTransTool::SeqSpineExist(*word)) return;
 
   const Json& roads = LessonAssetsUrlManager::S().GetWritePoints(index);
@@ -81,16 +79,12 @@ void WriteItModule::SayStartSentence() {
   LessonModule::SayStartSentence();
 }
 
-Routine WriteItModule::ZibboSpeak() {
-  co_await Seconds(AudioManager::S().PlayZibboAudio("WriteLetter/IntroduceWrite", 0.5f));
-}
+Routine WriteItModule::ZibboSpeak() { return ZibboSays("WriteLetter/IntroduceWrite"); }
 
 Routine WriteItModule::Story() {
   for (const WritableWord& word : _wordList) {
     EnterStep(Show);
-    const Lecture::BookPage* page = LectureDataParser::TryGetBookPage(*LessonData, ++CurrentWord);
-    UserDataManager::S().SendPageStart(CurrentWord,
-                                       page ? std::optional(page->id()) : std::nullopt);
+    ReportPageStart(++CurrentWord);
     if (word.strokes.empty()) break;
 
     CreatDrawLatters(word.strokes);
@@ -107,8 +101,7 @@ Routine WriteItModule::Story() {
       EnterStep(SpeakWord);
       co_await PlayWordNormal(*word.record);
       EnterStep(Feedback);
-      GameResultInput::S().RightMove();
-      co_await React();
+      co_await ReactTo(true);
     }
     co_await MovedImageOut();
   }

@@ -48,7 +48,7 @@ Routine ListenToItModule::Story() {
   for (const int word : AvailableWords()) {
     EnterStep(Read);
     GC();
-    const Lecture::Word* record = LectureDataParser::TryGetWord(*LessonData, std::to_string(word));
+    const Lecture::Word* record = RecordOf(word);
     StartRoutine(_wordModelPanel->AddCard(record));
     ShowWord(word);
     WordText->SetAlpha(0);

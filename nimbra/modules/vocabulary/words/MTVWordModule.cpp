@@ -5,6 +5,7 @@
 #include "engine/draw/RawImage.h"
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
@@ -57,8 +58,8 @@ void MTVWordModule::SetMTV(const std::string& index) {
 }
 
 Routine MTVWordModule::Story() {
-  const Vec2 fit = object->Size() * kShareOfArea / Holder->Size();
-  Holder->SetLocalScale(std::min(fit.x, fit.y));
+  const Vec2 room = object->Size() * kShareOfArea;
+  Holder->SetLocalScale(ScaleToFit(Holder->Size(), room));
   Theatre->SetActive(true);
 
   for (PlayMTV(); !song_.Ended() && !interrupted_; co_await NextFrame()) ShowProgress();

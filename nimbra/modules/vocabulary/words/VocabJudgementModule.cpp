@@ -1,16 +1,14 @@
 #include "nimbra/modules/vocabulary/words/VocabJudgementModule.h"
 
-#include <numeric>
-
 #include "engine/core/Fields.h"
 #include "engine/core/Random.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/lesson/parts/IdleHelp.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/sound/AudioManager.h"
-#include "nimbra/teacher/brain/GameResultInput.h"
 
 namespace nimbra {
 namespace {
@@ -46,11 +44,8 @@ void VocabJudgementModule::InitQuestion() {
   const int words = std::ssize(_audioList);
   _audioList.resize(std::min(words, kMostQuestions));
   _textureList = _audioList;
-  std::vector<int> positions(_audioList.size());
-  std::iota(positions.begin(), positions.end(), 0);
-  ShuffleInPlace(positions);
-  positions.resize(positions.size() / 2);
-  for (const int p : positions) _audioList[p] = (_audioList[p] + RandomInt(1, words)) % words;
+  for (const int p : AtMost(_audioList.size() / 2, Shuffle(Indexes(_audioList.size()))))
+    _audioList[p] = (_audioList[p] + RandomInt(1, words)) % words;
 }
 
 Routine VocabJudgementModule::Story() {
@@ -103,8 +98,7 @@ Routine VocabJudgementModule::Judge(bool yes) {
   Buttons[!yes]->alpha = 0.5f;
   const bool isRight = yes == IsMatch();
   if (Friend) Friend->Play(isRight ? "cheer" : "wonder");
-  isRight ? GameResultInput::S().RightMove() : GameResultInput::S().WrongMove();
-  co_await React();
+  co_await ReactTo(isRight);
 }
 
 void VocabJudgementModule::ResetAnswerBtn() {

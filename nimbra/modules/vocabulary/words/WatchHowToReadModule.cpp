@@ -4,7 +4,6 @@
 #include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
 #include "nimbra/modules/vocabulary/words/CardAnim.h"
 #include "nimbra/props/TurnPageGuildArea.h"
-#include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
 
@@ -21,9 +20,7 @@ void WatchHowToReadModule::OnInit() {
   WaitWhileAway({{.step = Spell, .goesOn = true}});
 }
 
-Routine WatchHowToReadModule::ZibboSpeak() {
-  co_await Seconds(AudioManager::S().PlayZibboAudio("MonsterSound/ListenIt", 0.5f));
-}
+Routine WatchHowToReadModule::ZibboSpeak() { return ZibboSays("MonsterSound/ListenIt"); }
 
 void WatchHowToReadModule::ContentFadeIn() {
   WatchingModule::ContentFadeIn();

@@ -21,8 +21,6 @@ namespace {
 constexpr int kStarsIfRight = 3;
 constexpr int kStarsForTrying = 1;
 
-const LessonAssetsUrlManager& Words() { return LessonAssetsUrlManager::S(); }
-
 }  // namespace
 
 void WhatIsThisModule::Describe(Fields& fields) {
@@ -35,7 +33,7 @@ void WhatIsThisModule::OnInit() {
   LessonModule::OnInit();
   LoadAvailablePagesRangeUnSort();
   AllIndexList = AvailableWords();
-  TotalStar = Words().GetWordsCount() * kStarsIfRight;
+  TotalStar = LessonContent().GetWordsCount() * kStarsIfRight;
   isAlphabet_ = DataTransTool::IsAlphabet(*LessonData);
   WordImage->sounds = isAlphabet_;
 
@@ -95,7 +93,7 @@ Routine WhatIsThisModule::Remind() {
 }
 
 Routine WhatIsThisModule::Listen() {
-  const std::string word = Trim(ToLower(Words().GetLessonWordForASR(CurrentWord)));
+  const std::string word = Trim(ToLower(LessonContent().GetLessonWordForASR(CurrentWord)));
   const std::string file = Format("{0}SayIt_{1}", LessonManager::S().CurrentPrefix, CurrentWord);
   const float score = co_await Evaluate(word, Filmed(AnswerFolder(), file));
   co_await (score >= Const::S().RIGHT_SCORE ? Praise(score) : Correct(score));
@@ -105,12 +103,12 @@ Routine WhatIsThisModule::Praise(float score) {
   EnterStep(GoodJob);
   LessonManager::S().FlyStar(kStarsIfRight);
   Tween::Fade(CorrectImage, 1, turnShowTime).With(Ease::Linear);
-  co_await ReactTo(score);
+  co_await ReactAndReport(score);
 }
 
 Routine WhatIsThisModule::Correct(float score) {
   EnterStep(Oops);
-  co_await ReactTo(score);
+  co_await ReactAndReport(score);
   EnterStep(Answer);
   co_await SetTeacherAnimoji("feedback_command");
   EnterStep(RightWord);
@@ -119,12 +117,13 @@ Routine WhatIsThisModule::Correct(float score) {
 }
 
 // The host makes a dubbing video of every answer.
-Turn WhatIsThisModule::ReactTo(float score) {
+Turn WhatIsThisModule::ReactAndReport(float score) {
   const Turn reaction = React();
   UserDataManager& learner = UserDataManager::S();
-  learner.VideoGenerate(learner.SavePath() + "/" + AnswerFolder(), Words().GetWordID(CurrentWord),
-                        Words().GetLessonWordCartoonPicUrl(CurrentWord), NameOf(CurrentWord), score,
-                        Words().GetDubberID(CurrentWord));
+  learner.VideoGenerate(learner.SavePath() + "/" + AnswerFolder(),
+                        LessonContent().GetWordID(CurrentWord),
+                        LessonContent().GetLessonWordCartoonPicUrl(CurrentWord),
+                        NameOf(CurrentWord), score, LessonContent().GetDubberID(CurrentWord));
   EvalRecordUtil::SendRecord(NameOf(CurrentWord), 0, 0, score);
   return reaction;
 }

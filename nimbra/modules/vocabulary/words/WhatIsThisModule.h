@@ -37,7 +37,7 @@ class WhatIsThisModule : public LessonModule {
   Routine Listen();
   Routine Praise(float score);
   Routine Correct(float score);
-  Turn ReactTo(float score);
+  Turn ReactAndReport(float score);
   Routine Linger();
   std::string AnswerFolder() const;
 

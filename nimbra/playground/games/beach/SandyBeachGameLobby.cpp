@@ -17,8 +17,7 @@ Routine SandyBeachGameLobby::OnUpdate() {
   std::erase_if(allPages, [](const Lecture::BookPage* page) {
     return DealStringSymbol(page->line()).empty();
   });
-  allPages.resize(std::min(allPages.size(), GameCount));
-  for (const Lecture::BookPage* page : allPages) co_await PlayPage(*page);
+  for (const Lecture::BookPage* page : AtMost(GameCount, allPages)) co_await PlayPage(*page);
 }
 
 Routine SandyBeachGameLobby::PlayPage(const Lecture::BookPage& page) {

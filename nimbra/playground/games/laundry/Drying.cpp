@@ -57,9 +57,7 @@ bool Drying::MoveClouds() {
   bool covered = false;
   for (SceneObject* cloud : useClouds) {
     const float fromSun = std::abs(cloud->Position().x - sunSpine->object->Position().x);
-    if (fromSun > 1)
-      cloud->SetLocalPosition(cloud->LocalPosition() +
-                              Vec3(object->Size().x / 10 * Now().delta, 0, 0));
+    if (fromSun > 1) Shift(cloud, {object->Size().x / 10 * Now().delta, 0, 0});
     covered |= fromSun <= 3;
   }
   return covered;

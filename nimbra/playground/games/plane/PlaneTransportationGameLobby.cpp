@@ -1,5 +1,6 @@
 #include "nimbra/playground/games/plane/PlaneTransportationGameLobby.h"
 
+#include "nimbra/framework/Extends.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -18,8 +19,8 @@ Routine PlaneTransportationGameLobby::OnUpdate() {
 
   for (int trip = 1; trip <= kTrips; ++trip) {
     co_await ui->DriveIn();
-    const Words words = ShuffledWords();
-    for (size_t i = 0; i < std::min(words.size(), kWordsOfATrip); ++i) co_await LoadWord(*words[i]);
+    for (const Lecture::Word* word : AtMost(kWordsOfATrip, ShuffledWords()))
+      co_await LoadWord(*word);
     co_await ui->FinishTrip(trip < kTrips);
   }
   co_await ui->EndAnimation();

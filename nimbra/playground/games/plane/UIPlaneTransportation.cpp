@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "engine/motion/Tween.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/props/Airfield.h"
 #include "nimbra/props/FreightCard.h"
 #include "nimbra/props/MovePart_UI.h"
@@ -63,7 +64,7 @@ void UIPlaneTransportation::SetContent(const Lecture::Word& rightWord,
     SceneObject* card =
         AddCard(field_->Rail->Rect, words[i]->pic_cartoon_color(), words[i] == &rightWord)->object;
     const Vec2 room{(width_ - kMargin * (kFullRow + 1)) / kFullRow, kTallestCard};
-    cardScale_ = std::min(room.x / card->Size().x, room.y / card->Size().y);
+    cardScale_ = ScaleToFit(card->Size(), room);
     const float span = width_ - 2 * kMargin - card->Size().x * cardScale_;
     card->SetLocalPosition({count == 1 ? 0 : span * (i / (count - 1.0f) - 0.5f), 0, 0});
     card->SetLocalScale(0.8f * cardScale_);

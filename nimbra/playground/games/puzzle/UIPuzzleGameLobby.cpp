@@ -1,11 +1,10 @@
 #include "nimbra/playground/games/puzzle/UIPuzzleGameLobby.h"
 
-#include <numeric>
-
 #include "engine/core/Random.h"
 #include "engine/io/Format.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Extends.h"
 
 namespace nimbra {
 
@@ -33,11 +32,8 @@ void UIPuzzleGameLobby::SetContent(const std::string& url, const std::string& se
   GameContent->SetActive(true);
 }
 
-// The pieces move on in one round, so none stays at home.
 Routine UIPuzzleGameLobby::Disorganize() {
-  std::vector<int> slots(Board->Count());
-  std::iota(slots.begin(), slots.end(), 0);
-  for (int i = Board->Count() - 1; i > 0; --i) std::swap(slots[i], slots[RandomInt(0, i)]);
+  const std::vector<int> slots = Derange(Indexes(Board->Count()));
   return Board->Scatter(slots, {.seconds = 0.1f, .gap = 0.02f, .ease = Ease::Linear});
 }
 

@@ -14,7 +14,7 @@ void UIZibboRunGameLobby::InitTemplate() {
 }
 
 void UIZibboRunGameLobby::InitModel() {
-  Buttons->RestScale = UserDataManager::S().DeviceId() == 1 ? 1 : 0.75f;
+  Buttons->RestScale = OnPad() ? 1 : 0.75f;
   Buttons->TappedScale = 1.2f * Buttons->RestScale;
 }
 

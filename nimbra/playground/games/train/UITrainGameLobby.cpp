@@ -2,6 +2,7 @@
 
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/props/FreightCard.h"
 #include "nimbra/props/Pulse.h"
 #include "nimbra/props/railway/Railway.h"
@@ -41,7 +42,8 @@ Routine UITrainGameLobby::Leave() { return line_->TrainOut(TrainMoveTime); }
 
 Routine UITrainGameLobby::ChangeScenery(int station) {
   if (station >= 2) return line_->TurnTo(station == 2 ? Railway::Noon : Railway::Night, BgTurnTime);
-  if (station == 0) return Over(BgTurnTime, [this](float share) { line_->FadeSky(Railway::Day, share); });
+  if (station == 0)
+    return Over(BgTurnTime, [this](float share) { line_->FadeSky(Railway::Day, share); });
 
   // Later in the same morning: the sun has gone half its way to the zenith.
   const Ref<SceneObject> morning = object->Find("Morning");
@@ -54,13 +56,15 @@ Routine UITrainGameLobby::ChangeScenery(int station) {
 
 // --- The cards ---
 
-void UITrainGameLobby::SetCardTexture(const std::vector<const Lecture::Word*>& options, const Lecture::Word& word) {
+void UITrainGameLobby::SetCardTexture(const std::vector<const Lecture::Word*>& options,
+                                      const Lecture::Word& word) {
   word_ = word.word();
   line_->Row->DestroyChildren();
   for (size_t i = 0; i < options.size(); ++i) {
     FreightCard* card = AddCard(line_->Row, options[i]->pic_cartoon_choose(), options[i] == &word);
     card->object->SetSize(Vec2(kCardSize));
-    card->object->SetLocalPosition({(i - (options.size() - 1) / 2.0f) * (kCardSize + Xoff), 0.6f * kCardSize, 0});
+    card->object->SetLocalPosition(
+        {FromMiddle(i, options.size()) * (kCardSize + Xoff), 0.6f * kCardSize, 0});
     card->Highlight->Start();
   }
 }
