@@ -74,7 +74,7 @@ TEST_F(QuizKindsTest, EachKindKeepsItsOptionsItsTimeAndItsWayWithATimeOut) {
     const size_t before = Reports(each.report).size();
     EXPECT_NEAR(SecondsUntil([] { return Offered().empty(); }), each.seconds, 0.1);
     ASSERT_EQ(Reports(each.report).size(), before + 1);
-    EXPECT_EQ(Values(each.report, "Word").back(), each.chosen);
+    EXPECT_EQ(Reported(each.report, "Word").back(), each.chosen);
     EXPECT_TRUE(Shown("TimeOut"));
     EXPECT_EQ(BrightRows(), each.bright);
     EXPECT_EQ(Speaks(), each.saidAgain);
@@ -107,7 +107,8 @@ TEST_F(QuizKindsTest, OnlyTheFirstTapInTheAnswerTimeCounts) {
   EXPECT_EQ(PlayToExit(), "0");
 
   ASSERT_EQ(Reports(Code::ReviewReadPickIt).size(), 1);
-  EXPECT_NE(Values(Code::ReviewReadPickIt, "Word"), Values(Code::ReviewReadPickIt, "TargetWord"));
+  EXPECT_NE(Reported(Code::ReviewReadPickIt, "Word"),
+            Reported(Code::ReviewReadPickIt, "TargetWord"));
   EXPECT_EQ(RightAndAsked(), (Texts{"0", "1"}));
 }
 
@@ -151,8 +152,8 @@ TEST_F(QuizKindsTest, AFirstLetterIsOfferedOnceAndWhole) {
   EXPECT_EQ(OptionTexts().back(), "é");
   Answer(false);
 
-  EXPECT_EQ(Values(Code::ReviewPickIt, "Word"), (Texts{"apple", ""}));
-  EXPECT_EQ(Values(Code::ReviewPickIt, "TargetWord"), (Texts{"apple", "éclair"}));
+  EXPECT_EQ(Reported(Code::ReviewPickIt, "Word"), (Texts{"apple", ""}));
+  EXPECT_EQ(Reported(Code::ReviewPickIt, "TargetWord"), (Texts{"apple", "éclair"}));
 }
 
 TEST_F(QuizKindsTest, ASoundCountsOnlyOnceItIsConfirmed) {
@@ -169,7 +170,7 @@ TEST_F(QuizKindsTest, ASoundCountsOnlyOnceItIsConfirmed) {
   EXPECT_FALSE(Shown("bt_ok"));
   Answer(true);
   EXPECT_EQ(PlayToExit(), "0");
-  EXPECT_EQ(Values(Code::ReviewMatchIt, "Word"), (Texts{"monkey", "TimeOut"}));
+  EXPECT_EQ(Reported(Code::ReviewMatchIt, "Word"), (Texts{"monkey", "TimeOut"}));
 }
 
 TEST_F(QuizKindsTest, APageCanBeZoomedAndThePlayButtonWaitsForItsSound) {

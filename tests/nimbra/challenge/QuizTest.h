@@ -7,6 +7,7 @@
 #include "nimbra/course/Answers.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
 #include "tests/stage/nimbra/LessonTest.h"
+#include "tests/stage/nimbra/Samples.h"
 
 namespace nimbra {
 
@@ -15,8 +16,7 @@ class QuizTest : public LessonTest {
  protected:
   using Code = E_DATA_TYPE;
 
-  QuizTest()
-      : course(*ParseJson(*ReadFile(InstallFolder() / "samples/lessons/weekly-challenge.json"))) {
+  QuizTest() : course(ReadSample("lessons/weekly-challenge.json")) {
     course["config"]["lessons"] = Json::array();
     Json& words = course["config"]["words"];
     while (words.size() > 6) words.erase(std::to_string(words.size() - 1));
@@ -46,7 +46,7 @@ class QuizTest : public LessonTest {
   }
   void Touch(SceneObject* object) {
     ASSERT_TRUE(object && Service<Hand>().Tap(*object));
-    SecondsUntil([] { return !Service<Hand>().Busy(); });
+    AwaitHand();
   }
 
   static std::vector<Answers::Move> Offered() {
@@ -70,12 +70,7 @@ class QuizTest : public LessonTest {
     UIManager::TryGetUI<PausePanel>()->ForceNextModule();
   }
 
-  Texts Values(Code code, const char* key) const {
-    Texts values;
-    for (const Json& report : Reports(code)) values.push_back(TextOf(Member(report, key)));
-    return values;
-  }
-  Texts RightAndAsked() const { return Values(Code::LessonStatus, "Value"); }
+  Texts RightAndAsked() const { return Reported(Code::LessonStatus, "Value"); }
 
   Json course;
 };

@@ -39,7 +39,7 @@ class QuizSamplesTest : public QuizTest, public testing::WithParamInterface<Chil
   void ExpectNothingMissing() {
     for (const char* complaint : {"clip is null", "has no", "no handle", "no found", "finds no"})
       EXPECT_EQ(Logged(complaint), 0) << complaint;
-    EXPECT_EQ(Values(Code::ModuleStart, "ModuleName"), Values(Code::ModuleEnd, "ModuleName"));
+    EXPECT_EQ(Reported(Code::ModuleStart, "ModuleName"), Reported(Code::ModuleEnd, "ModuleName"));
     EXPECT_EQ(host.Count("CourseEnd"), 1);
   }
 };
@@ -47,7 +47,7 @@ class QuizSamplesTest : public QuizTest, public testing::WithParamInterface<Chil
 TEST_P(QuizSamplesTest, TheChallengeAsksEveryKindOfQuiz) {
   EXPECT_EQ(PlayCourse("http://samples.test/lessons/weekly-challenge.json,3", GetParam()), "0");
   ExpectNothingMissing();
-  const Texts kinds = Values(Code::ModuleStart, "ModuleName");
+  const Texts kinds = Reported(Code::ModuleStart, "ModuleName");
   EXPECT_EQ(std::set(kinds.begin(), kinds.end()).size(), 29);
   if (GetParam() == ChildKind::Right) EXPECT_EQ(RightAndAsked(), (Texts{"39", "39"}));
   if (GetParam() == ChildKind::Silent) EXPECT_EQ(RightAndAsked(), (Texts{"0", "39"}));
@@ -83,7 +83,7 @@ TEST_F(QuizScenesTest, TheReportRoundsHalvesToEvenAndShowsWhatTheHostCredited) {
   EXPECT_EQ(PlayToExit(4), "0");
 
   // Words that have not been asked come first, from the last to the first.
-  EXPECT_EQ(Values(Code::WordInfo, "Word"),
+  EXPECT_EQ(Reported(Code::WordInfo, "Word"),
             (Texts{"monkey", "rabbit", "pig", "fish", "dog", "cat", "fish", "pig"}));
 }
 
@@ -112,8 +112,8 @@ TEST_F(QuizScenesTest, TheRankingScoresStreaksAndGivesAStarForThreeRightAnswers)
   for (const bool right : {true, true, false, true, true, true, true}) Answer(right);
   AwaitShown("Exit");
 
-  EXPECT_EQ(Values(Code::WrapEvent, "key"), (Texts{"score", "star"}));
-  EXPECT_EQ(Values(Code::WrapEvent, "value"), (Texts{"775", "2"}));
+  EXPECT_EQ(Reported(Code::WrapEvent, "key"), (Texts{"score", "star"}));
+  EXPECT_EQ(Reported(Code::WrapEvent, "value"), (Texts{"775", "2"}));
   EXPECT_EQ(Reports(Code::ModuleStart).size(), Reports(Code::WordInfo).size());
   EXPECT_EQ(TextOfShown("lb_score"), "Score:775");
   EXPECT_EQ(TextOfShown("lb_total_succes"), "x 6");
@@ -130,7 +130,8 @@ TEST_F(QuizScenesTest, QuizzesThatCannotBePlayedArePassedOver) {
   Play(1);
 
   EXPECT_EQ(Logged("pickit no handle!!!"), 1);
-  EXPECT_EQ(Values(Code::ModuleEnd, "ModuleName"), (Texts{"FindWord", "ChooseWordLook", "PickIt"}));
+  EXPECT_EQ(Reported(Code::ModuleEnd, "ModuleName"),
+            (Texts{"FindWord", "ChooseWordLook", "PickIt"}));
   EXPECT_FALSE(Shown("UIChallengeChooseWordLook"));
   EXPECT_EQ(Percentage(), "0");
   EXPECT_EQ(TableRows(), Texts{""});
@@ -157,7 +158,7 @@ TEST_F(QuizScenesTest, ASkipEndsItsQuizOnceAndLeavingTheReportIsNoBreak) {
   EXPECT_FALSE(Shown("FilldAuto"));
   Answer(true);
   AwaitShown("Exit");
-  EXPECT_EQ(Values(Code::ModuleEnd, "ModuleName"), (Texts{"FindWord", "PickIt"}));
+  EXPECT_EQ(Reported(Code::ModuleEnd, "ModuleName"), (Texts{"FindWord", "PickIt"}));
   EXPECT_EQ(RightAndAsked(), (Texts{"1", "1"}));
 
   Touch(Shown("bt_pause"));

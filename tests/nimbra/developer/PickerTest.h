@@ -37,17 +37,6 @@ class PickerTest : public OnCanvas<CourseTest> {
     EXPECT_TRUE(Service<Hand>().Type(Named(field), text)) << field;
     AwaitHand();
   }
-
-  // In phone and in pad shape.
-  void Look(const std::string& name) {
-    const glm::ivec2 phone = stage->ScreenSize();
-    stage->SetScreenSize({1024, 768});
-    Frames();
-    Shot(name + "-pad");
-    stage->SetScreenSize(phone);
-    Frames();
-    Shot(name);
-  }
 };
 
 }  // namespace nimbra

@@ -22,7 +22,7 @@ class ArcadeGamesTest : public WordGameTest {
  protected:
   static Texts BubbleWords() {
     Texts words;
-    for (const Bubble* bubble : All<Bubble>()) words.push_back(bubble->Word());
+    for (const Bubble* bubble : AllShown<Bubble>()) words.push_back(bubble->Word());
     return words;
   }
   void Pop(const std::string& word) {
@@ -48,7 +48,7 @@ TEST_F(ArcadeGamesTest, ThreeRightPopsEndATurnAndAWrongOneIsOnlyCounted) {
   Add("BubbleTouchGameModule", {{"available_pages_range", {"2", "9", "0"}}});
   AwaitTurn();
   EXPECT_THAT(BubbleWords(), UnorderedElementsAre("fish", "fish", "fish", "cat", "cat"));
-  EXPECT_THAT(All<GameLead>(), IsEmpty());
+  EXPECT_THAT(AllShown<GameLead>(), IsEmpty());
   EXPECT_FLOAT_EQ(Service<Physics2D>().fixedStep, 0.025f);
 
   Pop("cat");
@@ -59,15 +59,16 @@ TEST_F(ArcadeGamesTest, ThreeRightPopsEndATurnAndAWrongOneIsOnlyCounted) {
   Touch(Showing<Bubble>("fish", false));  // too late
   AwaitClip("good");
   EXPECT_THAT(Heard(), ElementsAre("start", "fish-normal", "fish-normal", "fish-normal", "good"));
-  EXPECT_THAT(Reported(E_DATA_TYPE::BubbleTouch),
+  EXPECT_THAT(Choices(E_DATA_TYPE::BubbleTouch),
               ElementsAre("cat>fish", "fish>fish", "fish>fish", "fish>fish"));
 
   AwaitTurn();
   EXPECT_THAT(BubbleWords(), UnorderedElementsAre("cat", "cat", "cat", "fish", "fish"));
-  EXPECT_EQ(All<GameLead>().size(), 1u);  // for the lesson's first word
+  EXPECT_EQ(AllShown<GameLead>().size(), 1u);  // for the lesson's first word
   EXPECT_EQ(Running()->TotalStar, 3);
   Texts counters;
-  for (const BubbleCounter* counter : All<BubbleCounter>()) counters.push_back(LabelOf(counter));
+  for (const BubbleCounter* counter : AllShown<BubbleCounter>())
+    counters.push_back(LabelOf(counter));
   EXPECT_THAT(counters, ElementsAre("x3", "x1"));
 
   Seat(ChildKind::Right);
@@ -80,10 +81,10 @@ TEST_F(ArcadeGamesTest, LeftAloneBubblesKeepMovingWithinReachAndSheRepeatsTheWor
   Add("BubbleTouchGameModule");
   AwaitTurn();
   for (int look = 0; look < 10; ++look) {
-    const Vec3 before = All<Bubble>().at(0)->object->Position();
+    const Vec3 before = AllShown<Bubble>().at(0)->object->Position();
     Play(5.1);
-    EXPECT_GT(glm::distance(All<Bubble>().at(0)->object->Position(), before), 0.01f);
-    for (const Bubble* bubble : All<Bubble>()) EXPECT_TRUE(ReachablePoint(*bubble->object));
+    EXPECT_GT(glm::distance(AllShown<Bubble>().at(0)->object->Position(), before), 0.01f);
+    for (const Bubble* bubble : AllShown<Bubble>()) EXPECT_TRUE(ReachablePoint(*bubble->object));
   }
   EXPECT_EQ(std::ranges::count(Heard(), "cat-normal"), 1 + 10);
 }
@@ -98,7 +99,7 @@ TEST_F(ArcadeGamesTest, AWrongButtonGoesGreyAndEachRightOneSavesAFloor) {
     const std::string word = WordHeard();
     asked.insert(word);
     const auto burns = [](const SkeletonView* view) { return view->Animation() == "fire"; };
-    EXPECT_EQ(std::ranges::count_if(All<SkeletonView>(), burns), 3 - turn);
+    EXPECT_EQ(std::ranges::count_if(AllShown<SkeletonView>(), burns), 3 - turn);
     EXPECT_EQ(desktop::OnOffer().size(), 3u);
 
     Touch(Showing<Button>(word, false));

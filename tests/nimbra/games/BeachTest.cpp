@@ -32,7 +32,7 @@ class BeachTest : public BookGameTest {
 
   void Drag(BeachWord* word, const BeachSlot* slot) {
     SecondsUntil([&] { return Service<Hand>().Drag(*word->object, *slot->object); });
-    while (Service<Hand>().Busy()) Frames();
+    AwaitHand();
   }
 };
 

@@ -29,13 +29,9 @@ class BookGameTest : public LessonTest {
   }
 
   void Add(const std::string& name, const std::optional<Texts>& range = {}) {
-    Json content = {{"start_sentence", Lines({"start"})},
-                    {"end_sentence", Lines({"end"})},
-                    {"feedback_encourage", Lines({"courage"})},
-                    {"feedback_positive", Lines({"good"})},
-                    {"feedback_negative", Lines({"oops"})}};
+    Json content = {{"feedback_encourage", Lines({"courage"})}};
     if (range) content["available_pages_range"] = *range;
-    AddModule(name, content);
+    AddGame(name, content);
   }
 
   // Plays until such a move is on offer and within reach, and makes it.
@@ -50,7 +46,7 @@ class BookGameTest : public LessonTest {
         return move.onto ? hand.Drag(*move.object, *move.onto) : hand.Tap(*move.object);
       });
     });
-    while (Service<Hand>().Busy()) Frames();
+    AwaitHand();
   }
 
   // Plays until the game waits for a move, and gives the clip that asked for it.

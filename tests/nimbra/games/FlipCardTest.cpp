@@ -38,7 +38,7 @@ TEST_F(RevealGameTest, TheSecondDealGoesOnInTheListAndTheLastCardOfEachIsThreeSt
 TEST_F(RevealGameTest, TheHandComesAfterTwoThenEightSecondsAndAnOpenCardSaysItsWordAgain) {
   AddGame("FlipCardGame");
   Offer(true);
-  const auto handShows = [] { return !Shown<PointingHand>().empty(); };
+  const auto handShows = [] { return !AllShown<PointingHand>().empty(); };
   EXPECT_NEAR(SecondsUntil(handShows), 2, 0.2);
   Pick(true);
   EXPECT_FALSE(handShows());
@@ -83,9 +83,9 @@ TEST_F(MagicCardTest, EachScoreIsStoredAndStarredAndAWrongReadingIsCorrected) {
   EXPECT_EQ(Reach().TotalStar, 15);
   for (const int word : {1, 3, 4}) {
     SecondsUntil([&] { return standIn->microphone.Waiting(); });
-    EXPECT_FALSE(Shown<TurningCard>().front()->ShowsFace());
+    EXPECT_FALSE(AllShown<TurningCard>().front()->ShowsFace());
     word == 3 ? standIn->microphone.SayWrong() : standIn->microphone.SayRight();
-    SecondsUntil([] { return Shown<TurningCard>().front()->ShowsFace(); });
+    SecondsUntil([] { return AllShown<TurningCard>().front()->ShowsFace(); });
     const float score =
         SaveLessonManager::S().UserReadingScore.GetData(LESSON_TYPE::Vocabulary, word);
     EXPECT_EQ(score >= Const::S().THRESHOLD3, word != 3);
@@ -103,7 +103,7 @@ TEST_F(MagicCardTest, NoCardIsAskedWhileTheChildIsAway) {
   Reach();
   SecondsUntil([&] { return standIn->microphone.Waiting(); });
   standIn->microphone.SayRight();
-  SecondsUntil([] { return Shown<TurningCard>().front()->ShowsFace(); });
+  SecondsUntil([] { return AllShown<TurningCard>().front()->ShowsFace(); });
   GoAway();
   Play(15);
   EXPECT_TRUE(Running()->IsInPause);

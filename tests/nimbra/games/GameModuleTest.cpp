@@ -43,13 +43,7 @@ class GameModuleTest : public LessonTest {
  protected:
   GameModuleTest() { Define<ToyGame>(kGame); }
 
-  void Add(Json content = Json::object()) {
-    content.update({{"start_sentence", Lines({"start"})},
-                    {"end_sentence", Lines({"end"})},
-                    {"feedback_positive", Lines({"good"})},
-                    {"feedback_negative", Lines({"oops"})}});
-    AddModule("ToyGame", content);
-  }
+  void Add(const Json& content = Json::object()) { AddGame("ToyGame", content); }
 };
 
 TEST_F(GameModuleTest, WithTooLittleContentItSaysWhatItWasToldAndGoesOn) {

@@ -71,8 +71,8 @@ TEST_F(LetterGamesTest, ALetterInBothCasesLiesOnlyAmongLetterPicturesAndNeverBes
     const std::string word = Reported(E_DATA_TYPE::WordInfo, "Word").back();
     SCOPED_TRACE(word);
     Ref<OptionCard> right, letterPicture;
-    ASSERT_EQ(All<OptionCard>().size(), 4u);
-    for (OptionCard* card : All<OptionCard>()) {
+    ASSERT_EQ(AllShown<OptionCard>().size(), 4u);
+    for (OptionCard* card : AllShown<OptionCard>()) {
       const std::string picture =
           std::filesystem::path(card->Picture->Picture->texture->name).stem();
       if (picture.ends_with(word + "-choose")) {
@@ -86,7 +86,7 @@ TEST_F(LetterGamesTest, ALetterInBothCasesLiesOnlyAmongLetterPicturesAndNeverBes
       }
     }
     Touch(*letterPicture->object);
-    EXPECT_EQ(Reported(E_DATA_TYPE::PickResult).back(), ">" + word);
+    EXPECT_EQ(Choices(E_DATA_TYPE::PickResult).back(), ">" + word);
     AwaitTurn();
     Touch(*right->object);
     EXPECT_EQ(Heard().back(), "good");  // she does not wait for the card
@@ -114,7 +114,7 @@ TEST_F(LetterGamesTest, AWrongFirstLetterFliesHomeAndTheRightOneCompletesTheWord
   const Ref word = Running()->object->Find("Word")->Get<Text>();
   EXPECT_EQ(word->GetText(), "_clair");
   std::set<std::string> letters;
-  for (const LetterTile* tile : All<LetterTile>()) letters.insert(LabelOf(tile));
+  for (const LetterTile* tile : AllShown<LetterTile>()) letters.insert(LabelOf(tile));
   EXPECT_EQ(letters.size(), 4u);
 
   SceneObject& wrong = Showing<LetterTile>("É", false);
@@ -174,7 +174,7 @@ TEST_F(LetterGamesTest, APartSnapsOnlyIntoItsOwnSlotAndTheChildIsWaitedForWhileA
   SetWords({"jumping", "cat", "undo"});
   GiveParts(0, {"[jump]", "ing"});
   GiveParts(2, {"un", "[do]"});
-  Config()["teacher_brain"] = Json::array({{{"face_not_detected_response", Lines({"welcome"})}}});
+  WelcomeAfterAbsence();
   Add("PhonicsDragModule",
       {{"command_sentence", Lines({"build"})}, {"session_rule", Lines({"rule"})}});
   AwaitTurn();
@@ -217,7 +217,7 @@ TEST_F(LetterGamesTest, NoScatteredPartHidesASlot) {
   for (int word = 0; word < 6; ++word) {
     AwaitTurn();
     Play(0.6);
-    for (const PhonicsDragItem* loose : All<PhonicsDragItem>()) {
+    for (const PhonicsDragItem* loose : AllShown<PhonicsDragItem>()) {
       for (const std::string& part : parts) {
         const SceneObject& slot = SlotOf(part);
         const Vec2 reach = slot.Size() * Vec2(0.5f, 1);
@@ -246,7 +246,7 @@ TEST_F(LetterGamesTest, AWheelFitsOnlyItsLetterAndEveryDropOnTheCarIsReported) {
   Drag(Showing<LetterTile>("b"), Showing<LetterPlace>("b"));
   AwaitClip("good");
   EXPECT_THAT(Heard(), ElementsAre("start", "A-slow", "A-slow", "A-normal", "b-normal", "good"));
-  EXPECT_THAT(Reported(E_DATA_TYPE::Alphabet), ElementsAre("A>b", "A>A", "b>b"));
+  EXPECT_THAT(Choices(E_DATA_TYPE::Alphabet), ElementsAre("A>b", "A>A", "b>b"));
 
   Seat(ChildKind::Right);
   EXPECT_EQ(PlayToExit(), "0");
@@ -259,7 +259,7 @@ TEST_F(LetterGamesTest, ASingleLetterIsOnBothWheels) {
   Add("CatchingThiefGameModule");
   Seat(ChildKind::Wrong);
   EXPECT_EQ(PlayLesson(), "0");
-  EXPECT_EQ(Reported(E_DATA_TYPE::Alphabet), Texts(4, "x>x"));
+  EXPECT_EQ(Choices(E_DATA_TYPE::Alphabet), Texts(4, "x>x"));
 }
 
 TEST_F(LetterGamesTest, SkippedDuringAChaseSirenAndEngineFallSilent) {
@@ -296,7 +296,7 @@ TEST_F(LetterGamesTest, ALetterThatIsOverItsPlaceWhenTheFocusGoesCountsAsPlaced)
     stage->focusChanged(true);
   };
   for (int wheel = 0; wheel < 4; ++wheel) carry();
-  ASSERT_EQ(Reported(E_DATA_TYPE::Alphabet), Texts(4, "b>b"));
+  ASSERT_EQ(Choices(E_DATA_TYPE::Alphabet), Texts(4, "b>b"));
   AwaitClip("end");
   carry();
   AwaitClip("say-bus");
@@ -310,12 +310,12 @@ TEST_F(LetterGamesTest, TheCaterpillarPlaysEveryLetterWordInTheOrderOfTheDocumen
   GiveLetterWord(2, "Alligators");
   Add("CaterpillarGameModule");
   AwaitTurn();
-  EXPECT_EQ(All<GameLead>().size(), 1u);
-  SceneObject& tile = *All<LetterTile>().at(0)->object;
+  EXPECT_EQ(AllShown<GameLead>().size(), 1u);
+  SceneObject& tile = *AllShown<LetterTile>().at(0)->object;
   const Vec3 ground = tile.Position();
   Drag(tile, *Running()->object->Find("Segment2"));
   EXPECT_LT(glm::distance(tile.Position(), ground), 0.01f);
-  Drag(tile, *All<LetterPlace>().at(0)->object);
+  Drag(tile, *AllShown<LetterPlace>().at(0)->object);
 
   // The pupa waits for its tap.
   Play(40);

@@ -23,7 +23,6 @@ class MascotGamesTest : public BookGameTest {
       Config()["lessons"].back()[key] = Lines({key});
   }
 
-  static SceneObject& Part(const std::string& path) { return *Running()->object->Find(path); }
   static std::string TextIn(const std::string& path) {
     return Part(path).FindBelow<Text>()->GetText();
   }
@@ -38,9 +37,8 @@ class MascotGamesTest : public BookGameTest {
     return clip.substr(0, clip.find('-'));
   }
   static int Runners() { return Part("Field").FindAllBelow<SkeletonView>(Among::Shown).size(); }
-  int Times(const std::string& clip) const { return std::ranges::count(Heard(), clip); }
   double AwaitAgain(const std::string& clip) {
-    return SecondsUntil([&, before = Times(clip)] { return Times(clip) > before; });
+    return SecondsUntil([&, before = TimesHeard(clip)] { return TimesHeard(clip) > before; });
   }
 };
 
@@ -84,7 +82,7 @@ TEST_F(MascotGamesTest, AWonRaceLosesARunnerEachRoundAndListsItsWordsToBeHeardAg
     Make(true);
   }
   AwaitClip("end_praise");
-  EXPECT_EQ(Times("good"), 4);
+  EXPECT_EQ(TimesHeard("good"), 4);
   EXPECT_EQ(WordsIn("Results"), asked);
   EXPECT_THAT(std::set(asked.begin(), asked.end()), SizeIs(5));
 
@@ -118,7 +116,7 @@ TEST_F(MascotGamesTest, EachWrongLaneCostsALifeAndTheThirdEndsTheRace) {
     EXPECT_EQ(Part("CryZibbo").IsShown(), lives == "X0");
   }
   EXPECT_NEAR(AwaitClip("end"), 1 + 3, 0.2);
-  EXPECT_EQ(Times("oops") + Times("end_praise"), 0);
+  EXPECT_EQ(TimesHeard("oops") + TimesHeard("end_praise"), 0);
   EXPECT_EQ(PlayLesson(), "0");
 }
 

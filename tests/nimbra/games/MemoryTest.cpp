@@ -19,7 +19,7 @@ class MemoryTest : public CardGameTest {
   static bool ShowsSeenBack(MemoryCard* card) { return card->object->Find("Seen")->IsShown(); }
   static bool Pulses(MemoryCard* card) { return card->object->FindBelow<Pulse>()->Running(); }
   static MemoryCard* CardOf(int word) {
-    const std::vector<MemoryCard*> cards = Shown<MemoryCard>();
+    const std::vector<MemoryCard*> cards = AllShown<MemoryCard>();
     return *std::ranges::find(cards, word, &MemoryCard::Index);
   }
   void TurnUp(MemoryCard* card) {
@@ -43,7 +43,7 @@ TEST_P(MemorySizeTest, TheWordsDecideTheCardsAndTheBoards) {
   if (size.cards > 0) {
     Offer(true);
     Shot("dealt");
-    EXPECT_EQ(std::ssize(Shown<MemoryCard>()), size.cards);
+    EXPECT_EQ(std::ssize(AllShown<MemoryCard>()), size.cards);
   }
   Seat(ChildKind::Right);
   EXPECT_EQ(PlayLesson(), "0");
@@ -126,7 +126,7 @@ TEST_F(MemoryTest, TheTeacherKeepsTalkingAndHelpsSixSecondsAfterTheDeal) {
   AddGame("FlipCardGameModule", {},
           {{"idle_sentence", Lines({"idle"})}, {"feedback_help", Lines({"help"})}});
   Reach();
-  SecondsUntil([] { return !Shown<MemoryCard>().empty(); });
+  SecondsUntil([] { return !AllShown<MemoryCard>().empty(); });
   const double dealt = Now().time;
   EXPECT_NEAR(AwaitClip("idle"), 2, 0.2);
   AwaitClip("help");
@@ -147,7 +147,7 @@ TEST_F(MemoryTest, TheSecondBoardHasFreshBacksAndPictureCardsHaveNoSecond) {
   for (int card = 0; card < 10; ++card) Pick(true);
   Offer(true);
   Play(2.5);
-  for (MemoryCard* card : Shown<MemoryCard>()) {
+  for (MemoryCard* card : AllShown<MemoryCard>()) {
     EXPECT_TRUE(card->CanClick && card->Index < 5);
     EXPECT_FALSE(ShowsSeenBack(card));
   }

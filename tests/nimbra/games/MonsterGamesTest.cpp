@@ -17,7 +17,7 @@ class MonsterGamesTest : public CardGameTest {
   }
   static Texts Labels() {
     Texts labels;
-    for (WhoIsTrue_Click* monster : Shown<WhoIsTrue_Click>())
+    for (WhoIsTrue_Click* monster : AllShown<WhoIsTrue_Click>())
       labels.push_back(LabelOf(*monster->object));
     return labels;
   }
@@ -40,10 +40,10 @@ TEST_F(MonsterGamesTest, AnIdleChildHearsFourReadingsSeesTwoHandsAndIsAnsweredFo
   AddGame("WhoIsTrueGameModule", {"0"});
   Offer(true);
   for (const size_t readings : {3, 5}) {
-    SecondsUntil([] { return !Shown<PointingHand>().empty(); });
+    SecondsUntil([] { return !AllShown<PointingHand>().empty(); });
     EXPECT_EQ(HeardLike("cat").size(), readings);
-    EXPECT_TRUE(Shown<PointingHand>()[0]->object->IsWithin(&Offer(true)));
-    SecondsUntil([] { return Shown<PointingHand>().empty(); });
+    EXPECT_TRUE(AllShown<PointingHand>()[0]->object->IsWithin(&Offer(true)));
+    SecondsUntil([] { return AllShown<PointingHand>().empty(); });
   }
   EXPECT_NEAR(AwaitClip("good"), 4, 0.3);
   EXPECT_EQ(HeardLike("cat").size(), 5);

@@ -19,7 +19,7 @@ TEST_F(BigWheelTest, TodaysWordsRideWithTheFirstOthersAndWrongTapsCostStars) {
   for (const int mistakes : {3, 0, 2, 1}) {
     const int asked = Offer(true).Get<SelectPicItem>()->Index;
     std::multiset<int> words;
-    for (const SelectPicItem* card : Shown<SelectPicItem>()) words.insert(card->Index);
+    for (const SelectPicItem* card : AllShown<SelectPicItem>()) words.insert(card->Index);
     EXPECT_THAT(words, ElementsAre(0, 0, 1, 1, asked, asked));
     for (int i = 0; i < mistakes; ++i) Pick(false);
     Pick(true);
@@ -37,14 +37,14 @@ TEST_F(BigWheelTest, TheWordIsRepeatedAfterEightSecondsOrOnATapAndTheHandComesEv
   SetWords({"cat"});
   AddGame("PointRightPicModule_6Select");
   Offer(true);
-  EXPECT_EQ(Shown<SelectPicItem>().size(), 2);
+  EXPECT_EQ(AllShown<SelectPicItem>().size(), 2);
   EXPECT_NEAR(SecondsUntil([&] { return HeardLike("cat-slow").size() == 2; }), 8, 0.2);
-  EXPECT_NEAR(SecondsUntil([] { return !Shown<PointingHand>().empty(); }), 1.5, 0.3);
+  EXPECT_NEAR(SecondsUntil([] { return !AllShown<PointingHand>().empty(); }), 1.5, 0.3);
   const double first = Now().time;
   Tap("Sign");
   Play(3);
   EXPECT_EQ(HeardLike("cat-slow").size(), 3);
-  SecondsUntil([] { return !Shown<PointingHand>().empty(); });
+  SecondsUntil([] { return !AllShown<PointingHand>().empty(); });
   EXPECT_NEAR(Now().time - first, 12, 0.2);
 }
 

@@ -22,39 +22,27 @@ class PointRightPicTest : public LessonTest {
   PointRightPicTest() { SetWords({"cat", "dog", "fish", "pig", "hen"}); }
 
   void Add(const std::string& name = "PointRightPicModule", const Texts& range = {}) {
-    Config()["teacher_brain"] = Json::array({{{"face_not_detected_response", Lines({"welcome"})}}});
-    AddModule(name, {{"available_pages_range", range},
-                     {"start_sentence", Lines({"start"})},
-                     {"end_sentence", Lines({"end"})},
-                     {"session_rule", Lines({"rule"})},
-                     {"short_encourage", Lines({"courage"})},
-                     {"feedback_command", Lines({"again"})},
-                     {"feedback_positive", Lines({"good"})},
-                     {"feedback_negative", Lines({"oops"})}});
-  }
-
-  Texts AskedWords() const {
-    Texts words;
-    for (const Json& report : Reports(E_DATA_TYPE::WordInfo)) words.push_back(report.at("Word"));
-    return words;
+    WelcomeAfterAbsence();
+    AddGame(name, {{"available_pages_range", range},
+                   {"session_rule", Lines({"rule"})},
+                   {"short_encourage", Lines({"courage"})},
+                   {"feedback_command", Lines({"again"})}});
   }
 
   // Plays until the next cards are dealt, forgets what was heard before, and gives their word.
   std::string NextRound() {
-    const size_t before = AskedWords().size();
+    const size_t before = ReportedWords().size();
     Reach();
-    EXPECT_TRUE(PlayUntil([&] { return AskedWords().size() > before; }));
+    EXPECT_TRUE(PlayUntil([&] { return ReportedWords().size() > before; }));
     heardBefore_ = Heard().size() - 1;
-    return AskedWords().back();
+    return ReportedWords().back();
   }
   Texts HeardInRound() const {
     const Texts all = Heard();
     return {all.begin() + heardBefore_, all.end()};
   }
 
-  std::vector<OptionCard*> Cards() const {
-    return Running()->object->FindAllBelow<OptionCard>(Among::Shown);
-  }
+  static std::vector<OptionCard*> Cards() { return AllShown<OptionCard>(); }
   static std::string PictureOn(const OptionCard* card) {
     return std::filesystem::path(card->Picture->Picture->texture->name).stem();
   }
@@ -66,7 +54,7 @@ class PointRightPicTest : public LessonTest {
   // Going by the pictures, as a child does.
   OptionCard& Card(bool right) const {
     for (OptionCard* card : Cards()) {
-      const bool shows = PictureOn(card).find(AskedWords().back() + "-") != std::string::npos;
+      const bool shows = PictureOn(card).find(ReportedWords().back() + "-") != std::string::npos;
       if (shows == right && card->CanBeTapped()) return *card;
     }
     throw std::runtime_error("There is no such card");
@@ -168,7 +156,7 @@ TEST_F(PointRightPicTest, AsksEachWordOfItsRangeOnceAmongTheOthers) {
                                                  EndsWith("pig-choose")));
   }
   EXPECT_EQ(PlayLesson(), "0");
-  EXPECT_THAT(AskedWords(), UnorderedElementsAre("cat", "fish", "pig"));
+  EXPECT_THAT(ReportedWords(), UnorderedElementsAre("cat", "fish", "pig"));
 }
 
 TEST_F(PointRightPicTest, OneWordIsOneCardAndNoWordIsNoRound) {
@@ -263,7 +251,7 @@ TEST_F(PointRightPicTest, NeedsNoSentences) {
   AddModule("PointRightPicModule");
   Seat(ChildKind::Wrong);
   EXPECT_EQ(PlayLesson(), "0");
-  EXPECT_EQ(AskedWords().size(), 5u);
+  EXPECT_EQ(ReportedWords().size(), 5u);
 }
 
 }  // namespace

@@ -41,7 +41,7 @@ class PuzzleTest : public BookGameTest {
 
   void Drag(const SceneObject& object, Vec2 to) {
     Service<Hand>().Drag(ReachablePoint(object).value(), to);
-    while (Service<Hand>().Busy()) Frames();
+    AwaitHand();
     Frames();
   }
   void Drag(const Component* piece, const Component* slot) {

@@ -28,19 +28,9 @@ class SentenceGamesTest : public BookGameTest {
     });
     return answers.moves;
   }
-  template <class Part>
-  static std::vector<Part*> Shown(const std::string& path) {
-    return Running()->object->Find(path)->FindAllBelow<Part>(Among::Shown);
-  }
-  std::vector<int> PagesStarted() const {
-    std::vector<int> pages;
-    for (const Json& report : Reports(E_DATA_TYPE::PageStart)) pages.push_back(report["Page"]);
-    return pages;
-  }
-  void FinishWith(ChildKind kind) {
-    Seat(kind);
-    EXPECT_EQ(PlayLesson(), "0");
-    EXPECT_EQ(Logged("Exception"), 0);
+  template <class T>
+  static std::vector<T*> Shown(const std::string& path) {
+    return Part(path).FindAllBelow<T>(Among::Shown);
   }
 };
 
@@ -133,7 +123,7 @@ TEST_F(SentenceGamesTest, SixWordsFlyAtMostEveryDropIsReportedAndAnEmptyLineIsPa
   EXPECT_EQ(Prefs().GetInt("WordGame"), 3);
   FinishWith(ChildKind::Right);
 
-  EXPECT_THAT(PagesStarted(), ElementsAre(1, 3));
+  EXPECT_THAT(PageStarts(), ElementsAre(1, 3));
   const std::vector<Json> drops = Reports(E_DATA_TYPE::SentenceGame);
   ASSERT_THAT(drops, SizeIs(1 + 4 + 6));
   EXPECT_EQ(drops[0]["IsCorrect"], false);
@@ -159,7 +149,7 @@ TEST_F(SentenceGamesTest, APieceThatIsCaughtInFlightStaysWhereItIsDropped) {
   ASSERT_THAT(Reports(E_DATA_TYPE::SentenceGame), SizeIs(1));
   EXPECT_EQ(piece->object->LocalPosition(), piece->ResoultTarget->LocalPosition());
   FinishWith(ChildKind::Right);
-  EXPECT_THAT(PagesStarted(), ElementsAre(1, 1));  // a short book's pages come round again
+  EXPECT_THAT(PageStarts(), ElementsAre(1, 1));  // a short book's pages come round again
 }
 
 TEST_F(SentenceGamesTest, AFingerThatLandsBesideAShortWordStillTakesIt) {
@@ -180,7 +170,7 @@ TEST_F(SentenceGamesTest, TheTwinGivesThreeStarsALineReportsNothingAndLeavesGaps
   EXPECT_THAT(Stars(), ElementsAre(3, 3, 3));
   EXPECT_THAT(HeardLike("good"), SizeIs(6));
   EXPECT_THAT(Reports(E_DATA_TYPE::SentenceGame), IsEmpty());
-  EXPECT_THAT(PagesStarted(), IsEmpty());
+  EXPECT_THAT(PageStarts(), IsEmpty());
   EXPECT_EQ(Prefs().GetInt("WordGame"), 0);
 }
 

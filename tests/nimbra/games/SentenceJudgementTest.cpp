@@ -96,7 +96,7 @@ TEST_F(SentenceJudgementTest, ThePlainFormsLongFeedbackDoesNotTalkOverTheNextQue
 }
 
 TEST_F(SentenceJudgementTest, ItWaitsForAChildWhoHasGoneAwayAndSkipsABookWithoutPages) {
-  Config()["teacher_brain"] = Json::array({{{"face_not_detected_response", Lines({"welcome"})}}});
+  WelcomeAfterAbsence();
   Add("SentenceJudgementModule", Texts{"9"});
   Add("SentenceJudgementModule", Texts{"1"});
   Reach();

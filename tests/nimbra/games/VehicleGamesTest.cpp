@@ -27,16 +27,12 @@ class VehicleGamesTest : public BookGameTest {
     Config()["lessons"].back()["feedback_level_up"] = Lines({"up"});
   }
 
-  template <class Part>
-  static std::vector<Part*> Shown() {
-    return Running()->object->FindAllBelow<Part>(Among::Shown);
-  }
   // Plays until cards can be touched, and gives them.
   std::vector<CargoCard*> OpenCards() {
     Reach();
     std::vector<CargoCard*> cards;
     SecondsUntil([&] {
-      cards = Shown<CargoCard>();
+      cards = AllShown<CargoCard>();
       std::erase_if(cards, [](const CargoCard* card) { return !card->CanBeTouched(); });
       return !cards.empty();
     });
@@ -47,7 +43,7 @@ class VehicleGamesTest : public BookGameTest {
   }
   // Going by the pictures, as a child does.
   CargoCard& CardOf(const std::string& word) {
-    for (CargoCard* card : Shown<CargoCard>())
+    for (CargoCard* card : AllShown<CargoCard>())
       if (PictureOn(card).find(word + "-") != std::string::npos) return *card;
     throw std::runtime_error("No card shows " + word);
   }
@@ -55,28 +51,13 @@ class VehicleGamesTest : public BookGameTest {
     return part->object->FindBelow<Text>()->GetText();
   }
 
-  Texts Field(E_DATA_TYPE code, const char* key) const {
-    Texts values;
-    for (const Json& report : Reports(code)) values.push_back(report.at(key));
-    return values;
-  }
   std::vector<bool> Outcomes(E_DATA_TYPE code) const {
     std::vector<bool> right;
     for (const Json& move : Reports(code)) right.push_back(move["Word"] == move["TargetWord"]);
     return right;
   }
-  int Times(const std::string& clip) const { return std::ranges::count(Heard(), clip); }
-  void FinishGesture() {
-    while (Service<Hand>().Busy()) Frames();
-  }
   void Drag(const CargoCard& card, const Component& onto) {
-    ASSERT_TRUE(Service<Hand>().Drag(*card.object, *onto.object));
-    FinishGesture();
-  }
-  void FinishWith(ChildKind kind) {
-    Seat(kind);
-    EXPECT_EQ(PlayLesson(), "0");
-    EXPECT_EQ(Logged("Exception"), 0);
+    LessonTest::Drag(*card.object, *onto.object);
   }
 };
 
@@ -93,14 +74,14 @@ TEST_F(VehicleGamesTest, AGameWithTooFewWordsIsSkippedInSilence) {
 TEST_F(VehicleGamesTest, EachTrainAsksEveryWordOnceAndCheersForItsLastCarItself) {
   Add("TrainGameLessonModule_L1", 3);
   FinishWith(ChildKind::Wrong);
-  const Texts asked = Field(E_DATA_TYPE::WordInfo, "Word");
+  const Texts asked = Reported(E_DATA_TYPE::WordInfo, "Word");
   ASSERT_THAT(asked, SizeIs(6));
   for (const int train : {0, 3})
     EXPECT_THAT(std::span(asked).subspan(train, 3),
                 UnorderedElementsAreArray({"cat", "dog", "fish"}));
-  EXPECT_EQ(Times("good"), 4);
-  EXPECT_EQ(Times("oops"), std::ranges::count(Outcomes(E_DATA_TYPE::LoadIt), false));
-  EXPECT_GT(Times("oops"), 0);
+  EXPECT_EQ(TimesHeard("good"), 4);
+  EXPECT_EQ(TimesHeard("oops"), std::ranges::count(Outcomes(E_DATA_TYPE::LoadIt), false));
+  EXPECT_GT(TimesHeard("oops"), 0);
   EXPECT_EQ(Prefs().GetInt("TrainWord_LV1"), 1);
   EXPECT_THAT(Stars(), IsEmpty());
 }
@@ -111,8 +92,8 @@ TEST_F(VehicleGamesTest, TheWordComesAgainFiveSecondsAfterHerOrAWrongTapButNotAf
   OpenCards();
   const std::string word = Heard().back();
   EXPECT_TRUE(HandShows());
-  SecondsUntil([&] { return Times(word) == 2; });
-  EXPECT_NEAR(SecondsUntil([&] { return Times(word) == 3; }), 1 + 5, 0.15);
+  SecondsUntil([&] { return TimesHeard(word) == 2; });
+  EXPECT_NEAR(SecondsUntil([&] { return TimesHeard(word) == 3; }), 1 + 5, 0.15);
   Play(3);
   Make(false);
   EXPECT_FALSE(HandShows());
@@ -124,11 +105,11 @@ TEST_F(VehicleGamesTest, TheWordComesAgainFiveSecondsAfterHerOrAWrongTapButNotAf
   for (int car = 0; car < 2; ++car) Make(true);
   OpenCards();
   const std::string last = Heard().back();
-  const int said = Times(last);
-  SecondsUntil([&] { return Times(last) > said; });
+  const int said = TimesHeard(last);
+  SecondsUntil([&] { return TimesHeard(last) > said; });
   Make(true);
   EXPECT_EQ(PlayLesson(), "0");
-  EXPECT_EQ(Times(last), said + 1);
+  EXPECT_EQ(TimesHeard(last), said + 1);
 }
 
 TEST_F(VehicleGamesTest, TheYoungestGetPhotosOnTheSecondTrainAndTheDayEndsAfterTheThird) {
@@ -160,7 +141,7 @@ TEST_P(TrainRoundsTest, MoreWordsBringMoreTrains) {
     for (size_t car = 0; car < std::min<size_t>(pictures, 4); ++car) Make(true);
   }
   EXPECT_EQ(PlayLesson(), "0");
-  EXPECT_EQ(Times("up"), std::ssize(GetParam().pictures) - 1);
+  EXPECT_EQ(TimesHeard("up"), std::ssize(GetParam().pictures) - 1);
   EXPECT_THAT(Outcomes(E_DATA_TYPE::LoadIt), Each(true));
 }
 
@@ -176,13 +157,13 @@ INSTANTIATE_TEST_SUITE_P(Vehicles, TrainRoundsTest,
 TEST_F(VehicleGamesTest, AWrongDropIsReportedAndFliesHomeAndSheEncouragesOnlyAfterADrop) {
   Add("VocabularyTrainGameModule", 5, Texts{"0", "2"});
   OpenCards();
-  const std::vector<TrainCar*> cars = Shown<TrainCar>();
+  const std::vector<TrainCar*> cars = AllShown<TrainCar>();
   ASSERT_THAT(cars, SizeIs(2));
   CargoCard& card = CardOf(WordOn(cars[0]));
   const Vec2 home = ScreenCenter(*card.object);
   Service<Hand>().Drag(home, home + Vec2(-200, 0));  // onto nothing
   Play(10);
-  EXPECT_EQ(Times("courage"), 0);
+  EXPECT_EQ(TimesHeard("courage"), 0);
   EXPECT_THAT(Reports(E_DATA_TYPE::LoadIt), IsEmpty());
   Tap("Target02/Plate");
   AwaitClip(WordOn(cars[1]) + "-normal");
@@ -191,8 +172,9 @@ TEST_F(VehicleGamesTest, AWrongDropIsReportedAndFliesHomeAndSheEncouragesOnlyAft
   EXPECT_NEAR(SecondsUntil([&] { return card.CanBeTouched(); }), 1, 0.15);
   EXPECT_LT(glm::distance(ScreenCenter(*card.object), home), 1);
   EXPECT_NEAR(AwaitClip("courage"), 5, 0.15);
-  EXPECT_THAT(Field(E_DATA_TYPE::LoadIt, "TargetWord"), ElementsAre(WordOn(cars[1])));
-  EXPECT_THAT(Field(E_DATA_TYPE::WordInfo, "Word"), ElementsAre(WordOn(cars[0]), WordOn(cars[0])));
+  EXPECT_THAT(Reported(E_DATA_TYPE::LoadIt, "TargetWord"), ElementsAre(WordOn(cars[1])));
+  EXPECT_THAT(Reported(E_DATA_TYPE::WordInfo, "Word"),
+              ElementsAre(WordOn(cars[0]), WordOn(cars[0])));
 
   const std::string last = WordOn(cars[1]);
   Drag(card, *cars[0]);
@@ -210,7 +192,7 @@ TEST_F(VehicleGamesTest, ARowOfFiveClosesUpOnce) {
   const float fourthPlace = ScreenCenter(*cards[3]->object).x;
   int loaded = 0;
   for (int i = 0; loaded < 2; ++i) {
-    for (const TrainCar* car : Shown<TrainCar>()) {
+    for (const TrainCar* car : AllShown<TrainCar>()) {
       if (&CardOf(WordOn(car)) != cards[i]) continue;
       Drag(*cards[i], *car);
       Play(0.6);
@@ -223,7 +205,7 @@ TEST_F(VehicleGamesTest, ARowOfFiveClosesUpOnce) {
 TEST_F(VehicleGamesTest, WhenListeningOnlyTheCarThatSheNamesTakesAPicture) {
   Add("VocabularyTrainGameModule_Listening", 2);
   OpenCards();
-  const std::vector<TrainCar*> cars = Shown<TrainCar>();
+  const std::vector<TrainCar*> cars = AllShown<TrainCar>();
   const std::string asked = Heard().back() == "cat-normal" ? "cat" : "dog";
   const std::string other = asked == "cat" ? "dog" : "cat";
   Drag(CardOf(other), *cars[1]);
@@ -243,7 +225,7 @@ TEST_F(VehicleGamesTest, TheLastTrainCanBeToldToStay) {
   Add("TrainGameLessonModule_L1", 1);
   Reach<TrainGame>().HasEndingCardAnim = false;
   for (int train = 0; train < 2; ++train) Make(true);
-  const SceneObject& car = *Shown<TrainCar>()[0]->object;
+  const SceneObject& car = *AllShown<TrainCar>()[0]->object;
   const float station = car.Position().x;
   AwaitClip("end");
   EXPECT_NEAR(car.Position().x, station, 0.2);
@@ -254,7 +236,7 @@ TEST_F(VehicleGamesTest, TheLastTrainCanBeToldToStay) {
 TEST_F(VehicleGamesTest, TheBoatsWordsAreReadByTheChildAndSaidOnlyAfterTheRightTap) {
   Add("ShipGameLessonModule_L1", 3);
   AwaitQuestion();
-  const std::string word = WordOn(Shown<CargoMonster>()[0]);
+  const std::string word = WordOn(AllShown<CargoMonster>()[0]);
   Play(0.35);
   Tap(CardOf(word).object->name);  // the cards are bumping
   Play(10);
@@ -262,20 +244,20 @@ TEST_F(VehicleGamesTest, TheBoatsWordsAreReadByTheChildAndSaidOnlyAfterTheRightT
   Make(false);
   Tap(CardOf(word).object->name);
   EXPECT_THAT(Heard(), ElementsAre("start", "oops", "oops", word + "-normal"));
-  EXPECT_THAT(Field(E_DATA_TYPE::ShipIt, "TargetWord"), ElementsAre(word, word, word));
+  EXPECT_THAT(Reported(E_DATA_TYPE::ShipIt, "TargetWord"), ElementsAre(word, word, word));
 
   FinishWith(ChildKind::Right);
-  EXPECT_THAT(Field(E_DATA_TYPE::WordInfo, "Word"),
+  EXPECT_THAT(Reported(E_DATA_TYPE::WordInfo, "Word"),
               UnorderedElementsAreArray({"cat", "cat", "dog", "dog", "fish", "fish"}));
-  EXPECT_EQ(Times("good"), 0);
+  EXPECT_EQ(TimesHeard("good"), 0);
 }
 
 TEST_F(VehicleGamesTest, TheTramcarComesThreeTimesAndHaltsItsCirclingWhileAMonsterReacts) {
   Add("VocabularyShipGameModule", 4);
   for (const auto [pictures, monsters] : {std::pair{2, 2}, {4, 3}}) {
     EXPECT_THAT(OpenCards(), SizeIs(pictures));
-    ASSERT_THAT(Shown<CargoMonster>(), SizeIs(monsters));
-    const CargoMonster& first = *Shown<CargoMonster>()[0];
+    ASSERT_THAT(AllShown<CargoMonster>(), SizeIs(monsters));
+    const CargoMonster& first = *AllShown<CargoMonster>()[0];
     const auto tapIsAnswered = [&] {
       const size_t heard = Heard().size();
       Tap(first.object->name);
@@ -288,7 +270,7 @@ TEST_F(VehicleGamesTest, TheTramcarComesThreeTimesAndHaltsItsCirclingWhileAMonst
   }
 
   Make(false);
-  const SceneObject& monster = *Shown<CargoMonster>()[0]->object;
+  const SceneObject& monster = *AllShown<CargoMonster>()[0]->object;
   const float halted = monster.Position().x;
   Play(0.8);
   EXPECT_EQ(monster.Position().x, halted);
@@ -297,7 +279,7 @@ TEST_F(VehicleGamesTest, TheTramcarComesThreeTimesAndHaltsItsCirclingWhileAMonst
 
   FinishWith(ChildKind::Right);
   EXPECT_THAT(Outcomes(E_DATA_TYPE::ShipIt), ElementsAre(1, 1, 1, 1, 1, 0, 1, 1, 1));
-  EXPECT_EQ(Times("up"), 2);
+  EXPECT_EQ(TimesHeard("up"), 2);
   EXPECT_EQ(Prefs().GetInt("ShipGame"), 2);
 }
 
@@ -308,13 +290,13 @@ TEST_F(VehicleGamesTest, SheStopsEncouragingWithTheRoundsLastMatch) {
   Make(true);
   Make(true);
   EXPECT_THAT(OpenCards(), SizeIs(4));
-  EXPECT_EQ(Times("courage"), 1);
+  EXPECT_EQ(TimesHeard("courage"), 1);
 }
 
 TEST_F(VehicleGamesTest, APictureOverItsMonsterLandsWhenTheAppLosesItsFocus) {
   Add("VocabularyShipGameModule", 4);
   OpenCards();
-  const CargoMonster& monster = *Shown<CargoMonster>()[0];
+  const CargoMonster& monster = *AllShown<CargoMonster>()[0];
   const CargoCard& card = CardOf(WordOn(&monster));
   Service<Input>().Press(ScreenCenter(*card.object));
   Service<Input>().Move(ScreenCenter(*monster.object));
@@ -341,7 +323,7 @@ TEST_F(VehicleGamesTest, ShipItGoesOnThroughItsWordsAndTheThirdWrongTapCostsTheS
               UnorderedElementsAreArray({"bird-normal", "pig-normal", "cat-normal"}));
   EXPECT_THAT(Stars(), ElementsAre(2, 3));
   EXPECT_THAT(Reports(E_DATA_TYPE::WordInfo), SizeIs(5));
-  EXPECT_EQ(Times("oops"), 7);
+  EXPECT_EQ(TimesHeard("oops"), 7);
 }
 
 TEST_F(VehicleGamesTest, ShipItsPicturesStayWithTheirMonstersAndOneThatShakesTakesNoTap) {
@@ -351,10 +333,10 @@ TEST_F(VehicleGamesTest, ShipItsPicturesStayWithTheirMonstersAndOneThatShakesTak
   const CargoCard& wrong = CardOf(word == "cat" ? "dog" : "cat");
   for (int tap = 0; tap < 2; ++tap) {
     Service<Hand>().Tap(*wrong.object);
-    FinishGesture();
+    AwaitHand();
   }
   Frames(2);
-  EXPECT_EQ(Times("oops"), 1);
+  EXPECT_EQ(TimesHeard("oops"), 1);
 
   Make(false);
   Make(false);

@@ -291,7 +291,7 @@ class AwayTest : public LessonTest, public testing::WithParamInterface<Absence> 
 TEST_P(AwayTest, TheModuleStopsAtABoundaryAndGoesOnByItsRule) {
   Define<Patient>();
   Lines({"question", "rule", "praise", "tell"});
-  Config()["teacher_brain"] = Json::array({{{"face_not_detected_response", Lines({"welcome"})}}});
+  WelcomeAfterAbsence();
   AddModule("Patient", {{"start_sentence", Lines({"start"})}, {"end_sentence", Lines({"end"})}});
   Patient& patient = Reach<Patient>();
   ASSERT_TRUE(PlayUntil([&] { return Said().back() == GetParam().during; }));

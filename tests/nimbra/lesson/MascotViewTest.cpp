@@ -9,6 +9,7 @@
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
+#include "tests/stage/nimbra/Samples.h"
 
 namespace nimbra {
 namespace {
@@ -20,7 +21,7 @@ constexpr Vec3 kHidden{1, -2, 0};
 class MascotViewTest : public LessonTest {
  protected:
   MascotViewTest() {
-    Json skins = *ParseJson(*ReadFile(InstallFolder() / "samples/skins.json"));
+    Json skins = ReadSample("skins.json");
     Json zibbo = skins["ai_teachers"][0];
     zibbo["species_name"] = "Zibbo";
     skins["ai_teachers"].back() = zibbo;

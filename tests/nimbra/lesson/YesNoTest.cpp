@@ -52,20 +52,7 @@ class YesNoTest : public LessonTest {
   static std::string TextOn(const char* part) {
     return Panel()->object->Find(part)->FindBelow<Text>()->GetText();
   }
-  std::vector<Json> Results() const {
-    std::vector<Json> results;
-    for (const HostCall& call : host.Heard("EventTrack"))
-      if (call.Text(0) == "YesOrNoResult") results.push_back(*ParseJson(call.Text(1)));
-    return results;
-  }
-  void Look(const std::string& name) {
-    Play(0.6);
-    for (const int width : {1280, 960}) {
-      stage->SetScreenSize({width, 720});
-      Shot(name + std::to_string(width));
-    }
-    stage->SetScreenSize({1280, 720});
-  }
+  std::vector<Json> Results() const { return Tracked("YesOrNoResult"); }
 
   std::vector<Json> heard;
 };
@@ -144,12 +131,15 @@ TEST_F(YesNoTest, ItListensOnlyWhenTheTeacherAndTheMascotHaveSpoken) {
     const AudioSource& mascot = AudioManager::S().ZibboVoice();
     ASSERT_TRUE(PlayUntil([&] { return mascot.IsPlaying(); }));
     EXPECT_TRUE(Shows("Hint"));
+    Play(0.6);
     Look(name + "-hint");
     ASSERT_TRUE(PlayUntil([&] { return heard.empty(); }));
     EXPECT_FALSE(mascot.IsPlaying());
     EXPECT_EQ(host.Heard("DecodeBias").back().Text(2), "yes");
+    Play(0.6);
     Look(name + "-buttons");
     Tap("Buttons/Yes");
+    Play(0.6);
     Look(name + "-answer");
     ASSERT_TRUE(PlayUntil([&] { return asker.yes.has_value(); }));
   }

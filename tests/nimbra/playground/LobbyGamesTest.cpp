@@ -74,7 +74,7 @@ TEST_P(EveryGameTest, LeftAtAnyMomentItLeavesOnlyTheMapBehind) {
     Seat(ChildKind::Right);
     if (PlayUntil([] { return !Shown("PauseButton"); }, played)) break;
     child.reset();
-    ASSERT_TRUE(PlayUntil([] { return !Service<Hand>().Busy(); }));
+    AwaitHand();
     Tap("PauseButton");
     Tap("ExitButton");
     Play(1);

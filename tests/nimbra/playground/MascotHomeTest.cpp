@@ -61,10 +61,7 @@ class MascotHomeTest : public PlaygroundTest {
   void Feed(int kind, const std::string& part) {
     Service<Hand>().Drag(ScreenCenter(*Shown(Format("Plate{0}/Candy", kind))), Spot(part));
     ASSERT_TRUE(PlayUntil([] { return State() == "OpenMouth"; }, 1));
-    ASSERT_TRUE(PlayUntil([] { return !Service<Hand>().Busy(); }));
-  }
-  void AwaitMicrophone() {
-    ASSERT_TRUE(PlayUntil([this] { return standIn->microphone.Waiting(); }, 10));
+    AwaitHand();
   }
 };
 
@@ -216,7 +213,7 @@ TEST_F(MascotHomeTest, HeEatsACandyThatIsDroppedOnHisMouth) {
   const Vec2 mouth =
       House().MainCamera->GetView().WorldToScreen(Zibbo().ToWorld({0, 0.125f, 0.1f}));
   Service<Hand>().Drag(ScreenCenter(*Shown("Plate0/Candy")), mouth);
-  ASSERT_TRUE(PlayUntil([] { return !Service<Hand>().Busy(); }));
+  AwaitHand();
   EXPECT_EQ(State(), "EatCandy");
 }
 

@@ -7,12 +7,11 @@
 #include "nimbra/app/CourseTypes.h"
 #include "nimbra/playground/Places.h"
 #include "nimbra/playground/lobby/LobbyScene.h"
+#include "tests/stage/nimbra/Samples.h"
 
 namespace nimbra {
 
-PlaygroundTest::PlaygroundTest() {
-  lesson = ParseJson(ReadFile(InstallFolder() / "samples/lessons/playground.json").value()).value();
-}
+PlaygroundTest::PlaygroundTest() { lesson = ReadSample("lessons/playground.json"); }
 
 void PlaygroundTest::Offer(const Texts& games, const std::string& version) {
   Json game = Config()["lessons"][0];
@@ -84,21 +83,6 @@ std::vector<Json> PlaygroundTest::Posted(const std::string& endpoint) const {
     if (call.Text(0) == "nimbra/" + endpoint) bodies.push_back(ParseJson(call.Text(1)).value());
   }
   return bodies;
-}
-
-std::vector<Json> PlaygroundTest::Tracked(const std::string& event) const {
-  std::vector<Json> events;
-  for (const HostCall& call : host.Heard("EventTrack")) {
-    if (call.Text(0) == event) events.push_back(ParseJson(call.Text(1)).value());
-  }
-  return events;
-}
-
-void PlaygroundTest::Look(const std::string& name) {
-  for (const int width : {960, 1280}) {
-    stage->SetScreenSize({width, 720});
-    Shot(Format("{0}-{1}", name, width));
-  }
 }
 
 }  // namespace nimbra

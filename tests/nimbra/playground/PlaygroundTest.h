@@ -25,8 +25,6 @@ class PlaygroundTest : public LessonTest {
   static SceneObject* Shown(const std::string& path);  // null if there is none, or it is hidden
   static std::string TextIn(const std::string& path);
   std::vector<Json> Posted(const std::string& endpoint) const;
-  std::vector<Json> Tracked(const std::string& event) const;
-  void Look(const std::string& name);  // as phone and pad
 };
 
 }  // namespace nimbra

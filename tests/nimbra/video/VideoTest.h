@@ -77,11 +77,11 @@ class VideoTest : public LessonTest {
   void Touch(const std::string& path) { Touch(ScreenCenter(Part(path))); }
   void Touch(Vec2 point) {
     Service<Hand>().Tap(point);
-    while (Service<Hand>().Busy()) Frames();
+    AwaitHand();
   }
   void Drag(Vec2 from, Vec2 to) {
     Service<Hand>().Drag(from, to);
-    while (Service<Hand>().Busy()) Frames();
+    AwaitHand();
   }
   void PressBack() {
     Service<Input>().PressKey(Key::Escape);

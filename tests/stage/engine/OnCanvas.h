@@ -31,14 +31,11 @@ class OnCanvas : public Test {
   // Each of these runs frames until the scene has heard of it.
   void Tap(std::string_view name) {
     if (!Service<Hand>().Tap(Named(name))) ADD_FAILURE() << name << " can't be reached";
-    AwaitHand();
+    this->AwaitHand();
   }
   void Drag(Vec2 from, Vec2 to, int frames = 8) {
     Service<Hand>().Drag(from, to, frames);
-    AwaitHand();
-  }
-  void AwaitHand() {
-    while (Service<Hand>().Busy()) this->Frames();
+    this->AwaitHand();
   }
   void Press(Vec2 point) { Feed(&Input::Press, point); }
   void Move(Vec2 point) { Feed(&Input::Move, point); }

@@ -6,6 +6,7 @@
 
 #include "engine/draw/Display.h"
 #include "engine/screen/Screen.h"
+#include "engine/ui/Hand.h"
 
 namespace engine {
 namespace {
@@ -66,6 +67,10 @@ double StageTest::SecondsUntil(const std::function<bool()>& test, double seconds
   return Now().time - start;
 }
 
+void StageTest::AwaitHand() {
+  ASSERT_TRUE(PlayUntil([] { return !Service<Hand>().Busy(); }));
+}
+
 SceneObject* StageTest::Screen(const std::string& xml, SceneObject* parent) {
   BuiltIn().Define("Test.xml", xml);
   return Instantiate("Test", parent);
@@ -77,6 +82,14 @@ void StageTest::Shot(const std::string& name) {
   const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
   const std::string file = std::string(test.test_suite_name()) + "." + test.name() + "." + name;
   EXPECT_TRUE(SavePicture(std::filesystem::path(folder) / (file + ".png")));
+}
+
+void StageTest::Look(const std::string& name) {
+  const glm::ivec2 screen = stage->ScreenSize();
+  stage->SetScreenSize({1024, 768});
+  Shot(name + "-pad");
+  stage->SetScreenSize(screen);
+  Shot(name);
 }
 
 int StageTest::Logged(std::string_view text) const {

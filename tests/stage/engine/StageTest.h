@@ -44,12 +44,15 @@ class StageTest : public testing::Test, public Object {
   // The same, but gives the scaled time that it took, and fails the test if it runs out.
   double SecondsUntil(const std::function<bool()>& test, double seconds = 60);
 
+  void AwaitHand();  // runs frames until its gesture is over
+
   // Makes a screen that is written in the test.
   SceneObject* Screen(const std::string& xml, SceneObject* parent = nullptr);
 
   // Saves what is seen now as SUITE.TEST.`name`.png in the folder that the environment variable
   // NIMBRA_SHOTS names, to be looked at. Without the variable nothing is drawn.
   void Shot(const std::string& name);
+  void Look(const std::string& name);  // one shot as a pad, and one as the screen is
 
   // How many lines of the log hold that text.
   int Logged(std::string_view text) const;

@@ -123,6 +123,19 @@ void LessonTest::AddModule(const std::string& sessionName, Json content) {
   Config()["lessons"].push_back(std::move(content));
 }
 
+void LessonTest::AddGame(const std::string& sessionName, const Json& more) {
+  Json content = {{"start_sentence", Lines({"start"})},
+                  {"end_sentence", Lines({"end"})},
+                  {"feedback_positive", Lines({"good"})},
+                  {"feedback_negative", Lines({"oops"})}};
+  content.update(more);
+  AddModule(sessionName, std::move(content));
+}
+
+void LessonTest::WelcomeAfterAbsence() {
+  Config()["teacher_brain"] = Json::array({{{"face_not_detected_response", Lines({"welcome"})}}});
+}
+
 std::string LessonTest::FaceClip(const std::string& name, float seconds) {
   Proto::BlendFrame clip;
   for (const float time : {0.0f, seconds / 2, seconds}) {
@@ -176,7 +189,39 @@ void LessonTest::Tap(const std::string& path) {
   for (SceneObject* root : World::Current().Roots())
     if (!target) target = root->Find(path);
   ASSERT_TRUE(target && Service<Hand>().Tap(*target)) << path << " can't be tapped";
-  while (Service<Hand>().Busy()) Frames();
+  AwaitHand();
+}
+
+void LessonTest::Touch(const SceneObject& thing) {
+  ASSERT_TRUE(Service<Hand>().Tap(thing)) << thing.name << " can't be tapped";
+  AwaitHand();
+  Frames(2);
+}
+
+void LessonTest::Drag(const SceneObject& thing, const SceneObject& onto) {
+  ASSERT_TRUE(Service<Hand>().Drag(thing, onto)) << thing.name << " can't be dragged";
+  AwaitHand();
+  Frames(2);
+}
+
+void LessonTest::Score(Texts scores) {
+  host.On("Eval", [this, scores, earlier = host.Count("Eval")](const HostCall&) {
+    const size_t turn = std::min<size_t>(host.Count("Eval") - earlier, scores.size()) - 1;
+    const Texts parts = Split(scores[turn], ' ');
+    Json result{{"all", parts[0]}, {"finished", "1"}};
+    if (parts.size() > 1) result["phonemes"] = parts[1] + ":0.1";
+    host.Send("EvalReturn", WriteJson(result));
+  });
+}
+
+void LessonTest::AwaitMicrophone() {
+  ASSERT_TRUE(PlayUntil([this] { return standIn->microphone.Waiting(); }));
+}
+
+void LessonTest::FinishWith(ChildKind kind) {
+  Seat(kind);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Logged("Exception"), 0);
 }
 
 void LessonTest::GoAway() {
@@ -209,11 +254,15 @@ std::vector<Json> LessonTest::Reports(E_DATA_TYPE code) const {
   return reports;
 }
 
+std::vector<Json> LessonTest::Tracked(const std::string& event) const {
+  std::vector<Json> events;
+  for (const HostCall& call : host.Heard("EventTrack"))
+    if (call.Text(0) == event) events.push_back(ParseJson(call.Text(1)).value());
+  return events;
+}
+
 std::vector<int> LessonTest::Stars() const {
-  std::vector<int> stars;
-  for (const Json& report : Reports(E_DATA_TYPE::StarOfPage))
-    stars.push_back(report.at("StarNumber"));
-  return stars;
+  return Reported<int>(E_DATA_TYPE::StarOfPage, "StarNumber");
 }
 
 int LessonTest::StarsReportedAgain() const {
@@ -234,10 +283,7 @@ int LessonTest::StarsReportedAgain() const {
 }
 
 LessonTest::Texts LessonTest::StartedModules() const {
-  Texts names;
-  for (const Json& report : Reports(E_DATA_TYPE::ModuleStart))
-    names.push_back(report.at("ModuleName"));
-  return names;
+  return Reported(E_DATA_TYPE::ModuleStart, "ModuleName");
 }
 
 }  // namespace nimbra

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/io/Format.h"
 #include "engine/io/Json.h"
 #include "nimbra/learner/E_DATA_TYPE.h"
 #include "nimbra/lesson/LessonManager.h"
@@ -53,6 +54,9 @@ class LessonTest : public CourseTest {
   // Adds utterances with these ids, and gives the list of them.
   Json Lines(const Texts& ids, float seconds = 1);
   void AddModule(const std::string& sessionName, Json content = Json::object());
+  // She says "start" and "end", and reacts with "good" or "oops", unless `more` says otherwise.
+  void AddGame(const std::string& sessionName, const Json& more = Json::object());
+  void WelcomeAfterAbsence();  // she says "welcome" to a child who has come back
   // Registers a module of the test's own, with a screen that holds nothing else.
   template <class Module>
   void Define(unsigned marks = 0, const LessonModuleAttribute& attribute = {}) {
@@ -74,9 +78,21 @@ class LessonTest : public CourseTest {
     return *found();
   }
   static LessonModule* Running();
+  static SceneObject& Part(const std::string& path) { return *Ref(Running()->object->Find(path)); }
+  template <class T>
+  static std::vector<T*> AllShown() {
+    return Running()->object->FindAllBelow<T>(Among::Shown);
+  }
   // Plays until that clip is the last of `Heard`, and gives the seconds that it took.
   double AwaitClip(const std::string& name);
   void Tap(const std::string& path);  // as `SceneObject::Find` takes it; fails if out of reach
+  // These also give the module two frames to answer.
+  void Touch(const SceneObject& thing);
+  void Drag(const SceneObject& thing, const SceneObject& onto);
+  // The host gives these scores in turn, the last one for good. "0.5 T" has that sound weak.
+  void Score(Texts scores);
+  void AwaitMicrophone();
+  void FinishWith(ChildKind kind);  // who must bring it to a good end
   void GoAway();  // the child's face has been lost for long: modules stop at their next boundary
   void ComeBack();
 
@@ -85,8 +101,26 @@ class LessonTest : public CourseTest {
   Texts Said() const;  // the ids of the utterances, in order
   // All her clips: utterances and reactions by id, words as "cat-slow" or "cat-normal", "page1".
   Texts Heard() const;
+  std::string Transcript() const { return Join(Heard(), " "); }
+  int TimesHeard(const std::string& clip) const { return std::ranges::count(Heard(), clip); }
   std::vector<Json> Reports(E_DATA_TYPE code) const;
-  std::vector<int> Stars() const;  // each award
+  // One member of each such report; any value can be had as a text.
+  template <class T = std::string>
+  std::vector<T> Reported(E_DATA_TYPE code, const std::string& key) const {
+    std::vector<T> values;
+    for (const Json& report : Reports(code)) {
+      if constexpr (std::is_same_v<T, std::string>) {
+        values.push_back(TextOf(report.at(key)));
+      } else {
+        values.push_back(report.at(key));
+      }
+    }
+    return values;
+  }
+  std::vector<int> PageStarts() const { return Reported<int>(E_DATA_TYPE::PageStart, "Page"); }
+  Texts ReportedWords() const { return Reported(E_DATA_TYPE::WordInfo, "Word"); }
+  std::vector<Json> Tracked(const std::string& event) const;  // by the analytics
+  std::vector<int> Stars() const;                             // each award
   // A review tops earlier stars up to three, and reports all three. This many it has not added.
   int StarsReportedAgain() const;
   static bool TopsStarsUp(const std::string& module) {

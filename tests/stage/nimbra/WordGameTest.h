@@ -13,12 +13,8 @@ namespace nimbra {
 class WordGameTest : public LessonTest {
  protected:
   void Add(const std::string& game, Json more = Json::object()) {
-    more.update({{"start_sentence", Lines({"start"})},
-                 {"end_sentence", Lines({"end"})},
-                 {"feedback_command", Lines({"again"})},
-                 {"feedback_positive", Lines({"good"})},
-                 {"feedback_negative", Lines({"oops"})}});
-    AddModule(game, std::move(more));
+    more["feedback_command"] = Lines({"again"});
+    AddGame(game, more);
   }
 
   void AwaitTurn() {
@@ -26,46 +22,26 @@ class WordGameTest : public LessonTest {
     ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
   }
 
-  // The shown Ts of the running module.
-  template <class T>
-  static std::vector<T*> All() {
-    return Running()->object->FindAllBelow<T>(Among::Shown);
-  }
   static std::string LabelOf(const Component* item) {
     return item->object->FindBelow<Text>()->GetText();
   }
   // The first T with that label; with `matches` false, with any other.
   template <class T>
   static SceneObject& Showing(const std::string& label, bool matches = true) {
-    for (T* item : All<T>())
+    for (T* item : AllShown<T>())
       if ((LabelOf(item) == label) == matches) return *item->object;
     throw std::runtime_error("There is nothing for " + label);
   }
 
-  void Touch(const SceneObject& item) { Finish(Service<Hand>().Tap(item)); }
-  void Drag(const SceneObject& item, const SceneObject& onto) {
-    Finish(Service<Hand>().Drag(item, onto));
-  }
-
-  // One member of each such report, or "word>target".
-  Texts Reported(E_DATA_TYPE code, const std::string& key = {}) const {
+  // "word>target" of each such report.
+  Texts Choices(E_DATA_TYPE code) const {
     Texts texts;
-    for (const Json& report : Reports(code)) {
-      texts.push_back(key.empty()
-                          ? TextOf(report.at("Word")) + ">" + TextOf(report.at("TargetWord"))
-                          : TextOf(report.at(key)));
-    }
+    for (const Json& report : Reports(code))
+      texts.push_back(TextOf(report.at("Word")) + ">" + TextOf(report.at("TargetWord")));
     return texts;
   }
   // The word of the last clip that she has begun: "cat" of "cat-normal".
   std::string WordHeard() const { return Heard().back().substr(0, Heard().back().find('-')); }
-
- private:
-  void Finish(bool reached) {
-    ASSERT_TRUE(reached);
-    ASSERT_TRUE(PlayUntil([] { return !Service<Hand>().Busy(); }));
-    Frames(2);
-  }
 };
 
 }  // namespace nimbra

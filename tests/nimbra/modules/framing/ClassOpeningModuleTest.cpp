@@ -24,9 +24,6 @@ class ClassOpeningModuleTest : public FramingTest {
   }
 
   Json& Topic() { return Config()["lessons"][0]; }
-  void AwaitMicrophone() {
-    ASSERT_TRUE(PlayUntil([this] { return standIn->microphone.Waiting(); }));
-  }
   void Answer(const std::string& words) {
     AwaitMicrophone();
     standIn->microphone.Say(words);

@@ -17,12 +17,7 @@ class BookFeedbackTest : public LessonTest {
     if (!answers.empty()) content["answer"] = *ParseJson(answers);
     AddModule("BookFeedbackModule", content);
   }
-  std::vector<bool> Likes() const {
-    std::vector<bool> likes;
-    for (const Json& report : Reports(E_DATA_TYPE::BookFeedback))
-      likes.push_back(report.at("IsGood"));
-    return likes;
-  }
+  std::vector<bool> Likes() const { return Reported<bool>(E_DATA_TYPE::BookFeedback, "IsGood"); }
 };
 
 struct Thumb {

@@ -21,7 +21,7 @@ class ReadingTest : public LessonTest {
 
   ReadingTest() {
     lesson["type"] = "reading";
-    host.On("Eval", [this](const HostCall&) { Score(); });
+    host.On("Eval", [this](const HostCall&) { GiveScore(); });
   }
 
   // Its pages have a slow reading too.
@@ -60,11 +60,6 @@ class ReadingTest : public LessonTest {
     const std::string label = View().PageText->Enabled() ? View().PageText->GetText() : "";
     return Trim(Replace(Replace(file, "pictures___", ""), ".png", "") + " " + label);
   }
-  Ints PageStarts() const {
-    Ints pages;
-    for (const Json& report : Reports(E_DATA_TYPE::PageStart)) pages.push_back(report["Page"]);
-    return pages;
-  }
   // An argument of each such call, without the learner's folder and prefix.
   Texts Paths(const std::string& method, int argument) const {
     const UserDataManager& learner = UserDataManager::S();
@@ -77,9 +72,7 @@ class ReadingTest : public LessonTest {
   // "turn/count" of each scored try.
   Texts Repetitions() const {
     Texts tries;
-    for (const HostCall& call : host.Heard("EventTrack")) {
-      if (call.Text(0) != "Repetition") continue;
-      const Json event = *ParseJson(call.Text(1));
+    for (const Json& event : Tracked("Repetition")) {
       tries.push_back(
           Format("{0}/{1}", event.value("repeat_turn", 0), event.value("repeat_count", 0)));
     }
@@ -90,7 +83,7 @@ class ReadingTest : public LessonTest {
   bool answers = true;
 
  private:
-  void Score() {
+  void GiveScore() {
     host.Send("DidStartRecording");
     if (!answers) return;
     const float score = scores.empty() ? 0.9f : scores.front();

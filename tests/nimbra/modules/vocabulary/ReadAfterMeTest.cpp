@@ -37,17 +37,6 @@ class ReadAfterMeTest : public VocabularyTest {
                     {"session_rule", Lines({"rule"})}});
     AddTalking(name, content);
   }
-
-  // The folders of words that these calls name, without "Word_".
-  std::string Folders(const std::string& method, int argument) const {
-    Texts folders;
-    for (const HostCall& call : host.Heard(method)) {
-      const std::string path = call.Text(argument);
-      const size_t start = path.find("Word_");
-      folders.push_back(start == path.npos ? "-" : Split(path.substr(start + 5), '/')[0]);
-    }
-    return Join(folders, " ");
-  }
 };
 
 struct Tries {
@@ -71,8 +60,8 @@ TEST_P(ReadAfterMeTriesTest, ScoresDecideHelpStarsAndVideo) {
   EXPECT_EQ(Stars(), tries.stars);
   EXPECT_EQ(Reports(E_DATA_TYPE::StarOfSlowRead).size(), tries.slowReports);
   EXPECT_EQ(Reports(E_DATA_TYPE::StarOfFastRead).size(), tries.stars.size() - tries.slowReports);
-  EXPECT_EQ(Folders("Eval", 1), tries.recordings);
-  EXPECT_EQ(Folders("VideoGenerate", 0), tries.videos);
+  EXPECT_EQ(Folders("Word_", "Eval", 1), tries.recordings);
+  EXPECT_EQ(Folders("Word_", "VideoGenerate", 0), tries.videos);
 }
 
 // clang-format off
@@ -147,7 +136,7 @@ TEST_F(ReadAfterMeTest, AFailureDuringAnAbsenceIsTakenBack) {
   ASSERT_EQ(PlayLesson(), "0");
   EXPECT_EQ(TranscriptFrom("louder"),
             "louder welcome rule at-slow oops welcome rule at-slow great at-normal great");
-  EXPECT_EQ(Folders("Eval", 1), "0_review_0 0_review_0 0_review_0 0_review_2");
+  EXPECT_EQ(Folders("Word_", "Eval", 1), "0_review_0 0_review_0 0_review_0 0_review_2");
 }
 
 TEST_F(ReadAfterMeTest, TheReviewIsHeardWithWhatTheStandInHasRecorded) {
@@ -184,7 +173,7 @@ TEST_F(ReadAfterMeTest, TheReviewPlaysTakesBackAndFillsUpWhatWasBettered) {
 
   AwaitClip("end");
   EXPECT_EQ(LessonManager::S().CurrentStar, 3 + 3 + 2 + 1);
-  EXPECT_THAT(Folders("Eval", 1),
+  EXPECT_THAT(Folders("Word_", "Eval", 1),
               EndsWith("1_ReviewCorrection 2_ReviewCorrection 3_ReviewCorrection"));
   EXPECT_EQ(Logged("Play Record:"), 4 + 2);
   EXPECT_FALSE(LessonManager::S().IsReviewModule());

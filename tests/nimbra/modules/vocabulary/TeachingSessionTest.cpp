@@ -43,17 +43,6 @@ class TeachingSessionTest : public VocabularyTest {
   void AwaitStep(Session& session, int step) {
     ASSERT_TRUE(PlayUntil([&] { return session.CurrentStep == step; }, 300)) << step;
   }
-
-  // The numbers of the attempts whose folders these calls name.
-  std::string Attempts(const std::string& method, int argument) const {
-    Texts numbers;
-    for (const HostCall& call : host.Heard(method)) {
-      const std::string path = call.Text(argument);
-      const size_t start = path.find("_review_");
-      numbers.push_back(start == path.npos ? "-" : Split(path.substr(start + 8), '/')[0]);
-    }
-    return Join(numbers, " ");
-  }
 };
 
 struct Repeating {
@@ -75,8 +64,8 @@ TEST_P(RepeatingTest, TheScoresDecideTurnsHelpStarsAndTheVideo) {
 
   EXPECT_EQ(Replace(TranscriptFrom("repeat"), "at-normal", "at"), expected.heard);
   EXPECT_EQ(Stars(), expected.stars);
-  EXPECT_EQ(Attempts("Eval", 1), expected.recordings);
-  EXPECT_EQ(Attempts("VideoGenerate", 0), expected.videos);
+  EXPECT_EQ(Folders("_review_", "Eval", 1), expected.recordings);
+  EXPECT_EQ(Folders("_review_", "VideoGenerate", 0), expected.videos);
   EXPECT_EQ(Reports(E_DATA_TYPE::WordDuringTime).size(), expected.module != std::string(kLevel0));
 }
 
@@ -160,7 +149,7 @@ TEST_F(TeachingSessionTest, ExtraTurnsWinNothingWhenWrongAndEndAtTheTenth) {
         PlayUntil([&] { return offered() || session.CurrentStep == Session::ReadAloneCommand; }));
   }
   PlayLesson();
-  EXPECT_EQ(Attempts("Eval", 1), "0 4 6 8 10 12 14 16 18 0");
+  EXPECT_EQ(Folders("_review_", "Eval", 1), "0 4 6 8 10 12 14 16 18 0");
   EXPECT_EQ(Stars(), (std::vector{3, 0, 0, 0, 0, 0, 0, 0, 0, 1}));
 }
 

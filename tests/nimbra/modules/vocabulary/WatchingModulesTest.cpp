@@ -25,7 +25,7 @@ class WatchingModulesTest : public VocabularyTest {
 
   void Swipe(SceneObject* on, float pixels) {
     Service<Hand>().Drag(ScreenCenter(*on), ScreenCenter(*on) + Vec2(pixels, 0));
-    while (Service<Hand>().Busy()) Frames();
+    AwaitHand();
   }
 };
 

@@ -6,35 +6,19 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/modules/vocabulary/words/WhatIsThisModule.h"
-#include "tests/stage/nimbra/LessonTest.h"
+#include "tests/nimbra/modules/vocabulary/VocabularyTest.h"
 
 namespace nimbra {
 namespace {
 
-class WhatIsThisModuleTest : public LessonTest {
+class WhatIsThisModuleTest : public VocabularyTest {
  protected:
   void Add(const Texts& range) {
-    Config()["teacher_brain"] = Json::array({{{"face_not_detected_response", Lines({"welcome"})}}});
-    AddModule("WhatIsThisModule", {{"available_pages_range", range},
-                                   {"start_sentence", Lines({"start"})},
-                                   {"command_sentence", Lines({"what"})},
-                                   {"feedback_positive", Lines({"great"})},
-                                   {"feedback_neutral", Lines({"good"})},
-                                   {"feedback_negative", Lines({"oops"})},
-                                   {"feedback_command", Lines({"it-is"})},
-                                   {"session_rule", Lines({"rule"})},
-                                   {"end_sentence", Lines({"end"})}});
+    AddTalking("WhatIsThisModule", {{"available_pages_range", range},
+                                    {"command_sentence", Lines({"what"})},
+                                    {"feedback_command", Lines({"it-is"})},
+                                    {"session_rule", Lines({"rule"})}});
   }
-
-  // The host gives these scores in turn, each as soon as it is asked.
-  void Score(std::vector<std::string> scores) {
-    host.On("Eval", [this, scores, earlier = host.Count("Eval")](const HostCall&) {
-      const std::string& score = scores.at(host.Count("Eval") - earlier - 1);
-      host.Send("EvalReturn", WriteJson({{"all", score}, {"finished", "1"}}));
-    });
-  }
-
-  std::string Transcript() const { return Join(Heard(), " "); }
 };
 
 TEST_F(WhatIsThisModuleTest, TheScoreDecidesStarsAndReaction) {

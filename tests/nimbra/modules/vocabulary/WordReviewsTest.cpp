@@ -17,16 +17,6 @@ constexpr char kWeek[] = "ReadAfterMeModule_Review_L0";
 
 class WordReviewsTest : public VocabularyTest {
  protected:
-  static SceneObject& Part(const std::string& path) { return *Running()->object->Find(path); }
-  void Finish() {
-    while (Service<Hand>().Busy()) Frames();
-  }
-  Texts ReportedWords() const {
-    Texts words;
-    for (const Json& report : Reports(E_DATA_TYPE::WordInfo)) words.push_back(report["Word"]);
-    return words;
-  }
-
   // --- Matching ---
 
   static LearnedReview_CardItem& Card(int i) {
@@ -35,14 +25,6 @@ class WordReviewsTest : public VocabularyTest {
   static SceneObject& WordOf(int card) { return *Card(card).LeardTarget->object; }
   void AwaitGroup() {
     ASSERT_TRUE(PlayUntil([] { return Card(0).CanDrag; }));
-  }
-  void Drag(const SceneObject& from, const SceneObject& onto) {
-    ASSERT_TRUE(Service<Hand>().Drag(from, onto));
-    Finish();
-  }
-  void TapOn(const SceneObject& object) {
-    ASSERT_TRUE(Service<Hand>().Tap(object));
-    Finish();
   }
 };
 
@@ -77,13 +59,13 @@ TEST_F(WordReviewsTest, AGroupIsMatchedByLinesOrTapsAndPaysForItsOwnMistakes) {
 
   Drag(*Card(0).object, *Card(1).object);  // these three count for nothing
   Drag(*Card(0).object, Part("Kitten"));
-  TapOn(WordOf(0));
+  Touch(WordOf(0));
   Drag(*Card(0).object, WordOf(1));
   Drag(WordOf(0), *Card(0).object);
   Drag(*Card(1).object, WordOf(0));  // which is taken
-  TapOn(*Card(2).object);
-  TapOn(*Card(1).object);
-  TapOn(WordOf(1));
+  Touch(*Card(2).object);
+  Touch(*Card(1).object);
+  Touch(WordOf(1));
   EXPECT_EQ(Part("Threads").Subtree(Among::Shown).size(), 3u + 2);
   Drag(*Card(2).object, WordOf(2));
 
@@ -110,7 +92,7 @@ TEST_F(WordReviewsTest, MissedWordsEarnStarsByPickingAndColoursByReading) {
   const auto pick = [&](bool right) {
     Answers answers;
     ASSERT_TRUE(PlayUntil([&] { return review.ListAnswers(answers), !answers.moves.empty(); }));
-    TapOn(*std::ranges::find(answers.moves, right, &Answers::Move::right)->object);
+    Touch(*std::ranges::find(answers.moves, right, &Answers::Move::right)->object);
   };
 
   pick(false);

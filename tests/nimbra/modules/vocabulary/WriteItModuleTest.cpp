@@ -52,10 +52,7 @@ class WriteItModuleTest : public VocabularyTest {
   }
 
   std::vector<bool> Rounds() const {
-    std::vector<bool> clean;
-    for (const Json& report : Reports(E_DATA_TYPE::FlipItSecond))
-      clean.push_back(report.at("IsCorrect"));
-    return clean;
+    return Reported<bool>(E_DATA_TYPE::FlipItSecond, "IsCorrect");
   }
 };
 

@@ -64,22 +64,17 @@ class SelectSpellingTest : public VocabularyTest {
         PlayUntil([] { return Running()->CurrentStep == SelectSpellingModule::SelectWord; }));
   }
 
-  static std::vector<SelectWordDragItem*> Tiles() {
-    return Running()->object->FindAllBelow<SelectWordDragItem>(Among::Shown);
-  }
+  static std::vector<SelectWordDragItem*> Tiles() { return AllShown<SelectWordDragItem>(); }
   static Texts Written() {
     Texts words;
     for (const SelectWordDragItem* tile : Tiles()) words.push_back(tile->SelfText->GetText());
     return words;
   }
   void Touch(bool right, const std::string& onto = {}) {
-    Hand& hand = Service<Hand>();
     const std::vector<SelectWordDragItem*> tiles = Tiles();
     const SceneObject& tile =
         *(*std::ranges::find(tiles, right, &SelectWordDragItem::IsRight))->object;
-    ASSERT_TRUE(onto.empty() ? hand.Tap(tile) : hand.Drag(tile, *Running()->object->Find(onto)));
-    while (hand.Busy()) Frames();
-    Frames(2);
+    onto.empty() ? LessonTest::Touch(tile) : Drag(tile, Part(onto));
   }
   size_t Matches() const { return Reports(E_DATA_TYPE::MatchResult).size(); }
 };
