@@ -7,16 +7,9 @@
 #include "engine/ui/layout/GridLayout.h"
 #include "nimbra/challenge/base/UIChallengeBG.h"
 #include "nimbra/framework/UIManager.h"
+#include "nimbra/props/ShowDigit.h"
 
 namespace nimbra {
-namespace {
-
-void ShowDigit(SceneObject& place, std::optional<int> digit) {
-  for (SceneObject* figure : place.Children())
-    figure->SetActive(digit && figure->name == std::to_string(*digit));
-}
-
-}  // namespace
 
 void UIChallengeReport::InitTemplate() {
   Bind(scord, "scord");

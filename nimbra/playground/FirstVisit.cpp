@@ -1,6 +1,5 @@
 #include "nimbra/playground/FirstVisit.h"
 
-#include "engine/motion/SkeletonView.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/service/DataAPIManager.h"
 #include "nimbra/service/NimbraApi.h"
@@ -25,13 +24,6 @@ Routine RecordVisit(std::string event) {
     PrintWarnning("{0} nimbra_playground_misc_event_add  No NetWork", event);
   } else if (!query->QueryRespons->has_data()) {
     PrintWarnning("{0} nimbra_playground_misc_event_add Dont Get Back Message", event);
-  }
-}
-
-Routine PointNowAndThen(Ref<SkeletonView> hand) {
-  while (true) {
-    co_await hand->Play("animation");
-    co_await Seconds(1);
   }
 }
 

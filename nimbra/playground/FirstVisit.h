@@ -5,17 +5,10 @@
 
 #include "nimbra/Engine.h"
 
-namespace engine {
-class SkeletonView;
-}
-
 namespace nimbra {
 
 // Sets `isFirst` if the service doesn't know the event yet, and then tells it. No reply: not first.
 Routine CheckFirstVisit(std::string event, bool& isFirst);
 Routine RecordVisit(std::string event);
-
-// The guide's hand: its animation and a second's rest, over and over.
-Routine PointNowAndThen(Ref<SkeletonView> hand);
 
 }  // namespace nimbra

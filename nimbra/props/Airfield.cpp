@@ -51,23 +51,21 @@ Routine Airfield::ShowSky() {
 
 Routine Airfield::DriveIn() {
   Play("1_jinchang", true);
-  co_await Over(kDriveSeconds, [this](float share) { Car->SetProgress(share); });
+  co_await Car->ComeIn(kDriveSeconds);
   Play(kIdle, true);
 }
 
 Routine Airfield::DriveOut() {
   Play("1_jinchang", true);
-  co_await Over(kDriveSeconds, [this](float share) { Car->SetOutProgress(share); });
+  co_await Car->GoOut(kDriveSeconds);
   Play(kIdle, true);
   Cargo->DestroyChildren();
 }
 
-Routine Airfield::RailIn() {
-  co_await Over(kRailSeconds, [this](float share) { Rail->SetProgress(share); });
-}
+Routine Airfield::RailIn() { co_await Rail->ComeIn(kRailSeconds); }
 
 Routine Airfield::RailOut() {
-  co_await Over(kRailSeconds, [this](float share) { Rail->SetOutProgress(share); });
+  co_await Rail->GoOut(kRailSeconds);
   for (FreightCard* card : Rail->Rect->FindAllBelow<FreightCard>()) card->object->Destroy();
 }
 

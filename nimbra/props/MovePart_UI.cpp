@@ -28,6 +28,14 @@ void MovePart_UI::SetOutProgress(float pro) {
 
 void MovePart_UI::SetLoopProgress(float pro) { Place(StartPos, OutPos, pro); }
 
+Routine MovePart_UI::ComeIn(float seconds) {
+  return Over(seconds, [part = Ref(this)](float share) { part->SetProgress(share); });
+}
+
+Routine MovePart_UI::GoOut(float seconds) {
+  return Over(seconds, [part = Ref(this)](float share) { part->SetOutProgress(share); });
+}
+
 void MovePart_UI::Place(const Ref<SceneObject>& from, const Ref<SceneObject>& to, float pro) {
   if (Rect) Rect->SetLocalPosition(Lerp(from->LocalPosition(), to->LocalPosition(), pro));
 }

@@ -13,7 +13,7 @@ namespace nimbra {
 
 // A part that its owner moves between markers and recolours, by a progress from 0 to 1.
 //
-//   co_await Over(1, [this](float share) { Car->SetProgress(share); });
+//   co_await Car->ComeIn(1);
 class MovePart_UI : public Component {
  public:
   void Describe(Fields& fields) override;
@@ -32,6 +32,8 @@ class MovePart_UI : public Component {
   void SetProgress(float pro, bool isPrev = false);  // start to end; `isPrev` moves the other way
   void SetOutProgress(float pro);                    // end to out; the texts fade again
   void SetLoopProgress(float pro);                   // start to out
+  Routine ComeIn(float seconds);                     // all of `SetProgress`, evenly
+  Routine GoOut(float seconds);                      // … and of `SetOutProgress`
 
  private:
   void Place(const Ref<SceneObject>& from, const Ref<SceneObject>& to, float pro);

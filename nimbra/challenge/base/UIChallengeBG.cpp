@@ -11,7 +11,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/challenge/base/CDFill.h"
 #include "nimbra/challenge/base/WeeklyQuizBase.h"
-#include "nimbra/effects/EffectManager.h"
+#include "nimbra/props/Confetti.h"
 #include "nimbra/widgets/UIMouseClick.h"
 
 namespace nimbra {
@@ -175,10 +175,7 @@ void UIChallengeBG::ShowColor(ImageColor::ColorResult tye) {
   if (tye == ImageColor::ColorResult::SUCCESS) PlayEffect();
 }
 
-void UIChallengeBG::PlayEffect() {
-  for (const float x : {-700, -350, 0, 350, 700})
-    EffectManager::S().PlayEffect("FX_sahua", object, {x, 0.35f * object->Size().y, 0});
-}
+void UIChallengeBG::PlayEffect() { ThrowConfetti(object); }
 
 void UIChallengeBG::ShowResult(bool isright) {
   right_count = isright ? right_count + 1 : 0;

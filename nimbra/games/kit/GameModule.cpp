@@ -12,13 +12,13 @@
 #include "nimbra/lesson/parts/TouchSparkle.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
+#include "nimbra/sound/Cheer.h"
 
 namespace nimbra {
 namespace {
 
 constexpr float kMusicIn = 1;
 constexpr float kMusicOut = 0.5f;
-constexpr int kCheers = 3;
 
 std::vector<int> Arranged(std::vector<int> items, bool sorted, bool distinct) {
   if (sorted) std::ranges::sort(items);
@@ -171,9 +171,7 @@ SoundHandle GameModule::PlaySound(const std::string& name, float volume, bool lo
   return sounds_.emplace_back(SoundHandle::Play(name, volume, loop));
 }
 
-SoundHandle GameModule::PlayCheer(float volume) {
-  return PlaySound(Format("MonsterSound/LittleMonster_{0}", RandomInt(1, kCheers + 1)), volume);
-}
+SoundHandle GameModule::PlayCheer(float volume) { return PlaySound(AnyCheer(), volume); }
 
 void GameModule::StopSounds() {
   for (const SoundHandle& sound : std::exchange(sounds_, {})) sound.Stop();

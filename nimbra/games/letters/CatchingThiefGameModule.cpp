@@ -117,7 +117,7 @@ Routine CatchingThiefGameModule::ThiefMove() {
   paoBuSource = PlaySound(kEngine, 0.1f, true);
   _bgSpeed = 300;
   _thiefSpine->Play("run", true);
-  co_await Over(2, [this](float share) { ThiefPart->SetProgress(share); });
+  co_await ThiefPart->ComeIn(2);
 
   _bgSpeed = 0;
   paoBuSource.SetVolume(0);
@@ -131,7 +131,7 @@ Routine CatchingThiefGameModule::ThiefMove() {
 
   paoBuSource.SetVolume(0.1f);
   _thiefSpine->Play("run", true);
-  co_await Over(2, [this](float share) { ThiefPart->SetOutProgress(share); });
+  co_await ThiefPart->GoOut(2);
   paoBuSource.Stop();
 }
 
@@ -153,7 +153,7 @@ Routine CatchingThiefGameModule::PlayAgin() {
 
   ObstacleObj->SetActive(true);
   BgMove->Speed = _bgSpeed = 0;
-  co_await Over(2, [this](float share) { ThiefPart->SetOutProgress(share); });
+  co_await ThiefPart->GoOut(2);
   paoBuSource.Stop();
 }
 

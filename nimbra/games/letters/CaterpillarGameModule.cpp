@@ -172,10 +172,10 @@ Routine CaterpillarGameModule::StartPlay() {
 // The mascot runs up to have a look, steps aside, and asks for help.
 Routine CaterpillarGameModule::Introduce() {
   ZibboSpine->Play("Appear_L", true);
-  co_await Over(isIpad ? 0.2f : 0.3f, [this](float share) { _zibboPart->SetProgress(share); });
+  co_await _zibboPart->ComeIn(isIpad ? 0.2f : 0.3f);
   co_await ZibboSpine->Play("Stop_L");
   ZibboSpine->Play("Appear_R", true);
-  co_await Over(isIpad ? 0.1f : 0.2f, [this](float share) { _zibboPart->SetOutProgress(share); });
+  co_await _zibboPart->GoOut(isIpad ? 0.1f : 0.2f);
   co_await ZibboSpine->Play("Stop_R");
   ZibboSpine->Play("Introduce", true);
   co_await PlaySound("CaterpillarSound/BGM_cc_jieshao", 0.5f);

@@ -2,13 +2,13 @@
 
 #include "engine/core/Fields.h"
 #include "engine/ui/Text.h"
+#include "nimbra/props/Hop.h"
 #include "nimbra/props/Pulse.h"
 
 namespace nimbra {
 namespace {
 
 constexpr float kMoveSeconds = 0.5f;
-constexpr float kHopRadians = 4.725f;  // three quarters of a wave
 
 }  // namespace
 
@@ -32,12 +32,8 @@ Routine LetterTile::FallTo(Vec3 place, float scale, Ease across, Ease down) {
 Routine LetterTile::HopTo(Vec3 place) {
   CanDrag = false;
   const Vec3 start = object->LocalPosition();
-  co_await Over(kMoveSeconds, [&](float share) {
-    const float wave = std::sin(share * kHopRadians);
-    const float away = wave >= 0 ? wave / 3 : wave;
-    object->SetLocalPosition(
-        {Lerp(start.x, place.x, share), start.y - (place.y - start.y) * away, 0});
-  });
+  co_await Over(kMoveSeconds,
+                [&](float share) { object->SetLocalPosition(OnHop(start, place, share)); });
   object->SetLocalPosition(place);
   CanDrag = true;
 }

@@ -8,6 +8,7 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/props/Confetti.h"
+#include "nimbra/props/NowAndThen.h"
 
 namespace nimbra {
 namespace {
@@ -73,7 +74,7 @@ Routine DrawingLessonModule::ComeIn(int page) {
 
 Routine DrawingLessonModule::Demonstrate() {
   DrawingSpine->object->SetActive(true);
-  for (;; co_await Seconds(1)) co_await DrawingSpine->Play("animation");
+  co_await PointNowAndThen(DrawingSpine);
 }
 
 // The first press on a page already rubs.

@@ -6,6 +6,7 @@
 #include "engine/draw/Graphic.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/props/DropTarget.h"
+#include "nimbra/props/Hop.h"
 #include "nimbra/props/Pulse.h"
 #include "nimbra/props/ShowAnew.h"
 
@@ -17,7 +18,6 @@ constexpr float kWobbleDegrees = 10;
 constexpr float kWobbleSpeed = 24;  // radians a second
 constexpr float kArcSeconds = 1;
 constexpr float kBumpSeconds = 0.3f;
-constexpr float kArcPhase = 4.725f;  // three quarters of a wave: a small swing away, then home
 
 }  // namespace
 
@@ -128,11 +128,8 @@ Routine CargoCard::Arc() {
   const Vec3 home = object->LocalPosition();
 
   CanDrag = false;
-  co_await Over(kArcSeconds, [&](float share) {
-    const float swing = (home.y - from.y) * std::sin(share * kArcPhase);
-    const float y = from.y - (swing > 0 ? swing : swing / 3);
-    object->SetLocalPosition({Lerp(from.x, home.x, share), y, 0});
-  });
+  co_await Over(kArcSeconds,
+                [&](float share) { object->SetLocalPosition(OnHop(from, home, share)); });
   object->SetLocalPosition(home);
   CanDrag = true;
 }

@@ -54,16 +54,14 @@ void Sea::FadeSky(float share) {
 
 // --- The boat ---
 
-Routine Sea::BoatIn(float seconds) { return Sail(seconds, true); }
+Routine Sea::BoatIn(float seconds) { return Sail(BoatMover->ComeIn(seconds)); }
 
-Routine Sea::BoatOut(float seconds) { return Sail(seconds, false); }
+Routine Sea::BoatOut(float seconds) { return Sail(BoatMover->GoOut(seconds)); }
 
-Routine Sea::Sail(float seconds, bool in) {
+Routine Sea::Sail(Routine way) {
   AudioManager::S().PlaySoundEffect("BoatComing", 0.2f);
   Boat->Play("in", true);
-  co_await Over(seconds, [&](float share) {
-    in ? BoatMover->SetProgress(share) : BoatMover->SetOutProgress(share);
-  });
+  co_await way;
   Boat->Play("idle", true);
 }
 
@@ -71,12 +69,12 @@ Routine Sea::Sail(float seconds, bool in) {
 
 Routine Sea::MonstersIn(float seconds) {
   MonstersPlay("walk_in");
-  co_await Over(seconds, [this](float share) { Shore->SetProgress(share); });
+  co_await Shore->ComeIn(seconds);
 }
 
 Routine Sea::MonstersOut(float seconds) {
   MonstersPlay("walk_in");
-  co_await Over(seconds, [this](float share) { Shore->SetOutProgress(share); });
+  co_await Shore->GoOut(seconds);
 }
 
 void Sea::MonstersPlay(const char* animation, const CargoMonster* except) {

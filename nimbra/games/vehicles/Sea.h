@@ -43,7 +43,7 @@ class Sea final : public Component {
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  Routine Sail(float seconds, bool in);
+  Routine Sail(Routine way);
 
   Ref<CanvasGroup> Scenery;
   Ref<MovePart_UI> Sky, BoatMover;

@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonScene.h"
+#include "nimbra/props/ShowDigit.h"
 #include "nimbra/schema/data.pb.h"
 
 namespace nimbra {
@@ -20,10 +21,9 @@ int ScoreOf(float rate) {
   return rate > 0 ? static_cast<int>(std::min(rate, 1.0f) * kFullScore + kHair) : 0;
 }
 
-void ShowDigit(SceneObject* holder, int digit, bool wanted) {
-  holder->SetActive(wanted);
-  for (SceneObject* glyph : holder->Children())
-    glyph->SetActive(wanted && glyph->name == std::to_string(digit));
+void ShowPlace(SceneObject& place, int digit, bool wanted) {
+  place.SetActive(wanted);
+  ShowDigit(place, wanted ? std::optional(digit) : std::nullopt);
 }
 
 }  // namespace
@@ -70,9 +70,9 @@ void PostLessonModule_V1::Show(const Proto::RecordLessonArgs& message) {
 void PostLessonModule_V1::ShowScord(int s) {
   const int score = std::clamp(s, 0, kFullScore);
   const auto& [tens, units, hundreds] = scord;
-  ShowDigit(hundreds, score / 100, score >= 100);
-  ShowDigit(tens, score / 10 % 10, score >= 10);
-  ShowDigit(units, score % 10, true);
+  ShowPlace(*hundreds, score / 100, score >= 100);
+  ShowPlace(*tens, score / 10 % 10, score >= 10);
+  ShowPlace(*units, score % 10, true);
 }
 
 }  // namespace nimbra

@@ -8,6 +8,7 @@
 #include "nimbra/playground/lobby/LobbyScene.h"
 #include "nimbra/schema/MapOrder.h"
 #include "nimbra/sound/AudioManager.h"
+#include "nimbra/sound/Cheer.h"
 
 namespace nimbra {
 namespace {
@@ -97,8 +98,7 @@ Routine LobbyGame::PlayZibboLead(std::string leadSound, LeadIn lead) {
 }
 
 Routine LobbyGame::EndZibboSpeak() {
-  const std::string cheer = Format("MonsterSound/LittleMonster_{0}", RandomInt(1, 4));
-  co_await Seconds(AudioManager::S().PlayAudioClip(cheer, 0.5f));
+  co_await Seconds(AudioManager::S().PlayAudioClip(AnyCheer(), 0.5f));
 }
 
 Routine LobbyGame::SayGoodbye() {

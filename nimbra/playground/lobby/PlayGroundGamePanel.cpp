@@ -13,6 +13,7 @@
 #include "engine/ui/layout/LinearLayout.h"
 #include "nimbra/playground/lobby/CarouselBase.h"
 #include "nimbra/playground/lobby/LobbyMascot.h"
+#include "nimbra/props/NowAndThen.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/widgets/UIMouseClick.h"
 
@@ -135,13 +136,7 @@ void PlayGroundGamePanel::SingleOut(SceneObject& item) {
 Routine PlayGroundGamePanel::HandDeal(Ref<SceneObject> item) {
   co_await NextFrame();
   SingleOut(*item);
-  const Ref<SkeletonView> handSpine = item->FindBelow<SkeletonView>();
-  while (true) {
-    handSpine->object->SetActive(true);
-    co_await handSpine->Play("animation");
-    handSpine->object->SetActive(false);
-    co_await Seconds(1);
-  }
+  co_await ShowNowAndThen(item->FindBelow<SkeletonView>(), "animation", 1);
 }
 
 void PlayGroundGamePanel::StopHand() {

@@ -73,16 +73,14 @@ void Railway::FadeSky(Time time, float share) {
 
 // --- The train ---
 
-Routine Railway::TrainIn(float seconds) { return Drive(seconds, true); }
+Routine Railway::TrainIn(float seconds) { return Drive(TrainMover->ComeIn(seconds)); }
 
-Routine Railway::TrainOut(float seconds) { return Drive(seconds, false); }
+Routine Railway::TrainOut(float seconds) { return Drive(TrainMover->GoOut(seconds)); }
 
-Routine Railway::Drive(float seconds, bool in) {
+Routine Railway::Drive(Routine way) {
   AudioManager::S().PlaySoundEffect("TrainEnter", 0.2f);
   Train->Play("go_in", true);
-  co_await Over(seconds, [&](float share) {
-    in ? TrainMover->SetProgress(share) : TrainMover->SetOutProgress(share);
-  });
+  co_await way;
   Train->Play("idle", true);
 }
 

@@ -58,7 +58,7 @@ class Railway final : public Component {
 
  private:
   void OnCreate() override;
-  Routine Drive(float seconds, bool in);
+  Routine Drive(Routine way);
 
   std::array<Ref<CanvasGroup>, kTimes> Lands;
   std::array<Ref<MovePart_UI>, kTimes> Suns;

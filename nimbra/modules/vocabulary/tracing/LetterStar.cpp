@@ -2,6 +2,7 @@
 
 #include "engine/draw/Image.h"
 #include "engine/motion/Tween.h"
+#include "nimbra/props/ShowAnew.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -10,8 +11,7 @@ void LetterStar::StarBomb() {
   canBack = true;
   object->SetLocalScale(1.3f);
   AudioManager::S().PlayAudioClip("WriteLetter/StarClick", 0.2f);
-  object->Child(0)->SetActive(false);
-  object->Child(0)->SetActive(true);
+  ShowAnew(*object->Child(0));
   ShowStar(true);
   Tween::Fade(object->Get<Image>(), 0, 0.2f).With(Ease::Linear);
 }

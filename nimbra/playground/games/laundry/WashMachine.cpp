@@ -8,6 +8,7 @@
 #include "engine/draw/RawImage.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/effects/EffectManager.h"
+#include "nimbra/props/NowAndThen.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -29,7 +30,7 @@ Routine WashMachine::WashingClothes(Callback<> speakRangWord) {
   co_await Spin(nullptr);
   co_await Over(0.3f, [this](float share) { Progress->alpha = share; });
   AudioManager::S().PlayAudioClip("Playground/WashClothes/ClickMachine_Intro", 0.5f);
-  const RoutineHandle hand = StartRoutine(PointAtIt());
+  const RoutineHandle hand = StartRoutine(ShowNowAndThen(PointLeader, "show", 2));
 
   for (int washed = 0; washed < 100;) {
     co_await WaitForTap();
@@ -80,15 +81,6 @@ Routine WashMachine::Spin(const char* animation) {
   }
   co_await xiyijiSpine->Play("zhuandong_tingzhi");
   if (hum) hum->Stop();
-}
-
-Routine WashMachine::PointAtIt() {
-  while (true) {
-    PointLeader->object->SetActive(true);
-    co_await PointLeader->Play("show");
-    PointLeader->object->SetActive(false);
-    co_await Seconds(2);
-  }
 }
 
 void WashMachine::ShakeColor(std::shared_ptr<Texture> picture, Callback<> speak) {

@@ -34,7 +34,6 @@ class WashMachine final : public DragBaseLobby, public AsksChild {
   Routine WaitForTap();
   Routine Blink();
   Routine Spin(const char* animation);
-  Routine PointAtIt();
   Routine ShowPicture(Callback<> speak);
 
   Ref<CanvasGroup> Progress;
