@@ -162,16 +162,7 @@ Routine SandBeachGame::WashOut() {
 }
 
 void SandBeachGame::PointWordSpeak(int page, const std::string& word) {
-  wordClip_ = {};
-  const Json& clips = Member(LessonAssetsUrlManager::S().GetBookPagesJasonData(page), "words");
-  if (!clips.is_object()) return;
-  for (const std::string& key : {word, ToLower(word)}) {
-    for (const auto& clip : clips.items()) {
-      if (Trim(clip.key()) != key) continue;
-      wordClip_ = SayUtterance(TextOf(clip.value()));
-      return;
-    }
-  }
+  wordClip_ = SayPageWord(page, word);
 }
 
 void SandBeachGame::Judge(BeachWord& word) {

@@ -7,11 +7,11 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
-#include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/props/ShowAnew.h"
 #include "nimbra/props/TurningCard.h"
@@ -96,13 +96,12 @@ Routine FlipMagicCardModule::Listen(int word) {
   lesson.SetUserReadingScore(LESSON_TYPE::Vocabulary, word, score);
   EnterStep(Feedback);
 
-  const bool right = score >= Const::S().RIGHT_SCORE;
-  const int stars = !right ? 1 : score >= Const::S().THRESHOLD3 ? 3 : 2;
-  if (right) Praise(score);
-  lesson.FlyStar(stars);
-  UserDataManager::S().SendStarOfSlowRead(stars);
-  lesson.SetUserReadingStar(LESSON_TYPE::Vocabulary, word, stars);
-  if (!right) co_await Correct(word);
+  const StarRule::Verdict verdict = JudgeOnlyTry(score);
+  if (verdict.passed) Praise(score);
+  lesson.FlyStar(verdict.stars);
+  UserDataManager::S().SendStarOfSlowRead(verdict.stars);
+  lesson.SetUserReadingStar(LESSON_TYPE::Vocabulary, word, verdict.stars);
+  if (!verdict.passed) co_await Correct(word);
   co_await TeacherQuiet();
 }
 

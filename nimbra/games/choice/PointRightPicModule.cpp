@@ -8,6 +8,7 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/AfterRule.h"
 #include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/parts/IdleHelp.h"
@@ -50,7 +51,7 @@ void PointRightPicModule::OnInit() {
   LessonModule::OnInit();
   ListEntries();
 
-  const auto explain = [this] { return ExplainAgain(); };
+  const auto explain = [this] { return AfterRule(this, WaitForChoice(ReadRightWord())); };
   WaitWhileAway({{.step = ShowQuiz, .onReturn = explain},
                  {.step = TryAgain, .onReturn = explain},
                  {.step = WrongSound, .onReturn = explain},
@@ -211,11 +212,6 @@ Routine PointRightPicModule::Encourage() {
   for (const OptionCard* card : OptionObj) Tween::Shake(card->object);
   co_await SetTeacherAnimoji("short_encourage");
   SayRightWord(false);
-}
-
-Routine PointRightPicModule::ExplainAgain() {
-  co_await CoroutineSentence("session_rule");
-  co_await WaitForChoice(ReadRightWord());
 }
 
 // --- The ways to choose ---

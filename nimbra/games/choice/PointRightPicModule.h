@@ -74,7 +74,6 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   Routine ReadRightWord();
   Routine AskToTryAgain();
   Routine Encourage();
-  Routine ExplainAgain();
   bool TakesTaps() const { return _canClick && !choice_ && !IsInPause; }
 
   void Choose(int choice);  // the first one counts

@@ -104,6 +104,16 @@ std::shared_ptr<Texture> GameModule::PictureOf(int page) {
   return picture;
 }
 
+Turn GameModule::SayPageWord(int page, const std::string& word) {
+  const Json& clips = Member(LessonContent().GetBookPagesJasonData(page), "words");
+  if (!clips.is_object()) return {};
+  for (const std::string& wanted : {word, ToLower(word)}) {
+    for (const auto& [key, id] : clips.items())
+      if (Trim(key) == wanted) return SayUtterance(TextOf(id));
+  }
+  return {};
+}
+
 // --- The child's move ---
 
 Routine GameModule::WaitForMove(Help help) {

@@ -89,9 +89,7 @@ void SelectCorrectFirstLetterModule::DealIndexAndContent(int word) {
 
   const char32_t first = DecodeUtf8(NameOf(word)).front();
   const std::u32string abc = U"abcdefghijklmnopqrstuvwxyz";
-  auto letters = DrawDistinct<char32_t>({abc.begin(), abc.end()}, _allitems.size() - 1, {first});
-  letters.push_back(first);
-  ShuffleInPlace(letters);
+  const auto letters = AmongOthers(first, {abc.begin(), abc.end()}, _allitems.size());
   for (size_t i = 0; i < _allitems.size(); ++i) {
     LetterTile& tile = *_allitems[i];
     if (letters[i] == first) TheRightItem = &tile;

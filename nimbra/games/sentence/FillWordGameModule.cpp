@@ -6,7 +6,6 @@
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/widgets/FillWordLayOut.h"
 
@@ -139,23 +138,11 @@ void FillWordGameModule::ClickAction(FillWord& tile) {
   FillWord* slot = fixedItemList[CurrentIndex++];
   slot->Highlight(false, upLayout->ItemScale());
   EnterStep(SpeakWord);
-  word_ = SayTile(tile);
+  word_ = SayPageWord(pageIndex, DealStringSymbol(tile.ContentWord));
   tile.CanDrag = false;
   tile.object->SetParent(upLayout->object, Keep::World);
   flight_ = Tell(Land(&tile, slot));
   PlaySound("AlbumSound/BGM_xiangce_BT", 0.1f);
-}
-
-// As it is written, or else in small letters; a word that the page lacks is passed over in silence.
-Turn FillWordGameModule::SayTile(const FillWord& tile) {
-  const Json& words = Member(LessonAssetsUrlManager::S().GetBookPagesJasonData(pageIndex), "words");
-  if (!words.is_object()) return {};
-  const std::string written = DealStringSymbol(tile.ContentWord);
-  for (const std::string& wanted : {written, ToLower(written)}) {
-    for (const auto& [key, id] : words.items())
-      if (Trim(key) == wanted) return SayUtterance(TextOf(id));
-  }
-  return {};
 }
 
 Routine FillWordGameModule::Land(Ref<FillWord> tile, Ref<FillWord> slot) {

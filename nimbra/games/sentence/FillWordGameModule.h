@@ -32,7 +32,6 @@ class FillWordGameModule final : public GameModule {
 
   bool IsNext(const FillWord& tile) const;
   void ClickAction(FillWord& tile);
-  Turn SayTile(const FillWord& tile);
   Routine Land(Ref<FillWord> tile, Ref<FillWord> slot);
   void HighlightNext(float handAfter);
 

@@ -64,10 +64,8 @@ Routine TrainGame::LoadTrain(CargoCard::Look look) {
 }
 
 void TrainGame::DealCards(CargoCard::Look look) {
-  std::vector<int> words =
-      DrawDistinct(WordPool({.ignoresRange = true}), Places.size() - 1, {CurrentIndex});
-  words.push_back(CurrentIndex);
-  ShuffleInPlace(words);
+  const std::vector<int> words =
+      AmongOthers(CurrentIndex, WordPool({.ignoresRange = true}), Places.size());
 
   const int count = words.size();
   const float width = Places[0]->Size().x;

@@ -40,4 +40,13 @@ inline int GetDiffentRandIndex(int start, int end, const std::vector<int>& exclu
   return drawn.empty() ? start : drawn.front();
 }
 
+// The answer and others of the pool, `count` in all if there are enough, in random order.
+template <class T>
+std::vector<T> AmongOthers(const T& answer, std::vector<T> pool, int count) {
+  std::vector<T> options = DrawDistinct(std::move(pool), count - 1, {answer});
+  options.push_back(answer);
+  engine::ShuffleInPlace(options);
+  return options;
+}
+
 }  // namespace nimbra

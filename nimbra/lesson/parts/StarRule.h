@@ -29,4 +29,9 @@ struct StarRule {
   void NextItem();         // another word or page
 };
 
+// Where there is no second try: 3, 2, or 1 for a failure.
+inline StarRule::Verdict JudgeOnlyTry(float score) {
+  return StarRule{.tries = 1, .forgivesSilence = false}.Judge(score);
+}
+
 }  // namespace nimbra

@@ -48,10 +48,15 @@ Wait LobbyGame::PlayAnimojiListRandom(const LectureDataParser::Ids& animojis) co
 
 // --- A round in which the child picks a word ---
 
-LobbyGame::Words LobbyGame::OptionsFor(const Lecture::Word& word, int count, Words pool) {
-  Words options = DrawDistinct(std::move(pool), count - 1, {&word});
-  options.push_back(&word);
-  return Shuffle(std::move(options));
+LobbyGame::Words LobbyGame::OptionsFor(const Lecture::Word& word, int count) const {
+  return AmongOthers(&word, ShuffledWords(), count);
+}
+
+Routine LobbyGame::RepeatUntil(const Lecture::Word& word, float pause, std::function<bool()> done) {
+  for (float spoken = 0;; spoken = teacher().PlayWordNormalTime(word)) {
+    co_await UntilOrAfter(spoken + pause, done);
+    if (done()) co_return;
+  }
 }
 
 Routine LobbyGame::SayWhile(const Lecture::Word& word, RoutineHandle meanwhile) {
@@ -67,7 +72,7 @@ Routine LobbyGame::PraiseWhile(RoutineHandle meanwhile) {
 Routine LobbyGame::WaitForRightTap(const Lecture::Word& word, Callback<bool>& tapped,
                                    Reminders reminders) {
   const int rightBefore = RightClick;
-  tapped = {this, [this](bool right) { ++(right ? RightClick : WrongClick); }};
+  tapped = {this, [this](bool right) { CountTap(right); }};
   for (float patience = kFirstReminder;;) {
     const int wrongBefore = WrongClick;
     co_await UntilOrAfter(patience,

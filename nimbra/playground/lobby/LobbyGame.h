@@ -71,10 +71,10 @@ class LobbyGame : public Object {
     bool commentsOnMistakes = true;
   };
   // The word among others, as far as there are any.
-  static Words OptionsFor(const Lecture::Word& word, int count, Words pool);
-  Words OptionsFor(const Lecture::Word& word, int count) const {
-    return OptionsFor(word, count, ShuffledWords());
-  }
+  Words OptionsFor(const Lecture::Word& word, int count) const;
+  // She says the word again after each such pause.
+  Routine RepeatUntil(const Lecture::Word& word, float pause, std::function<bool()> done);
+  void CountTap(bool right) { ++(right ? RightClick : WrongClick); }
   Routine SayWhile(const Lecture::Word& word, RoutineHandle meanwhile);  // until both are over
   Routine PraiseWhile(RoutineHandle meanwhile);
   // Has `tapped` tell it whether each tap is right, and counts them.

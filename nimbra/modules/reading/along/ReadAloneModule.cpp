@@ -5,6 +5,7 @@
 #include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/AfterRule.h"
 #include "nimbra/lesson/parts/StarRule.h"
 
 namespace nimbra {
@@ -13,8 +14,10 @@ void ReadAloneModule::OnInit() {
   ReadAlongModule::OnInit();
   TotalStar = 3 * std::max(PageCount, 0);
   LabelByBusinessLine();
-  WaitWhileAway({{.step = Repeat, .goesOn = true, .onReturn = [this] { return ExplainAgain(); }},
-                 {.step = Command, .goesOn = true}});
+  // A child who has failed because it was away gets a new try.
+  WaitWhileAway(
+      {{.step = Repeat, .goesOn = true, .onReturn = [this] { return AfterRule(this, ReadOn()); }},
+       {.step = Command, .goesOn = true}});
 }
 
 Routine ReadAloneModule::Story() {
@@ -67,7 +70,7 @@ Routine ReadAloneModule::ChildReads() {
 
   EnterStep(Command);
   LessonManager::S().StopTeacherAnimoji();
-  const StarRule::Verdict verdict = StarRule{.tries = 1, .forgivesSilence = false}.Judge(score);
+  const StarRule::Verdict verdict = JudgeOnlyTry(score);
   _readTogetherAgain = !verdict.passed;
   const Turn reaction = React();
   LessonManager::S().FlyStar(verdict.stars);
@@ -81,12 +84,6 @@ Routine ReadAloneModule::TeacherRead() {
   const Turn reading = SayPage(_currentPage);
   StartKaraoke(reading, false);
   co_await reading;
-}
-
-// A child who has failed because it was away gets a new try.
-Routine ReadAloneModule::ExplainAgain() {
-  co_await CoroutineSentence("session_rule");
-  co_await ReadOn();
 }
 
 }  // namespace nimbra

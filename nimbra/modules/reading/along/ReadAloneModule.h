@@ -31,7 +31,6 @@ class ReadAloneModule final : public ReadAlongModule {
   Routine Introduce(ModuleStep reader);
   Routine ChildReads();
   Routine TeacherRead();
-  Routine ExplainAgain();
 
   TakeRecorder takes_{*this};
   bool _readTogetherAgain = false;  // the child's try has failed

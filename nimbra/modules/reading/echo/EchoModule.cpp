@@ -6,6 +6,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/parts/AfterRule.h"
 #include "nimbra/lesson/parts/YesNoQuestion.h"
 #include "nimbra/schema/lecture.pb.h"
 
@@ -35,7 +36,7 @@ void EchoModule::OnInit() {
 }
 
 std::vector<AwayRule> EchoModule::RulesWhileAway() {
-  const auto explain = [this] { return ExplainAgain(); };
+  const auto explain = [this] { return AfterRule(this, ReadOn()); };
   return {{.step = Read, .onReturn = explain},
           {.step = Repeat, .goesOn = true, .onReturn = explain},
           {.step = TryAgain, .onReturn = explain}};
@@ -68,11 +69,6 @@ Routine EchoModule::ReadOn() {
     if (IsPastLastPage() || EndsBook()) break;
     co_await ReadPage(1);
   }
-}
-
-Routine EchoModule::ExplainAgain() {
-  co_await CoroutineSentence("session_rule");
-  co_await ReadOn();
 }
 
 // --- A page ---

@@ -78,7 +78,6 @@ class EchoModule : public SpineBookModule {
   void FlyStar(int stars);
   void SendBestPage();
   int ResultIndex() const { return rules_.storesByNumber ? NumberInBook() : _currentPage; }
-  Routine ExplainAgain();
 
   Ref<SceneObject> Titles;  // shown with the icon
   Ref<Text> Author;         // the course's name

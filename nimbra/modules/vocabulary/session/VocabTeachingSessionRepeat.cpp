@@ -152,7 +152,7 @@ Routine VocabTeachingSession::CloseWord() {
 
   const float score = co_await takes_.Record(NextTake());
   const Turn reaction = React();
-  LessonManager::S().FlyStar(StarRule{.tries = 1, .forgivesSilence = false}.Judge(score).stars);
+  LessonManager::S().FlyStar(JudgeOnlyTry(score).stars);
   UserDataManager::S().SendWordDuringTime(Now().time - _wordStartTime);
   co_await reaction;
 }

@@ -11,6 +11,7 @@
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/AfterRule.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/camera/StickerManager.h"
@@ -37,7 +38,7 @@ void WhatIsThisModule::OnInit() {
   isAlphabet_ = DataTransTool::IsAlphabet(*LessonData);
   WordImage->sounds = isAlphabet_;
 
-  WaitWhileAway({{.step = Begin, .onReturn = [this] { return Remind(); }},
+  WaitWhileAway({{.step = Begin, .onReturn = [this] { return AfterRule(this, Listen()); }},
                  {.step = GoodJob, .goesOn = true},
                  {.step = Oops, .onReturn = [this] { return Ask(); }}});
 }
@@ -84,11 +85,6 @@ Routine WhatIsThisModule::Ask() {
   EnterStep(Begin);
   const Turn question = SetTeacherAnimoji("command_sentence");
   co_await Seconds(question.seconds - Const::S().WORD_VAD_START_TIME);
-  co_await Listen();
-}
-
-Routine WhatIsThisModule::Remind() {
-  co_await CoroutineSentence("session_rule");
   co_await Listen();
 }
 

@@ -33,7 +33,6 @@ class WhatIsThisModule : public LessonModule {
 
   void Show(int word);
   Routine Ask();
-  Routine Remind();
   Routine Listen();
   Routine Praise(float score);
   Routine Correct(float score);

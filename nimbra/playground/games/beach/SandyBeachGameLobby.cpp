@@ -23,7 +23,7 @@ Routine SandyBeachGameLobby::OnUpdate() {
 Routine SandyBeachGameLobby::PlayPage(const Lecture::BookPage& page) {
   ui->SetContent(page.pic(), Split(DealStringSymbol(page.line()), ' '),
                  {this, [this, &page](const std::string& word) { PointDownSpeak(page, word); }},
-                 {this, [this](bool right) { ++(right ? RightClick : WrongClick); }});
+                 {this, [this](bool right) { CountTap(right); }});
   teacher().PlayPageNormalTime(page);
   co_await ui->SweepAndWait();
   co_await Seconds(1);

@@ -74,7 +74,7 @@ int DrumGameLobby::BackIndex() {
 }
 
 void DrumGameLobby::ClickIsRight(const Lecture::Word* word) {
-  ++(word ? RightClick : WrongClick);
+  CountTap(word != nullptr);
   if (word) teacher().PlayWordNormalTime(*word);
 }
 

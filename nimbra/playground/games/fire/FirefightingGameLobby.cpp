@@ -1,6 +1,7 @@
 #include "nimbra/playground/games/fire/FirefightingGameLobby.h"
 
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -19,7 +20,8 @@ Routine FirefightingGameLobby::OnUpdate() {
 
   AudioManager::S().PlayBGM("BGM_xiangce_bg", 0.1f);
   co_await ui->ZibboCarMoveIn();
-  co_await PlayZibboLead("FireFighting/xiaofangche_animal", {.dealSpine = [this] { ui->SetZibboSpine("jieshao", "Idle"); }});
+  co_await PlayZibboLead("FireFighting/xiaofangche_animal",
+                         {.dealSpine = [this] { ui->SetZibboSpine("jieshao", "Idle"); }});
   co_await ui->MonsterMoveOut();
 
   for (size_t round = 0; round < gameCount; ++round) {
@@ -32,7 +34,7 @@ Routine FirefightingGameLobby::OnUpdate() {
 
 Routine FirefightingGameLobby::PlayRound(const Lecture::Word& word, bool isLive) {
   const Words others = isLive ? LiveWords(ShuffledWords()) : ShuffledWords();
-  ui->SetButtonContent(OptionsFor(word, kButtons, others), word, isLive);
+  ui->SetButtonContent(AmongOthers(&word, others, kButtons), word, isLive);
   co_await SayWhile(word, ui->ButtonMove(true));
   ui->ButonCanClick = true;
   co_await WaitForRightTap(word, ui->clickCallBack, {.afterSpeech = false});
@@ -42,7 +44,8 @@ Routine FirefightingGameLobby::PlayRound(const Lecture::Word& word, bool isLive)
 }
 
 LobbyGame::Words FirefightingGameLobby_L0::LiveWords(Words words) const {
-  std::erase_if(words, [](const Lecture::Word* word) { return word->pic_cartoon_live().size() <= 5; });
+  std::erase_if(words,
+                [](const Lecture::Word* word) { return word->pic_cartoon_live().size() <= 5; });
   return words;
 }
 

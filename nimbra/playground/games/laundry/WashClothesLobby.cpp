@@ -17,7 +17,7 @@ constexpr float kBetweenSayings = 2;
 Routine WashClothesLobby::OnUpdate() {
   allWord = DrawWords(wordsNum);
   if (allWord.empty()) co_return;
-  ui->theMatchResult = {this, [this](bool result) { ++(result ? RightClick : WrongClick); }};
+  ui->theMatchResult = {this, [this](bool result) { CountTap(result); }};
   ui->dragAction = {this, [this] { hasDrg = true; }};
 
   AudioManager::S().PlayBGM("washing_bgm", 0.25f);
@@ -49,10 +49,7 @@ Routine WashClothesLobby::WashIn(const Lecture::Word& word) {
   co_await ui->DirtyBoxPushClothes(word.pic_cartoon_choose());
   co_await teacher().PlayWordNormal(word);
   ui->ItemCanDrag();
-  for (float spoken = 0;; spoken = teacher().PlayWordNormalTime(word)) {
-    co_await UntilOrAfter(spoken + kBetweenSayings, [this] { return hasDrg; });
-    if (hasDrg) break;
-  }
+  co_await RepeatUntil(word, kBetweenSayings, [this] { return hasDrg; });
   co_await ui->IntoTheMachine();
   co_await Seconds(0.5f);
 }

@@ -29,7 +29,7 @@ Routine PuzzleGameLobby::OnUpdate() {
 // The story itself answers the drop that finishes the picture.
 void PuzzleGameLobby::Judge(bool right) {
   if (ui->Finish()) return;
-  ++(right ? RightClick : WrongClick);
+  CountTap(right);
   PlayAnimojiByKey(RandomItem(right ? Config.feedback_positive() : Config.feedback_negative()));
 }
 

@@ -42,12 +42,8 @@ Routine ZibboRunGameLobby::AskFor(const Lecture::Word& word) {
   co_await teacher().PlayWordNormal(word);
   co_await ui->Buttons->Rise();
   ui->Buttons->Open();
-  const auto tapped = [this] { return ui->Buttons->Choice().has_value(); };
-  for (float speech = 0;; speech = teacher().PlayWordNormalTime(word)) {
-    co_await UntilOrAfter(speech + kRepeatAfter, tapped);
-    if (tapped()) break;
-  }
-  ++(ui->Buttons->ChoiceIsRight() ? RightClick : WrongClick);
+  co_await RepeatUntil(word, kRepeatAfter, [this] { return ui->Buttons->Choice().has_value(); });
+  CountTap(ui->Buttons->ChoiceIsRight());
 }
 
 Routine ZibboRunGameLobby::OnExit() {
