@@ -2,7 +2,6 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/Canvas.h"
-#include "engine/draw/CanvasGroup.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
@@ -10,7 +9,6 @@
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Extends.h"
-#include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/WordAnim.h"
@@ -27,7 +25,8 @@ constexpr float kSlideInSeconds = 0.5f;
 
 void SentenceJudgementModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
-  fields("Buttons", Buttons)("Signs", Signs)("Masks", Masks)("Mascot", Mascot);
+  buttons_.Describe(fields);
+  fields("Mascot", Mascot);
   fields("AnswerBox", _answerBG)("AnswerText", _answerText)("AnswerColors", AnswerColors);
   fields("CartoonImage_Rect", CartoonImage_Rect)("CartoonRawImage", CartoonRawImage);
   fields("MovedImage_Rect", MovedImage_Rect)("MovedRawImage", MovedRawImage);
@@ -85,9 +84,7 @@ Routine SentenceJudgementModule::Story() {
 
 void SentenceJudgementModule::SetOutQuestion() {
   saidYes_.reset();
-  for (CanvasGroup* button : Buttons) button->alpha = 1;
-  for (SceneObject* sign : Signs) sign->SetActive(false);
-  for (Graphic* mask : Masks) mask->SetEnabled(true);
+  buttons_.Reset();
   _answerBG->object->SetActive(false);
 
   CartoonRawImage->texture = MovedRawImage->texture = nullptr;  // never two pictures in memory
@@ -131,8 +128,7 @@ void SentenceJudgementModule::OnClick(int index) {
   if (!TakesAnswer()) return;
   const bool yes = index == 1;
   saidYes_ = yes;
-  Signs[yes]->SetActive(true);
-  Buttons[!yes]->alpha = 0.5f;
+  buttons_.Mark(yes);
 }
 
 void SentenceJudgementModule::ShowAnswer() {
@@ -165,8 +161,7 @@ Routine SentenceJudgementModule::SlideAnswerAway() {
 }
 
 void SentenceJudgementModule::ListAnswers(Answers& answers) const {
-  if (!TakesAnswer()) return;
-  for (const bool yes : {false, true}) answers.Tap(Buttons[yes]->object, yes == Asked().Matches());
+  if (TakesAnswer()) buttons_.ListAnswers(answers, Asked().Matches());
 }
 
 // --- For an animated picture ---

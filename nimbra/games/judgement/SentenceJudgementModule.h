@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "nimbra/games/kit/GameModule.h"
+#include "nimbra/lesson/parts/YesNoButtons.h"
 
 namespace engine {
 class CanvasGroup;
@@ -58,11 +59,8 @@ class SentenceJudgementModule : public GameModule {
   void ShowAnswer();
   const Question& Asked() const { return questions_[CurrentPage]; }
 
-  // By answer: no, yes.
-  std::array<Ref<CanvasGroup>, 2> Buttons;
-  std::array<Ref<SceneObject>, 2> Signs;
-  std::array<Ref<Graphic>, 2> Masks;  // their faces
-  std::array<Color, 2> AnswerColors;
+  YesNoButtons buttons_;
+  std::array<Color, 2> AnswerColors;  // no, yes
   Ref<Graphic> _answerBG;
   Ref<Text> _answerText;
   Ref<SceneObject> CartoonImage_Rect, MovedImage_Rect;  // the question's card and the answer's

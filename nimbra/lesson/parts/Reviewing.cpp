@@ -36,14 +36,4 @@ Routine MascotPraises(Ref<LessonModule> module) {
   co_await UntilOrAfter(kLongestPraise, [praised] { return praised.Ended(); });
 }
 
-Routine WaitForFace(Ref<LessonModule> module) {
-  while (module->pauseModule) {
-    module->hasPauseModule = true;
-    module->FaceHasLostSentence();
-    co_await Until([module] { return !module->pauseModule; });
-    co_await module->FaceHasFindSentence();
-  }
-  module->hasPauseModule = false;
-}
-
 }  // namespace nimbra

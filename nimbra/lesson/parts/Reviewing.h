@@ -25,7 +25,4 @@ Turn SayOneOf(LessonModule& module, const LectureDataParser::Ids& list);
 Routine MascotAsks(MonsterStateType state, std::string clip);
 Routine MascotPraises(Ref<LessonModule> module);  // over at once without a mascot
 
-// Between two words or pages: while `pauseModule` is set the teacher calls the child, and waits.
-Routine WaitForFace(Ref<LessonModule> module);
-
 }  // namespace nimbra

@@ -11,20 +11,17 @@
 #include "nimbra/lesson/parts/Reviewing.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/sound/AudioManager.h"
-#include "nimbra/teacher/camera/StickerManager.h"
 
 namespace nimbra {
 namespace {
 
-constexpr int kFullStars = 3;
 constexpr float kFeedbackPause = 1;
 
 }  // namespace
 
 void ReviewReadingModule::Describe(Fields& fields) {
-  LessonModule::Describe(fields);
-  fields("Stars", Stars)("Star2Object", Star2Object)("Star3Object", Star3Object);
-  fields("CaptureImage", CaptureImage)("EndIconGo", EndIconGo);
+  StarReview::Describe(fields);
+  fields("Stars", Stars)("CaptureImage", CaptureImage)("EndIconGo", EndIconGo);
 }
 
 void ReviewReadingModule::OnInit() {
@@ -40,30 +37,14 @@ void ReviewReadingModule::OnInit() {
   FillFirstCover();
 }
 
-void ReviewReadingModule::SayStartSentence() {
-  LessonManager::S().SetIsReviewModule(true);
-  BookModule::SayStartSentence();
-  RecordManager::S().StartRecordingScreen();
-}
-
 void ReviewReadingModule::OnStartSentenceFinish() {
   BookModule::OnStartSentenceFinish();
   ReportPageStart(_currentPage);
 }
 
-void ReviewReadingModule::OnEndSentenceFinish() {
-  RecordManager::S().StopRecordingScreen();
-  BookModule::OnEndSentenceFinish();
-}
-
 void ReviewReadingModule::End() {
   BookModule::End();
   AudioManager::S().StopBGM(0.5f);
-}
-
-// Also when the child skips it.
-void ReviewReadingModule::OnDisable() {
-  if (LessonManager* lesson = LessonManager::TryGet()) lesson->SetIsReviewModule(false);
 }
 
 // --- The story ---
@@ -85,10 +66,9 @@ Routine ReviewReadingModule::Story() {
     EnterStep(SpineAnimation);
     StartPagePictures();
     co_await PagePicturesTime();
-    co_await WaitForFace(this);
+    co_await WaitForFace();
   }
-  if (StickerManager* stickers = StickerManager::Current()) stickers->HideAll();
-  LessonManager::S().SetIsReviewModule(false);
+  EndReview();
   EnterStep(EndSentence);
 }
 
@@ -139,14 +119,9 @@ Routine ReviewReadingModule::StartFeedback() {
   if (CaptureImage) CaptureImage->Parent()->SetActive(false);
 }
 
-int ReviewReadingModule::StoredStars() const {
-  return SaveLessonManager::S().UserReadingStar.GetData(CURRENT_LESSON_TYPE(), _currentPage);
-}
-
 void ReviewReadingModule::ShowStars(int stars) {
   Stars->SetActive(true);
-  Star2Object->SetActive(stars >= 2);
-  Star3Object->SetActive(stars >= kFullStars);
+  MarkStars(stars);
 }
 
 }  // namespace nimbra

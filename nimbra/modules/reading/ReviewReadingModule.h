@@ -1,12 +1,13 @@
 #pragma once
 
 #include "nimbra/lesson/book/BookModule.h"
+#include "nimbra/lesson/parts/StarReview.h"
 
 namespace nimbra {
 
 // The book once more, with the stars that echo reading gave each page. A page with fewer than three
 // gets one more try, which can top them up. The stored results stay as they are.
-class ReviewReadingModule final : public BookModule {
+class ReviewReadingModule final : public StarReview<BookModule> {
  public:
   enum ModuleStep {
     None,
@@ -23,25 +24,19 @@ class ReviewReadingModule final : public BookModule {
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return COMPATIBILITY_MODULE_LESSON_TYPE(); }
   void End() override;
-  void LostUserFace() override { pauseModule = true; }
-  void FindUserFace() override { pauseModule = false; }
 
  private:
   void OnInit() override;
-  void SayStartSentence() override;
   void OnStartSentenceFinish() override;
-  void OnEndSentenceFinish() override;
-  void OnDisable() override;
 
   Routine Story() override;
   Routine ShowPage();
   Routine ChildReads();
   Routine StartFeedback();
-  int StoredStars() const;
+  int StoredStars() const { return StoredStarsOf(_currentPage); }
   void ShowStars(int stars);
 
-  Ref<SceneObject> Stars;  // the three marks
-  Ref<SceneObject> Star2Object, Star3Object;
+  Ref<SceneObject> Stars;                    // the three marks
   Ref<SceneObject> CaptureImage, EndIconGo;  // a screen may have them; they are only ever hidden
 
   TakeRecorder takes_{*this};

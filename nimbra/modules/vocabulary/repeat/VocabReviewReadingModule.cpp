@@ -9,7 +9,6 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -20,22 +19,19 @@
 #include "nimbra/modules/vocabulary/spelling/WordTakes.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
-#include "nimbra/teacher/camera/StickerManager.h"
 
 namespace nimbra {
 namespace {
 
-constexpr int kFullStars = 3;
 constexpr int kTooNarrow = 256;  // pixels of a photo
 
 }  // namespace
 
 void VocabReviewReadingModule::Describe(Fields& fields) {
-  LessonModule::Describe(fields);
+  StarReview::Describe(fields);
   fields("cardRoot", _cardRoot)("Card", Card)("CardImage", CardImage)("CardText", CardText);
   fields("MovedCard", MovedCard)("MoveImage", MoveImage)("MoveText", MoveText);
   fields("MoveEndTransform", MoveEndTransform)("CaptureImage", CaptureImage)("Radio", Radio);
-  fields("Star2Object", Star2Object)("Star3Object", Star3Object);
 }
 
 void VocabReviewReadingModule::OnInit() {
@@ -48,26 +44,10 @@ void VocabReviewReadingModule::StartLesson() {
   LessonModule::StartLesson();
 }
 
-void VocabReviewReadingModule::SayStartSentence() {
-  LessonModule::SayStartSentence();
-  LessonManager::S().SetIsReviewModule(true);
-  RecordManager::S().StartRecordingScreen();
-}
-
-void VocabReviewReadingModule::OnEndSentenceFinish() {
-  RecordManager::S().StopRecordingScreen();
-  LessonModule::OnEndSentenceFinish();
-}
-
 void VocabReviewReadingModule::End() {
   CardImage->Clear();
   MoveImage->Clear();
   AudioManager::S().StopBGM(0.5f);
-}
-
-// Also when the child skips it.
-void VocabReviewReadingModule::OnDisable() {
-  if (LessonManager* lesson = LessonManager::TryGet()) lesson->SetIsReviewModule(false);
 }
 
 // --- The story ---
@@ -81,12 +61,11 @@ Routine VocabReviewReadingModule::Story() {
     co_await PlayBack(false);
     if (StoredStars() < kFullStars) co_await ReadAgain();
     co_await FlyAway(_currentPage == count - 1);
-    co_await WaitForFace(this);
+    co_await WaitForFace();
 
     ReportPageStart(++_currentPage);
   }
-  if (StickerManager* stickers = StickerManager::Current()) stickers->HideAll();
-  LessonManager::S().SetIsReviewModule(false);
+  EndReview();
   EnterStep(EndSentence);
 }
 
@@ -97,7 +76,7 @@ void VocabReviewReadingModule::ShowCard() {
   MovedCard->SetActive(false);
   MovedCard->SetLocalPosition(Card->LocalPosition());
   for (Text* label : {CardText, MoveText}) label->SetText(NameOf(_currentPage));
-  ShowStars(StoredStars());
+  MarkStars(StoredStars());
 }
 
 Routine VocabReviewReadingModule::PlayBack(bool reviewAgain) {
@@ -162,7 +141,7 @@ Routine VocabReviewReadingModule::ReadAgain() {
   if (!verdict.passed) co_return;
 
   EnterStep(ReviewAgain);
-  ShowStars(kFullStars);
+  MarkStars(kFullStars);
   co_await PlayBack(true);
 }
 
@@ -174,15 +153,6 @@ Routine VocabReviewReadingModule::FlyAway(bool isLast) {
   co_await MoveImage->Play();
   if (!isLast) Tween::Move(MovedCard, MoveEndTransform->Position(), 0.6f);
   co_await Seconds(1);
-}
-
-int VocabReviewReadingModule::StoredStars() const {
-  return SaveLessonManager::S().UserReadingStar.GetData(CURRENT_LESSON_TYPE(), _currentPage);
-}
-
-void VocabReviewReadingModule::ShowStars(int stars) {
-  Star2Object->SetActive(stars >= 2);
-  Star3Object->SetActive(stars >= kFullStars);
 }
 
 }  // namespace nimbra

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/parts/StarReview.h"
 #include "nimbra/lesson/parts/TakeRecorder.h"
 
 namespace engine {
@@ -13,7 +14,7 @@ class WordPicture;
 
 // Each word once more, with the stars that the child got for saying it after the teacher, and with
 // its own voice and picture of that moment. A word with fewer than three stars gets one more try.
-class VocabReviewReadingModule final : public LessonModule {
+class VocabReviewReadingModule final : public StarReview<LessonModule> {
  public:
   enum ModuleStep {
     None,
@@ -30,14 +31,9 @@ class VocabReviewReadingModule final : public LessonModule {
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void StartLesson() override;
   void End() override;
-  void LostUserFace() override { pauseModule = true; }
-  void FindUserFace() override { pauseModule = false; }
 
  private:
   void OnInit() override;
-  void SayStartSentence() override;
-  void OnEndSentenceFinish() override;
-  void OnDisable() override;
 
   Routine Story() override;
   void ShowCard();
@@ -45,8 +41,7 @@ class VocabReviewReadingModule final : public LessonModule {
   Routine ReplayFrames(float seconds, bool reviewAgain);
   Routine ReadAgain();
   Routine FlyAway(bool isLast);
-  int StoredStars() const;
-  void ShowStars(int stars);
+  int StoredStars() const { return StoredStarsOf(_currentPage); }
 
   Ref<SceneObject> _cardRoot;
   Ref<SceneObject> Card, MovedCard;
@@ -54,8 +49,7 @@ class VocabReviewReadingModule final : public LessonModule {
   Ref<Text> CardText, MoveText;
   Ref<SceneObject> MoveEndTransform;
   Ref<SceneObject> CaptureImage;  // the child's photos are shown on it or below
-  Ref<SceneObject> Star2Object, Star3Object;
-  Ref<SkeletonView> Radio;  // plays along with the recording
+  Ref<SkeletonView> Radio;        // plays along with the recording
 
   TakeRecorder takes_{*this};
   int _currentPage = 0;  // the word

@@ -2,7 +2,6 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/Random.h"
-#include "engine/draw/CanvasGroup.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Extends.h"
@@ -21,8 +20,9 @@ constexpr IdleHelp kHelp{.remind = 6, .answer = 12, .once = true};
 
 void VocabJudgementModule::Describe(Fields& fields) {
   WordPictureModule::Describe(fields);
-  fields("Buttons", Buttons)("Signs", Signs)("Masks", Masks)("Friend", Friend);
   fields("AnswerBox", _answerBG)("AnswerText", _answerText)("QuestionColor", _questionColor);
+  buttons_.Describe(fields);
+  fields("Friend", Friend);
   fields.Operation<int>("OnClick", [this](int index) { OnClick(index); });
 }
 
@@ -88,23 +88,19 @@ void VocabJudgementModule::OnClick(int index) {
 }
 
 void VocabJudgementModule::ListAnswers(Answers& answers) const {
-  if (!_beginSelect) return;
-  for (const bool yes : {false, true}) answers.Tap(Buttons[yes]->object, yes == IsMatch());
+  if (_beginSelect) buttons_.ListAnswers(answers, IsMatch());
 }
 
 Routine VocabJudgementModule::Judge(bool yes) {
   EnterStep(Feedback);
-  Signs[yes]->SetActive(true);
-  Buttons[!yes]->alpha = 0.5f;
+  buttons_.Mark(yes);
   const bool isRight = yes == IsMatch();
   if (Friend) Friend->Play(isRight ? "cheer" : "wonder");
   co_await ReactTo(isRight);
 }
 
 void VocabJudgementModule::ResetAnswerBtn() {
-  for (CanvasGroup* button : Buttons) button->alpha = 1;
-  for (SceneObject* sign : Signs) sign->SetActive(false);
-  for (Graphic* mask : Masks) mask->SetEnabled(true);
+  buttons_.Reset();
   _answerBG->color = _questionColor;
   ClearAnswerPlate();
 }

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "nimbra/course/Answers.h"
+#include "nimbra/lesson/parts/YesNoButtons.h"
 #include "nimbra/modules/vocabulary/words/WordPictureModule.h"
 
 namespace engine {
@@ -24,15 +25,11 @@ class VocabJudgementModule : public WordPictureModule, public AsksChild {
   void OnClick(int index);  // any other than `kYes` is no
   void ListAnswers(Answers& answers) const override;
 
-  // No, then yes.
-  std::array<Ref<CanvasGroup>, 2> Buttons;
-  std::array<Ref<SceneObject>, 2> Signs;  // mark the one that was tapped
-  std::array<Ref<Graphic>, 2> Masks;      // their faces
-
   // A plate for a written answer, which this module only ever empties and hides.
   Ref<Graphic> _answerBG;
   Ref<Text> _answerText;
   Color _questionColor = kWhite;
+  YesNoButtons buttons_;
   Ref<SkeletonView> Friend;
 
   // For each question.

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <array>
+
+#include "engine/core/Fields.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/draw/Graphic.h"
+#include "nimbra/Engine.h"
+#include "nimbra/course/Answers.h"
+
+namespace nimbra {
+
+// The two buttons of a judgement module, which keeps them as a member.
+class YesNoButtons {
+ public:
+  void Describe(Fields& fields) { fields("Buttons", Buttons)("Signs", Signs)("Masks", Masks); }
+
+  // The one that was tapped gets its sign, and the other grows pale.
+  void Mark(bool yes) const {
+    Signs[yes]->SetActive(true);
+    Buttons[!yes]->alpha = 0.5f;
+  }
+
+  void Reset() const {
+    for (CanvasGroup* button : Buttons) button->alpha = 1;
+    for (SceneObject* sign : Signs) sign->SetActive(false);
+    for (Graphic* mask : Masks) mask->SetEnabled(true);
+  }
+
+  void ListAnswers(Answers& answers, bool yesIsRight) const {
+    for (const bool yes : {false, true}) answers.Tap(Buttons[yes]->object, yes == yesIsRight);
+  }
+
+ private:
+  // No, then yes.
+  std::array<Ref<CanvasGroup>, 2> Buttons;
+  std::array<Ref<SceneObject>, 2> Signs;
+  std::array<Ref<Graphic>, 2> Masks;  // their faces
+};
+
+}  // namespace nimbra
