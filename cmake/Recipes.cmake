@@ -92,22 +92,6 @@ function(nimbra_teacher list source to)
   set(${list} ${made} PARENT_SCOPE)
 endfunction()
 
-# nimbra_toy(LIST SOURCE BUNDLE): the bundle with a word's 3D model.
-function(nimbra_toy list source bundle)
-  cmake_path(GET source STEM name)
-  cmake_path(RELATIVE_PATH bundle BASE_DIRECTORY ${CMAKE_BINARY_DIR} OUTPUT_VARIABLE path)
-  set(loose ${CMAKE_BINARY_DIR}/unpacked/${path})
-  set(content ${loose}/${name}.glb ${loose}/${name}.xml)
-  add_custom_command(
-    OUTPUT ${content}
-    COMMAND nimbra-toy ${source} ${loose}
-    DEPENDS nimbra-toy ${source}
-    COMMENT "Sculpting ${name}"
-    VERBATIM)
-  nimbra_pack(${bundle} ${loose} ${content})
-  set(${list} ${${list}} ${bundle} PARENT_SCOPE)
-endfunction()
-
 # nimbra_model(SOURCE MODEL [--icon PNG | --clip NAME]): the glTF file MODEL.
 function(nimbra_model source model)
   set(outputs ${model} ${ARGN})
@@ -124,15 +108,26 @@ function(nimbra_model source model)
     VERBATIM)
 endfunction()
 
-# nimbra_model_bundle(SOURCE BUNDLE FIELD OPTION...): a bundle whose main object names that model in
-# FIELD, a component and one of its attributes.
-function(nimbra_model_bundle source bundle field)
+# nimbra_model_bundle(SOURCE BUNDLE SCREEN OPTION...): a bundle of that model. SCREEN is the text of
+# its main object, in which @name@ names the model.
+function(nimbra_model_bundle source bundle screen)
   cmake_path(GET bundle STEM name)
   cmake_path(RELATIVE_PATH bundle BASE_DIRECTORY ${CMAKE_BINARY_DIR} OUTPUT_VARIABLE path)
   set(loose ${CMAKE_BINARY_DIR}/unpacked/${path})
-  file(CONFIGURE OUTPUT ${loose}/${name}.xml CONTENT "<${field}=\"${name}\"/>\n")
+  file(CONFIGURE OUTPUT ${loose}/${name}.xml CONTENT "${screen}\n" @ONLY)
   nimbra_model(${source} ${loose}/${name}.glb ${ARGN})
   nimbra_pack(${bundle} ${loose} ${loose}/${name}.glb ${loose}/${name}.xml)
+endfunction()
+
+# nimbra_toy(LIST SOURCE BUNDLE): the bundle with a word's 3D model. Its first light is the one that
+# stays where it is while the child turns the model.
+function(nimbra_toy list source bundle)
+  nimbra_model_bundle(${source} ${bundle} [[<Object>
+  <ModelInstance model="@name@"/>
+  <Light name="Sun" rotation="32,28,0" intensity="0.45" layers="Model"/>
+  <Light name="Room" kind="ambient" intensity="0.62" layers="Model"/>
+</Object>]])
+  set(${list} ${${list}} ${bundle} PARENT_SCOPE)
 endfunction()
 
 # nimbra_clips(LIST SOURCE TO): a bundle in TO for each clip that SOURCE itself defines.
@@ -142,7 +137,7 @@ function(nimbra_clips list source to)
   file(STRINGS ${source} rows REGEX "^clip ")
   foreach(row IN LISTS rows)
     string(REGEX REPLACE "^clip +([^ ]+).*" "\\1" name "${row}")
-    nimbra_model_bundle(${source} ${to}/${name}.bundle "ModelAnimation clip" --clip ${name})
+    nimbra_model_bundle(${source} ${to}/${name}.bundle [[<ModelAnimation clip="@name@"/>]] --clip ${name})
     list(APPEND made ${to}/${name}.bundle)
   endforeach()
   set(${list} ${made} PARENT_SCOPE)
@@ -189,7 +184,7 @@ function(nimbra_make list from to)
       list(APPEND made ${to}/${stem}.glb)
       continue()
     elseif(kind STREQUAL ".skin")
-      nimbra_model_bundle(${source} ${to}/${stem}.bundle "ModelInstance model" --icon ${to}/${stem}.png)
+      nimbra_model_bundle(${source} ${to}/${stem}.bundle [[<ModelInstance model="@name@"/>]] --icon ${to}/${stem}.png)
       list(APPEND made ${to}/${stem}.bundle ${to}/${stem}.png)
       continue()
     elseif(kind STREQUAL ".clips")
