@@ -9,8 +9,7 @@ namespace nimbra {
 
 void TapFigure::Describe(Fields& fields) {
   fields("CanClick", CanClick)("Figure", Figure)("Answer", Answer)("Rest", Rest)("Effect", Effect);
-  fields("Sound", Sound)("Volume", Volume)("LoopsForSound", LoopsForSound);
-  fields("OnlyAtRest", OnlyAtRest)("Every", Every);
+  fields("Sound", Sound)("Volume", Volume)("LoopsForSound", LoopsForSound)("Every", Every);
   fields.Choice("Again", Again, {"ignored", "restartsEffect", "playsAnew"});
 }
 
@@ -25,8 +24,6 @@ void TapFigure::Tap() {
   if (IsAnswering()) {
     if (Again == SecondTap::RestartsEffect) RestartEffect();
     if (Again != SecondTap::PlaysAnew) return;
-  } else if (OnlyAtRest && View()->Animation() != Rest) {
-    return;
   }
 
   answeredAt_ = Now().realTime;

@@ -30,7 +30,6 @@ class TapFigure final : public Component, public PressHandler {
   std::string Sound;
   float Volume = 0.5f;
   bool LoopsForSound = false;            // the move repeats for as long as the sound lasts
-  bool OnlyAtRest = false;               // it does not answer during its owner's moves
   float Every = 0;                       // real seconds that must lie between two answers
   SecondTap Again = SecondTap::Ignored;  // a tap during the answer
 
