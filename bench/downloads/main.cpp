@@ -1,6 +1,6 @@
-// Fetches a lesson's worth of files from a server on this machine, in turns with the download queue
-// and with curl, and compares the medians. The queue runs as it does for a child: at 30 frames a
-// second, digesting each file and putting it in its place.
+// Fetches a lesson's worth of files from a local server, in turns with the download queue and with
+// curl, and compares the medians. The queue runs as it does for a child: at 30 frames a second,
+// digesting each file and putting it in its place.
 //
 //   downloads [MILLISECONDS]   how long the server waits before each answer; 0 unless said
 

@@ -18,7 +18,7 @@ class DeliveryTest : public SystemTest {
  protected:
   using Reply = WebServer::Reply;
 
-  // A frame waits for the server however busy this machine is. Tests of stalls lower that.
+  // A frame waits for the server however busy the computer is. Tests of stalls lower that.
   DeliveryTest() { SetHttpPatience(10); }
 
   static DownloadManager& Downloads() { return DownloadManager::S(); }
