@@ -60,11 +60,6 @@ void DivideByAlpha(std::span<Rgba> pixels) {
   }
 }
 
-Pixels DividedByAlpha(Pixels pixels) {
-  DivideByAlpha(pixels.data);
-  return pixels;
-}
-
 void PassStrips(int width, glm::ivec2 rows, const std::function<void(std::span<Rgba>, int)>& fill,
                 const TakeStrip& take) {
   constexpr int kRowsInAStrip = 16;

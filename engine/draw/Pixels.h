@@ -56,7 +56,6 @@ TakeStrip Halving(int width, TakeStrip take);
 Pixels Resized(const Pixels& pixels, glm::ivec2 size);
 
 // For pixels whose colours came multiplied by their alpha.
-Pixels DividedByAlpha(Pixels pixels);
 void DivideByAlpha(std::span<Rgba> pixels);
 
 }  // namespace engine
