@@ -29,6 +29,7 @@ class VocabJudgementModule : public WordPictureModule, public AsksChild {
   Ref<Graphic> _answerBG;
   Ref<Text> _answerText;
   Color _questionColor = kWhite;
+
   YesNoButtons buttons_;
   Ref<SkeletonView> Friend;
 
