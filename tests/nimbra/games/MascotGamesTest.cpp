@@ -238,7 +238,7 @@ TEST_F(MascotGamesTest, AControlCanSendHimToTheLineOrEndTheRunInTheMiddleOfAQues
     EXPECT_EQ(seconds > 5.5, crossesLine);
     EXPECT_EQ(WordsIn("TestResult"), crossesLine ? Texts{won} : Texts{});
     EXPECT_FALSE(Part("Buttons").IsShown());
-    EXPECT_EQ(Times(open), 1);
+    EXPECT_EQ(TimesHeard(open), 1);
     EXPECT_EQ(PlayLesson(), "0");
   }
 }

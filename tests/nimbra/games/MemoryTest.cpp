@@ -93,11 +93,11 @@ TEST_F(MemoryTest, AClearedBoardIsEmptyAndCanBeDealtAgain) {
   OverGameManager& board = *Running()->object->FindBelow<OverGameManager>();
   MemoryCard* dog = CardOf(1);
   board.SetIconShowOrHid(false, {});
-  EXPECT_THAT(Shown<MemoryCard>(), testing::IsEmpty());
+  EXPECT_THAT(AllShown<MemoryCard>(), testing::IsEmpty());
   for (const Text* text : dog->object->FindAllBelow<Text>()) EXPECT_NE(text->GetText(), "dog");
 
   board.SetIconShowOrHid(true, {3, 2, 1, 0});
-  EXPECT_EQ(Shown<MemoryCard>().size(), 8);
+  EXPECT_EQ(AllShown<MemoryCard>().size(), 8);
   EXPECT_THROW(BackAList(board.Cards(), 9), std::length_error);
 }
 
