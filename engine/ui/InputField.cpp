@@ -17,7 +17,7 @@ InputField::InputField() { feedback = false; }
 void InputField::Describe(Fields& fields) {
   Control::Describe(fields);
   fields("text", text_)("label", label)("caret", caret)("placeholder", placeholder);
-  fields("onValueChanged", onValueChanged)("onEndEdit", onEndEdit);
+  fields("digitsOnly", digitsOnly)("onValueChanged", onValueChanged)("onEndEdit", onEndEdit);
 }
 
 void InputField::OnCreate() {
@@ -75,7 +75,9 @@ void InputField::Replace(int from, int to, const std::string& text) {
   EndEditIfLeft();
   std::u32string characters = DecodeUtf8(text_), added = DecodeUtf8(text);
   if (!editing_ || from < 0 || to > std::ssize(characters)) return;
-  std::erase_if(added, [](char32_t character) { return character < U' '; });
+  std::erase_if(added, [this](char32_t character) {
+    return digitsOnly ? character < U'0' || character > U'9' : character < U' ';
+  });
   text_ = EncodeUtf8(characters.replace(from, to - from, added));
   MoveCaret(from + static_cast<int>(added.size()));
   onValueChanged(std::string(text_));

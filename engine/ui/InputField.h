@@ -18,6 +18,7 @@ class InputField : public Control {
   Ref<Text> label;         // fills its parent, a mask: it is shifted to keep the caret in view
   Ref<SceneObject> caret;  // a child of the label; may be left out
   Ref<SceneObject> placeholder;              // shown while there is no text; may be left out
+  bool digitsOnly = false;                   // other characters can't be typed
   Event<const std::string&> onValueChanged;  // by the keys or by code
   Event<const std::string&> onEndEdit;
 

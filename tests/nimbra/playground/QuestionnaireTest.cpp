@@ -40,8 +40,9 @@ TEST_F(QuestionnaireTest, OnlyAWholeFormEndsTheCourseAndItsAnswersOutliveIt) {
   Type("Name", "Tom");
   Choose("Sex", "Boy");
   Choose("Study", "4");
+  Type("Age", "six");
   EXPECT_FALSE(Confirms());
-  Type("Age", "6");
+  Type("Age", "-6岁");
   Shown("Form/Study")->Get<Dropdown>()->SetValue(0);
   EXPECT_EQ(TextIn("ChildStudyAge"), "英语学习经历");
   EXPECT_FALSE(Confirms());
