@@ -5,8 +5,10 @@
 #include "desktop/host/Microphone.h"
 #include "engine/core/Stage.h"
 #include "engine/core/World.h"
+#include "engine/model/Colliders.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/Receivers.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/dialogs/YesNoPanel.h"
@@ -47,11 +49,25 @@ Object* Activity() {
   return askers.empty() ? nullptr : dynamic_cast<Object*>(askers.front());
 }
 
+// Where a finger finds a thing in a room, past the buttons and panels before it.
+std::optional<Vec2> PointOn(const BoxCollider& thing) {
+  for (const Vec2 point : PointsInSight(thing)) {
+    if (!ObjectAt(point)) return point;
+  }
+  return {};
+}
+
 bool Make(const Answers::Move& move) {
   if (!move.object) return false;
   Hand& hand = Service<Hand>();
   if (!move.stroke.empty()) return Now().scale != 0 && hand.Stroke(*move.object, move.stroke);
   if (move.object->Get<InputField>()) return hand.Type(*move.object, kAge);
+  if (const BoxCollider* thing = (move.onto ? move.onto : move.object)->Get<BoxCollider>()) {
+    const std::optional<Vec2> to = PointOn(*thing);
+    const std::optional<Vec2> from = move.onto ? ReachablePoint(*move.object) : to;
+    if (from && to) move.onto ? hand.Drag(*from, *to) : hand.Tap(*to);
+    return from && to;
+  }
   return move.onto ? hand.Drag(*move.object, *move.onto) : hand.Tap(*move.object);
 }
 
@@ -168,15 +184,26 @@ void Child::Touch() {
 
 bool Child::Answer(bool right) {
   std::vector<Move> moves = OnOffer();
-  std::erase_if(moves, [right](const Move& move) { return move.right != right; });
-  std::rotate(moves.begin(), moves.begin() + Pick(moves.size()), moves.end());
-  if (!std::ranges::any_of(moves, Make)) return false;
+  std::erase_if(moves, [&](const Move& move) {
+    return move.right != right || (move.once && std::ranges::count(triedOut_, move.object) > 0);
+  });
+  if (std::ranges::none_of(moves, &Move::once))
+    std::rotate(moves.begin(), moves.begin() + Pick(moves.size()), moves.end());
+  const auto made = std::ranges::find_if(moves, Make);
+  if (made == moves.end()) return false;
+  if (made->once) {
+    triedOut_.push_back(made->object);
+    wayOn_ = nullptr;  // first it sees what comes of that
+  }
   mistakes_ = right ? 0 : mistakes_ + 1;
   return true;
 }
 
 bool Child::TouchAnything() {
   std::vector<Touchable> things = Touchables();
+  for (const BoxCollider* thing : AllShown<BoxCollider>()) {
+    if (const auto point = PointOn(*thing)) things.push_back({thing->object, *point});
+  }
   std::erase_if(things, [this](const Touchable& thing) { return Avoids(*thing.object); });
   if (things.empty()) return false;
 

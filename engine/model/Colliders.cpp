@@ -49,4 +49,23 @@ std::optional<RayHit> Raycast(const Ray& ray, float reach) {
   return nearest;
 }
 
+std::vector<Vec2> PointsInSight(const BoxCollider& box) {
+  constexpr float kProbes[] = {0, -0.4f, 0.4f};  // in shares of the box, from its middle
+  SettlePoses();
+  const View view = ViewOf(*box.object);
+  std::vector<Vec2> points;
+  for (const float z : kProbes) {
+    for (const float y : kProbes) {
+      for (const float x : kProbes) {
+        const Vec2 point =
+            view.WorldToScreen(box.object->ToWorld(box.center + box.extent * Vec3(x, y, z)));
+        if (!view.pixels.Contains(point)) continue;
+        const auto hit = Raycast(view.ScreenRay(point), std::numeric_limits<float>::max());
+        if (hit && hit->collider == &box) points.push_back(point);
+      }
+    }
+  }
+  return points;
+}
+
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "engine/core/Component.h"
 #include "engine/draw/View.h"
@@ -35,5 +36,7 @@ struct RayHit {
 
 // The nearest live box on the ray, within `reach` world units.
 std::optional<RayHit> Raycast(const Ray& ray, float reach);
+// The points of the screen at which that box is the nearest; a few of them, its middle first.
+std::vector<Vec2> PointsInSight(const BoxCollider& box);
 
 }  // namespace engine

@@ -15,6 +15,7 @@ struct Answers {
     Ref<SceneObject> onto;  // none: a tap or a stroke
     bool right = true;
     std::vector<Vec2> stroke;  // in the object's own units
+    bool once = false;
   };
 
   void Tap(SceneObject* object, bool right = true) { moves.push_back({object, nullptr, right}); }
@@ -24,6 +25,10 @@ struct Answers {
   // For tracing, rubbing and swiping: a press at the first point, a move through all the others.
   void Stroke(SceneObject* object, std::vector<Vec2> points, bool right = true) {
     moves.push_back({object, nullptr, right, std::move(points)});
+  }
+  // For what is no answer and can be done for ever: a child tries each once, in the order listed.
+  void TryOut(SceneObject* object, SceneObject* onto = nullptr) {
+    moves.push_back({.object = object, .onto = onto, .once = true});
   }
 
   std::vector<Move> moves;

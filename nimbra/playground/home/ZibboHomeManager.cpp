@@ -8,9 +8,11 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Input.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/playground/home/CandyDrag.h"
 #include "nimbra/playground/home/HomeZibbo.h"
 #include "nimbra/playground/home/ZibboHomeHUD.h"
 
@@ -133,6 +135,22 @@ void ZibboHomeManager::Tap(SceneObject& hit) {
   if (name == "car") return Drive(*hit.Get<Animator>());
   if (name.starts_with("photo")) return hit.SetLocalScale(hit.LocalScale().x > 1.1f ? 1 : 1.5f);
   if (name == "globe") hit.Get<Animator>()->Play("rotate");
+}
+
+// All that is in a room, and then its doors.
+void ZibboHomeManager::ListAnswers(Answers& answers) const {
+  if (!_currentZibbo) return;
+  for (const CandyDrag* candy : object->FindAllBelow<CandyDrag>(Among::Shown))
+    answers.TryOut(candy->object, _currentZibbo->object->Find("Head"));
+  for (const Button* costume : CostumeScrollView->FindAllBelow<Button>(Among::Shown))
+    answers.TryOut(costume->object);
+  if (!CanTouch) return;
+
+  const std::array doors{CloakRoomDoor, CandyRoomDoor, LivingRoomDoor, LivingRoomDoor2};
+  for (const BoxCollider* thing : object->FindAllBelow<BoxCollider>(Among::Shown)) {
+    if (std::ranges::count(doors, Ref(thing->object)) == 0) answers.TryOut(thing->object);
+  }
+  for (SceneObject* door : doors) answers.TryOut(door);
 }
 
 // --- Rooms ---

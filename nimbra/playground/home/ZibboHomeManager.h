@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "nimbra/course/Answers.h"
 #include "nimbra/framework/XSingleton.h"
 
 namespace engine {
@@ -18,7 +19,7 @@ class HomeZibbo;
 class ZibboHomeHUD;
 
 // The mascot's house: its rooms, and what a touch does in them.
-class ZibboHomeManager final : public XSingleton<ZibboHomeManager> {
+class ZibboHomeManager final : public XSingleton<ZibboHomeManager>, public AsksChild {
  public:
   // The child is in the one whose light is on.
   struct Room {
@@ -72,6 +73,8 @@ class ZibboHomeManager final : public XSingleton<ZibboHomeManager> {
   void ZibboEatCandy(int index);
   Vec3 GetDefaultCandyRoomCamera() const { return CameraFor(CandyRoom); }
   void MoveCamera(Vec3 place);
+
+  void ListAnswers(Answers& answers) const override;
 
  private:
   void OnUpdate() override;

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <numeric>
+#include <set>
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/Image.h"
@@ -101,6 +102,36 @@ TEST_F(MascotHomeTest, EachDoorLeadsToTheRoomBehindIt) {
   EXPECT_TRUE(House().CanTouch);
   Tap("ExitButton");
   EXPECT_EQ(PlayToExit(5), "0");
+}
+
+TEST_F(MascotHomeTest, AChildTriesAllThatIsInTheHouseAndLeaves) {
+  for (const auto& [kind, screen] : {std::pair{ChildKind::Right, glm::ivec2(1280, 720)},
+                                     {ChildKind::Wrong, {1024, 768}},
+                                     {ChildKind::Right, {1560, 720}}}) {
+    SCOPED_TRACE(screen.x);
+    Restart(DefaultOptions());
+    stage->SetScreenSize(screen);
+    host.calls.clear();
+    Enter();
+    Seat(kind);
+    std::set<std::string> seen;
+    int fullness = 0;
+    ASSERT_TRUE(PlayUntil(
+        [&] {
+          if (!ZibboHomeManager::TryGet()) return true;
+          seen.insert({State(), Wearing()});
+          for (const char* panel : {"InfoPanel", "Exam/Pass", "Exam/Fail"})
+            if (Shown(panel)) seen.insert(panel);
+          fullness = House().ZibboHP;
+          return false;
+        },
+        600));
+    EXPECT_EQ(PlayToExit(5), "0");
+    EXPECT_THAT(seen, testing::IsSupersetOf({"TouchBody", "TouchLeft", "TouchRight", "InfoPanel",
+                                             kind == ChildKind::Right ? "Exam/Pass" : "Exam/Fail",
+                                             "Pirate", "Party", "King"}));
+    EXPECT_EQ(fullness, 20 + 4 + 6 + 8 + 10);
+  }
 }
 
 TEST_F(MascotHomeTest, APadSeesBothDoorsWhole) {
