@@ -16,7 +16,8 @@ constexpr int kRubbing = 26;              // marks the one touch that draws
 void DrawingUIBase::Describe(Fields& fields) { fields("image", image)("Radius", Radius); }
 
 void DrawingUIBase::InitBase() {
-  cells_ = glm::max(glm::ivec2(image->object->Size()) / TheScale, 1);
+  size_ = image->object->Size();
+  cells_ = glm::max(glm::ivec2(size_) / TheScale, 1);
   ResetMainTexture();
 }
 
@@ -67,8 +68,9 @@ void DrawingUIBase::OnPointerUp(PointerEvent& event) {
 
 // --- The cells ---
 
+// The cells stretch with the image when the screen changes its shape.
 glm::ivec2 DrawingUIBase::FromCorner(Vec2 point) const {
-  return point + Vec2(glm::ivec2(image->object->Size()) / 2);
+  return point * (size_ / glm::max(image->object->Size(), 1.0f)) + Vec2(glm::ivec2(size_) / 2);
 }
 
 int DrawingUIBase::CellAt(glm::ivec2 fromCorner) const {

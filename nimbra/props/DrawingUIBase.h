@@ -48,6 +48,7 @@ class DrawingUIBase : public Component, public PressHandler, public DragHandler 
   glm::ivec2 FromCorner(Vec2 point) const;
   int CellAt(glm::ivec2 fromCorner) const;  // -1 outside
 
+  Vec2 size_{0};  // of the image, when the cells were laid out
   glm::ivec2 cells_{0};
   std::vector<bool> buffer;  // rubbed, row by row from the bottom
   std::deque<int> undrawn_;

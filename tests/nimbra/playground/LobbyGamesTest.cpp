@@ -176,6 +176,21 @@ TEST_F(LobbyGamesTest, EveryGhostIsNamedOnceAndVainTouchesCountAsWrong) {
   EXPECT_EQ(Logged("PlayBlendByUrl - " + TextOf(Config()["words"]["0"]["normal_json"])), 12);
 }
 
+TEST_F(LobbyGamesTest, NoGhostIsOutOfReachAfterTheScreenHasChangedItsShape) {
+  constexpr glm::ivec2 kPad{1024, 768}, kLong{2400, 720};
+  for (const auto& [before, after] : {std::pair{kPad, kLong}, {kLong, kPad}}) {
+    SCOPED_TRACE(after.x);
+    Restart(DefaultOptions());
+    host.calls.clear();
+    stage->SetScreenSize(before);
+    EnterGame("GhostGame");
+    ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
+    stage->SetScreenSize(after);
+    Seat(ChildKind::Right);
+    EXPECT_TRUE(PlayToTheReward(200));
+  }
+}
+
 TEST_F(LobbyGamesTest, TheWashTakesFiveSlowSpinsAndAWrongDropGoesBack) {
   EnterGame("WashClothes");
   ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));

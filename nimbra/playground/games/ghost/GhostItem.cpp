@@ -70,10 +70,11 @@ void GhostItem::TurnMoveType(std::function<bool()> isLit, Callback<> resultActio
 }
 
 Routine GhostItem::Hide(std::function<bool()> isLit, Callback<> resultAction) {
-  const Vec2 room = Room() - Vec2(0, upDownDis);
-  const Vec2 place{RandomFloat(-room.x, room.x), RandomFloat(-room.y, room.y)};
+  // In shares of the room: where a window has shrunk, no ghost may be left outside.
+  const Vec2 share{RandomFloat(-1, 1), RandomFloat(-1, 1)};
   hiding_ = true;
   for (float time = 0;; time += Now().delta) {
+    const Vec2 place = share * (Room() - Vec2(0, upDownDis));
     object->SetLocalPosition(
         {place.x, place.y + std::sin(time * std::numbers::pi_v<float>) * upDownDis, 0});
     if (isLit()) break;
