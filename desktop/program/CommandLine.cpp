@@ -73,13 +73,7 @@ void SetOnly(CommandLine& line, Text module) {
 }
 
 void SetPlace(CommandLine& line, Text name) {
-  constexpr std::pair<std::string_view, void (*)()> kPlaces[] = {
-      {"playground", [] { nimbra::OpenPlayground(); }},
-      {"wardrobe", [] { nimbra::OpenWardrobe(); }},
-      {"home", nimbra::OpenMascotHome},
-      {"names", nimbra::OpenQuestionnaire},
-  };
-  for (const auto& [place, open] : kPlaces) {
+  for (const auto& [place, open] : nimbra::kPlaces) {
     if (place == name) line.open = open;
   }
   if (!line.open) Refuse("there is no place " + name + "; try --help");
@@ -214,7 +208,8 @@ std::string CommandLine::Help() {
     text += Format("{0}{1}\n", usage, option.help);
   }
   return text +
-         "\nIn a window, tap with the mouse and pause with Escape. While the microphone is open,\n"
+         "\nIn a window, tap with the mouse. Escape is the back key: it pauses a lesson or the\n"
+         "challenge, and asks whether to leave a video class. While the microphone is open,\n"
          "Space says it right, X says it wrong and a digit picks an answer.\n\n"
          "The last line is \"exit code: CODE\". The status is 0 when a code came, 1 when none\n"
          "came and 2 for a wrong option.\n";
