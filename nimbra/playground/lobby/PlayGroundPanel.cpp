@@ -222,6 +222,8 @@ void PlayGroundPanel::ListAnswers(Answers& answers) const {
         leaderTarget ? leaderTarget == building.button : building.button->interactable;
     if (open) answers.Tap(building.button->object);
   }
+  const auto hasGame = [](const Building& building) { return building.button->interactable; };
+  if (std::ranges::none_of(buildings_, hasGame)) answers.Tap(object->Find("Exit"));
 }
 
 // --- The first visit's guide ---

@@ -9,6 +9,10 @@ namespace nimbra {
 
 // The sample playground, with the games that the test names.
 class PlaygroundTest : public LessonTest {
+ public:
+  static SceneObject* Shown(const std::string& path);  // null if there is none, or it is hidden
+  static std::string TextIn(const std::string& path);
+
  protected:
   PlaygroundTest();
 
@@ -22,8 +26,6 @@ class PlaygroundTest : public LessonTest {
   bool PlayToTheReward(double seconds = 900);
   Json FinishGame();  // takes the reward, and gives what the analytics hear of the game
 
-  static SceneObject* Shown(const std::string& path);  // null if there is none, or it is hidden
-  static std::string TextIn(const std::string& path);
   std::vector<Json> Posted(const std::string& endpoint) const;
 };
 

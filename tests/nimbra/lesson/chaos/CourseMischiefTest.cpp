@@ -1,5 +1,4 @@
-// Mischief in the courses that are no lessons: the two video classes, the challenge and the
-// ranking.
+// Mischief and damage in the video classes, the challenges and the rankings.
 #include <gmock/gmock.h>
 
 #include "engine/io/Format.h"
@@ -27,24 +26,15 @@ class CourseMischiefTest : public PrankTest {
     });
   }
 
-  // Fits of mischief from the first frame on. After each the child is left to go on by herself.
+  // The seed picks among the samples of these types, and each meets every child in turn.
+  Json SampleOfType(const std::set<std::string>& types) {
+    const std::vector<std::string> names = SamplesOfType(types);
+    return ReadSample("lessons/" + names[TakeTurns(names.size())] + ".json");
+  }
+
   std::string PlayWithMischief(const Json& course, const std::string& type, bool leaves) {
     Begin(course, false, type);
-    for (int fits = 1 + Pick(leaves ? 6 : 30); fits > 0 && !Over(); --fits) {
-      Watch(Pick(2) == 0 ? Gap() : Pick(10 * kSecond));
-      if (Pick(3) == 0) AwaitAPoint();
-      for (int left = 1 + Pick(4); left > 0 && !Over(); --left) PlayOneOf(pranks_);
-      WatchUntil([this] { return NothingIsDue(); });
-      SignOfLife();  // the pranks may have held a film all the while
-    }
-    if (leaves && !Over()) {
-      PlayOneOf(waysOut_);
-      PlayOneOf(pranks_);
-    }
-    const std::string code = Finish();
-    EXPECT_EQ(Logged("Exception"), 0);
-    EXPECT_FALSE(MicrophoneIsLeftOpen());
-    return code;
+    return leaves ? PlayFits(pranks_, waysOut_) : PlayFits(pranks_);
   }
 
   // Each point's first award, by the point's name; a class that is continued keeps them.
@@ -61,15 +51,13 @@ class CourseMischiefTest : public PrankTest {
     }
   }
 
-  bool IsRestless() const { return GetParam() / 2 % 4 == static_cast<int>(ChildKind::Random); }
-
   std::map<std::string, int> awards;
 
  private:
   static InteractiveVideo* Video() { return World::Current().Find<InteractiveVideo>(); }
 
   // The very frame in which the film has crossed a point's time.
-  void AwaitAPoint() {
+  void AwaitATenderMoment() override {
     const Ref<InteractiveVideo> video = Video();
     if (!video) return;
     const auto next = std::ranges::find_if(video->ClassInteractions, [&](const auto& point) {
@@ -114,15 +102,11 @@ class CourseMischiefTest : public PrankTest {
   const std::vector<Prank> pranks_{
       {"pause button", [this] { StopTheFilm(); }},
       {"go on", [] { Touch(Video() ? "Exit/Yes" : "PausePanel/Resume"); }},
-      {"back key", [] { Service<Input>().PressKey(Key::Escape); }},
-      {"background",
-       [this] {
-         stage->focusChanged(false);
-         stage->backgroundChanged(true);
-         stage->backgroundChanged(false);
-         stage->focusChanged(true);
-       }},
-      {"notice", [this] { Notice(); }},
+      backKey,
+      background,
+      notice,
+      otherScreen,
+      noEffects,
       {"skip", [this] { Press("PausePanel/Skip"); }},
       {"hear it", [] { Touch("Bt_read"); }},
   };
@@ -132,21 +116,16 @@ class CourseMischiefTest : public PrankTest {
          // Every second press of the back key does nothing.
          for (int press = 0; press < 2; ++press) Press(Video() ? "Exit/No" : "PausePanel/Leave");
        }},
-      {"the host ends it", [this] { host.Send("ExitApp", ExitCode::LeftEarly); }},
-      {"live class",
-       [] {
-         ApplicationManager::S().CourseBeginTime =
-             DateTimeUtil::LocalNow() + std::chrono::seconds(12);
-       }},
+      hostEndsIt,
+      liveClass,
   };
 
   size_t heard_ = 0;  // of the host's calls
 };
 
 TEST_P(CourseMischiefTest, AVideoClassIsLeftAnyhowThenAsksEveryPointAndLosesNoStar) {
-  const bool older = GetParam() % 2 == 1;
-  const Json course = ReadSample(older ? "lessons/farm-film.json" : "lessons/rabbit-film.json");
-  const char* type = older ? "4" : "7";
+  const Json course = SampleOfType({"4", "7"});
+  const std::string type = TypeOfSample(course);
   ASSERT_THAT(PlayWithMischief(course, type, true), testing::AnyOf("-6", "-9", "0"));
   CountAwards();
   ASSERT_EQ(PlayWithMischief(course, type, false), "0");
@@ -156,14 +135,13 @@ TEST_P(CourseMischiefTest, AVideoClassIsLeftAnyhowThenAsksEveryPointAndLosesNoSt
   for (const auto& [point, award] : awards) stars += award;
   EXPECT_EQ(IntOf(Member(Reports(E_DATA_TYPE::TotalStar).back(), "StarNumber")), stars);
   // She may have dragged the slider past a point.
-  if (!IsRestless()) EXPECT_EQ(std::ssize(awards), Count(Member(course, "config", "lessons")));
+  if (childKind != ChildKind::Random)
+    EXPECT_EQ(std::ssize(awards), Count(Member(course, "config", "lessons")));
 }
 
 TEST_P(CourseMischiefTest, QuizzesAreLeftAnyhowThenPlayedToTheirReport) {
-  const bool ranking = GetParam() % 2 == 1;
-  const Json course =
-      ReadSample(ranking ? "lessons/quiz-ranking.json" : "lessons/weekly-challenge.json");
-  const char* type = ranking ? "8" : "3";
+  const Json course = SampleOfType({"3", "8"});
+  const std::string type = TypeOfSample(course);
   ASSERT_THAT(PlayWithMischief(course, type, true), testing::AnyOf("-6", "-9", "0"));
   ASSERT_EQ(PlayWithMischief(course, type, false), "0");
 
@@ -171,7 +149,16 @@ TEST_P(CourseMischiefTest, QuizzesAreLeftAnyhowThenPlayedToTheirReport) {
   EXPECT_EQ(Reports(E_DATA_TYPE::QuitLesson).size(), 1);
 }
 
-// Two courses by four children, twice over.
+TEST_P(CourseMischiefTest, ADamagedCourseIsRefusedOrPlayedToItsEnd) {
+  Json course = SampleOfType({"3", "4", "7", "8"});
+  const std::string type = TypeOfSample(course);
+  SCOPED_TRACE(TextOf(Member(course, "id")));
+  SCOPED_TRACE(Damage(course, 6));
+  const std::string code = PlayWithMischief(course, type, false);
+  RecordProperty("exit", code);
+  EXPECT_THAT(code, testing::AnyOf("0", "-2", "-3"));
+}
+
 INSTANTIATE_TEST_SUITE_P(Seeds, CourseMischiefTest, testing::ValuesIn(Seeds(16)),
                          testing::PrintToStringParamName());
 

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "engine/io/Format.h"
-#include "engine/ui/Input.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
@@ -46,11 +45,6 @@ class MischiefTest : public PrankTest {
       Touch("OfflinePanel/Exit");
       return false;
     });
-  }
-
-  static void BeginLiveClass() {
-    if (!LessonScene::Current()) return;
-    ApplicationManager::S().CourseBeginTime = DateTimeUtil::LocalNow() + std::chrono::seconds(12);
   }
 
   void PlayPranks() {
@@ -103,13 +97,11 @@ class MischiefTest : public PrankTest {
   const std::vector<Prank> pranks_{
       {"pause button", [] { Touch("Hud/Pause"); }},
       {"resume button", [] { Touch("PausePanel/Resume"); }},
-      {"back key", [] { Service<Input>().PressKey(Key::Escape); }},
-      {"background",
-       [this] {
-         stage->backgroundChanged(true);
-         stage->backgroundChanged(false);
-       }},
-      {"notice", [this] { Notice(); }},
+      backKey,
+      background,
+      notice,
+      otherScreen,
+      noEffects,
       {"next", [] { Touch("Progress/Next"); }},
       {"last", [] { Touch("Progress/Last"); }},
       {"skip", [this] { InPausePanel("Skip"); }},
@@ -123,8 +115,11 @@ class MischiefTest : public PrankTest {
   const std::vector<Prank> waysOut_{
       {"leave", [this] { InPausePanel("Leave"); }},
       {"offline", [this] { LoseNetwork(); }},
-      {"the host ends it", [this] { host.Send("ExitApp", ExitCode::LeftEarly); }},
-      {"live class", BeginLiveClass},
+      hostEndsIt,
+      {"live class",
+       [this] {
+         if (LessonScene::Current()) liveClass.play();
+       }},
   };
 };
 

@@ -3,9 +3,12 @@
 #include <map>
 
 #include "engine/ui/Hand.h"
+#include "engine/ui/Input.h"
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/course/ExitCodes.h"
 #include "nimbra/course/NeedDownloadScene.h"
 #include "nimbra/host/HostLink.h"
+#include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/lesson/chaos/WatchedTest.h"
 
 namespace nimbra {
@@ -84,6 +87,50 @@ class PrankTest : public WatchedTest {
     prank.play();
     Watch(Gap());
   }
+
+  // Fits of mischief from the first frame on; after each the child is left to go on by herself.
+  // Then perhaps one of the ways out. Gives the exit code.
+  std::string PlayFits(const std::vector<Prank>& pranks, const std::vector<Prank>& waysOut = {}) {
+    for (int fits = 1 + Pick(waysOut.empty() ? 30 : 6); fits > 0 && !Over(); --fits) {
+      Watch(Pick(2) == 0 ? Gap() : Pick(10 * kSecond));
+      if (Pick(3) == 0) AwaitATenderMoment();
+      for (int left = 1 + Pick(4); left > 0 && !Over(); --left) PlayOneOf(pranks);
+      WatchUntil([this] { return NothingIsDue(); });
+      SignOfLife();  // the pranks may have held it all the while
+    }
+    if (!waysOut.empty() && !Over()) {
+      PlayOneOf(waysOut);
+      PlayOneOf(pranks);
+    }
+    const std::string code = Finish();
+    // A course that can't be read is refused with one.
+    if (code != ExitCode::BadCourse && code != ExitCode::NoSharedData)
+      EXPECT_EQ(Logged("Exception"), 0);
+    EXPECT_FALSE(MicrophoneIsLeftOpen());
+    return code;
+  }
+
+  virtual void AwaitATenderMoment() {}
+
+  const Prank backKey{"back key", [] { Service<Input>().PressKey(Key::Escape); }};
+  const Prank background{"background", [this] {
+                           stage->focusChanged(false);
+                           stage->backgroundChanged(true);
+                           stage->backgroundChanged(false);
+                           stage->focusChanged(true);
+                         }};
+  const Prank notice{"notice", [this] { Notice(); }};
+  const Prank otherScreen{
+      "another screen", [this] {
+        constexpr glm::ivec2 kShapes[] = {{1280, 720}, {1024, 768}, {1680, 720}};
+        stage->SetScreenSize(kShapes[Pick(std::size(kShapes))]);
+      }};
+  const Prank noEffects{"sound effects off or on", [] { AudioManager::S().EnableSFX ^= true; }};
+  const Prank hostEndsIt{"the host ends it", [this] { host.Send("ExitApp", ExitCode::LeftEarly); }};
+  const Prank liveClass{"live class", [] {
+                          ApplicationManager::S().CourseBeginTime =
+                              DateTimeUtil::LocalNow() + std::chrono::seconds(12);
+                        }};
 
  private:
   std::multimap<int64_t, std::function<void()>> due_;  // by frame

@@ -14,6 +14,7 @@
 #include "nimbra/lesson/interrupt/InterruptPanel.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
 #include "nimbra/video/player/InteractiveVideo.h"
+#include "tests/nimbra/lesson/chaos/Vandal.h"
 #include "tests/stage/nimbra/Samples.h"
 
 namespace nimbra {
@@ -48,17 +49,27 @@ std::vector<int> Seeds(int count) {
   return seeds;
 }
 
-WatchedTest::WatchedTest() : dice(GetParam()) { RestartApp(); }
+WatchedTest::WatchedTest()
+    : dice(GetParam()), childKind(static_cast<ChildKind>(GetParam() / 2 % 4)) {
+  RestartApp();
+}
 
 void WatchedTest::RestartApp() {
   StageOptions options = DefaultOptions();
   options.seed = GetParam();
   Restart(options);
-  Seat(static_cast<ChildKind>(GetParam() / 2 % 4), GetParam());
+  Seat(childKind, GetParam());
   stage->logged.Add(this, [this](Severity, std::string_view line) {
     const auto begins = [line](const char* sign) { return line.starts_with(sign); };
     if (std::ranges::any_of(kSignsOfLife, begins)) SignOfLife();
   });
+}
+
+int WatchedTest::TakeTurns(size_t things) {
+  const int thing = GetParam() % things, round = GetParam() / things;
+  childKind = static_cast<ChildKind>((thing + round) % 4);
+  Seat(childKind, GetParam());
+  return thing;
 }
 
 void WatchedTest::SignOfLife() {
@@ -92,6 +103,13 @@ void WatchedTest::Begin(const Json& course, bool haveLearned, const std::string&
   silentFor_ = pausedFor_ = 0;
   standIn->Learn(course);
   StartCourse(Publish("lesson.json", WriteJson(course)) + "," + type + (haveLearned ? ";1" : ";0"));
+}
+
+std::string WatchedTest::Damage(Json& tree, int mostBlows) {
+  Vandal vandal(dice, std::bind_front(&WatchedTest::Publish, this));
+  std::string harm;
+  for (int left = 1 + Pick(mostBlows); left > 0; --left) harm += vandal.Strike(tree);
+  return harm;
 }
 
 LessonManager* WatchedTest::Lesson() {
