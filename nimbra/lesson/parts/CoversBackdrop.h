@@ -11,7 +11,7 @@ class LessonPanel;
 
 // For the top of a module's screen that brings opaque scenery of its own. While one of those
 // pictures fills the module's area, and is neither fading nor sliding, the lesson's backdrop is not
-// drawn, which lets its 4 MB go.
+// drawn, which lets its picture go.
 //
 //   <CoversBackdrop Covers="Day; Night"/>
 class CoversBackdrop final : public Component {
