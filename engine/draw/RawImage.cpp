@@ -13,8 +13,6 @@ Vec2 RawImage::NativeSize() const {
   return texture ? Vec2(texture->Size()) * glm::abs(Vec2(uvRect.z, uvRect.w)) : object->Size();
 }
 
-void RawImage::SetNativeSize() { object->SetSize(NativeSize()); }
-
 void RawImage::BuildMesh(Mesh& mesh) {
   const Vec2 topLeft(uvRect);
   mesh.Use(texture);

@@ -16,8 +16,6 @@ class RawImage : public Graphic {
   Vec4 uvRect{0, 0, 1, 1};  // left, top, width, height; a negative width mirrors
   bool preserveAspect = false;
 
-  void SetNativeSize();  // one unit a pixel
-
   void BuildMesh(Mesh& mesh) override;
 
  private:
