@@ -1,50 +1,20 @@
 #include "engine/model/Model.h"
 
-#include <deque>
-
 #include "engine/core/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
-#include "engine/core/Stage.h"
 #include "engine/model/Gltf.h"
 #include "engine/model/MeshRenderer.h"
 #include "engine/model/ModelAnimation.h"
 
 namespace engine {
-namespace {
-
-// A figure's gestures are let go and loaded again all the time, and reading one is slow for its
-// size. Only files that are small and complete in themselves are kept.
-class RecentModels {
- public:
-  std::shared_ptr<Model> Get(const std::string& file, const std::function<Model()>& read) {
-    const auto known = std::ranges::find(recent_, file, &Entry::first);
-    if (known != recent_.end()) return known->second;
-    auto model = std::make_shared<Model>(read());
-    if (file.size() <= kMostBytes && file.find(R"("uri")") == file.npos) {
-      recent_.emplace_back(file, model);
-      if (recent_.size() > kMostKept) recent_.pop_front();
-    }
-    return model;
-  }
-
- private:
-  static constexpr size_t kMostBytes = 48 << 10;
-  static constexpr size_t kMostKept = 12;
-  using Entry = std::pair<std::string, std::shared_ptr<Model>>;
-
-  std::deque<Entry> recent_;
-};
-
-}  // namespace
 
 std::shared_ptr<Model> Model::Load(Assets& assets, const std::string& path) {
   try {
     std::optional<std::string> file = assets.Read(path + ".glb");
     if (!file) file = assets.Read(path + ".gltf");
     if (!file) throw std::runtime_error("it is missing");
-    return Service<RecentModels>().Get(
-        *file, [&] { return ReadGltf(*file, assets, path.substr(0, path.rfind('/') + 1)); });
+    return std::make_shared<Model>(ReadGltf(*file, assets, path.substr(0, path.rfind('/') + 1)));
   } catch (const std::exception& error) {
     LogError("The model " + path + " can't be read: " + error.what());
     return nullptr;
