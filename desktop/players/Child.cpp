@@ -1,6 +1,7 @@
 #include "desktop/players/Child.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "desktop/host/Microphone.h"
 #include "engine/core/Stage.h"
@@ -33,9 +34,18 @@ constexpr double kSecondsBetweenQuestions = 2;  // without an offer: what comes 
 
 template <class T>
 std::vector<T*> AllShown() {
+  static std::unordered_set<const std::type_info*> others;  // a cast that fails is slow
   std::vector<T*> all;
   for (SceneObject* root : World::Current().Roots()) {
-    std::ranges::copy(root->FindAllBelow<T>(Among::Shown), std::back_inserter(all));
+    for (const SceneObject* object : root->Subtree(Among::Shown)) {
+      for (const auto& owned : object->Components()) {
+        Component& component = *owned;
+        if (others.contains(&typeid(component))) continue;
+        T* const found = dynamic_cast<T*>(&component);
+        if (found) all.push_back(found);
+        if (!found) others.insert(&typeid(component));
+      }
+    }
   }
   return all;
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <fstream>
-#include <sstream>
 
 #include "engine/core/Stage.h"
 
@@ -22,9 +21,10 @@ std::optional<std::string> Resources::Read(const std::string& path) {
   if (const auto defined = defined_.find(path); defined != defined_.end()) return defined->second;
   const auto file = Locate(path);
   if (!file) return {};
-  std::ostringstream bytes;
-  bytes << std::ifstream(*file, std::ios::binary).rdbuf();
-  return std::move(bytes).str();
+  std::ifstream stream(*file, std::ios::binary | std::ios::ate);
+  std::string bytes(std::max<std::streamoff>(stream.tellg(), 0), '\0');
+  bytes.resize(stream.seekg(0).read(bytes.data(), bytes.size()).gcount());
+  return bytes;
 }
 
 Resources& BuiltIn() { return Service<Resources>(); }

@@ -74,20 +74,32 @@ std::string_view TextChunk(std::string_view file) {
   return file.substr(kFileHeader + kChunkHeader, Raw<uint32_t>(&file[kFileHeader]));
 }
 
+// The parser follows any nesting by recursion.
+bool IsNestedTooDeeply(std::string_view json) {
+  bool inText = false;
+  for (int64_t at = 0, depth = 0; at < std::ssize(json); ++at) {
+    const char sign = json[at];
+    if (sign == '"') inText = !inText;
+    if (inText) {
+      at += sign == '\\';
+    } else if (sign == '[' || sign == '{') {
+      if (++depth > kDeepestJson) return true;
+    } else if (sign == ']' || sign == '}') {
+      --depth;
+    }
+  }
+  return false;
+}
+
 }  // namespace
 
 GltfData::GltfData(std::string_view file, Assets& assets, const std::string& folder) {
-  // The parser follows any nesting by recursion, so the text is tried by one that doesn't.
   const bool binary = file.starts_with("glTF");
-  std::string error, warning;
-  const std::optional<Json> text = ParseJson(binary ? TextChunk(file) : file, &error);
-  if (!text) throw std::runtime_error(error);
-  for (const Json& extension : Member(*text, "extensionsRequired")) {
-    if (std::ranges::count(kKnownExtensions, TextOf(extension)) == 0) {
-      throw std::runtime_error("it needs the extension " + TextOf(extension));
-    }
+  if (IsNestedTooDeeply(binary ? TextChunk(file) : file)) {
+    throw std::runtime_error("it is nested too deeply");
   }
 
+  std::string error, warning;
   Neighbours neighbours{assets, folder};
   tinygltf::TinyGLTF parser;
   parser.SetImageLoader(KeepPicture, nullptr);
@@ -95,11 +107,15 @@ GltfData::GltfData(std::string_view file, Assets& assets, const std::string& fol
                          [](const std::string& name, void*) { return name; }, ReadNeighbour,
                          nullptr, &neighbours});
   const auto* bytes = reinterpret_cast<const unsigned char*>(file.data());
-  if (binary ? parser.LoadBinaryFromMemory(&gltf, &error, &warning, bytes, file.size())
-             : parser.LoadASCIIFromString(&gltf, &error, &warning, file.data(), file.size(), "")) {
-    return;
+  const bool parsed =
+      binary ? parser.LoadBinaryFromMemory(&gltf, &error, &warning, bytes, file.size())
+             : parser.LoadASCIIFromString(&gltf, &error, &warning, file.data(), file.size(), "");
+  for (const std::string& extension : gltf.extensionsRequired) {
+    if (std::ranges::count(kKnownExtensions, extension) == 0) {
+      throw std::runtime_error("it needs the extension " + extension);
+    }
   }
-  throw std::runtime_error(error.substr(0, error.find('\n')));
+  if (!parsed) throw std::runtime_error(error.substr(0, error.find('\n')));
 }
 
 void GltfData::Spend(size_t numbers) {
