@@ -58,16 +58,15 @@ void PhotoPancel::SureButtonClick() {
 }
 
 void PhotoPancel::ListAnswers(Answers& answers) const {
+  for (const Dropdown* list : {SexDrop, StudyDrop}) {
+    if (!list->OpenList()) continue;
+    for (const std::string& option : list->Options())
+      if (!option.empty()) answers.Tap(list->OpenList()->Find(option));
+  }
   if (Given().ChildEnglishName.empty()) return answers.Tap(NoEnglishName->object);
   if (Given().ChildAge.empty()) answers.Tap(ChildAge->object);
-  for (const auto& [list, answer] :
-       {std::pair{SexDrop, Given().CHildSex}, {StudyDrop, Given().ChildStudyEnglishAge}}) {
-    if (list->OpenList()) {
-      answers.Tap(list->OpenList()->Find(list->Options().at(1)));
-    } else if (answer.empty()) {
-      answers.Tap(list->object);
-    }
-  }
+  if (Given().CHildSex.empty()) answers.Tap(SexDrop->object);
+  if (Given().ChildStudyEnglishAge.empty()) answers.Tap(StudyDrop->object);
 }
 
 }  // namespace nimbra

@@ -35,7 +35,7 @@ void SkinRowModel::SetSkin(const AISKin& skin) {
   icon_ = skin.Config.icon();
   if (icon_.empty()) return;
   const auto show = [this, icon = icon_](const UrlParser&) {
-    if (icon != icon_) return;
+    if (icon != icon_ || !Template->IconBody) return;  // the window may have closed
     Template->IconBody->texture = DownloadManager::S().GetDownloadedImage(icon);
     Template->IconBody->SetEnabled(true);
   };

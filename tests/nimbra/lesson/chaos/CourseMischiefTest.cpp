@@ -154,6 +154,8 @@ TEST_P(CourseMischiefTest, ADamagedCourseIsRefusedOrPlayedToItsEnd) {
   const std::string type = TypeOfSample(course);
   SCOPED_TRACE(TextOf(Member(course, "id")));
   SCOPED_TRACE(Damage(course, 6));
+  // A ranking lasts as long as it says.
+  if (IntOf(Member(course, "time_limit")) == INT_MAX) course["time_limit"] = 600;
   const std::string code = PlayWithMischief(course, type, false);
   RecordProperty("exit", code);
   EXPECT_THAT(code, testing::AnyOf("0", "-2", "-3"));

@@ -64,6 +64,7 @@ class PlaceMischiefTest : public PrankTest {
       CheckScreen();
       LookForProgress();
       if (Pick(2 * kSecond) == 0) Touch("bt_retry");
+      if (Pick(3) == 0 && Shown("BuyRoot")) Touch("buy_OK");
     });
   }
 
@@ -103,7 +104,8 @@ class PlaceMischiefTest : public PrankTest {
   // A request that fails has not reached the service.
   void ServeUnreliably(const HostCall& call) {
     const std::string api = call.Text(0).substr(0, call.Text(0).find('?'));
-    const int mood = isInside_ ? Pick(api == "nimbra/playground_end" ? 4 : 8) : -1;
+    const bool isPayment = api.ends_with("playground_end") || api.ends_with("purchase_skin");
+    const int mood = isInside_ ? Pick(isPayment ? 4 : 8) : -1;
     if (mood == 0) Note(api + " fails");
     const auto reply = mood == 0 ? std::nullopt : service_->Answer(call.Text(0), call.Text(1));
     Book(api, call, ParseJson(reply.value_or("")).value_or(Json()));

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/io/Format.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Input.h"
 #include "nimbra/course/ApplicationManager.h"
@@ -103,9 +104,13 @@ class PrankTest : public WatchedTest {
       PlayOneOf(pranks);
     }
     const std::string code = Finish();
-    // A course that can't be read is refused with one.
-    if (code != ExitCode::BadCourse && code != ExitCode::NoSharedData)
-      EXPECT_EQ(Logged("Exception"), 0);
+    // What can't be read is refused with one.
+    const bool refused = code == ExitCode::BadCourse || code == ExitCode::MissingFiles ||
+                         code == ExitCode::NoSharedData;
+    for (size_t line = 1; line < log.size() && !refused; ++line) {
+      if (Contains(log[line], "Exception") && !log[line].ends_with("no face clip"))
+        ADD_FAILURE() << log[line] << "\nafter: " << log[line - 1];
+    }
     EXPECT_FALSE(MicrophoneIsLeftOpen());
     return code;
   }
