@@ -195,16 +195,21 @@ void WatchedTest::CheckSessions() const {
 
 void WatchedTest::CheckStars() const {
   int ofLesson = 0, ofModule = 0, totals = 0;
-  bool topsUp = false;
+  std::string running;
+  std::set<std::string> pointsAwarded;
   for (const HostCall& call : host.calls) {
     if (Is(call, E_DATA_TYPE::ModuleStart)) {
-      topsUp = TopsStarsUp(ParseJson(call.Text(1))->at("ModuleName"));
+      running = ParseJson(call.Text(1))->at("ModuleName");
     } else if (Is(call, E_DATA_TYPE::StarOfPage)) {
+      // A film that is wound back asks a point again: each award is reported, the first counts.
+      const bool isPoint = running.starts_with("Video") && IsDigit(running.back());
+      if (isPoint && !pointsAwarded.insert(running).second) continue;
       ofLesson += StarsIn(call);
       ofModule += StarsIn(call);
     } else if (Is(call, E_DATA_TYPE::StarOfModule)) {
-      if (!topsUp) EXPECT_EQ(StarsIn(call), ofModule);
+      if (!TopsStarsUp(running)) EXPECT_EQ(StarsIn(call), ofModule);
       ofModule = 0;
+      pointsAwarded.clear();
     } else if (Is(call, E_DATA_TYPE::TotalStar)) {
       EXPECT_EQ(StarsIn(call), ofLesson - StarsReportedAgain());
       ++totals;
