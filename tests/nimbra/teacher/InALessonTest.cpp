@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
+#include <thread>
 
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
@@ -187,7 +188,15 @@ TEST_F(InALessonTest, AFileThatWasUnderWayAtTheExitServesTheNextCourse) {
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Stars(), ElementsAre(3, 3, 3));
   EXPECT_EQ(DownloadManager::S().GetDownloadedBytes(url), bytes);
-  for (const std::string& name : ListFiles(CacheFolder())) EXPECT_FALSE(name.starts_with('.'));
+
+  // The aborted transfer's own thread removes its half file, and a whole lesson may be faster.
+  const auto halfFiles = [this] {
+    return std::ranges::count_if(ListFiles(CacheFolder()),
+                                 [](const std::string& name) { return name.starts_with('.'); });
+  };
+  for (int waited = 0; halfFiles() > 0 && waited < 5000; ++waited)
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  EXPECT_EQ(halfFiles(), 0);
 }
 
 TEST_F(InALessonTest, ALostNetworkAtAnyMomentOfTheLoadingLeavesAWayOnOrOut) {
