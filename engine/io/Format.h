@@ -55,6 +55,9 @@ std::string Format(std::string_view pattern, const Args&... arguments) {
 
 // --- Cutting and joining ---
 
+// A signed address as the log may show it: the query holds its key.
+inline std::string WithoutQuery(const std::string& url) { return url.substr(0, url.find('?')); }
+
 // Keeps empty pieces: "a,,b" has three and "" has one.
 std::vector<std::string> Split(std::string_view text, std::string_view separator);
 std::vector<std::string> Split(std::string_view text, char separator);

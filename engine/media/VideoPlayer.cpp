@@ -26,9 +26,6 @@ struct LibraryLoader {
   std::jthread thread{Libav::Get};
 };
 
-// An address's query may hold its key.
-std::string Harmless(const std::string& url) { return Split(url, '?')[0]; }
-
 }  // namespace
 
 VideoPlayer::VideoPlayer() = default;
@@ -68,7 +65,7 @@ void VideoPlayer::Open() {
     if (const std::string why = stream_->Error(); !why.empty()) Fail(why);
     return;
   }
-  video_ = stream_ ? VideoPictures::Open(stream_->Pictures(), Harmless(openUrl_))
+  video_ = stream_ ? VideoPictures::Open(stream_->Pictures(), WithoutQuery(openUrl_))
                    : VideoPictures::Open(file_);
   if (!video_) return Fail(stream_ || FileExists(file_) ? "it is broken" : "there is no such file");
   if (!seek_.Ended()) GoTo(seekingTo_);
@@ -80,7 +77,7 @@ void VideoPlayer::Open() {
 void VideoPlayer::Fail(const std::string& why) {
   failed_ = true;
   const Completion prepared = prepared_;
-  const std::string message = "Can't play the video " + Harmless(openUrl_) + ": " + why;
+  const std::string message = "Can't play the video " + WithoutQuery(openUrl_) + ": " + why;
   Close();
   LogError(message);
   errorReceived(message);

@@ -47,7 +47,4 @@ class UrlParser {
   std::vector<std::pair<std::string, std::string>> param_;
 };
 
-// A signed address as the log may show it: the query holds its key.
-inline std::string WithoutQuery(const std::string& url) { return url.substr(0, url.find('?')); }
-
 }  // namespace nimbra

@@ -1,11 +1,11 @@
 #include "nimbra/video/older/VideoClassManager.h"
 
 #include "engine/core/Fields.h"
+#include "engine/io/Format.h"
 #include "engine/media/VideoPlayer.h"
 #include "engine/screen/Screen.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/framework/UrlParser.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/video/controls/VideoInteractionPoint.h"

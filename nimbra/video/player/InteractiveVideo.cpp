@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
+#include "engine/io/Format.h"
 #include "engine/media/AudioSource.h"
 #include "engine/media/VideoPlayer.h"
 #include "engine/motion/Tween.h"
@@ -10,7 +11,6 @@
 #include "nimbra/course/VideoReinitManager.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/framework/UrlParser.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/video/controls/VideoInteractionPoint.h"
