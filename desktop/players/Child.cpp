@@ -41,9 +41,11 @@ std::vector<T*> AllShown() {
       for (const auto& owned : object->Components()) {
         Component& component = *owned;
         if (others.contains(&typeid(component))) continue;
-        T* const found = dynamic_cast<T*>(&component);
-        if (found) all.push_back(found);
-        if (!found) others.insert(&typeid(component));
+        if (T* found = dynamic_cast<T*>(&component)) {
+          all.push_back(found);
+        } else {
+          others.insert(&typeid(component));
+        }
       }
     }
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 
 namespace nimbra {
@@ -13,10 +14,9 @@ bool HasTooFewScores(const std::vector<float>& scores, int rounds) {
 }
 
 std::vector<int> LowestFirst(std::vector<float> scores, const std::vector<int>& favoured) {
-  std::vector<int> positions;
-  for (int position = 0; position < std::ssize(scores); ++position) {
+  std::vector<int> positions = Indexes(scores.size());
+  for (const int position : positions) {
     if (std::ranges::count(favoured, position) > 0) scores[position] -= 1;
-    positions.push_back(position);
   }
   std::ranges::stable_sort(positions, {}, [&](int position) { return scores[position]; });
   return positions;
