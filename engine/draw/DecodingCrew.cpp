@@ -23,8 +23,8 @@ void DecodingCrew::Start(DecodeStrips decode, TakeStrip take, std::function<void
       job->sound = decode([&](std::span<Rgba> strip, int firstRow) {
         Put({job, {strip.begin(), strip.end()}, firstRow});
       });
-    } catch (const std::bad_alloc&) {
-      job->sound = false;
+    } catch (const std::exception&) {
+      job->sound = false;  // on this thread it would end the app
     }
     Put({job});
   });
