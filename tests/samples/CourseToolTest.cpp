@@ -196,6 +196,7 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"(happy) Yes!", "@praise", "a.course:18: shared lines"},
       {"(happy) Yes!", "(hapy) Yes!", "a.course:18: nimbra-say can't make this"},
       {"only: today", "only: 2", "a.course:20: there is no word or page 2"},
+      {"only: today", "rule: a\n  rule: b", "a.course:21: there is a rule already"},
       {"A {1}.", "A {2}.", "a.course:22: no word has this number"},
   };
   for (const auto& [right, wrong, complaint] : cases) {

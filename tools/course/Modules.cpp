@@ -54,6 +54,8 @@ Json Members(Author& author, const Outline& parent) {
       members["answer"].push_back({{"key", alternatives.erase(0, 1)}, {"Feedback", feedback}});
     } else if (key == "thumb_up" || key == "thumb_down") {
       members["answer"].push_back(Json{{key, author.Sentence(entry).front()}});
+    } else if (members.contains(key)) {
+      entry.Fail("there is a " + key + " already");
     } else if (entry.value.empty()) {
       members[key] = author.Sentence(entry, key.ends_with("_array"));
     } else {
