@@ -6,6 +6,7 @@
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/parts/FirstLetters.h"
 
 namespace nimbra {
 namespace {
@@ -14,12 +15,10 @@ constexpr float kGlideSeconds = 0.8f;
 
 QuizItem InitialOf(const QuizItem& word) { return {EncodeUtf8(DecodeUtf8(Trim(word.text))[0])}; }
 
-std::vector<QuizItem> LettersBut(const QuizItem& initial) {
+std::vector<QuizItem> OtherInitials(const QuizItem& word) {
   std::vector<QuizItem> letters;
-  for (char letter = 'a'; letter <= 'z'; ++letter) {
-    const std::string text(1, letter);
-    if (text != ToLower(initial.text)) letters.push_back({text});
-  }
+  for (const char letter : OtherFirstLetters(Trim(word.text)))
+    letters.push_back({std::string(1, letter)});
   return letters;
 }
 
@@ -51,8 +50,9 @@ ChoiceWindow::Question ChoiceQuiz::Deal(const std::vector<QuizItem>& pool, int i
   const QuizItem& asked = pool[index];
   const bool initials = rules_.flow.initials;
   const QuizItem answer = initials ? InitialOf(asked) : asked;
-  std::vector<QuizItem> offered = AtMost(
-      std::max(options, 1) - 1, Shuffle(initials ? LettersBut(answer) : Distractors(pool, asked)));
+  std::vector<QuizItem> offered =
+      AtMost(std::max(options, 1) - 1,
+             Shuffle(initials ? OtherInitials(asked) : Distractors(pool, asked)));
   const int target = RandomInt(0, std::ssize(offered) + 1);
   offered.insert(offered.begin() + target, answer);
   return {asked, variant_.clues, std::move(offered), target};

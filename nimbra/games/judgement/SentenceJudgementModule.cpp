@@ -134,7 +134,9 @@ void SentenceJudgementModule::OnClick(int index) {
 void SentenceJudgementModule::ShowAnswer() {
   CartoonImage_Rect->SetActive(false);
   MovedImage_Rect->SetActive(true);
-  MovedWordText->SetText1(LineOf(Asked().picture));
+  // The verdict is on the line that she has read, and below it stands the picture's own.
+  const bool corrects = !plain_ && !Asked().Matches();
+  MovedWordText->SetText1((corrects ? "No. " : "") + LineOf(Asked().picture));
   if (plain_) return;
   _answerBG->object->SetActive(true);
   _answerBG->color = AnswerColors[Asked().Matches()];

@@ -9,6 +9,7 @@
 #include "nimbra/games/letters/LetterTile.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
+#include "nimbra/lesson/parts/FirstLetters.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 
 namespace nimbra {
@@ -88,8 +89,8 @@ void SelectCorrectFirstLetterModule::DealIndexAndContent(int word) {
   SetTextContent(false);
 
   const char32_t first = DecodeUtf8(NameOf(word)).front();
-  const std::u32string abc = U"abcdefghijklmnopqrstuvwxyz";
-  const auto letters = AmongOthers(first, {abc.begin(), abc.end()}, _allitems.size());
+  const std::string others = OtherFirstLetters(NameOf(word));
+  const auto letters = AmongOthers(first, {others.begin(), others.end()}, _allitems.size());
   for (size_t i = 0; i < _allitems.size(); ++i) {
     LetterTile& tile = *_allitems[i];
     if (letters[i] == first) TheRightItem = &tile;

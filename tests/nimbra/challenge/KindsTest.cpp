@@ -156,6 +156,31 @@ TEST_F(QuizKindsTest, AFirstLetterIsOfferedOnceAndWhole) {
   EXPECT_EQ(Reported(Code::ReviewPickIt, "TargetWord"), (Texts{"apple", "éclair"}));
 }
 
+TEST_F(QuizKindsTest, NoLetterIsOfferedThatSoundsLikeTheFirstOne) {
+  const std::map<std::string, std::string> soundalikes{{"Cat", "ckqs"},  {"kite", "kcq"},
+                                                       {"sun", "sc"},    {"jam", "jg"},
+                                                       {"knee", "kcqn"}, {"pig", "p"}};
+  Texts words;
+  for (const auto& [word, letters] : soundalikes) words.push_back(word);
+  SetWordTexts(words);
+  AddQuiz("ChooseInitailListen", {{"challenge_times", 6}, {"option_count", 30}});
+  Start();
+
+  for (size_t question = 1; question <= words.size(); ++question) {
+    AwaitQuestion();
+    const std::string asked = Reported(Code::WordInfo, "Word").back();
+    SCOPED_TRACE(asked);
+    std::string absent = "abcdefghijklmnopqrstuvwxyz";
+    const Texts offered = OptionTexts();
+    std::erase_if(absent, [&](char c) { return std::ranges::count(offered, std::string(1, c)); });
+    std::string expected = soundalikes.at(asked);
+    std::erase(expected, asked.front());  // the answer itself
+    std::ranges::sort(expected);
+    EXPECT_EQ(absent, expected);
+    Answer(true);
+  }
+}
+
 TEST_F(QuizKindsTest, ASoundCountsOnlyOnceItIsConfirmed) {
   AddQuiz("ChooseWordSoundLookText", {{"challenge_times", 2}});
   Start();

@@ -134,6 +134,17 @@ TEST_F(LetterGamesTest, AWrongFirstLetterFliesHomeAndTheRightOneCompletesTheWord
   EXPECT_THAT(Stars(), IsEmpty());
 }
 
+TEST_F(LetterGamesTest, NoTileSoundsLikeTheFirstLetter) {
+  SetWords(Texts(12, "cat"));
+  Add("SelectCorrectFirstLetterModule");
+  for (int word = 0; word < 12; ++word) {
+    AwaitTurn();
+    for (const LetterTile* tile : AllShown<LetterTile>())
+      EXPECT_THAT(LabelOf(tile), testing::Not(testing::AnyOf("k", "q", "s")));
+    Touch(Showing<LetterTile>("c"));
+  }
+}
+
 TEST_F(LetterGamesTest, AfterThreeRemindersTheFirstLetterIsChosenForTheChild) {
   SetWords({"cat", "dog"});
   Add("SelectCorrectFirstLetterModule");

@@ -23,6 +23,7 @@ class SentenceJudgementTest : public BookGameTest {
     Tap(question.Matches() == right ? "Yes" : "No");
   }
   static std::string Clip(int page) { return Format("page{0}", page); }
+  std::string Correction() { return Game().object->Find("Line")->FindBelow<Text>()->GetText(); }
   std::string Verdict() {
     SceneObject* box = Game().object->Find("Verdict");
     return box->IsShown() ? box->FindBelow<Text>()->GetText() : "";
@@ -64,6 +65,7 @@ TEST_F(SentenceJudgementTest, ARangeIsShownInItsOrderAndEveryAnswerEndsWithThePi
   Answer(asked[0], true);
   Answer(asked[1], false);
   EXPECT_EQ(Verdict(), asked[1].Matches() ? "Yes" : "No");
+  EXPECT_EQ(Correction(), asked[1].Matches() ? "This is page 3." : "No. This is page 3.");
   AwaitButtons();
   EXPECT_NEAR(SecondsUntil([&] { return !Verdict().empty(); }), 12, 0.1);
   EXPECT_EQ(PlayLesson(), "0");

@@ -1,0 +1,29 @@
+#include "nimbra/lesson/parts/FirstLetters.h"
+
+#include "engine/io/Format.h"
+#include "nimbra/Engine.h"
+
+namespace nimbra {
+namespace {
+
+// clang-format off
+constexpr struct {
+  std::string_view beginning, soundsLike;
+} kSoundalikes[] = {{"c", "kqs"}, {"k", "cq"}, {"q", "ck"}, {"s", "c"}, {"g", "j"}, {"j", "g"},
+                    {"kn", "n"},  {"gn", "n"}, {"wr", "r"}, {"ph", "f"}, {"x", "z"}};
+// clang-format on
+
+}  // namespace
+
+std::string OtherFirstLetters(std::string_view word) {
+  const std::string name = ToLower(word);
+  std::string taken = name.substr(0, 1);
+  for (const auto& [beginning, soundsLike] : kSoundalikes)
+    if (name.starts_with(beginning)) taken += soundsLike;
+
+  std::string letters = "abcdefghijklmnopqrstuvwxyz";
+  std::erase_if(letters, [&](char letter) { return taken.find(letter) != taken.npos; });
+  return letters;
+}
+
+}  // namespace nimbra
