@@ -79,8 +79,9 @@ class Director {
                       {"speaker", speaker},
                       {"slow", slow},
                       {"actor", actor}});
+    static const std::regex kSounds("/[A-Z ]+/");
     subtitles_ += std::to_string(lines_.size()) + "\n" + SubtitleTime(now_) + " --> " +
-                  SubtitleTime(until) + "\n" + text + "\n\n";
+                  SubtitleTime(until) + "\n" + std::regex_replace(text, kSounds, "") + "\n\n";
     now_ = until + kBreath;
   }
 

@@ -8,6 +8,7 @@
 #include <memory>
 #include <numbers>
 #include <numeric>
+#include <regex>
 #include <span>
 
 // flite's voices come without a header.
@@ -62,11 +63,16 @@ void Level(std::vector<float>& samples) {
   }
 }
 
-cst_utterance* Synthesise(const std::string& text, cst_voice* voice) {
-  if (text.size() < 3 || text.front() != '/' || text.back() != '/') {
-    return flite_synth_text(text.c_str(), voice);
-  }
-  std::string sounds = text.substr(1, text.size() - 2);
+using Utterance = std::unique_ptr<cst_utterance, void (*)(cst_utterance*)>;
+
+Utterance SayWords(const std::string& words, cst_voice* voice) {
+  // The dictionary takes "read" for the past, but children are asked to do it.
+  static const std::regex kRead(R"(\b([Rr])ead\b)");
+  const std::string text = std::regex_replace(words, kRead, "$1eed");
+  return {flite_synth_text(text.c_str(), voice), delete_utterance};
+}
+
+Utterance SaySounds(std::string sounds, cst_voice* voice) {
   for (char& letter : sounds) letter = static_cast<char>(std::tolower(letter));
 
   // A consonant that can't be held is heard only with a breath of vowel behind it: "buh".
@@ -74,15 +80,36 @@ cst_utterance* Synthesise(const std::string& text, cst_voice* voice) {
   const bool isShort = std::ranges::count(kShort, sounds) > 0;
   const float stretch = flite_get_param_float(voice->features, "duration_stretch", 1);
   flite_feat_set_float(voice->features, "duration_stretch", stretch * (isShort ? 1.3f : 2));
-  return flite_synth_phones(("pau " + sounds + (isShort ? " ax pau" : " pau")).c_str(), voice);
+  Utterance utterance(
+      flite_synth_phones(("pau " + sounds + (isShort ? " ax pau" : " pau")).c_str(), voice),
+      delete_utterance);
+  flite_feat_set_float(voice->features, "duration_stretch", stretch);
+  return utterance;
+}
+
+void Append(Speech& speech, const Utterance& utterance) {
+  const cst_wave* wave = utt_wave(utterance.get());
+  const std::vector<float> samples =
+      Resample({wave->samples, static_cast<size_t>(wave->num_samples)},
+               static_cast<double>(wave->sample_rate) / kSampleRate);
+  const float from = speech.Length();
+  speech.samples.insert(speech.samples.end(), samples.begin(), samples.end());
+
+  float start = from;
+  for (const cst_item* segment = relation_head(utt_relation(utterance.get(), "Segment")); segment;
+       segment = item_next(segment)) {
+    const float end = std::min(from + item_feat_float(segment, "end"), speech.Length());
+    speech.phonemes.push_back({item_feat_string(segment, "name"), start, end});
+    start = end;
+  }
 }
 
 }  // namespace
 
 std::optional<Speaker> Speaker::Named(std::string_view name) {
   // clang-format off
-  //                                                   lift   pace
-  if (name == "teacher") return Speaker{Throat::Woman, 1.04f, 0.88f};
+  //                                                   pitch  pace
+  if (name == "teacher") return Speaker{Throat::Woman, 1.08f, 0.88f};
   if (name == "man")     return Speaker{Throat::Man,   1.03f, 0.95f};
   if (name == "child")   return Speaker{Throat::Woman, 1.26f, 0.90f};
   if (name == "mascot")  return Speaker{Throat::Woman, 1.42f, 0.97f};
@@ -95,23 +122,24 @@ Speech Speak(const std::string& text, const Speaker& speaker) {
   std::srand(1);  // the hiss of consonants is random; the same line gives the same file
   cst_voice* voice = speaker.throat == Speaker::Throat::Woman ? register_cmu_us_slt(nullptr)
                                                               : register_cmu_us_rms(nullptr);
-  // Lifting plays the line faster, so it is spoken that much slower.
-  flite_feat_set_float(voice->features, "duration_stretch", speaker.lift / speaker.pace);
-  const std::unique_ptr<cst_utterance, void (*)(cst_utterance*)> utterance(Synthesise(text, voice),
-                                                                           delete_utterance);
-  const cst_wave* wave = utt_wave(utterance.get());
+  flite_feat_set_float(voice->features, "duration_stretch", 1 / speaker.pace);
+  flite_feat_set_float(voice->features, "f0_shift", speaker.pitch);
 
   Speech speech;
-  speech.samples = Resample({wave->samples, static_cast<size_t>(wave->num_samples)},
-                            double{speaker.lift} * wave->sample_rate / kSampleRate);
-  Level(speech.samples);
-  float start = 0;
-  for (const cst_item* segment = relation_head(utt_relation(utterance.get(), "Segment")); segment;
-       segment = item_next(segment)) {
-    const float end = std::min(item_feat_float(segment, "end") / speaker.lift, speech.Length());
-    speech.phonemes.push_back({item_feat_string(segment, "name"), start, end});
-    start = end;
+  const auto sayWords = [&](const std::string& words) {
+    if (std::ranges::any_of(words, [](unsigned char c) { return std::isalnum(c); }))
+      Append(speech, SayWords(words, voice));
+  };
+  static const std::regex kSounds("[A-Za-z]*/([A-Z ]+)/");
+  std::smatch sounds;
+  std::string rest = text;
+  while (std::regex_search(rest, sounds, kSounds)) {
+    sayWords(sounds.prefix());
+    Append(speech, SaySounds(sounds[1], voice));
+    rest = sounds.suffix();
   }
+  sayWords(rest);
+  Level(speech.samples);
   return speech;
 }
 

@@ -13,7 +13,7 @@ struct Speaker {
   enum class Throat { Woman, Man };
 
   Throat throat = Throat::Woman;
-  float lift = 1;  // raises pitch and timbre together: a smaller person
+  float pitch = 1;  // of the throat's own; the vowels stay as they are
   float pace = 1;  // below 1 is slower
 
   // "teacher", "man", "child" or "mascot".
@@ -33,7 +33,8 @@ struct Speech {
   float Length() const { return static_cast<float>(samples.size()) / kSampleRate; }
 };
 
-// A text between slashes is sounds in ARPAbet, not words: "/SH/", "/K AE T/".
+// What stands between slashes is sounds in ARPAbet, not words: "/SH/", "/K AE T/". Letters before
+// the first slash are only for the eye: "A, a/AE/, apple".
 Speech Speak(const std::string& text, const Speaker& speaker);
 
 }  // namespace tools
