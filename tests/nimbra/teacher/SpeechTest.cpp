@@ -1,6 +1,6 @@
-#include "tools/voice/Speech.h"
-
 #include <gmock/gmock.h>
+
+#include "tools/voice/Speech.h"
 
 namespace tools {
 namespace {
