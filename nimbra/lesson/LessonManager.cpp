@@ -266,8 +266,12 @@ void LessonManager::ResumeLesson() {
 
 void LessonManager::CancelCurrentStep() {
   Print("====CancelCurrentStep");
-  // The music of a skipped module's pause must not stay silent for the rest of the lesson.
-  if (std::exchange(LessonPause, false)) AudioManager::S().Resume();
+  if (std::exchange(LessonPause, false)) {
+    // The music must not stay silent for the rest of the lesson, nor the host's sound.
+    AudioManager::S().DropPaused();
+    AudioManager::S().Resume();
+    if (LessonTeacher) LessonTeacher->TeacherBlendShapes->ResumeAudio();
+  }
   SetTimeScale(1);
   DropTurns();
   SetPauseDepth(false);

@@ -74,8 +74,24 @@ AudioSource* AudioManager::PlaySoundEffect(Clip clip, bool loop, float volume) {
   return nullptr;
 }
 
+void AudioManager::PlayWhileShown(const SceneObject& panel, const std::string& name) {
+  if (AudioSource* channel = PlaySoundEffect(name)) StartRoutine(StopWith(&panel, channel));
+}
+
+Routine AudioManager::StopWith(Ref<const SceneObject> panel, Ref<AudioSource> channel) {
+  const Completion sound = channel->End();
+  co_await Until([&] { return sound.Ended() || !panel || !panel->IsShown(); });
+  if (!sound.Ended()) channel->Stop();
+}
+
 void AudioManager::StopAllSoundEffect() {
   for (const Channel& channel : channels_) channel.source->Stop();
+}
+
+void AudioManager::StopAudibleEffects() {
+  for (const Channel& channel : channels_) {
+    if (channel.source->IsPlaying()) channel.source->Stop();
+  }
 }
 
 void AudioManager::StopSoundEffect(AudioSource* channel, float delay) {
@@ -257,6 +273,12 @@ void AudioManager::Resume() {
     if (source->IsPaused()) source->Play();
   }
   CheckReinit();
+}
+
+void AudioManager::DropPaused() {
+  for (AudioSource* source : pauseLoopSoundList_) {
+    if (source != music_ && source->IsPaused()) source->Stop();
+  }
 }
 
 void AudioManager::StopAllSound() {

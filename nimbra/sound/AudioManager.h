@@ -34,7 +34,11 @@ class AudioManager final : public XSingleton<AudioManager> {
   }
   AudioSource* PlaySoundEffect(Clip clip, bool loop = false, float volume = 1);
 
+  // An effect that lasts no longer than the panel is shown, however that closes.
+  void PlayWhileShown(const SceneObject& panel, const std::string& name);
+
   void StopAllSoundEffect();
+  void StopAudibleEffects();  // but none that is paused
   void StopSoundEffect(AudioSource* channel, float delay = 0);
   void StopSoundEffect(const Clip& clip);
   void FadeOutSoundEffect(const Clip& clip);
@@ -71,7 +75,8 @@ class AudioManager final : public XSingleton<AudioManager> {
   // --- Everything but the loading music ---
 
   void Pause();
-  void Resume();  // exactly what `Pause` has paused
+  void Resume();      // exactly what `Pause` has paused
+  void DropPaused();  // but for the music: it belongs to what is left now
   void StopAllSound();
 
   // --- Levels ---
@@ -116,6 +121,7 @@ class AudioManager final : public XSingleton<AudioManager> {
   Routine StartMusic(std::string name, float volume, float fadeTime, bool loop);
   Routine StopMusic(float fadeTime);
   Routine FadeOutChannel(Ref<AudioSource> channel);
+  Routine StopWith(Ref<const SceneObject> panel, Ref<AudioSource> channel);
   Routine FadeMaster(float from, float to);
 
   std::array<Channel, kSfxChannelsNumber> channels_;

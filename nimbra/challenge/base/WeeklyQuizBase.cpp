@@ -215,6 +215,7 @@ void WeeklyQuizBase::OnResume() {
 }
 
 void WeeklyQuizBase::OnNext() {
+  AudioManager::S().DropPaused();
   OnResume();
   if (runner) runner->Stop();
 }

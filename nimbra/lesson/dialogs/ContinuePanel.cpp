@@ -12,7 +12,7 @@ void ContinuePanel::Describe(Fields& fields) {
 
 void ContinuePanel::OnStart() {
   AudioManager::S().StopAllSoundEffect();
-  AudioManager::S().PlayAudioClip("course/continue_study");
+  AudioManager::S().PlayWhileShown(*object, "course/continue_study");
 }
 
 void ContinuePanel::Answer(bool goesOn) {

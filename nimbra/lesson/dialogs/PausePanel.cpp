@@ -68,14 +68,14 @@ void PausePanel::OnOpen() {
 
 void PausePanel::OnStart() {
   if (LessonManager* lesson = LessonManager::TryGet()) lesson->ShowTeacherStudent();
-  AudioManager::S().StopAllSoundEffect();
-  AudioManager::S().PlayAudioClip("course/ask_exit");
+  AudioManager::S().StopAudibleEffects();
+  AudioManager::S().PlayWhileShown(*object, "course/ask_exit");
 }
 
 // --- The three ways on ---
 
 void PausePanel::ResumeLesson() {
-  AudioManager::S().StopAllSoundEffect();
+  AudioManager::S().StopAudibleEffects();
   Click();
   OnResumeCallBack();
 }

@@ -96,8 +96,12 @@ void BooksReview::StartMusic() {
   audio.PlayBGM("book_review", kMusicLevel);
 }
 
+// It comes back as loud as it was under her voice.
 void BooksReview::SwitchMusic(bool on) {
-  if (bgV) AudioManager::S().SetBgmVolume(on ? *bgV : 0);
+  if (!bgV) return;
+  const float level = on ? kMusicLevel : 0;
+  AudioManager::S().SetBgmVolume(level * kMusicLevel);
+  AudioManager::S().BgmVolume = level;  // which a fade that still runs goes by
 }
 
 void BooksReview::EndMusic() {

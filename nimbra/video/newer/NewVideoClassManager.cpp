@@ -10,9 +10,9 @@
 namespace nimbra {
 namespace {
 
-void Announce(const std::string& sound) {
+void Announce(const SceneObject& panel, const std::string& sound) {
   AudioManager::S().StopAllSoundEffect();
-  AudioManager::S().PlayAudioClip(sound);
+  AudioManager::S().PlayWhileShown(panel, sound);
 }
 
 }  // namespace
@@ -66,7 +66,7 @@ void NewVideoClassManager::ShowExitPanel() {
   HideControlPanel();
   course_->ExitPanel->SetActive(true);
   ClassVideoPlayer->Pause();
-  Announce("course/ask_exit");
+  Announce(*course_->ExitPanel, "course/ask_exit");
 }
 
 void NewVideoClassManager::HideExitPanel() {
@@ -82,8 +82,8 @@ void NewVideoClassManager::EndReached() {
 
 void NewVideoClassManager::VideoFinish() {
   Log("Video end!");
-  Announce("course/exit_course_tip");
   ShowEnd();
+  Announce(*course_->FinishPanel, "course/exit_course_tip");
   ReportUnshownAndRewind();
 }
 

@@ -13,6 +13,7 @@
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/interrupt/InterruptPanel.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
@@ -45,6 +46,12 @@ class PauseTest : public LessonTest {
     Tap("Hud/Pause");
     Play(0.5);
   }
+  static bool IsHeard(const std::string& name) {
+    return std::ranges::any_of(
+        AudioManager::S().object->FindAllBelow<AudioSource>(), [&](const AudioSource* source) {
+          return source->IsPlaying() && source->clip->Name() == "Sound/" + name;
+        });
+  }
   void SitTooClose() {
     Hear("GetFaceDistice", "1,0.9");
     Play(4);
@@ -71,6 +78,30 @@ TEST_F(PauseTest, TheChildGoesOnSkipsOrLeaves) {
   Shot("goodbye");
   EXPECT_EQ(PlayLesson(), "-6");
   EXPECT_EQ(host.Heard("CourseEnd").at(0).Int(0), 1);
+}
+
+TEST_F(PauseTest, WhatSoundedGoesOnUnlessItsModuleIsSkippedAndThePanelFallsSilent) {
+  constexpr char kSiren[] = "get_star", kQuestion[] = "course/ask_exit";
+  AudioManager::S().PlaySoundEffect(kSiren, 1, true);
+  const std::pair<std::function<void()>, bool> ways[] = {
+      {[this] { Tap("Resume"); }, true},
+      {[] { LessonScene::Current()->Pause(false); }, true},  // the back key
+      {[this] { Tap("Skip"); }, false}};
+  for (const auto& [leave, goesOn] : ways) {
+    ASSERT_TRUE(IsHeard(kSiren));
+    OpenPausePanel();
+    EXPECT_FALSE(IsHeard(kSiren));
+    EXPECT_TRUE(IsHeard(kQuestion));
+    leave();
+    Frames(2);
+    EXPECT_EQ(IsHeard(kSiren), goesOn);
+    EXPECT_FALSE(IsHeard(kQuestion));
+    EXPECT_EQ(host.Count("ResumeAudio"), host.Count("PauseAudio"));
+  }
+  Reach<Busy>();
+  OpenPausePanel();
+  Tap("Resume");
+  EXPECT_FALSE(IsHeard(kSiren)) << "the next pause does not bring it back";
 }
 
 TEST_F(PauseTest, ItsSettingsAreKeptAndReportedOnlyWhenChanged) {

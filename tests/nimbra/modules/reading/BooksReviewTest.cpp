@@ -63,9 +63,9 @@ TEST_F(BooksReviewTest, TheButtonSwitchesTheMusicButNeverOutlastsTheModule) {
   AwaitClip("page1");
   EXPECT_TRUE(Audio().Music().IsPlaying());
   EXPECT_NEAR(Audio().Music().volume, 0.09, 0.01);
-  for (const float volume : {0.0f, 0.8f, 0.0f}) {
+  for (const float volume : {0.0f, 0.09f, 0.0f}) {
     Tap("Content/Music");
-    EXPECT_EQ(Audio().Music().volume, volume);
+    EXPECT_FLOAT_EQ(Audio().Music().volume, volume);
   }
 
   AwaitClip("end");
