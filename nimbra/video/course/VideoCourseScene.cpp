@@ -42,8 +42,8 @@ Routine VideoCourseScene::DownloadClass() {
   co_await VideoPresignManager::S().PresignUrl(videos, files);
   ListFiles(files);
   download.Add(files);
-  co_await download.Fetch(CourseDownload::Measure::Progress, CourseDownload::OnFailure::Stop);
-  if (download.ExitIfFailed()) co_return;
+  // Only the film has to be there, and its player ends the class without it.
+  co_await download.Fetch(CourseDownload::Measure::Progress, CourseDownload::OnFailure::GoOn);
   co_await download.Hide();
 }
 

@@ -35,7 +35,7 @@ void VideoClassModuleManager::ShowExitPanel() {
 void VideoClassModuleManager::Back() { videoClassModule->PauseVideo(); }
 
 bool VideoClassModuleManager::MayPlay() const {
-  return CurrentState() != State::Loading && videoClassModule->Enabled();
+  return CurrentState() == State::Playing && videoClassModule->Enabled();
 }
 
 // Not through the lesson's own `FlyStar`, which would report and fly them once more.

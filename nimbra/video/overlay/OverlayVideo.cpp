@@ -114,11 +114,17 @@ void OverlayVideo::OnUpdate() {
 
 bool OverlayVideo::CanBePaused() const {
   return !HeaderVideoPlayer->object->IsActive() && !TailVideoPlayer->object->IsActive() &&
-         ClassVideoPlayer->Frame() >= kFirstFrameToPause;
+         IsPastOrHeldBefore(kFirstFrameToPause);
+}
+
+// A film that stands still before that frame would never reach it without its controls.
+bool OverlayVideo::IsPastOrHeldBefore(int frame) const {
+  const bool held = CurrentState() == State::Playing && !ClassVideoPlayer->IsPlaying();
+  return held || ClassVideoPlayer->Frame() >= frame;
 }
 
 void OverlayVideo::ShowControlPanel() {
-  if (CanBePaused() && ClassVideoPlayer->Frame() >= kFirstFrameWithControls) {
+  if (CanBePaused() && IsPastOrHeldBefore(kFirstFrameWithControls)) {
     InteractiveVideo::ShowControlPanel();
   }
 }

@@ -33,7 +33,7 @@ class OverlayVideo : public InteractiveVideo {
   void OnUpdate() override;
 
   void ReadPoints(const Json& points);
-  bool CanBePaused() const;  // not in a header, a tail or the first frames
+  bool CanBePaused() const;  // not in a header, a tail or while the first frames play
   void SkipHeader();
   bool PlayTail();  // false without one
   void LeaveTail();
@@ -47,6 +47,7 @@ class OverlayVideo : public InteractiveVideo {
   void EndReached() override { VideoFinish(); }
   void HeadPrepareCompleted();
   void HeadEndReached();
+  bool IsPastOrHeldBefore(int frame) const;
 
   Ref<VideoPlayer> HeaderVideoPlayer, TailVideoPlayer;
   Ref<AudioSource> HeaderVideoSource;

@@ -3,6 +3,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/video/controls/VideoInteractionPoint.h"
 #include "nimbra/video/newer/NewVideoClassManager.h"
 #include "nimbra/video/newer/NewVideoClassScene.h"
@@ -160,6 +161,57 @@ TEST_F(OverlayVideoTest, TheSliderSeeksPastPointsButNeverToTheEnd) {
   AwaitShown("Finish/Yes");
   Shot("finish");
   EXPECT_THAT(Told(), ElementsAre("total 0", "CourseEnd 2", "result 0"));
+}
+
+TEST_F(OverlayVideoTest, AFilmThatIsPausedInItsFirstFramesCanGoOn) {
+  Start(kClass);
+  PlayTo(1.2);
+  OpenTheBar();
+  Touch(ScreenCenter(Part("Seek")) - Vec2(498, 0));
+  ASSERT_TRUE(PlayUntil([] { return Film().IsPlaying(); }));
+  Touch("Pause");
+  ASSERT_LT(Film().Frame(), 10);
+  SecondsUntil([] { return !Video()->VideoControlPanel->IsShown(); });
+
+  PressBack();
+  Touch("Exit/Yes");
+  EXPECT_TRUE(Film().IsPlaying());
+  Film().SetFrame(0);
+  Video()->VideoControlPanel->PauseVideo();
+  Play(4);
+  Touch("ControlButton");
+  Play(0.3);
+  Touch("Play");
+  AwaitShown("Finish/Yes");
+}
+
+TEST_F(OverlayVideoTest, OnlyItsOwnFilmEndsAClassWhenItIsMissing) {
+  const std::string gone = Replace(film, "a.mp4", "gone");
+  UseHeader(gone + ".mp4");
+  content["config"]["videos"]["a"]["en_srt_url"] = gone + ".srt";
+  AddPoint("VideoQuestionSubject", 1, 2, kCards);
+  Points()[0]["video_session_config"]["option_imgs"][0] = gone + ".png";
+  Start(kClass);
+  AwaitShown("Finish/Yes");
+  Sign(gone);
+  for (const Player player : {kClass, kOlder}) {
+    Start(player);
+    EXPECT_EQ(PlayToExit(), "-3");
+  }
+}
+
+TEST_F(OverlayVideoTest, AFinishedFilmOfALessonStaysFinishedAfterAPause) {
+  AddPoint("VideoTouchSubject", 1, 2, kSpot);
+  Start(kModule);
+  PlayTo(1.1);
+  VideoPlayer& film = Film();
+  AwaitClip("bye");
+  InterruptManager::S().PauseLesson(true);
+  Frames(10);
+  InterruptManager::S().ResumeLesson();
+  Frames(2);
+  EXPECT_FALSE(film.IsPlaying());
+  EXPECT_EQ(PlayToExit(), "0");
 }
 
 TEST_F(OverlayVideoTest, TheBarGoesByItselfAndLeavingSavesTheStars) {
