@@ -37,6 +37,7 @@ Routine PuzzleBoard::Play() {
       _module->NoSuccessAnimoji();
     }
   }
+  EndHint();
   OnPuzzleDone();
 }
 
@@ -48,12 +49,16 @@ void PuzzleBoard::OnPieceHome() {
 
 void PuzzleBoard::OnHintBtnClick() {
   if (!_puzzleBegin) return;
+  EndHint();
+  hint_ = StartRoutine(TweenHint());
+}
+
+void PuzzleBoard::EndHint() {
   hint_.Stop();
-  hint_ = _module->Tell(TweenHint());
+  for (Graphic* flash : flashes_) flash->SetAlpha(0);
 }
 
 Routine PuzzleBoard::TweenHint() {
-  for (Graphic* flash : flashes_) flash->SetAlpha(0);
   const Ref<Graphic> flash = flashes_[_randomList[_finishedWordNum]];
   co_await Over(4 * kFlash, [&](float share) {
     flash->SetAlpha(kFlash * (1 - std::abs(std::fmod(4 * share, 2.0f) - 1)));

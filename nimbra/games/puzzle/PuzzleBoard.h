@@ -39,6 +39,7 @@ class PuzzleBoard : public Component {
   std::vector<int> _randomList;
 
  private:
+  void EndHint();
   Routine TweenHint();
 
   std::vector<Ref<Graphic>> flashes_;

@@ -42,6 +42,7 @@ class AroundWord final : public PointerClickHandler {
 
  private:
   void OnPressed(PointerEvent& event) override;
+  void OnCutOff() override { Refuse(); }  // that was no drop
   Routine MoveToImage();
   Routine AroungMove();
 

@@ -251,6 +251,21 @@ TEST_F(PuzzleTest, TheFirstPagesSecondsEarnTheStarsOfBoth) {
   }
 }
 
+TEST_F(PuzzleTest, AHintBeforeTheLastPieceEndsWithItsBoard) {
+  lesson["type"] = "reading";
+  for (int page = 0; page < 7; ++page) PageData(page).erase("read_json");
+  AddPuzzle(kOlder);
+  Jigsaw& board = AwaitBoard();
+  Play(1.5);
+  for (int i = 0; i < 5; ++i) Drag(board.Pieces[i], board.Slots[i]);
+  Tap("Hint");
+  Play(0.2);
+  Solve(board);
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Stars().size(), 2);
+}
+
 TEST_F(PuzzleTest, APieceFromTheTrayTakesOnlyAnEmptySlotAndWagsInAWrongOne) {
   lesson["type"] = "reading";
   AddPuzzle(kOlder);

@@ -1,5 +1,6 @@
 #include "engine/io/Preferences.h"
 #include "engine/motion/SkeletonView.h"
+#include "engine/ui/Input.h"
 #include "nimbra/games/sentence/AroundWord.h"
 #include "nimbra/games/sentence/FillWord.h"
 #include "nimbra/games/sentence/WordDeal.h"
@@ -150,6 +151,25 @@ TEST_F(SentenceGamesTest, APieceThatIsCaughtInFlightStaysWhereItIsDropped) {
   EXPECT_EQ(piece->object->LocalPosition(), piece->ResoultTarget->LocalPosition());
   FinishWith(ChildKind::Right);
   EXPECT_THAT(PageStarts(), ElementsAre(1, 1));  // a short book's pages come round again
+}
+
+TEST_F(SentenceGamesTest, AWordThatACallCutsOffGoesBackAndIsNoAnswer) {
+  SetPages({"cat"});
+  Add("SentenceGameModule");
+  const Ref<AroundWord> piece = AwaitMoves()[0].object->Get<AroundWord>();
+  const Vec2 from = ScreenCenter(*piece->object), slot = ScreenCenter(*piece->ResoultTarget);
+  Service<Input>().Press(from);
+  Frames();
+  for (const float share : {0.5f, 1.0f}) {
+    Service<Input>().Move(Lerp(from, slot, share));
+    Frames();
+  }
+  stage->focusChanged(false);
+  Frames();
+  stage->focusChanged(true);
+  EXPECT_THAT(Reports(E_DATA_TYPE::SentenceGame), IsEmpty());
+  EXPECT_LT(glm::distance(ScreenCenter(*piece->object), from), 20);
+  FinishWith(ChildKind::Right);
 }
 
 TEST_F(SentenceGamesTest, AFingerThatLandsBesideAShortWordStillTakesIt) {

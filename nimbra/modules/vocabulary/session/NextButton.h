@@ -13,6 +13,7 @@ class NextButton : public Component {
   void ChildIsBusy() { patient_ = true; }
   void Lock(bool locked);
   bool WasPressed() const { return pressed_; }
+  void ForgetPress() { pressed_ = false; }
 
  private:
   void OnCreate() override;

@@ -65,6 +65,7 @@ Routine VocabTeachingSession::RepeatMore() {
     if (!wantsMore_) break;
 
     NextStepButton->ChildIsBusy();
+    NextStepButton->ForgetPress();  // the clock may have pressed it in this very frame
     AudioManager::S().PlayAudioClip("VocabTeachingSession/Continue", 0.3f);
     lockButtons(true);
     Tween::Fade(look, 0, kButtonFadeSeconds).With(Ease::Linear);

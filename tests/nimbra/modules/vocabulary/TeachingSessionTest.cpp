@@ -143,7 +143,9 @@ TEST_F(TeachingSessionTest, ExtraTurnsWinNothingWhenWrongAndEndAtTheTenth) {
   for (int taps = 0; session.CurrentStep != Session::ReadAloneCommand; ++taps) {
     ASSERT_LE(taps, 8);
     ASSERT_TRUE(PlayUntil(offered));
-    session._evalRepeatBtn->onClick();  // sooner than the clock
+    // The clock presses the other button in this very frame.
+    session.NextStepButton->object->Get<Button>()->onClick();
+    session._evalRepeatBtn->onClick();
     Frames(2);
     ASSERT_TRUE(
         PlayUntil([&] { return offered() || session.CurrentStep == Session::ReadAloneCommand; }));
