@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <map>
 
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
@@ -48,9 +49,11 @@ class CourseToolTest : public testing::Test {
   CourseToolTest() {
     WriteFile(In("avatar.json"), "{}");
     WriteFile(In("Room.svg"), "<svg viewBox='0 0 4 3'><rect width='4' height='3'/></svg>");
-    WriteFile(In("emoji.json"), R"({"icons": {
-        "dot": {"body": "<circle cx='16' cy='16' r='9' fill='red'/>"},
-        "box": {"body": "<rect x='4' y='4' width='24' height='24' fill='blue'/>"}}})");
+    WriteFile(In("words/dot.svg"), "<svg><circle cx='256' cy='256' r='140' fill='#f00'/></svg>");
+    WriteFile(In("words/box.svg"), R"(<svg><rect id="body" x="64" y="64" width="384" height="384"
+        fill="#00f"/><circle id="wheel-1" data-parent="body" data-pivot="156,480" cx="156" cy="480"
+        r="30"/></svg>)");
+    WriteFile(In("words/Life.txt"), "wheel-* rotate 0; 90\n");
   }
 
   fs::path In(const std::string& name) const { return folder.Path() / name; }
@@ -59,8 +62,8 @@ class CourseToolTest : public testing::Test {
   std::string Expand(const std::string& course) {
     WriteFile(In("a.course"), course);
     const std::string command =
-        Format("cd '{0}' && '{1}' a.course emoji.json out http://x/out 2>errors",
-               folder.Path().string(), (InstallFolder() / "bin/nimbra-course").string());
+        Format("cd '{0}' && '{1}' a.course words out http://x/out 2>errors", folder.Path().string(),
+               (InstallFolder() / "bin/nimbra-course").string());
     const bool failed = std::system(command.c_str()) != 0;
     const std::string errors = ReadFile(In("errors")).value_or("");
     EXPECT_EQ(failed, !errors.empty());
@@ -126,6 +129,31 @@ TEST_F(CourseToolTest, WordsAreSpelledAndAPagesWordsSpeakAsGamesLookThemUp) {
   EXPECT_EQ(line(Member(page, "picture_book_words", "0", "pronunciation")), "box.");
 }
 
+TEST_F(CourseToolTest, TwinsOnAPageHaveJointsOfTheirOwnAndMoveThemByThemselves) {
+  const std::string pages = R"(page: Boxes
+page: Two boxes.
+  - box 25 50 50
+    move: sway
+  - box 75 50 50 flipped
+    move: sway
+)";
+  ASSERT_EQ(Expand(kCourse + pages), "");
+  const Json spine = Member(Config(), "book_pages", "0", "spine");
+  const std::string file = TextOf(spine["animation"]);
+  const Json skeleton = *ParseJson(*ReadFile(In("out") / file.substr(file.rfind('/') + 1)));
+
+  // The page is 1880 x 1200 units, so a box is 600 high and a wheel 117 beside its middle.
+  std::map<std::string, float> places;
+  for (const Json& bone : skeleton["bones"]) {
+    const std::string parent = bone.contains("parent") ? TextOf(bone["parent"]) : "";
+    places[TextOf(bone["name"])] = places[parent] + (parent.empty() ? 0 : FloatOf(bone["x"]));
+  }
+  EXPECT_NEAR(places["wheel-1-1"] - places["figure-1"], -117, 1);
+  EXPECT_NEAR(places["wheel-1-2"] - places["figure-2"], 117, 1);
+  for (const char* part : {"figure-1", "wheel-1-1", "figure-2", "wheel-1-2"})
+    EXPECT_TRUE(Member(skeleton, "animations", "1", "bones", part).contains("rotate")) << part;
+}
+
 TEST_F(CourseToolTest, AFilmIsAsLongAsItsStepsAndTellsItsModulesWhereTheyAre) {
   const std::string film = R"(module: Asks
   video: tiny
@@ -188,7 +216,8 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"type: vocabulary", "tipe: vocabulary", "a.course:2: a course has no"},
       {"type: vocabulary", "include: a.course", "a.course:2: these files include each other"},
       {"| dot | dot |", "| dot |", "a.course:7: a word is"},
-      {"| box | box |", "| fox | box |", "a.course:8: no emoji is named fox"},
+      {"| box | box |", "| fox | box |",
+       "a.course:8: no drawing is named fox; the nearest name is box"},
       {"x=K+S", "g=G", "a.course:8: the sounds spell bog"},
       {"today   | room", "today | moon", "a.course:8: there is no \"scene: moon\""},
       {"50 90 50", "50 90", "a.course:11: a figure is"},

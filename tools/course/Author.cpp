@@ -7,7 +7,7 @@ namespace course {
 Word Word::Read(const Outline& row, const std::vector<std::string>& states) {
   const std::vector<std::string> cells = Pieces(row.value, "|");
   if (cells.size() != 7) {
-    row.Fail("a word is \"name | state | scene | move | emoji | second emoji | sounds\"");
+    row.Fail("a word is \"name | state | scene | move | picture | second picture | sounds\"");
   }
   if (std::ranges::count(states, cells[1]) == 0) {
     row.Fail("this word is " + states.front() + " or " + states.back());
@@ -99,7 +99,7 @@ std::string Author::Scene(const Sheet& sheet, const Outline& entry) {
 }
 
 Figure Author::FigureOf(const Outline& row) const {
-  return Figure::Read(Filled(row.value, &Word::emoji, row), row);
+  return Figure::Read(Filled(row.value, &Word::picture, row), row);
 }
 
 void Append(Json& map, Json item) {

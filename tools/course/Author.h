@@ -19,7 +19,7 @@ struct Word {
   static Word Read(const Outline& row, const std::vector<std::string>& states);
 
   const Outline* row;
-  std::string name, state, scene, move, emoji, secondEmoji, sounds;
+  std::string name, state, scene, move, picture, secondPicture, sounds;
 };
 
 // What every subject of a course needs: its source, the teacher's lines and pictures.

@@ -7,16 +7,16 @@ constexpr Sheet kPicture{400, 400, 0.6};
 
 Json Content(Author& author, const Outline& entry) {
   const std::vector<std::string> columns = Pieces(entry.value, "|");
-  if (columns.empty() || columns.size() > 2) entry.Fail("say \"TEXT\" or \"TEXT | EMOJI\" here");
+  if (columns.empty() || columns.size() > 2) entry.Fail("say \"TEXT\" or \"TEXT | DRAWING\" here");
   Json content{{"text", author.Filled(columns[0], &Word::name, entry)}};
   if (columns.size() == 2) {
-    const Figure figure{.emoji = author.Filled(columns[1], &Word::emoji, entry),
+    const Figure figure{.picture = author.Filled(columns[1], &Word::picture, entry),
                         .x = 50,
                         .y = 92,
                         .size = 96,
                         .flying = true};
-    content["image_url"] =
-        author.Picture(figure.emoji, kPicture, author.painter.Draw(kPicture, figure, entry), entry);
+    content["image_url"] = author.Picture(figure.picture, kPicture,
+                                          author.painter.Draw(kPicture, figure, entry), entry);
   }
   return content;
 }

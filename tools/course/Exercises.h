@@ -4,8 +4,8 @@
 
 namespace course {
 
-// "ask: TEXT | EMOJI" with its options, the lines "right:" and "wrong:" of the same form. She reads
-// the question; an emoji may be left out.
+// "ask: TEXT | DRAWING" with its options, the lines "right:" and "wrong:" of the same form. She
+// reads the question; a drawing may be left out.
 Json Exercise(Author& author, const Outline& entry);
 
 }  // namespace course

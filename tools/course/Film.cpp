@@ -35,6 +35,26 @@ double SecondsOf(const std::string& text, const Outline& asker) {
   return seconds;
 }
 
+// The drawings of an actor; without eyes it has but one.
+struct Looks {
+  std::string still, talking, blinking;
+};
+
+Looks LooksOf(const Sheet& sheet, const std::string& art) {
+  const auto styled = [&](const std::string& style, const std::string& shapes) {
+    return Painter::Picture(sheet,
+                            "<style>[data-hidden] {display: none} " + style + "</style>" + shapes);
+  };
+  if (art.find("id=\"eyes\"") == art.npos) return {styled("", art), {}, {}};
+  // A mouth opens downwards from its pivot, unless there is a drawing of the open one.
+  static const std::regex kMouth(R"re(id="mouth" data-pivot="([\d.]+),([\d.]+)")re");
+  const std::string open = std::regex_replace(
+      art, kMouth, R"re($& transform="translate($1 $2) scale(0.92 1.4) translate(-$1 -$2)")re");
+  return {styled("", art),
+          styled("#mouth-open {display: inline} #mouth-smile {display: none}", open),
+          styled("#eyes {display: none} #eyes-closed {display: inline}", art)};
+}
+
 // Takes a film's steps one after the other and writes the script for `nimbra-film`.
 class Director {
  public:
@@ -58,15 +78,15 @@ class Director {
     step.Fail("a film has no \"" + key + ":\"");
   }
 
-  int Enter(const std::string& role, const std::string& drawing, const Figure& place = {},
-            const std::string& talking = {}) {
+  int Enter(const std::string& role, const Looks& looks, const Figure& place = {}) {
     // Who is shown before anything else happens has been there since the cut.
     const double from = now_ == cutAt_ + kBreath ? cutAt_ : now_;
     actors_.push_back({{"role", role},
                        {"from", from},
                        {"until", kOpenEnd},
-                       {"drawing", drawing},
-                       {"talking", talking},
+                       {"drawing", looks.still},
+                       {"talking", looks.talking},
+                       {"blinking", looks.blinking},
                        {"way", Json::array({Stop(place)})}});
     return static_cast<int>(actors_.size()) - 1;
   }
@@ -106,7 +126,7 @@ class Director {
   }
 
   Cast& Named(const std::string& name, const Outline& asker) {
-    const auto found = cast_.find(author_.Filled(name, &Word::emoji, asker));
+    const auto found = cast_.find(author_.Filled(name, &Word::picture, asker));
     if (found == cast_.end()) asker.Fail(name + " is not in the picture");
     return found->second;
   }
@@ -118,29 +138,23 @@ class Director {
     cast_.clear();
     Outline scenery = step;  // the rows below it stand still
     scenery.children.insert(scenery.children.begin(), step)->children.clear();
-    Enter("scenery", Painter::Picture(sheet_, author_.Scene(sheet_, scenery)));
+    Enter("scenery", {Painter::Picture(sheet_, author_.Scene(sheet_, scenery))});
   }
 
   void Show(const Outline& step) {
     const Figure figure = author_.FigureOf(step);
     const double size = std::round(figure.size * sheet_.height / 100);
     const Sheet square{size, size, 1};
-    std::string drawing, talking;
+    std::string art;
     if (const Outline* own = step.Find("drawing")) {
-      const std::string art = Painter::Backdrop(square, author_.TextOfFile(*own), *own);
-      const auto styled = [&](const std::string& style) {
-        return Painter::Picture(square, "<style>[data-hidden] {display: none}" + style +
-                                            "</style>" +
-                                            std::regex_replace(art, std::regex("slice"), "meet"));
-      };
-      drawing = styled("");
-      talking = styled(" #mouth-open {display: inline} #mouth-smile {display: none}");
+      art = std::regex_replace(Painter::Backdrop(square, author_.TextOfFile(*own), *own),
+                               std::regex("slice"), "meet");
     } else {
-      const Figure alone{figure.emoji, 50, kFeet, 100, figure.flipped, true};
-      drawing = Painter::Picture(square, author_.painter.Draw(square, alone, step));
+      const Figure alone{figure.picture, 50, kFeet, 100, figure.flipped, true};
+      art = author_.painter.Draw(square, alone, step);
     }
-    const int actor = Enter(figure.flying ? "flier" : "walker", drawing, figure, talking);
-    cast_[figure.word.empty() ? figure.emoji : figure.word] = {actor, figure};
+    const int actor = Enter(figure.flying ? "flier" : "walker", LooksOf(square, art), figure);
+    cast_[figure.word.empty() ? figure.picture : figure.word] = {actor, figure};
   }
 
   // It takes the place of the one before.
@@ -156,7 +170,7 @@ class Director {
         Painter::Picture(strip, text + "stroke='#fff'>" + words + "</text>" + text +
                                     "fill='#7455c4'>" + words + "</text>");
     const Figure place{.x = 50, .y = 30};
-    cast_["title"] = {Enter("title", drawing, place), place};
+    cast_["title"] = {Enter("title", {drawing}, place), place};
   }
 
   void Move(const Outline& step) {
@@ -176,7 +190,7 @@ class Director {
   void Hide(const Outline& step) {
     for (const std::string& name : Pieces(step.value, " ,")) {
       actors_[Named(name, step).actor]["until"] = now_ + kBreath;
-      cast_.erase(author_.Filled(name, &Word::emoji, step));
+      cast_.erase(author_.Filled(name, &Word::picture, step));
     }
   }
 

@@ -13,7 +13,8 @@ int main(int count, char** arguments) try {
   namespace fs = std::filesystem;
   if (count != 5 && count != 7) {
     std::fputs(
-        "usage: nimbra-course FROM.course EMOJI.json TO ADDRESS [DEPFILE STORE]\n"
+        "usage: nimbra-course FROM.course DRAWINGS TO ADDRESS [DEPFILE STORE]\n"
+        "DRAWINGS is the folder of the pictures that the course names.\n"
         "Writes TO.json and fills the folder TO, which is published as ADDRESS.\n"
         "From a FROM.film it writes TO.mp4 in place of the JSON.\n"
         "What is made is kept in the folder STORE, for the other courses that need it.\n",
@@ -25,7 +26,8 @@ int main(int count, char** arguments) try {
   const Outline source = Outline::Read(arguments[1], sources);
   Workshop workshop(fs::canonical("/proc/self/exe").parent_path(), to, arguments[4]);
   if (count == 7) workshop.store = arguments[6];
-  const Painter painter(arguments[2]);
+  const Drawings drawings(arguments[2], sources);
+  const Painter painter(drawings);
   Author author(source, painter, workshop, sources);
   const bool isFilm = source.file.extension() == ".film";
   const std::string made = isFilm ? FilmAlone(author) : Lesson(author).dump(2) + "\n";

@@ -1,7 +1,6 @@
 #include "tools/course/MovingPages.h"
 
 #include <algorithm>
-#include <regex>
 
 namespace course {
 namespace {
@@ -9,22 +8,9 @@ namespace {
 constexpr double kFigureScale = 0.55;
 constexpr Sheet kBookmark{420, 480, 0.4};
 
-// Several figures share a skeleton, so each has its own names for the two parts.
-std::string Renamed(const std::string& text, const std::string& suffix) {
-  return std::regex_replace(text, std::regex("\\b(figure|shadow)\\b"), "$1" + suffix);
-}
-
 const Outline& MoveOf(const Author& author, const Outline& owner) {
   const Outline& name = owner.Get("move");
   return author.source.Get("move", name.value, name);
-}
-
-std::string Keys(const Outline& move) {
-  std::string keys;
-  for (const Outline& row : move.children) {
-    if (row.key.empty()) keys += "  " + row.value + "\n";
-  }
-  return keys;
 }
 
 Outline WithoutMovers(Outline page) {
@@ -44,10 +30,11 @@ Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const O
       if (!row.Find("move")) continue;
       const Outline& move = MoveOf(author, row);
       const std::string suffix = "-" + std::to_string(++figures);
-      parts += std::regex_replace(author.painter.DrawParts(sheet, author.FigureOf(row), row),
-                                  std::regex("id='(figure|shadow)'"),
-                                  "id='$1" + suffix + "' data-hidden='true'");
-      keys += Renamed("  figure,shadow show 0: true\n" + Keys(move), suffix);
+      const Figure figure = author.FigureOf(row);
+      parts += "<g id='mover" + suffix + "' data-hidden='true'>" +
+               author.painter.DrawParts(sheet, figure, suffix, row) + "</g>";
+      keys +=
+          "  mover" + suffix + " show 0: true\n" + author.painter.Poses(move, figure, suffix, row);
       seconds = std::max(seconds, std::stod(move.Get("seconds").value));
     }
     poses += "animation " + std::to_string(number++) + " " + std::to_string(seconds) + "\n" + keys;
@@ -68,13 +55,15 @@ Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const O
 
 Json Bookmark(Author& author, const Outline& entry, size_t pages) {
   const Outline& move = MoveOf(author, entry);
-  std::string poses = "animation p1 " + move.Get("seconds").value + "\n" + Keys(move);
+  const Figure figure{entry.value, 55, 92, 70, true};
+  std::string poses = "animation p1 " + move.Get("seconds").value + "\n" +
+                      author.painter.Poses(move, figure, "", entry);
   for (size_t page = 2; page < pages; ++page)
     poses += "animation p" + std::to_string(page) + " like p1\n";
 
   // Modules put its origin on the picture's lower left corner.
-  std::string svg = Painter::Picture(
-      kBookmark, author.painter.DrawParts(kBookmark, {entry.value, 55, 92, 70, true}, entry));
+  std::string svg =
+      Painter::Picture(kBookmark, author.painter.DrawParts(kBookmark, figure, "", entry));
   svg.insert(svg.find(' '), " data-pivot='0," + std::to_string(kBookmark.height) + "'");
   const std::string skeleton = author.workshop.Skeleton("bookmark", svg, poses, entry);
   return {{"json", skeleton + ".json"}, {"atlas", skeleton + ".atlas"}, {"png", skeleton + ".png"}};

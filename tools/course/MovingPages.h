@@ -10,7 +10,7 @@ namespace course {
 // A cover's "spine", from the figures with a "move:" below their row; null when none has one.
 Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const Outline*>& pages);
 
-// The "spine_animation" for "bookmark: EMOJI", which sits in a corner of so many pages.
+// The "spine_animation" for "bookmark: DRAWING", which sits in a corner of so many pages.
 Json Bookmark(Author& author, const Outline& entry, size_t pages);
 
 }  // namespace course

@@ -1,18 +1,18 @@
 #include "tools/course/Painter.h"
 
-#include <nlohmann/json.hpp>
+#include <cstdio>
 #include <pugixml.hpp>
 #include <regex>
 #include <sstream>
 
+#include "tools/course/ColouringPage.h"
 #include "tools/course/Outline.h"
 
 namespace course {
 namespace {
 
-// An emoji is drawn in a square of 32 units and leaves two of them free on every side.
-constexpr double kEmojiSize = 32;
-constexpr double kEmojiFeet = 30;
+constexpr double kFeet = 0.9375;  // so far down its square a drawing stands
+constexpr Drawings::View kLetteringView{0, 0, 32};
 
 std::string Join(const auto&... pieces) {
   std::ostringstream text;
@@ -36,9 +36,12 @@ std::string Shadow(const Sheet& sheet, const Figure& figure) {
               place.size * 0.05, "' fill='#1d3442' opacity='0.14'/>");
 }
 
-// One or two letters in quotes, drawn like an emoji; nothing for any other name.
+bool IsLettering(const std::string& picture) {
+  return std::regex_match(picture, std::regex("'[A-Za-z]{1,2}'"));
+}
+
+// One or two letters in quotes, in a square of 32 units.
 std::string Lettering(const std::string& name) {
-  if (!std::regex_match(name, std::regex("'[A-Za-z]{1,2}'"))) return {};
   constexpr const char* kColors[] = {"#ff6b7d", "#0accce", "#9c7ce0", "#ff9f43", "#35c46a"};
   const std::string letters = name.substr(1, name.size() - 2);
   const char* color = kColors[(Lower(letters).front() - 'a') % std::size(kColors)];
@@ -47,6 +50,34 @@ std::string Lettering(const std::string& name) {
   return Join(text, "' stroke='#fff' stroke-width='2.4' stroke-linejoin='round'>", letters,
               "</text>", text, "' fill='", color, "'>", letters, "</text>");
 }
+
+// The child nodes of a drawing as text.
+std::string Content(pugi::xml_node drawing) {
+  std::ostringstream text;
+  for (const pugi::xml_node shape : drawing.children()) shape.print(text, "", pugi::format_raw);
+  return text.str();
+}
+
+// Puts such a part of a drawing where the figure stands.
+struct Frame {
+  Frame(const Sheet& sheet, const Figure& figure, const Drawings::View& view)
+      : place(sheet, figure),
+        view(view),
+        scaleY(place.size / view.size),
+        scaleX(figure.flipped ? -scaleY : scaleY) {}
+
+  double X(double x) const { return place.x + (x - view.left - view.size / 2) * scaleX; }
+  double Y(double y) const { return place.y + (y - view.top - view.size * kFeet) * scaleY; }
+
+  std::string Around(const std::string& shapes) const {
+    return Join("<g transform='matrix(", scaleX, " 0 0 ", scaleY, ' ', X(0), ' ', Y(0), ")'>",
+                shapes, "</g>");
+  }
+
+  Place place;
+  Drawings::View view;
+  double scaleY, scaleX;
+};
 
 }  // namespace
 
@@ -58,19 +89,14 @@ Figure Figure::Read(const std::string& text, const Outline& asker) {
   if (name.size() > 1) figure.caption = name[1];
 
   std::istringstream words(text.substr(0, equals));
-  if (!(words >> figure.emoji >> figure.x >> figure.y >> figure.size)) {
-    asker.Fail("a figure is \"EMOJI X Y SIZE\"");
+  if (!(words >> figure.picture >> figure.x >> figure.y >> figure.size)) {
+    asker.Fail("a figure is \"DRAWING X Y SIZE\"");
   }
   for (std::string word; words >> word;) {
     if (word != "flipped" && word != "flying") asker.Fail("a figure can't be " + word);
     (word == "flipped" ? figure.flipped : figure.flying) = true;
   }
   return figure;
-}
-
-Painter::Painter(const std::filesystem::path& emojiSet) {
-  const auto set = nlohmann::json::parse(ReadText(emojiSet));
-  for (const auto& icon : set.at("icons").items()) emoji_[icon.key()] = icon.value().at("body");
 }
 
 std::string Painter::Picture(const Sheet& sheet, const std::string& layers) {
@@ -96,33 +122,63 @@ std::string Painter::Paper(const std::string& color) {
   return Join("<rect width='100%' height='100%' fill='", color, "'/>");
 }
 
-std::string Painter::Body(const Sheet& sheet, const Figure& figure, const Outline& asker) const {
-  const auto emoji = emoji_.find(figure.emoji);
-  const std::string drawing = emoji != emoji_.end() ? emoji->second : Lettering(figure.emoji);
-  if (drawing.empty()) asker.Fail("no emoji is named " + figure.emoji);
-  const Place place(sheet, figure);
-  const double scale = place.size / kEmojiSize;
-  return Join("<g transform='translate(", place.x, ' ', place.y, ") scale(",
-              figure.flipped ? -scale : scale, ' ', scale, ") translate(", -kEmojiSize / 2, ' ',
-              -kEmojiFeet, ")'>", drawing, "</g>");
-}
-
 std::string Painter::Draw(const Sheet& sheet, const Figure& figure, const Outline& asker) const {
-  return Shadow(sheet, figure) + Body(sheet, figure, asker);
+  const std::string& name = figure.picture;
+  const std::string body = IsLettering(name)
+                               ? Frame(sheet, figure, kLetteringView).Around(Lettering(name))
+                               : Frame(sheet, figure, drawings_.ViewOf(name, asker))
+                                     .Around(Content(drawings_.Shapes(name, asker)));
+  return Shadow(sheet, figure) + body;
 }
 
 std::string Painter::DrawLines(const Sheet& sheet, const Figure& figure,
                                const Outline& asker) const {
-  return Join("<style>.lines * {fill: #fff; stroke: #545f6c; stroke-width: 0.3;",
-              " stroke-linejoin: round}</style><g class='lines'>", Body(sheet, figure, asker),
-              "</g>");
+  const std::string& name = figure.picture;
+  if (IsLettering(name)) return Draw(sheet, figure, asker);
+  return Frame(sheet, figure, drawings_.ViewOf(name, asker))
+      .Around(ColouringPage(drawings_.Shapes(name, asker)));
 }
 
-std::string Painter::DrawParts(const Sheet& sheet, const Figure& figure,
+std::string Painter::DrawParts(const Sheet& sheet, const Figure& figure, const std::string& suffix,
                                const Outline& asker) const {
   const Place place(sheet, figure);
-  return Join("<g id='shadow'>", Shadow(sheet, figure), "</g><g id='figure' data-pivot='", place.x,
-              ',', place.y, "'>", Body(sheet, figure, asker), "</g>");
+  std::string body;
+  if (IsLettering(figure.picture)) {
+    Figure flying = figure;
+    flying.flying = true;
+    body = Draw(sheet, flying, asker);
+  } else {
+    const Frame frame(sheet, figure, drawings_.ViewOf(figure.picture, asker));
+    pugi::xml_document parts;
+    parts.append_copy(drawings_.Shapes(figure.picture, asker));
+    parts.find_node([&](pugi::xml_node node) {
+      for (const char* name : {"id", "data-parent"}) {
+        if (auto attribute = node.attribute(name)) attribute = (attribute.value() + suffix).c_str();
+      }
+      // A skeleton counts pivots in the sheet's units.
+      double x = 0, y = 0;
+      auto pivot = node.attribute("data-pivot");
+      if (std::sscanf(pivot.value(), "%lf,%lf", &x, &y) == 2)
+        pivot = Join(frame.X(x), ',', frame.Y(y)).c_str();
+      return false;
+    });
+    body = frame.Around(Content(parts.document_element()));
+  }
+  return Join("<g id='shadow", suffix, "'>", Shadow(sheet, figure), "</g><g id='figure", suffix,
+              "' data-pivot='", place.x, ',', place.y, "'>", body, "</g>");
+}
+
+std::string Painter::Poses(const Outline& move, const Figure& figure, const std::string& suffix,
+                           const Outline& asker) const {
+  std::string lines;
+  for (const Outline& row : move.children) {
+    if (!row.key.empty()) continue;
+    const size_t end = std::min(row.value.find(' '), row.value.size());
+    for (const std::string& part : Pieces(row.value.substr(0, end), ","))
+      lines += "  " + part + suffix + row.value.substr(end) + "\n";
+  }
+  if (IsLettering(figure.picture)) return lines;
+  return lines + drawings_.Life(figure.picture, suffix, asker);
 }
 
 }  // namespace course

@@ -1,8 +1,9 @@
 #pragma once
 
 #include <filesystem>
-#include <map>
 #include <string>
+
+#include "tools/course/Drawings.h"
 
 namespace course {
 
@@ -13,15 +14,15 @@ struct Sheet {
   double scale;          // pixels for a unit
 };
 
-// An emoji that stands in a picture.
+// A drawing that stands in a picture.
 struct Figure {
   // From "NAME X Y SIZE", and "flipped" or "flying" after it. "= WORD" or "= WORD | CAPTION" at
   // the end names it.
   static Figure Read(const std::string& text, const Outline& asker);
 
-  std::string emoji;
-  double x, y;  // of its feet, in percent of the sheet from the top left
-  double size;  // in percent of the sheet's height
+  std::string picture;  // a drawing's name, or one or two letters in quotes
+  double x, y;          // of its feet, in percent of the sheet from the top left
+  double size;          // in percent of the sheet's height
   bool flipped = false;
   bool flying = false;  // it casts no shadow
   std::string word, caption;
@@ -30,8 +31,7 @@ struct Figure {
 // Writes SVG: the layers of a picture, and the picture from its layers.
 class Painter {
  public:
-  // `emojiSet` is the icons.json of an Iconify package.
-  explicit Painter(const std::filesystem::path& emojiSet);
+  explicit Painter(const Drawings& drawings) : drawings_(drawings) {}
 
   static std::string Picture(const Sheet& sheet, const std::string& layers);
 
@@ -41,13 +41,17 @@ class Painter {
   std::string Draw(const Sheet& sheet, const Figure& figure, const Outline& asker) const;
   // As in a colouring book.
   std::string DrawLines(const Sheet& sheet, const Figure& figure, const Outline& asker) const;
-  // As the parts "shadow" and "figure" of a skeleton.
-  std::string DrawParts(const Sheet& sheet, const Figure& figure, const Outline& asker) const;
+
+  // As the parts "shadow" and "figure" of a skeleton, with those of the drawing inside. Several
+  // figures can share a skeleton: each has its own `suffix` behind its parts' names.
+  std::string DrawParts(const Sheet& sheet, const Figure& figure, const std::string& suffix,
+                        const Outline& asker) const;
+  // The key poses of such a figure: the rows of a "move:", and what its parts do by themselves.
+  std::string Poses(const Outline& move, const Figure& figure, const std::string& suffix,
+                    const Outline& asker) const;
 
  private:
-  std::string Body(const Sheet& sheet, const Figure& figure, const Outline& asker) const;
-
-  std::map<std::string, std::string> emoji_;
+  const Drawings& drawings_;
 };
 
 }  // namespace course

@@ -28,8 +28,9 @@ Json Record(const std::string& id, const Film& film) {
 
 std::string Cutout(Author& author, Figure figure, double pixels, const Outline& asker) {
   const Sheet sheet{pixels, pixels, 1};
-  figure = {author.Filled(figure.emoji, &Word::emoji, asker), 50, 94, 100, figure.flipped, true};
-  return author.Picture(figure.emoji, sheet, author.painter.Draw(sheet, figure, asker), asker);
+  figure = {
+      author.Filled(figure.picture, &Word::picture, asker), 50, 94, 100, figure.flipped, true};
+  return author.Picture(figure.picture, sheet, author.painter.Draw(sheet, figure, asker), asker);
 }
 
 Json PlaceOf(const Figure& figure) {
@@ -54,8 +55,8 @@ Json OverlayPoint(Author& author, const Film::Point& point) {
     } else if (line.key == "right") {
       config["answer_img"] = Cutout(author, {line.value}, kCardSize, line);
     } else if (line.key == "wrong") {
-      for (const std::string& emoji : Pieces(line.value, " ,")) {
-        config["option_imgs"].push_back(Cutout(author, {emoji}, kCardSize, line));
+      for (const std::string& drawing : Pieces(line.value, " ,")) {
+        config["option_imgs"].push_back(Cutout(author, {drawing}, kCardSize, line));
       }
     } else if (line.key.empty()) {
       const Figure figure = author.FigureOf(line);
@@ -63,7 +64,7 @@ Json OverlayPoint(Author& author, const Film::Point& point) {
         line.Fail(figure.word + " is no option above this one");
       }
       Json option = PlaceOf(figure);
-      option["index"] = indexes[figure.emoji] = config["options"].size() + 1;
+      option["index"] = indexes[figure.picture] = config["options"].size() + 1;
       option["correct"] = figure.word.empty() ? 0 : indexes[figure.word];
       option["url"] = Cutout(author, figure, std::round(figure.size * kCanvasHeight / 100), line);
       config["options"].push_back(option);
@@ -86,7 +87,7 @@ Json Exercise(Author& author, const Film::Point& point, Json& config) {
   for (const Outline& line : step.children) {
     if (line.key.empty()) {
       const std::vector<std::string> cells = Pieces(line.value, "=");
-      if (cells.size() != 2) line.Fail("an exercise's word is \"EMOJI = WORD\"");
+      if (cells.size() != 2) line.Fail("an exercise's word is \"DRAWING = WORD\"");
       exercise["words"].push_back(cells[1]);
       config["words"][cells[1]] = {
           {"pic", Cutout(author, {cells[0]}, kCardSize, line)},

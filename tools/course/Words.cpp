@@ -53,12 +53,10 @@ std::string Sound(Author& author, const Word& word) {
 
 std::string Animation(Author& author, const Word& word, const Sheet& sheet, const Figure& figure) {
   const Outline& move = author.source.Get("move", word.move, *word.row);
-  std::string poses = "animation animation " + move.Get("seconds").value + "\n";
-  for (const Outline& row : move.children) {
-    if (row.key.empty()) poses += "  " + row.value + "\n";
-  }
+  const std::string poses = "animation animation " + move.Get("seconds").value + "\n" +
+                            author.painter.Poses(move, figure, "", *word.row);
   const std::string svg =
-      Painter::Picture(sheet, author.painter.DrawParts(sheet, figure, *word.row));
+      Painter::Picture(sheet, author.painter.DrawParts(sheet, figure, "", *word.row));
   return author.workshop.Skeleton(word.name + " moving", svg, poses, move);
 }
 
@@ -69,9 +67,9 @@ void AddPictures(Author& author, const Word& word, Json& record) {
   const Outline& backdrop = scene.Get("backdrop");
   const std::string wide = author.Scene(kCard, scene);
   const std::string square = Painter::Backdrop(kSquare, author.TextOfFile(backdrop), backdrop);
-  const Figure figure{word.emoji, 50, 86, 74};
-  const Figure alone{.emoji = word.emoji, .x = 50, .y = 92, .size = 96, .flying = true};
-  const Figure second{.emoji = word.secondEmoji, .x = 50, .y = 85, .size = 80, .flying = true};
+  const Figure figure{word.picture, 50, 86, 74};
+  const Figure alone{.picture = word.picture, .x = 50, .y = 92, .size = 96, .flying = true};
+  const Figure second{.picture = word.secondPicture, .x = 50, .y = 85, .size = 80, .flying = true};
   const auto paint = [&](const std::string& key, const Sheet& sheet, const std::string& layers) {
     const std::string kind = key.substr(key.find_last_of("-_"));
     record[key] = author.Picture((key.starts_with("pic") ? word.name : word.scene) + kind, sheet,
@@ -82,8 +80,7 @@ void AddPictures(Author& author, const Word& word, Json& record) {
         Painter::Paper("#fff") + author.painter.DrawLines(kCard, figure, row));
   paint("pic-cartoon-choose", kSquare, square + author.painter.Draw(kSquare, figure, row));
   paint("pic-cartoon-select", kSquare, author.painter.Draw(kSquare, alone, row));
-  paint("pic-cartoon-live", kSquare,
-        Painter::Paper("#fdeccb") + author.painter.Draw(kSquare, second, row));
+  paint("pic-cartoon-live", kSquare, square + author.painter.Draw(kSquare, second, row));
   paint("animation_bg_regular", kCard, wide);
   paint("animation_bg_square", kSquare, square);
 

@@ -13,6 +13,8 @@ constexpr double kPi = std::numbers::pi;
 constexpr double kFeet = 30.0 / 32;  // so far down its drawing a figure stands
 constexpr double kPopSeconds = 0.35;
 constexpr double kStepSeconds = 0.35;
+constexpr double kBlinkEvery = 2.9;
+constexpr double kBlinkSeconds = 0.12;
 
 cairo_surface_t* SurfaceOn(svg::Raster& raster) {
   return cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(raster.pixels.data()),
@@ -125,8 +127,11 @@ void Pictures::DrawFigure(cairo_t* pen, int index, double time) {
   if (grown < 0.02) return;
 
   const double loudness = sound_.Loudness(index, time);
-  const bool mouthOpen = loudness > 0.45 && !actor.talking.empty();
-  svg::Raster& drawing = Drawn(mouthOpen ? actor.talking : actor.drawing);
+  const bool eyesClosed = std::fmod(time + index * 0.9, kBlinkEvery) < kBlinkSeconds;
+  const std::string& look = loudness > 0.45 ? actor.talking
+                            : eyesClosed    ? actor.blinking
+                                            : actor.drawing;
+  svg::Raster& drawing = Drawn(look.empty() ? actor.drawing : look);
   const double size = drawing.height;
   const Place place = PlaceAt(actor.way, time);
   const double breath = std::sin(time * 2.4 + index * 1.7);

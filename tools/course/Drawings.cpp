@@ -1,0 +1,113 @@
+#include "tools/course/Drawings.h"
+
+#include <algorithm>
+#include <numeric>
+#include <sstream>
+#include <utility>
+
+#include "tools/course/Outline.h"
+
+namespace course {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr double kSize = 512;     // of every drawing
+constexpr double kCloseUp = 372;  // what of it a close-up shows, around the eyes
+constexpr double kEyesInCloseUp = 0.47;
+constexpr std::string_view kFace = "-face";
+
+// How many letters must be changed, added or left out to make one word the other.
+size_t Difference(const std::string& one, const std::string& other) {
+  std::vector<size_t> row(other.size() + 1);
+  std::iota(row.begin(), row.end(), 0);
+  for (size_t i = 0; i < one.size(); ++i) {
+    size_t corner = std::exchange(row[0], i + 1);
+    for (size_t j = 0; j < other.size(); ++j) {
+      const size_t replaced = corner + (one[i] != other[j]);
+      corner = row[j + 1];
+      row[j + 1] = std::min({replaced, corner + 1, row[j] + 1});
+    }
+  }
+  return row.back();
+}
+
+bool Fits(const std::string& pattern, const std::string& name) {
+  return pattern.ends_with('*') ? name.starts_with(pattern.substr(0, pattern.size() - 1))
+                                : name == pattern;
+}
+
+pugi::xml_node PartNamed(pugi::xml_node drawing, const char* name) {
+  return drawing.find_node(
+      [&](pugi::xml_node node) { return std::string_view(node.attribute("id").value()) == name; });
+}
+
+}  // namespace
+
+Drawings::Drawings(const fs::path& folder, std::vector<fs::path>& sources) {
+  for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
+    const fs::path& file = entry.path();
+    if (file.extension() != ".svg") continue;
+    if (!drawings_[file.stem()].load_file(file.c_str()))
+      throw std::runtime_error(file.string() + " is no drawing");
+    sources.push_back(file);
+  }
+
+  // "PART PROPERTY KEYS", or "DRAWING/PART PROPERTY KEYS".
+  const fs::path& life = sources.emplace_back(folder / "Life.txt");
+  std::istringstream lines(ReadText(life));
+  for (std::string line; std::getline(lines, line);) {
+    std::istringstream words(line.substr(0, line.find('#')));
+    Habit habit{.drawing = "*"};
+    if (!(words >> habit.part)) continue;
+    std::getline(words, habit.keys);
+    if (const size_t slash = habit.part.find('/'); slash != std::string::npos) {
+      habit.drawing = habit.part.substr(0, slash);
+      habit.part.erase(0, slash + 1);
+    }
+    habits_.push_back(std::move(habit));
+  }
+}
+
+pugi::xml_node Drawings::Shapes(const std::string& name, const Outline& asker) const {
+  if (const auto found = drawings_.find(name); found != drawings_.end())
+    return found->second.document_element();
+  if (name.ends_with(kFace)) return Shapes(name.substr(0, name.size() - kFace.size()), asker);
+
+  std::string complaint = "no drawing is named " + name;
+  const auto nearest = std::ranges::min_element(
+      drawings_, {}, [&](const auto& drawing) { return Difference(drawing.first, name); });
+  if (nearest != drawings_.end()) complaint += "; the nearest name is " + nearest->first;
+  asker.Fail(complaint);
+}
+
+Drawings::View Drawings::ViewOf(const std::string& name, const Outline& asker) const {
+  const pugi::xml_node shapes = Shapes(name, asker);
+  if (drawings_.contains(name)) return {0, 0, kSize};
+
+  double x = 0, y = 0, count = 0;
+  for (const pugi::xml_node eye : PartNamed(shapes, "eyes").children("circle")) {
+    x += eye.attribute("cx").as_double();
+    y += eye.attribute("cy").as_double();
+    ++count;
+  }
+  if (count == 0) asker.Fail(name + " has no eyes");
+  return {x / count - kCloseUp / 2, y / count - kCloseUp * kEyesInCloseUp, kCloseUp};
+}
+
+std::string Drawings::Life(const std::string& name, const std::string& suffix,
+                           const Outline& asker) const {
+  std::string lines;
+  for (const Habit& habit : habits_) {
+    if (!Fits(habit.drawing, name)) continue;
+    Shapes(name, asker).find_node([&](pugi::xml_node node) {
+      const std::string part = node.attribute("id").value();
+      if (!part.empty() && Fits(habit.part, part))
+        lines += "  " + part + suffix + habit.keys + "\n";
+      return false;
+    });
+  }
+  return lines;
+}
+
+}  // namespace course
