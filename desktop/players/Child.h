@@ -61,7 +61,7 @@ class Child : public engine::Object {
   std::string lastSaid_;
   int tries_ = 0;  // at saying that
   std::vector<Offer> offers_;
-  std::vector<engine::Ref<engine::SceneObject>> triedOut_;
+  engine::Refs<engine::SceneObject> triedOut_;
   double lookedAt_ = 0;
   double offeredAt_ = 0;                   // when there last was any
   engine::Ref<engine::Object> givenInTo_;  // a module or a screen

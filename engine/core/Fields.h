@@ -59,6 +59,12 @@ void ReadField(Ref<T>& value, std::string_view text, const FieldContext& context
   }
 }
 
+template <class T>
+void ReadField(ListedRef<T>& value, std::string_view text, const FieldContext& context) {
+  if (text.empty()) throw std::runtime_error("an item is empty");
+  ReadField(static_cast<Ref<T>&>(value), text, context);
+}
+
 // The path of an asset. A missing one stays empty, with its line in the log.
 template <class T>
 void ReadField(std::shared_ptr<T>& value, std::string_view text, const FieldContext& context) {
@@ -96,6 +102,11 @@ void CopyField(const T& from, T& to, const Twin&) {
 template <class T>
 void CopyField(const Ref<T>& from, Ref<T>& to, const Twin& twin) {
   to = static_cast<T*>(twin(from.Get()));
+}
+
+template <class T>
+void CopyField(const ListedRef<T>& from, ListedRef<T>& to, const Twin& twin) {
+  CopyField(static_cast<const Ref<T>&>(from), static_cast<Ref<T>&>(to), twin);
 }
 
 template <class... Args>

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <array>
 #include <cstddef>
+#include <type_traits>
 #include <typeinfo>
 #include <utility>
+#include <vector>
 
 namespace engine {
 
@@ -80,5 +83,32 @@ class Ref : private RefBase {
  private:
   T* object_ = nullptr;
 };
+
+// One of a list. A loop doesn't ask each item whether it is there, so what this hands out as a
+// pointer is: an empty one throws, as following it does. Where one may be missing, ask the item
+// itself or its `Get()`.
+template <class T>
+class ListedRef : public Ref<T> {
+ public:
+  using Ref<T>::Ref;
+  ListedRef(const Ref<T>& ref) : Ref<T>(ref) {}
+
+  operator T*() const { return this->operator->(); }
+  explicit operator bool() const { return this->Get(); }
+
+  template <class Other>
+    requires std::is_convertible_v<const Other&, const T*>
+  friend bool operator==(const ListedRef& item, const Other& other) {
+    return item.Get() == Ref<const T>(other).Get();
+  }
+};
+
+//   Refs<Bubble> bubbles;
+//   for (Bubble* bubble : bubbles) bubble->MakeTouchable();
+template <class T>
+using Refs = std::vector<ListedRef<T>>;
+
+template <class T, size_t Count>
+using RefArray = std::array<ListedRef<T>, Count>;
 
 }  // namespace engine

@@ -57,7 +57,7 @@ void World::Bury(std::unique_ptr<Component> component) {
 
 void World::Start() {
   for (size_t i = 0; i < awaitingStart_.size(); ++i) {
-    Component* component = awaitingStart_[i];
+    Component* component = awaitingStart_[i].Get();
     if (!component || !component->live_ || std::exchange(component->started_, true)) continue;
     Guarded([component] { component->OnStart(); });
   }
@@ -65,9 +65,9 @@ void World::Start() {
 }
 
 void World::CallAll(Component::Hook hook, void (Component::*call)()) {
-  std::vector<Ref<Component>>& list = called_[hook];
+  Refs<Component>& list = called_[hook];
   for (size_t i = 0; i < list.size(); ++i) {
-    Component* component = list[i];
+    Component* component = list[i].Get();
     if (component && component->live_ && component->started_)
       Guarded([=] { (component->*call)(); });
   }

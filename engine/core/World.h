@@ -63,10 +63,10 @@ class World {
 
   static World* current_;
   std::vector<std::unique_ptr<SceneObject>> roots_;
-  std::vector<Ref<Component>> awaitingStart_;
-  std::array<std::vector<Ref<Component>>, Component::kLayout> called_;
+  Refs<Component> awaitingStart_;
+  std::array<Refs<Component>, Component::kLayout> called_;
   std::vector<std::shared_ptr<RoutineRun>> routines_;
-  std::vector<Ref<SceneObject>> awaitingLayout_;
+  Refs<SceneObject> awaitingLayout_;
   int layoutHolds_ = 0;
   std::vector<std::unique_ptr<SceneObject>> deadObjects_;
   std::vector<std::unique_ptr<Component>> deadComponents_;

@@ -31,7 +31,7 @@ SceneObject* Bundle::Template(const std::string& name) {
 
 SceneObject* Bundle::Instantiate(const std::string& name, SceneObject* parent) {
   std::erase(made_, nullptr);
-  return made_.emplace_back(engine::Instantiate(name, parent, *this));
+  return made_.emplace_back(engine::Instantiate(name, parent, *this)).Get();
 }
 
 void Bundle::Unload(bool withObjects) {

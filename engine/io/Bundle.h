@@ -41,7 +41,7 @@ class Bundle final : public Assets {
   std::unique_ptr<ZipArchive> archive_;
   Ref<SceneObject> shelf_;  // the hidden parent of the templates
   std::map<std::string, Ref<SceneObject>> templates_;
-  std::vector<Ref<SceneObject>> made_;
+  Refs<SceneObject> made_;
 };
 
 }  // namespace engine

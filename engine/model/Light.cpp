@@ -9,7 +9,7 @@ namespace {
 constexpr float kDefaultAmbient = 0.55f;
 
 struct Lights {
-  std::vector<Ref<Light>> live;
+  Refs<Light> live;
 };
 
 }  // namespace
@@ -22,7 +22,7 @@ void Light::Describe(Fields& fields) {
 void Light::OnEnable() { Service<Lights>().live.push_back(this); }
 
 void Light::OnDisable() {
-  std::erase_if(Service<Lights>().live, [this](Light* light) { return !light || light == this; });
+  std::erase_if(Service<Lights>().live, [this](const auto& light) { return !light || light == this; });
 }
 
 Lighting::Lighting(int layer, const Camera& camera) {

@@ -16,8 +16,8 @@ class MeshRenderer final : public Solid {
   void Describe(Fields& fields) override;
 
   std::shared_ptr<const ModelMesh> mesh;
-  std::vector<Ref<SceneObject>> joints;  // of its skin; without them it follows its own object
-  std::map<int, Vec2> uvOffsets;         // by part: shifts its picture
+  Refs<SceneObject> joints;       // of its skin; without them it follows its own object
+  std::map<int, Vec2> uvOffsets;  // by part: shifts its picture
 
   // Weights run from 0 to 100. An index that names no shape reads as 0 and takes nothing.
   int ShapeCount() const { return mesh ? static_cast<int>(mesh->shapeNames.size()) : 0; }

@@ -6,7 +6,7 @@ namespace engine {
 namespace {
 
 struct Posers {
-  std::vector<Ref<Poser>> live;
+  Refs<Poser> live;
   int64_t settledFrame = -1;
 };
 
@@ -16,7 +16,7 @@ void SettlePoses() {
   Posers& posers = Service<Posers>();
   if (std::exchange(posers.settledFrame, Now().frame) == Now().frame) return;
   for (const Poser::Turn turn : {Poser::Turn::Clips, Poser::Turn::Springs}) {
-    for (Poser* poser : posers.live)
+    for (const auto& poser : posers.live)
       if (poser && poser->turn_ == turn) poser->Pose();
   }
 }
@@ -29,7 +29,7 @@ void Poser::OnEnable() {
 }
 
 void Poser::OnDisable() {
-  std::erase_if(Service<Posers>().live, [this](Poser* poser) { return !poser || poser == this; });
+  std::erase_if(Service<Posers>().live, [this](const auto& poser) { return !poser || poser == this; });
 }
 
 }  // namespace engine

@@ -79,7 +79,7 @@ void SpringBone::Hold(Bone& bone) const {
   const float leash = 2 * length * (1 - stiffness);
   if (glm::distance(bone.place, home) > leash) bone.place = AtDistance(bone.place, home, leash);
 
-  for (const SphereCollider* ball : colliders) {
+  for (const auto& ball : colliders) {
     if (!ball || !ball->IsLive()) continue;
     const Vec3 center = ball->object->Position();
     const float radius = ball->radius * std::abs(ball->object->WorldScale().x);

@@ -20,7 +20,7 @@ class SpringBone final : public Poser {
   float damping = 0.5f;     // the share of its speed that a bone loses in a step
   float elasticity = 0.6f;  // the share of the way back that it goes in a step
   float stiffness = 0.5f;   // at 1 it can't leave its place; at 0 by twice its length
-  std::vector<Ref<SphereCollider>> colliders;
+  Refs<SphereCollider> colliders;
 
  private:
   struct Bone {

@@ -45,7 +45,7 @@ class Animator : public Component {
   void RunCues(const Playhead::Stretch& stretch);
 
   std::shared_ptr<const Clip> clip_;
-  std::vector<Ref<SceneObject>> targets_;  // one for each track
+  Refs<SceneObject> targets_;  // one for each track
   std::vector<std::string> triggers_;
   Playhead playhead_;
   bool restarts_ = true;

@@ -64,7 +64,7 @@ void Body2D::OnEnable() { Service<Physics2D>().bodies_.emplace_back(this); }
 
 void Body2D::OnDisable() {
   Physics2D& physics = Service<Physics2D>();
-  std::erase_if(physics.bodies_, [this](Body2D* body) { return !body || body == this; });
+  std::erase_if(physics.bodies_, [this](const auto& body) { return !body || body == this; });
   velocity_ = Velocity();
   if (body_) physics.world_->DestroyBody(std::exchange(body_, nullptr));
 }

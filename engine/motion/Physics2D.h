@@ -29,7 +29,7 @@ class Physics2D : public Object {
 
   std::unique_ptr<Contacts> contacts_;
   std::unique_ptr<b2World> world_;
-  std::vector<Ref<Body2D>> bodies_;
+  Refs<Body2D> bodies_;
   double owed_ = 0;  // time that has not been stepped yet
 };
 

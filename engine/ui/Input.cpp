@@ -23,7 +23,7 @@ void Tell(const Receivers& receivers, void (Handler::*hear)(Parameter), Argument
 }
 
 Receivers StillLive(Receivers receivers) {
-  std::erase_if(receivers, [](const Component* one) { return !one || !one->IsLive(); });
+  std::erase_if(receivers, [](const auto& one) { return !one || !one->IsLive(); });
   return receivers;
 }
 
@@ -156,7 +156,7 @@ void Input::EndTouch() {
 }
 
 void Input::Hover(SceneObject* object) {
-  std::vector<Ref<SceneObject>> now;
+  Refs<SceneObject> now;
   for (; object; object = object->Parent()) now.emplace_back(object);
   const auto before = std::exchange(entered_, now);
 

@@ -59,9 +59,9 @@ class Input : public Object {
 
   std::vector<std::function<void()>> waiting_;
   PointerEvent touch_;
-  std::vector<Ref<Component>> pressed_;
-  std::vector<Ref<Component>> dragged_;
-  std::vector<Ref<SceneObject>> entered_;  // the innermost first
+  Refs<Component> pressed_;
+  Refs<Component> dragged_;
+  Refs<SceneObject> entered_;  // the innermost first
   Ref<SceneObject> selected_;
   std::vector<Key> keys_;
   bool down_ = false;

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-using Receivers = std::vector<Ref<Component>>;
+using Receivers = Refs<Component>;
 
 inline SceneObject* ObjectAt(Vec2 screen) {
   const Graphic* graphic = GraphicAt(screen);

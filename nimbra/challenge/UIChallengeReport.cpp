@@ -22,7 +22,7 @@ void UIChallengeReport::InitTemplate() {
 }
 
 void UIChallengeReport::InitModel() {
-  for (Button* button : {Exit, Next}) button->onClick.Add(this, [this] { Close(); });
+  for (Button* button : Refs<Button>{Exit, Next}) button->onClick.Add(this, [this] { Close(); });
 }
 
 void UIChallengeReport::OnOpen() {

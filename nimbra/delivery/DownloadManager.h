@@ -108,7 +108,7 @@ class DownloadManager : public XSingleton<DownloadManager> {
   std::map<std::string, Queued> queue_;       // by cache name
   std::map<std::string, std::string> named_;  // what each cache name stood for first
   int nextPlace_ = 0;
-  std::vector<Ref<FileDownLoader>> workers_;
+  Refs<FileDownLoader> workers_;
   std::shared_ptr<const HttpLane> lane_;
   RoutineHandle batch_;
   int totalCount_ = 0;

@@ -34,7 +34,7 @@ class SceneObjectPool {
 
   Ref<SceneObject> poolRoot;
   Ref<SceneObject> poolObjectTemplate;
-  std::vector<Ref<SceneObject>> availableObjStack;
+  Refs<SceneObject> availableObjStack;
 };
 
 }  // namespace nimbra

@@ -25,7 +25,7 @@ void Airfield::FitInto(const SceneObject& area, float truckScale) {
   Body->SetLocalScale(truckScale);
 
   const Vec3 view{area.Size().x / scale, 0, 0};
-  for (MovePart_UI* mover : {Car.Get(), Rail.Get()}) {
+  for (MovePart_UI* mover : Refs<MovePart_UI>{Car, Rail}) {
     mover->StartPos->SetLocalPosition(mover->EndPos->LocalPosition() + view);
     mover->OutPos->SetLocalPosition(mover->EndPos->LocalPosition() - view);
     mover->SetProgress(0);

@@ -41,7 +41,7 @@ class Airfield final : public Component {
   Routine TakeOff();  // after `Board`
 
  private:
-  std::vector<Ref<MovePart_UI>> Sky;
+  Refs<MovePart_UI> Sky;
   Ref<SkeletonView> Truck, Driver;
   Ref<SceneObject> Body;  // of the truck, with all on it
   Ref<SceneObject> Cargo;

@@ -13,7 +13,7 @@ class EndlessStrip final : public Component {
  public:
   void Describe(Fields& fields) override;
 
-  std::vector<Ref<SceneObject>> Tiles;  // none: its children
+  Refs<SceneObject> Tiles;  // none: its children
   bool Vertical = false;
   float Pitch = 0;              // from tile to tile; 0: the first one's length
   float Speed = 0;              // units a second, to the right or upwards

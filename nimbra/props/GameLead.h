@@ -62,8 +62,8 @@ class GameLead final : public Component {
   Routine Blink(float seconds);
   void ShowFrame(int frame);
 
-  Ref<CanvasGroup> HandParent;           // its image is the spot under a trial hand
-  std::array<Ref<SceneObject>, 2> Hand;  // lifted, which also slides; pressed down
+  Ref<CanvasGroup> HandParent;    // its image is the spot under a trial hand
+  RefArray<SceneObject, 2> Hand;  // lifted, which also slides; pressed down
   std::shared_ptr<Sprite> WhiteSprite;
   Vec3 start_{0};
   Vec3 end_{0};

@@ -20,7 +20,7 @@ class GameObjectsLoop final : public Component {
   void OnUpdate() override;
   Vec3 Wrapped(Vec3 place) const;
 
-  std::vector<Ref<SceneObject>> _loopList;
+  Refs<SceneObject> _loopList;
   Ref<SceneObject> _start, _end;
   std::vector<int> _speedList;
   bool _isPause = true;

@@ -41,7 +41,7 @@ class LineAnimationCurve final : public Component {
   void AddKey();
   void AddLoopKeys();
 
-  std::vector<Ref<SceneObject>> pointsList;
+  Refs<SceneObject> pointsList;
   std::vector<float> disList;  // from each to the next
   PositionCurve _positionCurve;
   RotateCurve _rotationCurve;

@@ -14,7 +14,7 @@ void MovePart_UI::Describe(Fields& fields) {
 
 void MovePart_UI::SetProgress(float pro, bool isPrev) {
   Place(isPrev ? EndPos : StartPos, isPrev ? StartPos : EndPos, pro);
-  for (Graphic* image : TheImage)
+  for (const auto& image : TheImage)
     if (image) image->color = Lerp(StartColor, EndColor, pro);
   FadeTexts(pro);
   for (const Ref<SceneObject>& part : Rotate)

@@ -20,13 +20,13 @@ class MovePart_UI : public Component {
 
   Ref<SceneObject> Rect;  // what moves, if anything; the markers share its parent
   Ref<SceneObject> StartPos, EndPos, OutPos;
-  std::vector<Ref<Graphic>> TheImage;
+  Refs<Graphic> TheImage;
   Color StartColor = kWhite.WithAlpha(0);
   Color EndColor = kWhite;
-  std::vector<Ref<Text>> TheText;  // they keep their hue, and take only the alpha of these:
+  Refs<Text> TheText;  // they keep their hue, and take only the alpha of these:
   Color Start_TextColor = kWhite.WithAlpha(0);
   Color End_TextColor = kWhite;
-  std::vector<Ref<SceneObject>> Rotate;  // turned by `Angle` at each `SetProgress`
+  Refs<SceneObject> Rotate;  // turned by `Angle` at each `SetProgress`
   float Angle = 0;
 
   void SetProgress(float pro, bool isPrev = false);  // start to end; `isPrev` moves the other way

@@ -12,12 +12,12 @@ class ScaleToWidth final : public Component {
  public:
   void Describe(Fields& fields) override { fields("Parts", Parts)("DrawnFor", DrawnFor); }
 
-  std::vector<Ref<SceneObject>> Parts;
+  Refs<SceneObject> Parts;
   float DrawnFor = 1440;  // the width at which their scale is 1
 
  private:
   void OnLayout() override {
-    for (SceneObject* part : Parts)
+    for (const auto& part : Parts)
       if (part) part->SetLocalScale(object->Size().x / DrawnFor);
   }
 };

@@ -43,7 +43,7 @@ void UI_Layout::PutInChild(SceneObject* child) {
 void UI_Layout::DragOutChild(SceneObject* child) {
   --_childCount;
   const int gap = Ref(child->Get<DragObjectBase>())->ChildIndex;
-  std::vector<Ref<DragObjectBase>> behind;
+  Refs<DragObjectBase> behind;
   for (DragObjectBase* item : object->FindAllBelow<DragObjectBase>())
     if (item->ChildIndex > gap) behind.emplace_back(item);
 
@@ -56,7 +56,7 @@ void UI_Layout::DragOutChild(SceneObject* child) {
   ResectPos();
 }
 
-Routine UI_Layout::CloseGap(std::vector<Ref<DragObjectBase>> items) {
+Routine UI_Layout::CloseGap(Refs<DragObjectBase> items) {
   co_await NextFrame();
   co_await Over(MoveTime, [&](float share) {
     for (const Ref<DragObjectBase>& item : items)

@@ -33,7 +33,7 @@ class UI_Layout final : public Component {
   Vec3 Slot(int index) const { return {Left + (x + Wight) * index + Wight / 2, -Up, 0}; }
   float WidthOf(int count) const { return Left + Right + (x + Wight) * count - x; }
   float Overhang() const { return object->Size().x - parentRect->Size().x; }
-  Routine CloseGap(std::vector<Ref<DragObjectBase>> items);
+  Routine CloseGap(Refs<DragObjectBase> items);
 
   float Up = 10, Left = 10, Right = 10;
   float x = 10;  // between items

@@ -126,7 +126,7 @@ class AudioManager final : public XSingleton<AudioManager> {
 
   std::array<Channel, kSfxChannelsNumber> channels_;
   Ref<AudioSource> music_, zibbo_, teacher_, loading_;
-  std::vector<Ref<AudioSource>> pauseLoopSoundList_;
+  Refs<AudioSource> pauseLoopSoundList_;
 
   float masterVolume_ = 1;
   float currentBgmVolume_ = 1;

@@ -11,7 +11,7 @@ class SoundVolume final : public Component {
  public:
   void Describe(Fields& fields) override;
 
-  std::array<Ref<SceneObject>, 3> dots;
+  RefArray<SceneObject, 3> dots;
   float Value = 0;  // the voice level that the host reports
 
  private:

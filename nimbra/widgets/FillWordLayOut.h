@@ -39,7 +39,7 @@ class FillWordLayOut final : public Component {
   void ReLayOut_TwoLine(bool notMove);
   void Place(const Line& line, float y, bool notMove);
 
-  std::vector<Ref<SceneObject>> tiles_;
+  Refs<SceneObject> tiles_;
   float _itemScale = 1;
 };
 

@@ -86,7 +86,7 @@ void UICenterLayout::ShowCenter(bool animated) {
 void UICenterLayout::OnDrag(PointerEvent& event) {
   if (!dragging_) return;
   const float reach = std::max(glm::length(CellMin), 1.0f);
-  for (SceneObject* item : listOfChild) {
+  for (const auto& item : listOfChild) {
     if (!item) continue;
     item->SetAnchoredPosition(item->AnchoredPosition() + Vec2(kUnitsPerPixel * event.delta.x, 0));
     item->SetSizeDelta(Lerp(CellMax, CellMin, DistanceFromMiddle(*item) / reach));

@@ -41,7 +41,7 @@ class UICenterLayout : public Component, public DragHandler {
   void ChangeCenter(int index);
   void ShowCenter(bool animated);
 
-  std::vector<Ref<SceneObject>> listOfChild;
+  Refs<SceneObject> listOfChild;
   int centerIndex_ = -1;
   bool dragging_ = false;
 };

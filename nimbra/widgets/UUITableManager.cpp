@@ -32,7 +32,7 @@ void RowTable::InitFromLayout(UICenterLayout* layout) { Init(layout ? layout->ob
 void RowTable::SetCount(int count) {
   if (!templet_) throw std::runtime_error("Try to manage a not init table.");
   count = std::max(count, 0);
-  std::erase_if(items_, [](const UUITableItem* row) { return !row || !row->Root(); });
+  std::erase_if(items_, [](const auto& row) { return !row || !row->Root(); });
 
   for (int i = 0; i < std::ssize(items_); ++i) {
     SceneObject* root = items_[i]->Root();

@@ -39,7 +39,7 @@ class RowTable {
 
   Maker make_;
   int count_ = 0;
-  std::vector<Ref<UUITableItem>> items_;
+  Refs<UUITableItem> items_;
   Ref<SceneObject> templet_;
   Ref<LayoutGroup> currentGrid_;
 };

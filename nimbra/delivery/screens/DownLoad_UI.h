@@ -18,16 +18,16 @@ class DownLoad_UI : public Component {
 
   void SetLineWidth(float per);
 
-  std::vector<Ref<Image>> TwoTeacher;
+  Refs<Image> TwoTeacher;
   std::array<Color, 2> Col;  // they fade from the first to the second
   Ref<SceneObject> Phone, Phone_End, Teacher, Teacher_End;
   Ref<SceneObject> EndPhoneRect, DownImageRect, BGRect, FillImage_rect;
-  std::vector<Ref<SceneObject>> Line01, Line02, Line03;  // each a row of equal tiles
+  Refs<SceneObject> Line01, Line02, Line03;  // each a row of equal tiles
   float moveTime = 0.3f;
 
  private:
   struct Layer {
-    std::vector<Ref<SceneObject>> tiles;
+    Refs<SceneObject> tiles;
     float direction;
     float secondsPerTile;
     float travelled = 0;

@@ -27,7 +27,7 @@ class LoadingGameManager : public XSingleton<LoadingGameManager> {
 
   Ref<SceneObject> Move_Bubble;  // the template
   int AllCount = 6;
-  std::vector<Ref<MoveTarget>> TheMove;  // in the order of their last showing
+  Refs<MoveTarget> TheMove;  // in the order of their last showing
 
  private:
   void OnCreate() override;
@@ -39,7 +39,7 @@ class LoadingGameManager : public XSingleton<LoadingGameManager> {
   Routine PopAll();
 
   RandomSource random_;
-  std::vector<Ref<MoveTarget>> pool_;
+  Refs<MoveTarget> pool_;
   bool stopCreat_ = false;
 };
 

@@ -17,7 +17,7 @@ class ExampleCam : public Component {
   }
 
   Ref<Component> mouseOrbit;
-  std::vector<Ref<Component>> ImageEffectsList;
+  Refs<Component> ImageEffectsList;
 };
 
 }  // namespace nimbra

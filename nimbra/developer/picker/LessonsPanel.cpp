@@ -35,7 +35,7 @@ T* ShownCopy(const T& original, SceneObject* parent) {
 }
 
 template <class T>
-void DestroyAll(std::vector<Ref<T>>& components) {
+void DestroyAll(Refs<T>& components) {
   for (T* component : std::exchange(components, {})) component->object->Destroy();
 }
 
@@ -73,7 +73,8 @@ void LessonsPanel::Init(E_COURSE_TYPE category, const Json& courses) {
     CourceType->SetText(ToString(category));
   }
   if (ApplicationManager::S().CurrentJsonType == JSON_TYPE::TypeDev) {
-    for (SceneObject* chooser : {SelectBtn->object, lessonIndex->object, LessonWeek->object}) {
+    for (SceneObject* chooser :
+         Refs<SceneObject>{SelectBtn->object, lessonIndex->object, LessonWeek->object}) {
       chooser->SetActive(false);
     }
     return Show(Courses(courses.begin(), courses.end()));

@@ -46,8 +46,8 @@ class LessonsPanel : public UIPanel {
   Color DefauleColor = kWhite;
   Color SelectColor = kBlack;
 
-  std::vector<Ref<LessonIcon>> IconList;
-  std::vector<Ref<Image>> SelectPointS;
+  Refs<LessonIcon> IconList;
+  Refs<Image> SelectPointS;
   int LastObjIndex = 0;  // of the card in the middle
 
  private:

@@ -128,7 +128,7 @@ bool BookPro::DragPageToPoint(FlipMode mode, Vec2 point) {
     turn_ = {mode, sheet.Back, sheet.Front, papers[currentPaper - 2].Back};
   }
   UpdatePages();
-  for (SceneObject* page : {turn_->lifted.Get(), turn_->flap.Get()}) {
+  for (SceneObject* page : Refs<SceneObject>{turn_->lifted, turn_->flap}) {
     page->SetParent(ClippingPlane);
     page->SetActive(true);
     for (Graphic* graphic : page->FindAllBelow<Graphic>())
@@ -256,7 +256,7 @@ Routine BookPro::SwingCover(bool open, SceneObject* leftPage, float closedScale)
   const Vec3 closedPlace{-object->Size().x / 4 * closedScale * BookScale, 0, 0};
   co_await Over(CoverTurnTime, [&](float share) {
     const float opened = open ? share : 1 - share;
-    for (SceneObject* part : {cover, leftPage, LeftBG.Get()}) {
+    for (SceneObject* part : Refs<SceneObject>{cover, leftPage, LeftBG}) {
       part->SetLocalEuler({0, 180 * std::min(opened, 1 - opened), 0});
       part->SetActive((opened > 0.5f) != (part == cover));
     }

@@ -37,7 +37,7 @@ class BookPro final : public Component, public PressHandler, public DragHandler 
   float SmallScale = 1;      // of that, before it has been opened
   float CoverTurnTime = 0.5f;
   // For a guide hand: the cover; where to take a page back, and forward; where to take it to.
-  std::array<Ref<SceneObject>, 4> LeadPoints;
+  RefArray<SceneObject, 4> LeadPoints;
   Ref<SceneObject> LeftHotPoint, RightHotPoint;  // shown while a page can be turned there
 
   Event<Vec3> CoverTapped;  // at that place of the world
@@ -91,9 +91,9 @@ class BookPro final : public Component, public PressHandler, public DragHandler 
 
   std::shared_ptr<Sprite> ConverSprite, LeftMask, RightMask;  // the pictures of its pages
   Ref<SceneObject> Pages;
-  Ref<SceneObject> ClippingPlane;       // shows what is on the spine's side of the fold
-  Ref<SceneObject> LeftBG;              // the open cover, below the left pages
-  std::vector<Ref<SceneObject>> Spots;  // decorations, which are put behind it in its parent
+  Ref<SceneObject> ClippingPlane;  // shows what is on the spine's side of the fold
+  Ref<SceneObject> LeftBG;         // the open cover, below the left pages
+  Refs<SceneObject> Spots;         // decorations, which are put behind it in its parent
 
   std::vector<Paper> papers;
   int currentPaper = 0;

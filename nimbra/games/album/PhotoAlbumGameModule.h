@@ -46,8 +46,8 @@ class PhotoAlbumGameModule final : public GameModule {
   Ref<SceneObject> Effect02;  // in which Zibbo comes and goes
   Ref<SceneObject> CoverEffect, EndEffect;
 
-  std::vector<Ref<PageContent>> photos_;  // from the front; the first lies on the third face
-  std::vector<int> useIndexList;          // the pages to ask for
+  Refs<PageContent> photos_;      // from the front; the first lies on the third face
+  std::vector<int> useIndexList;  // the pages to ask for
   int currentPage = 0;
   Ref<PageContent> clickContent;
   RoutineHandle lineEffect_;

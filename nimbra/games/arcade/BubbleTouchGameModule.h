@@ -48,9 +48,9 @@ class BubbleTouchGameModule final : public GameModule {
   std::vector<int> allIndexs;  // the word of each turn
   int theIndex = 0;
   std::string correctWord;
-  std::vector<Ref<Bubble>> bubbles;  // of this turn, while they are whole
-  Ref<Bubble> led_;                  // the hand is on it
-  int touchCount = 0;                // right pops
+  Refs<Bubble> bubbles;  // of this turn, while they are whole
+  Ref<Bubble> led_;      // the hand is on it
+  int touchCount = 0;    // right pops
 };
 
 }  // namespace nimbra

@@ -150,8 +150,8 @@ void SandBeachGame::Write(int page) {
 // Which words stay, when there are more than points, is left to chance; the hand needs the first.
 Routine SandBeachGame::WashOut() {
   const bool guided = std::exchange(HasLead, false);
-  std::vector<Ref<BeachWord>> words = Shore->Words;
-  std::span<Ref<BeachWord>> byChance = std::span(words).subspan(guided ? 1 : 0);
+  Refs<BeachWord> words = Shore->Words;
+  std::span<ListedRef<BeachWord>> byChance = std::span(words).subspan(guided ? 1 : 0);
   ShuffleInPlace(byChance);
   SandBeachPoint_LV* handsPoint = guided ? Shore->Sea->PointList.at(kHandsPoint).Get() : nullptr;
   const RoutineHandle flight = Shore->WashOut(words, handsPoint);

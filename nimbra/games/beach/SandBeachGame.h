@@ -44,7 +44,7 @@ class SandBeachGame : public GameModule {
 
   Rules rules_;
   Ref<Beach> Shore;
-  std::vector<Ref<MovePart_UI>> BGLerpIn_Items;
+  Refs<MovePart_UI> BGLerpIn_Items;
   float RightDis = 120;  // a word that is dropped this near its slot is placed
   float WordScal = 1;    // on a pad
   std::vector<int> pages_;

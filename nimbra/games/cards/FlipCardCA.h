@@ -35,8 +35,8 @@ class FlipCardCA final : public JustClickBase {
  private:
   Ref<TurningCard> Card;
   Ref<SceneObject> Star;
-  Ref<Graphic> Pattern;              // on its back
-  std::vector<Ref<Graphic>> Whites;  // all else but the picture
+  Ref<Graphic> Pattern;  // on its back
+  Refs<Graphic> Whites;  // all else but the picture
   Vec3 home_{0};
 };
 

@@ -41,12 +41,12 @@ class FlipCardGame : public GameModule {
   Ref<SceneObject> StarGO;
   Ref<SceneObject> TheWord;
   Ref<SceneObject> HidPos;
-  std::vector<Ref<SceneObject>> Points;
+  Refs<SceneObject> Points;
   FlipCardCA::Tints Colors;
   float RotateTime = 0.5f;
   bool HasEndingCardAnim = true;
 
-  std::vector<Ref<FlipCardCA>> cardS;  // those in play
+  Refs<FlipCardCA> cardS;  // those in play
   std::vector<int> _wordIndexList;
   std::vector<int> _useWordIndex;  // of the deal, still hidden
   size_t getIndex = 0;             // where the next deal begins

@@ -28,7 +28,7 @@ class FlipMagicCardModule final : public LessonModule {
   Routine MovedImageOut();
 
   Ref<TurningCard> Cardback;
-  std::vector<Ref<Text>> Wordtext;  // on either side
+  Refs<Text> Wordtext;  // on either side
   Ref<WordPicture> CartoonImage;
   Ref<WordPicture> MovedImage_GO;
   Ref<SceneObject> MoveEndTransform;

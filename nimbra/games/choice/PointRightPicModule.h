@@ -80,7 +80,7 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   void OnRequestReturn(float score) override;
   void OnRequestReturn(const std::string& text) override;
 
-  std::vector<Ref<OptionCard>> OptionObj;
+  Refs<OptionCard> OptionObj;
   Ref<SceneObject> RightTransform;  // where the answer is shown
   Color DeepColor{0.6f, 0.6f, 0.6f, 1};
   bool HasEndingCardAnim = true;

@@ -79,7 +79,7 @@ void PointRightPicModule_6Select::DealCurrentIndex(int word) {
   std::erase(words, word);
   words.insert(words.begin(), word);
 
-  const std::vector<Ref<SelectPicItem>> cards = Shuffle(_allItems);
+  const Refs<SelectPicItem> cards = Shuffle(_allItems);
   for (size_t i = 0; i < cards.size(); ++i) cards[i]->SetPicture(words[i / 2], i % 2 == 1, i < 2);
   Word->SetText(NameOf(word));
   ReportWord(word);

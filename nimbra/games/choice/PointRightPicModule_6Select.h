@@ -44,7 +44,7 @@ class PointRightPicModule_6Select final : public GameModule {
   bool HasEndingCardAnim = true;
 
   std::vector<MovePart_UI*> allUI;
-  std::vector<Ref<SelectPicItem>> _allItems;
+  Refs<SelectPicItem> _allItems;
   int _currentIndex = 0;
   int clickErrorTime = 0;
   bool wordTapped_ = false;

@@ -56,9 +56,9 @@ class SelectCorrectPictureModule final : public GameModule {
 
   Ref<Text> Wordtext;
   Ref<SceneObject> WhiteBoard;
-  std::vector<Ref<SceneObject>> OptionObj;
+  Refs<SceneObject> OptionObj;
   Ref<SceneObject> endPos;
-  std::vector<Ref<SceneObject>> EndGO;  // each with a picture and a text
+  Refs<SceneObject> EndGO;  // each with a picture and a text
 
   int OPTIONNUM = 3;
   std::vector<Vec3> homes_;  // of the options

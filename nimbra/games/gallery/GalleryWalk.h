@@ -38,15 +38,15 @@ class GalleryWalk : public GameModule {
 
   Ref<SkeletonView> Zibbo;
   Ref<EndlessStrip> Row;
-  std::vector<Ref<GalleryFrame>> frames_;  // that the child chooses from
-  int asked_ = 0;                          // a page
+  Refs<GalleryFrame> frames_;  // that the child chooses from
+  int asked_ = 0;              // a page
 
  private:
   Routine WalkTo(const SceneObject* place, Ease ease);
 
-  std::vector<Ref<EndlessStrip>> Walls;  // laid out to scroll to the left
-  bool _toRight = false;                 // the hall scrolls the other way
-  Ref<SceneObject> StartPos, EndPos;     // where Zibbo stands, and where he leaves
+  Refs<EndlessStrip> Walls;           // laid out to scroll to the left
+  bool _toRight = false;              // the hall scrolls the other way
+  Ref<SceneObject> StartPos, EndPos;  // where Zibbo stands, and where he leaves
 };
 
 }  // namespace nimbra

@@ -50,9 +50,9 @@ class ZibboGetBigerGameModule final : public GameModule {
   Ref<SceneObject> FlyRect, _flyStartPos, _flyToPos, _flyEndPos;
   Ref<Text> PlaneText;
   Ref<SceneObject> _StarRect, StarStartPos, StarEndPos;
-  std::vector<Ref<SceneObject>> StarS;
+  Refs<SceneObject> StarS;
   Ref<SceneObject> DownTimeBar;
-  std::vector<Ref<Image>> DownTimePoint;
+  Refs<Image> DownTimePoint;
   Color _defaultColor, YellowColor;
 
   std::vector<WordMess> _allContent;

@@ -27,9 +27,9 @@ class Butterfly final : public Component {
     return move + (kind_ == Red ? "Red" : "Blue");
   }
 
-  Ref<SkeletonView> ButterflySpine;                // a child
-  std::array<Ref<SceneObject>, 2> EffectXingxing;  // its stars, by kind
-  Ref<SceneObject> ButterflyOutPos;                // a sibling
+  Ref<SkeletonView> ButterflySpine;         // a child
+  RefArray<SceneObject, 2> EffectXingxing;  // its stars, by kind
+  Ref<SceneObject> ButterflyOutPos;         // a sibling
   float ButterflySpeed = 100;
 
   Kind kind_ = Red;

@@ -48,7 +48,7 @@ void CatchingThiefGameModule::FitToScreen() {
   const bool wide = !OnPad();
   if (wide) {
     car.SetLocalScale(kWideScale);
-    for (SceneObject* marker : {ZibboPart->StartPos, ZibboPart->EndPos})
+    for (SceneObject* marker : Refs<SceneObject>{ZibboPart->StartPos, ZibboPart->EndPos})
       Shift(marker, {0.15f * car.Size().x, 0, 0});
   }
   ThiefPart->SetProgress(0);

@@ -51,13 +51,13 @@ class CatchingThiefGameModule final : public GameModule {
   Ref<SceneObject> DropPoint;  // of the obstacle, behind the thief's car
   Ref<SceneObject> ThiefEndPlayPos;
   // These four are children of the police car.
-  std::vector<Ref<SceneObject>> PlainWheels;  // until the first crash
-  std::vector<Ref<LetterTile>> Drags;
-  std::vector<Ref<LetterPlace>> Targets;   // one for each tile
-  std::vector<Ref<SceneObject>> EndRects;  // where the tiles come to lie, in that order
-  Color BigCOLOR, SmalleCOLOR;             // of capital and small letters
-  Color RestColor, TurnColor;              // of a tile's halo; the second while it is held
-  int GameTime = 2;                        // chases
+  Refs<SceneObject> PlainWheels;  // until the first crash
+  Refs<LetterTile> Drags;
+  Refs<LetterPlace> Targets;    // one for each tile
+  Refs<SceneObject> EndRects;   // where the tiles come to lie, in that order
+  Color BigCOLOR, SmalleCOLOR;  // of capital and small letters
+  Color RestColor, TurnColor;   // of a tile's halo; the second while it is held
+  int GameTime = 2;             // chases
 
   float _bgSpeed = 0;                      // that the road is to have
   SoundHandle jingCheSource, paoBuSource;  // siren and engine

@@ -79,13 +79,14 @@ void CaterpillarGameModule::ControlScale() {
     ZibboSpine->object->SetLocalScale(0.8f);
     DownBG->SetHeight(263);
     EggSpine->object->SetLocalScale(0.9f);
-    for (SceneObject* part : {_caterpillarRect.Get(), &leaf, TheButterfly->object})
+    for (SceneObject* part : Refs<SceneObject>{_caterpillarRect, &leaf, TheButterfly->object})
       Shift(part, {0, 30 / factor, 0});
   } else {
     ScaleBy(*TheButterfly->object, factor);
     DownScale = 1.8f;
   }
-  for (SceneObject* part : {_caterpillarRect.Get(), &leaf, Effect02.Get()}) ScaleBy(*part, factor);
+  for (SceneObject* part : Refs<SceneObject>{_caterpillarRect, &leaf, Effect02})
+    ScaleBy(*part, factor);
   _caterpillarScale = _caterpillarRect->LocalScale().x;
   LeftTree->SetLocalPosition({-factor * leafWidth / 2, 0, 0});
   LeftTree->SetLocalScale(size.y / ScaleRect->Size().y);

@@ -56,7 +56,7 @@ class CaterpillarGameModule final : public GameModule {
   Routine Hatch();
 
   // --- The caterpillar ---
-  std::vector<Ref<SceneObject>> AllItemS;  // its segments; the first is `TargetItem`'s
+  Refs<SceneObject> AllItemS;  // its segments; the first is `TargetItem`'s
   Ref<LetterPlace> TargetItem;
   Ref<LetterTile> DragItem;
   Ref<SceneObject> DownRect;  // where the letter comes to lie
@@ -72,7 +72,7 @@ class CaterpillarGameModule final : public GameModule {
   Ref<SceneObject> Effect02;
   Ref<SkeletonView> EggSpine;
   Ref<PointingHand> HandClick;
-  std::array<Ref<SceneObject>, 2> EffectTurn;  // of the first two rounds
+  RefArray<SceneObject, 2> EffectTurn;  // of the first two rounds
   Ref<Butterfly> TheButterfly;
 
   // --- Around it ---

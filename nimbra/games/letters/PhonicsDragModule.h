@@ -49,7 +49,7 @@ class PhonicsDragModule final : public GameModule {
   Ref<Text> WordText;
   Ref<PhonicsRow> _textRoot;
   Ref<SceneObject> _targetRoot;  // at the same place as the row
-  std::vector<Ref<PhonicsDragItem>> Item;
+  Refs<PhonicsDragItem> Item;
   Ref<SceneObject> StartPos;  // the middle of the ring that the parts scatter on; its scale counts
   float Randius = 400;
   float ShowTime = 10;

@@ -32,7 +32,7 @@ class SelectCorrectFirstLetterModule final : public GameModule {
   Routine MoveToTran(Ref<LetterTile> tile, Ref<SceneObject> target);
   Routine ContentMove(float from, float to);
 
-  std::vector<Ref<LetterTile>> _allitems;  // each the child of its slot; its image is its block
+  Refs<LetterTile> _allitems;  // each the child of its slot; its image is its block
   Ref<WordPicture> Picture;
   Ref<Text> WordText;
   Ref<SceneObject> ThePos;  // the blank, a child of the text

@@ -99,7 +99,7 @@ Routine WhoIsTrueGameModule::MonsterMove() {
 }
 
 void WhoIsTrueGameModule::DealMessage(int word) {
-  const std::vector<Ref<WhoIsTrue_Click>> monsters = Shuffle(Items);
+  const Refs<WhoIsTrue_Click> monsters = Shuffle(Items);
   const std::vector<std::string> labels = LabelsFor(word, monsters.size());
   for (size_t i = 0; i < monsters.size(); ++i) monsters[i]->Init(word, labels.at(i), i == 0);
   _currentRightItem = monsters.front();

@@ -41,7 +41,7 @@ class WhoIsTrueGameModule : public GameModule {
   int GameNum = 4;
   float MonsterSpeed = 100;
 
-  std::vector<Ref<WhoIsTrue_Click>> Items;
+  Refs<WhoIsTrue_Click> Items;
   std::vector<int> _useIndex;  // in the order of the rounds
   Ref<WhoIsTrue_Click> _currentRightItem;
 };

@@ -37,7 +37,7 @@ class WhoIsTrue_Click final : public JustClickBase {
   Ref<WordPicture> Card;
   Ref<SceneObject> _maskRect;
   Ref<SceneObject> _hideGo;
-  std::array<Ref<SceneObject>, 2> Results;  // right, wrong
+  RefArray<SceneObject, 2> Results;  // right, wrong
   Ref<SceneObject> EffectXin;
   Ref<SceneObject> TextStartPos;
 };

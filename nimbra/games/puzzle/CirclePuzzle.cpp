@@ -25,7 +25,7 @@ void CirclePuzzle::Describe(Fields& fields) {
 }
 
 void CirclePuzzle::Link() {
-  std::vector<Ref<Graphic>> flashes;
+  Refs<Graphic> flashes;
   for (int i = 0; i < kSlices; ++i) {
     SceneObject* target = MakeSlice("LessonModule/Puzzle/Gap", TargetTrans, i);
     flashes.emplace_back(FindChild<Graphic>(target, "Flash"));

@@ -30,7 +30,7 @@ class CirclePuzzle : public TimedPuzzle, public AsksChild {
   Ref<RawImage> ShowBigImage;
   Ref<SceneObject> TargetTrans, ResultTrans, DragTrans;
   float FitDistance = 100;
-  std::vector<Ref<DragObjectBase>> DragPieceList;
+  Refs<DragObjectBase> DragPieceList;
 };
 
 class CirclePuzzleTest final : public CirclePuzzle {

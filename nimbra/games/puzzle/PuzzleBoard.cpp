@@ -17,7 +17,7 @@ void PuzzleBoard::Init(PuzzleHost& module) {
   Link();
 }
 
-void PuzzleBoard::DrawPieces(std::vector<Ref<Graphic>> flashes, size_t inPlay) {
+void PuzzleBoard::DrawPieces(Refs<Graphic> flashes, size_t inPlay) {
   flashes_ = std::move(flashes);
   _randomList = AtMost(inPlay, Shuffle(Indexes(flashes_.size())));
 }

@@ -30,7 +30,7 @@ class PuzzleBoard : public Component {
   virtual void OnPuzzleDone() {}
 
   // Of the pieces with these flashes, so many are in play, in a random order.
-  void DrawPieces(std::vector<Ref<Graphic>> flashes, size_t inPlay);
+  void DrawPieces(Refs<Graphic> flashes, size_t inPlay);
   void OpenPlay() { _puzzleBegin = true; }
   void OnPieceRelease() { _actionTime = 0; }
   void OnPieceHome();
@@ -42,7 +42,7 @@ class PuzzleBoard : public Component {
   void EndHint();
   Routine TweenHint();
 
-  std::vector<Ref<Graphic>> flashes_;
+  Refs<Graphic> flashes_;
   size_t _finishedWordNum = 0;
   bool _puzzleBegin = false;
   float _actionTime = 0;

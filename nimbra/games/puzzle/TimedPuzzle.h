@@ -22,7 +22,7 @@ class TimedPuzzle : public PuzzleBoard {
   void WhileOpen() override;
   void OnPuzzleDone() override;
 
-  std::vector<Ref<SceneObject>> GridItemList;  // one for each piece in play
+  Refs<SceneObject> GridItemList;  // one for each piece in play
 
  private:
   Routine Deal() override;

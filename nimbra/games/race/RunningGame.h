@@ -34,7 +34,7 @@ class RunningGame : public GameModule {
   std::vector<WordMess> words_;
   Ref<SceneObject> BG_Parent;  // the track
   Ref<LaneButtons> Buttons;
-  std::vector<Ref<TrackCard>> Results;  // hidden until the finish
+  Refs<TrackCard> Results;  // hidden until the finish
 
  private:
   bool waitsForLane_ = false;

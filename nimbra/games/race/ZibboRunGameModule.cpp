@@ -169,7 +169,7 @@ Routine ZibboRunGameModule::AskFor(int word) {
 // One of the others always takes the wrong lane, and so leaves the game.
 Routine ZibboRunGameModule::ListMoveOrNot() {
   Player->HalfTime();
-  const std::vector<Ref<ZiboRunMonster>> field = moveList;
+  const Refs<ZiboRunMonster> field = moveList;
   const Ref<ZiboRunMonster> unlucky = RandomItem(field);
   std::erase(moveList, unlucky);
   for (const Ref<ZiboRunMonster>& runner : field) {

@@ -82,8 +82,8 @@ class ZibboRunGameModule : public RunningGame {
   int errorIndex = -1;        // the word that lost the last game
   float monsterScale = 1;
   std::vector<int> WordUseIndexList;  // asked in this game
-  std::vector<Ref<ZiboRunMonster>> AllAIList;
-  std::vector<Ref<ZiboRunMonster>> moveList;  // those of them who are still in the game
+  Refs<ZiboRunMonster> AllAIList;
+  Refs<ZiboRunMonster> moveList;  // those of them who are still in the game
 };
 
 }  // namespace nimbra

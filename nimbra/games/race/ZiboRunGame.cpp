@@ -73,7 +73,7 @@ SceneObject* ZiboRunGame::GetParent(int line) {
 
 Routine ZiboRunGame::ErrorToDie(Lane wrong) {
   const Grid doomed = std::exchange(GridOf(wrong), {});
-  for (ZiboRunMonster* runner : doomed)
+  for (const auto& runner : doomed)
     if (runner) runner->SetAnimation("run_cry", true);
 
   const float speed = BGSpeed * kDieSpeedScale;
@@ -97,7 +97,7 @@ Routine ZiboRunGame::LastMove(Lane lane) {
   Ground->Speed = 0;
 
   RoutineHandle last;
-  for (ZiboRunMonster* runner : GridOf(lane))
+  for (const auto& runner : GridOf(lane))
     if (runner) last = runner->RunOut(BGSpeed * kOutSpeedScale, *Monster_OutEndPos);
   co_await last;
   DestinationMove->SetActive(false);

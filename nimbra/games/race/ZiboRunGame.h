@@ -25,8 +25,8 @@ class ZiboRunGame final : public Component {
 
   Ref<EndlessStrip> Ground;
   float BGSpeed = 30;
-  std::vector<Ref<SceneObject>> pointList;  // of the formation; the first is the mascot's
-  Callback<int> ResultButon_Click;          // the module's
+  Refs<SceneObject> pointList;      // of the formation; the first is the mascot's
+  Callback<int> ResultButon_Click;  // the module's
 
   void ResetMess() { lanes_ = {}; }
   void MonsterEnter(ZiboRunMonster& monster, Lane side);  // at the edge, for a new game
@@ -42,18 +42,18 @@ class ZiboRunGame final : public Component {
   static std::string GetFalseWord(const std::string& word);  // with one letter wrong
 
  private:
-  using Grid = std::vector<Ref<ZiboRunMonster>>;  // by place; a free one is empty
+  using Grid = Refs<ZiboRunMonster>;  // by place; a free one is empty
 
   Grid& GridOf(Lane lane) { return lanes_[static_cast<int>(lane)]; }
   SceneObject* GetParent(int line);
 
   float LaneWidth = 480;
   float OneHeight = 20;  // between the two places of a line
-  std::array<Ref<SceneObject>, 2> StartPos;
+  RefArray<SceneObject, 2> StartPos;
   Ref<SceneObject> AiParent_parent;
-  std::vector<Ref<SceneObject>> AllParentS;  // one for each line
+  Refs<SceneObject> AllParentS;  // one for each line
   Ref<SceneObject> Roller, DieEndPos;
-  std::array<Ref<SceneObject>, 2> DieStartPos;
+  RefArray<SceneObject, 2> DieStartPos;
   Ref<SceneObject> DestinationMove, DestinationEndPos, Monster_OutEndPos;
 
   std::array<Grid, 2> lanes_;

@@ -25,14 +25,14 @@ std::vector<std::string> CreatWord::WordsOf(const std::string& sentence) {
   return words;
 }
 
-std::vector<Ref<AroundWord>> CreatWord::ShowSentence(const std::string& sentence) {
+Refs<AroundWord> CreatWord::ShowSentence(const std::string& sentence) {
   for (AroundWord* piece : std::exchange(MovingText, {})) {
     piece->ResoultTarget->Destroy();
     piece->object->Destroy();
   }
 
   std::vector<Line> lines(1);
-  std::vector<Ref<AroundWord>> worded;
+  Refs<AroundWord> worded;
   for (const std::string& word : WordsOf(sentence)) {
     if (word.empty() && !KeepsEmptyWords) continue;
     AroundWord* piece = DealWordText(word);
@@ -54,7 +54,7 @@ std::vector<Ref<AroundWord>> CreatWord::ShowSentence(const std::string& sentence
 AroundWord* CreatWord::DealWordText(const std::string& word) {
   AroundWord* piece = PiecePrefab->object->Clone(object)->Get<AroundWord>();
   piece->ResoultTarget = WordTextPrefab->object->Clone(object);
-  for (Text* text : {piece->ResoultTarget->Get<Text>(), piece->ThisT.Get()}) {
+  for (Text* text : Refs<Text>{piece->ResoultTarget->Get<Text>(), piece->ThisT}) {
     text->SetText(word);
     text->object->SetWidth(std::max(MinWordSize, text->PreferredWidth()));
     text->object->SetLocalScale(AroundWord::kRestScale);

@@ -16,7 +16,7 @@ class CreatWord final : public Component {
   static std::vector<std::string> WordsOf(const std::string& sentence);
 
   // Replaces the line before. Gives the pieces that have a word, in order.
-  std::vector<Ref<AroundWord>> ShowSentence(const std::string& sentence);
+  Refs<AroundWord> ShowSentence(const std::string& sentence);
 
  private:
   struct Line {
@@ -40,7 +40,7 @@ class CreatWord final : public Component {
   bool KeepsEmptyWords = false;                // as gaps
 
   std::optional<Vec3> fullScale_;
-  std::vector<Ref<AroundWord>> MovingText;
+  Refs<AroundWord> MovingText;
 };
 
 }  // namespace nimbra

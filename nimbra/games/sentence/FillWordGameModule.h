@@ -50,8 +50,8 @@ class FillWordGameModule final : public GameModule {
   Ref<SceneObject> DownPoint;
   std::vector<int> pageList;
   int pageIndex = 0;
-  std::vector<Ref<FillWord>> fixedItemList, aroundItemList;  // slots and words, in the line's order
-  int CurrentIndex = 0;                                      // the slot that is next
+  Refs<FillWord> fixedItemList, aroundItemList;  // slots and words, in the line's order
+  int CurrentIndex = 0;                          // the slot that is next
   int sprite_Index = 0;
 
   RoutineHandle flight_;  // of the last right tap

@@ -40,14 +40,14 @@ class WordDeal final : public Component {
 
   Ref<CreatWord> CreatW;
   Ref<AnimalDeeal> houzi;
-  std::vector<Ref<SceneObject>> ParentText;  // the boxes: as many words fly at most
+  Refs<SceneObject> ParentText;  // the boxes: as many words fly at most
   AroundWord::Motion motion_;
   std::vector<Color> MovingColor;
   Ref<Image> BGImage;  // may be missing where `EndWordMove` is not used
   Ref<SceneObject> TargetTran;
   float ColorSpeed = 1, WordDownSpeed = 5;
 
-  std::vector<Ref<AroundWord>> MovingText;  // still to be placed
+  Refs<AroundWord> MovingText;  // still to be placed
 };
 
 }  // namespace nimbra

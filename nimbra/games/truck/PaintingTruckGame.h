@@ -47,7 +47,7 @@ class PaintingTruckGame : public GameModule {
   float ItemWidth = 0;      // of a picture's place in the row; 0 until the first is made
   std::vector<int> pages_;  // what the other pictures are drawn from
   std::vector<int> toAsk_;  // the last is this round's
-  std::vector<Ref<FreightCard>> cards_;
+  Refs<FreightCard> cards_;
   Ref<FreightCard> right_;
 };
 

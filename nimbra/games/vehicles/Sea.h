@@ -27,8 +27,8 @@ class Sea final : public Component {
   Ref<SkeletonView> Boat;  // "in", "idle", "touch", "excited", "sad"
   Ref<TapFigure> Laugh;    // the mascot aboard, when it is tapped
   Ref<SceneObject> Cheer;  // an effect over the mascot
-  std::vector<Ref<SceneObject>> Places;
-  std::vector<Ref<CargoMonster>> Monsters;
+  Refs<SceneObject> Places;
+  Refs<CargoMonster> Monsters;
   Ref<MovePart_UI> Shore;  // carries the monsters
 
   Routine FadeIn(float seconds);  // all but sun and clouds; then the dolphin sets off
@@ -49,7 +49,7 @@ class Sea final : public Component {
   Ref<MovePart_UI> Sky, BoatMover;
   Ref<DriftingClouds> Clouds;
   Ref<Dolphin> Swimmer;
-  std::array<Ref<SceneObject>, 3> Waters;  // the nearest first
+  RefArray<SceneObject, 3> Waters;  // the nearest first
   float waveClock_ = 0;
 };
 

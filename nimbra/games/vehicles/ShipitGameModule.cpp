@@ -26,7 +26,7 @@ constexpr float WordShowTime = 0.3f;
 constexpr float ArrowOnceTime = 0.5f;
 
 template <class Part>
-void KeepFirst(std::vector<Ref<Part>>& parts, size_t count) {
+void KeepFirst(Refs<Part>& parts, size_t count) {
   for (; parts.size() > count; parts.pop_back()) parts.back()->object->SetActive(false);
 }
 

@@ -39,11 +39,11 @@ class ShipitGameModule final : public VehicleGame {
   void HandOver(CargoCard& card, const CargoMonster& monster);
 
   Ease LineAnim = Ease::Smooth;  // of all its movements
-  std::vector<Ref<MovePart_UI>> bgList;
+  Refs<MovePart_UI> bgList;
   Ref<MovePart_UI> MonstersParent;
-  std::vector<Ref<CargoMonster>> Monsters;
+  Refs<CargoMonster> Monsters;
   Ref<SceneObject> CardLayOut;
-  std::vector<Ref<ShipitItem>> Items;
+  Refs<ShipitItem> Items;
   Ref<Graphic> Arrow;  // bobs over the tray of the monster who asks
 
   std::vector<int> wordList;  // in dealing order

@@ -41,14 +41,14 @@ class TrainGame : public VehicleGame {
 
   const Level level_;
   Ref<Railway> Line;
-  std::vector<Ref<SceneObject>> Places;  // on the belt: for the word's card and the others
+  Refs<SceneObject> Places;  // on the belt: for the word's card and the others
   float BGLerpTime = 0.5f;
   float CarLerpTime = 0.5f;
   Color DeepColor{0.6f, 0.6f, 0.6f, 1};
 
-  int CurrentIndex = 0;                 // the word that is asked for
-  std::vector<Ref<CargoCard>> onBelt_;  // from left to right
-  bool repeats_ = false;                // she has said the word once to its end
+  int CurrentIndex = 0;     // the word that is asked for
+  Refs<CargoCard> onBelt_;  // from left to right
+  bool repeats_ = false;    // she has said the word once to its end
 };
 
 }  // namespace nimbra

@@ -25,7 +25,7 @@ class VehicleGame : public GameModule {
   void StartEncouraging();
   void StopEncouraging() { encouraging_.Stop(); }
 
-  std::vector<Ref<CargoCard>> Cards;  // dealt again and again
+  Refs<CargoCard> Cards;  // dealt again and again
 
  private:
   Routine Encourage();

@@ -88,8 +88,8 @@ Routine VocabularyShipGameModule::Story() {
 void VocabularyShipGameModule::DealRound(int pictures) {
   PutCardsAway();
   const std::vector<int> words = DrawDistinct(allIndexList, pictures);
-  std::vector<Ref<SceneObject>> places;
-  const std::vector<Ref<SceneObject>> drawn = DrawDistinct(Scene->Places, pictures);
+  Refs<SceneObject> places;
+  const Refs<SceneObject> drawn = DrawDistinct(Scene->Places, pictures);
   for (const Ref<SceneObject>& place : Scene->Places)
     if (std::ranges::count(drawn, place)) places.push_back(place);
   for (int i = 0; i < pictures; ++i) {
@@ -98,7 +98,7 @@ void VocabularyShipGameModule::DealRound(int pictures) {
     Cards[i]->StartBlinking();
   }
 
-  const std::vector<Ref<CargoMonster>> asking = DrawDistinct(Scene->Monsters, pictures);
+  const Refs<CargoMonster> asking = DrawDistinct(Scene->Monsters, pictures);
   for (size_t i = 0; i < asking.size(); ++i)
     asking[i]->Want(words[i], NameOf(words[i]), {.longWord = 12});
   monsters_.clear();

@@ -48,8 +48,8 @@ class VocabularyShipGameModule final : public VehicleGame {
   bool IsWellInside(const CargoMonster& monster) const;
 
   Ref<Sea> Scene;
-  std::vector<int> allIndexList;             // the words to play with
-  std::vector<Ref<CargoMonster>> monsters_;  // of this round, from left to right
+  std::vector<int> allIndexList;  // the words to play with
+  Refs<CargoMonster> monsters_;   // of this round, from left to right
   int matchesLeft_ = 0;
   bool canDrag_ = false;
   bool CanSpeakWord = false;  // a tapped monster has its word read

@@ -59,10 +59,10 @@ class VocabularyTrainGameModule : public VehicleGame {
   Ref<Train_UI_LayOut> layOut;
   float DownLine_Speed = 400;
 
-  std::vector<int> AllIndexList;     // the words to play with
-  std::vector<Ref<TrainCar>> cars_;  // those in use; `TheIndex` is their word
-  int TextureCount = 0;              // this round's pictures
-  int RecordTextureCount = 0;        // of which so many are loaded
+  std::vector<int> AllIndexList;  // the words to play with
+  Refs<TrainCar> cars_;           // those in use; `TheIndex` is their word
+  int TextureCount = 0;           // this round's pictures
+  int RecordTextureCount = 0;     // of which so many are loaded
   bool CanDrag = false;
 };
 

@@ -19,7 +19,7 @@ class PageFinger final : public Component {
  private:
   Routine Blinking(int frames);
 
-  std::array<Ref<SceneObject>, 2> Fingers;
+  RefArray<SceneObject, 2> Fingers;
 };
 
 }  // namespace nimbra

@@ -66,7 +66,7 @@ class TurnPageUI final : public Component {
   void FinishTurn();
   void PlaceParent(float open);  // from 0, as the shut book lies, to 1
 
-  std::vector<Ref<PageView>> views_;
+  Refs<PageView> views_;
   Ref<SceneObject> Book;      // all of it, scaled to fit
   Ref<SceneObject> LeftPage;  // lies there while the book is open
   Ref<SceneObject> CornerPage;

@@ -14,7 +14,7 @@ class UISubtitleWithHand final : public UISubtitle {
  public:
   void Describe(Fields& fields) override;
 
-  std::vector<Ref<Image>> CDDots;
+  Refs<Image> CDDots;
   Ref<SceneObject> DotsRoot;
   Ref<SceneObject> HandTrans;
   Ref<Text> DownText;  // a cover's author and illustrator

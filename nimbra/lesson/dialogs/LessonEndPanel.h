@@ -35,8 +35,8 @@ class LessonEndPanel : public UIPanel {
   Ref<SceneObject> BGRect, _starBG, _zibbo, _table;
   Ref<SceneObject> _starBGFrom, _zibboFrom, _tableStart;  // where those three start
   Ref<Graphic> _flowers;
-  std::vector<Ref<Image>> _candyIconList;
-  std::vector<Ref<Text>> _candyCountList;
+  Refs<Image> _candyIconList;
+  Refs<Text> _candyCountList;
   Ref<Slider> _expSlider;
   float _starBGTime = 0.5f;
   float _zibboTime = 0.5f;

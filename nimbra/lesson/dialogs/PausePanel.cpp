@@ -147,7 +147,7 @@ void PausePanel::SwitchRecordMode() {
 }
 
 void PausePanel::ShowInfo(Text* text, SceneObject* button) {
-  for (Text* each : {EchoText, EvalText, WholeBookText}) each->SetEnabled(each == text);
+  for (Text* each : Refs<Text>{EchoText, EvalText, WholeBookText}) each->SetEnabled(each == text);
   const Vec3 place = InfoTrans->Position();
   InfoTrans->SetPosition({place.x, button->Position().y, place.z});
   InfoTrans->SetActive(true);

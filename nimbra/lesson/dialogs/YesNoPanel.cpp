@@ -25,7 +25,8 @@ void YesNoPanel::ListAnswers(Answers& answers) const {
 void YesNoPanel::Init(std::string moduleName, const std::string& question) {
   moduleName_ = std::move(moduleName);
   if (!question.empty()) QuestionText->SetText(question);
-  for (CanvasGroup* part : {HintCG, ButtonCG, AnswerCG}) part->object->SetActive(false);
+  for (CanvasGroup* part : Refs<CanvasGroup>{HintCG, ButtonCG, AnswerCG})
+    part->object->SetActive(false);
   GrowIn(TeacherCG);
   ComeIn();
 }

@@ -34,7 +34,7 @@ SceneObject* FlashCardOfModuleEnding::MakeCard(int word) {
   return card.object;
 }
 
-Routine FlashCardOfModuleEnding::Deal(std::vector<Ref<SceneObject>> cards) {
+Routine FlashCardOfModuleEnding::Deal(Refs<SceneObject> cards) {
   for (size_t i = 0; i < cards.size(); ++i) {
     SceneObject* card = cards[i];
     if (!Points.empty()) {
@@ -54,7 +54,7 @@ Routine FlashCardOfModuleEnding::Deal(std::vector<Ref<SceneObject>> cards) {
 
 void FlashCardOfModuleEnding::ResetCards() {
   Corou.Stop();
-  for (SceneObject* card : std::exchange(_cardList, {}))
+  for (const auto& card : std::exchange(_cardList, {}))
     if (card) card->Destroy();
   EndDeal();
 }

@@ -11,8 +11,8 @@ class FlashCardOfModuleEnding : public Component {
  public:
   void Describe(Fields& fields) override;
 
-  std::vector<Ref<SceneObject>> Points;  // where the cards come from, in turn
-  int CardCount = 0;  // so many of the lesson's first words; no lesson deals any at present
+  Refs<SceneObject> Points;  // where the cards come from, in turn
+  int CardCount = 0;         // so many of the lesson's first words; no lesson deals any at present
 
   void Init() { _initPos = object->Position(); }
   // Calls back after the last card; without cards, inside this call.
@@ -21,11 +21,11 @@ class FlashCardOfModuleEnding : public Component {
 
  private:
   SceneObject* MakeCard(int word);
-  Routine Deal(std::vector<Ref<SceneObject>> cards);
+  Routine Deal(Refs<SceneObject> cards);
   void EndDeal() { std::exchange(ShowCardCallBack, nullptr)(); }
 
   Vec3 _initPos{0};
-  std::vector<Ref<SceneObject>> _cardList;
+  Refs<SceneObject> _cardList;
   RoutineHandle Corou;
   Callback<> ShowCardCallBack;
 };

@@ -90,7 +90,8 @@ void LessonPanel::BeginLesson() {
 
 void LessonPanel::TurnOutText() {
   ApplicationManager::S().ShowDebug = open = !open;
-  for (Text* text : {ResponseText, EmotionText, InterruptText}) text->object->SetActive(open);
+  for (Text* text : Refs<Text>{ResponseText, EmotionText, InterruptText})
+    text->object->SetActive(open);
 }
 
 // --- Layout ---

@@ -13,7 +13,7 @@ class LevelBars : public Component {
  public:
   void Describe(Fields& fields) override;
 
-  std::array<Ref<SceneObject>, 3> bars;
+  RefArray<SceneObject, 3> bars;
   float quiet = 15;  // the host's level for a silent room
   float loud = 35;   // so much more makes the first bar three times as high
   float wobble = 0;

@@ -246,7 +246,7 @@ void InterruptManager::ResetMode() {
 
 void InterruptManager::ShowWarning(float alpha) {
   const LessonPanel* panel = UIManager::TryGetUI<LessonPanel>();
-  for (Image* image : {panel ? panel->_warningIcon.Get() : nullptr, WarningSprite.Get()}) {
+  for (const auto& image : Refs<Image>{panel ? panel->_warningIcon : nullptr, WarningSprite}) {
     if (!image) continue;
     image->sprite = _iconSprite;
     image->SetAlpha(alpha);

@@ -74,7 +74,7 @@ Vec3 LittleMonster::InView(Vec3 point, Vec3 shift) const {
 }
 
 void LittleMonster::HideAllEffect() {
-  for (SceneObject* effect : {GetStarEffect, GetCandyEffect, MagicEffect, Firework})
+  for (const auto& effect : Refs<SceneObject>{GetStarEffect, GetCandyEffect, MagicEffect, Firework})
     if (effect) effect->SetActive(false);
 }
 
@@ -98,7 +98,7 @@ Routine LittleMonster::DoPlay(PlayParam param) {
   const std::shared_ptr<ABStateMachine> machine = _monsterAnimator;
   if (!machine || param.stateName.empty()) co_return;
   Print("DoPlay:{0}[{1}]", param.stateName, NameOf(param.AncherType));
-  for (SceneObject* bone : bones)
+  for (const auto& bone : bones)
     if (bone) bone->SetLocalScale(0.001f);
   co_await machine->PlayState(param.stateName, [&] { SetAncher(param.AncherType); });
 }

@@ -75,7 +75,7 @@ class LittleMonster : public Component {
 
   std::shared_ptr<ABStateMachine> _monsterAnimator;
   Ref<Camera> MonsterCamera;
-  std::vector<Ref<SceneObject>> bones;  // of what it holds in some animations
+  Refs<SceneObject> bones;  // of what it holds in some animations
   std::deque<PlayParam> playQueue;
   RoutineHandle _toPlay;
   Callback<> FinishCallBack;

@@ -23,7 +23,7 @@ class CoversBackdrop final : public Component {
   void OnDisable() override;
   bool Fills(const Graphic& cover) const;
 
-  std::vector<Ref<Graphic>> Covers;
+  Refs<Graphic> Covers;
   Ref<LessonPanel> panel_;
 };
 

@@ -8,7 +8,7 @@
 namespace nimbra {
 
 void PagePictures::InitSkeletonGraphic(int count, int pages) {
-  _skeletonGraphic.assign(std::max(pages, 0), std::vector<Ref<SkeletonView>>(std::max(count, 0)));
+  _skeletonGraphic.assign(std::max(pages, 0), Refs<SkeletonView>(std::max(count, 0)));
 }
 
 void PagePictures::LoadSkeletonAsset(int index, int page, SceneObject* transform, int pageNum) {
@@ -35,7 +35,7 @@ void PagePictures::LoadSkeletonAsset(int index, int page, SceneObject* transform
 
 void PagePictures::StartSpineAnimation(int page) {
   if (page < 0 || page >= std::ssize(_skeletonGraphic)) return;
-  for (SkeletonView* view : _skeletonGraphic[page])
+  for (const auto& view : _skeletonGraphic[page])
     if (view) view->timeScale = 1;
 }
 

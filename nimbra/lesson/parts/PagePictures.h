@@ -23,7 +23,7 @@ class PagePictures : public Object {
   void StartSpineAnimation(int page);  // of that view
 
  private:
-  std::vector<std::vector<Ref<SkeletonView>>> _skeletonGraphic;  // by view, then by picture
+  std::vector<Refs<SkeletonView>> _skeletonGraphic;  // by view, then by picture
 };
 
 }  // namespace nimbra

@@ -30,7 +30,7 @@ class WordPicture : public Component {
 
   Ref<RawImage> Picture;
   Ref<SkeletonView> Animation;
-  std::vector<Ref<Graphic>> Corners;
+  Refs<Graphic> Corners;
   Kind kind = Kind::Cartoon;
   Shape shape = Shape::Rectangular;
   float drawnWidth = 0;  // of the animation in its own units; 0 is the usual one of its shape

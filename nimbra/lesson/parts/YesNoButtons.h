@@ -33,9 +33,9 @@ class YesNoButtons {
 
  private:
   // No, then yes.
-  std::array<Ref<CanvasGroup>, 2> Buttons;
-  std::array<Ref<SceneObject>, 2> Signs;
-  std::array<Ref<Graphic>, 2> Masks;  // their faces
+  RefArray<CanvasGroup, 2> Buttons;
+  RefArray<SceneObject, 2> Signs;
+  RefArray<Graphic, 2> Masks;  // their faces
 };
 
 }  // namespace nimbra

@@ -14,8 +14,8 @@ class PostLessonModule_V1 : public ClosingModule {
  public:
   void Describe(Fields& fields) override;
 
-  std::vector<Ref<SceneObject>> EndStartS;  // the stars
-  std::array<Ref<SceneObject>, 3> scord;    // tens, units, hundreds: each holds "0" to "9"
+  Refs<SceneObject> EndStartS;     // the stars
+  RefArray<SceneObject, 3> scord;  // tens, units, hundreds: each holds "0" to "9"
   Ref<Text> lvl, exp, ticketNum, starNum;
   float LongestWaveWait = 10;  // seconds; then it goes on as if she had begun
 

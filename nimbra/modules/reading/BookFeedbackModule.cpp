@@ -27,7 +27,7 @@ void BookFeedbackModule::Describe(Fields& fields) {
 
 void BookFeedbackModule::OnInit() {
   LessonModule::OnInit();
-  for (SceneObject* part : {ThumbUp->object, ThumbDown->object, LikeBG.Get()})
+  for (SceneObject* part : Refs<SceneObject>{ThumbUp->object, ThumbDown->object, LikeBG})
     part->SetActive(false);
   LessonName->SetText(LessonData->course_name());
   DownloadManager::S().DownloadImageAsync(LessonData->course_thumbnail(), LessonIcon);

@@ -12,14 +12,14 @@ FreightCard* FreightWindow::AddCard(SceneObject* row, const std::string& picture
   card->Show(DownloadManager::S().GetDownloadedImage(pictureUrl));
   card->IsRight = isRight;
   card->ClickAction = {this, [this, card](JustClickBase*) {
-    if (card->IsRight) {
-      ItemCanClick(false);
-      card->Highlight->Stop();
-      std::erase(row_, card);
-    }
-    ClickItem(*card);
-    clickCallBack(card->IsRight);
-  }};
+                         if (card->IsRight) {
+                           ItemCanClick(false);
+                           card->Highlight->Stop();
+                           std::erase(row_, card);
+                         }
+                         ClickItem(*card);
+                         clickCallBack(card->IsRight);
+                       }};
   return card;
 }
 
@@ -28,7 +28,7 @@ void FreightWindow::ItemCanClick(bool canClick) {
 }
 
 void FreightWindow::ListAnswers(Answers& answers) const {
-  for (const FreightCard* card : row_) {
+  for (const auto& card : row_) {
     if (card && card->CanClick) answers.Tap(card->object, card->IsRight);
   }
 }

@@ -23,7 +23,7 @@ class FreightWindow : public UUIAutoGenWindow, public AsksChild {
 
   FreightCard* AddCard(SceneObject* row, const std::string& pictureUrl, bool isRight);
 
-  std::vector<Ref<FreightCard>> row_;  // that are not loaded
+  Refs<FreightCard> row_;  // that are not loaded
 };
 
 }  // namespace nimbra

@@ -33,7 +33,8 @@ void ClassPanel::Describe(Fields& fields) {
 }
 
 void ClassPanel::OnEnable() {
-  for (SceneObject* ending : {CloseButton, PassPanel, FailPanel}) ending->SetActive(false);
+  for (SceneObject* ending : Refs<SceneObject>{CloseButton, PassPanel, FailPanel})
+    ending->SetActive(false);
   CoverObject->SetActive(true);
   _currentPage = 0;
 }

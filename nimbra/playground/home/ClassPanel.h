@@ -36,7 +36,7 @@ class ClassPanel final : public Component {
 
   Ref<RawImage> camRawImage;
   Ref<SceneObject> CoverObject, PassPanel, FailPanel, CloseButton;
-  std::vector<Ref<SceneObject>> PageObject;
+  Refs<SceneObject> PageObject;
   Ref<Text> TempTimeText;
 
   std::unique_ptr<CameraFeed> webcamTexture;

@@ -42,7 +42,7 @@ Routine MascotHomeScene::Download() {
 
   // A costume that can't be had is left out. Without any, he lives here in his own fur.
   ZibboHomeManager& house = ZibboHomeManager::S();
-  std::vector<Ref<SceneObject>> models;
+  Refs<SceneObject> models;
   for (const auto& skin : skins) {
     const auto loader = AssetBundleManager::S().GetLoaderByPath(skin.path());
     const Ref<SceneObject> model = loader ? loader->LoadAssetAsync().Asset() : nullptr;

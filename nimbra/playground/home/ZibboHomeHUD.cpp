@@ -40,7 +40,7 @@ void ZibboHomeHUD::Describe(Fields& fields) {
 void ZibboHomeHUD::OnCreate() {
   const Vec2 screen = Stage::Current().ScreenSize();
   if (screen.x <= kLongScreen * screen.y) return;
-  for (SceneObject* buttons : {LivingRoomHUD, CloakRoomHUD, CandyRoomHUD})
+  for (SceneObject* buttons : Refs<SceneObject>{LivingRoomHUD, CloakRoomHUD, CandyRoomHUD})
     buttons->SetOffsets({kInset, 0}, {-kInset, 0});
 }
 
@@ -56,11 +56,11 @@ void ZibboHomeHUD::DisplayWaysOut(bool shown) {
 }
 
 void ZibboHomeHUD::DisplayDoorButton() {
-  for (SceneObject* button : {DoorButton, DoorButton2}) button->SetActive(true);
+  for (SceneObject* button : Refs<SceneObject>{DoorButton, DoorButton2}) button->SetActive(true);
 }
 
 void ZibboHomeHUD::HideDoorButton() {
-  for (SceneObject* button : {DoorButton, DoorButton2}) button->SetActive(false);
+  for (SceneObject* button : Refs<SceneObject>{DoorButton, DoorButton2}) button->SetActive(false);
 }
 
 void ZibboHomeHUD::DisplaySelectButton() {

@@ -41,7 +41,7 @@ class ZibboHomeHUD final : public Component {
   Ref<SceneObject> LivingRoomHUD, CloakRoomHUD, CandyRoomHUD;
   Ref<SceneObject> SelectButton, DoorButton, DoorButton2, ExitButton, BackCandyButton, CandyTable;
   Ref<Image> HpImage;
-  std::vector<Ref<Text>> CandyCount;
+  Refs<Text> CandyCount;
   float _currentPer = 0;  // what the bar shows
   float _hpPer = 0;
 };

@@ -56,8 +56,7 @@ void ZibboHomeManager::Describe(Fields& fields) {
   fields.Operation("CloseInfoPanel", [this] { CloseInfoPanel(); });
 }
 
-void ZibboHomeManager::Init(const std::vector<Ref<SceneObject>>& skins,
-                            const ModelAnimation& animator) {
+void ZibboHomeManager::Init(const Refs<SceneObject>& skins, const ModelAnimation& animator) {
   for (const SceneObject* skin : skins) {
     SceneObject* body = Instantiate("Home/Body", ZibboGroup);
     SceneObject* model = skin->Clone(body->Find("Stand"));
@@ -166,7 +165,8 @@ void ZibboHomeManager::GotoCandyRoom() { Goto(CandyRoom, CandyRoomDoor, LivingRo
 void ZibboHomeManager::Goto(const Room& room, SceneObject* door, SceneObject* pairedDoor,
                             bool right) {
   if (!CanTouch || room.light->IsActive()) return;
-  for (SceneObject* leaf : {door, pairedDoor}) Tween::RotateBy(leaf, right ? -55.0f : 55.0f, 0.5f);
+  for (SceneObject* leaf : Refs<SceneObject>{door, pairedDoor})
+    Tween::RotateBy(leaf, right ? -55.0f : 55.0f, 0.5f);
   right ? _currentZibbo->GotoRightDoor() : _currentZibbo->GotoLeftDoor();
   DoorAudioSource->Play();
   Furnish(room, true);
@@ -177,7 +177,8 @@ void ZibboHomeManager::Goto(const Room& room, SceneObject* door, SceneObject* pa
 
 void ZibboHomeManager::CloseDoor() {
   Delay(2.3, [this] {
-    for (SceneObject* door : {LivingRoomDoor, LivingRoomDoor2, CloakRoomDoor, CandyRoomDoor})
+    for (SceneObject* door :
+         Refs<SceneObject>{LivingRoomDoor, LivingRoomDoor2, CloakRoomDoor, CandyRoomDoor})
       Tween::Rotate(door, Vec3(-90, 0, 0), 0.2f);
   });
 }

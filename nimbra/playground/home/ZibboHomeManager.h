@@ -35,8 +35,8 @@ class ZibboHomeManager final : public XSingleton<ZibboHomeManager>, public AsksC
   Ref<Camera> MainCamera;
   Ref<HomeZibbo> ClassZibbo;  // takes the exam
   Ref<SceneObject> CostumeScrollView;
-  std::vector<Ref<SceneObject>> CostumeCheck;  // by costume; the first is never shown
-  std::vector<Ref<AudioSource>> PositiveZibboVoice;
+  Refs<SceneObject> CostumeCheck;  // by costume; the first is never shown
+  Refs<AudioSource> PositiveZibboVoice;
   Ref<AudioSource> PassZibboVoice, FailZibboVoice;
 
   int ZibboHP = 0;  // how full he is, up to 100
@@ -45,7 +45,7 @@ class ZibboHomeManager final : public XSingleton<ZibboHomeManager>, public AsksC
 
   // Each of the models, of which there is one at least, becomes a costume with the animator's
   // clips.
-  void Init(const std::vector<Ref<SceneObject>>& skins, const ModelAnimation& animator);
+  void Init(const Refs<SceneObject>& skins, const ModelAnimation& animator);
   HomeZibbo& CurrentZibbo() const;
   SceneObject* Pointed() const;  // what lies under the pointer, if anything
 
@@ -91,7 +91,7 @@ class ZibboHomeManager final : public XSingleton<ZibboHomeManager>, public AsksC
   Ref<SceneObject> LivingRoomDoor, LivingRoomDoor2, CloakRoomDoor, CandyRoomDoor;
   Ref<AudioSource> DoorAudioSource, GuideZibboVoice, Guide0ZibboVoice;
 
-  std::vector<Ref<HomeZibbo>> Zibbos;  // by costume
+  Refs<HomeZibbo> Zibbos;  // by costume
   Ref<HomeZibbo> _currentZibbo;
   int _currentSelect = 0;
   Vec3 _defaultCameraPosition{0};

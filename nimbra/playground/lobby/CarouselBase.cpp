@@ -10,8 +10,7 @@ void CarouselBase::Describe(Fields& fields) {
   fields("MovePanelRect", MovePanelRect);
 }
 
-void CarouselBase::Init(const std::vector<Ref<SceneObject>>& childRect, float itemSize,
-                        bool loops) {
+void CarouselBase::Init(const Refs<SceneObject>& childRect, float itemSize, bool loops) {
   startPos = MovePanelRect->LocalPosition();
   moved_ = {0, 0};
   ItemsList.insert(ItemsList.end(), childRect.begin(), childRect.end());

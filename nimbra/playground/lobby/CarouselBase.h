@@ -20,7 +20,7 @@ class CarouselBase : public Component, public DragHandler {
   Callback<> BeginDrag;
   Callback<int> EndDrag;  // with the item on which it has settled
 
-  void Init(const std::vector<Ref<SceneObject>>& childRect, float itemSize, bool loop);
+  void Init(const Refs<SceneObject>& childRect, float itemSize, bool loop);
   int CurrentIdnex() const;
 
  private:
@@ -31,7 +31,7 @@ class CarouselBase : public Component, public DragHandler {
   void MoveAlong(const PointerEvent& event);
   Routine LastMoveDeal();
 
-  std::vector<Ref<SceneObject>> ItemsList;
+  Refs<SceneObject> ItemsList;
   float ItemSize = 1;
   Vec2 startPos{0};
   Vec2 moved_{0};  // from there

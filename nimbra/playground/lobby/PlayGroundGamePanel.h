@@ -59,7 +59,7 @@ class PlayGroundGamePanel final : public UUIAutoGenWindow, public AsksChild {
   Ref<SceneObject> GameTexture;
 
   std::vector<SelectIconData> theData;
-  std::vector<Ref<SceneObject>> contentRectList;
+  Refs<SceneObject> contentRectList;
   int Index = 0;
   Ref<LobbyMascot> mascot_;
   Ref<SceneObject> leaderButton;

@@ -132,7 +132,7 @@ void PlayGroundPanel::SetMessage(const Lecture::LobbyLecture& data) {
 
 void PlayGroundPanel::ShowArrow(const Lecture::LobbyLecture& games,
                                 const std::vector<std::string>& newtype) {
-  std::vector<Ref<SceneObject>> arrows{object->Find("ZibboArrow")};
+  Refs<SceneObject> arrows{object->Find("ZibboArrow")};
   for (const Lecture::GameConfig& game : games.config().games()) {
     allGame.push_back(game.type());
     const Attraction* attraction = AttractionOf(game.type());
@@ -171,7 +171,7 @@ void PlayGroundPanel::ShowTicketMessage(bool show) {
   ticketMesGo->SetActive(show);
 }
 
-Routine PlayGroundPanel::BobArrows(std::vector<Ref<SceneObject>> arrows) {
+Routine PlayGroundPanel::BobArrows(Refs<SceneObject> arrows) {
   for (SceneObject* arrow : arrows) arrow->SetActive(true);
   for (float time = 0;; co_await NextFrame()) {
     time += Now().delta;

@@ -57,7 +57,7 @@ class PlayGroundPanel final : public UUIAutoGenWindow, public AsksChild {
   void SelectGame(bool selected);
   void ContentPanelShow(bool isShow);
   void ShowTicketMessage(bool show);
-  Routine BobArrows(std::vector<Ref<SceneObject>> arrows);
+  Routine BobArrows(Refs<SceneObject> arrows);
   Routine RunTrains();
   void EndGuide();
 

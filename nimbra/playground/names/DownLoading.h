@@ -23,8 +23,8 @@ class DownLoading final : public Component {
 
   std::string ScenceName;
   Ref<Image> Progress;
-  Ref<SceneObject> AnimRec;            // the marker: it runs along its parent's y axis
-  std::vector<Ref<SceneObject>> Anim;  // its frames
+  Ref<SceneObject> AnimRec;  // the marker: it runs along its parent's y axis
+  Refs<SceneObject> Anim;    // its frames
 };
 
 }  // namespace nimbra

@@ -58,7 +58,7 @@ void PhotoPancel::SureButtonClick() {
 }
 
 void PhotoPancel::ListAnswers(Answers& answers) const {
-  for (const Dropdown* list : {SexDrop, StudyDrop}) {
+  for (const Dropdown* list : Refs<Dropdown>{SexDrop, StudyDrop}) {
     if (!list->OpenList()) continue;
     for (const std::string& option : list->Options())
       if (!option.empty()) answers.Tap(list->OpenList()->Find(option));

@@ -33,7 +33,7 @@ class SelectNamePancel final : public MyPancel, public AsksChild {
   void SureButtonClick() override;
   void Select(const SelectItem& item);
 
-  std::vector<Ref<SelectItem>> AllItem;
+  Refs<SelectItem> AllItem;
   std::shared_ptr<Sprite> SelectOk, SelectNo;
   Ref<Image> OldImage;
 };

@@ -19,7 +19,7 @@ class WelcomePancel final : public MyPancel {
   void SureButtonClick() override;
 
   Ref<PhotoPancel> Photo;
-  std::vector<Ref<SceneObject>> allPancel;  // the wizard's pages
+  Refs<SceneObject> allPancel;  // the wizard's pages
   Ref<Text> TheName;
   Ref<Image> TheIcon;
   std::array<std::shared_ptr<Sprite>, 2> BoyAndGirl;

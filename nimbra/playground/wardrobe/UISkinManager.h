@@ -49,7 +49,7 @@ class UISkinManager final : public UUIAutoGenWindow, public AsksChild {
   Routine Guide(Callback<> callBack);
   Routine GuideStep(std::string name);
 
-  std::array<Ref<Button>, 3> buttons;  // by `AITeacher`
+  RefArray<Button, 3> buttons;  // by `AITeacher`
   Ref<Text> lb_level, lb_buy_prices;
   Ref<SceneObject> Bt_wear, BuyRoot, TicketIntroducePanel;
   Ref<UICenterLayout> Content;

@@ -51,8 +51,8 @@ void Beach::Write(const std::vector<std::string>& words, BeachWord::Manner manne
   }
 }
 
-RoutineHandle Beach::WashOut(std::vector<Ref<BeachWord>> words, SandBeachPoint_LV* first) {
-  std::vector<Ref<SandBeachPoint_LV>> points = Shuffle(Sea->PointList);
+RoutineHandle Beach::WashOut(Refs<BeachWord> words, SandBeachPoint_LV* first) {
+  Refs<SandBeachPoint_LV> points = Shuffle(Sea->PointList);
   if (first) std::iter_swap(points.begin(), std::find(points.begin(), points.end(), first));
   away_ = static_cast<int>(std::min(words.size(), points.size()));
   RoutineHandle flight;

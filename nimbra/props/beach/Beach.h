@@ -35,14 +35,14 @@ class Beach final : public Component, public AsksChild {
   Ref<Crab> YellowCrab;
   Ref<SkeletonView> Zibbo;
   Ref<SceneObject> FixationTextParent;  // of the slots
-  std::vector<Ref<BeachSlot>> Slots;    // in the sentence's order
-  std::vector<Ref<BeachWord>> Words;
+  Refs<BeachSlot> Slots;                // in the sentence's order
+  Refs<BeachWord> Words;
 
   // Replaces the sentence. `layOut` places and scales the slots, which are as large as their texts.
   void Write(const std::vector<std::string>& words, BeachWord::Manner manner, const LayOut& layOut);
   // As many of them as there are points, each to a random one; the first may be given its own.
   // Over when they have arrived.
-  RoutineHandle WashOut(std::vector<Ref<BeachWord>> words, SandBeachPoint_LV* first = nullptr);
+  RoutineHandle WashOut(Refs<BeachWord> words, SandBeachPoint_LV* first = nullptr);
   void Place(BeachWord& word, BeachSlot& slot);
   int WordsAway() const { return away_; }
 

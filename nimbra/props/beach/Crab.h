@@ -22,7 +22,7 @@ class Crab final : public Component {
   Wait Rest();
 
   Ref<SkeletonView> YellowCrab;
-  std::array<Ref<SceneObject>, 3> YellowWays;  // beside its object
+  RefArray<SceneObject, 3> YellowWays;  // beside its object
 };
 
 }  // namespace nimbra

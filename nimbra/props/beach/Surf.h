@@ -14,7 +14,7 @@ class Surf final : public Component {
 
   float LoopMoveDis = 150;       // how far the lower water goes
   float LoopMoveDis_Small = 50;  // and the upper
-  std::vector<Ref<SandBeachPoint_LV>> PointList;
+  Refs<SandBeachPoint_LV> PointList;
 
   void Start();
   // Begins when the water next passes its rest, and ends when it has reached the beach. The sea

@@ -29,7 +29,7 @@ class AnswerButtons final : public Component {
   void Gather();  // every button is back in its place
 
  private:
-  std::vector<Ref<Button>> buttonS;
+  Refs<Button> buttonS;
   std::vector<Vec3> homes_;
 };
 

@@ -31,7 +31,7 @@ class FireEngine final : public Component {
  private:
   void OnDisable() override;
 
-  std::vector<Ref<SceneObject>> Wheels;
+  Refs<SceneObject> Wheels;
   std::vector<SoundHandle> sounds_;
 };
 

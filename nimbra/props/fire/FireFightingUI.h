@@ -41,13 +41,13 @@ class FireFightingUI final : public Component {
   std::string LeadKey = "FireFighting_Lead";
   Ref<SceneObject> ZibboStartPos, ZibboEndPos;
   float ZibboSpeed = 400;
-  std::vector<Ref<SkeletonView>> Floors;  // in the order of saving; a first child shows then
-  std::vector<float> rotates;             // of the hose, for each floor
+  Refs<SkeletonView> Floors;   // in the order of saving; a first child shows then
+  std::vector<float> rotates;  // of the hose, for each floor
   Ref<Image> RainBow;
   Color ButonImageColor, ButonTextColor;  // of a wrong button
 
   // What differs between phone and pad.
-  std::vector<Ref<SceneObject>> Trees;
+  Refs<SceneObject> Trees;
   Ref<SceneObject> LeftHouse, RightHouse, phoneScale, _zibboMoveRect;
 
   int floorIndex = 0;

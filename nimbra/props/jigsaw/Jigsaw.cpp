@@ -43,8 +43,8 @@ void Jigsaw::Cut() {
   }
 }
 
-std::vector<Ref<Graphic>> Jigsaw::Flashes() const {
-  std::vector<Ref<Graphic>> flashes;
+Refs<Graphic> Jigsaw::Flashes() const {
+  Refs<Graphic> flashes;
   for (const JigsawSlot* slot : Slots) flashes.push_back(slot->Flash);
   return flashes;
 }

@@ -46,8 +46,8 @@ class Jigsaw final : public Component, public AsksChild {
   float SparkleScale = 1;
   float Volume = 0.2f;
 
-  std::vector<Ref<JigsawPiece>> Pieces;  // from the top left, row by row
-  std::vector<Ref<JigsawSlot>> Slots;
+  Refs<JigsawPiece> Pieces;  // from the top left, row by row
+  Refs<JigsawSlot> Slots;
 
   Event<> DragBegan;
   Event<> CameHome;            // for each piece, and before `Dropped`
@@ -55,7 +55,7 @@ class Jigsaw final : public Component, public AsksChild {
 
   void Cut();  // once, before all else
   int Count() const { return Columns * Rows; }
-  std::vector<Ref<Graphic>> Flashes() const;  // of the slots
+  Refs<Graphic> Flashes() const;  // of the slots
   void KeepPiecesWithin(SceneObject* area);
 
   void Show(const std::shared_ptr<Texture>& picture);  // whole, and closed to the child
@@ -82,7 +82,7 @@ class Jigsaw final : public Component, public AsksChild {
   Ref<SceneObject> DragTrans;
   // The picture once more, under the slots. Every new picture hides it.
   Ref<SceneObject> BG_RawParent;
-  std::vector<Ref<RawImage>> BG_RawImage;
+  Refs<RawImage> BG_RawImage;
   int home_ = 0;
 };
 

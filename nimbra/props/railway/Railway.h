@@ -32,7 +32,7 @@ class Railway final : public Component {
   Ref<SkeletonView> Train;  // "go_in", "idle", "touch", "excited", "sad"
   Ref<TapFigure> Laugh;     // the engine, when it is tapped
   Ref<SceneObject> Cheer;   // an effect over the train
-  std::vector<Ref<TrainCar>> Cars;
+  Refs<TrainCar> Cars;
   Ref<SceneObject> Row;     // stands on the belt; its x is 0 in the middle
   bool CloudsStay = false;  // those of noon drift on through the night
 
@@ -60,16 +60,16 @@ class Railway final : public Component {
   void OnCreate() override;
   Routine Drive(Routine way);
 
-  std::array<Ref<CanvasGroup>, kTimes> Lands;
-  std::array<Ref<MovePart_UI>, kTimes> Suns;
-  std::array<Ref<CanvasGroup>, 2> Clouds;  // the night has none of its own
-  Ref<CanvasGroup> Ground;                 // rails and belt: they come with the day
-  std::vector<Ref<SceneObject>> Trees;
+  RefArray<CanvasGroup, kTimes> Lands;
+  RefArray<MovePart_UI, kTimes> Suns;
+  RefArray<CanvasGroup, 2> Clouds;  // the night has none of its own
+  Ref<CanvasGroup> Ground;          // rails and belt: they come with the day
+  Refs<SceneObject> Trees;
   Ref<MovePart_UI> TrainMover;
   std::array<std::string, kTimes> Skins;
-  std::array<Ref<SceneObject>, kTimes> MusicEffect;
+  RefArray<SceneObject, kTimes> MusicEffect;
   Ref<EndlessStrip> Belt;
-  std::vector<Ref<SkeletonView>> Wheels;
+  Refs<SkeletonView> Wheels;
 };
 
 }  // namespace nimbra

@@ -36,7 +36,7 @@ class HurdleRun final : public Component {
   void OnDisable() override;
 
   float ZibboSpeed = 500, ObstacleSpeed = 500;
-  std::array<Ref<SceneObject>, 2> SelectPos;  // of the lanes
+  RefArray<SceneObject, 2> SelectPos;  // of the lanes
   Ref<SceneObject> Obstacle, DownPos, UpPos;
   Ref<SceneObject> EndLine, StartRect, EndRect, EndZibbo;
   SoundHandle verdict_, crash_;

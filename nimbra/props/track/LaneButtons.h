@@ -36,7 +36,7 @@ class LaneButtons final : public Component {
   void OnCreate() override;
   void Choose(Lane lane);
 
-  std::array<Ref<TrackCard>, 2> Cards;
+  RefArray<TrackCard, 2> Cards;
   std::optional<Lane> choice_;
 };
 

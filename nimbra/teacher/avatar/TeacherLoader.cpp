@@ -125,7 +125,7 @@ RoutineHandle TeacherLoader::Load(const Lecture::Teacher& teacher, const Animoji
 }
 
 Routine TeacherLoader::Build(Plan plan) {
-  std::vector<Ref<SceneObject>> props;
+  Refs<SceneObject> props;
   Ref<SceneObject> skin;
   if (plan.scene) co_await LoadScene(plan);
   if (scene_) {
@@ -159,8 +159,7 @@ Routine TeacherLoader::LoadScene(const Plan& plan) {
   if (Camera* camera = FindChild<Camera>(scene_, "Main Camera")) camera->SetEnabled(false);
 }
 
-void TeacherLoader::Assemble(const Plan& plan, const SceneObject* skin,
-                             std::vector<Ref<SceneObject>> props) {
+void TeacherLoader::Assemble(const Plan& plan, const SceneObject* skin, Refs<SceneObject> props) {
   SceneObject* place = scene_ ? FindShown(*scene_, "RootTeacher") : nullptr;
   SceneObject* body = SceneObject::Make(skin ? skin->name : "Voice", place ? place : object);
   ZuvoAvatar& avatar = *body->Add<ZuvoAvatar>();

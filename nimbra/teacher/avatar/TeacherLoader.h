@@ -42,7 +42,7 @@ class TeacherLoader : public Component {
   void OnCreate() override;
   Routine Build(Plan plan);
   Routine LoadScene(const Plan& plan);
-  void Assemble(const Plan& plan, const SceneObject* skin, std::vector<Ref<SceneObject>> props);
+  void Assemble(const Plan& plan, const SceneObject* skin, Refs<SceneObject> props);
 
   Ref<SceneObject> scene_;  // her room: lights, camera and the place where she stands
 };

@@ -30,7 +30,7 @@ void ZuvoAvatar::ClipDataAsset::Clear() {
 
 void ZuvoAvatar::InitAvatarWithSkin(const SceneObject& skin, Names idle, Names idleRare,
                                     int idleRatio, const std::vector<ClipData>& clips,
-                                    std::vector<Ref<SceneObject>> items) {
+                                    Refs<SceneObject> items) {
   for (const ClipData& clip : clips) clips_.emplace(clip.Name(), ClipDataAsset{clip.id, clip.url});
   Skeleton = skin.Clone(object);
   Skeleton->name = skin.name;
@@ -131,7 +131,7 @@ void ZuvoAvatar::Remember(const std::string& name) {
 
 void ZuvoAvatar::PlayItem(const std::string& name) {
   if (shownItem_) shownItem_->Destroy();
-  for (const SceneObject* prop : Items) {
+  for (const auto& prop : Items) {
     if (!prop || prop->name != name) continue;
     shownItem_ = prop->Clone(object);
     SetLayerRecursively(shownItem_, object->layer);

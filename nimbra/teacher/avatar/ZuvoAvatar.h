@@ -29,14 +29,14 @@ class ZuvoAvatar : public Component {
 
   Ref<SceneObject> Skeleton;  // empty for a teacher who is only heard
   Ref<ModelAnimation> Animation;
-  std::vector<Ref<SceneObject>> Items;  // the templates of her props, named like their clips
+  Refs<SceneObject> Items;  // the templates of her props, named like their clips
 
   bool IsReviewModule = false;  // kept up by the lesson: a review has idles of its own
   // Raised once, when the clip that played at `PlayLessonEndAnimation` is over.
   Event<> OnLessonAnimationEnd;
 
   void InitAvatarWithSkin(const SceneObject& skin, Names idle, Names idleRare, int idleRatio,
-                          const std::vector<ClipData>& clips, std::vector<Ref<SceneObject>> items);
+                          const std::vector<ClipData>& clips, Refs<SceneObject> items);
   void SetReviewIdles(Names idles, Names idleRare, int ratio);
 
   // False, and the request is lost, while another clip waits to be played.

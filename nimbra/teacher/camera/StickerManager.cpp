@@ -39,7 +39,7 @@ Sticker* StickerManager::MakeSticker(const std::string& name) {
 }
 
 Sticker* StickerManager::GetSticker(const std::string& name) const {
-  for (Sticker* sticker : stickerList_) {
+  for (const auto& sticker : stickerList_) {
     if (sticker && sticker->StickerName == name) return sticker;
   }
   return nullptr;
@@ -50,13 +50,13 @@ void StickerManager::HideSticker(const std::string& name) {
 }
 
 void StickerManager::HideAll() {
-  for (Sticker* sticker : stickerList_) {
+  for (const auto& sticker : stickerList_) {
     if (sticker && sticker->IsShowing()) sticker->HideMe();
   }
 }
 
 void StickerManager::CheckStickerDisplay() {
-  const auto showing = [](const Sticker* sticker) { return sticker && sticker->IsShowing(); };
+  const auto showing = [](const auto& sticker) { return sticker && sticker->IsShowing(); };
   if (std::ranges::none_of(stickerList_, showing)) FaceDetectManager::S().EndFaceDetect();
 }
 

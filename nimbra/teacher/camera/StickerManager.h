@@ -53,7 +53,7 @@ class StickerManager final : public XSingleton<StickerManager> {
  private:
   Sticker* MakeSticker(const std::string& name);
 
-  std::vector<Ref<Sticker>> stickerList_;
+  Refs<Sticker> stickerList_;
 };
 
 }  // namespace nimbra

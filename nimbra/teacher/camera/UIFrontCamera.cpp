@@ -233,7 +233,7 @@ void UIFrontCamera::Display(Decoration decoration, const std::string& name) {
 }
 
 void UIFrontCamera::HideSticker() {
-  for (SceneObject* decoration : decorations_) {
+  for (const auto& decoration : decorations_) {
     if (decoration) decoration->SetActive(false);
   }
   FaceDetectManager::S().EndFaceDetect();

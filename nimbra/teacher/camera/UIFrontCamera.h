@@ -27,9 +27,9 @@ class UIFrontCamera final : public Component {
   static UIFrontCamera* Current();
   void Describe(Fields& fields) override;
 
-  std::shared_ptr<Texture> webcamTexture;   // null until it has started, and without a camera
-  std::vector<Ref<SceneObject>> FacePoint;  // the markers of `DebugFacePoint`
-  FaceData faceData{.magic = MAGIC_NUM};    // for the host's detector to fill
+  std::shared_ptr<Texture> webcamTexture;  // null until it has started, and without a camera
+  Refs<SceneObject> FacePoint;             // the markers of `DebugFacePoint`
+  FaceData faceData{.magic = MAGIC_NUM};   // for the host's detector to fill
 
   // --- Captures of a reading turn; paths are below the learner's save folder ---
 
@@ -83,7 +83,7 @@ class UIFrontCamera final : public Component {
   ScreenOrientation screenOrientation_ = ScreenOrientation::LandscapeLeft;
   float captureTime_ = 0;
   int captureIndex_ = 0;
-  std::array<Ref<SceneObject>, kDecorationCount> decorations_;
+  RefArray<SceneObject, kDecorationCount> decorations_;
 };
 
 }  // namespace nimbra

@@ -11,7 +11,7 @@ class UISequenceFrame final : public Component {
  public:
   void Describe(Fields& fields) override;
 
-  std::vector<Ref<SceneObject>> FrameObject;
+  Refs<SceneObject> FrameObject;
   float FrameInterval = 0.1f;
   bool IngoreTimeScale = false;
   bool IsStartPlay = false;

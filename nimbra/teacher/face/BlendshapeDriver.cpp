@@ -46,7 +46,7 @@ void BlendshapeDriver::Init() {
     bindings_[shape].clear();
     const std::string name(BlendShapeData::GetBlendShapeName(shape));
     for (int i = 0; i < meshes; ++i) {
-      const MeshRenderer* mesh = skinnedMeshRenderer[i];
+      const MeshRenderer* mesh = skinnedMeshRenderer[i].Get();
       const int index = mesh ? mesh->ShapeIndex(BlendShapePre[i] + name) : -1;
       if (index >= 0) bindings_[shape].push_back({index, i});
     }
@@ -134,7 +134,7 @@ void BlendshapeDriver::Sample(const AnimojiClip& clip, float time) {
   const float share = Now().delta * MAPPING;
   for (int shape = 0; shape < BlendShapeData::MAX_INDEX; ++shape) {
     for (const auto [index, renderIndex] : bindings_[shape]) {
-      MeshRenderer* mesh = skinnedMeshRenderer.at(renderIndex);
+      MeshRenderer* mesh = skinnedMeshRenderer.at(renderIndex).Get();
       if (!mesh) continue;
       mesh->SetShapeWeight(index, Lerp(mesh->ShapeWeight(index), clip.Weight(frame, shape), share));
     }

@@ -21,7 +21,7 @@ class AnimojiClip;
 // idle clip between them. A turn needs neither meshes nor `Init`.
 class BlendshapeDriver : public Component {
  public:
-  std::vector<Ref<MeshRenderer>> skinnedMeshRenderer;
+  Refs<MeshRenderer> skinnedMeshRenderer;
   std::vector<std::string> BlendShapePre{"blendShape1."};  // before the shapes' names, by mesh
 
   bool IsAdjustBlendshapes = false;  // clips that start from now on get their gains

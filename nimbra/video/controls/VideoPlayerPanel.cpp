@@ -114,8 +114,9 @@ void VideoPlayerPanel::CheckSrt(const std::string& srtUrl) {
 
 void VideoPlayerPanel::LockControl(bool isLock) {
   IsLockControl = isLock;
-  for (SceneObject* part : {LockButton, LockedTimeSlider}) part->SetActive(isLock);
-  for (SceneObject* part : {UnLockButton, BackButton, ControlBarObject}) part->SetActive(!isLock);
+  for (SceneObject* part : Refs<SceneObject>{LockButton, LockedTimeSlider}) part->SetActive(isLock);
+  for (SceneObject* part : Refs<SceneObject>{UnLockButton, BackButton, ControlBarObject})
+    part->SetActive(!isLock);
   SetHideTime();
 }
 

@@ -64,7 +64,7 @@ class VideoPlayerPanel : public Component {
   std::string GetVideoLengthText() const;
   void ShowLength();
   void InitInteractionPoint(float seconds);
-  std::vector<Ref<VideoInteractionPoint>> VideoInteractionPoints;
+  Refs<VideoInteractionPoint> VideoInteractionPoints;
 
  private:
   void OnUpdate() override;

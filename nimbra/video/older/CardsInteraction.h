@@ -39,7 +39,7 @@ class CardsInteraction : public VideoInteractionBase {
   bool CheckIsDone() const;
 
   Ref<SkeletonView> CheckAnimation;
-  std::vector<Ref<ExerciseCard>> cards_;
+  Refs<ExerciseCard> cards_;
 };
 
 }  // namespace nimbra

@@ -22,9 +22,9 @@ class QuestionInteraction : public VideoInteractionBase {
 
   Ref<Text> WordText;
   // Left and right.
-  std::array<Ref<Image>, 2> Pictures;
-  std::array<Ref<SceneObject>, 2> RightIcon, WrongIcon;
-  std::array<Ref<SkeletonView>, 2> CheckAnimation;
+  RefArray<Image, 2> Pictures;
+  RefArray<SceneObject, 2> RightIcon, WrongIcon;
+  RefArray<SkeletonView, 2> CheckAnimation;
   std::array<std::string, 2> words_;
   int _rightIndex = 0;
   bool _hasChoose = false;

@@ -20,7 +20,8 @@ void ReadInteraction::Describe(Fields& fields) {
 
 bool ReadInteraction::Init() {
   CheckAnimation->object->SetActive(false);
-  for (SceneObject* mark : {ScoreText, PerfectImage, GoodImage, BadImage}) mark->SetActive(false);
+  for (SceneObject* mark : Refs<SceneObject>{ScoreText, PerfectImage, GoodImage, BadImage})
+    mark->SetActive(false);
   WordText->SetText(TextToRead());
   return !TextToRead().empty();
 }

@@ -26,7 +26,7 @@ class ReadInteraction : public VideoInteractionBase {
 
   Ref<Text> WordText;
   Ref<SkeletonView> CheckAnimation;
-  std::array<Ref<AudioSource>, 2> GoodSound;
+  RefArray<AudioSource, 2> GoodSound;
   // A mark in figures or pictures, which no point shows.
   Ref<SceneObject> ScoreText, PerfectImage, GoodImage, BadImage;
 };

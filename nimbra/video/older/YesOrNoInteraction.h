@@ -19,7 +19,7 @@ class YesOrNoInteraction : public VideoInteractionBase {
   bool Init() override;
   Routine HintFinish() override;
 
-  std::array<Ref<SceneObject>, 2> RightIcon;  // on the buttons for yes and for no
+  RefArray<SceneObject, 2> RightIcon;  // on the buttons for yes and for no
   bool answered_ = false;
 };
 

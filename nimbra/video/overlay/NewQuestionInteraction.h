@@ -22,8 +22,8 @@ class NewQuestionInteraction : public NewVideoInteractionBase {
   void Dim(size_t card, bool dim);
 
   // One of each for a card.
-  std::vector<Ref<SceneObject>> Bg3Image, Right3Image;
-  std::vector<Ref<Image>> Option3Image;
+  Refs<SceneObject> Bg3Image, Right3Image;
+  Refs<Image> Option3Image;
   int _rightAnswer = 0;
 };
 

@@ -17,7 +17,7 @@ class OptionsInteraction : public NewVideoInteractionBase {
 
   virtual void Furnish(OptionIntercationObject& option) = 0;
 
-  std::vector<Ref<OptionIntercationObject>> options_;  // but those that are done with
+  Refs<OptionIntercationObject> options_;  // but those that are done with
 
  private:
   void Init() final;

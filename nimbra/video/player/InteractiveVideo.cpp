@@ -165,7 +165,7 @@ bool InteractiveVideo::InteractionIsShowing() const {
 }
 
 void InteractiveVideo::HideInteractions() {
-  for (InteractionKind* kind : VideoInteraction) {
+  for (const auto& kind : VideoInteraction) {
     if (kind) kind->object->SetActive(false);
   }
 }

@@ -93,7 +93,7 @@ class InteractiveVideo : public Component {
   void ShowTotal();
   void ClassVideoPlayer_errorReceived(const std::string& message);
 
-  std::vector<Ref<InteractionKind>> VideoInteraction;
+  Refs<InteractionKind> VideoInteraction;
   Ref<SceneObject> ControlButton, LoadingImage, OfflineObject;
   Ref<SceneObject> VideoControlObject;  // the seeking, which a stream is spared
   Ref<Text> DebugSpeedText;

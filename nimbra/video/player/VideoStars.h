@@ -29,7 +29,7 @@ class VideoStars : public Component {
   Ref<SceneObject> StarObject, StarTransform;
   Ref<Text> StarText;
   Ref<AudioSource> StarAudioSource;
-  std::vector<Ref<SceneObject>> FlyStarObject;
+  Refs<SceneObject> FlyStarObject;
   std::vector<Vec3> FlyStarPositon;
   RoutineHandle flight_;
 };

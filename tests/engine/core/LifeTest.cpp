@@ -135,6 +135,23 @@ Routine TellAfterPart(Routine part) {
   Tell("after");
 }
 
+Routine NameAll(Refs<SceneObject> objects) {
+  co_await NextFrame();
+  for (const SceneObject* object : objects) Tell(object->name);
+}
+
+TEST_F(LifeTest, ALoopOverReferencesEndsAtOneThatIsGone) {
+  const Refs<SceneObject> objects{SceneObject::Make("first"), SceneObject::Make("gone"),
+                                  SceneObject::Make("last")};
+  actor->StartRoutine(NameAll(objects));
+  objects[1]->Destroy();
+  Frames(2);
+  EXPECT_EQ(Told(), "first ");
+  EXPECT_THAT(errors, ElementsAre("Exception: the reference SceneObject* is empty"));
+  EXPECT_FALSE(objects[1]);
+  EXPECT_EQ(std::ranges::count(objects, objects[2]), 1);  // comparing follows nothing
+}
+
 TEST_F(LifeTest, ARoutineMayDestroyItsOwnObject) {
   actor->StartRoutine(TellAfterPart(DestroyOwn(actor)));
   Frames(3);

@@ -22,7 +22,7 @@ struct Balloon : Component {
   std::string wordWhenCreated;
   Side side = Side::Left;
   Ref<SceneObject> label;
-  std::vector<Ref<Balloon>> friends;
+  Refs<Balloon> friends;
   Event<> onPop;
   int points = 0;
 
@@ -95,6 +95,7 @@ TEST_F(ScreenTest, AFaultNamesFileAndLineAndLeavesNothing) {
       {"<Balloon wrod='x'/>", "Test.xml:2: wrod: Balloon has no such field"},
       {"<Balloon label='Gone'/>", "Test.xml:2: label: no object is named Gone"},
       {"<Balloon friends='A'/><Object name='A'/>", "Test.xml:2: friends: A has no Balloon"},
+      {"<Balloon friends='.; ; .'/>", "Test.xml:2: friends: an item is empty"},
       {"<Balloon side='up'/>", "Test.xml:2: side: \"up\" is not one of left right"},
       {"<Balloon onPop='Fly'/>", "Test.xml:2: onPop: nothing offers the operation Fly"},
       {"<Balloon word='$x'/>", "Test.xml:2: word: there is no parameter x"},

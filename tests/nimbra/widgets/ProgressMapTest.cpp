@@ -25,7 +25,7 @@ TEST_F(ProgressMapTest, ShowsNumbersAndCounts) {
   EXPECT_EQ(next->LessonNum->GetText(), "5");
   EXPECT_FALSE(next->Line->object->IsActive());
   first->SetStarNum(2);
-  for (EachProgress* node : {first, next}) node->ResetStarNum();
+  for (EachProgress* node : Refs<EachProgress>{first, next}) node->ResetStarNum();
   EXPECT_EQ(first->StarNum->GetText() + next->StarNum->GetText(), "20");
 
   EachLine& step = Named<EachLine>("Step");

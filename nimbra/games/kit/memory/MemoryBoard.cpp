@@ -63,7 +63,7 @@ void MemoryBoard::Deal(const std::vector<int>& words, bool asText) {
   pairsLeft_ = dealt_.size() / 2;
   first_ = nullptr;
 
-  const std::vector<Ref<MemoryCard>> cards = BackAList(dealt_, dealt_.size());
+  const Refs<MemoryCard> cards = BackAList(dealt_, dealt_.size());
   for (size_t i = 0; i < cards.size(); ++i) {
     cards[i]->Deal(words[i / 2], asText);
     if (i % 2 == 1) cards[i]->PairWith(*cards[i - 1]);

@@ -36,7 +36,7 @@ class MemoryBoard : public Component, public AsksChild {
   void Join(GameModule& game);  // which speaks, sounds and runs the routines
   // As many of the first words as there are pairs, face up and in random places.
   void Deal(const std::vector<int>& words, bool asText);
-  const std::vector<Ref<MemoryCard>>& Cards() const { return dealt_; }
+  const Refs<MemoryCard>& Cards() const { return dealt_; }
   int PairsLeft() const { return pairsLeft_; }
 
   RoutineHandle StartHide(MemoryCard& card);  // then it takes taps, from the introduction's end on
@@ -72,7 +72,7 @@ class MemoryBoard : public Component, public AsksChild {
   bool PartnerPulses = false;  // when it has been seen, and the other card lies open
 
   Ref<GameModule> game_;
-  std::vector<Ref<MemoryCard>> slots_, dealt_;
+  Refs<MemoryCard> slots_, dealt_;
   Ref<MemoryCard> first_;
   int rising_ = 0;  // cards that were tapped and are not yet judged
   int pairsLeft_ = 0;

@@ -45,7 +45,7 @@ void MemoryCard::Resect() {
   Index = 0;
   CanClick = true;
   HasShow = false;
-  for (Text* word : {FaceWord, BackWord}) word->SetText("");
+  for (Text* word : Refs<Text>{FaceWord, BackWord}) word->SetText("");
   Picture->Clear();
   SeenBack->SetActive(false);
   object->SetActive(false);

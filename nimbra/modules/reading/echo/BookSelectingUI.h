@@ -40,7 +40,7 @@ class BookSelectingUI final : public Component, public AsksChild {
 
   Ref<SceneObject> startPos, endPos;  // the row begins at one, and ends a step before the other
 
-  std::vector<Ref<BookSelectingItem>> _bookList;
+  Refs<BookSelectingItem> _bookList;
   std::vector<SelectBookInfo> _bookInfoList;
   std::vector<int> _readList;
   bool _canSelect = false;

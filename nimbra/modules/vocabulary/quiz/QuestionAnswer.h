@@ -43,7 +43,7 @@ class QuestionAnswer final : public LessonModule, public AsksChild {
 
   Ref<RawImage> _questionTexture;
   Ref<Text> _questionText;
-  std::vector<Ref<QuestionAswerOptionItem>> _optionItems;
+  Refs<QuestionAswerOptionItem> _optionItems;
   Ref<SceneObject> _questionGO, _answerGO;
   float Pitch = 340;  // from option to option
   Ref<SkeletonView> Friend;

@@ -42,7 +42,7 @@ class SelectSpellingModule final : public LessonModule, public AsksChild {
   Ref<SceneObject> Board;  // all that belongs to a word
   Ref<ColouringPicture> Colouring;
   Ref<Text> WordText;  // its parent is the slot
-  std::vector<Ref<SelectWordDragItem>> Item;
+  Refs<SelectWordDragItem> Item;
   float ShowTime = 1;           // of the colours
   Ref<SkeletonView> MoveImage;  // a friend, who comes when the tiles open
   Ref<SceneObject> StartPos, EndPos;

@@ -36,7 +36,7 @@ void VocabReviewReadingModule::Describe(Fields& fields) {
 
 void VocabReviewReadingModule::OnInit() {
   LessonModule::OnInit();
-  for (SceneObject* part : {Card, MovedCard, CaptureImage}) part->SetActive(false);
+  for (SceneObject* part : Refs<SceneObject>{Card, MovedCard, CaptureImage}) part->SetActive(false);
 }
 
 void VocabReviewReadingModule::StartLesson() {
@@ -75,7 +75,7 @@ void VocabReviewReadingModule::ShowCard() {
   CardImage->ShowStill(_currentPage);
   MovedCard->SetActive(false);
   MovedCard->SetLocalPosition(Card->LocalPosition());
-  for (Text* label : {CardText, MoveText}) label->SetText(NameOf(_currentPage));
+  for (Text* label : Refs<Text>{CardText, MoveText}) label->SetText(NameOf(_currentPage));
   MarkStars(StoredStars());
 }
 

@@ -14,7 +14,7 @@ void CWVReviewWordItem::Describe(Fields& fields) {
 void CWVReviewWordItem::Init(const Lecture::Word& word, const std::string& text, bool isUp) {
   bgScale->SetLocalScale(0);
   cardTexture->ShowStill(word);
-  for (Text* label : {UpText, DownText}) label->SetText(text);
+  for (Text* label : Refs<Text>{UpText, DownText}) label->SetText(text);
   turnScaleTextRect = (isUp ? UpText : DownText)->object->Parent();
 }
 

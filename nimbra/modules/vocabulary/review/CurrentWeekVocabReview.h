@@ -51,7 +51,7 @@ class CurrentWeekVocabReview final : public LessonModule {
   Ref<SkeletonView> Friend;
 
   ReviewWords words;
-  std::vector<Ref<CWVReviewWordItem>> ItemList;
+  Refs<CWVReviewWordItem> ItemList;
   std::vector<int> useIndexList;  // not yet picked
   int echoTime = 0;               // failed repeats, of all words
   bool firstRead = true;

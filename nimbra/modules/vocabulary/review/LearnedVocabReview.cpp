@@ -61,7 +61,7 @@ void LearnedVocabReview::DealItemLayOut() {
   const float side = std::min(room.x * 0.25f * 0.9f, room.y * 2 / 3 - 6);
   UpGroup->cellSize = {side, side + 6};
   DownGroup->cellSize = {side, side * 471 / 500};
-  for (GridLayout* row : {UpGroup, DownGroup}) {
+  for (GridLayout* row : Refs<GridLayout>{UpGroup, DownGroup}) {
     row->spacing = {0.1f * side, 0};
     row->object->RequestLayout();
     row->object->SetActive(false);
@@ -104,8 +104,8 @@ Routine LearnedVocabReview::Story() {
 
 // The last group is filled up with the first words.
 void LearnedVocabReview::SetItemContent(size_t first) {
-  for (GridLayout* row : {UpGroup, DownGroup}) row->object->SetActive(true);
-  const std::vector<Ref<Label>> labels = Shuffle(TextItemList);
+  for (GridLayout* row : Refs<GridLayout>{UpGroup, DownGroup}) row->object->SetActive(true);
+  const Refs<Label> labels = Shuffle(TextItemList);
   for (int i = 0; i < kGroup; ++i) {
     Card& card = *CardItemList[i];
     card.LeardTarget = labels[i];

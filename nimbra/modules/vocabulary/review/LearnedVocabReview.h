@@ -57,9 +57,9 @@ class LearnedVocabReview final : public LessonModule, public AsksChild {
   Ref<SkeletonView> Friend;
 
   ReviewWords words;  // none if there are too few
-  std::vector<Ref<Card>> CardItemList;
-  std::vector<Ref<Label>> TextItemList;
-  std::vector<Ref<SceneObject>> LineList;
+  Refs<Card> CardItemList;
+  Refs<Label> TextItemList;
+  Refs<SceneObject> LineList;
   Ref<SceneObject> CurrentLineImage;
   Ref<Card> clickCard;  // waits for a tap on a word
   Ref<const LearnedReviewItem> pressed_;

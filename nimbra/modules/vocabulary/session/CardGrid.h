@@ -15,7 +15,7 @@ namespace nimbra {
 // the child picks comes to that middle.
 class CardGrid : public Component, public AsksChild {
  public:
-  using Slots = std::span<const Ref<SceneObject>>;
+  using Slots = std::span<const ListedRef<SceneObject>>;
 
   // Makes as many cards as have a slot, face down and hidden, in place of any earlier ones.
   void InitCards(Slots slots, int count);
@@ -42,7 +42,7 @@ class CardGrid : public Component, public AsksChild {
 
   Callback<> onIdleTap;   // on a card, while none is on offer
   Callback<bool> onDrag;  // true: to the left
-  std::vector<Ref<VocabTeachingCard>> _cardList;
+  Refs<VocabTeachingCard> _cardList;
 
  private:
   void OnCardClick(int index);

@@ -145,7 +145,8 @@ Routine VocabTeachingSession::Story() {
     co_await RepeatTwoTurns();
     co_await RepeatMore();
     co_await Round(CloseWord());
-    for (SceneObject* mark : {Smiles[0], Smiles[1], Numbers[0], Numbers[1]}) mark->SetActive(false);
+    for (SceneObject* mark : Refs<SceneObject>{Smiles[0], Smiles[1], Numbers[0], Numbers[1]})
+      mark->SetActive(false);
     co_await Grid->ResetCardGrid();
   }
   HideContentGO();

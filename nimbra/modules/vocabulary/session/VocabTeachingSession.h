@@ -45,15 +45,15 @@ class VocabTeachingSession : public LessonModule {
 
   bool _isPhonics = true;  // words that have a root are built from their parts first
   bool IsLv1 = false;      // only today's words are taught
-  std::array<std::vector<Ref<SceneObject>>, 6> Slots;  // for one word, for two, …
-  Ref<SceneObject> ScaleContentGO;                     // the model takes its place
+  std::array<Refs<SceneObject>, 6> Slots;  // for one word, for two, …
+  Ref<SceneObject> ScaleContentGO;         // the model takes its place
   Ref<CardGrid> Grid;
   Ref<TeachingPictures> Pictures;
   Ref<Text> WordText;  // below the cartoon picture
   Ref<WordAnim> _wordAnim;
   Ref<ParticleEmitter> Circle;
-  std::array<Ref<SceneObject>, 2> Numbers;  // of the two turns
-  std::array<Ref<SceneObject>, 2> Smiles;
+  RefArray<SceneObject, 2> Numbers;  // of the two turns
+  RefArray<SceneObject, 2> Smiles;
   Ref<NextButton> NextStepButton;
   Ref<Button> _evalRepeatBtn;  // has a canvas group
   Ref<WordModelPanel> _wordModelPanel;

@@ -37,8 +37,8 @@ class LetterDraw : public Component, public AsksChild {
   Ref<SceneObject> ArrowsParent;  // below the stars, and empty
   Ref<SceneObject> StarsParent;
   Ref<DrawImageGraphic> DrawGrphic;
-  std::vector<Ref<LetterStar>> StarGoList;
-  std::vector<Ref<SceneObject>> _colliderList;  // marks the road points
+  Refs<LetterStar> StarGoList;
+  Refs<SceneObject> _colliderList;  // marks the road points
 
  private:
   static constexpr float kFar = std::numeric_limits<float>::max();

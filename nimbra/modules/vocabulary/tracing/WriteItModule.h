@@ -28,7 +28,7 @@ class WriteItModule : public LessonModule {
   Ref<SceneObject> StarImage;         // see `LetterStar`
   Ref<SkeletonView> Friend;           // cheers
 
-  std::vector<Ref<LetterDraw>> LetterDrawList;
+  Refs<LetterDraw> LetterDrawList;
   bool CanotDraw = true;
   bool HasUpAndClick = true;  // the finger has been lifted since it finished the last stroke
 

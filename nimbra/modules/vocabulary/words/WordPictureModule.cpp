@@ -64,7 +64,7 @@ void WordPictureModule::LayCards(int word, const std::string& name) {
   MovedImage_Rect->SetActive(false);
   PutMovedCardBack();
 
-  for (Text* label : {WordText.Get(), MovedWordText.Get()})
+  for (const auto& label : Refs<Text>{WordText, MovedWordText})
     if (label) label->SetText(name);
 }
 

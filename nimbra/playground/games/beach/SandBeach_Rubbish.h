@@ -24,7 +24,7 @@ class SandBeach_Rubbish final : public Component {
   Vec2 FreePlace() const;
 
   std::vector<std::shared_ptr<Sprite>> RubbishSprite;
-  std::vector<Ref<Image>> imageGoUseList;
+  Refs<Image> imageGoUseList;
   size_t rubbishIndex = 0;
 };
 

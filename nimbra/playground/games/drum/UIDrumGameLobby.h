@@ -44,7 +44,7 @@ class UIDrumGameLobby final : public UUIAutoGenWindow, public AsksChild {
   struct Lane {
     Ref<SceneObject> drum;
     Ref<SkeletonView> stick;
-    std::deque<Ref<DrumCardItem>> cards;  // that can be hit, oldest first
+    std::deque<ListedRef<DrumCardItem>> cards;  // that can be hit, oldest first
   };
 
   void InitTemplate() override;
@@ -57,7 +57,7 @@ class UIDrumGameLobby final : public UUIAutoGenWindow, public AsksChild {
   Ref<SceneObject> StartUpPos, PrefectPos, EndDownPos, TheCard;
   Ref<SkeletonView> markEffect;
   std::array<Lane, kLanes> lanes_;
-  std::vector<Ref<DrumCardItem>> CardItemsPool;
+  Refs<DrumCardItem> CardItemsPool;
   std::map<std::string, std::shared_ptr<Texture>> theTextureAsset;
   float allTime = 3;
   int score = 0;

@@ -44,7 +44,7 @@ class UIGhostGameLobby final : public UUIAutoGenWindow, public AsksChild {
   Routine HanderLead();
   Routine FeedBack(Callback<> speak);
 
-  std::vector<Ref<GhostItem>> itemsList;
+  Refs<GhostItem> itemsList;
   Ref<DrawingUIGhost> ghostDrawing;
   Ref<Image> Hander;
   Callback<> findOneReadAction;

@@ -32,7 +32,7 @@ class Drying final : public Component, public AsksChild {
   Ref<SceneObject> LeftFrom;
   float OneCloud = 5;  // seconds from one to the next
 
-  std::vector<Ref<SceneObject>> allClouds, useClouds;
+  Refs<SceneObject> allClouds, useClouds;
 };
 
 }  // namespace nimbra

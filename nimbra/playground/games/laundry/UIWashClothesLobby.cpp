@@ -24,7 +24,7 @@ Tween Glide(SceneObject* piece, Vec3 to, float scale, float seconds) {
   return Tween::Move(piece, to, seconds).With(Ease::Linear);
 }
 
-Routine Wobble(std::vector<Ref<SceneObject>> objects) {
+Routine Wobble(Refs<SceneObject> objects) {
   return Over(0.5f, [=](float share) {
     for (SceneObject* object : objects)
       object->SetLocalScale(1 + 0.2f * std::sin(2 * std::numbers::pi_v<float> * share));
@@ -173,7 +173,7 @@ void UIWashClothesLobby::CloudMove(Callback<> dry) {
 
 Routine UIWashClothesLobby::CLothesShakeScale() {
   clock_.Stop();
-  std::vector<Ref<SceneObject>> pieces;
+  Refs<SceneObject> pieces;
   for (ClothesItem* piece : theClothes) pieces.push_back(piece->object);
   co_await Wobble(pieces);
   co_await Seconds(0.5f);

@@ -57,7 +57,7 @@ class UIWashClothesLobby final : public UUIAutoGenWindow, public AsksChild {
   Ref<SceneObject> PointsList, LineColthes, HandLeader;
   Ref<Text> TimeText;
 
-  std::vector<Ref<ClothesItem>> theClothes;
+  Refs<ClothesItem> theClothes;
   Ref<ClothesItem> currentClothesItem;
   int shotIndex = 1;
   RoutineHandle leaderCorou, clock_;

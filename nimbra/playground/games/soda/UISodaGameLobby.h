@@ -33,7 +33,7 @@ class UISodaGameLobby final : public UUIAutoGenWindow {
   Ref<SkeletonView> ZibboSpine;
   Ref<RawImage> CardTexture;
   Ref<SceneObject> BearPanel, EvalRecordPro;
-  std::vector<Ref<SkeletonView>> BearList;
+  Refs<SkeletonView> BearList;
   int bearIndex = -1;  // the one that was served last
   float bearSpace = 0;
   RoutineHandle evalCor;
