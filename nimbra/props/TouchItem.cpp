@@ -37,6 +37,7 @@ void TouchItem::OnPointerDown(PointerEvent& event) {
                moving.LocalRotation(), moving.LocalScale()};
     }
     goingBack_.Stop();
+    travels_ = false;
     if (ComesToFront) object->MoveToLast();
   }
   OnPressed(event);
@@ -104,13 +105,21 @@ RoutineHandle TouchItem::GoBack(float seconds, Ease ease) {
   SceneObject& moving = Moving();
   moving.SetParent(home_->parent, Keep::World);
   moving.SetSiblingIndex(home_->order);
-  if (seconds > 0 && object->IsShown())
-    return goingBack_ = StartRoutine(Travel(*home_, seconds, ease));
-
-  moving.SetLocalPosition(home_->position);
-  moving.SetLocalRotation(home_->rotation);
-  moving.SetLocalScale(home_->scale);
+  travels_ = seconds > 0 && object->IsShown();
+  if (travels_) return goingBack_ = StartRoutine(Travel(*home_, seconds, ease));
+  Arrive();
   return {};
+}
+
+void TouchItem::Arrive() {
+  travels_ = false;
+  Moving().SetLocalPosition(home_->position);
+  Moving().SetLocalRotation(home_->rotation);
+  Moving().SetLocalScale(home_->scale);
+}
+
+void TouchItem::OnDisable() {
+  if (travels_ && !object->IsShown()) Arrive();
 }
 
 Routine TouchItem::Travel(Home home, float seconds, Ease ease) {
@@ -122,6 +131,7 @@ Routine TouchItem::Travel(Home home, float seconds, Ease ease) {
     Moving().SetLocalRotation(Lerp(rotation, home.rotation, share));
     Moving().SetLocalScale(Lerp(scale, home.scale, share));
   });
+  travels_ = false;
 }
 
 // --- Targets ---

@@ -48,7 +48,8 @@ class TouchItem : public Component, public PressHandler, public DragHandler {
   // The open target under the finger; during `Released`, the one that it was dropped on.
   DropTarget* Target() const;
 
-  // To the parent, place, turn and size that it was taken from. A press on the way takes it again.
+  // To the parent, place, turn and size that it was taken from. A press on the way takes it again,
+  // and one that is hidden on the way is there.
   RoutineHandle GoBack(float seconds = 0, Ease ease = Ease::Linear);
   void SetDragPos(const PointerEvent& event);  // puts it under the finger, within its bounds
 
@@ -79,15 +80,18 @@ class TouchItem : public Component, public PressHandler, public DragHandler {
     Vec3 scale{1};
   };
 
+  void OnDisable() final;
   bool TakesDrags() const final { return Movable; }
   void LetPressesThrough(bool through);
   void AimAt(DropTarget* target);
   void AimAt(const PointerEvent& event);
+  void Arrive();
   Routine Travel(Home home, float seconds, Ease ease);
 
   std::optional<Home> home_;
   RoutineHandle goingBack_;
   Ref<DropTarget> target_;
+  bool travels_ = false;
   bool held_ = false;
   bool dragged_ = false;
   bool mayBeTap_ = false;

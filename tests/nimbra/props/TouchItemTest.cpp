@@ -84,6 +84,17 @@ TEST_F(TouchItemTest, ADragThatLosesTheFocusGoesBackAndTakesPressesAgain) {
   item.GoBack(0.2f);
   Play(0.5);
   EXPECT_TRUE(Near(Place(), {-300, 0}));
+
+  // Hidden on its way, it has arrived; and later it stays where it is put.
+  Drag(Pixel(-300, 0), Pixel(0, 300));
+  item.GoBack(2);
+  Play(0.5);
+  Named("Item").SetActive(false);
+  EXPECT_TRUE(Near(Place(), {-300, 0}));
+  Named("Item").SetActive(true);
+  Named("Item").SetLocalPosition({10, 0, 0});
+  Named("Item").SetActive(false);
+  EXPECT_TRUE(Near(Place(), {10, 0}));
 }
 
 TEST_F(TouchItemTest, EachKindKeepsToItsBounds) {
