@@ -12,7 +12,6 @@ constexpr int kSpotRadius = 25;
 void DrawingUIGhost::Init() {
   ClickColor = kTransparent;
   ResetColor = kBlack;
-  CanDown = false;
   InitBase();
 }
 
@@ -26,7 +25,6 @@ void DrawingUIGhost::DealDrawRoad(Vec2 point) { Stamp(point, kSpotRadius); }
 Routine DrawingUIGhost::TurnOff(Callback<> done) {
   co_await Over(1, [this](float share) { image->color = Lerp(ClickColor, ResetColor, share); });
   done();
-  CanDown = true;
   IsFinish = false;
 }
 

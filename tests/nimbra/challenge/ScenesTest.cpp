@@ -185,6 +185,22 @@ TEST_F(QuizScenesTest, APauseStopsTheCountDownAndLeavingFromItBreaksTheCourseOff
   EXPECT_EQ(AudioManager::S().BgmVolume, 1);  // the next course has its music
 }
 
+TEST_F(QuizScenesTest, WhatSoundedGoesOnAfterAPauseButNotInTheNextQuiz) {
+  AddQuiz("PickIt");
+  AddQuiz("PickIt");
+  Start();
+  AwaitQuestion();
+  const Ref<AudioSource> sound = AudioManager::S().PlaySoundEffect("get_star", 1, true);
+  for (const char* wayOn : {"Resume", "Skip"}) {
+    EXPECT_TRUE(sound->IsPlaying());
+    Touch(Shown("bt_pause"));
+    Play(0.5);
+    EXPECT_TRUE(sound->IsPaused());
+    Touch(Shown(wayOn));
+  }
+  EXPECT_FALSE(sound->IsPlaying() || sound->IsPaused());
+}
+
 TEST_F(QuizScenesTest, AReadingThatIsScoredDuringAPauseCountsAfterIt) {
   AddQuiz("WordSayIt");
   Start();

@@ -4,8 +4,10 @@
 #include "engine/io/Preferences.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Hand.h"
+#include "engine/ui/Input.h"
 #include "nimbra/playground/games/beach/FillLayOut.h"
 #include "nimbra/playground/games/drum/DrumCardItem.h"
+#include "nimbra/playground/games/ghost/GhostItem.h"
 #include "nimbra/props/beach/Beach.h"
 #include "nimbra/props/jigsaw/Jigsaw.h"
 #include "nimbra/sound/AudioManager.h"
@@ -174,6 +176,27 @@ TEST_F(LobbyGamesTest, EveryGhostIsNamedOnceAndVainTouchesCountAsWrong) {
   EXPECT_EQ(game["rightclick"], 12);
   EXPECT_GE(game["wrongclick"], 4);
   EXPECT_EQ(Logged("PlayBlendByUrl - " + TextOf(Config()["words"]["0"]["normal_json"])), 12);
+}
+
+TEST_F(LobbyGamesTest, ATouchInTheLightIsNoWrongTry) {
+  EnterGame("GhostGame");
+  for (int round = 0; round < 3; ++round) {
+    ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
+    const std::vector<GhostItem*> ghosts = Shown("MovePanel")->FindAllBelow<GhostItem>();
+    Service<Input>().Press(ScreenCenter(*ghosts[0]->object));
+    for (const GhostItem* ghost : ghosts) {
+      ASSERT_TRUE(PlayUntil([&] {
+        Service<Input>().Move(ScreenCenter(*ghost->object));
+        return !ghost->IsHiding();
+      }));
+    }
+    Service<Input>().Release(ScreenCenter(*ghosts[0]->object));  // not before the last is caught
+    for (int i = 0; i < 10; ++i) {
+      Play(0.3);
+      Service<Hand>().Tap({5, 5});
+    }
+  }
+  EXPECT_EQ(FinishGame()["wrongclick"], 0);
 }
 
 TEST_F(LobbyGamesTest, NoGhostIsOutOfReachAfterTheScreenHasChangedItsShape) {

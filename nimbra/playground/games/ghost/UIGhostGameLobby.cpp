@@ -29,6 +29,7 @@ void UIGhostGameLobby::InitTemplate() {
 void UIGhostGameLobby::InitModel() {
   ghostDrawing->Init();
   ghostDrawing->DownDeal = {this, [this] {
+                              if (ghostDrawing->IsFinish) return;  // the lights are on
                               ++ClickNum;
                               handerLead.Stop();
                               Hander->SetAlpha(0);
@@ -103,9 +104,7 @@ void UIGhostGameLobby::FindOneItemDeal(GhostItem& ghost) {
   ghostDrawing->DealDrawRoad(ghost.object->LocalPosition());
   ghost.PlayThenIdle("beizhaodao_jingya");
   ghost.FindOut();
-  if (!hadFinish()) return;
-  ghostDrawing->IsFinish = true;
-  ghostDrawing->CanDown = false;
+  ghostDrawing->IsFinish = hadFinish();
 }
 
 void UIGhostGameLobby::PlayFeedBack(Callback<> speak) {
