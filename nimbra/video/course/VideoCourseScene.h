@@ -11,8 +11,8 @@
 
 namespace nimbra {
 
-// The download step of a video class. Whatever fails in it ends the course with "-3", which
-// destroys the scene: look at `Alive` after each stage.
+// The download step of a video class. Without its JSON or its film the course ends with "-3", which
+// destroys the scene: look at `Alive` after each stage. Any other file may be missing.
 class VideoCourseScene : public CourseScene {
  public:
   using Files = std::vector<UrlParser>;
