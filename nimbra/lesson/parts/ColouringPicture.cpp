@@ -1,11 +1,13 @@
 #include "nimbra/lesson/parts/ColouringPicture.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/CanvasGroup.h"
 
 namespace nimbra {
 
 void ColouringPicture::Describe(Fields& fields) {
-  fields("LineImage", LineImage)("CartoonImage", CartoonImage)("CartoonMask", CartoonMask);
+  fields("LineImage", LineImage)("CartoonImage", CartoonImage)("Colours", Colours);
+  fields("Glints", Glints);
 }
 
 void ColouringPicture::Clear() {
@@ -16,9 +18,9 @@ void ColouringPicture::Clear() {
 // The half that can't be seen is hidden, and so holds no texture.
 void ColouringPicture::SetMask(float share) {
   share_ = std::clamp(share, 0.0f, 1.0f);
-  CartoonMask->SetSize(Vec2(object->Size().x * share_));
-  CartoonImage->object->SetSize(object->Size());
-  CartoonMask->SetActive(share_ > 0);
+  Colours->alpha = share_;
+  Colours->object->SetActive(share_ > 0);
+  Glints->SetActive(share_ > 0);
   LineImage->object->SetActive(share_ < 1);
 }
 

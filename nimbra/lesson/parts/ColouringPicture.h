@@ -2,10 +2,14 @@
 
 #include "nimbra/lesson/parts/WordPicture.h"
 
+namespace engine {
+class CanvasGroup;
+}
+
 namespace nimbra {
 
-// A word's line drawing, in whose middle a growing square shows its colours. Screens use it as the
-// part `LessonModule.Parts.ColouringPicture`.
+// A word's line drawing, whose colours fade in. Screens use it as the part
+// `LessonModule.Parts.ColouringPicture`.
 class ColouringPicture final : public Component {
  public:
   void Describe(Fields& fields) override;
@@ -20,14 +24,13 @@ class ColouringPicture final : public Component {
   }
   void Clear();
 
-  void SetMask(float share);  // of the picture's width
+  void SetMask(float share);  // of its colours
   float Mask() const { return share_; }
   Routine ColourIn(float seconds);
 
  private:
-  void OnLayout() override { SetMask(share_); }
-
-  Ref<SceneObject> CartoonMask;
+  Ref<CanvasGroup> Colours;
+  Ref<SceneObject> Glints;
   float share_ = 0;
 };
 
