@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "engine/core/Progress.h"
 #include "engine/core/Stage.h"
 
 namespace desktop {
@@ -11,7 +12,7 @@ using namespace engine;
 RecentErrors::RecentErrors() {
   Stage::Current().logged.Add(this, [this](Severity severity, std::string_view line) {
     constexpr size_t kLinesKept = 5;
-    if (severity == Severity::Error) lines_.emplace_back(line);
+    if (severity == Severity::Error && !IsProgress()) lines_.emplace_back(line);
     if (lines_.size() > kLinesKept) lines_.pop_front();
   });
 }

@@ -7,8 +7,8 @@
 
 namespace desktop {
 
-// Keeps the last error lines of the stage's log. The system writes much of its normal progress as
-// errors, so they are worth showing only once something has gone wrong.
+// Keeps the last errors of the stage's log, for when a course has failed: many are about content
+// that the course can do without.
 class RecentErrors : public engine::Object {
  public:
   RecentErrors();

@@ -3,16 +3,31 @@
 #include <cstdio>
 #include <string>
 
+#include "engine/core/Progress.h"
 #include "engine/core/Stage.h"
 
 namespace engine {
+namespace {
+
+bool progress = false;
+
+}  // namespace
+
+void LogProgress(Severity severity, std::string_view line) {
+  progress = true;
+  Log(severity, line);
+  progress = false;
+}
+
+bool IsProgress() { return progress; }
 
 void Log(Severity severity, std::string_view line) {
   Stage* stage = Stage::CurrentOrNull();
   const auto printFrom = stage ? stage->Options().printFrom : Severity::Warning;
-  if (printFrom && severity >= *printFrom) {
+  const Severity gravity = progress ? Severity::Info : severity;
+  if (printFrom && gravity >= *printFrom) {
     constexpr const char* kLabels[] = {"info", "warning", "error"};
-    std::fprintf(stderr, "%s: %.*s\n", kLabels[static_cast<int>(severity)],
+    std::fprintf(stderr, "%s: %.*s\n", kLabels[static_cast<int>(gravity)],
                  static_cast<int>(line.size()), line.data());
   }
 

@@ -9,6 +9,7 @@
 #include "nimbra/course/NeedDownloadScene.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/schema/JsonTool.h"
@@ -173,7 +174,7 @@ void ApplicationManager::CourseEnd(RetryType retryType) {
   // The host knows one way to finish only.
   const int value =
       static_cast<int>(retryType == RetryType::Finished ? RetryType::AllFinished : retryType);
-  LogError(Format("----CourseEnd:{0}", value));
+  PrintProgress(Severity::Error, "----CourseEnd:{0}", value);
   Platform().CourseEnd(value);
 }
 

@@ -13,6 +13,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/delivery/FileUtil.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/framework/Secrets.h"
 
 namespace nimbra {
@@ -134,7 +135,7 @@ Routine DownloadManager::LoadDownloadedAudio(std::string url,
 
 Routine DownloadManager::LoadRecord(std::string,
                                     Callback<std::shared_ptr<AudioClip>> actionResult) {
-  PrintError("屏蔽播放录音");
+  PrintProgress(Severity::Error, "屏蔽播放录音");
   co_return actionResult(nullptr);
 }
 

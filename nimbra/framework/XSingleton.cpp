@@ -2,13 +2,14 @@
 
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 
 namespace nimbra {
 
 SceneObject* SingletonBase::MakeHome(const std::string& name) {
   const std::string screen = "Managers/" + name;
   SceneObject* home = ScreenExists(screen) ? Instantiate(screen) : nullptr;
-  PrintWarnning("Create Instance:" + name);
+  PrintProgress(Severity::Warning, "Create Instance:{0}", name);
   return home ? home : SceneObject::Make(name);
 }
 

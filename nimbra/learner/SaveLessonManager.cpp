@@ -2,6 +2,7 @@
 
 #include "engine/io/Preferences.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/learner/UserDataManager.h"
 
 namespace nimbra {
@@ -34,7 +35,7 @@ void SaveLessonManager::StartLesson(const std::string& id) {
 
 void SaveLessonManager::StartModule(const std::string& name, int index, int gotStarNumber,
                                     int allNum) {
-  PrintError("--StartModule:{0},{1}", name, index);
+  PrintProgress(Severity::Error, "--StartModule:{0},{1}", name, index);
   CurrentModuleName = name;
   CurrentGetStars = gotStarNumber;
   AllFlyNum = allNum;
@@ -65,7 +66,7 @@ void SaveLessonManager::Load(const std::string& UserID) {
   CurrentModuleName = Prefs().GetString(UserID + "ModuleName");
   if (Prefs().HasKey(UserID + "ModuleIndex")) {
     SavedModuleIndex = Prefs().GetInt(UserID + "ModuleIndex");
-    PrintError("--get SavedModuleIndex:{0}", SavedModuleIndex);
+    PrintProgress(Severity::Error, "--get SavedModuleIndex:{0}", SavedModuleIndex);
   }
   AllFlyNum = Prefs().GetInt(UserID + "AllFlyNum", AllFlyNum);
 

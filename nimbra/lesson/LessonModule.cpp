@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
@@ -83,7 +84,7 @@ bool LessonModule::GetModuleIsHaveLivePic() const {
 
 bool LessonModule::IsNewIcon() const {
   const bool isNew = std::ranges::find(kNewIcons, ModuleName) != std::end(kNewIcons);
-  PrintError("-- {0} IsNewIcon:{1}", ModuleName, isNew ? "true" : "false");
+  PrintProgress(Severity::Error, "-- {0} IsNewIcon:{1}", ModuleName, isNew ? "true" : "false");
   return isNew;
 }
 

@@ -1,6 +1,7 @@
 // How a module speaks, listens, and waits for a child who has gone away.
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonModule.h"
@@ -307,7 +308,7 @@ bool LessonModule::CallUserName() {
   const UserDataManager& learner = UserDataManager::S();
   SetTeacherAnimoji(learner.GetNamingAnimojiUrl(), learner.GetNamingAudioUrl());
   SkipAnimojiFinish = true;
-  PrintWarnning("SkipAnimojiFinish=true");
+  PrintProgress(Severity::Warning, "SkipAnimojiFinish=true");
   return true;
 }
 

@@ -8,6 +8,7 @@
 #include "nimbra/delivery/VideoPresignManager.h"
 #include "nimbra/delivery/screens/DownloadPanel.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/framework/WebRequestManager.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -78,14 +79,14 @@ Routine LessonScene::Download() {
 }
 
 Routine LessonScene::DownloadLessonJson() {
-  PrintError("DownloadLessonJson:{0}", LessonUrl);
+  PrintProgress(Severity::Error, "DownloadLessonJson:{0}", LessonUrl);
   if (Lesson && !LessonData.is_null()) co_return;
 
   Print("URL OF Lesson:{0}", LessonUrl);
   const HttpTransfer transfer = HttpSend({.url = LessonUrl, .allowFiles = true});
   co_await transfer;
   if (!transfer.Succeeded()) {
-    PrintError("Request got http Error:{0}", transfer.Error());
+    PrintError("Request got http Error:{0}", Complaint(transfer));
     co_return ApplicationManager::ExitNimbra(ExitCode::BadCourse);
   }
 
@@ -119,7 +120,7 @@ Routine LessonScene::QueueFiles(CourseDownload& download) {
 }
 
 Routine LessonScene::InitScene() {
-  PrintError("--InitScene");
+  PrintProgress(Severity::Error, "--InitScene");
   LittleMonster = World::Current().Find<LittleMonsterManager>();
   if (LittleMonster && LittleMonster->showsItself) co_await LittleMonster->LoadSkin();
 

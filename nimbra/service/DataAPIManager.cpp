@@ -4,6 +4,7 @@
 #include "nimbra/framework/DateTimeUtil.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Md5Tool.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/framework/Secrets.h"
 #include "nimbra/framework/Settings.h"
 #include "nimbra/framework/WebRequestManager.h"
@@ -99,8 +100,8 @@ RoutineHandle DataAPIManager::RequestTestKestovoAPI(const std::string& api, Quer
                                                     const Pairs& pas) {
   const UrlParser url = GetTestKestovoAPI(api, pas);
   const std::string shown = WithoutToken(url);
-  LogError("RequestTestKestovoAPI url:" + shown);
-  LogError("kestovo test url:" + shown);
+  PrintProgress(Severity::Error, "RequestTestKestovoAPI url:{0}", shown);
+  PrintProgress(Severity::Error, "kestovo test url:{0}", shown);
   const auto finish = [shown, callBack](const HttpTransfer& reply) {
     if (!reply.Succeeded()) {
       LogError(shown + " \n\r Have error: " + MaskSecrets(reply.Error()));

@@ -1,6 +1,7 @@
 #include "nimbra/widgets/ButtonProtector.h"
 
 #include "engine/core/Fields.h"
+#include "nimbra/framework/Progress.h"
 
 namespace nimbra {
 namespace {
@@ -17,8 +18,8 @@ void ButtonProtector::OnCreate() {
 }
 
 void ButtonProtector::OnClick() {
-  LogError("===OnClick");
-  if (SubObj) LogError("===OnClick hide SubObj");
+  PrintProgress(Severity::Error, "===OnClick");
+  if (SubObj) PrintProgress(Severity::Error, "===OnClick hide SubObj");
   Block(true);
 }
 

@@ -1,4 +1,6 @@
 // Every sample lesson from the host's start to its exit code, with every kind of child.
+#include <gmock/gmock.h>
+
 #include "engine/io/Format.h"
 #include "tests/stage/nimbra/LessonTest.h"
 #include "tests/stage/nimbra/Samples.h"
@@ -31,7 +33,10 @@ TEST_P(SamplePlayTest, EveryChildPlaysEveryModuleAndKeepsItsStars) {
   ASSERT_EQ(Reports(E_DATA_TYPE::TotalStar).size(), 1u);
   EXPECT_EQ(Reports(E_DATA_TYPE::TotalStar)[0]["StarNumber"],
             std::reduce(stars.begin(), stars.end()) - StarsReportedAgain());
-  if (kind == ChildKind::Right) EXPECT_EQ(stars, std::vector(stars.size(), 3));
+  if (kind == ChildKind::Right) {
+    EXPECT_EQ(stars, std::vector(stars.size(), 3));
+    EXPECT_THAT(errors, testing::IsEmpty());
+  }
   EXPECT_EQ(host.Count("CourseEnd"), 1);
 
   for (const char* trouble :

@@ -4,7 +4,7 @@
 
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
-#include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
@@ -62,7 +62,7 @@ void BookModule::LabelByBusinessLine() {
 
 bool BookModule::GoBack(Routine from) {
   if (IsInPause) return false;
-  PrintError("--StartPrevPage");
+  PrintProgress(Severity::Error, "--StartPrevPage");
   BreakOffRound();
   PageUI->CurrentUIText()->StopKaraoke();
   static_cast<void>(Round(std::move(from)));  // the story is waiting for it already

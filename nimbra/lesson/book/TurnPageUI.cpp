@@ -10,7 +10,7 @@
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Extends.h"
-#include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -70,7 +70,7 @@ int TurnPageUI::Next(int index) const { return (index + 1) % ViewCount(); }
 void TurnPageUI::SetContent(std::shared_ptr<Texture> texture, const std::string& ContentWord,
                             int PageNum, int PageCount, bool IsCoverPage, E_Sub_CDMode mode,
                             int bookIndex) {
-  PrintError("PageNum:{0},PageCount:{1}", PageNum, PageCount);
+  PrintProgress(Severity::Error, "PageNum:{0},PageCount:{1}", PageNum, PageCount);
   FinishTurn();
   // Without a cover the book lies open, on an empty page.
   const bool inPlace = isFirst ? IsCoverPage : Next(ThisIndex) == GetIndex;

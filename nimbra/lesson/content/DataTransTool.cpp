@@ -6,6 +6,7 @@
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
@@ -91,7 +92,7 @@ std::string GetBookIllustrator(const Lesson& lesson) {
 }
 
 LoadUIType LoadIcon(const Lesson& lesson) {
-  PrintError("--LoadIcon 此方法失效，改为通过BusinessType判断");
+  PrintProgress(Severity::Error, "--LoadIcon 此方法失效，改为通过BusinessType判断");
   const std::string teacher = ToLower(GetTeacherName(lesson));
   const bool isTrial = Contains(teacher, "tessily") || Contains(teacher, "corvan");
   return isTrial ? LoadUIType::FreeTrial : LoadUIType::Pay;

@@ -4,6 +4,7 @@
 #include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/schema/assetbundle.pb.h"
 
 namespace nimbra {
@@ -26,7 +27,7 @@ Routine ABStateMachine::LoadState(State& state) {
   if (state.clips.size() == state.StateFilePath.size()) co_return;
   std::vector<ModelAnimation::Clip> clips;
   for (const std::string& path : state.StateFilePath) {
-    PrintError("--++Load:{0}", path);
+    PrintProgress(Severity::Error, "--++Load:{0}", path);
     const auto loader = AssetBundleManager::S().GetLoaderByPath(path);
     if (!loader) continue;
     const auto request = loader->LoadAssetAsync();

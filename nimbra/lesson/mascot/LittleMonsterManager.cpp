@@ -10,6 +10,7 @@
 #include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/mascot/ABStateMachine.h"
 #include "nimbra/schema/assetbundle.pb.h"
@@ -143,7 +144,7 @@ LittleMonsterState* LittleMonsterManager::SetMonsterState(MonsterStateType state
 }
 
 void LittleMonsterManager::SetMonsterInterruptState(MonsterStateType state, bool ui) {
-  PrintError("----SetMonsterInterruptState{0}", state);
+  PrintProgress(Severity::Error, "----SetMonsterInterruptState{0}", state);
   if (IsInterrupted()) return;
   Interrupt = true;
   DoChangeState(std::make_shared<InterruptState>(*this, state, RowOf(state).Target, ui));
@@ -227,7 +228,7 @@ RoutineHandle LittleMonsterManager::PlayIdle() {
 
 RoutineHandle LittleMonsterManager::SetMonsterAnimation(const std::string& anim,
                                                         ZibboAncherType type) {
-  PrintError("----SetMonsterAnimation:{0},->max_ani_module_start", anim);
+  PrintProgress(Severity::Error, "----SetMonsterAnimation:{0},->max_ani_module_start", anim);
   playing_.Stop();  // the view tells only the last one who asked
   return playing_ = StartRoutine(Play(anim, type));
 }

@@ -1,12 +1,12 @@
 #include "nimbra/modules/reading/PrevPageButton.h"
 
 #include "nimbra/course/ApplicationManager.h"
-#include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 
 namespace nimbra {
 
 void PrevPageButton::ShowPrevPageBtn(int pageNum, int pageCount) {
-  PrintError("ShowPrevPageBtn:{0},PageCount:{1}", pageNum, pageCount);
+  PrintProgress(Severity::Error, "ShowPrevPageBtn:{0},PageCount:{1}", pageNum, pageCount);
   StopAllRoutines();
   const bool mayGoBack =
       ApplicationManager::S().HaveLearned && pageNum >= 2 && pageNum <= pageCount;

@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -106,7 +107,7 @@ Routine ReviewReadingModule::ChildReads() {
   }
   PageUI->CurrentUIText()->SetColor(RecordManager::S().ReturnedString);
   if (verdict.passed) co_await MascotPraises(this);
-  PrintError("--AfterZibboSpeak:{0}", verdict.passed ? "True" : "False");
+  PrintProgress(Severity::Error, "--AfterZibboSpeak:{0}", verdict.passed ? "True" : "False");
   if (!verdict.passed) co_return;
 
   EnterStep(ReviewAgain);

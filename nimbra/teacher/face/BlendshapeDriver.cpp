@@ -4,6 +4,7 @@
 #include "engine/model/MeshRenderer.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/face/AnimojiClip.h"
@@ -74,7 +75,7 @@ float BlendshapeDriver::PlayBlendByUrl(const std::string& jsonUrl, const std::st
     return 0;
   }
 
-  PrintWarnning("BlendShapeDriver - PlayBlendByUrl - {0}", jsonUrl);
+  PrintProgress(Severity::Warning, "BlendShapeDriver - PlayBlendByUrl - {0}", jsonUrl);
   PlayClip(clip, false);
   turn_ = Completion::Pending();
   turn_.Then(this, std::move(finishCallBack));
@@ -145,7 +146,7 @@ void BlendshapeDriver::Sample(const AnimojiClip& clip, float time) {
 }
 
 void BlendshapeDriver::Finish() {
-  PrintWarnning("BlendShapeDriver - finished - {0}", jsonUrl_);
+  PrintProgress(Severity::Warning, "BlendShapeDriver - finished - {0}", jsonUrl_);
   current_ = nullptr;
   if (!isIdlePlaying_) Completion(turn_).Complete();  // a copy: the next turn may start in there
   if (!current_) StartIdleAnimation();

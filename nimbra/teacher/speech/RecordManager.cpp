@@ -9,6 +9,7 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/sound/AudioManager.h"
@@ -374,9 +375,13 @@ void RecordManager::ClearRecord(Text path) {
 
 void RecordManager::ExecutionTime(Text time) { Print("ExecutionTime: {0}", time); }
 
-void RecordManager::StartRecordingScreen() { PrintError("StartRecordingScreen is switched off"); }
+void RecordManager::StartRecordingScreen() {
+  PrintProgress(Severity::Error, "StartRecordingScreen is switched off");
+}
 
-void RecordManager::StopRecordingScreen() { PrintError("StopRecordingScreen is switched off"); }
+void RecordManager::StopRecordingScreen() {
+  PrintProgress(Severity::Error, "StopRecordingScreen is switched off");
+}
 
 Routine RecordManager::StartNimbraCaptureScreen() {
   const std::string stem = Platform().GetCachePath() + "/ReviewCapture/ReviewScreenshot_";

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "engine/core/Progress.h"
 #include "engine/draw/Display.h"
 #include "engine/screen/Screen.h"
 #include "engine/ui/Hand.h"
@@ -43,7 +44,7 @@ void StageTest::Restart(const StageOptions& options) {
   stage.emplace(options);
   stage->logged.Add(this, [this](Severity severity, std::string_view line) {
     log.emplace_back(line);
-    if (severity == Severity::Error) errors.emplace_back(line);
+    if (severity == Severity::Error && !IsProgress()) errors.emplace_back(line);
   });
 }
 

@@ -5,7 +5,7 @@
 #include "engine/ui/Input.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
-#include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/book/PageWords.h"
@@ -72,8 +72,8 @@ Routine PicBookVocabModule::Story() {
     if (IsInRange(_currentPage)) {
       co_await TeachPage();
     } else {
-      PrintError("非应用 跳过 CurrentPage={0},_totalPagesCount={1}", _currentPage,
-                 _totalPagesCount);
+      PrintProgress(Severity::Error, "非应用 跳过 CurrentPage={0},_totalPagesCount={1}",
+                    _currentPage, _totalPagesCount);
     }
     SetCurrentPage(_currentPage + 1);
     SkipPagesWithoutWord();

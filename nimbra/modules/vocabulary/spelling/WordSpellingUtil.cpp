@@ -1,6 +1,6 @@
 #include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
 
-#include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/content/WordPhoneme.h"
@@ -29,7 +29,8 @@ Wait SayPhoneme(LessonModule& module, const std::string& phoneme) {
 // None for a single word.
 std::vector<std::string> WordsOfPhrase(int word) {
   std::vector<std::string> parts = Split(Trim(LessonContent().GetLessonWordName(word)), ' ');
-  for (const std::string& part : parts) PrintWarnning("{0} - {1}", part, CharacterCount(part));
+  for (const std::string& part : parts)
+    PrintProgress(Severity::Warning, "{0} - {1}", part, CharacterCount(part));
   if (parts.size() == 1) parts.clear();
   return parts;
 }
@@ -81,7 +82,7 @@ Routine SpellPhonemes(Ref<LessonModule> module, int wordIndex, Ref<ISpellAlphabe
     for (const std::string& phoneme : group.PhonemesList) co_await SayPhoneme(*module, phoneme);
 
     if (part == phrase.end() || spelled - partStart < CharacterCount(*part)) continue;
-    PrintWarnning("{0} - {1} - {2}", spelled, partStart, *part);
+    PrintProgress(Severity::Warning, "{0} - {1} - {2}", spelled, partStart, *part);
     label->SetWordColor(partStart, CharacterCount(*part));
     co_await Say(*module, LessonContent().GetAlphabetJsonUrl(wordIndex, *part),
                  LessonContent().GetAlphabetAudioUrl(wordIndex, *part));
