@@ -18,6 +18,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/host/OwedAnswers.h"
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/sound/AudioManager.h"
 
@@ -54,7 +55,14 @@ void SetEchoCancelling(const std::string& available) {
 
 }  // namespace
 
+void CheckResources() {
+  if (BuiltIn().Read("Settings.json")) return;
+  throw std::runtime_error("The system's screens are not in " +
+                           Stage::Current().Options().resources.string());
+}
+
 void StartApp() {
+  CheckResources();
   AddComponents();
   ApplicationManager::S().object->Add<App>();
 }
@@ -64,6 +72,7 @@ void App::OnCreate() {
   ApplyAudioConfiguration(kAudioBufferSize);
   UIManager::S();  // something to show from the first frame on
   object->Add<CountDown>();
+  Service<OwedAnswers>();
 
   ApplicationManager& manager = ApplicationManager::S();
   manager.loadingEnded.Add(this, [] { AudioManager::S().StopLoadingBGM(); });

@@ -5,8 +5,12 @@
 
 namespace nimbra {
 
+// Throws, and says where it looked, if the stage's resources are not the system's.
+void CheckResources();
+
 // Starts the system on the present stage, once. The host should be connected to the stage's
-// `HostLink` by then: it hears "InitApp" inside this call.
+// `HostLink` by then: it hears "InitApp" inside this call. Throws like
+// `CheckResources`.
 void StartApp();
 
 // Obeys the host and the back key. It lives beside the `ApplicationManager`.

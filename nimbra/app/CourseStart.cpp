@@ -8,7 +8,9 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/delivery/ZipFileManager.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/framework/Secrets.h"
+#include "nimbra/framework/WebRequestManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/JsonTool.h"
 #include "nimbra/schema/data.pb.h"
@@ -32,7 +34,7 @@ bool IsLiveClassOn(const std::string& courseStartTime) {
 
 // Reads the course's JSON, which also settles the type "0". False when it can't be read.
 bool GetLessonType(const std::string& text, Course& course) {
-  LogError("----GetLessonType");
+  PrintProgress(Severity::Error, "----GetLessonType");
   try {
     std::string error = "The course is no JSON object";
     std::optional<Json> tree = ParseJson(WithoutByteOrderMark(text), &error);
@@ -56,14 +58,14 @@ BUSSINESSTYPE BusinessLineOf(const Json& lessonData) {
   if (!Has(lessonData, "business_type")) return BUSSINESSTYPE::TUVANE;
   const std::string line = TextOf(Member(lessonData, "business_type"));
   if (line == "4") {
-    LogError("----GetLessonType :" + line + "-卡罗ai知识导入课");
+    PrintProgress(Severity::Error, "----GetLessonType :{0}-卡罗ai知识导入课", line);
     return BUSSINESSTYPE::KALORI;
   }
   if (line.size() == 1 && line >= "5" && line <= "9") {
-    LogError("----GetLessonType :" + line + "-卡罗ai阅读课");
+    PrintProgress(Severity::Error, "----GetLessonType :{0}-卡罗ai阅读课", line);
     return BUSSINESSTYPE::KALORI_read;
   }
-  LogError("----GetLessonType:其他-途万课");
+  PrintProgress(Severity::Error, "----GetLessonType:其他-途万课");
   return BUSSINESSTYPE::TUVANE;
 }
 
@@ -71,7 +73,7 @@ void NoteWhetherLearned(const std::vector<std::string>& parts) {
   bool& haveLearned = ApplicationManager::S().HaveLearned;
   if (parts.size() < 2) return LogInfo(Format("不包含是否完成标记：HaveLearned={0}", haveLearned));
   haveLearned = parts[1] != "0";
-  LogError(Format("是否完成：{0}", haveLearned));
+  PrintProgress(Severity::Error, "是否完成：{0}", haveLearned);
 }
 
 void Fail(const char* code) { ApplicationManager::ExitNimbra(code); }
@@ -80,9 +82,11 @@ void Fail(const char* code) { ApplicationManager::ExitNimbra(code); }
 
 Routine WaitToStartCourse(Proto::StartCourseData record) {
   ApplicationManager& app = ApplicationManager::S();
-  LogError("--WaitToStartCourse");
+  PrintProgress(Severity::Error, "--WaitToStartCourse");
   co_await Until([&app] { return app.UserData != nullptr; });
-  if (record.url().empty()) co_return;
+  if (record.url().empty()) {
+    co_return PrintError(R"(StartCourse has no "url": it should hold "ADDRESS,TYPE;STATE")");
+  }
   if (IsLiveClassOn(record.coursestarttime())) co_return Fail(ExitCode::LiveClassBegins);
 
   // "address,type;state"
@@ -98,7 +102,7 @@ Routine WaitToStartCourse(Proto::StartCourseData record) {
   const HttpTransfer request = HttpSend({.url = course.url, .allowFiles = true});
   co_await request;
   if (!request.Succeeded()) {
-    PrintError("Request got http Error:{0}", request.Error());
+    PrintError("Request got http Error:{0}", Complaint(request));
     co_return Fail(ExitCode::BadCourse);
   }
   if (!GetLessonType(request.Body(), course)) co_return Fail(ExitCode::BadCourse);
@@ -110,6 +114,10 @@ Routine WaitToStartCourse(Proto::StartCourseData record) {
 
   co_await LoadAllData(record.iskestovo());
   if (!CheckSharedData()) co_return Fail(ExitCode::NoSharedData);
+  if (app.SaveFilePath().empty()) {
+    PrintError("The host's getCachePath names no folder, so no file can be saved");
+    co_return Fail(ExitCode::CannotSave);
+  }
   co_await ZipFileManager::S().BeginChecked();
   // This course does not wait for the next one's server.
   if (record.havenext()) PreLoaderManager::S().ProcessCourseData(record);

@@ -7,6 +7,7 @@
 #include "nimbra/challenge/WeeklyQuizRank.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/developer/picker/SelectLessonsScene.h"
+#include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonScene.h"
 #include "nimbra/video/newer/NewVideoClassScene.h"
 #include "nimbra/video/older/VideoClassScene.h"
@@ -64,7 +65,10 @@ constexpr CourseType kCourseTypes[] = {
 
 void OpenCourse(Course course) {
   const CourseType* type = std::ranges::find(kCourseTypes, course.type, &CourseType::code);
-  if (type == std::end(kCourseTypes)) return GoTestUI();
+  if (type == std::end(kCourseTypes)) {
+    PrintWarnning("\"{0}\" is no type of course: the developers' lesson picker opens", course.type);
+    return GoTestUI();
+  }
   type->open(course);
 }
 

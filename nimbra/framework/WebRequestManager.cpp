@@ -26,6 +26,10 @@ std::string FormEncoded(std::string_view text) {
 
 }  // namespace
 
+std::string Complaint(const HttpTransfer& reply) {
+  return reply.Error() + " from " + MaskSecrets(reply.Url());
+}
+
 using WebRequest = WebRequestManager::WebRequest;
 
 WebRequest& WebRequest::SetRequestHeader(const std::string& name, const std::string& value) {

@@ -9,6 +9,9 @@
 
 namespace nimbra {
 
+// What went wrong and at which address, for the log.
+std::string Complaint(const HttpTransfer& reply);
+
 // Stand-alone HTTP requests. (The web service is asked through the host instead.)
 //
 //   WebRequestManager::S().Get(url).SendRequest({this, [this](const HttpTransfer& reply) { … }});

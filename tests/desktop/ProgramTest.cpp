@@ -62,11 +62,13 @@ TEST_F(ProgramTest, TheExitCodeIsItsLastLineAndTheTraceShowsTheWayThere) {
 }
 
 TEST_F(ProgramTest, TheLogShowsOnlyWhyACourseFailed) {
-  const std::string address = "--course http://samples.test/lessons/";
-  EXPECT_EQ(Nimbra(address + "my-ball.json,1"), 0);
+  const std::string lessons = "http://samples.test/lessons/";
+  EXPECT_EQ(Nimbra("--course " + lessons + "my-ball.json,1"), 0);
   EXPECT_THAT(lines, ElementsAre(testing::StartsWith("exit code: ")));
-  EXPECT_EQ(Nimbra(address + "missing.json,1"), 0);
-  EXPECT_THAT(lines, testing::Contains("log: Request got http Error:HTTP 404"));
+  EXPECT_EQ(Nimbra("--course " + lessons + "missing.json,1"), 0);
+  EXPECT_THAT(lines,
+              ElementsAre("log: Request got http Error:HTTP 404 from " + lessons + "missing.json",
+                          "exit code: -2"));
 }
 
 TEST_F(ProgramTest, ItPlaysOneModuleAloneAndListsTheKnownOnesForAnUnknownName) {

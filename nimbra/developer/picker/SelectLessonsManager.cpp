@@ -10,6 +10,7 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/UIManager.h"
+#include "nimbra/framework/WebRequestManager.h"
 #include "nimbra/learner/UserDataManager.h"
 
 namespace nimbra {
@@ -79,7 +80,7 @@ Routine SelectLessonsManager::FetchList() {
   co_await reply;
 
   if (!reply.Succeeded()) {
-    PrintError("Request got http Error:{0}", reply.Error());
+    PrintError("Request got http Error:{0}", Complaint(reply));
     ShowList("");
   } else if (!WriteFile(ListFile(), reply.Body())) {
     PrintError("Can't write {0}", ListFile());

@@ -118,6 +118,7 @@ float ParseEvalScore(const std::string& json) {
     PrintWarnning("The evaluation has no score");
     return 0;
   }
+  if (*all > 1) PrintWarnning("The evaluation's score is {0}: \"all\" runs from 0 to 1", *all);
   if (StatusOf(result) == NPLStatus::EMPTY_AUDIO) return kEmptyAudioScore;
 
   const Const& levels = Const::S();

@@ -6,6 +6,7 @@
 #include "nimbra/delivery/VideoPresignManager.h"
 #include "nimbra/delivery/screens/DownloadPanel.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/WebRequestManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -19,7 +20,7 @@ Routine VideoCourseScene::FetchJson() {
   const HttpTransfer transfer = HttpSend({.url = Url, .allowFiles = true});
   co_await transfer;
   if (!transfer.Succeeded()) {
-    PrintError("HttpError: {0}", transfer.Error());
+    PrintError("HttpError: {0}", Complaint(transfer));
     co_return ApplicationManager::ExitNimbra(ExitCode::MissingFiles);
   }
   std::string error;

@@ -3,6 +3,7 @@
 #include "nimbra/framework/Secrets.h"
 #include "nimbra/host/HostLink.h"
 #include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/host/OwedAnswers.h"
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "tests/stage/nimbra/SystemTest.h"
@@ -38,6 +39,23 @@ TEST_F(BridgeTest, RepliesReachTheirOwnRequestOnceInAnyOrder) {
   Frames();
   EXPECT_THAT(heard, ElementsAre("b got B", "a failed A"));
   EXPECT_THAT(errors, ElementsAre("No found UUID 2 for request b"));
+}
+
+TEST_F(BridgeTest, AnAnswerThatTheHostOwesIsNamedOnce) {
+  OwedAnswers& owed = Service<OwedAnswers>();
+  Ask("a");
+  Ask("b?token=SECRET", "{}");
+  Platform().SendUserInfo();
+  Platform().ResumeCourse(-1);
+  host.Respond(host.calls[0], "A");
+  Frames();
+  EXPECT_EQ(Logged("Still waiting"), 0);
+  owed.patience = {};
+  Frames(3);
+  EXPECT_EQ(Logged("Still waiting"), 2);
+  EXPECT_EQ(Logged("\"ResponseRequest\" with the uuid 2, the answer to PostRequest b?token=***"),
+            1);
+  EXPECT_EQ(Logged("\"SendUserJsonInfo\", the answer to SendUserInfo"), 1);
 }
 
 TEST_F(BridgeTest, AnUnreadableReplyFailsItsRequestWhereItsNumberShows) {
