@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "desktop/host/CourseCatalogue.h"
+#include "desktop/host/Loopback.h"
 #include "engine/io/Format.h"
 
 namespace desktop {
@@ -26,6 +27,21 @@ void Serve(const std::filesystem::path& folder, const httplib::Request& request,
 
 }  // namespace
 
+int Bind(httplib::Server& server, int port) {
+  server.new_task_queue = [] { return new httplib::ThreadPool(kWorkers); };
+  server.set_keep_alive_max_count(1);  // an idle connection would hold a worker, and the end
+  server.set_tcp_nodelay(true);
+  socket_t listener = INVALID_SOCKET;
+  server.set_socket_options([&listener](socket_t socket) { listener = socket; });
+  if (port == 0)
+    port = server.bind_to_any_port(kLoopback);
+  else if (!server.bind_to_port(kLoopback, port))
+    port = -1;
+  if (port <= 0) throw std::runtime_error("can't listen on the loopback address");
+  ::listen(listener, SOMAXCONN);  // the library's queue of 5 makes a burst wait a whole second
+  return port;
+}
+
 std::string SampleServer::Address(const std::string& path) {
   return engine::Format("http://{0}/{1}", kHostName, path);
 }
@@ -35,15 +51,7 @@ SampleServer::SampleServer(std::filesystem::path folder)
   server_->Get(".*", [folder](const httplib::Request& request, httplib::Response& reply) {
     Serve(folder, request, reply);
   });
-  server_->new_task_queue = [] { return new httplib::ThreadPool(kWorkers); };
-  server_->set_keep_alive_max_count(1);  // an idle connection would hold a worker, and the end
-  server_->set_tcp_nodelay(true);
-  socket_t listener = INVALID_SOCKET;
-  server_->set_socket_options([&listener](socket_t socket) { listener = socket; });
-
-  port_ = server_->bind_to_any_port(kLoopback);
-  if (port_ <= 0) throw std::runtime_error("can't listen on the loopback address");
-  ::listen(listener, SOMAXCONN);  // the library's queue of 5 makes a burst wait a whole second
+  port_ = Bind(*server_);
   thread_ = std::thread([this] { server_->listen_after_bind(); });
   // A stop before this point would be lost.
   while (!server_->is_running()) std::this_thread::sleep_for(std::chrono::microseconds(100));

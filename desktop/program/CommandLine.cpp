@@ -58,6 +58,12 @@ double Duration(Text text) {
   return seconds;
 }
 
+int Port(Text text) {
+  const int port = ParseInt(text).value_or(-1);
+  if (port < 0 || port > 65'535) Refuse(text + " is no port");
+  return port;
+}
+
 void SetCourse(CommandLine& line, Text record) {
   if (!line.startRecord.empty()) Refuse("the course has been named already");
   line.startRecord = record;
@@ -145,6 +151,8 @@ constexpr Option kOptions[] = {
     {"--trace", "FILE", "the traffic with the host, one JSON line each",
      [](CommandLine& line, Text file) { line.trace = file; }},
     {"--camera", "SOURCE", "drawn, none, a video device, a picture or a video file", SetCamera},
+    {"--serve", "PORT", "plays nothing: the samples and their web service for other hosts",
+     [](CommandLine& line, Text port) { line.serve = Port(port); }},
     {"--verbose", "", "the whole log (else its last errors, when the course fails)",
      [](CommandLine& line, Text) { line.verbose = true; }},
     {"--help", "", "this text", [](CommandLine& line, Text) { line.help = true; }},

@@ -33,6 +33,7 @@ struct CommandLine {
   glm::ivec2 size{1280, 720};
   std::filesystem::path trace;
   std::optional<std::string> camera;
+  std::optional<int> serve;  // on that port, and play nothing
   bool verbose = false;
 };
 

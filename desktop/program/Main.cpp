@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "desktop/host/OpenService.h"
 #include "desktop/host/StandInHost.h"
 #include "desktop/host/Trace.h"
 #include "desktop/players/Child.h"
@@ -100,6 +101,14 @@ std::optional<std::string> RunCourse(const CommandLine& line) {
   return host.exitCode;
 }
 
+void Serve(const CommandLine& line) {
+  const OpenService service{.port = *line.serve, .data = line.data, .replies = line.replies};
+  service.Run([](const std::string& root) {
+    std::printf("serving %s until Ctrl+C\n", root.c_str());
+    std::fflush(stdout);
+  });
+}
+
 }  // namespace
 }  // namespace desktop
 
@@ -108,6 +117,7 @@ int main(int count, char** arguments) {
   try {
     const CommandLine line = CommandLine::Read(std::span(arguments, count).subspan(1));
     if (line.help) return std::fputs(CommandLine::Help().c_str(), stdout) < 0;
+    if (line.serve) return Serve(line), 0;
     const std::optional<std::string> code = RunCourse(line);
     std::printf("exit code: %s\n", code.value_or("none").c_str());
     return code ? 0 : 1;

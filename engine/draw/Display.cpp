@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/core/Stage.h"
+#include "engine/draw/Background.h"
 #include "engine/draw/PictureFile.h"
 #include "engine/draw/WindowEvents.h"
 #include "engine/draw/gl/GlContext.h"
@@ -64,7 +65,9 @@ Display::Display(const Options& options) : options_(options) {
     Service<GlContext>().GetRenderer();
     draw.Add(this, DrawForNobody);
   }
-  due_ = std::chrono::steady_clock::now();
+  const auto beginAnew = [this](bool) { due_ = std::chrono::steady_clock::now(); };
+  Stage::Current().backgroundChanged.Add(this, beginAnew);  // the time away is no long frame
+  beginAnew(false);
 }
 
 bool Display::Frame() {
@@ -73,7 +76,7 @@ bool Display::Frame() {
   if (options_.kind == Kind::Window && !DeliverWindowEvents(Service<GlContext>().Window())) {
     return false;
   }
-  Stage::Current().Frame(seconds);
+  if (!Service<Background>().IsAway()) Stage::Current().Frame(seconds);
   return true;
 }
 

@@ -35,7 +35,8 @@ class Display : public Object {
 
   explicit Display(const Options& options);  // throws when it can't be opened
 
-  // Waits until the next frame is due and runs it. False once the user has closed the window.
+  // Waits until the next frame is due and runs it, unless the stage is in the background. False
+  // once the user has closed the window.
   bool Frame();
 
  private:

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/core/Stage.h"
+#include "engine/draw/Background.h"
 #include "engine/ui/Input.h"
 
 namespace engine {
@@ -75,7 +76,7 @@ bool DeliverWindowEvents(SDL_Window* window) {
     DeliverInput(window, event);
   }
   // By its state: "restored" is also said of a window that was only maximised.
-  if (IsMinimized(window) != wasMinimized) Stage::Current().backgroundChanged(!wasMinimized);
+  if (IsMinimized(window) != wasMinimized) Service<Background>().Set(!wasMinimized);
   glm::ivec2 size;
   SDL_GL_GetDrawableSize(window, &size.x, &size.y);
   Stage::Current().SetScreenSize(size);

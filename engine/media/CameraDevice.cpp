@@ -4,6 +4,7 @@
 #include "engine/draw/Texture.h"
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
+#include "engine/media/HandedPictures.h"
 #include "engine/media/camera/LinuxCamera.h"
 #include "engine/media/video/VideoPictures.h"
 
@@ -37,6 +38,7 @@ bool IsPicture(const std::string& file) {
 
 std::unique_ptr<CameraFeed> CameraDevice::Open(glm::ivec2 size, int framesPerSecond) const {
   if (source == kNone) return nullptr;
+  if (source == kHanded) return Service<HandedPictures>().Open();
   if (source == kDrawnChild) return Still(Texture::Load(BuiltIn(), "Camera/Child"));
   if (IsPicture(source)) return Still(Texture::Decode(ReadFile(source).value_or(""), source));
 

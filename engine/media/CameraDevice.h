@@ -23,8 +23,9 @@ class CameraFeed : public Object {
 struct CameraDevice {
   static constexpr char kDrawnChild[] = "drawn";
   static constexpr char kNone[] = "none";
+  static constexpr char kHanded[] = "handed";  // those of `HandedPictures`
 
-  // One of the two above, a video device such as "/dev/video0", a picture file, or a video file,
+  // One of the three above, a video device such as "/dev/video0", a picture file, or a video file,
   // which plays in a loop.
   std::string source = kDrawnChild;
   ScreenOrientation orientation = ScreenOrientation::LandscapeLeft;  // how the device is held

@@ -6,24 +6,43 @@ import java.net.http.HttpRequest;
 import java.net.http.HttpResponse;
 import java.nio.file.Path;
 import java.time.Duration;
+import java.util.ArrayDeque;
+import java.util.Locale;
+import java.util.Queue;
+import java.util.regex.Matcher;
+import java.util.regex.Pattern;
 
-/** The least that a host must do: it runs one course against a web service and has no recorder. */
+/**
+ * A whole host for a desktop: it answers all that a host must answer, and runs one course against a
+ * web service. In place of a recorder it takes every sentence as read well, and every question as
+ * answered right.
+ */
 public class ConsoleHost implements NimbraHost {
   private static final Duration SERVICE_TIMEOUT = Duration.ofSeconds(30);
+  private static final int FRAMES_BETWEEN_MESSAGES = 10;
+  private static final double SCORE = 0.9;
+  private static final int TOTAL_STAR = 22;
+  private static final int COURSE_FINISHED = 2;
 
   private final HttpClient http =
       HttpClient.newBuilder().version(HttpClient.Version.HTTP_1_1).build();
   private final URI service;
   private final Path home;
   private final String course;
+  private final Queue<Runnable> recorder = new ArrayDeque<>();
   private String exitCode;
+  private int stars;
   protected volatile Nimbra nimbra;
 
-  /** The service's address ends with "/"; the course is "address,type;state". */
+  /**
+   * @param service the web service's address, which ends with "/"
+   * @param home the folder for all that is kept
+   * @param course "address,type;state"; the address may be relative to the service's
+   */
   public ConsoleHost(URI service, Path home, String course) {
     this.service = service;
-    this.home = home;
-    this.course = course;
+    this.home = home.toAbsolutePath();
+    this.course = service.resolve(course).toString();
   }
 
   public static void main(String[] arguments) {
@@ -42,7 +61,9 @@ public class ConsoleHost implements NimbraHost {
     exitCode = null;
     try (Nimbra running = new Nimbra(this, home.toString(), shown)) {
       nimbra = running;
-      while (exitCode == null && running.frame()) {}
+      for (int frame = 0; exitCode == null && running.frame(); ++frame) {
+        if (frame % FRAMES_BETWEEN_MESSAGES == 0 && !recorder.isEmpty()) recorder.remove().run();
+      }
     }
     return exitCode;
   }
@@ -54,7 +75,10 @@ public class ConsoleHost implements NimbraHost {
 
   @Override
   public void SendUserInfo() {
-    nimbra.send("SendUserJsonInfo", "{}");
+    String learner = home.resolve("learner").toString();
+    nimbra.send(
+        "SendUserJsonInfo",
+        "{\"Name\":\"Mia\",\"Age\":\"6\",\"SavePath\":" + quoted(learner) + "}");
   }
 
   @Override
@@ -95,6 +119,62 @@ public class ConsoleHost implements NimbraHost {
   @Override
   public String getSystemVersion() {
     return "28";
+  }
+
+  // --- The child's voice ---
+
+  @Override
+  public void Eval(String text, String fileName, int type, String keywords) {
+    String words =
+        text.replaceAll("[^A-Za-z' ]", "").trim().replaceAll(" +", ":" + SCORE + ",") + ":" + SCORE;
+    record(
+        "EvalReturn",
+        "{\"finished\":1,\"status\":0,\"all\":"
+            + SCORE
+            + ",\"details\":"
+            + quoted(words)
+            + ",\"phonemes\":\"\",\"version\":{\"threshold_2\":0.4,\"threshold_3\":0.6,"
+            + "\"p_threshold_2\":0.4,\"p_threshold_3\":0.6}}");
+  }
+
+  @Override
+  public void EvalNoVadStart(String text, String fileName) {
+    Eval(text, fileName, 1, "");
+  }
+
+  @Override
+  public void DecodeBias(String choices, String fileName, String target) {
+    record("AsrReturn", "{\"status\":0,\"answer\":" + quoted(target) + "}");
+  }
+
+  @Override
+  public void StopRecord() {
+    recorder.clear();
+  }
+
+  private void record(String result, String json) {
+    recorder.clear();
+    recorder.add(() -> nimbra.send("DidStartRecording", ""));
+    recorder.add(() -> nimbra.send("DidDetectedSpeechStarted", "0"));
+    recorder.add(() -> nimbra.send("DidStopRecording", ""));
+    recorder.add(() -> nimbra.send(result, json));
+  }
+
+  // --- The lesson's record ---
+
+  @Override
+  public void RecordNimbraEvent(int eventId, String json) {
+    Matcher number = Pattern.compile("\"StarNumber\": *(\\d+)").matcher(json);
+    if (eventId == TOTAL_STAR && number.find()) stars = Integer.parseInt(number.group(1));
+  }
+
+  @Override
+  public void CourseEnd(int returnType) {
+    if (returnType != COURSE_FINISHED) return;
+    nimbra.send(
+        "LessonRecordUploaded",
+        String.format(
+            Locale.ROOT, "{\"rate\":%.1f,\"exp\":18,\"earned_star\":%d}", SCORE, stars));
   }
 
   // The system waits without a limit, so every request gets its answer, also one that can't be sent.

@@ -111,6 +111,8 @@ public interface NimbraHost {
 
   default void SendQuizReport(String path, String uuid, String text, int index, String wrong) {}
 
+  // --- Never called: the log goes to the options' listener ---
+
   default void ReportError(String json) {}
 
   default void NimbraLog(String line) {}

@@ -1,44 +1,37 @@
 package app.nimbra;
 
-import com.sun.net.httpserver.HttpServer;
+import java.io.BufferedReader;
 import java.io.IOException;
-import java.io.InputStream;
-import java.net.InetAddress;
-import java.net.InetSocketAddress;
 import java.net.URI;
+import java.nio.ByteBuffer;
 import java.nio.charset.StandardCharsets;
 import java.nio.file.Files;
 import java.nio.file.Path;
-import java.time.Instant;
-import java.util.ArrayDeque;
 import java.util.ArrayList;
 import java.util.Comparator;
 import java.util.List;
 import java.util.Map;
 import java.util.Objects;
-import java.util.Queue;
 import java.util.concurrent.ConcurrentHashMap;
-import java.util.regex.MatchResult;
-import java.util.regex.Pattern;
-import java.util.stream.Collectors;
+import java.util.logging.Level;
 import java.util.stream.Stream;
 import java.util.zip.ZipEntry;
 import java.util.zip.ZipOutputStream;
 
 /** Runs courses in the shared library, from a real Java virtual machine. */
 public final class JavaHostTest {
-  private static final Path SAMPLES = Path.of(System.getProperty("samples"));
+  private static final Path PROGRAMS = Path.of(System.getProperty("programs"));
 
-  private final Map<String, String> files = new ConcurrentHashMap<>();
-  private final HttpServer server;
-  private final URI root;
   private final Path home = Files.createTempDirectory("nimbra-");
+  private final Path replies = Files.createDirectories(home.resolve("replies/nimbra/skin"));
+  private final Process service;
+  private final URI root;
 
   private class Listener extends ConsoleHost {
     final List<String> heard = new ArrayList<>();
 
     Listener(String course) {
-      super(root, home, root + course);
+      super(root, home, course);
     }
 
     @Override
@@ -59,9 +52,9 @@ public final class JavaHostTest {
     }
   }
 
-  void aCourseAsksInOrderAndHandsItsCodeBack() {
-    files.remove("/nimbra/skin/get_asset");
-    Listener host = new Listener("course.json,1");
+  void aCourseAsksInOrderAndHandsItsCodeBack() throws IOException {
+    Files.createFile(replies.resolve("get_asset.json"));
+    Listener host = new Listener(emptyCourse() + ",1");
     expect("-7", host.run(false));
     expect(
         List.of(
@@ -74,8 +67,7 @@ public final class JavaHostTest {
         host.heard);
   }
 
-  void aSampleLessonIsDownloadedAndBegins() throws IOException {
-    files.put("/nimbra/skin/get_asset", Files.readString(SAMPLES.resolve("skins.json")));
+  void aSampleLessonIsDownloadedAndBegins() {
     Listener host =
         new Listener("lessons/my-ball.json,1;0") {
           @Override
@@ -94,71 +86,28 @@ public final class JavaHostTest {
     expect(true, Files.exists(home.resolve("cache/ab_teacher_Mia.bundle")));
   }
 
-  /** A host with a recorder, which hears everything said well and "no" to "again?". */
+  /** Plays as the console's host does, with a child before the screen. */
   private class Classroom extends Listener {
-    private static final int FRAMES_BETWEEN_MESSAGES = 10;
-    private static final int SECONDS_OF_PATIENCE = 100;
-
-    private final Queue<Runnable> recorder = new ArrayDeque<>();
-    private String code;
-
     Classroom(String course) {
       super("lessons/" + course);
     }
 
     /** Gives the kinds of calls that came, but for requests, in the order of their first time. */
     List<String> play() {
-      try (Nimbra running = new Nimbra(this, home.toString(), false)) {
-        nimbra = running;
-        seatAChild();
-        Instant limit = Instant.now().plusSeconds(SECONDS_OF_PATIENCE);
-        for (int frame = 0; code == null && Instant.now().isBefore(limit); ++frame) {
-          running.frame();
-          if (frame % FRAMES_BETWEEN_MESSAGES == 0 && !recorder.isEmpty()) recorder.remove().run();
-        }
-      }
+      heard.add("code " + run(false));
       return heard.stream().filter(call -> !call.contains("/")).distinct().toList();
     }
 
-    private void record(String result, String json) {
-      heard.add(result);
-      recorder.clear();
-      recorder.add(() -> nimbra.send("DidStartRecording", ""));
-      recorder.add(() -> nimbra.send("DidDetectedSpeechStarted", "0"));
-      recorder.add(() -> nimbra.send("DidStopRecording", ""));
-      recorder.add(() -> nimbra.send(result, json));
+    @Override
+    public void InitApp() {
+      seatAChild();
+      super.InitApp();
     }
 
     @Override
     public void Eval(String text, String fileName, int type, String keywords) {
-      String words = text.replaceAll("[^A-Za-z' ]", "").trim().replaceAll(" +", ":0.9,") + ":0.9";
-      record(
-          "EvalReturn",
-          """
-          {"finished": 1, "status": 0, "all": 0.9, "details": "%s", "phonemes": "", "version":
-           {"threshold_2": 0.4, "threshold_3": 0.6, "p_threshold_2": 0.4, "p_threshold_3": 0.6}}
-          """
-              .formatted(words));
-    }
-
-    @Override
-    public void EvalNoVadStart(String text, String fileName) {
-      Eval(text, fileName, 0, "");
-    }
-
-    @Override
-    public void DecodeBias(String choices, String fileName) {
-      DecodeBias(choices, fileName, "no");
-    }
-
-    @Override
-    public void DecodeBias(String choices, String fileName, String target) {
-      record("AsrReturn", "{\"status\": 0, \"answer\": \"" + target + "\"}");
-    }
-
-    @Override
-    public void StopRecord() {
-      recorder.clear();
+      heard.add("Eval");
+      super.Eval(text, fileName, type, keywords);
     }
 
     @Override
@@ -169,57 +118,126 @@ public final class JavaHostTest {
     @Override
     public void CourseEnd(int returnType) {
       heard.add("CourseEnd " + returnType);
-      if (returnType == 2) nimbra.send("LessonRecordUploaded", "{\"rate\": 0.9, \"exp\": 18}");
-    }
-
-    @Override
-    public void NimbraToNative(String exitCode) {
-      heard.add("code " + exitCode);
-      code = exitCode;
+      super.CourseEnd(returnType);
     }
   }
 
   private static native void seatAChild();
 
-  private void serveWhatCoursesShare() throws IOException {
-    files.put("/nimbra/skin/get_asset", Files.readString(SAMPLES.resolve("skins.json")));
-    files.put("/vembos/user/zibbo_growing_star", "{\"day_remain_star\": 500}");
-    files.put(
-        "/nimbra/kestovo/config",
-        "{\"video_config\": {\"header_video_url\": \"" + root + "videos/header_video.mp4\"}}");
-  }
-
-  private void play(String course) throws IOException {
-    serveWhatCoursesShare();
+  private void play(String course) {
     expect(
-        List.of("InitApp", "DoneLoad", "EvalReturn", "CourseEnd 2", "ExitCourse", "code 0"),
+        List.of("InitApp", "DoneLoad", "Eval", "CourseEnd 2", "ExitCourse", "code 0"),
         new Classroom(course).play());
   }
 
-  void playsALesson() throws IOException {
+  void playsALesson() {
     play("my-ball.json,1");
   }
 
-  void playsAWeeklyChallenge() throws IOException {
+  void playsAWeeklyChallenge() {
     play("weekly-challenge.json,3");
   }
 
-  void playsAnOlderVideoClass() throws IOException {
+  void playsAnOlderVideoClass() {
     play("farm-film.json,4");
   }
 
-  void playsANewerVideoClass() throws IOException {
+  void playsANewerVideoClass() {
     play("rabbit-film.json,7");
   }
 
-  void playsAQuizRanking() throws IOException {
+  void playsAQuizRanking() {
     play("quiz-ranking.json,8");
+  }
+
+  /** The child's picture as the lesson shows it: the colours of its first and last pixel. */
+  private static native String childsPicture();
+
+  void playsWithWhatTheHostsCameraSees() {
+    ByteBuffer lying = ByteBuffer.allocate(3 * 12).put(4, (byte) 255).put(24 + 2, (byte) 255);
+    Classroom host =
+        new Classroom("my-ball.json,1") {
+          @Override
+          public void SessionStart() {
+            Thread camera = new Thread(() -> nimbra.showCamera(lying, 2, 3, 12, 90));
+            camera.start();
+          }
+
+          @Override
+          public void Eval(String text, String fileName, int type, String keywords) {
+            heard.add(childsPicture());
+            nimbra.send("ExitApp", "seen");
+          }
+        };
+    host.run(false);
+    expect("3x2 0000ff ff0000", host.heard.get(host.heard.size() - 2));
+  }
+
+  void aPausedActivityHoldsTheCourse() throws Exception {
+    Listener host = new Listener(emptyCourse() + ",5");
+    try (Nimbra running = new Nimbra(host, home.toString(), false)) {
+      host.nimbra = running;
+      running.frame();
+      running.onPause();
+      running.send("ExitApp", "");
+      for (int i = 0; i < 100; ++i) expect(true, running.frame());
+      expect(false, host.heard.contains("ExitCourse"));
+
+      Thread activity = new Thread(running::onResume);
+      activity.start();
+      activity.join();
+      for (int i = 0; i < 100; ++i) running.frame();
+      expect(true, host.heard.contains("ExitCourse"));
+    }
+  }
+
+  void theLogComesToTheListenerWithItsLevels() {
+    List<String> errors = new ArrayList<>();
+    List<String> progress = new ArrayList<>();
+    Listener host = new Listener("missing.json,1");
+    Nimbra.Options options = new Nimbra.Options(home.toString());
+    options.shown = false;
+    options.log = (level, line) -> (level == Level.SEVERE ? errors : progress).add(line);
+    try (Nimbra running = new Nimbra(host, options)) {
+      host.nimbra = running;
+      while (!host.heard.contains("ExitCourse")) running.frame();
+    }
+    expect(
+        List.of("Request got http Error:HTTP 404 from " + root.resolve("missing.json")), errors);
+    expect(true, progress.contains("--WaitToStartCourse"));
+  }
+
+  /** The library and the jar, as an app has them: apart from everything else. */
+  void withoutScreensItSaysWhereItLooked() throws Exception {
+    Path alone = Files.createDirectories(home.resolve("app/lib"));
+    Files.copy(PROGRAMS.resolve("libNimbra.so"), alone.resolve("libNimbra.so"));
+    String output = outputOf("startAlone", alone);
+    expect(true, output.contains("not in " + alone.toRealPath().resolveSibling("resources")));
+    expect(true, output.contains("heard InitApp"));
+  }
+
+  private void startAlone() {
+    Nimbra.Options options = new Nimbra.Options(home.toString());
+    options.shown = false;
+    try {
+      new Nimbra(this, options).close();
+      throw new AssertionError("it runs without screens");
+    } catch (IllegalStateException error) {
+      System.out.println(error.getMessage());
+    }
+    options.resources = PROGRAMS.resolveSibling("resources").toString();
+    Listener host = new Listener(emptyCourse() + ",5");
+    try (Nimbra running = new Nimbra(host, options)) {
+      host.nimbra = running;
+      running.frame();
+      System.out.println("heard " + host.heard.get(0));
+    }
   }
 
   void anyTextFromAnyThreadComesBackUnchanged() {
     String text = "再见 🐱\0é";
     Listener host =
-        new Listener("course.json,5") {
+        new Listener(emptyCourse() + ",5") {
           @Override
           public void SendUserInfo() {
             new Thread(() -> nimbra.send("ExitApp", text)).start();
@@ -286,7 +304,7 @@ public final class JavaHostTest {
   }
 
   void theAudioFocusIsHeldWhileTheSystemRuns() throws Exception {
-    String output = outputOf("playOnAGoodAndABrokenDevice");
+    String output = outputOf("playOnAGoodAndABrokenDevice", PROGRAMS);
     expect(
         List.of(
             "Unknown audio focus change",
@@ -298,7 +316,7 @@ public final class JavaHostTest {
   }
 
   void theShippedBundlesAreUnpackedOnceFromTheBuildsFolderOrTheHosts() throws Exception {
-    expect(false, outputOf("startThreeTimes").contains("assetbundles.zip"));
+    expect(false, outputOf("startThreeTimes", PROGRAMS).contains("assetbundles.zip"));
   }
 
   private void startThreeTimes() throws IOException {
@@ -320,7 +338,7 @@ public final class JavaHostTest {
   }
 
   private void startACourse(Path shipped) {
-    Listener host = new Listener("course.json,1");
+    Listener host = new Listener(emptyCourse() + ",1");
     try (Nimbra running = new Nimbra(host, home.toString(), false)) {
       host.nimbra = running;
       if (shipped != null) running.setStreamingPath(shipped.toString());
@@ -328,14 +346,14 @@ public final class JavaHostTest {
     }
   }
 
-  /** The library writes its warnings to the error stream, so this runs in a process of its own. */
-  private static String outputOf(String method) throws Exception {
+  /** What the method prints and logs, with the library of that folder, in a process of its own. */
+  private static String outputOf(String method, Path library) throws Exception {
     Process run =
         new ProcessBuilder(
                 Path.of(System.getProperty("java.home"), "bin", "java").toString(),
                 "-Xcheck:jni",
-                "-Djava.library.path=" + System.getProperty("java.library.path"),
-                "-Dsamples=" + SAMPLES,
+                "-Djava.library.path=" + library,
+                "-Dprograms=" + PROGRAMS,
                 "-cp",
                 System.getProperty("java.class.path"),
                 JavaHostTest.class.getName(),
@@ -351,7 +369,7 @@ public final class JavaHostTest {
   private void playOnAGoodAndABrokenDevice() throws InterruptedException {
     Device device = new Device();
     for (Object activity : List.of(device, new Object())) {
-      Listener host = new Listener("course.json,1");
+      Listener host = new Listener(emptyCourse() + ",1");
       try (Nimbra running = new Nimbra(host, activity, home.toString(), false)) {
         host.nimbra = running;
         while (!host.heard.contains("ExitCourse")) running.frame();
@@ -366,54 +384,31 @@ public final class JavaHostTest {
   }
 
   private JavaHostTest() throws IOException {
-    server = HttpServer.create(new InetSocketAddress(InetAddress.getLoopbackAddress(), 0), 64);
-    root = URI.create("http://127.0.0.1:" + server.getAddress().getPort() + "/");
-    server.createContext(
-        "/",
-        exchange -> {
-          String path = exchange.getRequestURI().getPath();
-          byte[] file =
-              path.endsWith("presign_urls") ? presign(exchange.getRequestBody()) : contents(path);
-          exchange.sendResponseHeaders(file == null ? 404 : 200, file == null ? -1 : 0);
-          if (file != null) exchange.getResponseBody().write(file);
-          exchange.close();
-        });
-    server.start();
-    files.put("/course.json", "{}");
-    files.put("/nimbra/res_mapping", "{\"data\":[{\"res_url\":\"" + root + "mapping.json\"}]}");
-    files.put("/nimbra/skin/get_asset", "{}");
+    service =
+        new ProcessBuilder(
+                PROGRAMS.resolve("nimbra").toString(),
+                "--serve",
+                "0",
+                "--home",
+                home.resolve("service").toString(),
+                "--service",
+                home.resolve("replies").toString())
+            .redirectError(ProcessBuilder.Redirect.INHERIT)
+            .start();
+    BufferedReader output = service.inputReader();
+    root = URI.create(output.readLine().replaceAll(".*(http\\S+).*", "$1"));
   }
 
-  /** The address of each file that is asked for: its bucket is a folder of the samples. */
-  private byte[] presign(InputStream request) throws IOException {
-    return Pattern.compile("\\{[^{}]*\\}")
-        .matcher(new String(request.readAllBytes(), StandardCharsets.UTF_8))
-        .results()
-        .map(MatchResult::group)
-        .map(
-            item ->
-                "{\"%3$s\": \"%1$s%2$s/%3$s\"}"
-                    .formatted(root, member(item, "bucket"), member(item, "filename")))
-        .collect(Collectors.joining(",", "[", "]"))
-        .getBytes(StandardCharsets.UTF_8);
-  }
-
-  private static String member(String json, String key) {
-    return json.replaceFirst("(?s).*\"" + key + "\": *\"([^\"]*).*", "$1");
-  }
-
-  /** One of the test's files or of the samples, whose addresses then lead here; else null. */
-  private byte[] contents(String path) throws IOException {
-    if (files.containsKey(path)) return files.get(path).getBytes(StandardCharsets.UTF_8);
-    Path sample = SAMPLES.resolve(path.substring(1));
-    if (!Files.isRegularFile(sample)) return null;
-    if (!path.endsWith(".json")) return Files.readAllBytes(sample);
-    String json = Files.readString(sample).replace("http://samples.test/", root.toString());
-    return json.getBytes(StandardCharsets.UTF_8);
+  private URI emptyCourse() {
+    try {
+      return Files.writeString(home.resolve("course.json"), "{}").toUri();
+    } catch (IOException full) {
+      throw new AssertionError(full);
+    }
   }
 
   private void close() throws IOException {
-    server.stop(0);
+    service.destroy();
     try (Stream<Path> made = Files.walk(home)) {
       for (Path path : made.sorted(Comparator.reverseOrder()).toList()) Files.delete(path);
     }
