@@ -2,7 +2,8 @@ package app.nimbra;
 
 /**
  * What the system calls on its host, inside a frame. A host answers with {@link Nimbra#send}. The
- * methods without a default are those that a course waits for.
+ * methods without a default are those that a course waits for. CONVERSATION.md, beside this file,
+ * says when each is called and what to answer.
  */
 public interface NimbraHost {
   /** The system is ready for StartCourse. */
