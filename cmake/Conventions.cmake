@@ -1,12 +1,16 @@
 # What every target of the project has in common.
 
+if(NOT CMAKE_CXX_COMPILER_ID MATCHES Clang)
+  message(FATAL_ERROR "Nimbra needs clang: -DCMAKE_C_COMPILER=clang-19 -DCMAKE_CXX_COMPILER=clang++-19")
+endif()
+
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 
 # Programs find what they ship with beside their own folder: bin/../resources.
-set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
-set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/bin)
+set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/bin)
 
 # -fPIC everywhere: the system is also linked as a shared library, and one precompiled header
 # serves only targets that are compiled alike.
@@ -16,7 +20,7 @@ add_compile_options(-fPIC -pthread -fvisibility=hidden -Wall -Wextra -Werror
 add_compile_options(-Wno-deprecated-declarations)
 add_link_options(-fuse-ld=lld-19 -pthread LINKER:--as-needed)
 add_compile_definitions(GTEST_HAS_PTHREAD=1)
-include_directories(${CMAKE_SOURCE_DIR})
+include_directories(${PROJECT_SOURCE_DIR})
 
 find_program(CCACHE ccache)
 if(CCACHE)
@@ -37,10 +41,10 @@ function(nimbra_use target)
   endforeach()
 endfunction()
 
-file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/precompiled.cpp CONTENT "")
+file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/precompiled.cpp CONTENT "")
 foreach(header Libraries Core)
-  add_library(precompiled-${header} OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
-  target_precompile_headers(precompiled-${header} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/${header}.h)
+  add_library(precompiled-${header} OBJECT ${PROJECT_BINARY_DIR}/precompiled.cpp)
+  target_precompile_headers(precompiled-${header} PRIVATE ${PROJECT_SOURCE_DIR}/cmake/${header}.h)
 endforeach()
 set(NIMBRA_PRECOMPILED Core)
 

@@ -1,0 +1,28 @@
+// The least that a C++ app needs to run the system: here it asks for the exit at once.
+#include <cstdio>
+
+#include "engine/core/Stage.h"
+#include "engine/draw/Display.h"
+#include "nimbra/app/App.h"
+#include "nimbra/host/HostLink.h"
+
+struct Host : nimbra::Host {
+  void Call(const nimbra::HostCall& call) override {
+    if (call.method == "InitApp") engine::Service<nimbra::HostLink>().Send("ExitApp", "bye");
+    if (call.method == "NimbraToNative") exitCode = call.Text(0);
+  }
+  std::string Ask(const std::string&) override { return {}; }
+
+  std::string exitCode;
+};
+
+int main() {
+  Host host;
+  engine::Stage stage({.resources = NIMBRA_RESOURCES});
+  engine::Service<nimbra::HostLink>().Connect(&host);
+  engine::Display display({.kind = engine::Display::Kind::None, .paced = false});
+  nimbra::StartApp();
+  while (host.exitCode.empty() && display.Frame()) {
+  }
+  std::puts(host.exitCode.c_str());
+}
