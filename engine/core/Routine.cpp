@@ -9,7 +9,7 @@ namespace {
 // 0.1f is a little more than three frames; without this it would wait for four.
 constexpr double kTimeSlack = 1e-4;
 
-Routine OverTime(float seconds, std::function<void(float)> step, float Clock::* delta) {
+Routine OverTime(float seconds, std::function<void(float)> step, float Clock::*delta) {
   for (double gone = Now().*delta; gone + kTimeSlack < seconds; gone += Now().*delta) {
     step(static_cast<float>(gone / seconds));
     co_await NextFrame();
@@ -83,22 +83,21 @@ void RoutineRun::Step(bool atEndOfFrame) {
 }
 
 bool RoutineRun::ResumeInnermost(bool atEndOfFrame) {
-  Routine::Coroutine outer;
-  Routine::Coroutine innermost = routine_->coroutine_;
-  while (innermost.promise().part) outer = std::exchange(innermost, innermost.promise().part);
+  RoutineState* outer = nullptr;
+  RoutineState* innermost = routine_->promise_;
+  while (innermost->part) outer = std::exchange(innermost, innermost->part);
 
-  auto& promise = innermost.promise();
-  if (promise.wait && (!promise.wait->IsOver(atEndOfFrame) || ended_)) return false;
-  promise.wait = nullptr;
-  innermost.resume();
-  if (!innermost.done()) return !promise.wait;
+  if (innermost->wait && (!innermost->wait->IsOver(atEndOfFrame) || ended_)) return false;
+  innermost->wait = nullptr;
+  innermost->frame.resume();
+  if (!innermost->frame.done()) return !innermost->wait;
 
   if (outer) {
-    outer.promise().part = {};
+    outer->part = nullptr;
     if (!ended_) return true;
   }
   ended_ = true;
-  if (promise.error) std::rethrow_exception(promise.error);
+  if (innermost->error) std::rethrow_exception(innermost->error);
   return false;
 }
 

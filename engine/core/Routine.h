@@ -4,6 +4,7 @@
 #include <exception>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <utility>
 
 namespace engine {
@@ -38,43 +39,70 @@ Wait Seconds(double seconds);            // scaled; 0 or less waits one frame
 Wait RealSeconds(double seconds);        // goes on while the lesson is paused
 Wait Until(std::function<bool()> test);  // tested at once, then once a frame
 
+// What `RoutineRun` sees of a routine, whatever it returns.
+struct RoutineState {
+  std::coroutine_handle<> frame;
+  const Wait* wait = nullptr;
+  RoutineState* part = nullptr;  // the routine that runs as a part of this one
+  std::exception_ptr error;
+
+  std::suspend_always initial_suspend() noexcept { return {}; }
+  std::suspend_always final_suspend() noexcept { return {}; }
+  void unhandled_exception() { error = std::current_exception(); }
+};
+
+template <class T>
+struct RoutineResult {
+  std::optional<T> value;
+
+  void return_value(T result) { value = std::move(result); }
+  T Take() { return std::move(*value); }
+};
+
+template <>
+struct RoutineResult<void> {
+  void return_void() {}
+  void Take() {}
+};
+
 // A function that waits. `Component::StartRoutine` runs it; `co_await Other()` runs it as a part of
-// the routine at hand.
+// the routine at hand, and gives what it returns: `RoutineOf<float> Listen()`.
 //
 // It outlives the call that made it: take parameters by value, and write it as a member or a free
 // function, never as a lambda with captures.
-class [[nodiscard]] Routine {
+template <class T>
+class [[nodiscard]] RoutineOf {
  public:
-  struct promise_type {
-    const Wait* wait = nullptr;
-    std::coroutine_handle<promise_type> part;  // the routine that runs as a part of this one
-    std::exception_ptr error;
-
-    Routine get_return_object() { return Routine(Coroutine::from_promise(*this)); }
-    std::suspend_always initial_suspend() noexcept { return {}; }
-    std::suspend_always final_suspend() noexcept { return {}; }
-    void return_void() {}
-    void unhandled_exception() { error = std::current_exception(); }
+  struct promise_type : RoutineState, RoutineResult<T> {
+    RoutineOf get_return_object() {
+      frame = std::coroutine_handle<promise_type>::from_promise(*this);
+      return RoutineOf(this);
+    }
   };
-  using Coroutine = std::coroutine_handle<promise_type>;
 
-  Routine(Routine&& other) noexcept : coroutine_(std::exchange(other.coroutine_, {})) {}
-  ~Routine() {
-    if (coroutine_) coroutine_.destroy();
+  RoutineOf(RoutineOf&& other) noexcept : promise_(std::exchange(other.promise_, nullptr)) {}
+  ~RoutineOf() {
+    if (promise_) promise_->frame.destroy();
   }
 
   bool await_ready() const { return false; }
-  void await_suspend(Coroutine outer) const { outer.promise().part = coroutine_; }
-  void await_resume() const {
-    if (coroutine_.promise().error) std::rethrow_exception(coroutine_.promise().error);
+  template <class Promise>
+  void await_suspend(std::coroutine_handle<Promise> outer) const {
+    outer.promise().part = promise_;
+  }
+  T await_resume() const {
+    if (promise_->error) std::rethrow_exception(promise_->error);
+    return promise_->Take();
   }
 
  private:
   friend class RoutineRun;
-  explicit Routine(Coroutine coroutine) : coroutine_(coroutine) {}
+  explicit RoutineOf(promise_type* promise) : promise_(promise) {}
 
-  Coroutine coroutine_;
+  promise_type* promise_;
 };
+
+using Routine = RoutineOf<void>;
 
 // Calls `step` once a frame, starting now, with the share of `seconds` gone by: the last is 1.
 Routine Over(float seconds, std::function<void(float share)> step);

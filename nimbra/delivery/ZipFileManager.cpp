@@ -63,18 +63,17 @@ Routine ZipFileManager::CheckZipFileVersion(std::string version) {
   Print("ZipPath:{0}", copy);
   co_await Seconds(0.2);
 
-  bool whole = false;
-  co_await Unpack(copy, panel, whole);
+  const bool whole = co_await Unpack(copy, panel);
   // Only now: an unpacking that was cut short is done again.
   if (whole && !WriteFile(root / kVersionFile, version))
     PrintError("Can't write {0}", kVersionFile);
   if (DeleteFile(copy)) Print("Deleted:{0}", copy);
 }
 
-Routine ZipFileManager::Unpack(fs::path copy, Ref<DownloadPanel> panel, bool& whole) {
+RoutineOf<bool> ZipFileManager::Unpack(fs::path copy, Ref<DownloadPanel> panel) {
   Print("Beigin Unzip file:{0}", copy);
   const std::unique_ptr<ZipArchive> archive = ZipArchive::Open(copy);
-  if (!archive) co_return;
+  if (!archive) co_return false;
 
   const std::vector<std::string> names = archive->Names();
   int64_t room = mostBytes;
@@ -83,8 +82,11 @@ Routine ZipFileManager::Unpack(fs::path copy, Ref<DownloadPanel> panel, bool& wh
     Print("Entry Name:{0}", name);
     {
       const std::optional<std::string> bytes = archive->Read(name);
-      if (!bytes) co_return;
-      if ((room -= std::ssize(*bytes)) < 0) co_return PrintError("The archive is far too big");
+      if (!bytes) co_return false;
+      if ((room -= std::ssize(*bytes)) < 0) {
+        PrintError("The archive is far too big");
+        co_return false;
+      }
       allStored &= Store(name, *bytes, copy.parent_path());
     }
     co_await NextFrame();
@@ -92,7 +94,7 @@ Routine ZipFileManager::Unpack(fs::path copy, Ref<DownloadPanel> panel, bool& wh
   }
   co_await NextFrame();
   if (panel) panel->SetProgress(1);
-  whole = allStored;
+  co_return allStored;
 }
 
 }  // namespace nimbra

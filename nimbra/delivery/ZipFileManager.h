@@ -20,7 +20,8 @@ class ZipFileManager : public XSingleton<ZipFileManager> {
   int64_t mostBytes = int64_t{1} << 30;  // of all entries: a small archive can fill any disk
 
  private:
-  Routine Unpack(std::filesystem::path copy, Ref<DownloadPanel> panel, bool& whole);
+  // Whether all of it lies in the cache now.
+  RoutineOf<bool> Unpack(std::filesystem::path copy, Ref<DownloadPanel> panel);
 };
 
 }  // namespace nimbra

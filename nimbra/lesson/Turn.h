@@ -31,7 +31,10 @@ class [[nodiscard]] Reply {
   }
 
   bool await_ready() const { return wait_.await_ready(); }
-  void await_suspend(Routine::Coroutine routine) const { wait_.await_suspend(routine); }
+  template <class Promise>
+  void await_suspend(std::coroutine_handle<Promise> routine) const {
+    wait_.await_suspend(routine);
+  }
   T await_resume() const {
     if (!value_->has_value()) LogWarning("The recorder gave no answer; the lesson goes on without");
     return value_->value_or(T());
@@ -43,25 +46,6 @@ class [[nodiscard]] Reply {
 
   std::shared_ptr<std::optional<T>> value_ = std::make_shared<std::optional<T>>();
   Wait wait_;
-};
-
-// A routine that gives something. It runs as a part of the one that awaits it, and ends with that.
-template <class T>
-class [[nodiscard]] Outcome {
- public:
-  Outcome(Routine work, std::shared_ptr<const T> value)
-      : work_(std::move(work)), value_(std::move(value)) {}
-
-  bool await_ready() const { return false; }
-  void await_suspend(Routine::Coroutine outer) const { work_.await_suspend(outer); }
-  T await_resume() const {
-    work_.await_resume();
-    return *value_;
-  }
-
- private:
-  Routine work_;
-  std::shared_ptr<const T> value_;
 };
 
 }  // namespace nimbra

@@ -6,13 +6,14 @@
 
 namespace nimbra {
 
-Routine CheckFirstVisit(std::string event, bool& isFirst) {
+RoutineOf<bool> IsFirstVisit(std::string event) {
   const auto query = NimbraApi::nimbra_playground_misc_event_get::CreateQuery();
   co_await SendWithWait(query->AddParam("event_type", event), DataAPIManager::S());
   if (!query->QueryRespons)
     PrintWarnning("{0} nimbra_playground_misc_event_get  No NetWork", event);
-  isFirst = query->QueryRespons && !query->QueryRespons->has_data();
+  const bool isFirst = query->QueryRespons && !query->QueryRespons->has_data();
   if (isFirst) co_await RecordVisit(event);
+  co_return isFirst;
 }
 
 Routine RecordVisit(std::string event) {

@@ -7,8 +7,8 @@
 
 namespace nimbra {
 
-// Sets `isFirst` if the service doesn't know the event yet, and then tells it. No reply: not first.
-Routine CheckFirstVisit(std::string event, bool& isFirst);
+// Whether the service doesn't know the event yet; it is told then. No reply: not first.
+RoutineOf<bool> IsFirstVisit(std::string event);
 Routine RecordVisit(std::string event);
 
 }  // namespace nimbra

@@ -20,40 +20,36 @@ void ABAnimationPlayer::OnEnable() {
 }
 
 Routine ABAnimationPlayer::Load(std::string idle, std::string ani, std::string anItem) {
-  Clip clip;
-  co_await FetchClip(idle, clip);
-  if (!clip) co_return;
-  idle_ = std::exchange(clip, nullptr);
+  const Clip idling = co_await FetchClip(idle);
+  if (!idling) co_return;
+  idle_ = idling;
   PlayIdle();
 
-  co_await FetchClip(ani, clip);
-  if (!clip) co_return;
-  action_ = clip;
+  const Clip acting = co_await FetchClip(ani);
+  if (!acting) co_return;
+  action_ = acting;
 
-  std::shared_ptr<AssetLoader> loader;
-  co_await Fetch(anItem, loader, anItemRes);
+  anItemRes = (co_await Fetch(anItem)).content;
 }
 
-Routine ABAnimationPlayer::Fetch(std::string path, std::shared_ptr<AssetLoader>& loader,
-                                 Ref<SceneObject>& asset) {
-  if (path.empty()) co_return;
+RoutineOf<ABAnimationPlayer::Asset> ABAnimationPlayer::Fetch(std::string path) {
+  if (path.empty()) co_return {};
   const UrlParser url = AssetBundleManager::S().GetPathURL(path);
   const Ref<FileDownLoader> worker = DownloadManager::S().TryDownloadOneFile(url);
   co_await Until([worker] { return !worker; });
 
-  loader = AssetBundleManager::S().GetLoader(url);
-  if (!loader) co_return;
+  const std::shared_ptr<AssetLoader> loader = AssetBundleManager::S().GetLoader(url);
+  if (!loader) co_return {};
   const auto request = loader->LoadAssetAsync();
   co_await request;
-  asset = request.Asset();
+  co_return {loader, request.Asset()};
 }
 
-Routine ABAnimationPlayer::FetchClip(std::string path, Clip& clip) {
-  std::shared_ptr<AssetLoader> loader;
-  Ref<SceneObject> carrier;
-  co_await Fetch(std::move(path), loader, carrier);
-  clip = ClipOf(carrier);
-  AssetBundleManager::S().Unload({loader});
+RoutineOf<ABAnimationPlayer::Clip> ABAnimationPlayer::FetchClip(std::string path) {
+  const Asset carrier = co_await Fetch(std::move(path));
+  const Clip clip = ClipOf(carrier.content);
+  AssetBundleManager::S().Unload({carrier.loader});
+  co_return clip;
 }
 
 void ABAnimationPlayer::PlayIdle() {

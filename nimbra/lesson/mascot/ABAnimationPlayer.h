@@ -22,12 +22,15 @@ class ABAnimationPlayer : public Component {
 
  private:
   using Clip = std::shared_ptr<const ModelClip>;
+  struct Asset {
+    std::shared_ptr<AssetLoader> loader;
+    Ref<SceneObject> content;
+  };
 
   void OnEnable() override;
   Routine Load(std::string idle, std::string ani, std::string anItem);
-  static Routine Fetch(std::string path, std::shared_ptr<AssetLoader>& loader,
-                       Ref<SceneObject>& asset);
-  static Routine FetchClip(std::string path, Clip& clip);
+  static RoutineOf<Asset> Fetch(std::string path);
+  static RoutineOf<Clip> FetchClip(std::string path);
   void PlayIdle();
 
   Clip idle_, action_;

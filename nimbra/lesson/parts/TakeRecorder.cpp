@@ -13,23 +13,13 @@ constexpr int kCorrection = 2;  // the type of such a recording
 
 }  // namespace
 
-Outcome<float> TakeRecorder::Record(Take take, float delay) {
-  const auto score = std::make_shared<float>();
-  return {Recording(std::move(take), delay, score), score};
-}
-
-Outcome<float> TakeRecorder::RecordPhoneme(const std::string& phoneme, float delay, bool byButton) {
-  const auto score = std::make_shared<float>();
-  return {Practising(phoneme, delay, byButton, score), score};
-}
-
 Routine TakeRecorder::Prepare(float delay, bool byButton) {
   if (delay > 0) co_await Seconds(delay);
   co_await Until([this] { return !module_.IsInPause; });
   if (byButton) co_await module_.ShowRecord();
 }
 
-Routine TakeRecorder::Recording(Take take, float delay, std::shared_ptr<float> score) {
+RoutineOf<float> TakeRecorder::Record(Take take, float delay) {
   co_await Prepare(delay, take.byButton);
 
   const std::string file = LessonManager::S().CurrentPrefix + take.file;
@@ -39,14 +29,14 @@ Routine TakeRecorder::Recording(Take take, float delay, std::shared_ptr<float> s
   options.onPartial = take.onPartial;
   // Its sound is gone from now on, whether or not this one gets a score.
   std::erase_if(scored_, [&](const Scored& old) { return old.folder == take.folder; });
-  *score = co_await module_.Evaluate(take.text, std::move(options), take.phonemes);
-  scored_.push_back({take.folder, take.number, *score});
+  const float score = co_await module_.Evaluate(take.text, std::move(options), take.phonemes);
+  scored_.push_back({take.folder, take.number, score});
+  co_return score;
 }
 
-Routine TakeRecorder::Practising(std::string phoneme, float delay, bool byButton,
-                                 std::shared_ptr<float> score) {
+RoutineOf<float> TakeRecorder::RecordPhoneme(std::string phoneme, float delay, bool byButton) {
   co_await Prepare(delay, byButton);
-  *score = co_await module_.Evaluate(phoneme, {.type = kCorrection}, phoneme);
+  co_return co_await module_.Evaluate(phoneme, {.type = kCorrection}, phoneme);
 }
 
 const TakeRecorder::Scored* TakeRecorder::Best() const {

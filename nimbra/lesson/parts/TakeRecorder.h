@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -47,9 +46,9 @@ class TakeRecorder {
 
   // Waits `delay` seconds, offers the microphone, evaluates and gives the score. A take replaces an
   // earlier one in its folder, so where all share one, the best is the last.
-  Outcome<float> Record(Take take, float delay = 0);
+  RoutineOf<float> Record(Take take, float delay = 0);
   // The practice of a single sound, which is neither kept nor filmed.
-  Outcome<float> RecordPhoneme(const std::string& phoneme, float delay, bool byButton);
+  RoutineOf<float> RecordPhoneme(std::string phoneme, float delay, bool byButton);
 
   const Scored* Best() const;  // the earlier of equals; null before the first score
   void SendBestPage(const TakeVideo& video) const;  // asks the host for the best take's video
@@ -57,8 +56,6 @@ class TakeRecorder {
 
  private:
   Routine Prepare(float delay, bool byButton);
-  Routine Recording(Take take, float delay, std::shared_ptr<float> score);
-  Routine Practising(std::string phoneme, float delay, bool byButton, std::shared_ptr<float> score);
 
   LessonModule& module_;
   std::vector<Scored> scored_;

@@ -47,7 +47,10 @@ void Judge(const YesNoQuestion& question, const std::string& heard, YesNoPanel& 
   panel.ShowAnswer(YesNoPanel::kNoAnswer, {});
 }
 
-Routine Asking(LessonModule& module, YesNoQuestion question, std::shared_ptr<bool> yes) {
+}  // namespace
+
+RoutineOf<bool> AskYesOrNo(LessonModule& module, YesNoQuestion question) {
+  const auto yes = std::make_shared<bool>(false);
   const OpenPanel open(question.look);
   const Callback<> onYes{&module, [yes] { *yes = true; }};
   open.panel->Init(module.ModuleName, std::string(question.text));
@@ -70,13 +73,7 @@ Routine Asking(LessonModule& module, YesNoQuestion question, std::shared_ptr<boo
     Judge(question, heard, *open.panel, onYes);
   }
   co_await Until([&] { return !open.panel && !module.IsInPause; });
-}
-
-}  // namespace
-
-Outcome<bool> AskYesOrNo(LessonModule& module, const YesNoQuestion& question) {
-  const auto yes = std::make_shared<bool>(false);
-  return {Asking(module, question, yes), yes};
+  co_return *yes;
 }
 
 }  // namespace nimbra

@@ -28,6 +28,6 @@ inline constexpr YesNoQuestion kReadAllPages{
 
 // Opens a panel, asks, listens, asks a silent child once more and offers buttons to one who was not
 // understood. All but a yes is a no: `if (co_await AskYesOrNo(*this, kReadAllPages)) …`
-Outcome<bool> AskYesOrNo(LessonModule& module, const YesNoQuestion& question);
+RoutineOf<bool> AskYesOrNo(LessonModule& module, YesNoQuestion question);
 
 }  // namespace nimbra

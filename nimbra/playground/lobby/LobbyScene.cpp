@@ -56,7 +56,7 @@ Routine LobbyScene::Download() {
   DataTransTool::AddZibboBundles(files);
   download.Add(files);
   co_await download.Fetch(CourseDownload::Measure::Files, CourseDownload::OnFailure::GoOn);
-  co_await CheckFirstVisit(kEnterEvent, IsFirstEnter);
+  IsFirstEnter = co_await IsFirstVisit(kEnterEvent);
   co_await NextFrame();
   if (download.ExitIfFailed()) co_return;
 

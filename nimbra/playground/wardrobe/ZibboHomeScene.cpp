@@ -23,8 +23,7 @@ Routine ZibboHomeScene::Download() {
   DataTransTool::AddZibboBundles(files);
   download.Add(files);
   co_await download.Fetch(CourseDownload::Measure::Progress, CourseDownload::OnFailure::GoOn);
-  bool first = false;
-  co_await CheckFirstVisit("enter_ZibboHome", first);
+  const bool first = co_await IsFirstVisit("enter_ZibboHome");
   co_await EndOfFrame();
 
   const auto window = UIManager::S().OpenUIPanelAsync<UISkinManager>(RenderType::AutoScale);

@@ -54,12 +54,13 @@ struct Repertoire {
   std::set<std::string> propIds;
 };
 
-// Leaves `found` empty, with a line in the log, when the bundle gives no template.
-Routine LoadTemplate(Loader loader, Ref<SceneObject>& found) {
+// Empty, with a line in the log, when the bundle gives no template.
+RoutineOf<Ref<SceneObject>> LoadTemplate(Loader loader) {
   const auto request = loader->LoadAssetAsync<SceneObject>();
   co_await request;
-  found = request.Asset();
+  const Ref<SceneObject> found = request.Asset();
   if (!found) PrintError("Asset Load failure:{0}", loader->Path);
+  co_return found;
 }
 
 // What a bundle has hidden counts as missing: nothing runs there, so no turn of hers would end.
@@ -130,10 +131,10 @@ Routine TeacherLoader::Build(Plan plan) {
   if (plan.scene) co_await LoadScene(plan);
   if (scene_) {
     for (const Loader& prop : plan.repertoire.props) {
-      co_await LoadTemplate(prop, props.emplace_back());
+      props.push_back(co_await LoadTemplate(prop));
       if (props.back()) AssetBundleManager::S().Unload({prop});
     }
-    co_await LoadTemplate(plan.skin, skin);
+    skin = co_await LoadTemplate(plan.skin);
   }
   Assemble(plan, skin, std::move(props));
 
@@ -145,8 +146,7 @@ Routine TeacherLoader::Build(Plan plan) {
 }
 
 Routine TeacherLoader::LoadScene(const Plan& plan) {
-  Ref<SceneObject> room;
-  co_await LoadTemplate(plan.scene, room);
+  const Ref<SceneObject> room = co_await LoadTemplate(plan.scene);
   if (!room) co_return;
   scene_ = room->Clone(object);
   ResetTRS(scene_);

@@ -104,10 +104,10 @@ TEST_F(LifeTest, WhoWaitsForARoutineGoesOnHoweverItEnds) {
   using Ending = void (*)(Actor&, RoutineHandle);
   for (const Ending end : std::initializer_list<Ending>{
            [](Actor&, RoutineHandle handle) { handle.Stop(); },
-           [](Actor& owner, RoutineHandle) { owner.StopAllRoutines(); },
-           [](Actor& owner, RoutineHandle) { owner.object->SetActive(false); },
-           [](Actor& owner, RoutineHandle) { owner.Destroy(); },
-           [](Actor& owner, RoutineHandle) { owner.object->Destroy(); }}) {
+           [](Actor&owner, RoutineHandle) { owner.StopAllRoutines(); },
+           [](Actor&owner, RoutineHandle) { owner.object->SetActive(false); },
+           [](Actor&owner, RoutineHandle) { owner.Destroy(); },
+           [](Actor&owner, RoutineHandle) { owner.object->Destroy(); }}) {
     Actor* owner = SceneObject::Make("other")->Add<Actor>();
     const RoutineHandle handle = owner->Delay(1, [] { Tell("never"); });
     actor->StartRoutine(TellWhenOver(handle));
@@ -163,6 +163,29 @@ TEST_F(LifeTest, AnExceptionEndsOnlyItsRoutine) {
   actor->StartRoutine(TellAfterPart(TellAfter(NextFrame(), "part")));
   Frames(2);
   EXPECT_EQ(Told(), "part after ");
+  EXPECT_THAT(errors, ElementsAre("Exception: the reference SceneObject* is empty"));
+}
+
+RoutineOf<std::string> Ask(Wait wait, const char* answer) {
+  co_await wait;
+  if (!answer) Ref<SceneObject>()->Destroy();
+  co_return answer;
+}
+
+Routine TellAnswers(Wait first, const char* second) {
+  Tell(co_await Ask(first, "one"));
+  Tell(co_await Ask(NextFrame(), second));
+}
+
+TEST_F(LifeTest, ARoutineReturnsItsValueOrItsExceptionToWhoeverAwaitsIt) {
+  actor->StartRoutine(TellAnswers(Wait(), "two"));
+  EXPECT_EQ(Told(), "one ");
+  Frames(2);
+  EXPECT_EQ(Told(), "two ");
+
+  actor->StartRoutine(TellAnswers(Wait(), nullptr));
+  Frames(2);
+  EXPECT_EQ(Told(), "one ");
   EXPECT_THAT(errors, ElementsAre("Exception: the reference SceneObject* is empty"));
 }
 

@@ -58,7 +58,7 @@ Routine ReadAfterMeModule::RepeatWords() {
 }
 
 // Both tries share a folder, so the second replaces the first.
-Outcome<float> ReadAfterMeModule::Listen(bool slowly) {
+RoutineOf<float> ReadAfterMeModule::Listen(bool slowly) {
   const float delay = Read(slowly).seconds - Const::S().WORD_VAD_START_TIME;
   return takes_.Record(TakeIn(Format("Word_{0}_review/", CurrentWord)), delay);
 }

@@ -26,7 +26,7 @@ class ReadAfterMeModule : public RepeatingModule {
   bool reviewCards_ = false;
 
  private:
-  Outcome<float> Listen(bool slowly);
+  RoutineOf<float> Listen(bool slowly);
   Routine TryNormally();
   Routine AfterFailure();
   Routine TrySlowly();
