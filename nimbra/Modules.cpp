@@ -6,6 +6,8 @@
 #include "nimbra/games/album/PhotoAlbumGameModule.h"
 #include "nimbra/games/arcade/BubbleTouchGameModule.h"
 #include "nimbra/games/arcade/FireFightingGameModule.h"
+#include "nimbra/games/beach/SandBeachGameModule.h"
+#include "nimbra/games/beach/SandBeachGameModule_L1.h"
 #include "nimbra/games/cards/FlipCardGameModule.h"
 #include "nimbra/games/cards/FlipCardGameModule_L1.h"
 #include "nimbra/games/cards/FlipCardGame_L0.h"
@@ -13,10 +15,6 @@
 #include "nimbra/games/choice/MistakeReview.h"
 #include "nimbra/games/choice/PointRightPicAlphabetModule.h"
 #include "nimbra/games/choice/PointRightPicModule_6Select.h"
-#include "nimbra/games/choice/SelectCorrectPictureModule.h"
-#include "nimbra/games/monsters/WhoIsFalseModule.h"
-#include "nimbra/games/beach/SandBeachGameModule.h"
-#include "nimbra/games/beach/SandBeachGameModule_L1.h"
 #include "nimbra/games/choice/PointRightPicModule_Lv0.h"
 #include "nimbra/games/choice/SelectCorrectPictureModule.h"
 #include "nimbra/games/gallery/GalleryGameModule.h"
@@ -29,16 +27,16 @@
 #include "nimbra/games/letters/PhonicsDragModule.h"
 #include "nimbra/games/letters/SelectCorrectFirstLetterModule.h"
 #include "nimbra/games/monsters/WhoIsFalseModule.h"
-#include "nimbra/games/race/ZibboRunGameModule_L1.h"
-#include "nimbra/games/race/ZibboRun_Listening.h"
-#include "nimbra/games/race/ZibboRun_Reading.h"
-#include "nimbra/games/sentence/FillWordGameModule.h"
-#include "nimbra/games/sentence/SentenceGameModule.h"
-#include "nimbra/games/sentence/SentenceGameModuleTest.h"
 #include "nimbra/games/puzzle/PuzzleGameModule.h"
 #include "nimbra/games/puzzle/PuzzleGameModuleTest.h"
 #include "nimbra/games/puzzle/PuzzleGameModule_L1.h"
+#include "nimbra/games/race/ZibboRunGameModule_L1.h"
+#include "nimbra/games/race/ZibboRun_Listening.h"
+#include "nimbra/games/race/ZibboRun_Reading.h"
 #include "nimbra/games/rubbing/DrawingLessonModule.h"
+#include "nimbra/games/sentence/FillWordGameModule.h"
+#include "nimbra/games/sentence/SentenceGameModule.h"
+#include "nimbra/games/sentence/SentenceGameModuleTest.h"
 #include "nimbra/games/truck/PaintingGameLessonModule_L1.h"
 #include "nimbra/games/truck/PaintingGameModule.h"
 #include "nimbra/games/vehicles/ShipGameLessonModule_L1.h"
@@ -86,9 +84,9 @@
 namespace nimbra {
 
 void AddModules(ModuleRegistry& modules) {
-  modules.Add<StartClassModule>(kOpening | kNoInterrupt);
+  modules.Add<StartClassModule>(kOpening | kFraming | kNoInterrupt);
   modules.Add<ClassOpeningModule>();
-  modules.Add<PostLessonModule>(kClosing | kNoInterrupt);
+  modules.Add<PostLessonModule>(kClosing | kFraming | kNoInterrupt);
   modules.Add<PostLessonModule_V1>(kClosing | kNoInterrupt);
 
   // Vocabulary
@@ -104,9 +102,9 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<ReadAfterMeModule>(kNeutral | kNegative);
   modules.Add<ReadAfterMeModule_L1>(kNeutral | kNegative);
   modules.Add<ReadAfterMeModule_L0>(kNeutral | kNegative);
-  modules.Add<PicBookVocabModule>(kNeutral);
+  modules.Add<PicBookVocabModule>(kNeutral | kTallIcon);
   modules.Add<PicBookVocabModule_L0>(kNeutral);
-  modules.Add<QuestionAnswer>();
+  modules.Add<QuestionAnswer>(0, {.Files = {.List = QuestionAnswer::ListFiles}});
   modules.Add<SelectSpellingModule>(kNoInterrupt);
 
   // Reviews of words
@@ -119,20 +117,22 @@ void AddModules(ModuleRegistry& modules) {
 
   // Reading
   modules.Add<ListenStoryModule>();
-  modules.Add<EchoReadingModule>(kNeutral | kNegative);
+  modules.Add<EchoReadingModule>(kNeutral | kNegative | kTallIcon);
   modules.Add<EchoReadingModule_L1>(kNeutral | kNegative);
   modules.Add<EchoReading_Review>(kNeutral | kNegative);
   modules.Add<EchoReading_Review_L0>();
-  modules.Add<ReadTogetherModule>(kNeutral);
-  modules.Add<ReadAloneModule>(kNeutral | kNegative);
+  modules.Add<ReadTogetherModule>(kNeutral | kTallIcon);
+  modules.Add<ReadAloneModule>(kNeutral | kNegative | kTallIcon);
   modules.Add<ReviewReadingModule>(kNeutral | kNoInterrupt);
   modules.Add<VoiceActingModule>();
-  modules.Add<BooksReview>(0, {.ConfigName = "BooksReview"});
+  modules.Add<BooksReview>(kTallIcon, {.ConfigName = "BooksReview"});
   modules.Add<BookFeedbackModule>();
 
   // Videos
   modules.Add<StartVideoModule>(kNoInterrupt);
-  modules.Add<VideoClassModule>(kNoInterrupt);
+  modules.Add<VideoClassModule>(
+      kNoInterrupt,
+      {.Files = {.List = LectureDataParser::ParseVideoClassModuleResource, .AnyCase = true}});
   modules.Add<VocabReviewVideos>();
 
   // Games
@@ -145,10 +145,10 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<PointRightPicAlphabetModule>();
   modules.Add<SelectCorrectFirstLetterModule>();
   modules.Add<PhonicsDragModule>(kNoInterrupt);
-  modules.Add<BubbleTouchGameModule>(kGame | kNoInterrupt);
+  modules.Add<BubbleTouchGameModule>(kGame | kNoInterrupt | kTallIcon);
   modules.Add<FireFightingGameModule>(kGame | kNoInterrupt);
   modules.Add<CatchingThiefGameModule>(kGame | kNoInterrupt);
-  modules.Add<CaterpillarGameModule>(kGame | kNoInterrupt);
+  modules.Add<CaterpillarGameModule>(kGame | kNoInterrupt | kTallIcon);
 
   // Word games with cards that turn
   modules.Add<FlipCardGame>();
@@ -175,7 +175,7 @@ void AddModules(ModuleRegistry& modules) {
 
   // Games with the words of a sentence
   modules.Add<FillWordGameModule>();
-  modules.Add<SentenceGameModule>(kGame | kNoInterrupt);
+  modules.Add<SentenceGameModule>(kGame | kNoInterrupt | kTallIcon);
   modules.Add<SentenceGameModuleTest>();
 
   // Games with the pages of a book
@@ -187,7 +187,7 @@ void AddModules(ModuleRegistry& modules) {
   modules.Add<GalleryGameModule>(kGame | kNoInterrupt);
   modules.Add<GalleryGameModule_3Selects>(kGame | kNoInterrupt);
   modules.Add<GallyGameModule_L1>(kGame | kNoInterrupt);
-  modules.Add<PuzzleGameModule>(kGame | kNoInterrupt);
+  modules.Add<PuzzleGameModule>(kGame | kNoInterrupt | kTallIcon);
   modules.Add<PuzzleGameModule_L1>(kGame | kNoInterrupt);
   modules.Add<PuzzleGameModuleTest>();
   modules.Add<SandBeachGameModule>(kGame | kNoInterrupt);

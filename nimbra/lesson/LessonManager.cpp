@@ -243,7 +243,6 @@ void LessonManager::OnPauseBtnClick() {
 }
 
 void LessonManager::PauseLesson() {
-  LessonPause = true;
   AudioManager::S().Pause();
   UserDataManager::S().SendAppPause();
   SetTimeScale(0);
@@ -255,7 +254,6 @@ void LessonManager::PauseLesson() {
 void LessonManager::ResumeLesson() {
   InterruptManager::S().NextLesson();
   AudioManager::S().Resume();
-  LessonPause = false;
   SetTimeScale(1);
   if (LessonTeacher) LessonTeacher->TeacherBlendShapes->ResumeAudio();
   UIManager::TryClose<PausePanel>();
@@ -266,7 +264,7 @@ void LessonManager::ResumeLesson() {
 
 void LessonManager::CancelCurrentStep() {
   Print("====CancelCurrentStep");
-  if (std::exchange(LessonPause, false)) {
+  if (LessonPause()) {
     // The music must not stay silent for the rest of the lesson, nor the host's sound.
     AudioManager::S().DropPaused();
     AudioManager::S().Resume();

@@ -84,7 +84,8 @@ class LessonManager : public XSingleton<LessonManager> {
 
   // --- Pausing: everybody but `InterruptManager` pauses through that ---
 
-  bool LessonPause = false;
+  // Its time stands still. There is no other record of it.
+  bool LessonPause() const { return Now().scale == 0; }
 
   void OnPauseBtnClick();
   void PauseLesson();

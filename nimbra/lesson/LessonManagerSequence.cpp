@@ -20,7 +20,6 @@ namespace {
 
 constexpr int kForward = 1;
 constexpr int kBack = -1;
-constexpr std::string_view _dontRecordLesson = "PostLessonModule,StartClassModule";
 
 }  // namespace
 
@@ -62,7 +61,7 @@ void LessonManager::Jump(int direction) {
   Switch(direction);
   if (left_) return;
   // With nowhere to jump to, the module that runs must not lose its turn.
-  if (!switching_) return LessonPause ? ResumeLesson() : void();
+  if (!switching_) return LessonPause() ? ResumeLesson() : void();
 
   if (CurrentModule) CurrentModule->Abandon();
   SendIOSModuleEnd();
@@ -129,7 +128,7 @@ Routine LessonManager::Replace(Ref<LessonModule> next) {
   Print("Start Module:{0} -> {1}", next->object->name, next->ModuleName);
   co_await ArrangeViewFor(next);
   // A pause that came between two modules holds for the new one too.
-  co_await Until([this] { return !LessonPause; });
+  co_await Until([this] { return !LessonPause(); });
   switching_ = false;
   if (next) Start(*next);
 }
@@ -207,7 +206,7 @@ std::string LessonManager::GetModuleProgress() const {
 int LessonManager::CurrnetLessonIndex(Text lessonName) const {
   int count = 0;
   for (const Lecture::LessonModule& module : LessonData->config().module()) {
-    if (Contains(_dontRecordLesson, module.session_name())) continue;
+    if (ModuleRegistry::S().HasMark(module.session_name(), kFraming)) continue;
     ++count;
     if (module.session_name() == lessonName) return count;
   }

@@ -29,11 +29,6 @@ constexpr Vec3 kSlide{15, 0, 0};  // the icon leaves to the left
 constexpr float kSlideSeconds = 1;
 
 // The modules whose icon is as high as it is wide.
-constexpr std::string_view kNewIcons[] = {
-    "EchoReadingModule",  "ReadAloneModule",      "CaterpillarGameModule", "BubbleTouchGameModule",
-    "BooksReview",        "PuzzleGameModule",     "SentenceGameModule",    "ReadTogetherModule",
-    "PicBookVocabModule", "FillTheSentenceModule"};
-
 }  // namespace
 
 void ReadField(LessonModule::StudyWordState& value, std::string_view text, const FieldContext&) {
@@ -68,7 +63,7 @@ LESSON_TYPE LessonModule::COMPATIBILITY_MODULE_LESSON_TYPE() const {
 }
 
 bool LessonModule::HasMark(ModuleMark mark) const {
-  return ModuleRegistry::S().HasMark(typeid(*this), mark);
+  return ModuleRegistry::S().HasMark(ModuleName, mark);
 }
 
 int LessonModule::LessonIndex_All() const {
@@ -83,7 +78,7 @@ bool LessonModule::GetModuleIsHaveLivePic() const {
 }
 
 bool LessonModule::IsNewIcon() const {
-  const bool isNew = std::ranges::find(kNewIcons, ModuleName) != std::end(kNewIcons);
+  const bool isNew = ModuleRegistry::S().HasMark(ModuleName, kTallIcon);
   PrintProgress(Severity::Error, "-- {0} IsNewIcon:{1}", ModuleName, isNew ? "true" : "false");
   return isNew;
 }

@@ -152,7 +152,7 @@ bool LessonScene::Try(const char* failure, const std::function<void()>& work) {
 void LessonScene::OnPause(bool isPause) {
   LessonManager* lesson = LessonManager::TryGet();
   // Behind the loading screen there is nothing to pause.
-  if (!lesson || !lesson->IsLessonStart || isPause == lesson->LessonPause) return;
+  if (!lesson || !lesson->IsLessonStart || isPause == lesson->LessonPause()) return;
   isPause ? lesson->OnPauseBtnClick() : InterruptManager::S().ResumeLesson();
 }
 
@@ -161,7 +161,7 @@ void LessonScene::HoldForNotice(bool held) {
   LessonManager* lesson = LessonManager::TryGet();
   if (!lesson) return;
   if (held) {
-    heldForNotice_ = !lesson->LessonPause;
+    heldForNotice_ = !lesson->LessonPause();
     InterruptManager::S().PauseLesson(true);
   } else if (std::exchange(heldForNotice_, false) && !UIManager::TryGetUI<PausePanel>() &&
              !UIManager::TryGetUI<OfflinePanel>()) {

@@ -7,10 +7,10 @@ namespace nimbra {
 void ModuleRegistry::Add(const std::type_info& module, unsigned marks,
                          const LessonModuleAttribute& attribute) {
   const std::string className = TypeName(module);
-  LessonStruct.try_emplace(attribute.ConfigName.empty() ? className : attribute.ConfigName,
-                           attribute);
+  const std::string& sessionName = attribute.ConfigName.empty() ? className : attribute.ConfigName;
+  LessonStruct.try_emplace(sessionName, Entry{attribute});
   LessonStruct.try_emplace(className);
-  marks_[module] = marks;
+  LessonStruct[sessionName].marks = LessonStruct[className].marks = marks;
 }
 
 const LessonModuleAttribute* ModuleRegistry::Find(const std::string& sessionName) const {
@@ -18,9 +18,19 @@ const LessonModuleAttribute* ModuleRegistry::Find(const std::string& sessionName
   return found == LessonStruct.end() ? nullptr : &found->second;
 }
 
-bool ModuleRegistry::HasMark(const std::type_info& module, ModuleMark mark) const {
-  const auto found = marks_.find(module);
-  return found != marks_.end() && (found->second & mark);
+bool ModuleRegistry::HasMark(const std::string& sessionName, ModuleMark mark) const {
+  const auto found = LessonStruct.find(sessionName);
+  return found != LessonStruct.end() && (found->second.marks & mark);
+}
+
+void ModuleRegistry::ListFiles(const Lecture::LessonModule& module,
+                               std::vector<UrlParser>& files) const {
+  for (const auto& [name, entry] : LessonStruct) {
+    if (entry.Files.List &&
+        (name == module.session_name() ||
+         (entry.Files.AnyCase && EqualsIgnoringCase(name, module.session_name()))))
+      entry.Files.List(module, files);
+  }
 }
 
 bool ModuleInfo::TryGetResourse(std::string& res, std::string& icon) const {

@@ -2,11 +2,13 @@
 
 #include <map>
 #include <string>
-#include <typeindex>
+#include <typeinfo>
+#include <vector>
 
 #include "engine/core/Stage.h"
 #include "engine/screen/ComponentTypes.h"
 #include "nimbra/Engine.h"
+#include "nimbra/framework/UrlParser.h"
 #include "nimbra/schema/Messages.h"
 
 namespace nimbra {
@@ -19,16 +21,25 @@ enum ModuleMark : unsigned {
   kNegative = 1 << 3,     // … but a low one gets a negative reaction after all
   kOpening = 1 << 4,      // it goes without sliding out
   kClosing = 1 << 5,      // it ends the lesson by itself
+  kFraming = 1 << 6,      // it is not counted among the lesson's modules
+  kTallIcon = 1 << 7,     // its icon fills the height, and is shown in its own size
 };
 
 // The list that must hold something for a review module to be played.
 enum class CheckReviewExisted { NONE, ErrorWords, PastWords, NaviBooks };
+
+// The files that only such a module's own JSON names.
+struct ModuleFiles {
+  void (*List)(const Lecture::LessonModule& module, std::vector<UrlParser>& files) = nullptr;
+  bool AnyCase = false;  // also when the lesson writes the session name in other letters
+};
 
 struct LessonModuleAttribute {
   std::string ConfigName;    // the session name; empty: the class name
   std::string ResourceName;  // below "LessonModule/"; empty: the session name
   std::string IconName;
   CheckReviewExisted CheckType = CheckReviewExisted::NONE;
+  ModuleFiles Files = {};
 };
 
 // The modules that a lesson may name. nimbra/Modules.cpp fills it.
@@ -44,13 +55,17 @@ class ModuleRegistry {
   }
 
   const LessonModuleAttribute* Find(const std::string& sessionName) const;
-  bool HasMark(const std::type_info& module, ModuleMark mark) const;
+  bool HasMark(const std::string& sessionName, ModuleMark mark) const;
+  void ListFiles(const Lecture::LessonModule& module, std::vector<UrlParser>& files) const;
 
  private:
   void Add(const std::type_info& module, unsigned marks, const LessonModuleAttribute& attribute);
 
-  std::map<std::string, LessonModuleAttribute> LessonStruct;
-  std::map<std::type_index, unsigned> marks_;
+  struct Entry : LessonModuleAttribute {
+    unsigned marks = 0;
+  };
+
+  std::map<std::string, Entry> LessonStruct;
 };
 
 // One entry of a lesson's list of modules.

@@ -6,6 +6,7 @@
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/ModuleRegistry.h"
 #include "nimbra/schema/assetbundle.pb.h"
 #include "nimbra/schema/lecture.pb.h"
 
@@ -30,18 +31,6 @@ void AddPages(const MessageMap<Lecture::BookPage>& pages, FileList& list) {
 
 void AddWords(const MessageMap<Lecture::Word>& words, FileList& list) {
   for (const auto& [key, word] : InOrder(words)) TryAddWord(word, list);
-}
-
-void AddModule(const Lecture::LessonModule& module, FileList& list) {
-  if (module.session_name() == "QuestionAnswer") {
-    for (const auto& exercise : module.exercises()) {
-      TryInstert(exercise.content().image_url(), list);
-      for (const auto& option : exercise.options()) TryInstert(option.content().image_url(), list);
-    }
-  } else if (EqualsIgnoringCase(module.session_name(), "VideoClassModule")) {
-    Print("VideoClassMoudle");
-    ParseVideoClassModuleResource(module, list);
-  }
 }
 
 void AddSkin(const Lecture::Teacher& teacher, FileList& list) {
@@ -95,7 +84,8 @@ void ParseNeedToDownLoadFile(const Lecture::Lesson& lesson, FileList& list) {
   AddAnimojis(config.animojis(), list);
   AddPages(config.allpages(), list);
   AddWords(config.allwords(), list);
-  for (const Lecture::LessonModule& module : config.module()) AddModule(module, list);
+  for (const Lecture::LessonModule& module : config.module())
+    ModuleRegistry::S().ListFiles(module, list);
   TryAddTeacher(config.teacher_avatar(), list);
   AddAll({lesson.course_thumbnail(), lesson.thumbnail()}, list);
 
@@ -135,6 +125,7 @@ void ParseNeedToDownLoadFile(const Lecture::WeeklyChallenge& challenge, FileList
 }
 
 void ParseVideoClassModuleResource(const Lecture::LessonModule& module, FileList& list) {
+  Print("VideoClassMoudle");
   for (const Lecture::SubSession& session : module.sub_sessions()) {
     const Lecture::VideoClassConfig& config = session.config();
     TryInstert(config.answer_img(), list);

@@ -93,7 +93,7 @@ void InterruptManager::OnUpdate() {
     _currentMode == check->full ? OutInterrupt() : ResetMode();
   if (_startUpdateViewPort) UpdateScreen();
 
-  const bool interrupted = _pauseEnter && !_butonPause && _currentMode != InterrupMode::None;
+  const bool interrupted = PauseEnter() && !_butonPause && _currentMode != InterrupMode::None;
   if (interrupted && !_hintPanelOpened && Now().realTime - _intoInterruptTime > QUIT_TIME) {
     _hintPanelOpened = true;
     if (auto* panel = UIManager::S().OpenNoticeUI<InterruptPanel>()) panel->ShowQuitBtn();
@@ -145,7 +145,7 @@ void InterruptManager::GetNoiseSize(Text text) {
   _testNoiseNum = std::reduce(_noiseArray.begin(), _noiseArray.end()) / _noiseArray.size();
   const bool loud = _testNoiseNum >= NoiseNum;
   if (loud && !CanInterrupt()) {
-    Print("{0} - {1} - {2} - {3} - {4} - {5}", !_pauseEnter, StartDetect, !_butonPause,
+    Print("{0} - {1} - {2} - {3} - {4} - {5}", !PauseEnter(), StartDetect, !_butonPause,
           LessonManager::S().ModuleCanInterrupt(), _currentMode == InterrupMode::None,
           _currentMode);
   }
@@ -190,7 +190,7 @@ void InterruptManager::Notice(CheckName name, bool holds) {
 }
 
 bool InterruptManager::CanInterrupt() const {
-  return StartDetect && !_pauseEnter && _currentMode == InterrupMode::None &&
+  return StartDetect && !PauseEnter() && _currentMode == InterrupMode::None &&
          LessonManager::S().ModuleCanInterrupt();
 }
 
@@ -223,7 +223,7 @@ Routine InterruptManager::MildBlink(Check& check) {
     co_await Seconds(kWarningSeconds);
     ShowHeadMask(false);
   }
-  co_await Until([this] { return !_pauseEnter; });  // a pause may have begun in this very frame
+  co_await Until([] { return !PauseEnter(); });  // a pause may have begun in this very frame
   DetermineInterrupt(check);
 }
 
@@ -261,9 +261,14 @@ void InterruptManager::ShowHeadMask(bool show) {
 
 // --- The latch ---
 
+bool InterruptManager::PauseEnter() {
+  const LessonManager* lesson = LessonManager::TryGet();
+  return lesson && lesson->LessonPause();
+}
+
 void InterruptManager::PauseLesson(bool openUI) {
-  if (std::exchange(_pauseEnter, true)) return;
   LessonManager& lesson = LessonManager::S();
+  if (lesson.LessonPause()) return;
   lesson.PauseLesson();
   _butonPause = openUI;
   Print("PauseLesson, openUI - {0}", openUI);
@@ -292,20 +297,20 @@ void InterruptManager::ResumeLesson() {
 
 void InterruptManager::NextLesson() {
   // A module may have called for the child while a panel held the lesson.
-  if (_callUser || (_pauseEnter && !_butonPause)) EndInterruption();
-  _pauseEnter = _butonPause = false;
+  if (_callUser || (PauseEnter() && !_butonPause)) EndInterruption();
+  _butonPause = false;
 }
 
 // The mascot takes its leave first, and then resumes the lesson.
 void InterruptManager::OutInterrupt() {
-  if (!_pauseEnter) return Print("OutInterrupt: _pauseEnter - {0}", _pauseEnter);
+  if (!PauseEnter()) return Print("OutInterrupt: _pauseEnter - {0}", PauseEnter());
   if (_currentMode == InterrupMode::None)
     return Print("OutInterrupt: CurrentMode - {0}", _currentMode);
   if (LittleMonsterManager* mascot = LessonScene::Mascot()) mascot->SetMonsterExitInterrupt(false);
 }
 
 void InterruptManager::EndInterruption() {
-  _pauseEnter = _butonPause = _hintPanelOpened = _callUser = false;
+  _butonPause = _hintPanelOpened = _callUser = false;
   if (LittleMonsterManager* mascot = LessonScene::Mascot()) mascot->DropInterrupt();
   UIManager::TryClose<InterruptPanel>();
   if (std::exchange(wantsFullView_, false)) _startUpdateViewPort = true;

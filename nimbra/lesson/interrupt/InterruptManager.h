@@ -57,7 +57,7 @@ class InterruptManager : public XSingleton<InterruptManager> {
 
   // --- The latch ---
 
-  bool PauseEnter() const { return _pauseEnter; }
+  static bool PauseEnter();       // whether it holds the lesson
   void PauseLesson(bool openUI);  // with a panel, or for an interruption; once for each pause
   void ResumeLesson();
   void NextLesson();  // the lesson goes on by another way: whatever held it is over
@@ -117,7 +117,6 @@ class InterruptManager : public XSingleton<InterruptManager> {
   InterrupMode _currentMode = InterrupMode::None;
   RoutineHandle Corou_Blink;
   std::shared_ptr<Sprite> _iconSprite;
-  bool _pauseEnter = false;
   bool _butonPause = false;  // the pause came with a panel
   double _intoInterruptTime = 0;
   bool _hintPanelOpened = false;

@@ -117,7 +117,7 @@ Routine VoiceActingModule::Playing(int part) {
   Subtitle->StartKaraoke((end - first) / player.FrameRate(), true);
   player.mute = CurrentStep != PlayStep;
   const Completion filmEnd = player.Play();
-  if (LessonManager::S().LessonPause) PauseMTV();
+  if (LessonManager::S().LessonPause()) PauseMTV();
   while (player.Frame() < end && !filmEnd.Ended()) {
     ProgressFillBar->SetSize({kFullBar.x * std::max(player.Frame(), first) / frames, kFullBar.y});
     co_await NextFrame();

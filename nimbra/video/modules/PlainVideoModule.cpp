@@ -54,7 +54,7 @@ Routine PlainVideoModule::Story() {
   view->color = kWhite;
   if (!prepared_.Ended()) Print("ClassVideoPlayer.isPrepared - False");
   co_await prepared_;
-  co_await Until([] { return !LessonManager::S().LessonPause; });
+  co_await Until([] { return !LessonManager::S().LessonPause(); });
   if (Player->IsPrepared()) co_await Watch();
 
   EnterStep(kEndSentence);

@@ -23,7 +23,7 @@ void VideoClassModuleManager::Init(VideoClassModule& module) {
 // A pause that came too early for the video is made up for as soon as it can be.
 void VideoClassModuleManager::OnUpdate() {
   OverlayVideo::OnUpdate();
-  if (ClassVideoPlayer->IsPlaying() && LessonManager::S().LessonPause) ShowExitPanel();
+  if (ClassVideoPlayer->IsPlaying() && LessonManager::S().LessonPause()) ShowExitPanel();
 }
 
 void VideoClassModuleManager::ShowExitPanel() {

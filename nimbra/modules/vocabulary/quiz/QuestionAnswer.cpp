@@ -9,6 +9,7 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/FileList.h"
 #include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/modules/vocabulary/quiz/QuestionAswerOptionItem.h"
 
@@ -20,6 +21,14 @@ constexpr Vec3 kAbove{0, 1200, 0};
 constexpr Vec3 kLeft{-2000, 0, 0};
 
 }  // namespace
+
+void QuestionAnswer::ListFiles(const Lecture::LessonModule& module, std::vector<UrlParser>& files) {
+  for (const auto& exercise : module.exercises()) {
+    LectureDataParser::TryInstert(exercise.content().image_url(), files);
+    for (const auto& option : exercise.options())
+      LectureDataParser::TryInstert(option.content().image_url(), files);
+  }
+}
 
 void QuestionAnswer::Describe(Fields& fields) {
   LessonModule::Describe(fields);

@@ -26,6 +26,8 @@ class QuestionAnswer final : public LessonModule, public AsksChild {
     EndSentence
   };
 
+  static void ListFiles(const Lecture::LessonModule& module, std::vector<UrlParser>& files);
+
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void End() override;

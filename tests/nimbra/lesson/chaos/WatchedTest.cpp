@@ -146,8 +146,6 @@ void WatchedTest::CheckFrame() {
   const LessonManager* lesson = Lesson();
   if (!lesson) return;
 
-  EXPECT_EQ(lesson->LessonPause, paused);
-  EXPECT_EQ(InterruptManager::S().PauseEnter(), paused);
   if (!paused) {
     EXPECT_FALSE(UIManager::TryGetUI<PausePanel>());
     EXPECT_FALSE(UIManager::TryGetUI<OfflinePanel>());

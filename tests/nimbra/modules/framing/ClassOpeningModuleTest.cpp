@@ -90,7 +90,7 @@ TEST_F(ClassOpeningModuleTest, EachQuestionIsShownAndReported) {
 TEST_F(ClassOpeningModuleTest, APauseInTheQuestionCanBeEndedByTheChild) {
   Topic()["question"] = {"hello", "Pause", "101"};
   Reach();
-  ASSERT_TRUE(PlayUntil([] { return LessonManager::S().LessonPause; }));
+  ASSERT_TRUE(PlayUntil([] { return LessonManager::S().LessonPause(); }));
   EXPECT_TRUE(UIManager::TryGetUI<PausePanel>());
   Seat(ChildKind::Right);
   EXPECT_EQ(PlayLesson(), "0");
