@@ -10,6 +10,7 @@
 #include "nimbra/app/PreLoaderManager.h"
 #include "nimbra/app/UserRecord.h"
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/course/ExitScene.h"
 #include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/developer/diagnostics/DebugUI.h"
@@ -53,6 +54,13 @@ void SetEchoCancelling(const std::string& available) {
   if (available == "false") Const::S().VAD_START_TIME = Const::S().WORD_VAD_START_TIME = 0;
 }
 
+// A host that has started a course waits for its code. While another one runs, it gets that one's.
+void RefuseCourse(const std::string& message) {
+  const AppScene* scene = ApplicationManager::S().CurrenScence;
+  const bool idle = !scene || dynamic_cast<const ExitScene*>(scene);
+  if (idle && message == "StartCourse") ApplicationManager::ExitNimbra(ExitCode::BadCourse);
+}
+
 }  // namespace
 
 void CheckResources() {
@@ -87,6 +95,7 @@ void App::OnEnable() {
   host.ExitedLesson.Add(this, GoTestUI);
   host.OnExitApp.Add(this, [](const std::string& code) { ApplicationManager::ExitNimbra(code); });
   host.OnSetEchoCancelling.Add(this, SetEchoCancelling);
+  host.OnUnreadableRecord.Add(this, RefuseCourse);
   ApplicationManager::S().UserData.reset();
   host.InitApp();
 }
@@ -98,6 +107,7 @@ void App::OnDisable() {
   host.ExitedLesson.Remove(this);
   host.OnExitApp.Remove(this);
   host.OnSetEchoCancelling.Remove(this);
+  host.OnUnreadableRecord.Remove(this);
 }
 
 void App::OnStart() {

@@ -11,6 +11,7 @@
 #include "nimbra/framework/Progress.h"
 #include "nimbra/framework/Secrets.h"
 #include "nimbra/framework/WebRequestManager.h"
+#include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/JsonTool.h"
 #include "nimbra/schema/data.pb.h"
@@ -43,9 +44,7 @@ bool GetLessonType(const std::string& text, Course& course) {
     if (!Has(course.lessonData, "type")) return true;
 
     if (course.type == "0") course.type = Member(course.lessonData, "type") == "video" ? "7" : "1";
-    course.lesson = course.type == "4" || course.type == "7"
-                        ? LectureDataParser::ReadVideoClass(course.lessonData)
-                        : LectureDataParser::ReadLesson(course.lessonData);
+    course.lesson = LectureDataParser::ReadLesson(course.lessonData);
     return true;
   } catch (const JsonTool::ParseError& error) {
     PrintError("Parse Json From NimbraWebRequest loaded has error");
@@ -83,9 +82,19 @@ void Fail(const char* code) { ApplicationManager::ExitNimbra(code); }
 Routine WaitToStartCourse(Proto::StartCourseData record) {
   ApplicationManager& app = ApplicationManager::S();
   PrintProgress(Severity::Error, "--WaitToStartCourse");
-  co_await Until([&app] { return app.UserData != nullptr; });
+
+  // The host may take its time. If it sends what is no record, it is asked once more.
+  const Object ear;
+  int unreadable = 0;
+  Platform().OnUnreadableRecord.Add(&ear, [&unreadable](const std::string& message) {
+    if (message == "SendUserJsonInfo" && ++unreadable == 1) Platform().SendUserInfo();
+  });
+  co_await Until([&app, &unreadable] { return app.UserData || unreadable > 1; });
+  if (!app.UserData) co_return Fail(ExitCode::BadUserRecord);
+
   if (record.url().empty()) {
-    co_return PrintError(R"(StartCourse has no "url": it should hold "ADDRESS,TYPE;STATE")");
+    PrintError(R"(StartCourse has no "url": it should hold "ADDRESS,TYPE;STATE")");
+    co_return Fail(ExitCode::BadCourse);
   }
   if (IsLiveClassOn(record.coursestarttime())) co_return Fail(ExitCode::LiveClassBegins);
 

@@ -25,7 +25,7 @@ std::vector<UrlParser> FilesOf(const std::string& json) {
 // A lesson lists only the words and pages that are indexed. What the child will have to review by
 // then is not known yet.
 std::vector<UrlParser> FilesOfLesson(const std::string& json) {
-  Json tree = ParseJson(json).value_or(Json());
+  const Json tree = ParseJson(json).value_or(Json());
   const std::shared_ptr<Lecture::Lesson> lesson = LectureDataParser::ReadLesson(tree);
   DataTransTool::ProcessReviewData(*lesson->mutable_config(), Lecture::AppUserData());
   std::vector<UrlParser> files;

@@ -88,25 +88,43 @@ void AndroidMessager::Receive(const HostMessage& message) {
 
 // --- Records ---
 
+template <class Record>
+std::optional<Record> AndroidMessager::ReadRecord(Text message, Text json) {
+  try {
+    return JsonTool::Parser<Record>(json, message);
+  } catch (const JsonTool::ParseError& error) {
+    LogException(error);
+  }
+  OnUnreadableRecord(message);
+  return std::nullopt;
+}
+
 void AndroidMessager::StartCourse(Text json) {
-  const auto record = JsonTool::Parser<Proto::StartCourseData>(json);
+  const auto record = ReadRecord<Proto::StartCourseData>("StartCourse", json);
+  if (!record) return;
   Print("JOSN:{0}", MaskSecrets(json));
-  OnStartCourse(record);
+  OnStartCourse(*record);
 }
 
 void AndroidMessager::SendUserJsonInfo(Text json) {
   Print("SendUser:{0}", MaskSecrets(json));
-  auto user = JsonTool::Parser<Lecture::AppUserData>(json);
-  Print("Json:{0}", MaskSecrets(user.review_json()));
-  if (user.is_reviewed() && !user.review_json().empty()) {
-    *user.mutable_reviewdata() = JsonTool::Parser<Lecture::ReviewData>(user.review_json());
+  auto user = ReadRecord<Lecture::AppUserData>("SendUserJsonInfo", json);
+  if (!user) return;
+  Print("Json:{0}", MaskSecrets(user->review_json()));
+  if (user->is_reviewed() && !user->review_json().empty()) {
+    // Without it there is nothing to review, but all else to learn.
+    Guarded([&] {
+      *user->mutable_reviewdata() =
+          JsonTool::Parser<Lecture::ReviewData>(user->review_json(), "review_data");
+    });
   }
-  OnSendUserJsonInfo(user);
+  OnSendUserJsonInfo(*user);
 }
 
 void AndroidMessager::LessonRecordUploaded(Text json) {
   if (!OnLessonRecordUploaded.HasListeners()) return;
-  OnLessonRecordUploaded(JsonTool::Parser<Proto::RecordLessonArgs>(json));
+  const auto record = ReadRecord<Proto::RecordLessonArgs>("LessonRecordUploaded", json);
+  if (record) OnLessonRecordUploaded(*record);
 }
 
 void AndroidMessager::GetCamera(Text json) {
@@ -126,7 +144,7 @@ void AndroidMessager::ResponseRequest(Text json) {
   LogInfo("ResponseRequest:" + MaskSecrets(json));
   Proto::APICallBack reply;
   try {
-    JsonTool::Read(json, reply, JsonTool::UnknownKeys::Refuse);
+    JsonTool::ReadExactly(json, reply, "ResponseRequest");
   } catch (const JsonTool::ParseError& error) {
     LogException(error);
     Answer(RequestNumberIn(json), false, "");
@@ -145,11 +163,15 @@ bool AndroidMessager::Answer(Text uuid, bool success, Text response) {
 
 void AndroidMessager::VideoProxy(Text videoUrl, Callback<Text> proxyResult) {
   if (!IsAndroid10()) return proxyResult(videoUrl);
+  // Who wants no answer is still in the host's queue.
+  if (!proxyResult) proxyResult = {this, [](Text) {}};
   videoProxyCallbacks_.push_back(std::move(proxyResult));
   Call("VideoProxy", videoUrl);
 }
 
 void AndroidMessager::VideoProxyReturn(Text url) {
+  // The host may never have answered a course that was left.
+  std::erase_if(videoProxyCallbacks_, [](const auto& caller) { return !caller; });
   if (videoProxyCallbacks_.empty()) return;
   const Callback<Text> oldest = std::move(videoProxyCallbacks_.front());
   videoProxyCallbacks_.pop_front();

@@ -33,6 +33,9 @@ class AndroidMessager final : public IPlatformAdapter {
   std::string Ask(Text method) override { return link_.Ask(method); }
   void Receive(const HostMessage& message);
 
+  template <class Record>
+  std::optional<Record> ReadRecord(Text message, Text json);
+
   // The messages that carry a record or an answer.
   void StartCourse(Text json);
   void SendUserJsonInfo(Text json);

@@ -38,6 +38,7 @@ class IPlatformAdapter : public Object {
   Event<const Proto::RecordLessonArgs&> OnLessonRecordUploaded;
   TextEvent OnExitApp;  // with the exit code that the host wants back
   Event<> ExitedLesson;
+  TextEvent OnUnreadableRecord;  // with the name of the message whose text is no record at all
 
   void InitApp() { Call("InitApp"); }
   void SendUserInfo() { Call("SendUserInfo"); }

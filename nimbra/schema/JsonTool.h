@@ -16,19 +16,24 @@ struct ParseError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-enum class UnknownKeys { Skip, Refuse };
-
 // Fills an empty message from a text, or from a tree that has been read already. A field is found
-// by its name or its JSON name. Throws ParseError; nothing is logged.
-void Read(std::string_view json, google::protobuf::Message& message,
-          UnknownKeys unknown = UnknownKeys::Skip);
+// by its name or its JSON name; unknown keys are skipped. A value of a wrong type is left out, with
+// a line in the log, and in a list an empty one keeps its place. Throws ParseError, and logs
+// nothing, if the text is no such record at all.
+//
+// `source` is what the log calls the record: the host's message or the service's path. By default
+// it is the message's type.
+void Read(std::string_view json, google::protobuf::Message& message, std::string_view source = {});
 void ReadTree(const nlohmann::ordered_json& tree, google::protobuf::Message& message,
-              UnknownKeys unknown = UnknownKeys::Skip);
+              std::string_view source = {});
+// Throws also for an unknown key and for a value of a wrong type.
+void ReadExactly(std::string_view json, google::protobuf::Message& message,
+                 std::string_view source = {});
 
 template <class Message>
-Message Parser(std::string_view json, UnknownKeys unknown = UnknownKeys::Skip) {
+Message Parser(std::string_view json, std::string_view source = {}) {
   Message message;
-  Read(json, message, unknown);
+  Read(json, message, source);
   return message;
 }
 

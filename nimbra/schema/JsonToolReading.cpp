@@ -4,7 +4,9 @@
 
 #include <cmath>
 #include <limits>
+#include <set>
 
+#include "engine/core/Log.h"
 #include "engine/io/Format.h"
 #include "engine/io/Json.h"
 #include "nimbra/schema/JsonTool.h"
@@ -23,9 +25,14 @@ using google::protobuf::Value;
 
 constexpr int kDeepestNesting = 100;
 
+// A value that has no place in its field.
+struct Misfit : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
 // The value itself may be a secret, and the error goes to the log.
 [[noreturn]] void Refuse(const Json& node, std::string_view expected) {
-  throw ParseError(engine::Format("expected {0}, found {1}", expected, node.type_name()));
+  throw Misfit(engine::Format("expected {0}, found {1}", expected, node.type_name()));
 }
 
 const std::string& ToText(const Json& node) {
@@ -72,7 +79,7 @@ int32_t ToInt32(const Json& node) {
 }
 
 void CheckDepth(int depth) {
-  if (depth > kDeepestNesting) throw ParseError("nested too deeply");
+  if (depth > kDeepestNesting) throw Misfit("nested too deeply");
 }
 
 void ReadValue(const Json& node, Value& value, int depth);
@@ -115,12 +122,57 @@ void RememberPlace(Message& entry, int place) {
   }
 }
 
-// Reads one level of messages; `Inner` reads the next.
+// One reading of a whole record.
+struct Reading {
+  std::string source;
+  bool exactly;
+  // What a hundred words have wrong in the same field makes one line.
+  std::set<const FieldDescriptor*> logged = {};
+};
+
+// What may stand in a list in place of a value that can't be read.
+Json EmptyOf(const FieldDescriptor* field) {
+  if (field->cpp_type() == FieldDescriptor::CPPTYPE_STRING) return "";
+  return field->cpp_type() == FieldDescriptor::CPPTYPE_BOOL ? Json(false) : Json(0);
+}
+
+// One step of the way to a value.
+struct Step {
+  std::string_view field;
+  std::string_view entry = {};  // of a map
+  int index = -1;               // in a list
+
+  std::string Text() const {
+    if (index >= 0) return engine::Format("{0}.{1}", field, index);
+    return std::string(field) + (entry.empty() ? "" : ".") + std::string(entry);
+  }
+};
+
+// Reads one level of messages; an inner one reads the next.
 struct Reader {
-  UnknownKeys unknown;
+  Reading& reading;
+  const Reader* outer = nullptr;
+  Step step = {};  // from the outer one to this
   int depth = 1;
 
-  Reader Inner() const { return {unknown, depth + 1}; }
+  std::string WayTo(const Step& next) const {
+    return (outer ? outer->WayTo(step) + "." : "") + next.Text();
+  }
+
+  // A value that doesn't fit ends the reading, or is left out.
+  template <class Read, class LeaveOut>
+  void Take(const Step& next, const FieldDescriptor* field, const Read& read,
+            const LeaveOut& leaveOut) const {
+    try {
+      read();
+    } catch (const Misfit& misfit) {
+      const std::string what = WayTo(next) + ": " + misfit.what();
+      if (reading.exactly) throw ParseError(what);
+      leaveOut();
+      if (!reading.logged.insert(field).second) return;
+      engine::LogError(reading.source + ": " + what + "; it is left out");
+    }
+  }
 
   void ReadMessage(const Json& node, Message& message) const {
     CheckDepth(depth);
@@ -129,43 +181,55 @@ struct Reader {
     if (!node.is_object()) Refuse(node, "an object");
 
     for (const auto& member : node.items()) {
+      const Step next{member.key()};
       if (const FieldDescriptor* field = FindField(*message.GetDescriptor(), member.key())) {
-        try {
-          ReadField(member.value(), message, field);
-        } catch (const ParseError& error) {
-          throw ParseError(member.key() + ": " + error.what());
-        }
-      } else if (unknown == UnknownKeys::Refuse) {
-        throw ParseError("unknown field " + member.key());
+        const auto read = [&] { ReadField(next, member.value(), message, field); };
+        Take(next, field, read, [&] { message.GetReflection()->ClearField(&message, field); });
+      } else if (reading.exactly) {
+        throw ParseError("unknown field " + WayTo(next));
       }
     }
   }
 
-  void ReadField(const Json& node, Message& message, const FieldDescriptor* field) const {
+  void ReadField(Step next, const Json& node, Message& message,
+                 const FieldDescriptor* field) const {
     const bool holdsNull = field->message_type() == Value::descriptor() && !field->is_repeated();
     if (node.is_null() && !holdsNull) return;
-    if (field->is_map()) return ReadMap(node, message, field);
-    if (!field->is_repeated()) return Store(node, message, field);
+    if (field->is_map()) return ReadMap(next, node, message, field);
+    if (!field->is_repeated()) return Store(next, node, message, field);
     if (!node.is_array()) Refuse(node, "a list");
-    for (const Json& element : node) Store(element, message, field);
+    for (const Json& element : node) {
+      ++next.index;
+      const auto keepPlace = [&] {
+        if (!field->message_type()) Store(next, EmptyOf(field), message, field);
+      };
+      Take(
+          next, field, [&] { Store(next, element, message, field); }, keepPlace);
+    }
   }
 
-  void ReadMap(const Json& node, Message& message, const FieldDescriptor* field) const {
+  void ReadMap(Step next, const Json& node, Message& message, const FieldDescriptor* field) const {
     if (!node.is_object()) Refuse(node, "an object");
+    const Reflection& access = *message.GetReflection();
     const FieldDescriptor* order =
         message.GetDescriptor()->FindFieldByName(field->name() + std::string(kMapOrderSuffix));
     int place = 0;
     for (const auto& member : node.items()) {
-      Message& entry = *message.GetReflection()->AddMessage(&message, field);
-      entry.GetReflection()->SetString(&entry, field->message_type()->map_key(), member.key());
-      Store(member.value(), entry, field->message_type()->map_value());
-      RememberPlace(entry, ++place);
-      if (order) message.GetReflection()->AddString(&message, order, member.key());
+      next.entry = member.key();
+      const auto read = [&] {
+        Message& entry = *access.AddMessage(&message, field);
+        entry.GetReflection()->SetString(&entry, field->message_type()->map_key(), member.key());
+        Store(next, member.value(), entry, field->message_type()->map_value());
+        RememberPlace(entry, ++place);
+        if (order) access.AddString(&message, order, member.key());
+      };
+      Take(next, field, read, [&] { access.RemoveLast(&message, field); });
     }
   }
 
   // Sets a single field, or appends to a list.
-  void Store(const Json& node, Message& message, const FieldDescriptor* field) const {
+  void Store(const Step& next, const Json& node, Message& message,
+             const FieldDescriptor* field) const {
     const Reflection& access = *message.GetReflection();
     const auto put = [&](auto set, auto add, auto value) {
       (access.*(field->is_repeated() ? add : set))(&message, field, std::move(value));
@@ -184,26 +248,48 @@ struct Reader {
       case FieldDescriptor::CPPTYPE_DOUBLE:
         return put(&Reflection::SetDouble, &Reflection::AddDouble, ToDouble(node));
       case FieldDescriptor::CPPTYPE_MESSAGE:
-        return Inner().ReadMessage(node, field->is_repeated()
-                                             ? *access.AddMessage(&message, field)
-                                             : *access.MutableMessage(&message, field));
+        return Reader{reading, this, next, depth + 1}.ReadMessage(
+            node, field->is_repeated() ? *access.AddMessage(&message, field)
+                                       : *access.MutableMessage(&message, field));
       default:
         throw std::logic_error("No JSON form for the type of " + field->full_name());
     }
   }
 };
 
-}  // namespace
-
-void Read(std::string_view json, Message& message, UnknownKeys unknown) {
-  std::string error;
-  const std::optional<Json> tree = engine::ParseJson(json, &error);
-  if (!tree) throw ParseError(error);
-  ReadTree(*tree, message, unknown);
+void ReadRecord(const Json& tree, Message& message, Reading reading) {
+  try {
+    Reader{reading}.ReadMessage(tree, message);
+  } catch (const std::runtime_error& error) {
+    throw ParseError(reading.source + ": " + error.what());
+  }
 }
 
-void ReadTree(const Json& tree, Message& message, UnknownKeys unknown) {
-  Reader{unknown}.ReadMessage(tree, message);
+std::string NameOf(std::string_view source, const Message& message) {
+  return std::string(source.empty() ? message.GetDescriptor()->name() : source);
+}
+
+Json ToTree(std::string_view json, const std::string& source) {
+  std::string error;
+  std::optional<Json> tree = engine::ParseJson(json, &error);
+  if (!tree) throw ParseError(source + ": " + error);
+  return std::move(*tree);
+}
+
+}  // namespace
+
+void Read(std::string_view json, Message& message, std::string_view source) {
+  const std::string name = NameOf(source, message);
+  ReadRecord(ToTree(json, name), message, {name, false});
+}
+
+void ReadExactly(std::string_view json, Message& message, std::string_view source) {
+  const std::string name = NameOf(source, message);
+  ReadRecord(ToTree(json, name), message, {name, true});
+}
+
+void ReadTree(const Json& tree, Message& message, std::string_view source) {
+  ReadRecord(tree, message, {NameOf(source, message), false});
 }
 
 }  // namespace nimbra::JsonTool

@@ -65,7 +65,8 @@ class APIBase final : public APIRequest {
 
   void Answer(std::string_view text) override {
     std::optional<Response> response;
-    if (!text.empty()) engine::Guarded([&] { response = JsonTool::Parser<Response>(text); });
+    if (!text.empty())
+      engine::Guarded([&] { response = JsonTool::Parser<Response>(text, Path()); });
     const Query alive = SetResponse(std::move(response));
     Callback(QueryRespons ? &*QueryRespons : nullptr);
   }

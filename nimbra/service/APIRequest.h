@@ -34,6 +34,8 @@ class APIRequest : public std::enable_shared_from_this<APIRequest> {
  protected:
   explicit APIRequest(std::string_view path) : path_(path) {}
 
+  const std::string& Path() const { return path_; }
+
   void SetParam(const std::string& key, const std::string& value);
   void HandTo(IChannel& channel);
 

@@ -64,7 +64,7 @@ Routine DataAPIManager::DownloadMapping(std::string appversion, QueryCallBack ca
   const auto readAddress = [cdn](const std::string& text) {
     if (text.empty()) return;
     Print("Mapping:{0}", MaskSecrets(text));
-    const auto mapping = JsonTool::Parser<RPC::RES_Mapping>(text);
+    const auto mapping = JsonTool::Parser<RPC::RES_Mapping>(text, "nimbra/res_mapping");
     if (!mapping.result().empty()) *cdn = mapping.result(0).res_url();
   };
   co_await DoRequestDataApi("nimbra/res_mapping?app_version=" + appversion, {this, readAddress});

@@ -39,40 +39,15 @@ std::vector<const Item*> FindEach(const MessageMap<Item>& byId, const Ids& ids) 
   return found;
 }
 
-// True if there were any.
-bool DropUnreadableModules(Json& tree) {
-  const Json& modules = Member(tree, "config", "lessons");
-  if (!modules.is_array()) return false;
-  Json readable = Json::array();
-  for (const Json& module : modules) {
-    try {
-      Lecture::LessonModule message;
-      JsonTool::ReadTree(module, message);
-      readable.push_back(module);
-    } catch (const JsonTool::ParseError& error) {
-      PrintError("The module {0} is left out: {1}", TextOf(Member(module, "session_name")),
-                 error.what());
-    }
-  }
-  if (readable.size() == modules.size()) return false;
-  tree["config"]["lessons"] = std::move(readable);
-  return true;
-}
-
 }  // namespace
 
-std::shared_ptr<Lesson> ReadLesson(Json& tree) {
+std::shared_ptr<Lesson> ReadLesson(const Json& tree) {
   const auto lesson = std::make_shared<Lesson>();
-  try {
-    JsonTool::ReadTree(tree, *lesson);
-  } catch (const JsonTool::ParseError&) {
-    if (!DropUnreadableModules(tree)) throw;
-    return ReadLesson(tree);
-  }
+  JsonTool::ReadTree(tree, *lesson);
+  if (!lesson->has_config() && !Member(tree, "config").is_null())
+    throw JsonTool::ParseError("The course has lost its content");
   return lesson;
 }
-
-std::shared_ptr<Lesson> ReadVideoClass(Json tree) { return ReadLesson(tree); }
 
 const Word* TryGetWord(const Lesson& lesson, const std::string& key) {
   return Lookup(lesson.config().words(), key);

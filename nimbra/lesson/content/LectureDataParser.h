@@ -19,11 +19,8 @@ namespace nimbra::LectureDataParser {
 
 using Ids = google::protobuf::RepeatedPtrField<std::string>;
 
-// The message of a lesson's tree. A module that can't be read is taken out of both, with a line in
-// the log; any other fault throws `JsonTool::ParseError`.
-std::shared_ptr<Lecture::Lesson> ReadLesson(engine::Json& tree);
-// The tree keeps all its points, however they are written: the class reads them from there.
-std::shared_ptr<Lecture::Lesson> ReadVideoClass(engine::Json tree);
+// The message of a lesson's or a video class's tree; throws `JsonTool::ParseError`.
+std::shared_ptr<Lecture::Lesson> ReadLesson(const engine::Json& tree);
 
 // --- Words: a lesson's keys are "0", "1", … ---
 

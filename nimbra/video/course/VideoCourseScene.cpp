@@ -34,7 +34,7 @@ Routine VideoCourseScene::DownloadClass() {
   CourseDownload download;
   if (LessonData.is_null()) co_await FetchJson();
   if (!Alive()) co_return;
-  if (!Lesson) Lesson = LectureDataParser::ReadVideoClass(LessonData);
+  if (!Lesson) Lesson = LectureDataParser::ReadLesson(LessonData);
   if (!Lesson->has_video()) throw std::runtime_error("The class has no video");
   co_await download.Show(DataTransTool::LoadIcon(*Lesson));
 

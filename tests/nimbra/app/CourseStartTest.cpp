@@ -62,8 +62,20 @@ TEST_F(CourseStartTest, ACourseThatCantBeReadEndsWithItsCode) {
        }) {
     EXPECT_EQ(Start(course), "-2") << course;
   }
+  for (const char* record : {R"({"url": ""})", R"({"url": 5})", "{}", "{", "{[]}"}) {
+    EXPECT_EQ(Start(record), "-2") << record;
+  }
   EXPECT_EQ(host.Count("GetRequest"), 0);
-  EXPECT_EQ(Start(R"({"url": ""})"), "none");
+}
+
+TEST_F(CourseStartTest, AStrayTextThatIsNoRecordDisturbsNoCourse) {
+  Start(idle);
+  OpenWatchedScene();
+  for (const char* message : {"StartCourse", "SendUserJsonInfo", "SendUserJsonInfo"}) {
+    host.Send(message, "[");
+  }
+  EXPECT_EQ(PlayToExit(2), "none");
+  EXPECT_THAT(told, IsEmpty());
 }
 
 TEST_F(CourseStartTest, OnlyTheTypesFiveAndSixStayOnTheEnterScene) {
@@ -191,14 +203,30 @@ TEST_F(CourseStartTest, AUserRecordThatCantBeAppliedEndsTheCourse) {
   EXPECT_EQ(Logged("==type 1:"), 0);
 }
 
-TEST_F(CourseStartTest, AnUnreadableUserRecordIsIgnoredAndTheHostMaySendAnother) {
-  standIn->userRecord = R"({"Age": 6})";
-  EXPECT_EQ(Start(idle), "none");
-  EXPECT_EQ(Logged("Age: expected a text"), 1);
-  EXPECT_EQ(Manager().Url.Type, "");
-  host.Send("SendUserJsonInfo", "{}");
-  Play(1);
+TEST_F(CourseStartTest, AFieldOfAWrongTypeKeepsNoChildFromItsCourse) {
+  standIn->userRecord = R"({"Age": 6, "threshold_2": 0.5})";
+  StartCourse(WriteJson({{"url", idle}, {"haveNext", "yes"}}));
+  EXPECT_EQ(PlayToExit(2), "none");
   EXPECT_EQ(Manager().Url.Type, "5");
+  EXPECT_FLOAT_EQ(Const::S().RIGHT_SCORE, 0.5f);
+}
+
+TEST_F(CourseStartTest, TheHostMaySendOneTextThatIsNoUserRecordButNotTwo) {
+  std::vector<std::string> answers{"no record", "{}"};
+  host.On("SendUserInfo", [&](const HostCall&) {
+    host.Send("SendUserJsonInfo", answers.front());
+    answers.erase(answers.begin());
+  });
+  EXPECT_EQ(Start(idle), "none");
+  EXPECT_EQ(Manager().Url.Type, "5");
+
+  answers = {"no record", "null"};
+  EXPECT_EQ(Start(idle), "-1");
+  EXPECT_THAT(answers, IsEmpty());
+
+  host.On("SendUserInfo", [](const HostCall&) {});
+  StartCourse(idle);
+  EXPECT_EQ(PlayToExit(300), "none") << "a host that says nothing may take its time";
 }
 
 TEST_F(CourseStartTest, TheChildsNameComesFromAReadyFileInTheCacheOnly) {

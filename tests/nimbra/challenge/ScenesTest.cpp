@@ -142,7 +142,7 @@ TEST_F(QuizScenesTest, ACourseThatCannotBeHadEndsWithItsCode) {
   course["config"]["words"]["0"]["normal_audio"] = "http://published.test/missing.wav";
   Start();
   EXPECT_EQ(PlayToExit(), "-3");
-  course = {{"config", {{"words", 1}}}};
+  course = Json::array();
   Start();
   EXPECT_EQ(PlayToExit(), "-2");
 }

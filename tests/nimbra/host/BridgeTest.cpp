@@ -85,9 +85,29 @@ TEST_F(BridgeTest, ABadMessageChangesNothingAndTheNextOneArrives) {
   host.Send("StartCourse", R"({"url": "u", "news": 1})");
   host.Send("EvalReturn", "{ as it is");
   Frames();
-  EXPECT_THAT(heard, ElementsAre("u", "eval { as it is"));
+  EXPECT_THAT(heard, ElementsAre("user", "u", "eval { as it is"));
   EXPECT_EQ(errors.size(), 2u);
   EXPECT_EQ(Logged("JOSN:"), 1);
+}
+
+TEST_F(BridgeTest, AFieldOfAWrongTypeIsNamedOnceAndLeftOut) {
+  Platform().OnSendUserJsonInfo.Add(this, [this](const Lecture::AppUserData& user) {
+    heard.push_back(user.name() + "," + user.age());
+    for (const auto& [key, word] : user.reviewdata().error_words()) heard.push_back(word.id());
+  });
+  const char* review = R"({"error_words": {"0": {"id": "cat", "study_state": 1},
+                                           "1": {"study_state": 1}}, "past_words": 7})";
+  host.Send(
+      "SendUserJsonInfo",
+      WriteJson({{"Name", "Mia"}, {"Age", 6}, {"is_reviewed", true}, {"review_data", review}}));
+  Frames();
+  EXPECT_THAT(heard, testing::UnorderedElementsAre("Mia,", "cat", ""));
+  EXPECT_THAT(
+      errors,
+      ElementsAre("SendUserJsonInfo: Age: expected a text, found number; it is left out",
+                  "review_data: error_words.0.study_state: expected a text, found number; "
+                  "it is left out",
+                  "review_data: past_words: expected an object, found number; it is left out"));
 }
 
 TEST_F(BridgeTest, EachVideoGetsItsOwnProxyAddress) {
@@ -100,6 +120,18 @@ TEST_F(BridgeTest, EachVideoGetsItsOwnProxyAddress) {
   Frames();
   EXPECT_THAT(heard, ElementsAre("at once old", "a A", "c C"));
   EXPECT_EQ(host.Count("VideoProxy"), 3);
+}
+
+TEST_F(BridgeTest, WhoHasLeftGetsNoProxyAddressInPlaceOfTheNext) {
+  host.answers["getSystemVersion"] = "29";
+  {
+    const Object left;
+    Platform().VideoProxy("never answered", {&left, [](const std::string&) {}});
+  }
+  Platform().VideoProxy("a", Note("a "));
+  host.Send("VideoProxyReturn", "A");
+  Frames();
+  EXPECT_THAT(heard, ElementsAre("a A"));
 }
 
 TEST_F(BridgeTest, TheCachePathIsAskedForUntilThereIsOne) {

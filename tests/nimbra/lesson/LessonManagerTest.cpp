@@ -126,14 +126,15 @@ TEST_F(LessonManagerTest, ALessonThatCannotBeUnderstoodEndsTheCourse) {
   EXPECT_EQ(PlayLesson(), "-2");
 }
 
-TEST_F(LessonManagerTest, AModuleThatCannotBeReadCostsOnlyItself) {
-  AddModule("Puppet", {{"start_sentence", {{"not", "a list"}}}});
+TEST_F(LessonManagerTest, AKeyThatCannotBeReadCostsOnlyItself) {
+  AddModule("Giver", {{"exercises", 7}, {"end_sentence", Lines({"bye"})}});
+  Config()["lessons"].push_back(7);
   AddModule("Giver", {{"start_sentence", Lines({"hello"})}});
   EXPECT_EQ(PlayLesson(), "0");
-  EXPECT_EQ(Said(), Texts{"hello"});
-  EXPECT_EQ(Logged("The module Puppet is left out"), 1);
+  EXPECT_EQ(Said(), (Texts{"bye", "hello"}));
+  EXPECT_EQ(Logged("Lesson: config.lessons.0.exercises: expected a list"), 1);
 
-  Config()["words"] = 7;
+  lesson["config"] = 7;
   EXPECT_EQ(PlayLesson(), "-2");
 }
 

@@ -46,42 +46,43 @@ TEST(JsonToolTest, ReadsWhatTheMappingAllows) {
   EXPECT_EQ(Reread<google::protobuf::ListValue>(R"([{"k":"url"}])"), R"([{"k":"url"}])");
 }
 
-TEST(JsonToolTest, RefusesTheWholeTextForOneWrongValue) {
-  for (const char* json : {
-           "",
-           "null",
-           "[]",
-           R"({"type":"a",})",
-           "{'type':'a'}",
-           R"({"type":5})",
-           R"({"book_meta":{"week":1.5}})",
-           R"({"book_meta":{"week":2147483648}})",
-           R"({"book_meta":{"week":true}})",
-           R"({"book_meta":{"week":"NaN"}})",
-           R"({"config":{"lessons":[null]}})",
-           R"({"config":{"lessons":{}}})",
-           R"({"config":{"lessons":[{"words":["a",null]}]}})",
-           R"({"config":{"lessons":[{"words":[["a"]]}]}})",
-           R"({"config":{"lessons":[{"use_real_picture":"true"}]}})",
-           R"({"config":{"lessons":[{"event_time":1e39}]}})",
-           R"({"config":{"words":{"0":null}}})",
-           R"({"config":{"phonemes":{"K":null}}})",
-           R"({"config":{"spine_animation":[]}})",
-       }) {
+TEST(JsonToolTest, LeavesOutOnlyWhatDoesNotFit) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"type":5,"thumbnail":"a"})", R"({"thumbnail":"a"})"},
+      {R"({"book_meta":{"week":1.5,"order":2}})", R"({"bookMeta":{"order":2}})"},
+      {R"({"book_meta":{"week":2147483648}})", R"({"bookMeta":{}})"},
+      {R"({"book_meta":{"week":true}})", R"({"bookMeta":{}})"},
+      {R"({"book_meta":{"week":"NaN"}})", R"({"bookMeta":{}})"},
+      {R"({"book_meta":[]})", "{}"},
+      {R"({"config":{"lessons":{}}})", R"({"config":{}})"},
+      {R"({"config":{"spine_animation":[]}})", R"({"config":{}})"},
+      {R"({"config":{"lessons":[{"use_real_picture":"true","event_time":1e39}]}})",
+       R"({"config":{"lessons":[{}]}})"},
+      // Others may count on the places in a list.
+      {R"({"config":{"lessons":[null,{"words":["a",null,["b"],"c"]}]}})",
+       R"({"config":{"lessons":[{},{"words":["a","","","c"]}]}})"},
+      {R"({"config":{"words":{"0":null,"1":{"write_points":[7,["1,2"]]}}}})",
+       R"({"config":{"words":{"1":{"writePoints":[[],["1,2"]]}}}})"},
+      {R"({"config":{"phonemes":{"K":null,"A":"a"}}})", R"({"config":{"phonemes":{"A":"a"}}})"},
+  };
+  for (const auto& [given, read] : cases) {
+    EXPECT_EQ(Reread<Lecture::Lesson>(given), read);
+    Lecture::Lesson lesson;
+    EXPECT_THROW(JsonTool::ReadExactly(given, lesson), ParseError) << given;
+  }
+}
+
+TEST(JsonToolTest, RefusesWhatIsNoRecordAtAll) {
+  for (const char* json : {"", "null", "[]", R"({"type":"a",})", "{'type':'a'}"}) {
     EXPECT_THROW(Parser<Lecture::Lesson>(json), ParseError) << json;
   }
-
   const auto nested = [](int depth) { return std::string(depth, '[') + std::string(depth, ']'); };
   EXPECT_NO_THROW(Parser<google::protobuf::ListValue>(nested(100)));
   EXPECT_THROW(Parser<google::protobuf::ListValue>(nested(101)), ParseError);
-  EXPECT_THROW(
-      Parser<Proto::APICallBack>(R"({"uuid":"1","more":1})", JsonTool::UnknownKeys::Refuse),
-      ParseError);
-}
 
-TEST(JsonToolTest, AnErrorSaysWhereItIs) {
-  EXPECT_THAT([] { Parser<Lecture::Lesson>(R"({"book_meta":{"week":"two"}})"); },
-              testing::ThrowsMessage<ParseError>(testing::StartsWith("book_meta: week: ")));
+  Proto::APICallBack reply;
+  EXPECT_THAT([&] { JsonTool::ReadExactly(R"({"uuid":"1","more":1})", reply, "Reply"); },
+              testing::ThrowsMessage<ParseError>("Reply: unknown field more"));
 }
 
 TEST(JsonToolTest, WritesEveryFieldInTheOrderOfTheNumbers) {
