@@ -137,6 +137,7 @@ void App::DoStartCourse(const Proto::StartCourseData& record) {
 
   UIManager::S().ShowTransCam();
   manager.UserData.reset();
+  manager.Url = {};
   Platform().SendUserInfo();
   manager.CourseURL = std::make_shared<Proto::StartCourseData>(record);
   // The start belongs to the enter scene: an exit or a newer start ends it, however far it has got.

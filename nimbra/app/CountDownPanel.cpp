@@ -13,17 +13,22 @@ namespace {
 constexpr int kTipFrom = 10;
 constexpr double kTipSeconds = 5;
 
+// Before the course's own JSON has come, its business line is still that of the last one.
+bool IsKnown() { return !ApplicationManager::S().Url.Url.empty(); }
+
 bool IsOneToOne() { return ApplicationManager::S().BusinessType == BUSSINESSTYPE::TUVANE; }
+
+const char* Announcement() {
+  if (!IsKnown()) return "";
+  return IsOneToOne() ? "即将自动进入1对1老师课堂:" : "即将自动进入语言素养课:";
+}
 
 }  // namespace
 
 void CountDownPanel::Describe(Fields& fields) { fields("text", text)("dialogText", dialogText); }
 
-void CountDownPanel::OnOpen() {
-  dialogText->SetText(IsOneToOne() ? "即将自动进入1对1老师课堂:" : "即将自动进入语言素养课:");
-}
-
 void CountDownPanel::ShowNum(int seconds) {
+  dialogText->SetText(Announcement());
   if (seconds >= 0) text->SetText(Format("{0:00}", seconds));
   if (seconds > kTipFrom) return;
   if (!std::exchange(isPlaySound_, true)) StartRoutine(GiveTip());
@@ -38,7 +43,7 @@ Routine CountDownPanel::GiveTip() {
   const Ref course = dynamic_cast<CourseScene*>(ApplicationManager::S().CurrenScence.Get());
   if (course) Guarded([&] { course->HoldForNotice(true); });
   co_await NextFrame();
-  if (IsOneToOne()) {
+  if (IsKnown() && IsOneToOne()) {
     LogInfo("倒计时10秒提示音，1v1");
     AudioManager::S().PlayAudioClip("course/turn_1v1");
     co_await RealSeconds(kTipSeconds);

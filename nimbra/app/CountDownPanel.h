@@ -19,7 +19,6 @@ class CountDownPanel : public UIPanel {
   Event<> OnCloseEvent;  // just before the exit
 
  private:
-  void OnOpen() override;
   Routine GiveTip();
 
   Ref<Text> text;

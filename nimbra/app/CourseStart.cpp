@@ -133,7 +133,7 @@ Routine WaitToStartCourse(Proto::StartCourseData record) {
 
   AudioManager::S().SetBgmVolume(1);
   app.CoursePicUrl = record.coursepicurl();
-  if (!app.CoursePicUrl.empty()) DownloadManager::S().TryAddDownLoadFile(app.CoursePicUrl);
+  if (!app.CoursePicUrl.empty()) DownloadManager::S().AddSpareFile(app.CoursePicUrl);
   NoteWhetherLearned(parts);
   OpenCourse(std::move(course));
 }

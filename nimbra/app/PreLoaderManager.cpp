@@ -46,6 +46,7 @@ void PreLoaderManager::OnCreate() {
   XSingleton::OnCreate();
   DownloadManager::S().batchBegan.Add(this, [this] { PauseTask(); });
   DownloadManager::S().batchEnded.Add(this, [this] { RunTask(); });
+  DownloadManager::S().diskIsFull.Add(this, [this] { ClearTask(); });
 }
 
 RoutineHandle PreLoaderManager::ProcessCourseData(const Proto::StartCourseData& data) {

@@ -19,7 +19,7 @@ float Measured(CourseDownload::Measure measure, int filesAtFirst) {
     case CourseDownload::Measure::RoundedProgress:
       return RoundToInt(downloads.TotalProgress() * 1000) / 1000.0f;
     case CourseDownload::Measure::Files:
-      return static_cast<float>(filesAtFirst - downloads.GetNeedDownloadFileCount()) / filesAtFirst;
+      return static_cast<float>(filesAtFirst - downloads.AwaitedFileCount()) / filesAtFirst;
   }
 }
 
@@ -53,14 +53,14 @@ void CourseDownload::Add(const std::vector<UrlParser>& files) {
 
 Routine CourseDownload::Fetch(Measure measure, OnFailure onFailure) {
   DownloadManager& downloads = DownloadManager::S();
-  const int filesAtFirst = downloads.GetNeedDownloadFileCount();
+  const int filesAtFirst = downloads.AwaitedFileCount();
   failed_ = false;
   const size_t bearable =
       onFailure == OnFailure::BearAFew ? std::max<size_t>(names_.size() / 10, 3) : 0;
   missing_ = 0;
   downloads.BeginDownload(
       {this, [=, this](const std::string&) { failed_ = ++missing_ > bearable; }});
-  while (downloads.GetNeedDownloadFileCount() > 0 && (!failed_ || onFailure == OnFailure::GoOn)) {
+  while (downloads.AwaitedFileCount() > 0 && (!failed_ || onFailure == OnFailure::GoOn)) {
     SetProgress(Measured(measure, filesAtFirst));
     co_await NextFrame();
   }

@@ -2,6 +2,9 @@
 
 #include <unistd.h>
 
+#include <algorithm>
+#include <fstream>
+
 #include "engine/io/Files.h"
 #include "engine/io/Http.h"
 #include "nimbra/delivery/DownloadManager.h"
@@ -13,6 +16,8 @@
 namespace nimbra {
 namespace {
 
+constexpr size_t kBeginning = 1 << 10;  // of a file, to see what it is
+
 // Of a picture, as the server sends it.
 int MaxWidth() {
   if (kRuntimePlatform != RuntimePlatform::IPhone) return 1024;
@@ -23,6 +28,15 @@ int MaxWidth() {
 bool NamesPicture(const std::string& url) {
   const std::string lower = ToLower(url);
   return lower.find(".png", 1) != lower.npos || lower.find(".jpg", 1) != lower.npos;
+}
+
+// Where a network asks for a login first, its page comes in place of every file. No file of a
+// course is a page.
+bool IsWebPage(std::string_view beginning) {
+  const std::string text = ToLower(Trim(WithoutByteOrderMark(Trim(beginning))));
+  constexpr std::string_view kBeginnings[] = {"<!doctype html", "<html", "<head", "<meta",
+                                              "<script"};
+  return std::ranges::any_of(kBeginnings, [&](auto begin) { return text.starts_with(begin); });
 }
 
 }  // namespace
@@ -39,7 +53,13 @@ std::filesystem::path DownloadFile::Md5PathOf(const std::filesystem::path& file)
   return file.string() + ".md5";
 }
 
-bool DownloadFile::IsExisitLocal() const { return FileSize(SavePath) > 0; }
+bool DownloadFile::IsExisitLocal() const {
+  if (FileSize(SavePath) == 0) return false;
+  std::string beginning(kBeginning, '\0');
+  std::ifstream file(SavePath, std::ios::binary);
+  beginning.resize(file.read(beginning.data(), kBeginning).gcount());
+  return !IsWebPage(beginning);
+}
 
 void DownloadFile::CheckMD5(const std::string& md5) const {
   if (!FileExists(SavePath)) return;
@@ -55,6 +75,10 @@ void DownloadFile::CheckMD5(const std::string& md5) const {
 }
 
 bool DownloadFile::Accepts(const HttpTransfer& transfer) const {
+  if (IsWebPage(transfer.Body())) {
+    PrintError("A web page came in place of {0}", MaskSecrets(transfer.Url()));
+    return false;
+  }
   // The query's digest is the original's, and the server resizes pictures: it is only a hint.
   const std::optional<std::string> hint = URLParser.TryGetKey("md5");
   if (hint && !EqualsIgnoringCase(*hint, transfer.Md5())) {

@@ -27,6 +27,7 @@ class DownloadFile {
   UrlParser URLParser;                   // a picture's asks the server to shrink it
   const std::filesystem::path SavePath;  // empty when the address names no file
   int TryCount = 0;                      // attempts that have failed
+  double askedAt = 0;                    // real time of the last attempt
   RetryRule retries;
   bool Load = false;  // it is in the cache
   bool IsLoading = false;

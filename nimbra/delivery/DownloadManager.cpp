@@ -15,23 +15,27 @@ namespace nimbra {
 namespace {
 
 constexpr int kFilesAtATime = 5;
+constexpr int kLookSeconds = 5;  // for the first byte of an answer
 
 }  // namespace
 
 DownloadManager::DownloadManager()
     : lane_(std::make_shared<HttpLane>(kFilesAtATime, RetryRule::kSecondsBetween)) {}
 
-bool DownloadManager::TryAddDownLoadFile(const UrlParser& url) {
+bool DownloadManager::Queue(const UrlParser& url, bool awaited) {
   if (Trim(url.OrginURL()).empty()) return false;
   if (url.IsBadUrl()) PrintWarnning("Bad Url:{0}", MaskSecrets(url.OrginURL()));
   WarnOfSharedName(url);
-  if (queue_.contains(url.FileName())) return false;
+  if (const auto queued = queue_.find(url.FileName()); queued != queue_.end()) {
+    queued->second.awaited |= awaited;
+    return false;
+  }
   const auto file = std::make_shared<DownloadFile>(url);
   if (file->Load) {
     fetchedBefore_ = url.ToUrl();
     return false;
   }
-  queue_[url.FileName()] = {file, nextPlace_++};
+  queue_[url.FileName()] = {file, nextPlace_++, awaited};
   return true;
 }
 
@@ -50,7 +54,8 @@ RoutineHandle DownloadManager::BeginDownload(Callback<const std::string&> failur
 
 Routine DownloadManager::DownloadWorker() {
   batchBegan();
-  networkIsThere_ = false;
+  look_.Stop();
+  silent_.clear();
   totalCount_ = GetNeedDownloadFileCount();
   if (totalCount_ > 0) PendingFile::Sweep(ApplicationManager::SaveFilePath());
 
@@ -73,27 +78,58 @@ void DownloadManager::Fetch(const File& file, float delay) {
 
 void DownloadManager::OnAttemptEnded(const File& file, DownloadAttempt attempt) {
   if (attempt.outcome == HttpOutcome::Success) {
-    networkIsThere_ |= attempt.answered;
+    if (attempt.answered) fetchedBefore_ = file->URLParser.ToUrl();
     queue_.erase(file->URLParser.FileName());
     return;
   }
   ++file->TryCount;
-  if (file->retries.TriesAgain(attempt, networkIsThere_)) {
-    if (!attempt.answered && !look_.Running()) look_ = StartRoutine(LookForNetwork());
-    return Fetch(file, RetryRule::kSecondsBetween);
+  if (attempt.outcome == HttpOutcome::Refused) NoteAnswer();
+  if (attempt.IsSilent()) {
+    silent_.push_back(file);
+    if (!look_.Running()) look_ = StartRoutine(LookForNetwork());
+  } else if (file->retries.TriesAgain(attempt)) {
+    Fetch(file, RetryRule::kSecondsBetween);
+  } else {
+    GiveUp(file, attempt);
   }
-  queue_.erase(file->URLParser.FileName());
-  PrintError("Load Failure:{0}", MaskSecrets(file->URLParser.OrginURL()));
-  failured_(file->URLParser.OrginURL());
 }
 
-// The second time, a course's dead address is all that is left to fetch. One byte of a file that
-// came before tells that from a network that is away.
+void DownloadManager::GiveUp(const File& file, DownloadAttempt attempt) {
+  const auto queued = queue_.extract(file->URLParser.FileName());
+  PrintError("Load Failure:{0}", MaskSecrets(file->URLParser.OrginURL()));
+  if (!queued || !queued.mapped().awaited) return;
+  if (attempt.outcome != HttpOutcome::CantSave) return failured_(file->URLParser.OrginURL());
+  StopAllDownload();
+  ApplicationManager::ExitNimbra(ExitCode::CannotSave);
+}
+
+// Where nobody answers, the server may be gone, or the whole network. One byte of what has come
+// before tells, and any answer will do.
 Routine DownloadManager::LookForNetwork() {
-  if (networkIsThere_ || fetchedBefore_.empty()) co_return;
-  const HttpTransfer transfer = HttpSend({.url = fetchedBefore_, .range = HttpRange{0, 1}});
-  co_await transfer;
-  networkIsThere_ |= transfer.Succeeded();
+  while (!silent_.empty()) {
+    const std::vector<File> files = std::exchange(silent_, {});
+    std::vector<HttpTransfer> looks;
+    for (const std::string& url : {fetchedBefore_, ApplicationManager::S().Url.Url}) {
+      looks.push_back(
+          HttpSend({.url = url, .stallTimeout = kLookSeconds, .range = HttpRange{0, 1}}));
+    }
+    const auto answered = [](const HttpTransfer& look) { return look.Status() != 0; };
+    co_await Until([&] {
+      return std::ranges::any_of(looks, answered) ||
+             std::ranges::all_of(looks, &HttpTransfer::Ended);
+    });
+    const bool isThere = std::ranges::any_of(looks, answered);
+    constexpr DownloadAttempt kSilent{HttpOutcome::Unreachable};
+    if (isThere) NoteAnswer();
+    for (const File& file : files) {
+      if (!isThere || file->retries.TriesAgain(kSilent)) {
+        const double waited = Now().realTime - file->askedAt;
+        Fetch(file, std::max(RetryRule::kSecondsBetween - static_cast<float>(waited), 0.0f));
+      } else {
+        GiveUp(file, kSilent);
+      }
+    }
+  }
 }
 
 FileDownLoader* DownloadManager::AddWorker(std::function<void(DownloadAttempt)> ended) {
@@ -101,9 +137,8 @@ FileDownLoader* DownloadManager::AddWorker(std::function<void(DownloadAttempt)> 
   FileDownLoader* worker = workers_.emplace_back(object->Add<FileDownLoader>());
   worker->Received = {this, [this](int64_t bytes) { AddDownloadSize(bytes); }};
   worker->Finished = {this, [this, ended](DownloadAttempt attempt) {
-                        if (attempt.outcome != HttpOutcome::CantSave) return ended(attempt);
-                        StopAllDownload();
-                        ApplicationManager::ExitNimbra(ExitCode::CannotSave);
+                        if (attempt.outcome == HttpOutcome::CantSave) diskIsFull();
+                        ended(attempt);
                       }};
   return worker;
 }
@@ -113,11 +148,17 @@ void DownloadManager::StopAllDownload() {
   look_.Stop();
   fetchedBefore_.clear();
   queue_.clear();
+  silent_.clear();
   named_.clear();
   totalCount_ = 0;
   failured_ = nullptr;
   for (const Ref<FileDownLoader>& worker : std::exchange(workers_, {}))
     if (worker) worker->Abandon();
+}
+
+int DownloadManager::AwaitedFileCount() const {
+  return static_cast<int>(
+      std::ranges::count_if(queue_, [](const auto& queued) { return queued.second.awaited; }));
 }
 
 float DownloadManager::TotalProgress() const {

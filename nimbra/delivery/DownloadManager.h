@@ -35,14 +35,18 @@ class DownloadManager : public XSingleton<DownloadManager> {
   // --- The queue: add a scene's files, begin, then watch the count (`CourseDownload` does) ---
 
   // False for a blank address and for a file that is cached or queued already.
-  bool TryAddDownLoadFile(const UrlParser& url);
+  bool TryAddDownLoadFile(const UrlParser& url) { return Queue(url, true); }
+  // For a file that no scene waits for: it may come later, or never.
+  bool AddSpareFile(const UrlParser& url) { return Queue(url, false); }
   // Fetches what is queued, five files at a time. While the network is away it keeps trying. A file
-  // that `RetryRule` gives up leaves the queue; `failure` then hears its address.
+  // that `RetryRule` gives up leaves the queue; `failure` then hears its address, unless it is a
+  // spare one. When there is no room for a file that is waited for, the course ends.
   RoutineHandle BeginDownload(Callback<const std::string&> failure = {});
   // Empties the queue. Transfers under way may still end in the cache.
   void StopAllDownload();
 
   int GetNeedDownloadFileCount() const { return static_cast<int>(queue_.size()); }
+  int AwaitedFileCount() const;      // without the spare ones
   float TotalProgress() const;       // of the batch; 1 without one
   float GetCurrentProgress() const;  // the sum over the unfinished transfers
   int64_t GetDownloadedBytes() const { return totalBytes; }
@@ -51,6 +55,7 @@ class DownloadManager : public XSingleton<DownloadManager> {
   int64_t totalBytes = 0;  // since the app started
   Event<> batchBegan;
   Event<> batchEnded;  // not after `StopAllDownload`
+  Event<> diskIsFull;  // or can't be written to for another reason
 
   // --- One file, outside the queue and tried once ---
 
@@ -66,6 +71,9 @@ class DownloadManager : public XSingleton<DownloadManager> {
   // Where the file lies once it is cached; empty for an address that names no file.
   static std::filesystem::path GetFilePath(const UrlParser& url);
   static HttpRequest GetFile(const UrlParser& url);  // for that place, unsent
+  // For whoever can't decode a file: one from the cache is deleted, so that the next course fetches
+  // it again. The readers below do so themselves.
+  static void DropDamaged(const std::filesystem::path& file);
 
   // Never null: 1 × 1 without the picture. The pixels are decoded when they are first needed.
   std::shared_ptr<Texture> GetDownloadedImage(const std::string& url);
@@ -96,12 +104,18 @@ class DownloadManager : public XSingleton<DownloadManager> {
   struct Queued {
     File file;
     int place;
+    bool awaited;
   };
+
+  bool Queue(const UrlParser& url, bool awaited);
 
   Routine DownloadWorker();
   void Fetch(const File& file, float delay);
   void OnAttemptEnded(const File& file, DownloadAttempt attempt);
+  void GiveUp(const File& file, DownloadAttempt attempt);
   Routine LookForNetwork();
+  // After a longer silence the loading screen would say that the network is away.
+  void NoteAnswer() { AddDownloadSize(1); }
   FileDownLoader* AddWorker(std::function<void(DownloadAttempt)> ended);
   void WarnOfSharedName(const UrlParser& url);
 
@@ -112,8 +126,8 @@ class DownloadManager : public XSingleton<DownloadManager> {
   std::shared_ptr<const HttpLane> lane_;
   RoutineHandle batch_;
   int totalCount_ = 0;
-  bool networkIsThere_ = false;  // a transfer of this batch has succeeded
-  std::string fetchedBefore_;    // the address of a file that the batch finds in the cache
+  std::vector<File> silent_;   // nobody has answered, and the network has not been seen since
+  std::string fetchedBefore_;  // the address of a file that has come at some time
   RoutineHandle look_;
   Callback<const std::string&> failured_;
 };

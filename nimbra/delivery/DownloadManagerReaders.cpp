@@ -10,6 +10,7 @@
 #include "engine/io/Http.h"
 #include "engine/media/AudioClip.h"
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/DownloadFile.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/delivery/FileUtil.h"
 #include "nimbra/framework/Logger.h"
@@ -64,13 +65,23 @@ HttpRequest DownloadManager::GetFile(const UrlParser& url) {
   return FileUtil::RequestFor(GetFilePath(url));
 }
 
+void DownloadManager::DropDamaged(const fs::path& file) {
+  const bool isCached = Below(ApplicationManager::SaveFilePath(), file.filename().string()) == file;
+  if (!isCached || !FileExists(file)) return;
+  PrintWarnning("{0} is damaged: the next course fetches it again", file.filename());
+  DeleteFile(DownloadFile::Md5PathOf(file));
+  DeleteFile(file);
+}
+
 std::shared_ptr<Texture> DownloadManager::GetDownloadedImage(const std::string& url) {
   if (url.empty()) {
     PrintWarnning("Empty URL");
     return EmptyTexture();
   }
   std::optional<std::string> bytes = ReadCached(url, "Download Image");
-  return bytes ? GetCompressTexture(std::move(*bytes), GetFileName(url)) : EmptyTexture();
+  if (!bytes) return EmptyTexture();
+  if (!ReadPictureHeader(*bytes)) DropDamaged(GetFilePath(url));
+  return GetCompressTexture(std::move(*bytes), GetFileName(url));
 }
 
 std::shared_ptr<Texture> DownloadManager::GetCompressTexture(std::string bytes,
@@ -112,6 +123,7 @@ Json DownloadManager::GetDownloadedJson(const std::string& url) {
   std::optional<Json> tree = text ? ParseJson(*text, &error) : std::nullopt;
   if (tree && !tree->is_null()) return std::move(*tree);
   if (!tree) Print("Download Error - GetDownloadedJson failed: {0}", error);
+  if (!tree) DropDamaged(file);
   Print("Download Error - GetDownloadedJson null - {0}", MaskSecrets(url));
   return nullptr;
 }
@@ -123,7 +135,9 @@ std::shared_ptr<AudioClip> DownloadManager::GetDownloadedAudio(const std::string
     file = Below(ApplicationManager::SaveFilePath(), url).value_or("");
     Print("数据——Audio path: file://{0}", file);
   }
-  return FileExists(file) ? AudioClip::FromFile(file) : nullptr;
+  std::shared_ptr<AudioClip> clip = FileExists(file) ? AudioClip::FromFile(file) : nullptr;
+  if (!clip) DropDamaged(file);
+  return clip;
 }
 
 Routine DownloadManager::LoadDownloadedAudio(std::string url,
@@ -140,7 +154,10 @@ Routine DownloadManager::LoadRecord(std::string,
 }
 
 std::shared_ptr<Bundle> DownloadManager::GetAssetBundleByUrl(const UrlParser& url) {
-  return Bundle::Open(GetFilePath(url));
+  const fs::path file = GetFilePath(url);
+  std::shared_ptr<Bundle> bundle = Bundle::Open(file);
+  if (!bundle) DropDamaged(file);
+  return bundle;
 }
 
 std::shared_ptr<Texture> DownloadManager::GetCaptureImage(const std::string& url) {

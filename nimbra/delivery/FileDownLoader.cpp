@@ -28,6 +28,7 @@ Routine FileDownLoader::Attempt(std::shared_ptr<const HttpLane> lane, float dela
   if (delay > 0) co_await Seconds(delay);
   transfer_ = HttpSend({.url = file_->URLParser.ToUrl(), .saveAs = file_->SavePath, .lane = lane});
   co_await Until([this] { return transfer_.Started() || transfer_.Ended(); });
+  file_->askedAt = Now().realTime;
   co_await Watch();
   End(Store());
 }

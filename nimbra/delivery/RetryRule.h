@@ -8,22 +8,27 @@ namespace nimbra {
 struct DownloadAttempt {
   engine::HttpOutcome outcome;  // a file with the wrong digest counts as `Refused`
   bool answered = false;        // its server was there, if only with trouble or half an answer
+
+  bool IsSilent() const { return outcome == engine::HttpOutcome::Unreachable && !answered; }
 };
 
-// Whether a queued file is asked for again. It is given up when it has been refused three times, or
-// has failed twenty times otherwise, which leaves a server about a minute to recover. Silence is no
-// failure of the file while the whole network may be away.
+// Whether a queued file is asked for again. It is given up after three refusals, after three silent
+// attempts in a row, or after twenty other failures, which leave a server about a minute to
+// recover. Silence is no failure of the file while the whole network may be away: such an attempt
+// is put to this rule only once the network has been seen after it.
 class RetryRule {
  public:
   static constexpr float kSecondsBetween = 3;
 
-  bool TriesAgain(DownloadAttempt attempt, bool networkIsThere) {
+  bool TriesAgain(DownloadAttempt attempt) {
+    if (attempt.IsSilent()) return ++silent_ < 3;
+    silent_ = 0;
     if (attempt.outcome == engine::HttpOutcome::Refused) {
       patience_ -= kPatience / 3;
-    } else if (attempt.outcome != engine::HttpOutcome::Unreachable) {
-      return false;
-    } else if (attempt.answered || networkIsThere) {
+    } else if (attempt.outcome == engine::HttpOutcome::Unreachable) {
       patience_ -= kPatience / 20;
+    } else {
+      return false;
     }
     return patience_ > 0;
   }
@@ -31,6 +36,7 @@ class RetryRule {
  private:
   static constexpr int kPatience = 60;
   int patience_ = kPatience;
+  int silent_ = 0;
 };
 
 }  // namespace nimbra

@@ -43,7 +43,7 @@ void UserDataManager::DownloadNamingResource() {
   for (const char* voice : {"monster_audio", "woman_audio", "man_audio"}) {
     for (const char* file : {"audio", "facetracking"}) {
       const std::string url = TextOf(Member(NamingData(), voice, file));
-      if (!url.empty()) DownloadManager::S().TryAddDownLoadFile(url);
+      if (!url.empty()) DownloadManager::S().AddSpareFile(url);
     }
   }
 }

@@ -14,6 +14,7 @@ namespace engine {
 namespace {
 
 constexpr size_t kBiggestBodyInMemory = 128 << 20;
+constexpr size_t kShownOfSaved = 1 << 10;  // a reply that goes to the disk also shows its beginning
 constexpr long kReceiveBuffer = 256 << 10;
 constexpr long kMostRedirects = 10;
 
@@ -128,6 +129,7 @@ class Receiver {
     if (wanted && Saves()) {
       if (!File().Append(bytes)) return false;
       digest_->Add(bytes);
+      reply_.body += bytes.substr(0, kShownOfSaved - std::min(kShownOfSaved, reply_.body.size()));
       return true;
     }
     reply_.body += bytes;

@@ -85,7 +85,7 @@ Routine DownloadPanel::ShowTypeProcess() {
 }
 
 void DownloadPanel::SetProgress(float value) {
-  const bool filesAreQueued = DownloadManager::S().GetNeedDownloadFileCount() > 0;
+  const bool filesAreQueued = DownloadManager::S().AwaitedFileCount() > 0;
   if (filesAreQueued || value >= 1) isDownload_ = filesAreQueued;
   if (filesAreQueued && !std::exchange(isStartCourseSoundPlayed_, true)) {
     Announce("Loading/start_course");

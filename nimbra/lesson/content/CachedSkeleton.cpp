@@ -20,7 +20,12 @@ std::shared_ptr<Skeleton> CreateSDA(const std::string& atlasUrl, const std::stri
     return nullptr;
   }
   picture->name = fileName.substr(0, fileName.rfind('.'));
-  return Skeleton::Read(cache.GetDownloadedText(jsonUrl), atlas, picture);
+  const std::string json = cache.GetDownloadedText(jsonUrl);
+  std::shared_ptr<Skeleton> skeleton = Skeleton::Read(json, atlas, picture);
+  if (!skeleton && !json.empty()) {
+    for (const std::string& url : {atlasUrl, jsonUrl}) cache.DropDamaged(cache.GetFilePath(url));
+  }
+  return skeleton;
 }
 
 }  // namespace nimbra

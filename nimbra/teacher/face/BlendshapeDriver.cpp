@@ -88,8 +88,10 @@ float BlendshapeDriver::PlayBlendByUrl(const std::string& jsonUrl, const std::st
 // A turn may start in the frame of a pause. Its face then stands still, and so must its voice.
 void BlendshapeDriver::StartDueVoice() {
   if (dueVoiceUrl_.empty() || Now().scale == 0) return;
-  AudioManager::S().PlatformPlayAudio(
-      DownloadManager::GetFilePath(std::exchange(dueVoiceUrl_, {})));
+  const std::string url = std::exchange(dueVoiceUrl_, {});
+  AudioManager::S().PlatformPlayAudio(DownloadManager::GetFilePath(url));
+  // This reader deletes a damaged file.
+  if (!AudioManager::S().TeacherVoice().IsPlaying()) DownloadManager::S().GetDownloadedAudio(url);
 }
 
 float BlendshapeDriver::GetAnimojiTime() const { return current_ ? current_->Length : 0; }

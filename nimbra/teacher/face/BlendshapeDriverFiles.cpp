@@ -51,13 +51,16 @@ float LoadTree(const Json& frames, FaceFrames& list, int step) {
 
 }  // namespace
 
-float BlendshapeDriver::Load(const std::string& url, FaceFrames& list) {
+float BlendshapeDriver::Load(const std::string& url, FaceFrames& list) try {
   DownloadManager& cache = DownloadManager::S();
   if (!url.ends_with(".json")) {
     return LoadBlendShapeDataList(cache.GetDownloadedBytes(url), list, kDownloadedStep);
   }
   Print("Load Json BlendShape:{0}", url);
   return LoadTree(cache.GetDownloadedJson(url), list, kDownloadedStep);
+} catch (const std::exception&) {
+  DownloadManager::DropDamaged(DownloadManager::GetFilePath(url));
+  throw;
 }
 
 float BlendshapeDriver::LoadBlendShapeDataList(std::string_view bytes, FaceFrames& list, int step) {

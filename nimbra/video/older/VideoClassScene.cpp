@@ -31,6 +31,9 @@ void VideoClassScene::ListFiles(Files& files) {
   manager->Log("Begin download!");
 }
 
+// A wait for the host's proxy would go on, and take the next course's answer.
+void VideoClassScene::Unload() { VideoClassUrlManager::S().StopAllRoutines(); }
+
 void VideoClassScene::OnPause(bool isPause) {
   if (isPause && manager) manager->ShowExitPanel();
 }

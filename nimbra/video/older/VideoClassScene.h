@@ -18,6 +18,7 @@ class VideoClassScene : public AppSceneOf<VideoClassScene, VideoCourseScene> {
   Routine Download() override;
   void ListFiles(Files& files) override;
   void OnPause(bool isPause) override;
+  void Unload() override;
 };
 
 }  // namespace nimbra

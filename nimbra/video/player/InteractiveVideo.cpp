@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/course/VideoReinitManager.h"
+#include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
@@ -97,6 +98,7 @@ void InteractiveVideo::Play() {
 
 void InteractiveVideo::ClassVideoPlayer_errorReceived(const std::string& message) {
   PrintError("catch error:{0}", message);
+  DownloadManager::DropDamaged(ClassVideoPlayer->url);
   Close();
   ApplicationManager::ExitNimbra(ExitCode::MissingFiles);
 }

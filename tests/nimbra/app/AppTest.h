@@ -36,7 +36,7 @@ class AppTest : public CourseTest {
   }
   void OpenWatchedScene() { Manager().LoadScene<WatchedScene>()->told = &told; }
 
-  const std::string idle = Publish("idle.json", "{}") + ",5";
+  std::string idle = Publish("idle.json", "{}") + ",5";
   std::vector<std::string> told;
 };
 

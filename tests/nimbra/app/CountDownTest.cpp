@@ -48,6 +48,22 @@ TEST_F(CountDownTest, TheLastMinuteIsCountedAnnouncedAndEndsTheCourseOnce) {
   EXPECT_EQ(Shown(), "nothing");
 }
 
+TEST_F(CountDownTest, ItNamesTheRunningCoursesKindOfClassOnceThatIsKnown) {
+  const auto message = [] {
+    return UIManager::TryGetUI<CountDownPanel>()->FindChild<Text>("Message")->GetText();
+  };
+  std::vector<HostCall> asked;
+  host.On("SendUserInfo", [&](const HostCall& call) { asked.push_back(call); });
+  for (const auto& [line, kind] : {std::pair{"1", "1对1"}, {"4", "语言素养"}, {"1", "1对1"}}) {
+    idle = Publish("idle.json", WriteJson({{"business_type", line}})) + ",5";
+    EXPECT_EQ(StartBeforeClass(30), "none");
+    EXPECT_EQ(message(), "");
+    standIn->Call(asked.back());
+    Play(1);
+    EXPECT_TRUE(Contains(message(), kind)) << message();
+  }
+}
+
 TEST_F(CountDownTest, ALongFrameDoesNotStepOverTheBegin) {
   StartBeforeClass(30);
   stage->Frame(45);

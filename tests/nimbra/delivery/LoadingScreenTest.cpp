@@ -79,6 +79,13 @@ TEST_F(LoadingScreenTest, WarnsWhileTheNetworkIsAwayAndThenHandsOver) {
   EXPECT_THAT(errors, IsEmpty());
 }
 
+TEST_F(LoadingScreenTest, ADeadAddressIsNoLostNetwork) {
+  Start({"http://127.0.0.1:1/a/dead", server.Url("/a/gone"), server.Serve("/a/1", "x")}, GoOn);
+  const bool warned = PlayUntil([&] { return Shows("network_error"); }, 15);
+  EXPECT_FALSE(warned);
+  EXPECT_TRUE(contentStarted);
+}
+
 TEST_F(LoadingScreenTest, MusicThatFallsDueInTheFadeNeverStarts) {
   Downloads().TryAddDownLoadFile("http://h/a/file");
   for (const double secondsBeforeFade : {3.2, 3.5, 3.9}) {

@@ -184,6 +184,17 @@ TEST_F(PreloadTest, RunsOnlyBetweenBatchesAndPassesOverFailures) {
   EXPECT_EQ(server.Heard().size(), 13u);
 }
 
+TEST_F(PreloadTest, AFullDiskEndsItUntilTheNextCourse) {
+  std::filesystem::remove(CacheFolder());
+  WriteFile(CacheFolder(), "a file stands where the folder should be");
+  preloader.AddPreTask({server.Serve("/n/1", "1"), server.Serve("/n/2", "2")});
+  preloader.RunTask();
+  Play(2);
+  EXPECT_EQ(server.Heard().size(), 1u);
+  EXPECT_EQ(preloader.NeedToLoadCount(), 0);
+  EXPECT_EQ(ExitCodeHeard(), "none");
+}
+
 TEST_F(PreloadTest, LeavingTheCourseForgetsAlsoTheFileUnderWay) {
   preloader.AddPreTask({server.Serve("/n/1", "1"), server.Serve("/n/2", "2")});
   preloader.RunTask();

@@ -2,6 +2,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
+
 #include "engine/draw/PictureFile.h"
 #include "engine/draw/RawImage.h"
 #include "nimbra/delivery/FileDownLoader.h"
@@ -105,16 +107,63 @@ TEST_F(QueueTest, WaitsForTheNetworkButNotForAServerThatNeverDelivers) {
   EXPECT_THAT(ListFiles(CacheFolder()), ElementsAre("a___away"));
 }
 
-TEST_F(QueueTest, ADeadAddressIsGivenUpWhileOthersArriveAlsoWhenTheyAreCached) {
+TEST_F(QueueTest, ADeadAddressIsGivenUpSoonAfterWhateverAnswerFromElsewhere) {
   const std::string dead = "http://127.0.0.1:1/a/dead", fine = server.Serve("/a/fine", "ok");
-  for (size_t round : {1, 2}) {
+  for (const Reply& proof :
+       {Reply{"ok"}, {"ok"}, {.status = 403}, {.status = 404}, {.status = 503}}) {
+    failures.clear();
     Begin({dead, fine});
-    ASSERT_TRUE(Finish(90));
-    EXPECT_EQ(failures, std::vector(round, dead));
+    EXPECT_TRUE(Finish(12)) << proof.status;
+    EXPECT_THAT(failures, ElementsAre(dead));
+    InTurn("/a/fine", {proof});
   }
-  InTurn("/a/fine", {{.hangUp = true}});  // now the network is away
-  Begin({dead, fine});
-  EXPECT_FALSE(Finish(200));
+}
+
+TEST_F(QueueTest, FilesWaitForTheNetworkHoweverLongItIsAway) {
+  std::atomic away = false;
+  const auto serve = [&](const std::string& path) {
+    return server.On(path, [&](const auto&) { return away ? Reply{.hangUp = true} : Reply{"ok"}; });
+  };
+  const std::string first = serve("/a/first"), film = serve("/a/film"),
+                    dead = "http://127.0.0.1:1/a/x";
+  Begin({first});
+  ASSERT_TRUE(Finish());
+  away = true;
+  Begin({first, film, dead});
+  EXPECT_FALSE(Finish(600));
+  EXPECT_THAT(failures, IsEmpty());
+  away = false;
+  EXPECT_TRUE(Finish(15));
+  EXPECT_EQ(Cached(film), "ok");
+  EXPECT_THAT(failures, ElementsAre(dead));
+}
+
+TEST_F(QueueTest, ALoginPageIsNoFileAndOneInTheCacheIsReplaced) {
+  const char* page = "\xEF\xBB\xBF \r\n<!DocType HTML><title>Log in</title>";
+  const std::string taken = InTurn("/a/cat.png", {{page}}),
+                    open = InTurn("/a/dog.mp3", {{page}, {"dog"}});
+  const std::string old = server.Serve("/a/old.svg", "<svg/>");
+  Cache(old, "\n<HTML><body>Log in</body>");
+  Begin({taken, open, old});
+  ASSERT_TRUE(Finish());
+  EXPECT_THAT(failures, ElementsAre(taken));
+  EXPECT_EQ(Cached(open), "dog");
+  EXPECT_EQ(Cached(old), "<svg/>");
+  EXPECT_FALSE(Cached(taken));
+  EXPECT_FALSE(Downloads().TryAddDownLoadFile(old));
+}
+
+TEST_F(QueueTest, NobodyWaitsForASpareFile) {
+  const std::string gone = server.Url("/a/gone"),
+                    wanted = InTurn("/a/wanted", {{.body = "ok", .delay = 0.1}});
+  for (const std::string& url : {gone, wanted}) Downloads().AddSpareFile(url);
+  Begin({wanted});
+  EXPECT_EQ(Downloads().GetNeedDownloadFileCount(), 2);
+  EXPECT_EQ(Downloads().AwaitedFileCount(), 1);
+  ASSERT_TRUE(PlayUntil([] { return Downloads().AwaitedFileCount() == 0; }, 1));
+  EXPECT_TRUE(Cached(wanted));
+  ASSERT_TRUE(Finish());
+  EXPECT_THAT(failures, IsEmpty());
 }
 
 TEST_F(QueueTest, AServerThatIsDownIsNotFlooded) {
@@ -152,6 +201,19 @@ TEST_F(QueueTest, AFullDiskEndsTheCourseOnce) {
   Begin({server.Serve("/a/1", "1"), server.Serve("/a/2", "2"), server.Serve("/a/3", "3")});
   EXPECT_EQ(ExitCodeHeard(), "-5");
   EXPECT_EQ(Logged("Error Code:-5"), 1);
+}
+
+TEST_F(QueueTest, AFullDiskEndsNoCourseThatDoesNotWaitForTheFile) {
+  std::filesystem::remove(CacheFolder());
+  WriteFile(CacheFolder(), "a file stands where the folder should be");
+  int full = 0;
+  Downloads().diskIsFull.Add(this, [&full] { ++full; });
+  Downloads().AddSpareFile(server.Serve("/a/spare", "1"));
+  Begin({});
+  Downloads().TryDownloadOneFile(server.Serve("/a/next", "2"));
+  ASSERT_TRUE(Finish());
+  EXPECT_EQ(ExitCodeHeard(), "none");
+  EXPECT_EQ(full, 2);
 }
 
 TEST_F(QueueTest, NothingOfAStoppedBatchGoesOn) {

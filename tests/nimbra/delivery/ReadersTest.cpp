@@ -48,6 +48,27 @@ TEST_F(ReadersTest, WhatIsMissingOrBrokenReadsAsEmpty) {
   EXPECT_EQ(Logged("GetDownloadedJson null - "), 3);
 }
 
+TEST_F(ReadersTest, WhatCantBeDecodedIsFetchedAgain) {
+  const UrlParser bundle("http://h/hat", "hat", Md5Tool::GetMd5Hash("junk"));
+  const std::pair<UrlParser, std::function<void()>> cases[] = {
+      {kUrl, [] { Downloads().GetDownloadedImage(kUrl); }},
+      {kUrl, [] { Downloads().GetDownloadedJson(kUrl); }},
+      {kUrl, [] { Downloads().GetDownloadedAudio(kUrl); }},
+      {bundle, [&] { Downloads().GetAssetBundleByUrl(bundle); }},
+  };
+  for (const auto& [url, read] : cases) {
+    Cache(url, "junk");
+    read();
+    EXPECT_FALSE(Cached(url));
+  }
+  EXPECT_TRUE(Downloads().TryAddDownLoadFile(bundle));
+
+  // What the host has written is nobody's to fetch.
+  WriteFile(CacheFolder() / "own/take.wav", "junk");
+  EXPECT_FALSE(Downloads().GetDownloadedAudio("/own/take.wav"));
+  EXPECT_TRUE(FileExists(CacheFolder() / "own/take.wav"));
+}
+
 TEST_F(ReadersTest, APictureThatIsCutAnywhereReadsAsEmpty) {
   Pixels noise({80, 80});
   for (Rgba& pixel : noise.data) pixel.r = pixel.a = RandomInt(0, 256);
