@@ -7,6 +7,7 @@
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/ContentTally.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -20,6 +21,14 @@ namespace {
 
 constexpr int kForward = 1;
 constexpr int kBack = -1;
+
+// A module without words, pages or anything of its own runs to its end and shows nothing.
+bool HadNothingToShow(const LessonModule& module) {
+  const Lecture::LectureConfig& lesson = module.LessonData->config();
+  const Lecture::LessonModule& own = *module.ModuleData;
+  return lesson.words().empty() && lesson.book_pages().empty() && own.exercises().empty() &&
+         own.sub_sessions().empty() && !own.has_video();
+}
 
 }  // namespace
 
@@ -73,16 +82,36 @@ void LessonManager::Jump(int direction) {
 void LessonManager::Switch(int direction) {
   if (switching_ || left_) return;
 
+  ContentTally& content = ContentTally::OfLesson();
+  const LessonModule* old = CurrentModule;
+  if (!old) {
+    content.played = CurrentModuleIndex > 0;  // before the lesson was broken off
+  } else if (!old->HasMark(kOpening) && !old->HasMark(kClosing)) {
+    const bool hasFilm = old->ModuleData->has_video();
+    if (old->abandoned_ || content.unplayable == old || (AllNum == 1 && HadNothingToShow(*old))) {
+      if (!content.lost || hasFilm)
+        content.lost = hasFilm ? ExitCode::MissingFiles : ExitCode::BadModules;
+    } else {
+      content.played = true;
+    }
+  }
+
   // The nearest module that can be made. Going back never reaches the opening.
   LessonModule* next = nullptr;
   int index = CurrentModuleIndex;
   const int first = direction == kBack ? 1 : 0;
-  while (!next && (index += direction) >= first && index < ModuleCount())
+  while (!next && (index += direction) >= first && index < ModuleCount()) {
     next = LoadModule(LessonModuleList[index]);
+    if (!next && !content.lost) content.lost = ExitCode::BadModules;
+  }
 
-  const LessonModule* old = CurrentModule;
   const bool endsByItself = old && old->HasMark(kClosing) && !old->abandoned_;
   if (!next && (direction == kBack || endsByItself)) return;
+  // The closing module would report a lesson that has shown nothing as learnt.
+  if (next && next->HasMark(kClosing) && content.HasFailed()) {
+    next->object->Destroy();
+    next = nullptr;
+  }
 
   switching_ = true;
   if (next) CurrentModuleIndex = index;
@@ -173,11 +202,13 @@ void LessonManager::Start(LessonModule& module) {
 }
 
 void LessonManager::EndWithoutClosingModule() {
-  if (LessonState == 0) {
+  const ContentTally& content = ContentTally::OfLesson();
+  if (LessonState == 0 || content.HasFailed()) {
     PrintError("The lesson has no module that can be played");
     left_ = true;
     IsLessonStart = false;
-    return ApplicationManager::ExitNimbra(ExitCode::BadModules);
+    SaveLessonManager::S().FinishLesson();  // there is nothing to continue
+    return ApplicationManager::ExitNimbra(content.lost ? content.lost : ExitCode::BadModules);
   }
   if (started) UserDataManager::S().SendTotalStar(CurrentStar);
   RetryLesson(RetryType::Finished);

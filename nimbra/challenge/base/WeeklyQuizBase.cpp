@@ -54,6 +54,9 @@ Routine WeeklyQuizBase::Download() {
   if (!Alive()) co_return;
   DataTransTool::ProcessReviewData(*WeeklyChallenge.mutable_config(),
                                    ApplicationManager::S().User());
+  const Lecture::WeeklyChallenge::Config& content = WeeklyChallenge.config();
+  if (!content.module().empty() && content.words().empty() && content.book_pages().empty())
+    co_return LeaveWithoutContent();
   FileList files;
   LectureDataParser::ParseNeedToDownLoadFile(WeeklyChallenge, files);
   download.Add(files);
@@ -70,7 +73,15 @@ Routine WeeklyQuizBase::Download() {
 // The answers reach the host, and the child the exit, whatever fails on the way.
 Routine WeeklyQuizBase::Next() {
   co_await StartRoutine(RunQuiz());
+  const bool wasPlayed = skipped_ || !Result.empty() || WeeklyChallenge.config().module().empty();
+  if (!wasPlayed) co_return LeaveWithoutContent();
   co_await SceneEnd();
+}
+
+// It must not count as done.
+void WeeklyQuizBase::LeaveWithoutContent() {
+  PrintError("The course has no question that can be asked");
+  ApplicationManager::ExitNimbra(ExitCode::BadModules);
 }
 
 Routine WeeklyQuizBase::OpenFrame() {
@@ -156,6 +167,8 @@ float WeeklyQuizBase::PlayPage(const Lecture::BookPage* page) {
 // No face is shown, but its clip is what tells the length.
 float WeeklyQuizBase::PlayAudio(const std::string& json, const std::string& audio) {
   AudioManager::S().PlatformPlayAudio(DownloadManager::GetFilePath(UrlParser(audio)));
+  // This reader deletes a damaged file.
+  if (!AudioManager::S().TeacherVoice().IsPlaying()) DownloadManager::S().GetDownloadedAudio(audio);
   float length = 0;
   Guarded([&] {
     FaceFrames frames;
@@ -216,6 +229,7 @@ void WeeklyQuizBase::OnResume() {
 
 void WeeklyQuizBase::OnNext() {
   AudioManager::S().DropPaused();
+  skipped_ = true;
   OnResume();
   if (runner) runner->Stop();
 }

@@ -100,6 +100,7 @@ class WeeklyQuizBase : public NeedDownloadScene<WeeklyQuizBase> {
   Routine Download() override;
   Routine Next();
   Routine SceneEnd();
+  void LeaveWithoutContent();
   void FinishCourse(RetryType type);
   void AnnounceReport();
 
@@ -111,6 +112,7 @@ class WeeklyQuizBase : public NeedDownloadScene<WeeklyQuizBase> {
   bool is_off = true;
   bool Paused = false;
   bool finished_ = false;
+  bool skipped_ = false;  // the child has passed over a question
 };
 
 }  // namespace nimbra

@@ -6,8 +6,10 @@
 #include "engine/io/Format.h"
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/course/VideoReinitManager.h"
+#include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/ContentTally.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -39,6 +41,7 @@ void PlainVideoModule::OnInit() {
   Player->skipOnDrop = false;
   Player->errorReceived.Add(this, [this](const std::string&) {
     PrintError("error received:{0}", WithoutQuery(Player->url));
+    DownloadManager::DropDamaged(Player->url);
   });
   prepared_ = Player->Prepare();
   Player->SetFrame(0);  // so that it comes in with its first picture
@@ -55,6 +58,7 @@ Routine PlainVideoModule::Story() {
   if (!prepared_.Ended()) Print("ClassVideoPlayer.isPrepared - False");
   co_await prepared_;
   co_await Until([] { return !LessonManager::S().LessonPause(); });
+  if (!Player->IsPrepared()) ContentTally::OfLesson().unplayable = this;
   if (Player->IsPrepared()) co_await Watch();
 
   EnterStep(kEndSentence);

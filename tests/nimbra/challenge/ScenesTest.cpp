@@ -126,15 +126,18 @@ TEST_F(QuizScenesTest, QuizzesThatCannotBePlayedArePassedOver) {
   for (const char* name : {"pickit", "FindWord", "ChooseWordLook"}) AddQuiz(name);
   AddQuiz("PickIt", {{"option_count", 7}});
   Start();
-  AwaitShown("Exit");
-  Play(1);
-
+  EXPECT_EQ(PlayToExit(), "-4") << "nothing has been asked";
+  EXPECT_EQ(host.Count("CourseEnd"), 0);
   EXPECT_EQ(Logged("pickit no handle!!!"), 1);
   EXPECT_EQ(Reported(Code::ModuleEnd, "ModuleName"),
             (Texts{"FindWord", "ChooseWordLook", "PickIt"}));
   EXPECT_FALSE(Shown("UIChallengeChooseWordLook"));
+
+  AddQuiz("PickIt");
+  Start();
+  AwaitShown("Exit");
+  Play(1);
   EXPECT_EQ(Percentage(), "0");
-  EXPECT_EQ(TableRows(), Texts{""});
   EXPECT_EQ(PlayToExit(), "0");
 }
 
@@ -142,6 +145,11 @@ TEST_F(QuizScenesTest, ACourseThatCannotBeHadEndsWithItsCode) {
   course["config"]["words"]["0"]["normal_audio"] = "http://published.test/missing.wav";
   Start();
   EXPECT_EQ(PlayToExit(), "-3");
+  AddQuiz("PickIt");
+  course["config"]["words"] = 1;
+  course["config"].erase("book_pages");
+  Start();
+  EXPECT_EQ(PlayToExit(), "-4");
   course = Json::array();
   Start();
   EXPECT_EQ(PlayToExit(), "-2");

@@ -138,6 +138,20 @@ TEST_F(LessonManagerTest, AKeyThatCannotBeReadCostsOnlyItself) {
   EXPECT_EQ(PlayLesson(), "-2");
 }
 
+TEST_F(LessonManagerTest, ALessonThatHasLostItsContentIsNotDone) {
+  AddModules({"BadStory", "Closing"});
+  const Json whole = lesson;
+  for (const char* module : {"BadStart", "NoSuchModule", "WhatIsThisModule"}) {
+    SCOPED_TRACE(module);
+    lesson = whole;
+    Config()["lessons"][0]["session_name"] = module;
+    Config()["words"] = Json::object();
+    EXPECT_EQ(PlayLesson(), "-4");
+    EXPECT_EQ(std::exchange(host.calls, {}).back().Text(0), "-4");
+  }
+  EXPECT_EQ(Logged("----CourseEnd"), 0);
+}
+
 TEST_F(LessonManagerTest, FilesThatCannotBeHadDoNotStopIt) {
   AddModule("Giver", {{"start_sentence", Lines({"lost"})}});
   Config()["animojis"]["lost"]["facetracking"] = "http://published.test/gone/lost.bytes";

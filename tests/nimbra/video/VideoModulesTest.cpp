@@ -52,8 +52,16 @@ TEST_P(VideoModulesTest,
   Add(false);
   Add();
   Publish("films/a.mp4", "no film");
+  AddModule("WhatIsThisModule");
   EXPECT_EQ(PlayLesson(), IsPlain() ? "0" : "-3");
   EXPECT_EQ(std::ranges::count(Said(), "bye"), IsPlain() ? 2 : 1);
+}
+
+TEST_P(VideoModulesTest, ALessonWhoseOnlyFilmFailsIsNotDone) {
+  Add();
+  Publish("films/a.mp4", "no film");
+  EXPECT_EQ(PlayLesson(), "-3");
+  EXPECT_EQ(host.Count("CourseEnd"), 0);
 }
 
 TEST_P(VideoModulesTest, ASkippedModuleFallsSilentAtOnce) {

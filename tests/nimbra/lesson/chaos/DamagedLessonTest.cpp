@@ -17,7 +17,9 @@ class DamagedLessonTest : public WatchedTest {
     if (StartedModules().empty()) {
       EXPECT_THAT(code, testing::AnyOf("-2", "-4"));
     } else if (code == "-3") {
-      EXPECT_GT(Logged("catch error:"), 0) << "only a class's film that fails ends a lesson so";
+      EXPECT_GT(Logged("catch error:") + Logged("error received:"), 0) << "only a film ends it so";
+    } else if (code == "-4") {
+      EXPECT_EQ(Logged(" Play Star"), 0) << "something was played";
     } else {
       EXPECT_THAT(code, testing::AnyOf("0", "-10"));
       EXPECT_EQ(Logged("Exception"), 0);
