@@ -9,8 +9,8 @@
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/PhonicsRow.h"
-#include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 
 namespace nimbra {
@@ -28,7 +28,7 @@ Vec2 HalfOf(const SceneObject& thing) { return thing.Size() * Vec2(thing.WorldSc
 
 void PhonicsDragModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
-  fields("LineImage", LineImage)("CartoonImage", CartoonImage)("WordText", WordText);
+  fields("Colouring", Colouring)("WordText", WordText);
   fields("_textRoot", _textRoot)("_targetRoot", _targetRoot)("Item", Item)("StartPos", StartPos);
   fields("Randius", Randius)("ShowTime", ShowTime);
 }
@@ -87,9 +87,7 @@ Routine PhonicsDragModule::Story() {
 void PhonicsDragModule::SetWord(int word) {
   CurrentWord = word;
   split_ = SplitOf(word);
-  LineImage->ShowStill(word);
-  CartoonImage->Clear();
-  SetMask(0);
+  Colouring->Show(word);
   WordText->SetText("");
   ReportWord(word);
 
@@ -209,15 +207,10 @@ Routine PhonicsDragModule::ReadWholeWord() {
 }
 
 Routine PhonicsDragModule::SetImageColor() {
-  CartoonImage->ShowStill(CurrentWord);
-  const float width = CartoonImage->object->Size().x;
-  co_await Over(ShowTime, [&](float share) { SetMask(width * share); });
-  LineImage->Clear();
+  co_await Colouring->ColourIn(ShowTime);
   if (!LessonAssetsUrlManager::S().WordSpineExsit(CurrentWord)) co_return;
-  CartoonImage->Show(CurrentWord);
-  co_await CartoonImage->Play();
+  Colouring->CartoonImage->Show(CurrentWord);
+  co_await Colouring->CartoonImage->Play();
 }
-
-void PhonicsDragModule::SetMask(float side) { CartoonImage->object->Parent()->SetSize(Vec2(side)); }
 
 }  // namespace nimbra

@@ -7,12 +7,12 @@
 
 namespace nimbra {
 
+class ColouringPicture;
 class PhonicsDragItem;
 class PhonicsRow;
-class WordPicture;
 
-// A word's parts scatter, and the child drags each back onto its slot. Then colour spreads over the
-// word's line drawing.
+// A word's parts scatter, and the child drags each back onto its slot. Then the word's line drawing
+// gets its colours.
 class PhonicsDragModule final : public GameModule {
  public:
   enum ModuleStep { None, StartSentence, Careful, SelectWord, RightWord, EndSentence };
@@ -42,10 +42,8 @@ class PhonicsDragModule final : public GameModule {
   bool AllPlaced() const;
   Routine ReadWholeWord();
   Routine SetImageColor();
-  void SetMask(float side);
 
-  Ref<WordPicture> LineImage;
-  Ref<WordPicture> CartoonImage;  // its parent is the mask that reveals it
+  Ref<ColouringPicture> Colouring;
   Ref<Text> WordText;
   Ref<PhonicsRow> _textRoot;
   Ref<SceneObject> _targetRoot;  // at the same place as the row
