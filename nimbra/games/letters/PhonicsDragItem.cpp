@@ -10,6 +10,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kLooseScale = 1.2f;
+constexpr float kEmptySlot = 0.25f;    // how strong its colour is
 constexpr float kSnapDistance = 0.8f;  // world units
 
 }  // namespace
@@ -44,6 +45,7 @@ bool PhonicsDragItem::IsNearSlot() const {
 void PhonicsDragItem::Dress(bool loose) {
   const Ref label = object->Get<PhonicsText>();
   label->image->SetEnabled(loose);
+  TargetRect->Get<Image>()->color.a = loose ? kEmptySlot : 1;
   label->text->color = loose ? kBlack : kWhite;
   label->text->SetFontSize(loose ? DefaultSize : TurnSize);
   object->SetLocalScale(loose ? kLooseScale : 1);

@@ -30,6 +30,7 @@ void PhonicsDragModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("Colouring", Colouring)("WordText", WordText);
   fields("_textRoot", _textRoot)("_targetRoot", _targetRoot)("Item", Item)("StartPos", StartPos);
+  fields("Easel", Easel);
   fields("Randius", Randius)("ShowTime", ShowTime);
 }
 
@@ -121,8 +122,12 @@ void PhonicsDragModule::SetItemPosition() {
   }
 }
 
-// A part stays on the screen, and goes below a slot that it would hide.
+// A part stays on the screen and beside the easel, and goes below a slot that it would hide.
 Vec3 PhonicsDragModule::FreePlaceNear(Vec3 place, Vec2 half) const {
+  const float middle = Easel->Position().x;
+  const float beside = HalfOf(*Easel).x + half.x;
+  if (std::abs(place.x - middle) < beside)
+    place.x = middle + std::copysign(beside, place.x - middle);
   place.x = std::max(place.x, object->ToWorld(Vec3(object->LocalRect().min, 0)).x + half.x);
   place.x = std::min(place.x, object->ToWorld(Vec3(object->LocalRect().max, 0)).x - half.x);
   for (const SceneObject* slot : _targetRoot->Children()) {

@@ -49,6 +49,7 @@ class PhonicsDragModule final : public GameModule {
   Ref<SceneObject> _targetRoot;  // at the same place as the row
   Refs<PhonicsDragItem> Item;
   Ref<SceneObject> StartPos;  // the middle of the ring that the parts scatter on; its scale counts
+  Ref<SceneObject> Easel;     // the parts lie on both sides of it
   float Randius = 400;
   float ShowTime = 10;
 

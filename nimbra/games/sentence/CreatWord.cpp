@@ -54,11 +54,12 @@ Refs<AroundWord> CreatWord::ShowSentence(const std::string& sentence) {
 AroundWord* CreatWord::DealWordText(const std::string& word) {
   AroundWord* piece = PiecePrefab->object->Clone(object)->Get<AroundWord>();
   piece->ResoultTarget = WordTextPrefab->object->Clone(object);
-  for (Text* text : Refs<Text>{piece->ResoultTarget->Get<Text>(), piece->ThisT}) {
-    text->SetText(word);
-    text->object->SetWidth(std::max(MinWordSize, text->PreferredWidth()));
-    text->object->SetLocalScale(AroundWord::kRestScale);
-    text->object->SetActive(!word.empty());
+  for (SceneObject* place : {piece->object, piece->ResoultTarget.Get()}) {
+    Text& text = *place->FindBelow<Text>();
+    text.SetText(word);
+    place->SetWidth(std::max(MinWordSize, text.PreferredWidth()));
+    place->SetLocalScale(AroundWord::kRestScale);
+    place->SetActive(!word.empty());
   }
   MovingText.push_back(piece);
   return piece;

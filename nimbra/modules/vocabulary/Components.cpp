@@ -12,6 +12,7 @@
 #include "nimbra/modules/vocabulary/session/TeachingPictures.h"
 #include "nimbra/modules/vocabulary/session/VocabTeachingCard.h"
 #include "nimbra/modules/vocabulary/session/VocabTeachingLive.h"
+#include "nimbra/modules/vocabulary/tracing/StrokeGuide.h"
 #include "nimbra/modules/vocabulary/words/CardAnim.h"
 
 namespace nimbra {
@@ -20,7 +21,7 @@ void AddVocabularyComponents(ComponentTypes& types) {
   types.Add<VocabTeachingCard, VocabTeachingLive, CardAnim>();
   types.Add<CardGrid, TeachingPictures, NextButton, PhonicsPanel, WordModelPanel>();
   types.Add<PointerCoordinateAdd, QuestionAswerOptionItem, SelectWordDragItem>();
-  types.Add<CWVReviewWordItem, LearnedReview_CardItem, LearnedReview_TextItem>();
+  types.Add<CWVReviewWordItem, LearnedReview_CardItem, LearnedReview_TextItem, StrokeGuide>();
 }
 
 }  // namespace nimbra

@@ -16,6 +16,7 @@ namespace {
 
 constexpr float kNear = 100;  // what counts at a stroke's end, and as passing its first star
 constexpr float kTrackStep = 20;
+constexpr float kRunOutSeconds = 0.15f;
 constexpr int kCapVertices = 10;
 
 float DistanceOf(const SceneObject* marker, Vec2 finger) {
@@ -79,6 +80,15 @@ void LetterDraw::Reset() {
 
 void LetterDraw::ClearDraw() { DrawGrphic->ClearImage(); }
 
+// The last road point may lie beyond the stroke's end, where its last star is.
+LetterDraw::Points LetterDraw::Road() const {
+  Points road;
+  for (size_t i = 0; i + 1 < _colliderList.size(); ++i)
+    road.push_back(_colliderList[i]->LocalPosition());
+  road.push_back(StarGoList.back()->object->LocalPosition());
+  return road;
+}
+
 void LetterDraw::ListAnswers(Answers& answers) const {
   if (_isFinish) return;
   Points road;
@@ -108,6 +118,13 @@ void LetterDraw::Follow(Vec2 finger) {
   } while (!_isFinish && _currentRoadPoint > 0 &&
            InRange(DistanceOf(_colliderList[_currentRoadPoint], finger)));
   if (_currentRoadPoint >= 1) DrawTrackImage(finger);
+  if (_isFinish) StartRoutine(RunOut(finger));
+}
+
+// A stroke is finished before the finger has reached its end; the paint runs on to it.
+Routine LetterDraw::RunOut(Vec2 finger) {
+  const Vec2 end = StarGoList.back()->object->LocalPosition();
+  co_await Over(kRunOutSeconds, [&](float share) { DrawGrphic->add(Lerp(finger, end, share)); });
 }
 
 Vec2 LetterDraw::GetPos() const {

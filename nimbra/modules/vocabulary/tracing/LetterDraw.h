@@ -28,7 +28,9 @@ class LetterDraw : public Component, public AsksChild {
   void ClearDraw();
 
   bool IsFinished() const { return _isFinish; }
+  bool IsWaiting() const { return !_isFinish && _currentRoadPoint == 0; }  // for the child to begin
   bool WasWrittenOnce() const { return _writeOnce; }
+  Points Road() const;  // as far as it is drawn, in its object's space
   Vec2 GetPosInRect(float xpercent, float ypercent) const;
 
   void ListAnswers(Answers& answers) const override;
@@ -48,6 +50,7 @@ class LetterDraw : public Component, public AsksChild {
   Vec2 GetPos() const;
   bool InRange(float distance) const;
   void Follow(Vec2 finger);
+  Routine RunOut(Vec2 finger);
   void ChackStarPoint(Vec2 finger);
   void CheckRoadPoint(Vec2 finger);
   void DrawTrackImage(Vec2 finger);

@@ -13,6 +13,7 @@
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/Applause.h"
+#include "nimbra/modules/vocabulary/tracing/StrokeGuide.h"
 #include "nimbra/props/Confetti.h"
 #include "nimbra/schema/lecture.pb.h"
 
@@ -42,7 +43,7 @@ void WriteItModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("WriteLineWigth", WriteLineWigth)("StrokesRoot", StrokesRoot)("WordImage", WordImage);
   fields("StrokeImage", StrokeImage)("DrawLetterRoot", DrawLetterRoot)("StarImage", StarImage);
-  fields("MoveEndTransform", MoveEndTransform)("Friend", Friend);
+  fields("MoveEndTransform", MoveEndTransform)("Friend", Friend)("Guide", Guide);
 }
 
 void WriteItModule::OnInit() {
@@ -96,7 +97,7 @@ Routine WriteItModule::Story() {
 
     for (int round = 1; round <= kRounds; ++round) {
       if (round > 1) co_await Seconds(0.1);
-      co_await TraceRound();
+      co_await TraceRound(round == 1);
       co_await ShowWritten();
       EnterStep(SpeakWord);
       co_await PlayWordNormal(*word.record);
@@ -138,7 +139,7 @@ void WriteItModule::CreatDrawLatters(const std::vector<Stroke>& strokes) {
   }
 }
 
-Routine WriteItModule::TraceRound() {
+Routine WriteItModule::TraceRound(bool showsHow) {
   StrokeImage->object->SetActive(false);
   WordImage->SetEnabled(true);
   co_await NextFrame();
@@ -148,6 +149,8 @@ Routine WriteItModule::TraceRound() {
     co_await stroke->StarBlinkShow();
     if (CurrentStep != Write) EnterStep(Write);
     stroke->Reset();
+    Guide->Lead(stroke);
+    if (showsHow) Guide->DrawOnce(WriteLineWigth, GetLetterColor());
     co_await Until([stroke] { return stroke->IsFinished(); });
     writeOnce &= stroke->WasWrittenOnce();
     co_await Seconds(0.5);

@@ -10,6 +10,8 @@ class SkeletonView;
 
 namespace nimbra {
 
+class StrokeGuide;
+
 // The child traces the letters of each word with a finger, stroke by stroke, two times.
 class WriteItModule : public LessonModule {
  public:
@@ -27,6 +29,7 @@ class WriteItModule : public LessonModule {
   Ref<SceneObject> MoveEndTransform;  // where the sheet leaves to
   Ref<SceneObject> StarImage;         // see `LetterStar`
   Ref<SkeletonView> Friend;           // cheers
+  Ref<StrokeGuide> Guide;
 
   Refs<LetterDraw> LetterDrawList;
   bool CanotDraw = true;
@@ -51,7 +54,7 @@ class WriteItModule : public LessonModule {
   void ListWord(int index);
   void ShowPicture(const Lecture::Word& word);
   void CreatDrawLatters(const std::vector<Stroke>& strokes);
-  Routine TraceRound();
+  Routine TraceRound(bool showsHow);
   Routine ShowWritten();
   void PlayEffect();
   Routine MovedImageOut();
