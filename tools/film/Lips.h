@@ -4,16 +4,45 @@
 
 namespace film {
 
-// How a mouth stands; each from 0 to 1.
+// The teacher's face from the front, by its mouth. It is symmetric.
+struct FrontView {
+  double halfWidth, corners, top, bottom;    // of the opening: its edges count in the middle
+  double flatTop, flatBottom;                // how far those edges stay flat
+  double roundTop, roundBottom;              // and how they bend into the corners
+  double upperLip, lowerLip;                 // thickness
+  double chin;                               // how far it drops
+  double upperTeeth, lowerTeeth;             // their edges
+  double bite;                               // how far the upper ones lie on the lip
+  double tongueFoot, tongueBack, tongueTop;  // half its width below and above, and how high it is
+  double tip;                                // how far it hangs out
+  double cheekOut, cheekUp;
+
+  std::string Draw(int width, int height) const;
+};
+
+// The same face from the side.
+struct SideView {
+  double see;  // how clearly the tongue shines through the cheek
+  double jaw;  // how far the chin drops
+  double lowerTeeth;
+  double cornerX, cornerY;                // of the opening
+  double upperX, upperY, lowerX, lowerY;  // its edges in front
+  double upperLip, lowerLip;              // thickness
+  double upperSag, lowerSag;              // of the edges
+  double tongue[5][2]{};                  // its middle line, from the root over the back to the tip
+
+  std::string Draw(int width, int height) const;
+};
+
+// How a mouth stands.
 struct Lips {
-  static Lips Of(const std::string& phoneme);
+  // While it says a sound, of which `share` has passed: some glide from one vowel to another.
+  static Lips Of(const std::string& phoneme, double share);
+  static Lips Silent();
   Lips Towards(const Lips& other, double share) const;
 
-  // The lower half of a face, as SVG that fills the picture.
-  std::string FromFront(int width, int height) const;
-  std::string FromSide(int width, int height) const;
-
-  double open = 0, wide = 0.5, tongue = 0;
+  FrontView front;
+  SideView side;
 };
 
 }  // namespace film

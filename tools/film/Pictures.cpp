@@ -105,9 +105,13 @@ void Pictures::Draw(cairo_t* pen, int index, double time) {
     cairo_set_operator(pen, CAIRO_OPERATOR_SOURCE);
     Paint(pen, Drawn(actor.drawing));
   } else if (actor.role == Role::LipsFromFront || actor.role == Role::LipsFromSide) {
-    lips_ = lips_.Towards(Lips::Of(sound_.PhonemeAt(index, time + 0.04)), 0.7);
-    const auto view = actor.role == Role::LipsFromFront ? &Lips::FromFront : &Lips::FromSide;
-    svg::Raster face = svg::Raster::OfText((lips_.*view)(script_.width, script_.height), 1);
+    const std::optional<Soundtrack::Sound> sound = sound_.SoundAt(index, time + 0.04);
+    lips_ = lips_.Towards(sound ? Lips::Of(sound->phoneme, sound->share) : Lips::Silent(), 0.7);
+    const int width = script_.width, height = script_.height;
+    svg::Raster face =
+        svg::Raster::OfText(actor.role == Role::LipsFromFront ? lips_.front.Draw(width, height)
+                                                              : lips_.side.Draw(width, height),
+                            1);
     Paint(pen, face);
   } else {
     DrawFigure(pen, index, time);

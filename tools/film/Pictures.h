@@ -28,7 +28,7 @@ class Pictures {
   const Soundtrack& sound_;
   svg::Raster frame_;
   std::map<const std::string*, svg::Raster> drawn_;
-  Lips lips_;
+  Lips lips_ = Lips::Silent();
 };
 
 }  // namespace film

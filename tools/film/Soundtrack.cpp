@@ -67,13 +67,16 @@ float Soundtrack::Loudness(int actor, double time) const {
   return std::min(1.0f, peak * 1.5f);
 }
 
-std::string Soundtrack::PhonemeAt(int actor, double time) const {
-  if (const Take* take = TakeAt(actor, time)) {
-    for (const tools::Phoneme& phoneme : take->speech.phonemes) {
-      if (time - take->from < phoneme.end) return phoneme.name;
-    }
-  }
-  return "pau";
+std::optional<Soundtrack::Sound> Soundtrack::SoundAt(int actor, double time) const {
+  const Take* take = TakeAt(actor, time);
+  if (!take) return {};
+  const double passed = time - take->from;
+  const std::vector<tools::Phoneme>& phonemes = take->speech.phonemes;
+  const auto now = std::ranges::find_if(phonemes, [=](const auto& p) { return passed < p.end; });
+  if (now == phonemes.end()) return {};
+  // A breath has the lips of the vowel that follows.
+  if (now->name == "hh" && now + 1 != phonemes.end()) return Sound{now[1].name, 0};
+  return Sound{now->name, (passed - now->start) / (now->end - now->start)};
 }
 
 }  // namespace film

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,11 +12,17 @@ namespace film {
 // All that is heard, and what the pictures must know of it.
 class Soundtrack {
  public:
+  struct Sound {
+    std::string phoneme;  // "pau" between two words
+    double share;         // of it that has passed
+  };
+
   explicit Soundtrack(const Script& script);
 
   const std::vector<float>& Samples() const { return samples_; }
-  float Loudness(int actor, double time) const;         // of that actor's voice, 0..1
-  std::string PhonemeAt(int actor, double time) const;  // "pau" while it is silent
+  float Loudness(int actor, double time) const;  // of that actor's voice, 0..1
+  // What that actor's mouth is saying; nothing before and after its lines.
+  std::optional<Sound> SoundAt(int actor, double time) const;
 
  private:
   struct Take {

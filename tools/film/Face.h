@@ -1,0 +1,22 @@
+// What both views of the face are drawn with.
+#pragma once
+
+#include <sstream>
+#include <string>
+
+namespace film {
+
+inline constexpr char kSkin[] = "#ffd2ae", kShade[] = "#f3b98f", kDark[] = "#7a2d48",
+                      kTongue[] = "#ff8694", kLip[] = "#f2777c";
+
+// Texts and numbers, parted by blanks.
+std::string Join(const auto&... pieces) {
+  std::ostringstream text;
+  ((text << pieces << ' '), ...);
+  return text.str();
+}
+
+// Of the drawing, 512 units wide, the part from `left` that the frame shows.
+std::string Framed(int width, int height, int left, const std::string& face);
+
+}  // namespace film
