@@ -51,6 +51,11 @@ bool SavePicture(const std::filesystem::path& file) {
   return false;
 }
 
+std::shared_ptr<Texture> KeepPicture() {
+  GlContext& context = Service<GlContext>();
+  return context.IsOpen() ? context.GetRenderer().KeepScreen() : nullptr;
+}
+
 void SetFrameRate(int framesPerSecond) {
   Service<Pace>().frameSeconds = framesPerSecond > 0 ? 1.0 / framesPerSecond : kFrameSeconds;
 }

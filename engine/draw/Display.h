@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <memory>
 #include <string>
 
 #include "engine/core/Ref.h"
@@ -9,11 +10,17 @@
 
 namespace engine {
 
+class Texture;
+
 // What is on the screen now. Works on any stage at any time: no earlier frame need have been drawn.
 // Throws where there is no OpenGL ES 3.
 Pixels TakePicture();
 // The same as a PNG file; false with a line in the log when that fails.
 bool SavePicture(const std::filesystem::path& file);
+
+// The same as a texture to draw with, for those who take away what it shows. Null where nothing is
+// drawn.
+std::shared_ptr<Texture> KeepPicture();
 
 // For a paced display. Many movements are a fixed step a frame, so they are made for 30.
 void SetFrameRate(int framesPerSecond);

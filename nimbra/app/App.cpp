@@ -16,6 +16,7 @@
 #include "nimbra/developer/diagnostics/DebugUI.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/framework/Curtain.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
@@ -129,6 +130,7 @@ void App::DoStartCourse(const Proto::StartCourseData& record) {
 
   // The host need not wait for an exit. What still runs ends first, with its own child's record.
   const bool replacesAScene = manager.CurrenScence;
+  if (replacesAScene) Curtain::Current().HoldPicture();
   EnterScene* scene = manager.LoadScene<EnterScene>();
   if (replacesAScene) manager.ClearCourseAway();
   object->Get<CountDown>()->Reset();

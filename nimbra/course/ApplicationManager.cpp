@@ -8,6 +8,7 @@
 #include "nimbra/course/ExitScene.h"
 #include "nimbra/course/NeedDownloadScene.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/framework/Curtain.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Progress.h"
 #include "nimbra/framework/UIManager.h"
@@ -143,7 +144,8 @@ bool ApplicationManager::IsVideoScence() const {
 
 void ApplicationManager::ExitNimbra(std::string code, ExitType type) {
   Print("Error Code:{0}", code);
-  S().CourseBeginTime.reset();  // no count-down may end the course a second time
+  Curtain::Current().HoldPicture();  // until the host takes over
+  S().CourseBeginTime.reset();       // no count-down may end the course a second time
   ExitScene* exit = S().LoadScene<ExitScene>();
   exit->ErrorCode = std::move(code);
   exit->EType = type;

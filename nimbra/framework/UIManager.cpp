@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/Canvas.h"
 #include "engine/screen/Screen.h"
+#include "nimbra/framework/Curtain.h"
 #include "nimbra/framework/Logger.h"
 
 namespace nimbra {
@@ -134,6 +135,8 @@ void UIManager::SetMasked(bool masked) {
 
 void UIManager::ShowTransCam() {
   LogInfo("--显示过渡相机");
+  Curtain& curtain = Curtain::Current();
+  curtain.Close(!curtain.HoldsPicture());
   TransCamera->SetActive(true);
   UICamera->object->SetActive(false);
 }
@@ -142,6 +145,7 @@ void UIManager::HideTransCam() {
   LogInfo("--隐藏过渡相机");
   TransCamera->SetActive(false);
   UICamera->object->SetActive(true);
+  Curtain::Current().Open();
 }
 
 Canvas* UIManager::GetCanvas() const { return _canvas; }

@@ -6,6 +6,7 @@
 #include "engine/io/Preferences.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/framework/Curtain.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
@@ -323,6 +324,7 @@ void LessonManager::RetryLesson2(RetryType type) {
 // False when the lesson has been left already: the first way out gives the exit code.
 bool LessonManager::Leave(RetryType type) {
   if (std::exchange(left_, true)) return false;
+  Curtain::Current().HoldPicture();
   AudioManager::S().StopBGM(0.5f);
   AudioManager::S().StopZibbo();
   if (LessonTeacher) LessonTeacher->TeacherBlendShapes->StopAudio();

@@ -18,6 +18,7 @@ class GlContext {
   // As large as the stage's screen. Throws when it can't be opened.
   void OpenWindow(const std::string& title);
   SDL_Window* Window() const { return window_; }
+  bool IsOpen() const { return renderer_ != nullptr; }
 
   // Opens a context that needs no display if there is none yet; throws when that fails.
   Renderer& GetRenderer();

@@ -5,6 +5,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Curtain.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/sound/AudioManager.h"
@@ -156,6 +157,7 @@ Routine DownloadPanel::FadeMask(Color from, Color to) {
 }
 
 Routine DownloadPanel::FadeToBlack() {
+  Curtain::Current().Close();
   co_await FadeMask(kTransparent, kBlack);
   bodyRoot->SetActive(false);
   StartRoutine(ClearAndClose());
@@ -165,6 +167,7 @@ Routine DownloadPanel::ClearAndClose() {
   isDownload_ = false;
   AudioManager::S().StopBGM(0);
   co_await NextFrame();  // in which the scene starts its content, unseen
+  Curtain::Current().Open();
   co_await FadeMask(kBlack, kTransparent);
   Close();
 }

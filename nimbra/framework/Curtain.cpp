@@ -1,0 +1,44 @@
+#include "nimbra/framework/Curtain.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/RawImage.h"
+#include "engine/motion/Animator.h"
+#include "nimbra/framework/UIManager.h"
+
+namespace nimbra {
+
+Curtain& Curtain::Current() { return *UIManager::S().object->FindBelow<Curtain>(); }
+
+void Curtain::Describe(Fields& fields) { fields("Last", Last)("Clouds", Clouds); }
+
+bool Curtain::HoldsPicture() const { return Last->object->IsActive(); }
+
+void Curtain::HoldPicture() {
+  if (HoldsPicture()) return;
+  parting_.Stop();
+  Last->texture = KeepPicture();
+  Last->object->SetActive(Last->texture != nullptr);
+  Clouds->object->SetActive(false);
+}
+
+void Curtain::Close(bool atOnce) {
+  parting_.Stop();
+  Clouds->object->SetActive(true);
+  closing_ = Clouds->Play("Close", atOnce);
+}
+
+void Curtain::Open() {
+  if (!parting_.Running()) parting_ = StartRoutine(Part());
+}
+
+Routine Curtain::Part() {
+  if (Clouds->object->IsActive()) co_await closing_;
+  Last->object->SetActive(false);
+  Last->texture = nullptr;
+  if (!Clouds->object->IsActive()) co_return;
+  co_await Clouds->Play("Open");
+  Clouds->object->SetActive(false);
+}
+
+}  // namespace nimbra

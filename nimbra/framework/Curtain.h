@@ -1,0 +1,39 @@
+#pragma once
+
+#include "nimbra/Engine.h"
+
+namespace engine {
+class Animator;
+class RawImage;
+}  // namespace engine
+
+namespace nimbra {
+
+// Covers the whole screen between what a child has seen last and what comes next, so that it never
+// sees how one is taken away and the other put up.
+class Curtain final : public Component {
+ public:
+  static Curtain& Current();  // the UI manager's
+
+  void Describe(Fields& fields) override;
+
+  // Whatever leaves the screen from now on, what it shows at this moment stays in sight until the
+  // curtain opens.
+  void HoldPicture();
+  // Clouds come together over what is seen; where nothing has been seen yet, they lie there at
+  // once.
+  void Close(bool atOnce = false);
+  void Open();  // once it is closed
+
+  bool HoldsPicture() const;
+
+ private:
+  Routine Part();
+
+  Ref<RawImage> Last;
+  Ref<Animator> Clouds;
+  Completion closing_;
+  RoutineHandle parting_;
+};
+
+}  // namespace nimbra
