@@ -3,13 +3,18 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/Tween.h"
+#include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/DateTimeUtil.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/schema/data.pb.h"
+#include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/avatar/Teacher.h"
 #include "nimbra/teacher/avatar/ZuvoAvatar.h"
@@ -23,10 +28,38 @@ enum Step { kReport = 1, kGoodbye };
 
 void ClosingModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
-  fields("EndTexture", EndTexture)("RecordWait", RecordWait);
+  fields("EndTexture", EndTexture)("Garland", Garland)("RecordWait", RecordWait);
   fields.Operation("TryGoToEndLesson", [this] { TryGoToEndLesson(); });
   fields.Operation("MoveOut", [this] { MoveOut(); });
   fields.Operation("OnBackBtnClick", [this] { OnBackBtnClick(); });
+}
+
+std::vector<std::string> ClosingModule::PicturesOfToday() const {
+  std::vector<std::string> pictures;
+  if (CURRENT_LESSON_TYPE() == LESSON_TYPE::Reading) {
+    for (const int page : AvailableBookPages())
+      pictures.push_back(
+          DataTransTool::GetPicUrl(LectureDataParser::TryGetBookPage(*LessonData, page)));
+  } else {
+    for (const int word : LessonAssetsUrlManager::S().GetTodayWordIndex())
+      if (const Lecture::Word* record = RecordOf(word))
+        pictures.push_back(record->pic_cartoon_select());
+  }
+  return pictures;
+}
+
+void ClosingModule::HangPictures() {
+  std::vector<std::shared_ptr<Texture>> pictures;
+  for (const std::string& url : PicturesOfToday()) {
+    if (pictures.size() == Garland.size()) break;
+    // One that can't be read comes as a single pixel.
+    std::shared_ptr<Texture> picture = DownloadManager::S().GetDownloadedImage(url);
+    if (picture->Size() != glm::ivec2(1)) pictures.push_back(std::move(picture));
+  }
+  for (size_t i = 0; i < Garland.size(); ++i) {
+    Garland[i]->object->Parent()->SetActive(i < pictures.size());
+    if (i < pictures.size()) Garland[i]->texture = pictures[i];
+  }
 }
 
 void ClosingModule::OnEnable() {
@@ -46,6 +79,7 @@ void ClosingModule::UpdateStep() {
 }
 
 Routine ClosingModule::Close() {
+  HangPictures();
   UserDataManager::S().SendTotalStar(LessonManager::S().CurrentStar);
   Delay(RecordWait, [this] {
     if (!IsRequestOk) Show({});

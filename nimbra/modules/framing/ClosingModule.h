@@ -15,6 +15,7 @@ class ClosingModule : public LessonModule {
   void Describe(Fields& fields) override;
 
   Ref<RawImage> EndTexture;
+  Refs<RawImage> Garland;   // today's words or pages; each hangs in a frame of its own
   float RecordWait = 0.5f;  // seconds; then an empty record stands in for the host's
 
   bool IsRequestOk = false;  // there is a record
@@ -40,6 +41,8 @@ class ClosingModule : public LessonModule {
   virtual Routine AfterTeacherWaves();
 
  private:
+  std::vector<std::string> PicturesOfToday() const;
+  void HangPictures();
   void OnEnable() override;
   void OnDisable() override;
   void UpdateStep() override;

@@ -21,7 +21,7 @@ bool IsOneToOne() { return ApplicationManager::S().BusinessType == BUSSINESSTYPE
 
 void PostLessonModule::Describe(Fields& fields) {
   ClosingModule::Describe(fields);
-  fields("storyBroad", storyBroad)("StarText", StarText);
+  fields("storyBroad", storyBroad)("StarText", StarText)("Jar", Jar);
   fields("Panel_1v1", Panel_1v1)("Panel_kl", Panel_kl);
   fields("Des_text_kl", Des_text_kl)("BtnDes_text_kl", BtnDes_text_kl);
 }
@@ -31,6 +31,7 @@ void PostLessonModule::OnInit() {
   LessonManager::S().SetPageLocalPos(storyBroad, 0.9f, 0.9f, false, false);
   ShowCoursePicture();
   StarText->SetText(Format("× {0}", LessonManager::S().CurrentStar));
+  Jar->SetActive(LessonManager::S().CurrentStar > 0);
 }
 
 Routine PostLessonModule::Close() {

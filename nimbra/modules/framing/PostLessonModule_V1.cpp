@@ -21,6 +21,12 @@ int ScoreOf(float rate) {
   return rate > 0 ? static_cast<int>(std::min(rate, 1.0f) * kFullScore + kHair) : 0;
 }
 
+// What is nothing is not shown.
+void ShowReward(Text& text, const char* form, int amount) {
+  text.SetText(Format(form, amount));
+  text.object->Parent()->SetActive(amount != 0);
+}
+
 void ShowPlace(SceneObject& place, int digit, bool wanted) {
   place.SetActive(wanted);
   ShowDigit(place, wanted ? std::optional(digit) : std::nullopt);
@@ -32,7 +38,7 @@ void PostLessonModule_V1::Describe(Fields& fields) {
   ClosingModule::Describe(fields);
   fields("EndStartS", EndStartS)("scord", scord);
   fields("lvl", lvl)("exp", exp)("ticketNum", ticketNum)("starNum", starNum);
-  fields("LongestWaveWait", LongestWaveWait);
+  fields("LongestWaveWait", LongestWaveWait)("Grade", Grade);
 }
 
 Routine PostLessonModule_V1::Close() {
@@ -58,10 +64,11 @@ void PostLessonModule_V1::Leave() { LessonManager::S().RetryLesson(RetryType::Fi
 
 void PostLessonModule_V1::Show(const Proto::RecordLessonArgs& message) {
   ShowScord(ScoreOf(message.rate()));
-  starNum->SetText(Format("+{0}", message.earned_star()));
-  ticketNum->SetText(Format("+{0}", message.earned_playground_ticket()));
-  exp->SetText(Format("+{0}", message.exp()));
-  lvl->SetText(std::to_string(message.level()));
+  Grade->SetActive(message.rate() > 0);
+  ShowReward(*starNum, "+{0}", message.earned_star());
+  ShowReward(*ticketNum, "+{0}", message.earned_playground_ticket());
+  ShowReward(*exp, "+{0}", message.exp());
+  ShowReward(*lvl, "{0}", message.level());
   for (int i = 0; i < std::ssize(EndStartS); ++i)
     EndStartS[i]->SetActive(i < message.rate() * kFullStars);
   ClosingModule::Show(message);

@@ -14,10 +14,11 @@ class PostLessonModule_V1 : public ClosingModule {
  public:
   void Describe(Fields& fields) override;
 
-  Refs<SceneObject> EndStartS;     // the stars
-  RefArray<SceneObject, 3> scord;  // tens, units, hundreds: each holds "0" to "9"
-  Ref<Text> lvl, exp, ticketNum, starNum;
-  float LongestWaveWait = 10;  // seconds; then it goes on as if she had begun
+  Refs<SceneObject> EndStartS;             // the stars
+  RefArray<SceneObject, 3> scord;          // tens, units, hundreds: each holds "0" to "9"
+  Ref<Text> lvl, exp, ticketNum, starNum;  // each in a frame of its own
+  Ref<SceneObject> Grade;                  // the score with its stars
+  float LongestWaveWait = 10;              // seconds; then it goes on as if she had begun
 
   void Show(const Proto::RecordLessonArgs& message) override;
   void ShowScord(int s);

@@ -131,7 +131,7 @@ TEST_F(ClosingModuleTest, ShowsEachRecordThatComes) {
     const char* score;
     int stars;
   } kCases[] = {{1, "100", 3},  {0.53, "53", 2}, {0.999, "99", 3}, {0.07, "7", 1},
-                {0.1, "10", 1}, {-2, "0", 0},    {1e20, "100", 3}};
+                {0.1, "10", 1}, {-2, "", 0},     {1e20, "100", 3}};
   for (const auto& [rate, score, stars] : kCases) {
     SendRecord(WriteJson({{"rate", rate}}));
     EXPECT_EQ(Shown(module.object->Find("Score")), score);
