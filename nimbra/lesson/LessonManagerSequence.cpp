@@ -1,6 +1,5 @@
 // How one module follows the other.
 #include "engine/draw/Camera.h"
-#include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/framework/Logger.h"
@@ -12,7 +11,9 @@
 #include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/hud/SlideOut.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/parts/PlaysIn.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/avatar/Teacher.h"
 
@@ -28,6 +29,11 @@ bool HadNothingToShow(const LessonModule& module) {
   const Lecture::LessonModule& own = *module.ModuleData;
   return lesson.words().empty() && lesson.book_pages().empty() && own.exercises().empty() &&
          own.sub_sessions().empty() && !own.has_video();
+}
+
+Place PlaceOf(const LessonModule& module) {
+  const PlaysIn* place = module.object->Get<PlaysIn>();
+  return place ? place->Where : Place();
 }
 
 }  // namespace
@@ -148,6 +154,7 @@ LessonModule* LessonManager::LoadModule(const ModuleInfo& info) {
 Routine LessonManager::Replace(Ref<LessonModule> next) {
   // The host hears that the loading is done before it hears of the first module.
   if (!CurrentModule) co_await NextFrame();
+  if (next) lessonPanel->BehindModules().Expect(PlaceOf(*next));
   // Whatever goes wrong with the old one, the new one comes.
   if (CurrentModule) co_await StartRoutine(SeeOff(CurrentModule));
   if (CurrentModule) CurrentModule->object->Destroy();
@@ -155,6 +162,7 @@ Routine LessonManager::Replace(Ref<LessonModule> next) {
   if (!next) co_return EndWithoutClosingModule();
 
   Print("Start Module:{0} -> {1}", next->object->name, next->ModuleName);
+  lessonPanel->BehindModules().ShowNext();
   co_await ArrangeViewFor(next);
   // A pause that came between two modules holds for the new one too.
   co_await Until([this] { return !LessonPause(); });
@@ -170,8 +178,9 @@ Routine LessonManager::SeeOff(Ref<LessonModule> old) {
   if (!old) co_return;
 
   old->HideWordCardOnModulesEnding();
+  lessonPanel->BehindModules().SlideToNext();
   if (!old->HasMark(kOpening)) {
-    Tween::MoveBy(old->object, {50, 0, 0}, 1).With(Ease::InOutSine);
+    SlideOut(old->object);
     co_await Seconds(1.2);
   }
   if (old) Guarded([old] { old->End(); });

@@ -140,6 +140,8 @@ Routine LessonModule::OpenContent() {
   if (CanZibboSpeak()) co_await ZibboSpeak();
   if (IconObject) {
     IconObject->SetActive(true);
+    // The mascot runs on the other way.
+    Tween::MoveBy(IconObject->Find("Herald"), 2.0f * kSlide, kSlideSeconds).With(Ease::InOutSine);
     co_await Tween::MoveBy(IconObject, -kSlide, kSlideSeconds).With(Ease::InOutSine);
   }
   ContentFadeIn();

@@ -19,6 +19,7 @@
 #include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
 #include "nimbra/lesson/hud/LevelBars.h"
+#include "nimbra/lesson/hud/Places.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 
 namespace nimbra {
@@ -37,7 +38,7 @@ bool IsActive(const SceneObject* object) { return object && object->IsActive(); 
 void LessonPanel::Describe(Fields& fields) {
   fields("HudObject", HudObject)("LessonModuleRoot", LessonModuleRoot)("BGForPuzzle", BGForPuzzle);
   fields("LeftPanel", LeftPanel)("LeftPanelBg", LeftPanelBg)("RightPanel", RightPanel);
-  fields("rightPanelMask", _rightPanelMask)("warningIcon", _warningIcon)("Place", Place);
+  fields("rightPanelMask", _rightPanelMask)("warningIcon", _warningIcon)("Places", Scenery);
   fields("StarText", StarText)("StarSpine", StarSpine)("FlashCardsRoot", FlashCardsRoot);
   fields("bt_record", bt_record)("recoding", recoding)("evalProgress", _evalProgress);
   fields("studentWave", _studentWave)("teacherWave", _teacherWave)("ListeningMark", ListeningMark);
@@ -122,22 +123,7 @@ float LessonPanel::Split(bool fullScreen) {
   return kSplitSeconds;
 }
 
-void LessonPanel::ShowBackdrop(bool show) {
-  if (CanvasGroup* group = LeftPanelBg ? LeftPanelBg->Get<CanvasGroup>() : nullptr)
-    group->alpha = show;
-}
-
-void LessonPanel::ShowPlace(std::shared_ptr<Sprite> picture, float line) {
-  ShowBackdrop(!picture);
-  Place->object->SetActive(picture != nullptr);
-  Place->sprite = std::move(picture);
-  if (!Place->sprite) return;
-  Place->object->SetAnchors({0, line}, {1, line});
-  Place->object->SetPivot({0.5f, line});
-  Place->object->SetAnchoredPosition({0, 0});
-  // Only an area that is higher than a pad's stretches it.
-  Place->object->SetSize(glm::max(LeftPanel->Size(), Vec2(0, Place->sprite->Size().y)));
-}
+void LessonPanel::ShowBackdrop(bool show) { Scenery->object->Get<CanvasGroup>()->alpha = show; }
 
 void LessonPanel::ShowModuleProgress() {
   const LessonManager& lesson = LessonManager::S();

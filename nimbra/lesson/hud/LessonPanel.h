@@ -8,13 +8,13 @@ class Animator;
 class Button;
 class Image;
 class Text;
-struct Sprite;
 }  // namespace engine
 
 namespace nimbra {
 
 class FlashCardOfModuleEnding;
 class LevelBars;
+class Places;
 
 // The screen of a running lesson: the module on the left, the teacher and the child on the right.
 class LessonPanel : public UIPanel {
@@ -36,9 +36,8 @@ class LessonPanel : public UIPanel {
   float FullScreen();
   float NormalScreen();
   bool IsFullScreen() const { return isFullScreen_; }
-  void ShowBackdrop(bool show);  // the hills behind the modules
-  // Instead of them; null brings them back. See PlaysIn for the line.
-  void ShowPlace(std::shared_ptr<Sprite> picture, float line = 0.5f);
+  Places& BehindModules() const { return *Scenery; }
+  void ShowBackdrop(bool show);  // false while a module covers what is behind it
 
   // A white sheet over the teacher and the child.
   void SetRightMaskAlpha() { FadeRightMask(0, 1); }
@@ -97,7 +96,7 @@ class LessonPanel : public UIPanel {
 
   Ref<SceneObject> HudObject;
   Ref<SceneObject> LeftPanel, LeftPanelBg, RightPanel;
-  Ref<Image> Place;
+  Ref<Places> Scenery;
   Ref<Image> _rightPanelMask;
   Ref<Text> StarText;
   Ref<Animator> StarSpine;

@@ -1,38 +1,27 @@
 #pragma once
 
-#include <memory>
-
-#include "engine/core/Component.h"
-#include "nimbra/Engine.h"
-
-namespace engine {
-struct Sprite;
-}  // namespace engine
+#include "nimbra/lesson/hud/Places.h"
 
 namespace nimbra {
 
-class LessonPanel;
-
-// For the top of a module's screen: while the module runs, a place stands behind it instead of the
-// hills. The lesson's panel shows it, so it stays when the module slides away.
+// For the top of a module's screen: what stands behind it, instead of the hills, from the moment in
+// which the module before it slides away.
 //
-// A place is one opaque picture of 1440 x 1440, centred like the cards before it, so that an easel
-// or a blanket stays under them. A pad shows all of it, a phone the rows from 180 to 1260.
+// A picture is opaque, 1440 x 1440, and centred like the cards before it, so that an easel or a
+// blanket stays under them. A pad shows all of it, a phone the rows from 180 to 1260.
 // Where things stand on a floor, `Line` is its share of the height, from below: that row of the
-// picture lies at the same share of any screen. A lower picture is stretched to fill it.
+// picture lies at the same share of any screen. A smaller picture is stretched to fill the area.
 //
 //   <PlaysIn Place="LessonModule/Places/Studio"/>
+//
+// A game whose scenery moves plays in a screen, which looks like that scenery at rest.
+//
+//   <PlaysIn Scene="LessonModule/Places/Station"/>
 class PlaysIn final : public Component {
  public:
   void Describe(Fields& fields) override;
 
- private:
-  void OnEnable() override;
-  void OnDisable() override;
-
-  std::shared_ptr<Sprite> Place;
-  float Line = 0.5f;
-  Ref<LessonPanel> panel_;
+  Place Where;
 };
 
 }  // namespace nimbra

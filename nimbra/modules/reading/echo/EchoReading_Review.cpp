@@ -1,6 +1,7 @@
 #include "nimbra/modules/reading/echo/EchoReading_Review.h"
 
 #include "engine/motion/Tween.h"
+#include "nimbra/lesson/hud/SlideOut.h"
 
 namespace nimbra {
 
@@ -28,7 +29,7 @@ Routine EchoReading_Review::ChangeBook() {
   co_await PageUI->TurnOverBook(PageCount, 1);
 
   const Vec3 home = ContentGO->Position();
-  co_await Tween::MoveBy(ContentGO, {50, 0, 0}, 1).With(Ease::InOutSine);
+  co_await SlideOut(ContentGO);
   co_await PageUI->Grow(0);
   BeginBook(_currentPage, LineOf(_currentPage), 1);
   InitSpine(_currentPage);

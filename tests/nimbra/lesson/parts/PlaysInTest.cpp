@@ -11,29 +11,34 @@ class OutdoorModule : public LessonModule {};
 
 using PlaysInTest = LessonTest;
 
-TEST_F(PlaysInTest, ThePlaceFillsTheAreaUntilItsModuleHasSlidAwayAndThenTheHillsReturn) {
+TEST_F(PlaysInTest, ThePlaceLeavesWithItsModuleAndTheNextOneStandsBehindItAlready) {
   Define<IndoorModule>();
   Define<OutdoorModule>();
   BuiltIn().Define("LessonModule/IndoorModule.xml", R"(
       <Object anchor="fill"><IndoorModule/><PlaysIn Place="LessonModule/Places/Studio"/></Object>)");
+  BuiltIn().Define("LessonModule/OutdoorModule.xml", R"(
+      <Object anchor="fill"><OutdoorModule/><PlaysIn Scene="LessonModule/Places/Station"/></Object>)");
   AddModule("IndoorModule", {{"start_sentence", Lines({"in"})}});
   AddModule("OutdoorModule", {{"start_sentence", Lines({"out"})}});
+  AddModule("IndoorModule", {{"start_sentence", Lines({"in"})}});
 
   const Ref<SceneObject> module = Reach<IndoorModule>().object;
   SceneObject& area = *LessonManager::S().lessonPanel->object->Find("Left");
-  const SceneObject& place = *area.Find("Place");
-  const CanvasGroup& hills = *area.Find("Backdrop")->Get<CanvasGroup>();
+  const Ref<SceneObject> studio = area.Find("Place");
+  EXPECT_EQ(studio->Size().x, area.Size().x);
+  EXPECT_NEAR(studio->Size().y, 1440, 0.5);
+  EXPECT_FALSE(area.Find("Hills")->IsShown());
 
-  ASSERT_TRUE(PlayUntil([&] { return module && module->LocalPosition().x > area.Size().x; }));
-  EXPECT_TRUE(place.IsShown());
-  EXPECT_EQ(place.Position(), area.Position());
-  EXPECT_EQ(place.Size().x, area.Size().x);
-  EXPECT_NEAR(place.Size().y, 1440, 0.5);
-  EXPECT_EQ(hills.alpha, 0);
+  const float rest = module->Position().x;
+  ASSERT_TRUE(PlayUntil([&] { return module && module->Position().x > rest + 20; }));
+  EXPECT_NEAR(studio->Position().x - area.Position().x, module->Position().x - rest, 0.01);
+  const Ref<SceneObject> station = area.Find("Station");
+  ASSERT_TRUE(station);
+  EXPECT_EQ(station->Position(), area.Position());
 
   Reach<OutdoorModule>();
-  EXPECT_FALSE(place.IsShown());
-  EXPECT_EQ(hills.alpha, 1);
+  EXPECT_FALSE(studio);
+  EXPECT_TRUE(station->IsShown());
 }
 
 TEST_F(PlaysInTest, APlacesLineLiesAtTheSameShareOfAPhonesHeight) {
@@ -60,7 +65,7 @@ TEST_F(PlaysInTest, SceneryThatLeavesWithItsModuleUncoversTheHillsAtOnce) {
       </Object>)");
   AddModule("OutdoorModule", {{"start_sentence", Lines({"out"})}});
   const Ref<SceneObject> module = Reach<OutdoorModule>().object;
-  const CanvasGroup& hills = *module->Root()->Find("Backdrop")->Get<CanvasGroup>();
+  const CanvasGroup& hills = *module->Root()->Find("Places")->Get<CanvasGroup>();
 
   ASSERT_TRUE(PlayUntil([&] { return hills.alpha == 0; }));
   const float rest = module->LocalPosition().x;
