@@ -43,6 +43,7 @@ DownloadPanel* DownloadPanel::Open() {
 
 void DownloadPanel::Describe(Fields& fields) {
   fields("bodyRoot", bodyRoot)("side", side)("MaskedAll", MaskedAll)("LoadIcon", LoadIcon);
+  fields("Waiting", Waiting)("Progress", Progress)("Figures", Figures);
   fields("text", text)("DownloadSpeedText", DownloadSpeedText);
   fields.Operation("Exit", [this] { Exit(); });
 }
@@ -55,6 +56,7 @@ void DownloadPanel::OnCreate() {
 void DownloadPanel::OnOpen() {
   LoadIcon->sprite = nullptr;
   LoadIcon->object->SetActive(false);
+  ShowWhatApplies();
   UIManager::S().HideTransCam();
 }
 
@@ -65,7 +67,7 @@ RoutineHandle DownloadPanel::ShowType(LoadUIType type) {
   emptyWindows_ = 0;
   SetProgress(0);
   Print("Show Type:{0}", type);
-  type_ = type;
+  if (std::exchange(type_, type) == LoadUIType::UnZip) shownProgress_ = 0;
   text->SetText("");
   worker_.Stop();
   return worker_ = StartRoutine(ShowTypeProcess());
@@ -106,8 +108,16 @@ void DownloadPanel::Announce(const std::string& sound) {
 }
 
 void DownloadPanel::OnUpdate() {
+  ShowWhatApplies();
   EaseBar();
   WatchNetwork();
+}
+
+void DownloadPanel::ShowWhatApplies() {
+  const bool unpacks = type_ == LoadUIType::UnZip;
+  Progress->SetActive(!unpacks);
+  Figures->SetActive(unpacks || isDownload_);
+  Waiting->SetActive(!LoadIcon->object->IsActive() || LoadIcon->color.a < 1);
 }
 
 void DownloadPanel::EaseBar() {

@@ -34,12 +34,16 @@ class DownloadPanel : public UIPanel {
   Ref<Text> text;
   Ref<Text> DownloadSpeedText;
   Ref<Image> LoadIcon;
+  Ref<SceneObject> Waiting;   // the mascot, while there is no picture
+  Ref<SceneObject> Progress;  // the bar; unpacking has none, so that it fills only once
+  Ref<SceneObject> Figures;   // while there is something to count
 
  private:
   void OnCreate() override;
   void OnOpen() override;
   void OnUpdate() override;
 
+  void ShowWhatApplies();
   void EaseBar();
   void WatchNetwork();
   void ShowNetworkError();

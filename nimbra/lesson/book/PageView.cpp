@@ -1,5 +1,7 @@
 #include "nimbra/lesson/book/PageView.h"
 
+#include <cmath>
+
 #include "engine/core/Fields.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Mask.h"
@@ -13,6 +15,7 @@ namespace {
 // The picture's lower left corner; the line has what lies below.
 constexpr Vec2 kCoverAnchor{0.03f, 0.17f};
 constexpr Vec2 kContentAnchor{0.03f, 0.342f};
+constexpr float kLift = 0.08f;
 
 }  // namespace
 
@@ -51,6 +54,8 @@ void PageView::PutAway() {
 
 void PageView::SetAngle(float degrees) {
   object->SetLocalEuler({0, degrees, 0});
+  // Its free edge comes towards the child, so it looks larger half-way.
+  object->SetLocalScale({1, 1 + kLift * std::sin(glm::radians(degrees)), 1});
   PageGrayImage->SetActive(degrees > 90);
   BookPageHideImage->object->SetActive(degrees <= 90);
 }

@@ -5,6 +5,7 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
+#include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
@@ -139,7 +140,10 @@ void TurnPageUI::FinishTurn() {
   if (!turning_) return;
   std::exchange(turning_, nullptr)->PutAway();
   TurnPage_Image->object->SetActive(false);
+  if (LeftPage->IsActive()) return;
+  // The cover has fallen open, and rises to where it stands.
   LeftPage->SetActive(true);
+  Tween::Rotate(LeftPage, {0, kOpenAngle, 0}, 0.4f).From().With(Ease::OutBack);
 }
 
 Routine TurnPageUI::TurnOverBook(int PageCount, int sequence, int coverIndex) {
