@@ -40,15 +40,16 @@ bool IsLettering(const std::string& picture) {
   return std::regex_match(picture, std::regex("'[A-Za-z]{1,2}'"));
 }
 
-// One or two letters in quotes, in a square of 32 units.
-std::string Lettering(const std::string& name) {
+// One or two letters in quotes, in a square of 32 units; white ones are to be coloured in.
+std::string Lettering(const std::string& name, bool white = false) {
   constexpr const char* kColors[] = {"#ff6b7d", "#0accce", "#9c7ce0", "#ff9f43", "#35c46a"};
   const std::string letters = name.substr(1, name.size() - 2);
   const char* color = kColors[(Lower(letters).front() - 'a') % std::size(kColors)];
   const std::string text = Join("<text x='16' y='26' text-anchor='middle' font-family='Andika'",
                                 " font-weight='bold' font-size='", letters.size() == 1 ? 32 : 26);
-  return Join(text, "' stroke='#fff' stroke-width='2.4' stroke-linejoin='round'>", letters,
-              "</text>", text, "' fill='", color, "'>", letters, "</text>");
+  return Join(text, "' stroke='", white ? "#9c7ce0" : "#fff",
+              "' stroke-width='2.4' stroke-linejoin='round'>", letters, "</text>", text, "' fill='",
+              white ? "#fff" : color, "'>", letters, "</text>");
 }
 
 // The child nodes of a drawing as text.
@@ -134,7 +135,7 @@ std::string Painter::Draw(const Sheet& sheet, const Figure& figure, const Outlin
 std::string Painter::DrawLines(const Sheet& sheet, const Figure& figure,
                                const Outline& asker) const {
   const std::string& name = figure.picture;
-  if (IsLettering(name)) return Draw(sheet, figure, asker);
+  if (IsLettering(name)) return Frame(sheet, figure, kLetteringView).Around(Lettering(name, true));
   return Frame(sheet, figure, drawings_.ViewOf(name, asker))
       .Around(ColouringPage(drawings_.Shapes(name, asker)));
 }
