@@ -38,7 +38,7 @@ void AddPropComponents(ComponentTypes& types) {
   types.Add<DrawingUIGhost>();
   types.Add<MovePart_UI, UI_Layout, GameObjectsLoop, LineAnimationCurve>();
   types.Add<DrawingUIDeal>();
-  types.Add<Jigsaw, JigsawPiece, JigsawSlot>();
+  types.Add<Jigsaw, JigsawPiece, JigsawSlot, JigsawImage>();
   types.Add<Beach, BeachSlot, BeachWord, Crab, Surf, SandBeachPoint_LV>();
   types.Add<MovePart_UI, UI_Layout, GameObjectsLoop>();
   types.Add<DriftingClouds, EndlessStrip, Pulse, TapFigure>();

@@ -3,13 +3,12 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/Mesh.h"
 #include "engine/draw/Texture.h"
+#include "nimbra/props/jigsaw/Outline.h"
 
 namespace nimbra {
 namespace {
 
 constexpr float kDegreesPerSide = 3;
-
-Vec2 Outward(Vec2 from, Vec2 to) { return glm::normalize(Vec2(to.y - from.y, from.x - to.x)); }
 
 }  // namespace
 
@@ -33,25 +32,20 @@ std::vector<Vec2> WedgeImage::Outline() const {
 void WedgeImage::BuildMesh(Mesh& mesh) {
   const Vec2 size = texture ? Vec2(texture->Size()) : Vec2(1);
   const Vec2 toUv = Vec2(1, -1) * std::min(size.x, size.y) / size / (2 * Radius);
-  const auto vertex = [&](Vec2 at, float alpha) {
-    return Vertex{Vec3(Centre + at, 0), 0.5f + at * toUv, color.WithAlpha(color.a * alpha)};
+  const std::vector<Vec2> outline = Outline();
+  const auto corners = [&](float rim, float alpha) {
+    std::vector<Vertex> vertices;
+    for (const Vec2 at : Grown(outline, rim))
+      vertices.push_back(
+          {Vec3(Centre + at, 0), 0.5f + at * toUv, color.WithAlpha(color.a * alpha)});
+    return vertices;
   };
 
   // A fringe of one pixel smooths the edge.
-  const std::vector<Vec2> corners = Outline();
-  const size_t count = corners.size();
-  std::vector<Vertex> solid, fringe;
-  for (size_t i = 0; i < count; ++i) {
-    const Vec2 before = Outward(corners[(i + count - 1) % count], corners[i]);
-    const Vec2 after = Outward(corners[i], corners[(i + 1) % count]);
-    const Vec2 out = (before + after) / (1 + glm::dot(before, after));
-    solid.push_back(vertex(corners[i] + out * Rim, 1));
-    fringe.push_back(vertex(corners[i] + out * (Rim + 1 / mesh.pixelsPerUnit), 0));
-  }
+  const std::vector<Vertex> solid = corners(Rim, 1);
   mesh.Use(texture);
   mesh.AddPolygon(solid);
-  for (size_t i = 0, last = count - 1; i < count; last = i++)
-    mesh.AddQuad(solid[last], solid[i], fringe[i], fringe[last]);
+  AddStrip(mesh, solid, corners(Rim + 1 / mesh.pixelsPerUnit, 0));
 }
 
 bool WedgeImage::Covers(Vec2 point) const {

@@ -23,6 +23,8 @@ constexpr float kHandAfter = 10;
 constexpr float kRepeatAfter = 4;
 constexpr float kListenAgainSeconds = 3;
 constexpr float kShortestLoss = 2.5f;
+constexpr Color kHeart = Color::FromBytes(255, 93, 115);
+constexpr Color kEmptyHeart = Color::FromBytes(221, 227, 234);
 constexpr float kPopped = 1.3f, kPopSeconds = 0.2f;
 
 int MostWordsAt(int bookLevel) { return bookLevel <= 2 ? 4 : bookLevel <= 5 ? 5 : 6; }
@@ -34,7 +36,8 @@ void ZibboRunGameModule::Describe(Fields& fields) {
   fields("ZiboGame", ZiboGame)("Player", Player)("AllPrefabS", AllPrefabS)("AICount", AICount);
   fields("WordText", WordText)("NoSelectColor_word", NoSelectColor_word);
   fields("SelectColor_plate", SelectColor_plate);
-  fields("NewGameRect", NewGameRect)("floodText", floodText)("MiddleRect", MiddleRect);
+  fields("NewGameRect", NewGameRect)("floodText", floodText)("Hearts", Hearts);
+  fields("MiddleRect", MiddleRect);
   fields("Missed", Missed)("MissedAtLast", MissedAtLast)("CryZibbo", CryZibbo);
   fields("_resultGO", _resultGO)("Effect_win", Effect_win);
   fields.Operation("ButonClick_Speak", [this] { ButonClick_Speak(); });
@@ -190,7 +193,10 @@ Routine ZibboRunGameModule::RunLane(int word, int other) {
   }
   UserDataManager::S().SendZibboRunResult(right ? word : other, word, right,
                                           UserDataManager::TimeStamp());
-  co_await ZiboGame->EnterLane(*Player, lane);
+  const RoutineHandle run = ZiboGame->EnterLane(*Player, lane);
+  Player->object->MoveToLast();  // no friend hides him
+  Player->object->Parent()->MoveToLast();
+  co_await run;
   co_await Seconds(1);
 
   Buttons->Hide();
@@ -206,7 +212,7 @@ Routine ZibboRunGameModule::LoseGame() {
   EnterStep(kLost);
   const double nextGame = Now().time + kShortestLoss;
   ZiboGame->object->SetActive(false);
-  floodText->SetText(Format("X{0}", --UserFlood));
+  ShowLives(--UserFlood);
   NewGameRect->SetActive(true);
 
   Missed->object->SetActive(false);
@@ -236,11 +242,18 @@ void ZibboRunGameModule::ButonClick_Speak() { ResultButon_Click(errorIndex); }
 
 Routine ZibboRunGameModule::PopLives() {
   co_await Tween::Scale(NewGameRect, kPopped, kPopSeconds).With(Ease::Linear);
-  floodText->SetText(Format("X{0}", UserFlood - 1));
+  ShowLives(UserFlood - 1);
   co_await Tween::Scale(NewGameRect, 1.0f, kPopSeconds).With(Ease::Linear);
   MiddleRect->SetActive(false);
   NewGameRect->SetActive(false);
   ZiboGame->object->SetActive(true);
+}
+
+// The empty hearts say by themselves that none is left.
+void ZibboRunGameModule::ShowLives(int lives) {
+  floodText->SetText(Format("X{0}", lives));
+  floodText->object->SetActive(lives > 0);
+  for (int i = 0; i < std::ssize(Hearts); ++i) Hearts[i]->color = i < lives ? kHeart : kEmptyHeart;
 }
 
 Routine ZibboRunGameModule::GameEnd() {

@@ -61,6 +61,7 @@ class ZibboRunGameModule : public RunningGame {
 
   Routine LoseGame();
   Routine PopLives();
+  void ShowLives(int lives);
   Routine GameEnd();
   std::shared_ptr<Texture> PictureOfWord(int word) const;  // none where the words are said
 
@@ -73,6 +74,7 @@ class ZibboRunGameModule : public RunningGame {
   Color NoSelectColor_word, SelectColor_plate;
   Ref<SceneObject> NewGameRect, MiddleRect;  // the lives, and the missed word
   Ref<Text> floodText;
+  Refs<Graphic> Hearts;  // one for each life
   Ref<TrackCard> Missed, MissedAtLast;
   Ref<SkeletonView> CryZibbo;
   Ref<SceneObject> _resultGO, Effect_win;

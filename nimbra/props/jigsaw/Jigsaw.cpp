@@ -6,6 +6,7 @@
 #include "engine/screen/Screen.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/props/jigsaw/JigsawImage.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -35,12 +36,22 @@ void Jigsaw::Cut() {
     piece->PieceIndex = i;
     piece->object->SetSize(size);
     piece->Raw->uvRect = {corner, share};
+    piece->Raw->CutOut(KnobsOf(i));
+    slot->Hollow->CutOut(KnobsOf(i));
     piece->Pressed.Add(this, [this, piece] { Lift(*piece); });
     piece->DragBegan.Add(this, [this] { DragBegan(); });
     piece->Released.Add(this, [this, piece] { Judge(*piece); });
     piece->CutOff.Add(this, [this, piece] { Settle(*piece); });
     Pieces.emplace_back(piece);
   }
+}
+
+// Each seam has one knob, and they point to and fro in turn.
+JigsawImage::Knobs Jigsaw::KnobsOf(int index) const {
+  const int column = index % Columns, row = index / Columns;
+  const int turn = (column + row) % 2 == 0 ? 1 : -1;
+  return {row + 1 < Rows ? turn : 0, column + 1 < Columns ? -turn : 0, row > 0 ? turn : 0,
+          column > 0 ? -turn : 0};
 }
 
 Refs<Graphic> Jigsaw::Flashes() const {
@@ -94,7 +105,7 @@ void Jigsaw::TakeOut(JigsawPiece& piece, SceneObject* tray) {
   Assign(piece, nullptr);
   piece.Tray = tray;
   piece.object->SetParent(tray, Keep::World);
-  piece.Edge->SetActive(true);
+  piece.Raw->look = JigsawImage::Look::Loose;
 }
 
 void Jigsaw::OnPieceScaleComplete(JigsawPiece& piece) {
@@ -152,7 +163,7 @@ void Jigsaw::Put(JigsawPiece& piece, Keep keep) {
   piece.object->SetParent(piece.ParentIcon->object, keep);
   piece.ParentIcon->Flash->object->MoveToLast();
   piece.Raw->color = piece.IsHome() ? kWhite : HideCol;
-  piece.Edge->SetActive(!piece.IsHome());
+  piece.Raw->look = piece.IsHome() ? JigsawImage::Look::Home : JigsawImage::Look::Loose;
 }
 
 // Lays it where it now belongs, and tells whether that is its home.

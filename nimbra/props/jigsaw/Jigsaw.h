@@ -5,6 +5,7 @@
 
 #include "engine/motion/Ease.h"
 #include "nimbra/course/Answers.h"
+#include "nimbra/props/jigsaw/JigsawImage.h"
 #include "nimbra/props/jigsaw/JigsawSlot.h"
 
 namespace engine {
@@ -71,6 +72,7 @@ class Jigsaw final : public Component, public AsksChild {
   bool IsWhole() const { return home_ == Count(); }
 
  private:
+  JigsawImage::Knobs KnobsOf(int index) const;
   void Lift(JigsawPiece& piece);
   void Judge(JigsawPiece& piece);
   void Refuse(JigsawPiece& piece);

@@ -1,16 +1,16 @@
 #include "nimbra/props/jigsaw/JigsawPiece.h"
 
 #include "engine/core/Fields.h"
-#include "engine/draw/RawImage.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/props/jigsaw/JigsawImage.h"
 #include "nimbra/props/jigsaw/JigsawSlot.h"
 
 namespace nimbra {
 
 void JigsawPiece::Describe(Fields& fields) {
   DragObjectBase::Describe(fields);
-  fields("Raw", Raw)("Edge", Edge);
+  fields("Raw", Raw);
 }
 
 bool JigsawPiece::IsHome() const { return ParentIcon && ParentIcon->TheIndex == PieceIndex; }

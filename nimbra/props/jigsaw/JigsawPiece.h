@@ -2,12 +2,9 @@
 
 #include "nimbra/props/DragObjectBase.h"
 
-namespace engine {
-class RawImage;
-}
-
 namespace nimbra {
 
+class JigsawImage;
 class JigsawSlot;
 
 // A part of a `Jigsaw`'s picture. It is home in the slot of its own number.
@@ -16,8 +13,7 @@ class JigsawPiece final : public DragObjectBase {
   void Describe(Fields& fields) override;
 
   int PieceIndex = 0;
-  Ref<RawImage> Raw;
-  Ref<SceneObject> Edge;       // shown while it is not home
+  Ref<JigsawImage> Raw;
   Ref<JigsawSlot> ParentIcon;  // none: it lies in a tray
   Ref<SceneObject> Tray;       // that it was last taken out to
   Ref<SceneObject> Area;       // that it stays within; none: the screen

@@ -11,12 +11,13 @@ class JigsawSlot final : public DropTarget {
  public:
   void Describe(Fields& fields) override {
     DropTarget::Describe(fields);
-    fields("Flash", Flash)("IsDown", IsDown);
+    fields("Flash", Flash)("IsDown", IsDown)("Hollow", Hollow);
   }
 
   Ref<JigsawPiece> ChildItem;
-  Ref<Graphic> Flash;   // over its piece, and unseen: for a hint
-  bool IsDown = false;  // it takes no piece: one that is dropped on it is out of the picture
+  Ref<JigsawImage> Hollow;  // in the shape of its own piece
+  Ref<Graphic> Flash;       // over its piece, and unseen: for a hint
+  bool IsDown = false;      // it takes no piece: one that is dropped on it is out of the picture
 };
 
 }  // namespace nimbra

@@ -350,7 +350,7 @@ TEST_F(VehicleGamesTest, TheBackdropIsLeftOutOnlyWhileTheSeaHidesAllOfIt) {
   Add("ShipitGameModule", 4);
   Seat(ChildKind::Right);
   const Ref<LessonModule> game = &Reach();
-  const CanvasGroup& backdrop = *game->object->Root()->Find("Backdrop")->Get<CanvasGroup>();
+  const CanvasGroup& backdrop = *game->object->Root()->Find("Places")->Get<CanvasGroup>();
   const CanvasGroup& sea = *game->ContentGO->Get<CanvasGroup>();
   SecondsUntil([&] { return backdrop.alpha == 0; });
   EXPECT_EQ(sea.alpha, 1);

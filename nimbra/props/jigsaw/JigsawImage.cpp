@@ -1,0 +1,94 @@
+#include "nimbra/props/jigsaw/JigsawImage.h"
+
+#include <numbers>
+
+#include "engine/core/Fields.h"
+#include "engine/draw/Mesh.h"
+#include "engine/motion/skeleton/Polygons.h"
+#include "nimbra/props/jigsaw/Outline.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kKnobRadius = 0.11f;  // of the shorter side
+constexpr float kNeck = 0.45f;        // how far its middle stands out, in radiuses
+constexpr int kKnobSides = 14;
+
+constexpr float kLooseScale = 0.88f;  // so that its neighbours' knobs find room
+constexpr float kRim = 7;
+constexpr float kShadow = 10;
+constexpr Color kShadowColor = Color::FromBytes(84, 52, 20, 90);
+constexpr float kSeam = 3;
+constexpr Color kSeamColor = Color::FromBytes(220, 180, 124, 255);
+
+// From one corner to the next, without the latter.
+void AddSide(std::vector<Vec2>& outline, Vec2 from, Vec2 to, int knob, float radius) {
+  outline.push_back(from);
+  if (knob == 0) return;
+  const Vec2 along = glm::normalize(to - from);
+  const Vec2 out = Vec2(along.y, -along.x) * static_cast<float>(knob);
+  const float below = std::asin(kNeck);
+  for (int i = 0; i <= kKnobSides; ++i) {
+    const float angle = std::numbers::pi_v<float> + below -
+                        (std::numbers::pi_v<float> + 2 * below) * i / kKnobSides;
+    outline.push_back((from + to) / 2.0f +
+                      radius * (along * std::cos(angle) + out * (kNeck + std::sin(angle))));
+  }
+}
+
+}  // namespace
+
+void JigsawImage::Describe(Fields& fields) {
+  RawImage::Describe(fields);
+  fields.Choice("look", look, {"Hollow", "Loose", "Home"});
+}
+
+void JigsawImage::CutOut(const Knobs& knobs) {
+  const Vec2 half = object->Size() / 2.0f;
+  const Vec2 corners[] = {-half, {half.x, -half.y}, half, {-half.x, half.y}};
+  outline_.clear();
+  for (int side = 0; side < 4; ++side) {
+    AddSide(outline_, corners[side], corners[(side + 1) % 4], knobs[side],
+            2 * kKnobRadius * std::min(half.x, half.y));
+  }
+  triangles_ = Triangulate(outline_);
+}
+
+void JigsawImage::BuildMesh(Mesh& mesh) {
+  const float pixel = 1 / mesh.pixelsPerUnit;
+  if (look == Look::Loose) {
+    AddLayer(mesh, kRim - kShadow / 2, kShadow, {0, -kShadow}, kShadowColor);
+    AddLayer(mesh, kRim, pixel, Vec2(0), kWhite);
+  }
+  if (look == Look::Hollow) AddLayer(mesh, pixel / 2, 0, Vec2(0), kSeamColor);
+  mesh.Use(texture);
+  // Those at home overlap a little, or the tray would shine through their seams.
+  const float grow = look == Look::Home ? pixel / 2 : look == Look::Hollow ? -kSeam : 0;
+  AddLayer(mesh, grow, look == Look::Home ? 0 : pixel, Vec2(0), color);
+}
+
+void JigsawImage::AddLayer(Mesh& mesh, float grow, float fringe, Vec2 shift, Color color) const {
+  const Rect rect = object->LocalRect();
+  const Vec2 middle = (rect.min + rect.max) / 2.0f;
+  const float scale = look == Look::Loose ? kLooseScale : 1;
+  const auto corners = [&](float by, float alpha) {
+    std::vector<Vertex> vertices;
+    for (const Vec2 at : Grown(outline_, by / scale)) {
+      const Vec2 share = at / object->Size();
+      vertices.push_back(
+          {Vec3(middle + at * scale + shift, 0),
+           Vec2(uvRect) + Vec2(0.5f + share.x, 0.5f - share.y) * Vec2(uvRect.z, uvRect.w),
+           color.WithAlpha(color.a * alpha)});
+    }
+    return vertices;
+  };
+
+  const std::vector<Vertex> solid = corners(grow, 1);
+  const uint32_t first = mesh.vertices.size();
+  for (const Vertex& corner : solid) mesh.AddVertex(corner);
+  for (size_t i = 0; i < triangles_.size(); i += 3)
+    mesh.AddTriangle(first + triangles_[i], first + triangles_[i + 1], first + triangles_[i + 2]);
+  if (fringe > 0) AddStrip(mesh, solid, corners(grow + fringe, 0));
+}
+
+}  // namespace nimbra

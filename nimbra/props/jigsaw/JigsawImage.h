@@ -1,0 +1,33 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/draw/RawImage.h"
+#include "nimbra/Engine.h"
+
+namespace nimbra {
+
+// A jigsaw's piece, or the hollow that it leaves: a rectangle with knobs, which reach beyond it.
+class JigsawImage final : public RawImage {
+ public:
+  enum class Look { Hollow, Loose, Home };
+  // What each side has, from the lower one counter-clockwise: 1 for a knob, -1 for a notch.
+  using Knobs = std::array<int, 4>;
+
+  void Describe(Fields& fields) override;
+
+  Look look = Look::Home;
+
+  void CutOut(const Knobs& knobs);  // in its present size
+
+  void BuildMesh(Mesh& mesh) override;
+
+ private:
+  void AddLayer(Mesh& mesh, float grow, float fringe, Vec2 shift, Color color) const;
+
+  std::vector<Vec2> outline_;  // around the rectangle's middle
+  std::vector<int> triangles_;
+};
+
+}  // namespace nimbra
