@@ -7,7 +7,7 @@
 #include "engine/core/Stage.h"
 #include "engine/core/World.h"
 #include "engine/model/Colliders.h"
-#include "engine/ui/Hand.h"
+#include "engine/ui/Input.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Receivers.h"
 #include "nimbra/lesson/LessonManager.h"
@@ -23,6 +23,9 @@ using namespace nimbra;
 constexpr int kBeforeSpeaking = 18;
 constexpr int kBetweenTouches = 24;
 constexpr int kBeforeTheWayOn = 75;
+
+constexpr Finger kThumb = 1;
+constexpr Finger kOtherHand = 2;
 
 constexpr char kAge[] = "6";  // all that it can write
 
@@ -69,9 +72,8 @@ std::optional<Vec2> PointOn(const BoxCollider& thing) {
   return {};
 }
 
-bool Make(const Answers::Move& move) {
+bool Make(Hand& hand, const Answers::Move& move) {
   if (!move.object) return false;
-  Hand& hand = Service<Hand>();
   if (!move.stroke.empty()) return Now().scale != 0 && hand.Stroke(*move.object, move.stroke);
   if (move.object->Get<InputField>()) return hand.Type(*move.object, kAge);
   if (const BoxCollider* thing = (move.onto ? move.onto : move.object)->Get<BoxCollider>()) {
@@ -83,7 +85,19 @@ bool Make(const Answers::Move& move) {
   return move.onto ? hand.Drag(*move.object, *move.onto) : hand.Tap(*move.object);
 }
 
+// Nothing there takes a press or a drag.
+bool IsEmpty(Vec2 spot) {
+  SceneObject* hit = ObjectAt(spot);
+  return !TakerFrom<PressHandler>(hit) && !TakerFrom<DragHandler>(hit);
+}
+
 }  // namespace
+
+const char* ToString(ChildKind kind) {
+  constexpr const char* kNames[] = {"right", "wrong", "silent", "random", "two-hands"};
+  static_assert(std::size(kNames) == kChildren.size());
+  return kNames[static_cast<int>(kind)];
+}
 
 std::vector<Answers::Move> OnOffer() {
   Answers answers;
@@ -92,7 +106,7 @@ std::vector<Answers::Move> OnOffer() {
 }
 
 Child::Child(Microphone& microphone, ChildKind kind, uint64_t seed)
-    : microphone_(&microphone), kind_(kind), random_(seed) {
+    : microphone_(&microphone), kind_(kind), random_(seed), thumb_(kThumb), otherHand_(kOtherHand) {
   microphone.opened.Add(this, [this] { speaksAt_ = Now().frame + kBeforeSpeaking; });
   Stage::Current().At(Phase::Cleanup).Add(this, [this] { Live(); });
 }
@@ -100,10 +114,24 @@ Child::Child(Microphone& microphone, ChildKind kind, uint64_t seed)
 void Child::Live() {
   NoticePause();
   if (Now().frame == speaksAt_) Speak();
-  if (Now().frame < touchesAt_ || Service<Hand>().Busy()) return;
+  if (kind_ == ChildKind::TwoHands) RestThumb();
+  if (Now().frame < touchesAt_ || IsBusy()) return;
   const bool restless = kind_ == ChildKind::Random;
   touchesAt_ = Now().frame + (restless ? random_.Int(2, 2 * kBetweenTouches) : kBetweenTouches);
   Touch();
+}
+
+bool Child::IsBusy() const { return Service<Hand>().Busy() || otherHand_.Busy(); }
+
+// It holds the tablet at its left edge.
+void Child::RestThumb() {
+  const engine::Touch* thumb = Service<Input>().TouchOf(kThumb);
+  if ((thumb && thumb->isDown) || thumb_.Busy() || Now().frame % kBetweenTouches != 0) return;
+  const Vec2 screen = Stage::Current().ScreenSize();
+  for (const float height : {0.3f, 0.5f, 0.1f, 0.7f}) {
+    const Vec2 spot = screen * Vec2(0.03f, height);
+    if (IsEmpty(spot)) return thumb_.Rest(spot);
+  }
 }
 
 // While the teacher talks the pause button is all there is to touch. A child that took it each time
@@ -122,8 +150,9 @@ bool Child::Avoids(SceneObject& object) const {
 void Child::Speak() {
   constexpr ChildKind kMoods[] = {ChildKind::Right, ChildKind::Wrong, ChildKind::Silent};
   const ChildKind mood = kind_ == ChildKind::Random ? kMoods[Pick(std::size(kMoods))] : kind_;
-  if (mood == ChildKind::Right) Declines() ? microphone_->Say("no") : microphone_->SayRight();
-  if (mood == ChildKind::Wrong) Mispronounce();
+  if (mood == ChildKind::Silent) return;
+  if (mood == ChildKind::Wrong) return Mispronounce();
+  Declines() ? microphone_->Say("no") : microphone_->SayRight();
 }
 
 void Child::Mispronounce() {
@@ -178,6 +207,7 @@ bool Child::GivesIn() {
 void Child::Touch() {
   switch (kind_) {
     case ChildKind::Right:
+    case ChildKind::TwoHands:
       if (Answer(!Declines())) return;
       break;
     case ChildKind::Wrong:
@@ -201,14 +231,23 @@ bool Child::Answer(bool right) {
   });
   if (std::ranges::none_of(moves, &Move::once))
     std::rotate(moves.begin(), moves.begin() + Pick(moves.size()), moves.end());
-  const auto made = std::ranges::find_if(moves, Make);
+  const auto made =
+      std::ranges::find_if(moves, [](const Move& move) { return Make(Service<Hand>(), move); });
   if (made == moves.end()) return false;
+  if (kind_ == ChildKind::TwoHands && Pick(3) == 0) PlayAlong();
   if (made->once) {
     triedOut_.push_back(made->object);
     wayOn_ = nullptr;  // first it sees what comes of that
   }
   mistakes_ = right ? 0 : mistakes_ + 1;
   return true;
+}
+
+// The other hand does anything that is on offer, in the same frames. There is one keyboard.
+void Child::PlayAlong() {
+  std::vector<Move> moves = OnOffer();
+  std::erase_if(moves, [](const Move& move) { return move.object->Get<InputField>(); });
+  if (!moves.empty()) Make(otherHand_, moves[Pick(moves.size())]);
 }
 
 bool Child::TouchAnything() {

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <vector>
 
 #include "engine/core/Random.h"
+#include "engine/ui/Hand.h"
 #include "nimbra/course/Answers.h"
 
 namespace nimbra {
@@ -16,12 +18,16 @@ namespace desktop {
 class Microphone;
 
 enum class ChildKind {
-  Right,   // agrees to do a module again, but only once
-  Wrong,   // touches the right thing only after three wrong ones; mispronounces all, but gets a
-           // word nearly right at the third try if the microphone's dictionary has it
-  Silent,  // never speaks; plays a module, and then right, only when it waits 70 s for one touch
-  Random,  // touches anything but the ways out; pauses once a minute at most
+  Right,     // agrees to do a module again, but only once
+  Wrong,     // touches the right thing only after three wrong ones; mispronounces all, but gets a
+             // word nearly right at the third try if the microphone's dictionary has it
+  Silent,    // never speaks; plays a module, and then right, only when it waits 70 s for one touch
+  Random,    // touches anything but the ways out; pauses once a minute at most
+  TwoHands,  // as right, with a thumb that rests on the screen; often both hands play at once
 };
+inline constexpr std::array kChildren{ChildKind::Right, ChildKind::Wrong, ChildKind::Silent,
+                                      ChildKind::Random, ChildKind::TwoHands};
+const char* ToString(ChildKind kind);
 
 // What all that is shown asks of the child right now.
 std::vector<nimbra::Answers::Move> OnOffer();
@@ -40,6 +46,7 @@ class Child : public engine::Object {
   };
 
   void Live();
+  void RestThumb();
   void NoticePause();
   bool Avoids(engine::SceneObject& object) const;
   void Speak();
@@ -48,14 +55,18 @@ class Child : public engine::Object {
   bool GivesIn();
   bool Declines();
   bool Answer(bool right);
+  void PlayAlong();
   bool TouchAnything();
   void LookForTheWayOn();
+  bool IsBusy() const;
   int Pick(size_t count) { return random_.Int(0, static_cast<int>(count)); }
 
   engine::Ref<Microphone> microphone_;
   ChildKind kind_;
   engine::RandomSource random_;  // its own, so that the course takes the same turns with any child
-  int64_t speaksAt_ = 0;         // frames
+  engine::Hand thumb_;
+  engine::Hand otherHand_;
+  int64_t speaksAt_ = 0;  // frames
   int64_t touchesAt_ = 0;
   int mistakes_ = 0;  // in a row
   std::string lastSaid_;

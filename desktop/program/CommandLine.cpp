@@ -91,10 +91,10 @@ void SetHome(CommandLine& line, Text folder) {
 }
 
 void SetChild(CommandLine& line, Text name) {
-  constexpr std::string_view kNames[] = {"right", "wrong", "silent", "random"};
-  const auto* found = std::ranges::find(kNames, name);
-  if (found == std::end(kNames)) Refuse(name + " is none of right, wrong, silent and random");
-  line.child = static_cast<ChildKind>(found - kNames);
+  const auto found =
+      std::ranges::find(kChildren, name, [](ChildKind kind) { return ToString(kind); });
+  if (found == kChildren.end()) Refuse("there is no child " + name + "; try --help");
+  line.child = *found;
 }
 
 void SetSeed(CommandLine& line, Text number) {
@@ -141,7 +141,7 @@ constexpr Option kOptions[] = {
      [](CommandLine& line, Text) { line.headless = true; }},
     {"--limit", "SECONDS", "gives up after so much course time (headless: an hour)",
      [](CommandLine& line, Text seconds) { line.limit = Duration(seconds); }},
-    {"--child", "KIND", "who plays: right, wrong, silent or random (headless: right)", SetChild},
+    {"--child", "KIND", "right, wrong, silent, random or two-hands plays (headless: right)", SetChild},
     {"--seed", "N", "for the course's and the child's chance", SetSeed},
     {"--shots", "DIR", "pictures of what the child sees",
      [](CommandLine& line, Text folder) { line.shots = MadeFolder(folder); }},

@@ -23,6 +23,19 @@ Vec2 ToScreen(SDL_Window* window, int x, int y) {
          Vec2(Stage::Current().ScreenSize());
 }
 
+// A finger on a pad beside the screen only moves the mouse.
+void DeliverFinger(const SDL_TouchFingerEvent& event) {
+  const SDL_TouchDeviceType device = SDL_GetTouchDeviceType(event.touchId);
+  if (device == SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE) return;
+  if (device == SDL_TOUCH_DEVICE_INDIRECT_RELATIVE) return;
+
+  Input& input = Service<Input>();
+  const Vec2 place = Vec2(event.x, 1 - event.y) * Vec2(Stage::Current().ScreenSize());
+  if (event.type == SDL_FINGERDOWN) input.Press(place, event.fingerId);
+  if (event.type == SDL_FINGERMOTION) input.Move(place, event.fingerId);
+  if (event.type == SDL_FINGERUP) input.Release(place, event.fingerId);
+}
+
 void DeliverKey(const SDL_KeyboardEvent& event) {
   for (const auto& [code, key] : kKeys) {
     if (code != event.keysym.sym || (event.repeat && key == Key::Escape)) continue;
@@ -44,6 +57,10 @@ void DeliverInput(SDL_Window* window, const SDL_Event& event) {
       return input.Move(ToScreen(window, event.motion.x, event.motion.y));
     case SDL_MOUSEWHEEL:
       return input.TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+      return DeliverFinger(event.tfinger);
     case SDL_KEYDOWN:
       return DeliverKey(event.key);
     case SDL_TEXTINPUT:

@@ -22,6 +22,7 @@ class Control : public Component, public PressHandler {
   Color lockedTint{0.8f, 0.8f, 0.8f, 1};
 
   bool IsInteractable() const;  // and no canvas group locks it
+  const char* Refusal() const override { return IsInteractable() ? nullptr : "locked"; }
 
  protected:
   void OnPointerDown(PointerEvent&) override;

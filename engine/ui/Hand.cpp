@@ -74,22 +74,33 @@ std::vector<Touchable> Touchables() {
   return touchables;
 }
 
-Hand::Hand() {
+Hand::Hand(Finger finger) : finger_(finger) {
   Service<Input>();
   Stage::Current().At(Phase::Messages).Add(this, [this] { Step(); });
 }
 
+void Hand::Rest(Vec2 point) { Press(point); }
+
 void Hand::Tap(Vec2 point) { Drag(point, point, 0); }
 
 void Hand::Drag(Vec2 from, Vec2 to, int frames) {
-  steps_.push_back([from] { Service<Input>().Press(from); });
+  Press(from);
   Slide(from, to, frames);
-  steps_.push_back([to] { Service<Input>().Release(to); });
+  Release(to);
+}
+
+void Hand::Press(Vec2 point) {
+  steps_.push_back([=, this] { Service<Input>().Press(point, finger_); });
+}
+
+void Hand::Release(Vec2 point) {
+  steps_.push_back([=, this] { Service<Input>().Release(point, finger_); });
 }
 
 void Hand::Slide(Vec2 from, Vec2 to, int frames) {
   for (int i = 1; i <= frames; ++i) {
-    steps_.push_back([at = Lerp(from, to, float(i) / frames)] { Service<Input>().Move(at); });
+    const Vec2 at = Lerp(from, to, float(i) / frames);
+    steps_.push_back([=, this] { Service<Input>().Move(at, finger_); });
   }
 }
 
@@ -118,13 +129,13 @@ bool Hand::Stroke(const SceneObject& object, const std::vector<Vec2>& points) {
   }
 
   const float stride = Stage::Current().ScreenSize().y * kStride;
-  steps_.push_back([at] { Service<Input>().Press(at); });
+  Press(at);
   for (const Vec2 point : points) {
     const Vec2 next = onScreen(point);
     Slide(at, next, static_cast<int>(std::ceil(glm::distance(at, next) / stride)));
     at = next;
   }
-  steps_.push_back([at] { Service<Input>().Release(at); });
+  Release(at);
   return true;
 }
 

@@ -8,6 +8,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/SceneObject.h"
+#include "engine/ui/Pointer.h"
 
 namespace engine {
 
@@ -27,11 +28,13 @@ struct Touchable {
 std::vector<Touchable> Touchables();
 
 // A finger for whoever plays without a person. Its gestures feed `Input`, one after the other and
-// one step a frame, at about a child's pace. A service of the stage.
+// one step a frame, at about a child's pace. The stage has one as a service; more of them, each
+// with a finger of its own, play at the same time.
 class Hand : public Object {
  public:
-  Hand();
+  explicit Hand(Finger finger = kMouse);
 
+  void Rest(Vec2 point);  // until its next gesture, or until the app loses its focus
   void Tap(Vec2 point);
   void Drag(Vec2 from, Vec2 to, int frames = 8);
 
@@ -46,9 +49,12 @@ class Hand : public Object {
   bool Busy() const { return !steps_.empty(); }
 
  private:
+  void Press(Vec2 point);
   void Slide(Vec2 from, Vec2 to, int frames);
+  void Release(Vec2 point);
   void Step();
 
+  Finger finger_;
   std::deque<std::function<void()>> steps_;
 };
 

@@ -3,28 +3,36 @@
 #include <algorithm>
 
 #include "engine/core/Stage.h"
-#include "engine/draw/Canvas.h"
-#include "engine/ui/Receivers.h"
+#include "engine/io/Format.h"
 
 namespace engine {
 namespace {
 
-// A small finger wobbles: up to this share of the screen's height a touch has not moved.
-constexpr float kWobble = 1.0f / 60;
+constexpr int kMostFramesToWait = 3;  // for other fingers; a whole palm would wait for ever
 
-// A receiver may destroy the others, so each is looked up only when its turn comes.
-template <class Handler, class Parameter, class Argument>
-void Tell(const Receivers& receivers, void (Handler::*hear)(Parameter), Argument& argument) {
-  for (const Ref<Component>& receiver : receivers) {
-    if (auto* handler = dynamic_cast<Handler*>(receiver.Get())) {
-      Guarded([&] { (handler->*hear)(argument); });
-    }
-  }
+// What counts as one tap after the other on the same spot.
+constexpr double kTapSeconds = 0.4;
+constexpr float kTapReach = 1.0f / 15;  // of the screen's height
+
+std::string PathOf(const SceneObject& object) {
+  const SceneObject* parent = object.Parent();
+  return parent ? PathOf(*parent) + "/" + object.name : object.name;
 }
 
-Receivers StillLive(Receivers receivers) {
-  std::erase_if(receivers, [](const auto& one) { return !one || !one->IsLive(); });
-  return receivers;
+bool IsNear(Vec2 one, Vec2 other) {
+  return glm::distance(one, other) <= kTapReach * Stage::Current().ScreenSize().y;
+}
+
+// Who takes a press, or why nobody does.
+std::string Outcome(const SceneObject* hit, const SceneObject* taker) {
+  if (!hit) return "nothing is there";
+  if (!taker) return PathOf(*hit) + " takes no presses and covers what is behind it";
+  std::string outcome = PathOf(*taker);
+  for (const Component* receiver : ReceiversOn<PressHandler>(taker)) {
+    const char* refusal = dynamic_cast<const PressHandler*>(receiver)->Refusal();
+    if (refusal) outcome += Format(" is {0}", refusal);
+  }
+  return outcome;
 }
 
 }  // namespace
@@ -33,141 +41,141 @@ Input::Input() {
   Stage& stage = Stage::Current();
   stage.At(Phase::Input).Add(this, [this] { Deliver(); });
   stage.focusChanged.Add(this, [this](bool gained) {
-    if (!gained) waiting_.push_back([this] { Interrupt(); });
+    if (!gained) Feed([this] { InterruptAll(); });
   });
   stage.backgroundChanged.Add(this, [this](bool away) {
-    if (away) waiting_.push_back([this] { Interrupt(); });
+    if (away) Feed([this] { InterruptAll(); });
   });
 }
 
 // --- Feeding ---
 
-void Input::Press(Vec2 position) {
-  waiting_.push_back([this, position] {
-    if (down_) return;
-    touch_ = {.position = position, .pressPosition = position};
-    PutDown();
+void Input::Feed(std::function<void()> step, std::optional<Finger> finger) {
+  waiting_.push_back({std::move(step), finger, Now().frame});
+}
+
+void Input::Press(Vec2 position, Finger finger) {
+  Feed([=, this] { PutDown(position, finger); }, finger);
+}
+
+void Input::Move(Vec2 position, Finger finger) {
+  Feed([=, this] {
+    if (Touch* touch = Find(finger)) touch->MoveTo(position);
   });
 }
 
-void Input::Move(Vec2 position) {
-  waiting_.push_back([this, position] { MoveTo(position); });
-}
-
-void Input::Release(Vec2 position) {
-  Move(position);
-  waiting_.push_back([this] { Lift(); });
+void Input::Release(Vec2 position, Finger finger) {
+  Move(position, finger);
+  Feed(
+      [=, this] {
+        if (Touch* touch = Find(finger)) Lift(*touch);
+      },
+      finger);
 }
 
 void Input::TurnWheel(Vec2 notches) {
-  waiting_.push_back([this, notches] {
-    Tell(ReceiversOn<WheelHandler>(TakerFrom<WheelHandler>(ObjectAt(Position()))),
-         &WheelHandler::OnWheel, notches);
+  Feed([=, this] {
+    SceneObject* pointed = ObjectAt(Find(kMouse)->event.position);
+    Tell(ReceiversOn<WheelHandler>(TakerFrom<WheelHandler>(pointed)), &WheelHandler::OnWheel,
+         notches);
   });
 }
 
 void Input::PressKey(Key key) {
-  waiting_.push_back([this, key] {
+  Feed([=, this] {
     keys_.push_back(key);
     keyPressed(key);
   });
 }
 
 void Input::Type(std::string text) {
-  waiting_.push_back([this, text = std::move(text)] { typed(text); });
+  Feed([this, text = std::move(text)] { typed(text); });
 }
 
+// --- Asking ---
+
 bool Input::WasPressed(Key key) const { return std::ranges::count(keys_, key) > 0; }
+
+const Touch* Input::TouchOf(Finger finger) const {
+  const auto found =
+      std::ranges::find(touches_, finger, [](const Touch& touch) { return touch.event.finger; });
+  return found == touches_.end() ? nullptr : &*found;
+}
+
+Touch* Input::Find(Finger finger) { return const_cast<Touch*>(TouchOf(finger)); }
 
 // --- Delivering ---
 
 void Input::Deliver() {
-  wentDown_ = wentUp_ = false;
-  touch_.delta = Vec2(0);
   keys_.clear();
-  for (const auto& step : std::exchange(waiting_, {})) step();
-  // Things also move under a finger that rests.
-  if (down_ && !wentDown_ && !touch_.IsMoving()) Hover(ObjectAt(Position()));
-}
+  std::erase_if(touches_, [this](const Touch& touch) {
+    return !touch.isDown && &touch != latest_ && touch.event.finger != kMouse;
+  });
+  for (Touch& touch : touches_) touch.BeginFrame();
 
-void Input::PutDown() {
-  down_ = wentDown_ = true;
-  const Ref<SceneObject> hit = ObjectAt(Position());
-  if (const Canvas* canvas = hit ? hit->FindAbove<Canvas>() : nullptr) {
-    touch_.camera = canvas->GetCamera();
+  std::optional<Finger> acting;
+  for (size_t left = waiting_.size(); left > 0; --left) {
+    const auto& [run, finger, frame] = waiting_.front();
+    const bool another = finger && acting && finger != acting;
+    if (another && Now().frame - frame <= kMostFramesToWait) break;
+    if (finger) acting = finger;
+    const std::function<void()> step = std::move(run);
+    waiting_.pop_front();
+    step();
   }
-  Hover(hit);
-  selected_ = touch_.pressed = TakerFrom<PressHandler>(hit);
-  touch_.dragged = TakerFrom<DragHandler>(hit);
-  pressed_ = ReceiversOn<PressHandler>(touch_.pressed);
-  Tell(pressed_, &PressHandler::OnPointerDown, touch_);
+  for (Touch& touch : touches_) touch.Rest();
 }
 
-void Input::MoveTo(Vec2 position) {
-  if (position == touch_.position) return;
-  touch_.delta = position - touch_.position;
-  touch_.position = position;
-  if (!down_) return;
-  Drag();
-  Hover(ObjectAt(position));
-}
+void Input::PutDown(Vec2 position, Finger finger) {
+  Touch* touch = Find(finger);
+  if (touch && touch->isDown) return;
 
-void Input::Drag() {
-  if (!touch_.dragging) {
-    const float wobble = kWobble * Stage::Current().ScreenSize().y;
-    if (glm::distance(touch_.position, touch_.pressPosition) <= wobble) return;
-    dragged_ = ReceiversOn<DragHandler>(touch_.dragged);
-    if (dragged_.empty()) return;
-    touch_.dragging = true;
-    touch_.interrupted = touch_.dragged != touch_.pressed;
-    if (touch_.interrupted) EndPress();
-    touch_.interrupted = false;
-    Tell(dragged_, &DragHandler::OnBeginDrag, touch_);
-  }
-  Tell(StillLive(dragged_), &DragHandler::OnDrag, touch_);
-}
-
-void Input::Lift() {
-  if (!down_) return;
-  // What lies under the pointer is settled before the release can change it.
-  const Ref<SceneObject> hit = ObjectAt(Position());
-  const Receivers clicked = TakerFrom<PressHandler>(hit) == touch_.pressed ? pressed_ : Receivers();
-  EndPress();
-  Tell(StillLive(clicked), &PressHandler::OnPointerClick, touch_);
-  if (touch_.dragging) {
-    Tell(ReceiversOn<DropHandler>(TakerFrom<DropHandler>(hit)), &DropHandler::OnDrop, touch_);
-  }
-  EndTouch();
-}
-
-void Input::Interrupt() {
-  touch_.interrupted = true;
-  EndTouch();
-}
-
-void Input::EndPress() { Tell(std::exchange(pressed_, {}), &PressHandler::OnPointerUp, touch_); }
-
-void Input::EndTouch() {
-  if (!std::exchange(down_, false)) return;
-  wentUp_ = true;
-  EndPress();
-  Tell(std::exchange(dragged_, {}), &DragHandler::OnEndDrag, touch_);
-  Hover(nullptr);
-}
-
-void Input::Hover(SceneObject* object) {
-  Refs<SceneObject> now;
-  for (; object; object = object->Parent()) now.emplace_back(object);
-  const auto before = std::exchange(entered_, now);
-
-  const auto tellThoseOf = [this](const auto& these, const auto& butNotOf, auto hear) {
-    for (const Ref<SceneObject>& one : these) {
-      if (std::ranges::count(butNotOf, one.Get(), &Ref<SceneObject>::Get) > 0) continue;
-      Tell(ReceiversOn<HoverHandler>(one), hear, touch_);
-    }
+  const Ref<SceneObject> hit = ObjectAt(position);
+  const Ref<SceneObject> taker = TakerFrom<PressHandler>(hit);
+  const auto tell = [&](const std::string& outcome) {
+    LogInfo(Format("Press at {0}, {1}{2}: {3}", int(position.x), int(position.y),
+                   Now().scale == 0 ? " in a pause" : "", outcome));
   };
-  tellThoseOf(before, now, &HoverHandler::OnPointerExit);
-  tellThoseOf(now, before, &HoverHandler::OnPointerEnter);
+  if (LandsOnWhatATapUncovered(position, taker)) {
+    lastTap_->time = Now().realTime;
+    return tell("a second tap, on what the first has uncovered");
+  }
+  for (const Touch& other : touches_) {
+    if (other.Keeps(taker, position)) return tell("another finger holds it");
+  }
+  tell(Outcome(hit, taker));
+
+  const Ref<SceneObject> moved = TakerFrom<DragHandler>(hit);
+  for (Touch& other : touches_) {
+    other.LetGo(taker);
+    other.LetGo(moved);
+  }
+  latest_ = touch ? touch : &touches_.emplace_back(finger);
+  selected_ = taker;
+  lastTap_.reset();
+  if (taker) lastTap_ = {position, taker, Now().realTime};
+  latest_->PutDown(position, hit);
+}
+
+void Input::Lift(Touch& touch) {
+  if (&touch == latest_ && lastTap_) {
+    lastTap_->time = Now().realTime;
+    if (!IsNear(touch.event.position, lastTap_->position)) lastTap_.reset();  // it was a drag
+  }
+  touch.Lift();
+}
+
+void Input::InterruptAll() {
+  for (Touch& touch : touches_) touch.Interrupt();
+}
+
+// The first may have closed a panel: then what lay behind it gets nothing of the second.
+bool Input::LandsOnWhatATapUncovered(Vec2 position, const SceneObject* taker) const {
+  if (!lastTap_ || Now().realTime - lastTap_->time > kTapSeconds) return false;
+  if (!IsNear(position, lastTap_->position)) return false;
+  const SceneObject* first = lastTap_->taker;
+  return !first ||
+         (first != taker && TakerFrom<PressHandler>(ObjectAt(lastTap_->position)) != first);
 }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 // the wheel each go to the nearest object that takes them, from the one under the pointer upwards.
 #pragma once
 
+#include <cstdint>
 #include <optional>
 
 #include "engine/core/Math.h"
@@ -9,18 +10,21 @@
 
 namespace engine {
 
-class Camera;
 class SceneObject;
+
+// Whose touch it is: a finger by the number that the device has given it, or the mouse.
+using Finger = int64_t;
+inline constexpr Finger kMouse = -1;
 
 // One touch, from its press to its release. Places are screen pixels from the lower left.
 struct PointerEvent {
+  Finger finger = kMouse;
   Vec2 position{0};
   Vec2 pressPosition{0};
   Vec2 delta{0};  // since the event before
-  int id = 0;     // free for handlers: what they write stays until the release
   bool dragging = false;
-  bool interrupted = false;  // no finger was lifted: the app lost its focus, or a drag took over
-  Ref<Camera> camera;        // the one that shows what was pressed
+  // No finger was lifted: the app lost its focus, or a drag or another finger took over.
+  bool interrupted = false;
   Ref<SceneObject> pressed;  // took the press
   Ref<SceneObject> dragged;  // takes the drag; known from the press on
 
@@ -33,10 +37,13 @@ struct PointerEvent {
 
 // Who got the press gets exactly one release, wherever the pointer is by then, also when the app
 // loses its focus or another object takes the touch over as a drag. The click follows if the
-// pointer was lifted on the same object.
+// pointer was lifted on the same object. A second finger on the object takes it over from the
+// first, so that a thumb may rest anywhere.
 class PressHandler {
  public:
   virtual bool TakesPresses() const { return true; }
+  virtual bool KeepsToOneFinger() const { return false; }  // true: the second goes nowhere
+  virtual const char* Refusal() const { return nullptr; }  // for the log: why a press does nothing
   virtual void OnPointerDown(PointerEvent&) {}
   virtual void OnPointerUp(PointerEvent&) {}
   virtual void OnPointerClick(PointerEvent&) {}
@@ -45,7 +52,8 @@ class PressHandler {
   ~PressHandler() = default;
 };
 
-// A drag begins once the pointer has left its place. Its end comes after the release, the click
+// A drag begins once the pointer has left its place, and ends if another finger is put on the same
+// object. Its end comes after the release, the click
 // and the drop, and before any exit.
 class DragHandler {
  public:

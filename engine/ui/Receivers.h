@@ -1,9 +1,10 @@
-// Who hears of the pointer: what `Input` acts on and `Hand` looks for.
+// Who hears of the pointer: what a `Touch` tells and a `Hand` looks for.
 #pragma once
 
 #include <type_traits>
 #include <vector>
 
+#include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
 #include "engine/draw/Graphic.h"
 #include "engine/draw/Picking.h"
@@ -41,6 +42,16 @@ template <class Handler>
 SceneObject* TakerFrom(SceneObject* object) {
   while (object && ReceiversOn<Handler>(object).empty()) object = object->Parent();
   return object;
+}
+
+// A receiver may destroy the others, so each is looked up only when its turn comes.
+template <class Handler, class Parameter, class Argument>
+void Tell(const Receivers& receivers, void (Handler::*hear)(Parameter), Argument& argument) {
+  for (const Ref<Component>& receiver : receivers) {
+    if (auto* handler = dynamic_cast<Handler*>(receiver.Get())) {
+      Guarded([&] { (handler->*hear)(argument); });
+    }
+  }
 }
 
 }  // namespace engine

@@ -47,9 +47,15 @@ void ScrollView::Reveal(const SceneObject& item) {
   MoveTo(Within(Place() + way));
 }
 
+bool ScrollView::TakesDrags() const {
+  if (!content) return false;
+  const Vec2 hidden = (content->Size() - object->Size()) * Axes();
+  return hidden.x > 0 || hidden.y > 0;
+}
+
 void ScrollView::OnBeginDrag(PointerEvent& event) {
   const std::optional<Vec2> point = event.LocalPoint(*object);
-  dragging_ = content && point;
+  dragging_ = point.has_value();
   if (!dragging_) return;
   lastPlace_ = Place();
   grip_ = lastPlace_ - *point;

@@ -21,6 +21,7 @@ class ScrollView : public Component, public DragHandler, public WheelHandler {
   void Reveal(const SceneObject& item);
 
  private:
+  bool TakesDrags() const override;  // not while all of the content is in view
   void OnBeginDrag(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;
   void OnEndDrag(PointerEvent&) override { dragging_ = false; }

@@ -9,7 +9,6 @@ namespace {
 
 constexpr int TheScale = 4;               // units for a cell
 constexpr int max_process_pixel = 10000;  // cells that are drawn in a frame
-constexpr int kRubbing = 26;              // marks the one touch that draws
 
 }  // namespace
 
@@ -34,17 +33,16 @@ void DrawingUIBase::ClearDirty(float pro) { image->color = Lerp(kWhite, ClickCol
 // --- The finger ---
 
 void DrawingUIBase::OnPointerDown(PointerEvent& event) {
-  if (!CanDown || !hasUp) return;
+  if (!CanDown) return;
   DownDeal();
   if (IsFinish) return;
-  CanDown = hasUp = false;
-  event.id = kRubbing;
+  rubbing_ = true;
   if (const std::optional<Vec2> point = event.LocalPoint(*image->object))
     DealTexture2D(lastPoint = *point);
 }
 
 void DrawingUIBase::OnDrag(PointerEvent& event) {
-  if (event.id != kRubbing) return;
+  if (!rubbing_) return;
   if (IsFinish) return OnPointerUp(event);
   const std::optional<Vec2> point = event.LocalPoint(*image->object);
   if (!point || !image->object->LocalRect().Contains(*point)) return;
@@ -59,11 +57,8 @@ void DrawingUIBase::OnDrag(PointerEvent& event) {
   DealTexture2D(lastPoint = *point);
 }
 
-void DrawingUIBase::OnPointerUp(PointerEvent& event) {
-  if (event.id != kRubbing) return;
-  CanDown = hasUp = true;
-  event.id = 0;
-  UpDeal();
+void DrawingUIBase::OnPointerUp(PointerEvent&) {
+  if (std::exchange(rubbing_, false)) UpDeal();
 }
 
 // --- The cells ---

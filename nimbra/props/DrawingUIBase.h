@@ -23,13 +23,15 @@ class DrawingUIBase : public Component, public PressHandler, public DragHandler 
   Color ClickColor{1, 1, 1, 0};     // of a cell that is rubbed away
   Color ResetColor{1, 1, 1, 0.7f};  // of the others, and the image's tint
   bool IsFinish = true;             // or not begun: nothing is drawn
-  bool CanDown = true;
-  Callback<> DownDeal;  // a press, before anything is drawn
+  bool CanDown = true;              // it takes presses
+  Callback<> DownDeal;              // a press, before anything is drawn
 
   void InitBase();  // for the image's present size
   virtual void ResetMainTexture();
   void ClearDirty(float pro);  // fades the whole cover away
+  bool IsRubbed(Vec2 point) const;
 
+  bool KeepsToOneFinger() const override { return true; }
   void OnPointerDown(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;
   void OnPointerUp(PointerEvent& event) override;
@@ -39,7 +41,6 @@ class DrawingUIBase : public Component, public PressHandler, public DragHandler 
   virtual void UpDeal() {}  // the finger is lifted
 
   void Stamp(Vec2 point, int radius);
-  bool IsRubbed(Vec2 point) const;
   int AllArea() const { return static_cast<int>(buffer.size()); }
   int CurrentArea() const { return _currentArea; }
 
@@ -54,7 +55,7 @@ class DrawingUIBase : public Component, public PressHandler, public DragHandler 
   std::deque<int> undrawn_;
   int _currentArea = 0;
   Vec2 lastPoint{0};
-  bool hasUp = true;
+  bool rubbing_ = false;
 };
 
 }  // namespace nimbra

@@ -28,7 +28,8 @@ class DropTarget : public Component {
     item_ = &item;
     EnterDeal(item);
   }
-  void Leave() {
+  void Leave(const TouchItem& item) {
+    if (item_ != &item) return;  // the other hand's is over it now
     item_ = nullptr;
     ExitDeal();
   }

@@ -148,7 +148,7 @@ void TouchItem::AimAt(const PointerEvent& event) {
 
 void TouchItem::AimAt(DropTarget* target) {
   if (target == target_) return;
-  if (DropTarget* left = std::exchange(target_, target)) left->Leave();
+  if (DropTarget* left = std::exchange(target_, target)) left->Leave(*this);
   if (target_) target_->Enter(*this);
 }
 

@@ -53,6 +53,8 @@ class TouchItem : public Component, public PressHandler, public DragHandler {
   RoutineHandle GoBack(float seconds = 0, Ease ease = Ease::Linear);
   void SetDragPos(const PointerEvent& event);  // puts it under the finger, within its bounds
 
+  const char* Refusal() const override { return CanBeTouched() ? nullptr : "not its turn"; }
+  bool KeepsToOneFinger() const override { return Movable; }
   void OnPointerDown(PointerEvent& event) final;
   void OnBeginDrag(PointerEvent& event) final;
   void OnDrag(PointerEvent& event) final;

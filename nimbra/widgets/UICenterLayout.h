@@ -35,6 +35,7 @@ class UICenterLayout : public Component, public DragHandler {
 
  private:
   void OnEnable() override { ReCalLayout(); }
+  bool TakesDrags() const override { return listOfChild.size() > 1; }
   void OnBeginDrag(PointerEvent&) override { dragging_ = true; }
   void OnDrag(PointerEvent& event) override;
   void OnEndDrag(PointerEvent&) override;

@@ -31,9 +31,7 @@ TEST_P(SampleFilmsTest, EveryChildReachesTheEndAndOneWhoIsRightGetsEveryStar) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Samples, SampleFilmsTest,
-                         testing::Values(ChildKind::Right, ChildKind::Wrong, ChildKind::Silent,
-                                         ChildKind::Random));
+INSTANTIATE_TEST_SUITE_P(Samples, SampleFilmsTest, testing::ValuesIn(kChildren));
 
 }  // namespace
 }  // namespace nimbra

@@ -8,8 +8,6 @@
 namespace nimbra {
 namespace {
 
-constexpr const char* kChildren[] = {"Right", "Wrong", "Silent", "Random"};
-
 class SamplePlayTest : public LessonTest,
                        public testing::WithParamInterface<std::tuple<std::string, ChildKind>> {};
 
@@ -45,14 +43,12 @@ TEST_P(SamplePlayTest, EveryChildPlaysEveryModuleAndKeepsItsStars) {
     EXPECT_EQ(Logged(trouble), 0) << trouble;
 }
 
-INSTANTIATE_TEST_SUITE_P(Samples, SamplePlayTest,
-                         testing::Combine(testing::ValuesIn(SampleLessons()),
-                                          testing::Values(ChildKind::Right, ChildKind::Wrong,
-                                                          ChildKind::Silent, ChildKind::Random)),
-                         [](const auto& info) {
-                           return Replace(std::get<std::string>(info.param), "-", "") +
-                                  kChildren[static_cast<int>(std::get<ChildKind>(info.param))];
-                         });
+INSTANTIATE_TEST_SUITE_P(
+    Samples, SamplePlayTest,
+    testing::Combine(testing::ValuesIn(SampleLessons()), testing::ValuesIn(kChildren)),
+    [](const auto& info) {
+      return Replace(Format("{0}_{1}", std::get<0>(info.param), std::get<1>(info.param)), "-", "");
+    });
 
 }  // namespace
 }  // namespace nimbra

@@ -20,6 +20,9 @@ constexpr std::string_view kOffscreenDriver = "offscreen";
 bool StartVideo(bool visible) {
   // Only a window's events are read, so only there may an interrupt become one.
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, visible ? "0" : "1");
+  // Each finger speaks for itself: none imitates the mouse, nor the mouse a finger.
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   if (visible) return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, kOffscreenDriver.data(), SDL_HINT_OVERRIDE);
   const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;

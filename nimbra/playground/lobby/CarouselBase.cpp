@@ -24,7 +24,8 @@ int CarouselBase::CurrentIdnex() const {
 }
 
 void CarouselBase::OnBeginDrag(PointerEvent&) {
-  if (CanDrag && !std::exchange(IsDraging, true)) BeginDrag();
+  IsDraging = true;
+  BeginDrag();
 }
 
 void CarouselBase::OnDrag(PointerEvent& event) {

@@ -24,6 +24,7 @@ class CarouselBase : public Component, public DragHandler {
   int CurrentIdnex() const;
 
  private:
+  bool TakesDrags() const override { return CanDrag; }
   void OnBeginDrag(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;
   void OnEndDrag(PointerEvent& event) override;

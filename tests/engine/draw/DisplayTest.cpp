@@ -100,6 +100,11 @@ TEST_F(DisplayTest, AWindowHandsOnItsClicksItsFocusAndItsEnd) {
   EXPECT_EQ(clicks, 0);
   click(SDL_BUTTON_LEFT, 10);
   EXPECT_EQ(clicks, 1);
+  for (uint32_t type : {SDL_FINGERDOWN, SDL_FINGERUP}) {
+    send({.tfinger = {.type = type, .fingerId = 0, .x = 0.9f, .y = 0.9f}});
+    send({.tfinger = {.type = type, .fingerId = 5, .x = 0.1f, .y = 0.1f}});
+  }
+  EXPECT_EQ(clicks, 2);
   EXPECT_TRUE(send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}}));
   EXPECT_FALSE(focused);
   EXPECT_FALSE(send({.type = SDL_QUIT}));

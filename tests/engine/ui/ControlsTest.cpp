@@ -151,6 +151,7 @@ TEST_F(ControlsTest, ADropdownWhoseListHasNoRowStaysClosed) {
     Tap("Age");
     EXPECT_FALSE(Named<Dropdown>("Age").OpenList()) << list;
     canvas->Destroy();
+    Play(0.5);  // or the next tap would count as this one's second
   }
   EXPECT_EQ(Logged("Age has no row"), 2);
 }
@@ -174,6 +175,19 @@ TEST_F(ControlsTest, AScrollViewGlidesOnAndSpringsBackToItsEnds) {
   Frames(90);
   EXPECT_GT(scrolled(), atRelease + 100);
   EXPECT_LT(scrolled(), end);
+
+  // What can't be scrolled leaves a finger that slips its tap.
+  int clicks = 0;
+  Named<Button>("Item").onClick.Clear();
+  Named<Button>("Item").onClick.Add(this, [&] { ++clicks; });
+  for (const float height : {2000, 100}) {
+    Named("Item").SetHeight(height);
+    Frames(30);
+    Drag(Pixel(-100, 150), Pixel(-100, 170));
+  }
+  EXPECT_EQ(clicks, 1);
+  Named("Item").SetHeight(2000);
+  Frames(2);
 
   Service<Input>().TurnWheel({0, -100});
   Frames();

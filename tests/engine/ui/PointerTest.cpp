@@ -50,13 +50,11 @@ TEST_F(PointerTest, ATapGoesToTheNearestHandlerAboveAlsoInAPause) {
 }
 
 TEST_F(PointerTest, TheReleaseComesBeforeTheExitThatItCauses) {
-  Hear("Card", "down up click begin drag end").onBeginDrag.Add(this, [this](PointerEvent& touch) {
-    touch.id = 255;
+  Hear("Card", "down up click begin drag end").onBeginDrag.Add(this, [this](PointerEvent&) {
     Named<Graphic>("Face").raycast = false;
   });
   Hear("Slot", "enter exit").onEnter.Add(this, [this](PointerEvent& touch) {
     EXPECT_EQ(touch.dragged, &Named("Card"));
-    EXPECT_EQ(touch.id, 255);
     EXPECT_TRUE(Near(*touch.LocalPoint(Named("Table")), {400, 0}));
   });
   Drag(card, slot, 2);
@@ -123,6 +121,105 @@ TEST_F(PointerTest, WhatIsPolledHoldsForOneFrame) {
   EXPECT_TRUE(input.WentDown() && input.WentUp() && input.WasPressed(Key::Escape));
   Frames();
   EXPECT_FALSE(input.WentDown() || input.WentUp() || input.WasPressed(Key::Escape));
+}
+
+// Where each finger is says who must hear of it.
+TEST_F(PointerTest, EachFingerHasItsOwnPressAndDrag) {
+  Hear("Card", "down up click begin end");
+  Hear("Slot", "down up click begin end");
+  Press(card, 1);
+  Press(slot, 2);
+  Move(card + Vec2(0, 50), 1);
+  Release(slot, 2);
+  Release(card + Vec2(0, 50), 1);
+  EXPECT_THAT(heard, ElementsAre("Card down", "Slot down", "Card begin", "Slot up", "Slot click",
+                                 "Card up", "Card click", "Card end"));
+
+  heard.clear();
+  Press(card, 1);
+  Press(slot, 2);
+  stage->focusChanged(false);
+  Frames();
+  Release(card, 1);
+  Press(card, 1);
+  EXPECT_THAT(heard, ElementsAre("Card down", "Slot down", "Card up!", "Slot up!", "Card down"));
+}
+
+TEST_F(PointerTest, AThumbThatRestsIsInNobodysWay) {
+  const Input& input = Service<Input>();
+  Hear("Table", "begin end");
+  Hear("Card", "down up click");
+  Press(card, 1);
+  Press(card + Vec2(10, 0), 2);
+  EXPECT_EQ(input.Latest().event.finger, 2);
+  Release(card, 2);
+  EXPECT_FALSE(input.IsDown());
+  EXPECT_TRUE(input.TouchOf(1)->isDown);
+  Release(card, 1);
+  EXPECT_THAT(heard, ElementsAre("Card down", "Card up!", "Card down", "Card up", "Card click"));
+
+  // It may even have begun a drag.
+  heard.clear();
+  Press(between, 1);
+  Move(between + Vec2(0, 50), 1);
+  Press(between, 2);
+  Move(between + Vec2(0, 90), 1);
+  Move(between + Vec2(0, 50), 2);
+  Release(between, 2);
+  EXPECT_THAT(heard, ElementsAre("Table begin", "Table end!", "Table begin", "Table end"));
+}
+
+// So a story can end before the second one counts. A whole palm isn't kept waiting for ever.
+TEST_F(PointerTest, FingersThatLandInOneFrameActOneAfterTheOther) {
+  std::vector<int64_t> frames;
+  Hear("Card", "down").onDown.Add(this, [&](PointerEvent&) { frames.push_back(Now().frame); });
+  const int64_t now = Now().frame;
+  for (int finger = 0; finger < 20; ++finger) Service<Input>().Press(card, finger);
+  Frames(20);
+  EXPECT_THAT(frames, testing::SizeIs(20));
+  EXPECT_EQ(frames[1] - frames[0], 1);
+  EXPECT_EQ(frames[2] - frames[1], 1);
+  EXPECT_LE(frames.back() - now, 5);
+}
+
+TEST_F(PointerTest, ASecondTapDoesNotLandOnWhatTheFirstHasUncovered) {
+  Hear("Card", "down");
+  Hear("Table", "down").onDown.Add(this, [this](PointerEvent&) { Named("Card").SetActive(true); });
+  PointerTrigger& lid = Hear("Slot", "down");
+  lid.onClick.Add(this, [this](PointerEvent&) { Named("Slot").SetActive(false); });
+  Drag(slot, slot, 0);
+  Drag(slot + Vec2(10, 0), slot, 0);
+  Play(0.3);
+  Drag(slot, slot, 0);  // an impatient child taps on
+  EXPECT_FALSE(Service<Input>().WentDown());
+  EXPECT_THAT(heard, ElementsAre("Slot down"));
+  Drag(card, card, 0);  // elsewhere there is no doubt
+  Play(0.5);
+  Drag(slot, slot, 0);
+  EXPECT_THAT(heard, ElementsAre("Slot down", "Card down", "Table down"));
+}
+
+TEST_F(PointerTest, QuickTapsOnWhatStaysThereAllCount) {
+  Hear("Card", "down");
+  Hear("Table", "down");
+  const Vec2 edge = Pixel(-300, 0);
+  for (const float x : {-5, -8, 5, -5}) Drag(edge + Vec2(x, 0), edge + Vec2(x, 0), 0);
+  EXPECT_THAT(heard, ElementsAre("Card down", "Card down", "Table down", "Card down"));
+}
+
+TEST_F(PointerTest, TheLogTellsWhatBecameOfEachPress) {
+  Screen(R"(<Object>
+              <Image name="Go" at="0,300"><Button/></Image>
+              <Image name="Locked" at="200,300"><Button interactable="false"/></Image>
+            </Object>)",
+         canvas);
+  Tap("Go");
+  Drag(Pixel(200, 300), Pixel(200, 300), 0);
+  SetTimeScale(0);
+  Drag(card, card, 0);
+  EXPECT_EQ(Logged("Press at 640, 560: Test/Test/Go"), 1);
+  EXPECT_EQ(Logged("Locked is locked"), 1);
+  EXPECT_EQ(Logged("in a pause: Test/Table/Card/Face takes no presses"), 1);
 }
 
 TEST_F(PointerTest, TheHandListsAndReachesOnlyWhatAChildCould) {

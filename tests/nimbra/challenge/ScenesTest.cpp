@@ -63,9 +63,7 @@ TEST_P(QuizSamplesTest, TheRankingEndsAfterItsMinute) {
   EXPECT_TRUE(Reports(Code::Eval).empty());  // only the weekly challenge passes scores on
 }
 
-INSTANTIATE_TEST_SUITE_P(Children, QuizSamplesTest,
-                         testing::Values(ChildKind::Right, ChildKind::Wrong, ChildKind::Silent,
-                                         ChildKind::Random));
+INSTANTIATE_TEST_SUITE_P(Children, QuizSamplesTest, testing::ValuesIn(kChildren));
 
 TEST_F(QuizScenesTest, TheReportRoundsHalvesToEvenAndShowsWhatTheHostCredited) {
   AddQuiz("PickIt", {{"challenge_times", 4}});

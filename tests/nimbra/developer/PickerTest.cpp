@@ -72,6 +72,7 @@ TEST_F(PickerTest, TheModesLeadToTheAssessmentsTheGamesAndOut) {
   EXPECT_TRUE(Service<Hand>().Tap(*World::Current().Find("OpenLists")));
   AwaitHand();
   Tap("Back");
+  Play(0.5);  // or it would be a second tap
   Tap("Leave");
   EXPECT_EQ(PlayToExit(2), "0");
 }
@@ -206,6 +207,7 @@ TEST_F(CourseListTest, TheRingTurnsBothWaysAndOnlyItsMiddleCanBeChosen) {
 
 TEST_F(CourseListTest, AFlickGlidesOnAndComesToRestOnACard) {
   ASSERT_TRUE(FetchRing(9));
+  Play(0.5);
   Slide(-0.8f, 4);
   Look("ring");
   EXPECT_THAT(InView(), testing::AnyOf("BC!D", "CD!E", "DE!F"));

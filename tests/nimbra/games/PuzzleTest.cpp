@@ -1,6 +1,7 @@
 #include <set>
 
 #include "engine/io/Preferences.h"
+#include "engine/ui/Input.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/CourseCategory.h"
 #include "nimbra/framework/Extends.h"
@@ -124,19 +125,26 @@ TEST_F(PuzzleTest, APieceThatIsHeldSettlesWhenItIsLetGoAndALostTouchIsNotReporte
   AddPuzzle(kFour, Texts{"2"});
   Jigsaw& board = AwaitBoard();
   JigsawPiece& held = *board.Pieces[2];
-  PointerEvent secondFinger;
-  secondFinger.interrupted = true;
-  held.OnPointerDown(secondFinger);
-  held.OnPointerUp(secondFinger);
+  Input& input = Service<Input>();
+  const Vec2 start = ScreenCenter(*held.object), away = start + Vec2(0, 200);
+  const auto hold = [&] {
+    input.Press(start, 2);
+    input.Move(away, 2);
+    Frames();
+    EXPECT_TRUE(held.IsDraging());
+  };
+  hold();
+  stage->focusChanged(false);
+  Frames();
   EXPECT_EQ(held.object->Parent(), board.Slots[3]->object);
   EXPECT_THAT(Reports(E_DATA_TYPE::PuzzleGameFillBlank), IsEmpty());
 
-  held.OnPointerDown(secondFinger);
-  held.object->SetLocalPosition({0, 2000, 0});
+  hold();
   Drag(board.Pieces[3], board.Slots[3]);
   EXPECT_EQ(Reports(E_DATA_TYPE::PuzzleGameChange).at(0)["IsSecondCorrect"], false);
   EXPECT_EQ(board.PiecesHome(), 1);
-  held.OnPointerUp(secondFinger);
+  input.Release(away, 2);
+  Frames();
   EXPECT_EQ(board.PiecesHome(), 2);
 }
 

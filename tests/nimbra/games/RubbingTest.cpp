@@ -52,5 +52,29 @@ TEST_F(RubbingTest, TimeCountsFromTheFirstTouchAndEachReleaseAndEarnsNoPraise) {
   EXPECT_THAT(Heard(), UnorderedElementsAre("start", "page1-slow", "page2-slow", "end"));
 }
 
+TEST_F(RubbingTest, ASecondFingerDrawsOnlyOnceTheFirstIsLifted) {
+  Add("DrawingLessonModule", Texts{"1"});
+  const DrawingUIDeal& veil = AwaitVeil();
+  const Vec2 middle = ScreenCenter(*veil.object);
+  const auto rub = [&](Finger finger, float height) {
+    const Vec2 from = middle + Vec2(-200, height), to = middle + Vec2(200, height);
+    Service<Input>().Press(from, finger);
+    Service<Input>().Move(to, finger);
+    Frames(3);
+  };
+  const auto isRubbed = [&](float height) {
+    const Vec2 point = *PointerEvent{.position = middle + Vec2(0, height)}.LocalPoint(*veil.object);
+    return veil.IsRubbed(point);
+  };
+  rub(1, 0);
+  rub(2, 150);
+  EXPECT_TRUE(isRubbed(0));
+  EXPECT_FALSE(isRubbed(150));
+  for (const Finger finger : {2, 1}) Service<Input>().Release(middle, finger);
+  Frames(3);
+  rub(2, 150);
+  EXPECT_TRUE(isRubbed(150));
+}
+
 }  // namespace
 }  // namespace nimbra

@@ -53,9 +53,8 @@ class EveryGameTest : public PlaygroundTest, public testing::WithParamInterface<
 };
 
 TEST_P(EveryGameTest, EveryChildPlaysItToItsReward) {
-  for (const ChildKind kind :
-       {ChildKind::Wrong, ChildKind::Right, ChildKind::Silent, ChildKind::Random}) {
-    SCOPED_TRACE(static_cast<int>(kind));
+  for (const ChildKind kind : kChildren) {
+    SCOPED_TRACE(ToString(kind));
     PlayWith(kind);
   }
 }

@@ -67,6 +67,19 @@ TEST_F(LobbyTest, TheFirstVisitLeadsToOneGameAndNowhereElse) {
   EXPECT_TRUE(PlayUntil([] { return Shown("UIDrumGameLobby"); }));
 }
 
+TEST_F(LobbyTest, AFingerThatSlipsStillTapsAGame) {
+  Offer({"ZibboRunGame", "DrumGame"});
+  HaveBeenHere();
+  OpenMap();
+  Tap("Stadium");
+  Play(1);
+  const Vec2 game = ScreenCenter(*Shown("PlayGroundGamePanel/ZibboRunGame"));
+  Service<Hand>().Drag(game, game + Vec2(-20, 0));
+  AwaitHand();
+  Play(0.5);
+  EXPECT_TRUE(Shown("LoadingPanel"));
+}
+
 TEST_F(LobbyTest, TheGameThatLoadsStandsOutAlsoWhenTheGuideMeantAnother) {
   Offer({"ZibboRunGame", "DrumGame"});
   OpenMap();

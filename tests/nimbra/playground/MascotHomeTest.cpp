@@ -107,7 +107,7 @@ TEST_F(MascotHomeTest, EachDoorLeadsToTheRoomBehindIt) {
 TEST_F(MascotHomeTest, AChildTriesAllThatIsInTheHouseAndLeaves) {
   for (const auto& [kind, screen] : {std::pair{ChildKind::Right, glm::ivec2(1280, 720)},
                                      {ChildKind::Wrong, {1024, 768}},
-                                     {ChildKind::Right, {1560, 720}}}) {
+                                     {ChildKind::TwoHands, {1560, 720}}}) {
     SCOPED_TRACE(screen.x);
     Restart(DefaultOptions());
     stage->SetScreenSize(screen);
@@ -128,7 +128,7 @@ TEST_F(MascotHomeTest, AChildTriesAllThatIsInTheHouseAndLeaves) {
         600));
     EXPECT_EQ(PlayToExit(5), "0");
     EXPECT_THAT(seen, testing::IsSupersetOf({"TouchBody", "TouchLeft", "TouchRight", "InfoPanel",
-                                             kind == ChildKind::Right ? "Exam/Pass" : "Exam/Fail",
+                                             kind == ChildKind::Wrong ? "Exam/Fail" : "Exam/Pass",
                                              "Pirate", "Party", "King"}));
     EXPECT_EQ(fullness, 20 + 4 + 6 + 8 + 10);
   }

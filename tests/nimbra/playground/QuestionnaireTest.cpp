@@ -25,6 +25,7 @@ class QuestionnaireTest : public PlaygroundTest {
   void Choose(const std::string& list, const std::string& option) {
     Tap("Form/" + list);
     Shot(list);
+    Play(0.5);  // the list is new there
     ASSERT_TRUE(
         Service<Hand>().Tap(*Shown("Form/" + list)->Get<Dropdown>()->OpenList()->Find(option)));
     Play(1);
@@ -73,6 +74,7 @@ TEST_F(QuestionnaireTest, TheWizardGoesOnOnlyAfterAChoiceAndFillsTheForm) {
     Look(page);
     Tap(page + "/Sure");
     EXPECT_FALSE(Shown(page));
+    Play(0.5);  // the next page's button is at the same spot
   }
   EXPECT_EQ(TextIn("TheName"), "Amy");
   Tap("WelcomePage/Back");
@@ -80,6 +82,7 @@ TEST_F(QuestionnaireTest, TheWizardGoesOnOnlyAfterAChoiceAndFillsTheForm) {
   EXPECT_EQ(Shown("Amy/Mark")->Get<Image>()->sprite, Shown("Lily/Mark")->Get<Image>()->sprite);
   Tap("NamePage/Sure");
   Look("welcome");
+  Play(0.5);
   EXPECT_EQ(TextIn("TheName"), "Charlotte");
   Tap("WelcomePage/Sure");
 
@@ -91,12 +94,11 @@ TEST_F(QuestionnaireTest, TheWizardGoesOnOnlyAfterAChoiceAndFillsTheForm) {
 }
 
 TEST_F(QuestionnaireTest, EveryChildGetsThroughIt) {
-  for (const ChildKind kind :
-       {ChildKind::Right, ChildKind::Wrong, ChildKind::Silent, ChildKind::Random}) {
+  for (const ChildKind kind : kChildren) {
     Restart(DefaultOptions());
     Open(OpenQuestionnaire);
     Seat(kind);
-    EXPECT_EQ(PlayToExit(600), "0") << static_cast<int>(kind);
+    EXPECT_EQ(PlayToExit(600), "0") << ToString(kind);
     EXPECT_EQ(Given().ChildAge, "6");
   }
 }

@@ -64,6 +64,30 @@ TEST_F(TouchItemTest, TellsATapFromADragAndKnowsWhereItWasDropped) {
   EXPECT_TRUE(Near(Place(), {350, 0}, 2));
 }
 
+TEST_F(TouchItemTest, AnItemBelongsToTheFingerThatTookItAndTwoCanBeCarriedAtOnce) {
+  TouchItem& item = Make<TouchItem>();
+  Screen(R"(<Image name="Other" at="-300,300" size="200,100"><TouchItem CanDrag="true"/></Image>)",
+         canvas);
+  Press(Pixel(-300, 0), 1);
+  Press(Pixel(-280, 0), 2);
+  Move(Pixel(0, 0), 1);
+  Release(Pixel(-280, 0), 2);
+  Press(Pixel(20, 0), 2);  // it is there now, though it lets presses through to its goal
+  Move(Pixel(20, 300), 2);
+  EXPECT_TRUE(item.IsDraging());
+  EXPECT_TRUE(Near(Place(), {0, 0}, 2));
+  Release(Pixel(20, 300), 2);
+
+  Press(Pixel(-300, 300), 2);
+  Move(Pixel(300, 300), 2);
+  Move(Pixel(0, -100), 1);
+  EXPECT_TRUE(Near(Place(), {0, -100}, 2));
+  EXPECT_TRUE(Near(Named("Other").LocalPosition(), {300, 300}, 2));
+  Release(Pixel(0, -100), 1);
+  EXPECT_TRUE(Named<TouchItem>("Other").IsDraging());
+  EXPECT_EQ(Told(), "pressed released ");
+}
+
 TEST_F(TouchItemTest, ADragThatLosesTheFocusGoesBackAndTakesPressesAgain) {
   PointerClickHandler& item = Make<PointerClickHandler>();
   item.PointUpAc = {this, [this] { told += "up "; }};

@@ -37,15 +37,15 @@ class OnCanvas : public Test {
     Service<Hand>().Drag(from, to, frames);
     this->AwaitHand();
   }
-  void Press(Vec2 point) { Feed(&Input::Press, point); }
-  void Move(Vec2 point) { Feed(&Input::Move, point); }
-  void Release(Vec2 point) { Feed(&Input::Release, point); }
+  void Press(Vec2 point, Finger finger = kMouse) { Feed(&Input::Press, point, finger); }
+  void Move(Vec2 point, Finger finger = kMouse) { Feed(&Input::Move, point, finger); }
+  void Release(Vec2 point, Finger finger = kMouse) { Feed(&Input::Release, point, finger); }
 
   Ref<SceneObject> canvas;
 
  private:
-  void Feed(void (Input::*feed)(Vec2), Vec2 point) {
-    (Service<Input>().*feed)(point);
+  void Feed(void (Input::*feed)(Vec2, Finger), Vec2 point, Finger finger) {
+    (Service<Input>().*feed)(point, finger);
     this->Frames();
   }
 };

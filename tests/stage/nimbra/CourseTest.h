@@ -10,6 +10,7 @@
 namespace nimbra {
 
 using desktop::ChildKind;
+using desktop::kChildren;
 
 // The system in the stand-in host, which answers all that the test's `host` leaves open.
 //

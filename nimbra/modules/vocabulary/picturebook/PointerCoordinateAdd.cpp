@@ -1,7 +1,6 @@
 #include "nimbra/modules/vocabulary/picturebook/PointerCoordinateAdd.h"
 
 #include "engine/core/Fields.h"
-#include "engine/draw/Canvas.h"
 #include "engine/draw/Image.h"
 #include "nimbra/lesson/book/PageFinger.h"
 #include "nimbra/lesson/book/PageWords.h"
@@ -42,8 +41,7 @@ void PointerCoordinateAdd::ShowFinger() { Finger->Blink(6); }
 void PointerCoordinateAdd::HidFinger() { Finger->Hide(); }
 
 bool PointerCoordinateAdd::GetPointInDis(Vec2 screenPoint) const {
-  const PointerEvent touch{.position = screenPoint,
-                           .camera = object->FindAbove<Canvas>()->GetCamera()};
+  const PointerEvent touch{.position = screenPoint};
   const std::optional<Vec2> point = touch.LocalPoint(*object);
   return point && glm::distance(Vec3(*point, 0), PointPos()) <= kReach;
 }

@@ -1,7 +1,6 @@
 #include "nimbra/modules/vocabulary/tracing/LetterDraw.h"
 
 #include "engine/core/Stage.h"
-#include "engine/draw/Canvas.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
 #include "engine/motion/Tween.h"
@@ -98,16 +97,20 @@ void LetterDraw::ListAnswers(Answers& answers) const {
   if (!road.empty()) answers.Stroke(object, road, false);
 }
 
-// It watches the pointer itself, so it must overlook the touches that are meant for the pause
-// panel.
+// It watches the fingers itself, so it must overlook the touches that are meant for the pause
+// panel. Once a stroke is on its way, no other finger can spoil it.
 void LetterDraw::OnUpdate() {
   if (_isFinish || module_->CanotDraw || Now().scale == 0) return;
   if (!firstBlink.Running()) firstBlink = StartRoutine(Blink());
 
   const Input& input = Service<Input>();
-  if (module_->HasUpAndClick && (input.IsDown() || input.WentUp())) Follow(GetPos());
-  if (!input.IsDown()) module_->HasUpAndClick = true;
-  if (input.WentUp() && !_isFinish) Slip();
+  const Touch* writer = _currentRoadPoint > 0 ? input.TouchOf(writer_) : nullptr;
+  const Touch& finger = writer ? *writer : input.Latest();
+  writer_ = finger.event.finger;
+  if (finger.wentDown) module_->HasUpAndClick = true;
+  if (module_->HasUpAndClick && (finger.isDown || finger.wentUp)) Follow(GetPos(finger.event));
+  if (!finger.isDown) module_->HasUpAndClick = true;
+  if (finger.wentUp && !_isFinish) Slip();
 }
 
 // All points within reach are passed at once, or a quick finger would outrun slow frames.
@@ -127,9 +130,7 @@ Routine LetterDraw::RunOut(Vec2 finger) {
   co_await Over(kRunOutSeconds, [&](float share) { DrawGrphic->add(Lerp(finger, end, share)); });
 }
 
-Vec2 LetterDraw::GetPos() const {
-  const PointerEvent finger{.position = Service<Input>().Position(),
-                            .camera = object->FindAbove<Canvas>()->GetCamera()};
+Vec2 LetterDraw::GetPos(const PointerEvent& finger) const {
   return finger.LocalPoint(*module_->WordImage->object).value_or(Vec2(0));
 }
 

@@ -3,6 +3,7 @@
 #include <limits>
 #include <vector>
 
+#include "engine/ui/Pointer.h"
 #include "nimbra/Engine.h"
 #include "nimbra/course/Answers.h"
 
@@ -47,7 +48,7 @@ class LetterDraw : public Component, public AsksChild {
 
   void OnUpdate() override;
   void Place(SceneObject* marker, Vec2 point) const;
-  Vec2 GetPos() const;
+  Vec2 GetPos(const PointerEvent& finger) const;
   bool InRange(float distance) const;
   void Follow(Vec2 finger);
   Routine RunOut(Vec2 finger);
@@ -62,6 +63,7 @@ class LetterDraw : public Component, public AsksChild {
   Ref<WriteItModule> module_;
   Vec2 size_{0};
   float Radius = 50;
+  Finger writer_ = kMouse;
   size_t _currentRoadPoint = 0;
   size_t _currentStarPoint = 0;
   float oldDis = kFar;  // from the star that was checked last, if the finger was near it

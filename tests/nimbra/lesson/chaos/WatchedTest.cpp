@@ -50,7 +50,7 @@ std::vector<int> Seeds(int count) {
 }
 
 WatchedTest::WatchedTest()
-    : dice(GetParam()), childKind(static_cast<ChildKind>(GetParam() / 2 % 4)) {
+    : dice(GetParam()), childKind(kChildren[GetParam() / 2 % kChildren.size()]) {
   RestartApp();
 }
 
@@ -67,7 +67,7 @@ void WatchedTest::RestartApp() {
 
 int WatchedTest::TakeTurns(size_t things) {
   const int thing = GetParam() % things, round = GetParam() / things;
-  childKind = static_cast<ChildKind>((thing + round) % 4);
+  childKind = kChildren[(thing + round) % kChildren.size()];
   Seat(childKind, GetParam());
   return thing;
 }

@@ -1,0 +1,136 @@
+#include "engine/ui/Touch.h"
+
+#include <algorithm>
+
+#include "engine/core/Stage.h"
+#include "engine/draw/View.h"
+
+namespace engine {
+namespace {
+
+// A small finger wobbles: up to this share of the screen's height a touch has not moved.
+constexpr float kWobble = 1.0f / 60;
+
+Receivers StillLive(Receivers receivers) {
+  std::erase_if(receivers, [](const auto& one) { return !one || !one->IsLive(); });
+  return receivers;
+}
+
+}  // namespace
+
+void Touch::BeginFrame() {
+  wentDown = wentUp = false;
+  event.delta = Vec2(0);
+}
+
+void Touch::PutDown(Vec2 position, SceneObject* object) {
+  const Ref hit = object;
+  event = {.finger = event.finger, .position = position, .pressPosition = position};
+  isDown = wentDown = true;
+  Hover(hit);
+  event.pressed = TakerFrom<PressHandler>(hit);
+  event.dragged = TakerFrom<DragHandler>(hit);
+  pressed_ = ReceiversOn<PressHandler>(event.pressed);
+  Tell(pressed_, &PressHandler::OnPointerDown, event);
+}
+
+void Touch::MoveTo(Vec2 position) {
+  if (position == event.position) return;
+  event.delta = position - event.position;
+  event.position = position;
+  if (!isDown) return;
+  Drag();
+  Hover(ObjectAt(position));
+}
+
+void Touch::Rest() {
+  if (isDown && !wentDown && !event.IsMoving()) Hover(ObjectAt(event.position));
+}
+
+void Touch::Drag() {
+  if (!event.dragging) {
+    const float wobble = kWobble * Stage::Current().ScreenSize().y;
+    if (glm::distance(event.position, event.pressPosition) <= wobble) return;
+    dragged_ = ReceiversOn<DragHandler>(event.dragged);
+    if (dragged_.empty()) return;
+    event.dragging = true;
+    event.interrupted = event.dragged != event.pressed;
+    if (event.interrupted) EndPress();
+    event.interrupted = false;
+    Tell(dragged_, &DragHandler::OnBeginDrag, event);
+  }
+  Tell(StillLive(dragged_), &DragHandler::OnDrag, event);
+}
+
+void Touch::Lift() {
+  if (!isDown) return;
+  // What lies under the finger is settled before the release can change it.
+  const Ref<SceneObject> hit = ObjectAt(event.position);
+  const Receivers clicked = TakerFrom<PressHandler>(hit) == event.pressed ? pressed_ : Receivers();
+  EndPress();
+  Tell(StillLive(clicked), &PressHandler::OnPointerClick, event);
+  if (event.dragging) {
+    Tell(ReceiversOn<DropHandler>(TakerFrom<DropHandler>(hit)), &DropHandler::OnDrop, event);
+  }
+  End();
+}
+
+void Touch::Interrupt() {
+  event.interrupted = true;
+  End();
+}
+
+bool Touch::Keeps(const SceneObject* object, Vec2 wantedAt) const {
+  const auto keepsTo = [](const auto& one) {
+    const auto* handler = dynamic_cast<const PressHandler*>(one.Get());
+    return handler && handler->KeepsToOneFinger();
+  };
+  if (!isDown || !event.pressed || std::ranges::none_of(pressed_, keepsTo)) return false;
+  if (event.pressed == object) return true;
+  // What is dragged lets presses through to its goal.
+  const std::optional<Vec2> point = ViewOf(*event.pressed).ScreenToLocal(*event.pressed, wantedAt);
+  return event.dragging && point && event.pressed->LocalRect().Contains(*point);
+}
+
+void Touch::LetGo(const SceneObject* object) {
+  if (!isDown || !object) return;
+  event.interrupted = true;
+  if (event.pressed == object) {
+    EndPress();
+    event.pressed = nullptr;
+  }
+  if (event.dragged == object) {
+    EndDrag();
+    event.dragged = nullptr;
+  }
+  event.interrupted = false;
+}
+
+void Touch::EndPress() { Tell(std::exchange(pressed_, {}), &PressHandler::OnPointerUp, event); }
+
+void Touch::EndDrag() { Tell(std::exchange(dragged_, {}), &DragHandler::OnEndDrag, event); }
+
+void Touch::End() {
+  if (!std::exchange(isDown, false)) return;
+  wentUp = true;
+  EndPress();
+  EndDrag();
+  Hover(nullptr);
+}
+
+void Touch::Hover(SceneObject* object) {
+  Refs<SceneObject> now;
+  for (; object; object = object->Parent()) now.emplace_back(object);
+  const auto before = std::exchange(entered_, now);
+
+  const auto tellThoseOf = [this](const auto& these, const auto& butNotOf, auto hear) {
+    for (const Ref<SceneObject>& one : these) {
+      if (std::ranges::count(butNotOf, one.Get(), &Ref<SceneObject>::Get) > 0) continue;
+      Tell(ReceiversOn<HoverHandler>(one), hear, event);
+    }
+  };
+  tellThoseOf(before, now, &HoverHandler::OnPointerExit);
+  tellThoseOf(now, before, &HoverHandler::OnPointerEnter);
+}
+
+}  // namespace engine
