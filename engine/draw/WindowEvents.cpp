@@ -4,6 +4,7 @@
 
 #include "engine/core/Stage.h"
 #include "engine/draw/Background.h"
+#include "engine/draw/gl/GlContext.h"
 #include "engine/ui/Input.h"
 
 namespace engine {
@@ -75,9 +76,18 @@ void ShowKeyboardWhileEditing() {
   editing ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
-void DeliverFocus(const SDL_WindowEvent& event) {
-  if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) Stage::Current().focusChanged(true);
-  if (event.event == SDL_WINDOWEVENT_FOCUS_LOST) Stage::Current().focusChanged(false);
+void DeliverWindowEvent(const SDL_WindowEvent& event) {
+  switch (event.event) {
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      return Stage::Current().focusChanged(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      return Stage::Current().focusChanged(false);
+    case SDL_WINDOWEVENT_MINIMIZED:
+      return Service<Background>().Set(true);
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+      return Service<Background>().Set(false);
+  }
 }
 
 }  // namespace
@@ -86,14 +96,13 @@ bool IsMinimized(SDL_Window* window) { return SDL_GetWindowFlags(window) & SDL_W
 
 bool DeliverWindowEvents(SDL_Window* window) {
   ShowKeyboardWhileEditing();
-  const bool wasMinimized = IsMinimized(window);
+  // On a phone the poll after "minimized" lasts until the app is back.
   for (SDL_Event event; SDL_PollEvent(&event);) {
     if (event.type == SDL_QUIT) return false;
-    if (event.type == SDL_WINDOWEVENT) DeliverFocus(event.window);
+    if (event.type == SDL_WINDOWEVENT) DeliverWindowEvent(event.window);
+    if (event.type == SDL_RENDER_DEVICE_RESET) Service<GlContext>().Renew();
     DeliverInput(window, event);
   }
-  // By its state: "restored" is also said of a window that was only maximised.
-  if (IsMinimized(window) != wasMinimized) Service<Background>().Set(!wasMinimized);
   glm::ivec2 size;
   SDL_GL_GetDrawableSize(window, &size.x, &size.y);
   Stage::Current().SetScreenSize(size);

@@ -70,6 +70,16 @@ void GlContext::Open(const std::string& title, bool visible) {
   renderer_ = std::make_unique<Renderer>();
 }
 
+void GlContext::Renew() {
+  if (!context_) return;
+  renderer_.reset();
+  while (glGetError() != GL_NO_ERROR) {
+  }  // it has deleted things that were gone
+  context_ = SDL_GL_GetCurrentContext();
+  if (!context_ && !(context_ = SDL_GL_CreateContext(window_))) Fail(SDL_GetError());
+  renderer_ = std::make_unique<Renderer>();
+}
+
 void GlContext::Close() {
   renderer_.reset();
   if (context_) SDL_GL_DeleteContext(std::exchange(context_, nullptr));

@@ -20,6 +20,10 @@ class GlContext {
   SDL_Window* Window() const { return window_; }
   bool IsOpen() const { return renderer_ != nullptr; }
 
+  // After the driver has dropped the context, as it may while the app is away. SDL has made another
+  // by then; all that lived in the old one comes back as it is drawn.
+  void Renew();
+
   // Opens a context that needs no display if there is none yet; throws when that fails.
   Renderer& GetRenderer();
 

@@ -107,6 +107,17 @@ TEST_F(DisplayTest, AWindowHandsOnItsClicksItsFocusAndItsEnd) {
   EXPECT_EQ(clicks, 2);
   EXPECT_TRUE(send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}}));
   EXPECT_FALSE(focused);
+
+  // A phone's app hears of its way into the background and out of it in one frame.
+  std::vector<bool> away;
+  stage->backgroundChanged.Add(this, [&](bool isAway) { away.push_back(isAway); });
+  for (const SDL_WindowEventID id : {SDL_WINDOWEVENT_MAXIMIZED, SDL_WINDOWEVENT_RESTORED,
+                                     SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED}) {
+    SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = static_cast<uint8_t>(id)}};
+    SDL_PushEvent(&event);
+  }
+  display.Frame();
+  EXPECT_EQ(away, (std::vector{true, false}));
   EXPECT_FALSE(send({.type = SDL_QUIT}));
 }
 
