@@ -12,6 +12,7 @@
 #include "engine/core/Stage.h"
 #include "engine/draw/Background.h"
 #include "engine/draw/Display.h"
+#include "engine/io/Http.h"
 #include "engine/media/AudioFocus.h"
 #include "engine/media/HandedPictures.h"
 #include "nimbra/app/App.h"
@@ -102,6 +103,10 @@ JNIEXPORT jlong Java_app_nimbra_Nimbra_create(JNIEnv* java, jobject self, jobjec
 
 JNIEXPORT void Java_app_nimbra_Nimbra_streamingPath(JNIEnv* java, jclass, jstring folder) {
   ForJava(java, [&] { Platform().streamingPath = FromJava(*java, folder); });
+}
+
+JNIEXPORT void Java_app_nimbra_Nimbra_trustCertificates(JNIEnv* java, jclass, jstring place) {
+  ForJava(java, [&] { TrustCertificates(FromJava(*java, place)); });
 }
 
 JNIEXPORT void Java_app_nimbra_Nimbra_startApp(JNIEnv* java, jclass) { ForJava(java, StartApp); }

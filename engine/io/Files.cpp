@@ -29,11 +29,13 @@ std::string NewPendingName() {
   return name;
 }
 
+bool Lives(int process) { return kill(process, 0) == 0; }
+
+// Not every device has a folder for temporary files, but all have a home for the app.
 struct Scratch {
   Scratch() {
-    std::error_code ignored;
-    std::string pattern = fs::temp_directory_path(ignored) / "nimbra-XXXXXX";
-    if (mkdtemp(pattern.data())) folder = pattern;
+    const fs::path& home = Stage::Current().Options().home;
+    home.empty() ? MakeAnywhere() : MakeBelow(home);
   }
   ~Scratch() {
     std::error_code ignored;
@@ -41,6 +43,36 @@ struct Scratch {
   }
 
   fs::path folder;
+
+ private:
+  static constexpr char kName[] = "scratch-%d";
+
+  void MakeAnywhere() {
+    std::error_code ignored;
+    std::string pattern = fs::temp_directory_path(ignored) / "nimbra-XXXXXX";
+    if (mkdtemp(pattern.data())) folder = pattern;
+  }
+
+  void MakeBelow(const fs::path& home) {
+    Sweep(home);
+    char name[40];
+    std::snprintf(name, sizeof name, kName, getpid());
+    folder = home / name;
+    MakeFolder(folder);
+  }
+
+  // Deletes what killed processes have left.
+  static void Sweep(const fs::path& home) {
+    std::error_code error, ignored;
+    std::vector<fs::path> left;
+    for (fs::directory_iterator entry(home, error), end; !error && entry != end;
+         entry.increment(error)) {
+      int owner = 0;
+      const bool isScratch = std::sscanf(entry->path().filename().c_str(), kName, &owner) == 1;
+      if (isScratch && (owner == getpid() || !Lives(owner))) left.push_back(entry->path());
+    }
+    for (const fs::path& folder : left) fs::remove_all(folder, ignored);
+  }
 };
 
 }  // namespace
@@ -156,7 +188,7 @@ void PendingFile::Sweep(const fs::path& folder) {
     int writer = 0;
     unsigned serial = 0;
     if (std::sscanf(name.c_str(), kPendingName, &writer, &serial) != 2) continue;
-    if (const bool lives = kill(writer, 0) == 0; !lives) DeleteFile(folder / name);
+    if (!Lives(writer)) DeleteFile(folder / name);
   }
 }
 

@@ -24,6 +24,7 @@ class Http : public Object {
   HttpTransfer Send(HttpRequest request) {
     const auto job = std::make_shared<HttpJob>();
     job->request = std::move(request);
+    job->certificates = certificates;
     job->sentAt = Now().realTime;
     const auto route = routes.find(HttpConnection::HostOf(job->request.url));
     if (route != routes.end()) job->loopbackPort = route->second;
@@ -36,6 +37,7 @@ class Http : public Object {
     End(*job, {.outcome = HttpOutcome::Unreachable, .error = why});
   }
 
+  std::filesystem::path certificates;
   double patience = kFrameSeconds;
   std::map<std::string, int> routes;
 
@@ -138,6 +140,18 @@ bool HttpTransfer::Keep() const {
 }
 
 HttpTransfer HttpSend(HttpRequest request) { return Service<Http>().Send(std::move(request)); }
+
+void TrustCertificates(const std::filesystem::path& place) {
+  Http& http = Service<Http>();
+  http.certificates = place;
+  if (place.empty() || FileExists(place)) return;
+  std::string all;
+  for (const std::string& name : ListFiles(place))
+    all += ReadFile(place / name).value_or("") + '\n';
+  if (all.empty()) LogError("There are no certificates in " + place.string());
+  http.certificates = ScratchFolder() / "certificates.pem";
+  if (!WriteFile(http.certificates, all)) LogError("Can't write " + http.certificates.string());
+}
 
 void SetHttpPatience(double seconds) { Service<Http>().patience = seconds; }
 

@@ -101,6 +101,10 @@ class HttpTransfer : public Completion {
 HttpTransfer HttpSend(HttpRequest request);
 inline HttpTransfer HttpGet(std::string url) { return HttpSend({.url = std::move(url)}); }
 
+// Whom to trust from now on: a file of certificates, or a folder of such files, as a device has it.
+// Without one it is whom the network library was built to trust.
+void TrustCertificates(const std::filesystem::path& place);
+
 // Where frames run faster than real time, as in tests, each one waits for the transfers under way
 // until they have ended or been silent for this long. At first that is a frame's length, so that no
 // time-out comes early.

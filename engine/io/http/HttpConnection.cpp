@@ -73,11 +73,19 @@ class Receiver {
  public:
   Receiver(CURL* easy, HttpJob& job) : easy_(easy), job_(job) {}
 
+  // What is thrown here must not pass through the library that calls it.
   static size_t OnBytes(char* bytes, size_t, size_t count, void* self) {
-    return static_cast<Receiver*>(self)->Take({bytes, count}) ? count : 0;
+    Receiver& receiver = *static_cast<Receiver*>(self);
+    try {
+      return receiver.Take({bytes, count}) ? count : 0;
+    } catch (const std::exception&) {
+      receiver.thrown_ = std::current_exception();
+      return 0;
+    }
   }
 
   HttpReply Finish(CURLcode code) {
+    if (thrown_) std::rethrow_exception(thrown_);
     reply_.status = Status();
     reply_.part = Part();
     reply_.outcome = Judge(code, reply_.status);
@@ -147,6 +155,7 @@ class Receiver {
   HttpJob& job_;
   HttpReply reply_;
   std::optional<Md5Digest> digest_;
+  std::exception_ptr thrown_;
 };
 
 void SetAddress(CURL* easy, const HttpJob& job, TextList& routes) {
@@ -157,6 +166,11 @@ void SetAddress(CURL* easy, const HttpJob& job, TextList& routes) {
   curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
   curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
   curl_easy_setopt(easy, CURLOPT_MAXREDIRS, kMostRedirects);
+
+  if (!job.certificates.empty()) {
+    curl_easy_setopt(easy, CURLOPT_CAINFO, job.certificates.c_str());
+    curl_easy_setopt(easy, CURLOPT_CAPATH, nullptr);
+  }
 
   const std::string host = HttpConnection::HostOf(request.url);
   if (job.loopbackPort != 0) {

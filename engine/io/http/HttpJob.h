@@ -23,7 +23,8 @@ struct HttpReply {
 struct HttpJob {
   // Fixed before it is handed over.
   HttpRequest request;
-  int loopbackPort = 0;  // where its host is routed to, if anywhere
+  std::filesystem::path certificates;  // a file; empty: the library's own
+  int loopbackPort = 0;                // where its host is routed to, if anywhere
 
   std::atomic<bool> started = false;
   std::atomic<bool> aborted = false;

@@ -1,4 +1,9 @@
 #include <gmock/gmock.h>
+#include <httplib.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <fstream>
 
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
@@ -29,6 +34,59 @@ class HttpTest : public StageTest {
 
   WebServer server;
 };
+
+TEST_F(HttpTest, AReplyThatMemoryCannotHoldEndsAloneNotTheApp) {
+#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
+  GTEST_SKIP() << "the sanitizer takes more memory than the limit below leaves";
+#endif
+  constexpr rlim_t kRoom = 48 << 20;
+  const std::filesystem::path file = home.Path() / "large";
+  WriteFile(file, "");
+  std::filesystem::resize_file(file, 2 * kRoom);
+  size_t pages = 0;
+  std::ifstream("/proc/self/statm") >> pages;
+  rlimit usual;
+  getrlimit(RLIMIT_AS, &usual);
+  const rlimit tight{pages * getpagesize() + kRoom, usual.rlim_max};
+
+  setrlimit(RLIMIT_AS, &tight);
+  const HttpTransfer transfer = Fetch({.url = "file://" + file.string(), .allowFiles = true});
+  setrlimit(RLIMIT_AS, &usual);
+  EXPECT_EQ(transfer.Outcome(), Unreachable);
+  EXPECT_TRUE(Fetch({.url = server.Serve("/plain", "cat")}).Succeeded());
+}
+
+TEST_F(HttpTest, TrustsTheCertificatesThatItWasGiven) {
+  const auto makeCertificate = [&](const std::string& name) {
+    const std::string file = home.Path() / "trusted" / name;
+    MakeFolder(home.Path() / "trusted");
+    const std::string make =
+        "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 "
+        "-nodes -days 2 -subj /CN=localhost -addext "
+        "subjectAltName=IP:127.0.0.1 -keyout " +
+        file + ".key -out " + file + " 2>&1";
+    EXPECT_EQ(std::system((make + " > /dev/null").c_str()), 0);
+    return file;
+  };
+  const std::string another = makeCertificate("another"), own = makeCertificate("own");
+  httplib::SSLServer secure(own.c_str(), (own + ".key").c_str());
+  secure.Get("/", [](const auto&, httplib::Response& reply) { reply.set_content("cat", "a/b"); });
+  const int port = secure.bind_to_any_port("127.0.0.1");
+  std::thread thread([&] { secure.listen_after_bind(); });
+
+  const std::pair<std::string, HttpOutcome> cases[] = {{"", Refused},
+                                                       {another, Refused},
+                                                       {own, Success},
+                                                       {home.Path() / "trusted", Success}};
+  for (const auto& [certificates, outcome] : cases) {
+    Restart(DefaultOptions());
+    if (!certificates.empty()) TrustCertificates(certificates);
+    EXPECT_EQ(Fetch({.url = Format("https://127.0.0.1:{0}/", port)}).Outcome(), outcome)
+        << certificates;
+  }
+  secure.stop();
+  thread.join();
+}
 
 TEST_F(HttpTest, TellsWhatIsWorthAskingForAgain) {
   const std::string file = home.Path() / "secret";

@@ -83,6 +83,18 @@ TEST_F(StorageTest, AKilledAppKeepsThePreferencesOfWholeFrames) {
   }
 }
 
+TEST_F(StorageTest, TemporaryFilesLieBelowTheHomeAndGoAlsoAfterAKill) {
+  const std::filesystem::path left = home.Path() / "scratch-999999999" / "remote-1";
+  WriteFile(left, "film");
+  const std::filesystem::path file = ScratchFolder() / "remote-1";
+  EXPECT_TRUE(WriteFile(file, "film"));
+  EXPECT_EQ(file.parent_path().parent_path(), home.Path());
+  EXPECT_FALSE(FileExists(left));
+
+  Restart(DefaultOptions());
+  EXPECT_FALSE(FileExists(file));
+}
+
 TEST_F(StorageTest, AnArchiveGivesOnlyUndamagedEntries) {
   const auto file = home.Path() / "a.zip";
   ASSERT_TRUE(WriteZip(file, {{"z/猫", "healthy"}, {"empty", ""}, {"b", "original"}}));

@@ -35,6 +35,12 @@ public final class Nimbra implements AutoCloseable {
     /** The folder with the system's screens and sounds; null: "resources" beside the library's. */
     public String resources;
 
+    /**
+     * Whom to trust over https: a file of certificates, or a folder of such files; null: whom the
+     * network library was built to trust.
+     */
+    public String certificates;
+
     /** With a window and sound, 30 frames a second; else unseen and as fast as it can. */
     public boolean shown = true;
 
@@ -69,6 +75,7 @@ public final class Nimbra implements AutoCloseable {
     system =
         create(
             Objects.requireNonNull(host), focus, options.home, options.resources, options.shown);
+    if (options.certificates != null) trustCertificates(options.certificates);
   }
 
   public Nimbra(Object host, String home, boolean shown) {
@@ -193,6 +200,8 @@ public final class Nimbra implements AutoCloseable {
       Object host, AudioFocus focus, String home, String resources, boolean shown);
 
   private static native void streamingPath(String folder);
+
+  private static native void trustCertificates(String place);
 
   private static native void startApp();
 
