@@ -1,7 +1,8 @@
 #include "engine/core/Fields.h"
 
 #include <algorithm>
-#include <charconv>
+
+#include "engine/core/Number.h"
 
 namespace engine {
 namespace {
@@ -19,12 +20,9 @@ std::string_view Trimmed(std::string_view text) {
 template <class Number>
 Number ReadNumber(std::string_view text) {
   text = Trimmed(text);
-  Number number{};
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(number)) {
-    Refuse(text, std::is_integral_v<Number> ? "a whole number" : "a number");
-  }
-  return number;
+  const std::optional<Number> number = ParseNumber<Number>(text);
+  if (!number) Refuse(text, std::is_integral_v<Number> ? "a whole number" : "a number");
+  return *number;
 }
 
 Component* ComponentOffering(std::string_view operation, const SceneObject& object) {

@@ -6,6 +6,8 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/core/Number.h"
+
 namespace engine {
 namespace {
 
@@ -76,12 +78,8 @@ std::string Styled(std::string digits, const NumberStyle& style) {
 template <class Number>
 std::optional<Number> Parse(std::string_view text) {
   const std::string trimmed = Trim(text);
-  const char* first = trimmed.data() + (trimmed.starts_with('+') && !trimmed.starts_with("+-"));
-  const char* last = trimmed.data() + trimmed.size();
-  Number number{};
-  const auto [end, error] = std::from_chars(first, last, number);
-  if (error != std::errc() || end != last || !std::isfinite(number)) return {};
-  return number;
+  const bool hasPlus = trimmed.starts_with('+') && !trimmed.starts_with("+-");
+  return ParseNumber<Number>(std::string_view(trimmed).substr(hasPlus));
 }
 
 // Runs of capitals whose small letters lie at one distance.

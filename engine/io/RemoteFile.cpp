@@ -120,7 +120,7 @@ void RemoteFile::Take(const HttpTransfer& transfer) {
       return Close("its server has sent other bytes than were asked for");
     }
     size_ = part->whole;
-    bytes.resize(std::min(std::ssize(bytes), kPieceSize));
+    bytes.resize(std::min<int64_t>(bytes.size(), kPieceSize));
     if (std::ssize(bytes) >= kLeastProgress) missed_ = 0;
     pieces_.push_front({asked_, std::move(bytes)});
     int64_t kept = 0;

@@ -23,7 +23,9 @@ constexpr double kMostDrift = 0.25;  // seconds between sound and picture
 constexpr double kHair = 1e-5;       // the time is a sum of frames
 
 struct LibraryLoader {
-  std::jthread thread{Libav::Get};
+  std::thread thread{Libav::Get};
+
+  ~LibraryLoader() { thread.join(); }
 };
 
 }  // namespace

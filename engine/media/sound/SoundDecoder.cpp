@@ -43,8 +43,11 @@ class Mp3Decoder final : public SoundDecoder {
   explicit Mp3Decoder(std::shared_ptr<const SoundFile> bytes) : file_{std::move(bytes)} {
     mpg123_param(mp3_, MPG123_ADD_FLAGS, MPG123_QUIET | MPG123_GAPLESS | MPG123_FORCE_FLOAT, 0);
     mpg123_replace_reader_handle(
-        mp3_, [](void* file, void* to, size_t count) { return Cursor::At(file).Read(to, count); },
-        [](void* file, off_t by, int whence) { return Cursor::At(file).Seek(by, whence); },
+        mp3_,
+        [](void* file, void* to, size_t count) -> ssize_t {
+          return Cursor::At(file).Read(to, count);
+        },
+        [](void* file, off_t by, int whence) -> off_t { return Cursor::At(file).Seek(by, whence); },
         nullptr);
     long found = 0;
     int encoding = 0;
