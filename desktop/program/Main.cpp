@@ -13,7 +13,7 @@
 #include "engine/draw/Display.h"
 #include "engine/io/Format.h"
 #include "engine/media/CameraDevice.h"
-#include "engine/media/Mixer.h"
+#include "engine/media/SoundDevice.h"
 #include "nimbra/app/App.h"
 #include "nimbra/app/CourseTypes.h"
 #include "nimbra/course/ExitCodes.h"
@@ -55,9 +55,6 @@ void Play(const CommandLine& line, const StandInHost& host) {
                    .paced = !line.headless,
                    .hastyFrames = kFramesBeforeTheLoadingScreen,
                    .title = "Nimbra"});
-  if (!line.headless && !Service<Mixer>().HasDevice()) {
-    std::fputs("nimbra: there is no sound device, so the course plays in silence\n", stderr);
-  }
   StartApp();
   const double every = line.every.value_or(kSecondsBetweenShots);
   double nextShot = every;
@@ -79,6 +76,9 @@ std::optional<std::string> RunCourse(const CommandLine& line) {
   RecentErrors errors;
   std::optional<Trace> trace;
   if (!line.trace.empty()) trace.emplace(line.trace);
+  if (!line.headless && !OpenSoundDevice()) {
+    std::fputs("nimbra: there is no sound device, so the course plays in silence\n", stderr);
+  }
   if (line.camera) Service<CameraDevice>().source = *line.camera;
 
   StandInHost host({.data = line.data, .cache = line.cache, .replies = line.replies});

@@ -8,6 +8,7 @@
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Graphic.h"
+#include "engine/media/SoundDevice.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/Components.h"
 
@@ -106,6 +107,7 @@ void SetUp(const Request& request) {
 
 bool Show(const Request& request) {
   Stage stage({.screen = request.size, .audible = request.shot.empty()});
+  if (request.shot.empty()) OpenSoundDevice();
   SetUp(request);
   do {
     stage.Frame();

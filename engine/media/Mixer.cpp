@@ -2,39 +2,16 @@
 
 #include <AL/alc.h>
 #include <AL/alext.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <array>
 #include <bit>
-#include <cstdio>
-#include <cstdlib>
-#include <functional>
 
 #include "engine/core/Log.h"
 #include "engine/core/Stage.h"
 #include "engine/media/sound/Voice.h"
 
 namespace engine {
-namespace {
-
-// The sound libraries print each way to a device that they try in vain.
-std::string ErrorOutputOf(const std::function<void()>& work) {
-  const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::tmpfile(), std::fclose);
-  const int usual = file ? dup(STDERR_FILENO) : -1;
-  if (usual < 0) return work(), "";
-  dup2(fileno(file.get()), STDERR_FILENO);
-  work();
-  dup2(usual, STDERR_FILENO);
-  close(usual);
-
-  std::string text(4000, '\0');
-  std::rewind(file.get());
-  text.resize(std::fread(text.data(), 1, text.size(), file.get()));
-  return text;
-}
-
-}  // namespace
 
 struct Mixer::Device {
   ALCdevice* device = alcOpenDevice(nullptr);
@@ -67,11 +44,7 @@ std::string Mixer::Configuration::Text() const {
 
 Mixer::Mixer() {
   if (!Stage::Current().Options().audible) return;
-  // A mere look for a JACK server loads megabytes of libraries. Who wants it can name it.
-  setenv("ALSOFT_DRIVERS", "-jack,", /*replace=*/false);
-  std::shared_ptr<Device> device;
-  const std::string complaints = ErrorOutputOf([&] { device = std::make_shared<Device>(); });
-  if (!complaints.empty()) LogInfo(complaints);
+  auto device = std::make_shared<Device>();
   if (!device->context || !alcMakeContextCurrent(device->context)) {
     LogInfo("No sound device: playing in silence");
     return;

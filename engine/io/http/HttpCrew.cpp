@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <system_error>
 
 namespace engine {
 namespace {
@@ -16,6 +17,13 @@ void IgnoreBrokenPipes() {
   sigemptyset(&signals);
   sigaddset(&signals, SIGPIPE);
   pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+}
+
+// An exception on this thread would end the app.
+HttpReply Perform(HttpConnection& connection, HttpJob& job) try {
+  return connection.Perform(job);
+} catch (const std::exception& error) {
+  return {.outcome = HttpOutcome::Unreachable, .error = error.what()};
 }
 
 }  // namespace
@@ -86,7 +94,12 @@ void HttpCrew::Staff() {
   const size_t demand = std::min(Demand(), kMostThreads);
   while (hands_.size() < demand) {
     Hands& hands = hands_.emplace_back();
-    hands.thread = std::thread([this, &hands] { Work(hands); });
+    try {
+      hands.thread = std::thread([this, &hands] { Work(hands); });
+    } catch (const std::system_error&) {  // the device has no room for one now
+      hands_.pop_back();
+      break;
+    }
   }
   const size_t busy = std::ranges::count_if(hands_, [](const Hands& h) { return !!h.job; });
   if (busy < demand) workCame_.notify_all();
@@ -111,7 +124,7 @@ void HttpCrew::Work(Hands& hands) {
     workCame_.wait(lock, [&] { return leaving_ || (hands.job = TakeNext()); });
     if (leaving_) return;
     lock.unlock();
-    HttpReply reply = hands.connection.Perform(*hands.job);
+    HttpReply reply = Perform(hands.connection, *hands.job);
     lock.lock();
     Finish(hands, std::move(reply));
   }

@@ -151,18 +151,25 @@ bool VideoStream::HasWork() const {
 // --- The reading thread ---
 
 void VideoStream::Run() {
-  Bytes bytes(file_);
-  const std::unique_ptr<Container> container = Container::Open(*bytes.context);
-  if (container) {
-    pictures_.info = container->Choose(AVMEDIA_TYPE_VIDEO);
-    sound_.info = container->Choose(AVMEDIA_TYPE_AUDIO);
+  std::string why;
+  try {
+    ReadAll();
+    why = file_.Error();
+  } catch (const std::exception& error) {
+    why = error.what();  // on this thread it would end the app
   }
-  if (pictures_.info) ReadAhead(*container);
-
-  const std::string why = file_.Error();
   const std::lock_guard lock(mutex_);
   error_ = why.empty() ? "it is broken" : why;
   reading_ = false;
+}
+
+void VideoStream::ReadAll() {
+  Bytes bytes(file_);
+  const std::unique_ptr<Container> container = Container::Open(*bytes.context);
+  if (!container) return;
+  pictures_.info = container->Choose(AVMEDIA_TYPE_VIDEO);
+  sound_.info = container->Choose(AVMEDIA_TYPE_AUDIO);
+  if (pictures_.info) ReadAhead(*container);
 }
 
 // Returns when it is closed or can't go on.

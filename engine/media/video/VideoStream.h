@@ -48,6 +48,7 @@ class VideoStream {
 
   // The reading thread.
   void Run();
+  void ReadAll();
   void ReadAhead(Container& container);
   Packet FirstKeyBefore(Container& container, double time);
   void Keep(Packet packet);
