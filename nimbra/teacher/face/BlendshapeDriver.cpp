@@ -13,6 +13,7 @@ namespace nimbra {
 namespace {
 
 constexpr float MAPPING = 15;  // the share of the way to a frame that the face goes in a second
+constexpr float kUnseenLag = 0.1f;  // seconds of a mouth behind its voice
 constexpr char kIdleClip[] = "Blendshapes/bytes/faceinfo-idle.bytes";
 
 std::shared_ptr<const AnimojiClip> LoadIdleClip() try {
@@ -124,10 +125,19 @@ void BlendshapeDriver::ResumeAudio() { Platform().ResumeAudio(); }
 void BlendshapeDriver::OnUpdate() {
   StartDueVoice();
   if (!current_) return;
+  CatchUpWithVoice();
   const bool finished = current_->IsFinished(position_);
   Sample(*current_, position_);
   position_ += Now().delta * speed_;
   if (finished) Finish();
+}
+
+// A long frame counts in full for the voice, but not for the lesson.
+void BlendshapeDriver::CatchUpWithVoice() {
+  const AudioSource& voice = AudioManager::S().TeacherVoice();
+  if (isIdlePlaying_ || !voice.IsPlaying() || Now().delta == 0) return;
+  const float heard = voice.Time() - Now().delta;  // when this frame began
+  if (heard > position_ + kUnseenLag) position_ = heard;
 }
 
 void BlendshapeDriver::OnDestroy() { turn_.Cancel(); }

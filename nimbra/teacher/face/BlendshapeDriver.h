@@ -67,6 +67,7 @@ class BlendshapeDriver : public Component {
   void OnUpdate() override;
   void OnDestroy() override;
   void StartDueVoice();
+  void CatchUpWithVoice();
   void Sample(const AnimojiClip& clip, float time);
   void Finish();
 

@@ -77,6 +77,16 @@ TEST_F(FaceTest, ATurnLastsUntilItsLastEvenFrameWhateverTheVoiceDoes) {
   EXPECT_EQ(ended, "a");
 }
 
+TEST_F(FaceTest, AfterAStallTheMouthIsWhereItsVoiceIs) {
+  Say(Cached("a", Clip(21)), "a", CacheSample("teacher/hello/welcome.wav"));
+  Play(0.5);
+  stage->Frame(1);
+  Play(0.3);
+  EXPECT_EQ(ended, "");
+  Play(0.3);
+  EXPECT_EQ(ended, "a");
+}
+
 TEST_F(FaceTest, AReplacedOrStoppedTurnTellsNobody) {
   const std::string clip = Cached("a", Clip(11));
   Say(clip, "replaced");
