@@ -4,6 +4,7 @@
 #include "engine/draw/Canvas.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/Curtain.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
 
 namespace nimbra {
@@ -29,10 +30,11 @@ void UIManager::Describe(Fields& fields) {
 
 void UIManager::OnCreate() {
   XSingleton::OnCreate();
-  if (UICamera->Aspect() > kWidestAspect) {
-    _autoScale->SetMatch(Canvas::Match::Height);
-    _autoScaleNotify->SetMatch(Canvas::Match::Height);
-  }
+  FitToScreen(this, [this] {
+    const bool isLong = UICamera->Aspect() > kWidestAspect;
+    for (Canvas* canvas : Refs<Canvas>{_autoScale, _autoScaleNotify})
+      canvas->SetMatch(isLong ? Canvas::Match::Height : Canvas::Match::Both);
+  });
 }
 
 // The stage updates the panels that are shown.

@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/kit/memory/OverGameManager.h"
 #include "nimbra/learner/UserDataManager.h"
 
@@ -34,9 +35,10 @@ void FlipCardGameModule::StartLesson() {
   TurnOverGame = OverGameManager::Make(PuzzleSlot);
   TurnOverGame->Init(*this, *this);
 
-  const float heightShare = OnPad() ? 0.75f : 0.85f;
-  const Vec2 room = PuzzleSlot->Size() * Vec2(1, heightShare);
-  TurnOverGame->object->SetLocalScale(ScaleToFit(TurnOverGame->object->Child(0)->Size(), room));
+  FitToScreen(this, [this] {
+    const Vec2 room = PuzzleSlot->Size() * Vec2(1, OnPad() ? 0.75f : 0.85f);
+    TurnOverGame->object->SetLocalScale(ScaleToFit(TurnOverGame->object->Child(0)->Size(), room));
+  });
 }
 
 void FlipCardGameModule::OnStartSentenceFinish() {

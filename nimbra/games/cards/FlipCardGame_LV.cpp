@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/kit/memory/MemoryBoard.h"
 #include "nimbra/games/kit/memory/MemoryCard.h"
 
@@ -20,8 +21,10 @@ void FlipCardGame_LV::Describe(Fields& fields) {
 }
 
 void FlipCardGame_LV::OnInit() {
-  const Vec2 room = Vec2(1, 0.9f) * object->Size();
-  Board->object->SetLocalScale(ScaleToFit(Board->object->Size(), room));
+  FitToScreen(this, [this] {
+    const Vec2 room = Vec2(1, 0.9f) * object->Size();
+    Board->object->SetLocalScale(ScaleToFit(Board->object->Size(), room));
+  });
   HasLead = HandBudget{LeadKey, kPlaysWithHand}.Spend();
   Orderlist = Shuffle(GetCurrentStateWordsIndex());
   EndUnless(MemoryBoard::PairsFor(Orderlist.size()) > 0, Spoken::BothSentences);

@@ -5,6 +5,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Palette.h"
 #include "nimbra/games/choice/SelectPicItem.h"
 #include "nimbra/lesson/LessonManager.h"
@@ -43,8 +44,9 @@ void PointRightPicModule_6Select::OnInit() {
   LineCurve->ResetLoop();
   CreatIteam(2 * std::min(words, kWordsInRound));
 
-  const Vec2 room = 0.96f * object->Size();
-  movePanel->SetLocalScale(ScaleToFit(movePanel->Size(), room));
+  FitToScreen(this, [this] {
+    movePanel->SetLocalScale(ScaleToFit(movePanel->Size(), 0.96f * object->Size()));
+  });
 }
 
 void PointRightPicModule_6Select::CreatIteam(int count) {

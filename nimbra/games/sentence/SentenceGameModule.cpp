@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/ui/Text.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/kit/LowScores.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
@@ -23,7 +24,9 @@ void SentenceGameModule::Describe(Fields& fields) {
 void SentenceGameModule::StartLesson() {
   SceneObject* page = Deal->object->Parent();
   LessonManager::S().SetPageLocalPos(page, 0.98f, 1);
-  Deal->object->SetLocalScale(page->Size().x / Deal->object->Size().x);
+  FitToScreen(this, [this, page = Ref(page)] {
+    Deal->object->SetLocalScale(page->Size().x / Deal->object->Size().x);
+  });
   if (!OnPad()) {
     BgObject->SetLocalScale(kPhoneScale);
     for (SceneObject* frame : BgObject->Children()) frame->SetLocalScale(kPhoneFrameScale);

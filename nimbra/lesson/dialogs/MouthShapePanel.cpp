@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/course/VideoReinitManager.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
@@ -35,8 +36,10 @@ void MouthShapePanel::Describe(Fields& fields) {
 }
 
 void MouthShapePanel::ScaleContent() {
-  const Vec2 screen = Stage::Current().ScreenSize();
-  object->SetLocalScale(std::min(screen.x * 0.75f / screen.y, 1.5f));
+  FitToScreen(this, [this] {
+    const Vec2 screen = Stage::Current().ScreenSize();
+    object->SetLocalScale(std::min(screen.x * 0.75f / screen.y, 1.5f));
+  });
 }
 
 bool MouthShapePanel::SetMouthShape(const Lecture::Word& word, const Lecture::Lesson& lesson) {

@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/learner/Analytics.h"
@@ -57,8 +58,10 @@ void PausePanel::ShowUI(Callback<> onResume, Callback<> OnExit, Callback<> OnNex
 }
 
 void PausePanel::OnOpen() {
-  const glm::ivec2 screen = Stage::Current().ScreenSize();
-  _contentTrans->SetLocalScale(screen.x >= 2 * screen.y ? 1.3f : 1);
+  FitToScreen(this, [this] {
+    const glm::ivec2 screen = Stage::Current().ScreenSize();
+    _contentTrans->SetLocalScale(screen.x >= 2 * screen.y ? 1.3f : 1);
+  });
   Bg->SetActive(LessonScene::Current());
   debugGroup->SetActive(false);
   InfoTrans->SetActive(false);

@@ -10,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
@@ -63,9 +64,11 @@ void LessonPanel::OnOpen() {
     recoding->SetRState(Recoding::State::Recording);
     std::exchange(waitingToRecord_, nullptr)(recoding);
   });
-  const float waveScale = kWaveShare * CanvasSize().x / _teacherWave->object->Size().x;
-  _teacherWave->object->SetLocalScale(waveScale);
-  _studentWave->object->SetLocalScale(waveScale);
+  FitToScreen(this, [this] {
+    const float waveScale = kWaveShare * CanvasSize().x / _teacherWave->object->Size().x;
+    _teacherWave->object->SetLocalScale(waveScale);
+    _studentWave->object->SetLocalScale(waveScale);
+  });
   ResetRightMaskAlphaQuick();
   SetEvalProgressEnd();
   ShowStar();
@@ -147,10 +150,11 @@ void LessonPanel::ResetRightMaskAlphaQuick() {
 
 void LessonPanel::SetRectScale(SceneObject* re, float wightPercent, float heightPercent,
                                bool left) const {
-  const Vec2 size = re->Size();
-  if (size.x <= 0 || size.y <= 0) return;
-  const Vec2 box = CanvasSize() * Vec2((left ? kModuleShare : 1) * wightPercent, heightPercent);
-  re->SetSize(size * std::min(box.x / size.x, box.y / size.y));
+  Stage::Current().screenResized.Remove(re);
+  FitToScreen(re, [=, share = Vec2((left ? kModuleShare : 1) * wightPercent, heightPercent)] {
+    const Vec2 size = re->Size(), box = CanvasSize() * share;
+    if (size.x > 0 && size.y > 0) re->SetSize(size * std::min(box.x / size.x, box.y / size.y));
+  });
 }
 
 void LessonPanel::SetPageLocalPos(SceneObject* re, float wightPercent, float heightPercent) const {
@@ -165,8 +169,10 @@ void LessonPanel::SetPageLocalPos(SceneObject* re, float wightPercent, float hei
     re->SetAnchors({0.5f, 0.52f}, {0.5f, 0.52f});
     re->SetSize(size);
   } else {
-    const Vec2 canvas = CanvasSize();
-    re->SetLocalPosition({offsetRight ? (0.9f * canvas.x - canvas.y) / 10 : 0, 0, 0});
+    FitToScreen(re, [re, offsetRight] {
+      const Vec2 canvas = CanvasSize();
+      re->SetLocalPosition({offsetRight ? (0.9f * canvas.x - canvas.y) / 10 : 0, 0, 0});
+    });
   }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/Image.h"
 #include "engine/screen/Screen.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/lesson/hud/SlideOut.h"
 
 namespace nimbra {
@@ -50,7 +51,9 @@ SceneObject* Places::BuildPicture(const Place& place) {
   made->SetPivot({0.5f, place.Line});
   made->SetAnchoredPosition({0, 0});
   // A picture may reach beyond the area; one that is smaller is stretched.
-  made->SetSize(glm::max(object->Size(), place.Picture->Size()));
+  FitToScreen(made, [this, made, size = place.Picture->Size()] {
+    made->SetSize(glm::max(object->Size(), size));
+  });
   return made;
 }
 

@@ -2,6 +2,7 @@
 
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/CoversBackdrop.h"
+#include "nimbra/lesson/parts/KeepsLayout.h"
 #include "nimbra/lesson/parts/PhonicsRow.h"
 #include "nimbra/lesson/parts/PhonicsText.h"
 #include "nimbra/lesson/parts/PlaysIn.h"
@@ -13,8 +14,7 @@
 namespace nimbra {
 
 void AddLessonPartComponents(ComponentTypes& types) {
-  types.Add<CoversBackdrop>();
-  types.Add<PlaysIn>();
+  types.Add<CoversBackdrop, KeepsLayout, PlaysIn>();
   types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
   types.Add<ColouringPicture, PhonicsRow, PhonicsText>();
 }

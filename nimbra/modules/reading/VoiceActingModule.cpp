@@ -6,6 +6,7 @@
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/UISubtitle.h"
@@ -56,7 +57,7 @@ void VoiceActingModule::SetMTV(const std::string& key) {
   if (!video)
     return PrintError("{0} names the video \"{1}\", which the lesson lacks", ModuleName, key);
   MTVvideoPlayer->url = DataTransTool::GetPlayURL(*video);
-  MTVvideoPlayer->Prepare().Then(this, [this] { FitPicture(); });
+  MTVvideoPlayer->Prepare().Then(this, [this] { FitToScreen(this, [this] { FitPicture(); }); });
 }
 
 // The picture is as wide as the screen's shape asks; its holder brings it into the window.

@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/course/ExitCodes.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/playground/home/ZibboHomeManager.h"
 
 namespace nimbra {
@@ -38,10 +39,12 @@ void ZibboHomeHUD::Describe(Fields& fields) {
 }
 
 void ZibboHomeHUD::OnCreate() {
-  const Vec2 screen = Stage::Current().ScreenSize();
-  if (screen.x <= kLongScreen * screen.y) return;
-  for (SceneObject* buttons : Refs<SceneObject>{LivingRoomHUD, CloakRoomHUD, CandyRoomHUD})
-    buttons->SetOffsets({kInset, 0}, {-kInset, 0});
+  FitToScreen(this, [this] {
+    const Vec2 screen = Stage::Current().ScreenSize();
+    const float inset = screen.x > kLongScreen * screen.y ? kInset : 0;
+    for (SceneObject* buttons : Refs<SceneObject>{LivingRoomHUD, CloakRoomHUD, CandyRoomHUD})
+      buttons->SetOffsets({inset, 0}, {-inset, 0});
+  });
 }
 
 void ZibboHomeHUD::UpdateHUD() {

@@ -6,6 +6,7 @@
 #include "engine/io/Preferences.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
@@ -41,8 +42,10 @@ void EchoReading_Review_L0::OnInit() {
   xPos = TeacherIcon->object->LocalPosition().x;
   BeforePage();
   SelectUI->SetActive(false);
-  const Vec2 screen = Stage::Current().ScreenSize();
-  SelectUI->SetLocalScale(std::min(0.75f * screen.x / screen.y, 1.3f));
+  FitToScreen(this, [this] {
+    const Vec2 screen = Stage::Current().ScreenSize();
+    SelectUI->SetLocalScale(std::min(0.75f * screen.x / screen.y, 1.3f));
+  });
 
   const int books = _bookSelectingUI->InitBookInfo(_totalPagesCount);
   if (books < (IsReview ? kFewestBooksToChoose : 1)) {

@@ -16,6 +16,7 @@
 #include "nimbra/delivery/AssetLoader.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/props/TurnPageGuildArea.h"
@@ -60,8 +61,10 @@ void WordModelPanel::Init(LessonModule* module, SceneObject* card, SceneObject* 
   ChangeBtn->object->SetActive(false);
   object->SetActive(false);
 
-  const Vec2 screen = Stage::Current().ScreenSize();
-  _scale->SetLocalScale(_scale->LocalScale() * std::min(0.75f * screen.x / screen.y, 1.5f));
+  FitToScreen(this, [this, scale = _scale->LocalScale()] {
+    const Vec2 screen = Stage::Current().ScreenSize();
+    _scale->SetLocalScale(scale * std::min(0.75f * screen.x / screen.y, 1.5f));
+  });
   TakeFreshPicture();
   _camera->SetEnabled(true);
 }

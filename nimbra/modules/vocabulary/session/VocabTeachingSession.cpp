@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -49,8 +50,10 @@ void VocabTeachingSession::OnInit() {
   Service<Physics2D>().fixedStep = kPhysicsStep;
   InitCards();
 
-  const Vec2 screen = Stage::Current().ScreenSize();
-  ScaleContentGO->SetLocalScale(std::min(screen.x * 0.75f / screen.y, 1.2f));
+  FitToScreen(this, [this] {
+    const Vec2 screen = Stage::Current().ScreenSize();
+    ScaleContentGO->SetLocalScale(std::min(screen.x * 0.75f / screen.y, 1.2f));
+  });
   wordColor_ = WordText->color;
   Pictures->Init(GetModuleIsHaveLivePic(), level_.swapsPhoto, {this, [this] { ShiftReading(); }});
   if (_phonicsPanel) _phonicsPanel->Init(this);

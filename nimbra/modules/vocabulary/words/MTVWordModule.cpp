@@ -6,6 +6,7 @@
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
@@ -35,12 +36,13 @@ void MTVWordModule::Describe(Fields& fields) {
 
 void MTVWordModule::OnInit() {
   SetMTV(TextOf(Member(CurrentJsonData, "mtv")));
-
-  const Vec2 screen = Stage::Current().ScreenSize();
-  const Vec2 size(std::min(screen.x * kVideoHeight / screen.y, kWidestVideo), kVideoHeight);
-  MTVvideoImage->object->SetSize(size);
-  MTVvideoImage->object->SetLocalPosition({-size.x / 2 - kVideoOffset, 0, 0});
-  Holder->SetSize(size);
+  FitToScreen(this, [this] {
+    const Vec2 screen = Stage::Current().ScreenSize();
+    const Vec2 size(std::min(screen.x * kVideoHeight / screen.y, kWidestVideo), kVideoHeight);
+    MTVvideoImage->object->SetSize(size);
+    MTVvideoImage->object->SetLocalPosition({-size.x / 2 - kVideoOffset, 0, 0});
+    Holder->SetSize(size);
+  });
 }
 
 void MTVWordModule::StartLesson() {
@@ -58,8 +60,9 @@ void MTVWordModule::SetMTV(const std::string& index) {
 }
 
 Routine MTVWordModule::Story() {
-  const Vec2 room = object->Size() * kShareOfArea;
-  Holder->SetLocalScale(ScaleToFit(Holder->Size(), room));
+  FitToScreen(this, [this] {
+    Holder->SetLocalScale(ScaleToFit(Holder->Size(), object->Size() * kShareOfArea));
+  });
   Theatre->SetActive(true);
 
   for (PlayMTV(); !song_.Ended() && !interrupted_; co_await NextFrame()) ShowProgress();
