@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <atomic>
+#include <mutex>
 
 #include "engine/draw/Texture.h"
 #include "engine/io/Files.h"
@@ -28,24 +29,32 @@ class VideoStreamTest : public StageTest {
   // Two minutes and some megabytes. The corner tells the frame, modulo 100; the rest is noise. It
   // is silent but for a tone from second 70 on. An mp4's index lies at its end.
   void Serve(const std::string& form) {
-    bytes =
+    const auto bytes = std::make_shared<const std::string>(
         *ReadFile(Encode(home.Path() / ("class." + form),
                          "-f lavfi -i 'color=s=64x36:r=25,geq=cb=128:cr=128:"
                          "lum=if(lt(X\\,32)\\,20+2*mod(N\\,100)\\,255*random(0))' "
                          "-f lavfi -i 'aevalsrc=gte(t\\,70)*0.5*cos(2*PI*440*t):s=8000' -t 120 "
-                         "-c:v libx264 -preset ultrafast -qp 1 -g 50 -bf 2 -threads 1 -c:a aac"));
-    player->url = server.On("/class." + form, [this](const auto& it) { return Answer(it); });
+                         "-c:v libx264 -preset ultrafast -qp 1 -g 50 -bf 2 -threads 1 -c:a aac")));
+    size = bytes->size();
+    player->url =
+        server.On("/class." + form, [=, this](const auto& it) { return Part(*bytes, it); });
   }
 
-  Reply Answer(const WebServer::Request& request) {
+  Reply Part(const std::string& bytes, const WebServer::Request& request) {
     size_t first = 0, last = 0;
     std::sscanf(Split(request.head, "Range: bytes=").at(1).c_str(), "%zu-%zu", &first, &last);
     Reply reply{bytes.substr(first, last + 1 - first), 206};
     reply.headers = Format("Content-Range: bytes {0}-{1}/{2}\r\n", first,
                            first + reply.body.size() - 1, bytes.size());
-    if (troubled) trouble(reply);
     sent += reply.body.size();
+    const std::lock_guard lock(mutex);
+    if (trouble) trouble(reply);
     return reply;
+  }
+  // What becomes of each answer from now on.
+  void Trouble(std::function<void(Reply&)> next) {
+    const std::lock_guard lock(mutex);
+    trouble = std::move(next);
   }
 
   int Seen() { return FrameShownBy(*player->Picture()); }
@@ -59,9 +68,9 @@ class VideoStreamTest : public StageTest {
     for (int i = 0; i < count && told.size() < 2; ++i) stage->Frame(1);
   }
 
-  std::string bytes;
+  size_t size = 0;  // of the file that is served
   std::atomic<size_t> sent = 0;
-  std::atomic<bool> troubled = false;
+  std::mutex mutex;  // the server answers on threads of its own
   std::function<void(Reply&)> trouble;
   WebServer server;
   VideoPlayer* player = SceneObject::Make("Screen")->Add<VideoPlayer>();
@@ -76,7 +85,7 @@ TEST_F(VideoStreamTest, FetchesOnlyAroundWhatIsShownAndSeeksExactly) {
     sent = 0;
     SeekTo(2033);
     Play(10);
-    EXPECT_LT(sent, bytes.size() * 0.6);
+    EXPECT_LT(sent, size * 0.6);
     for (const int frame : {2049, 2050, 2999, 0, 49, 1251, 1249, 2950, 700}) SeekTo(frame);
 
     player->SetFrame(2500);  // left again while it is on its way
@@ -91,13 +100,13 @@ TEST_F(VideoStreamTest, FetchesOnlyAroundWhatIsShownAndSeeksExactly) {
 TEST_F(VideoStreamTest, PlaysThroughALostNetworkWithoutLosingAFrame) {
   SetHttpPatience(1);
   Serve("mp4");
-  trouble = [](Reply& reply) { reply.hangUp = true; };
   player->speed = 5;
   player->Play();
   int standing = 0;
   for (int tick = 0; told.empty(); ++tick) {
     ASSERT_LT(tick, 2000);
-    troubled = tick > 100 && tick < 500;
+    if (tick == 100) Trouble([](Reply& reply) { reply.hangUp = true; });
+    if (tick == 500) Trouble({});
     const double before = player->Time();
     Frames();
     standing += before > 0 && player->Time() == before;
@@ -115,20 +124,23 @@ TEST_F(VideoStreamTest, AStreamThatStopsComingEndsWithOneError) {
   const std::function<void(Reply&)> troubles[] = {
       [](Reply& reply) { reply.stopAfter = 9, reply.hangs = true; },
       [](Reply& reply) { reply.stopAfter = reply.body.size() / 2; },
-      [](Reply& reply) { reply = {"expired", 403}; },
+      [](Reply& reply) {
+        reply = {"expired", 403};
+      },
       [](Reply& reply) { reply.headers = "Content-Range: bytes 0-9/10\r\n"; },
-      [](Reply& reply) { reply = {"", 302, "Location: file:///etc/passwd\r\n"}; },
+      [](Reply& reply) {
+        reply = {"", 302, "Location: file:///etc/passwd\r\n"};
+      },
   };
   for (const auto& next : troubles) {
     SCOPED_TRACE(&next - troubles);
-    troubled = false;
+    Trouble({});
     player->Stop();
     told.clear();
     errors.clear();
     SeekTo(10);
     Play(1);
-    trouble = next;
-    troubled = true;
+    Trouble(next);
 
     player->Play();
     RunSeconds(90);
@@ -141,13 +153,12 @@ TEST_F(VideoStreamTest, AStreamThatStopsComingEndsWithOneError) {
 TEST_F(VideoStreamTest, APausedStreamOutlastsALongOutage) {
   Serve("mp4");
   SeekTo(10);
-  trouble = [](Reply& reply) { reply = {"busy", 503}; };
-  troubled = true;
+  Trouble([](Reply& reply) { reply = {"busy", 503}; });
   player->Play();
   RunSeconds(10);
   player->Pause();
   RunSeconds(60);
-  troubled = false;
+  Trouble({});
   RunSeconds(2);
   SeekTo(2000);
   EXPECT_TRUE(told.empty());

@@ -1,0 +1,21 @@
+# Compiles for 64-bit ARM with Debian's libraries (scripts/fetch-arm-libraries), and runs in an
+# emulator what the build or the tests call.
+set(CMAKE_SYSTEM_NAME Linux)
+set(CMAKE_SYSTEM_PROCESSOR aarch64)
+set(machine aarch64-linux-gnu)
+cmake_path(GET CMAKE_CURRENT_LIST_DIR PARENT_PATH root)
+set(CMAKE_SYSROOT ${root}/build/arm64-libraries)
+set(CMAKE_C_COMPILER_TARGET ${machine})
+set(CMAKE_CXX_COMPILER_TARGET ${machine})
+set(CMAKE_LIBRARY_ARCHITECTURE ${machine})
+set(CMAKE_CROSSCOMPILING_EMULATOR qemu-aarch64 -L ${CMAKE_SYSROOT})
+
+set(CMAKE_FIND_ROOT_PATH_MODE_PROGRAM NEVER)
+foreach(kind LIBRARY INCLUDE PACKAGE)
+  set(CMAKE_FIND_ROOT_PATH_MODE_${kind} ONLY)
+endforeach()
+set(ENV{PKG_CONFIG_SYSROOT_DIR} ${CMAKE_SYSROOT})
+set(ENV{PKG_CONFIG_LIBDIR} ${CMAKE_SYSROOT}/usr/lib/${machine}/pkgconfig:${CMAKE_SYSROOT}/usr/share/pkgconfig)
+foreach(kind EXE SHARED MODULE)
+  set(CMAKE_${kind}_LINKER_FLAGS_INIT -fuse-ld=lld-19)
+endforeach()
