@@ -64,7 +64,7 @@ float Soundtrack::Loudness(int actor, double time) const {
   for (size_t i = first; i < std::min(first + kEar, voice.size()); ++i) {
     peak = std::max(peak, std::abs(voice[i]));
   }
-  return std::min(1.0f, peak * 1.5f);
+  return std::min(1.0f, peak * 1.5f / tools::kLevel);
 }
 
 std::optional<Soundtrack::Sound> Soundtrack::SoundAt(int actor, double time) const {

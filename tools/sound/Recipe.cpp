@@ -15,7 +15,7 @@
 namespace tools {
 namespace {
 
-constexpr float kLoudest = 0.89f;
+constexpr float kLoudest = 0.89f * kLevel;
 constexpr float kLongestSeconds = 600;
 
 [[noreturn]] void Refuse(const std::string& why) { throw std::invalid_argument(why); }
@@ -126,7 +126,9 @@ class Performance {
       const float seconds = line.Seconds();
       Add(Chord(*instrument, pitches, seconds), seconds);
     } else if (step == "say") {
-      Add(Speak(line.Word(), speaker_).samples);
+      Samples speech = Speak(line.Word(), speaker_).samples;
+      for (float& sample : speech) sample /= kLevel;  // which `Add` gives to all alike
+      Add(speech);
     } else if (step == "slide") {
       const float from = Pitch(line.Word()), to = Pitch(line.Word());
       Add(Slide(from, to, line.Seconds()));
@@ -201,7 +203,7 @@ class Performance {
 
   void Add(const Samples& samples) { Add(samples, 1.0 * samples.size() / kSampleRate); }
   void Add(const Samples& samples, double seconds) {
-    Mix(mix_, SampleCount(now_), samples, volume_);
+    Mix(mix_, SampleCount(now_), samples, volume_ * kLevel);
     now_ += seconds;
     end_ = std::max(end_, now_);
   }

@@ -18,8 +18,8 @@ extern "C" cst_voice* register_cmu_us_rms(const char* folder);
 namespace tools {
 namespace {
 
-constexpr float kPeak = 0.8f;
-constexpr float kLoudness = 0.22f;  // 13 dB below the full scale
+constexpr float kPeak = 0.8f * kLevel;
+constexpr float kLoudness = 0.22f * kLevel;  // 16 dB below the full scale
 constexpr int kEdgeSamples = kSampleRate / 100;
 
 double Sinc(double x) {

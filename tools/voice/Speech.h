@@ -7,14 +7,17 @@
 
 namespace tools {
 
-inline constexpr int kSampleRate = 24'000;  // of everything that the tools make
+// Of everything that the tools make. Its level leaves room for a voice, music and a sound at once,
+// at some -16 LUFS together.
+inline constexpr int kSampleRate = 24'000;
+inline constexpr float kLevel = 0.7f;
 
 struct Speaker {
   enum class Throat { Woman, Man };
 
   Throat throat = Throat::Woman;
   float pitch = 1;  // of the throat's own; the vowels stay as they are
-  float pace = 1;  // below 1 is slower
+  float pace = 1;   // below 1 is slower
 
   // "teacher", "man", "child" or "mascot".
   static std::optional<Speaker> Named(std::string_view name);
