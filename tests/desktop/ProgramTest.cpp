@@ -82,8 +82,7 @@ TEST_F(ProgramTest, ItPlaysOneModuleAloneAndListsTheKnownOnesForAnUnknownName) {
 }
 
 TEST_F(ProgramTest, ItGivesUpAtTheLimitAndLeavesItsPictures) {
-  WriteFile(folder.Path() / "start.json", "unreadable");
-  EXPECT_EQ(Nimbra("--start start.json --limit 2 --shots shots --every 1 --size 64x48"), 1);
+  EXPECT_EQ(Nimbra("--only BooksReview --limit 2 --shots shots --every 1 --size 64x48"), 1);
   EXPECT_EQ(lines.back(), "exit code: none");
   EXPECT_THAT(ListFiles(folder.Path() / "shots"), ElementsAre("0001.00.png", "0002.00.png"));
 }

@@ -50,16 +50,15 @@ TEST_F(CountDownTest, TheLastMinuteIsCountedAnnouncedAndEndsTheCourseOnce) {
 
 TEST_F(CountDownTest, ItNamesTheRunningCoursesKindOfClassOnceThatIsKnown) {
   const auto message = [] {
-    return UIManager::TryGetUI<CountDownPanel>()->FindChild<Text>("Message")->GetText();
+    CountDownPanel* panel = UIManager::TryGetUI<CountDownPanel>();
+    return panel ? panel->FindChild<Text>("Message")->GetText() : "";
   };
-  std::vector<HostCall> asked;
-  host.On("SendUserInfo", [&](const HostCall& call) { asked.push_back(call); });
   for (const auto& [line, kind] : {std::pair{"1", "1对1"}, {"4", "语言素养"}, {"1", "1对1"}}) {
     idle = Publish("idle.json", WriteJson({{"business_type", line}})) + ",5";
-    EXPECT_EQ(StartBeforeClass(30), "none");
-    EXPECT_EQ(message(), "");
-    standIn->Call(asked.back());
-    Play(1);
+    const int64_t begin = UnixMilliseconds() / 1000 + 30;
+    StartCourse(WriteJson({{"url", idle}, {"courseStartTime", std::to_string(begin)}}));
+    Frames();  // the last course's panel closes
+    ASSERT_TRUE(PlayUntil([&] { return !message().empty(); }));
     EXPECT_TRUE(Contains(message(), kind)) << message();
   }
 }

@@ -167,7 +167,9 @@ TEST_F(CourseStartTest, ALessonLoadsWithItsPictureAndANewStartClearsItAway) {
                          {"nextUrl", lesson + ".gone,1"}}));
   ASSERT_TRUE(PlayUntil([] { return UIManager::TryGetUI<LessonPanel>(); }));
   EXPECT_TRUE(Manager().IsLessonScence());
-  EXPECT_EQ(ReadFile(CacheFolder() / "a___cover.svg"), "a picture");
+  EXPECT_TRUE(PlayUntil([this] {
+    return ReadFile(CacheFolder() / "a___cover.svg") == "a picture";
+  })) << "it comes, but nobody waits for it";
   EXPECT_EQ(Logged(".gone got failure:"), 1);
   EXPECT_EQ(Logged("URL OF Lesson:"), 0) << "the lesson was fetched twice";
 

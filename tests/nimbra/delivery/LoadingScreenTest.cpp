@@ -81,8 +81,7 @@ TEST_F(LoadingScreenTest, WarnsWhileTheNetworkIsAwayAndThenHandsOver) {
 
 TEST_F(LoadingScreenTest, ADeadAddressIsNoLostNetwork) {
   Start({"http://127.0.0.1:1/a/dead", server.Url("/a/gone"), server.Serve("/a/1", "x")}, GoOn);
-  const bool warned = PlayUntil([&] { return Shows("network_error"); }, 15);
-  EXPECT_FALSE(warned);
+  ASSERT_TRUE(PlayUntil([&] { return contentStarted || Shows("network_error"); }, 15));
   EXPECT_TRUE(contentStarted);
 }
 

@@ -145,7 +145,7 @@ TEST_F(LessonManagerTest, ALessonThatHasLostItsContentIsNotDone) {
     SCOPED_TRACE(module);
     lesson = whole;
     Config()["lessons"][0]["session_name"] = module;
-    Config()["words"] = Json::object();
+    Config()["words"] = Config()["book_pages"] = Json::object();
     EXPECT_EQ(PlayLesson(), "-4");
     EXPECT_EQ(std::exchange(host.calls, {}).back().Text(0), "-4");
   }

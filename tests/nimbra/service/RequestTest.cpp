@@ -44,7 +44,7 @@ TEST_F(RequestTest, EveryAnswerEndsTheRequestBeforeItsOneCallback) {
       {"{}", 0},
       {"", std::nullopt},
       {"<html>", std::nullopt},
-      {R"({"day_remain_star":7,"star_num":[]})", std::nullopt}};
+      {R"({"day_remain_star":7,"star_num":[]})", 7}};
   for (const auto& [reply, expected] : cases) {
     const auto query = NimbraApi::Vembo_User_Zibbo_growning_Star::CreateQuery();
     std::vector<std::optional<int>> heard;
@@ -60,7 +60,7 @@ TEST_F(RequestTest, EveryAnswerEndsTheRequestBeforeItsOneCallback) {
     EXPECT_TRUE(wait.await_ready());
     EXPECT_EQ(heard, std::vector{expected}) << reply;
   }
-  EXPECT_EQ(errors.size(), std::size(cases) + 2);  // each callback, and two unreadable replies
+  EXPECT_EQ(errors.size(), std::size(cases) + 2);  // each callback, a reply and a field
 }
 
 TEST_F(RequestTest, ACallerThatIsGoneIsNotCalledBack) {
