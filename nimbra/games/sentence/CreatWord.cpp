@@ -54,7 +54,7 @@ Refs<AroundWord> CreatWord::ShowSentence(const std::string& sentence) {
 AroundWord* CreatWord::DealWordText(const std::string& word) {
   AroundWord* piece = PiecePrefab->object->Clone(object)->Get<AroundWord>();
   piece->ResoultTarget = WordTextPrefab->object->Clone(object);
-  for (SceneObject* place : {piece->object, piece->ResoultTarget.Get()}) {
+  for (SceneObject* place : Refs<SceneObject>{piece->object, piece->ResoultTarget}) {
     Text& text = *place->FindBelow<Text>();
     text.SetText(word);
     place->SetWidth(std::max(MinWordSize, text.PreferredWidth()));
