@@ -7,6 +7,7 @@
 #include "engine/core/Stage.h"
 #include "engine/draw/Background.h"
 #include "engine/draw/PictureFile.h"
+#include "engine/draw/Texture.h"
 #include "engine/draw/WindowEvents.h"
 #include "engine/draw/gl/GlContext.h"
 #include "engine/draw/gl/Heap.h"
@@ -52,8 +53,8 @@ bool SavePicture(const std::filesystem::path& file) {
 }
 
 std::shared_ptr<Texture> KeepPicture() {
-  GlContext& context = Service<GlContext>();
-  return context.IsOpen() ? context.GetRenderer().KeepScreen() : nullptr;
+  // Its pixels are kept, so that it outlasts a lost context.
+  return Service<GlContext>().IsOpen() ? std::make_shared<Texture>(TakePicture()) : nullptr;
 }
 
 void SetFrameRate(int framesPerSecond) {

@@ -81,11 +81,6 @@ void Renderer::DrawFrame(const Surface& screen) {
 
 Strips Renderer::ReadScreen() { return gpu_.For<GpuTexture>(screen_).ReadBack(); }
 
-std::shared_ptr<Texture> Renderer::KeepScreen() {
-  DrawScreen();
-  return std::exchange(screen_, nullptr);
-}
-
 Pixels Renderer::DrawAndRead(const std::shared_ptr<Texture>& target) {
   gpu_.MakeRoom();
   World::Current().SettleLayout();

@@ -18,7 +18,6 @@ class Renderer {
   void DrawWindow();
   void DrawScreen();  // into a texture
   Strips ReadScreen();
-  std::shared_ptr<Texture> KeepScreen();  // draws it into a texture that is the caller's
 
   Pixels DrawAndRead(const std::shared_ptr<Texture>& target);
 
