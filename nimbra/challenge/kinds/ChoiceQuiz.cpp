@@ -6,30 +6,11 @@
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/parts/FirstLetters.h"
 
 namespace nimbra {
 namespace {
 
 constexpr float kGlideSeconds = 0.8f;
-
-QuizItem InitialOf(const QuizItem& word) { return {EncodeUtf8(DecodeUtf8(Trim(word.text))[0])}; }
-
-std::vector<QuizItem> OtherInitials(const QuizItem& word) {
-  std::vector<QuizItem> letters;
-  for (const char letter : OtherFirstLetters(Trim(word.text)))
-    letters.push_back({std::string(1, letter)});
-  return letters;
-}
-
-// Only pages of the same book, and nothing that reads like the target and would be judged wrong.
-std::vector<QuizItem> Distractors(std::vector<QuizItem> pool, const QuizItem& target) {
-  std::erase_if(pool, [&](const QuizItem& item) {
-    return Trim(item.text) == Trim(target.text) ||
-           (item.page && item.page->group_id() != target.page->group_id());
-  });
-  return pool;
-}
 
 }  // namespace
 
@@ -41,24 +22,29 @@ Routine ChoiceQuiz::OnUpdate() {
 
   for (int i = 0, questions = QuestionsFor(pool); i < questions; ++i) {
     if (pool[i].word) Scene->AddFilter(pool[i].id);
-    co_await Ask(i, Deal(pool, i, options));
+    co_await Ask(i, Deal(pool, pool[i], options));
   }
 }
 
-ChoiceWindow::Question ChoiceQuiz::Deal(const std::vector<QuizItem>& pool, int index,
-                                        int options) const {
-  const QuizItem& asked = pool[index];
-  const bool initials = rules_.flow.initials;
-  const QuizItem answer = initials ? InitialOf(asked) : asked;
+ChoiceQuiz::Choices ChoiceQuiz::FromPool(std::vector<QuizItem> pool, const QuizItem& target) {
+  std::erase_if(pool, [&](const QuizItem& item) {
+    return Trim(item.text) == Trim(target.text) ||
+           (item.page && item.page->group_id() != target.page->group_id());
+  });
+  return {target, std::move(pool)};
+}
+
+ChoiceQuiz::Question ChoiceQuiz::Deal(const std::vector<QuizItem>& pool, const QuizItem& asked,
+                                      int options) const {
+  Choices choices = rules_.flow.deal(pool, asked);
   std::vector<QuizItem> offered =
-      AtMost(std::max(options, 1) - 1,
-             Shuffle(initials ? OtherInitials(asked) : Distractors(pool, asked)));
+      AtMost(std::max(options, 1) - 1, Shuffle(std::move(choices.others)));
   const int target = RandomInt(0, std::ssize(offered) + 1);
-  offered.insert(offered.begin() + target, answer);
+  offered.insert(offered.begin() + target, std::move(choices.answer));
   return {asked, variant_.clues, std::move(offered), target};
 }
 
-Routine ChoiceQuiz::Ask(int index, ChoiceWindow::Question question) {
+Routine ChoiceQuiz::Ask(int index, Question question) {
   const Flow& flow = rules_.flow;
   const QuizItem& target = question.asked;
   const bool spoken = variant_.clues & kClueVoice;
@@ -74,8 +60,8 @@ Routine ChoiceQuiz::Ask(int index, ChoiceWindow::Question question) {
 
   Reach(Moment::AfterDeal, index, target);
   if (spoken) {
-    co_await Say(target, !flow.initials);
-    if (flow.initials) ui->PlaySoundAni(0);
+    co_await Say(target, !flow.buttonMovesAfter);
+    if (flow.buttonMovesAfter) ui->PlaySoundAni(0);
   } else if (rules_.pause > 0) {
     co_await Seconds(rules_.pause);
   }
@@ -83,13 +69,13 @@ Routine ChoiceQuiz::Ask(int index, ChoiceWindow::Question question) {
   Reach(Moment::AnswerTime, index, target);
   co_await AwaitChoice(question.target);
   ui->OnPlayOption = nullptr;
-  if (flow.initials) ui->OnPlay = nullptr;
+  if (flow.heardOnce) ui->OnPlay = nullptr;
 
   const bool right = selected == question.target;
-  Report(question);
+  flow.report(question, selected, startTime);
   ui->ShowResult(selected || flow.timeOutDimsTarget ? selected : question.target);
-  co_await ReportResult(right, !selected && !flow.initials);
-  if (!right && !flow.initials) co_await Say(target, true);
+  co_await ReportResult(right, !selected && !flow.timeOutIsAnswer);
+  if (!right && !flow.heardOnce) co_await Say(target, true);
   ResetBG();
 }
 
@@ -122,16 +108,6 @@ Routine ChoiceQuiz::AwaitChoice(int target) {
   if (!selected) ui->SetTimeOut();
   if (selected == target)
     EffectManager::S().PlayEffect("quiz_click_cfx", ui->TappedFor(target)->Position());
-}
-
-void ChoiceQuiz::Report(const ChoiceWindow::Question& question) const {
-  std::string asked = question.asked.text;
-  std::string chosen = selected ? question.options[*selected].text : "TimeOut";
-  if (rules_.flow.initials) {
-    asked = ToLower(asked);
-    chosen = selected == question.target ? asked : "";
-  }
-  (UserDataManager::S().*rules_.flow.report)(chosen, asked, startTime);
 }
 
 Routine ChoiceQuiz::OnExit() {

@@ -5,13 +5,19 @@
 
 namespace nimbra {
 
-class UserDataManager;
-
 // The child taps one of several options before the time runs out.
 class ChoiceQuiz final : public ItemQuiz {
  public:
   // Of one question, in their order. The target is heard between the last two.
   enum class Moment { BeforeDeal, AfterDeal, AnswerTime };
+  using Question = ChoiceWindow::Question;
+
+  struct Choices {
+    QuizItem answer;
+    std::vector<QuizItem> others;  // as many as may be offered beside it
+  };
+  // Only items of the same book, and nothing that reads like the target and would be judged wrong.
+  static Choices FromPool(std::vector<QuizItem> pool, const QuizItem& target);
 
   // The course of a question, which hosts can tell by its reports.
   struct Flow {
@@ -19,13 +25,13 @@ class ChoiceQuiz final : public ItemQuiz {
     Moment progress = Moment::BeforeDeal;  // the course's bar advances
     Moment announce;                       // the host hears of the question
     Moment clock;                          // the reported time begins
-    void (UserDataManager::*report)(const std::string& chosen, const std::string& target,
-                                    int64_t start);
+    void (*report)(const Question& question, std::optional<int> selected, int64_t start);
+    Choices (*deal)(std::vector<QuizItem> pool, const QuizItem& target) = FromPool;
     bool timeOutWins = false;  // over a tap in the same frame
     bool timeOutDimsTarget = false;
-    // The options are first letters. A time-out is then a plain wrong answer, and the word is
-    // filled in instead of being said again.
-    bool initials = false;
+    bool timeOutIsAnswer = false;   // a plain wrong one
+    bool heardOnce = false;         // the target can't be heard again once the child has answered
+    bool buttonMovesAfter = false;  // the target's first sound, not with it
   };
 
   struct Rules {
@@ -51,12 +57,11 @@ class ChoiceQuiz final : public ItemQuiz {
   Routine OnExit() override;
 
  private:
-  Routine Ask(int index, ChoiceWindow::Question question);
+  Routine Ask(int index, Question question);
   void Reach(Moment moment, int index, const QuizItem& target);
   Routine AwaitChoice(int target);
-  void Report(const ChoiceWindow::Question& question) const;
   Wait Say(const QuizItem& target, bool animated);
-  ChoiceWindow::Question Deal(const std::vector<QuizItem>& pool, int index, int options) const;
+  Question Deal(const std::vector<QuizItem>& pool, const QuizItem& asked, int options) const;
 
   const Rules& rules_;
   Ref<ChoiceWindow> ui;

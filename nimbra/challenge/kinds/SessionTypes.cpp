@@ -1,5 +1,6 @@
 // Every quiz that a challenge can name.
 
+#include "engine/io/Format.h"
 #include "nimbra/challenge/base/WeeklyQuizBase.h"
 #include "nimbra/challenge/kinds/ChoiceQuiz.h"
 #include "nimbra/challenge/kinds/ReadingQuiz.h"
@@ -7,6 +8,7 @@
 #include "nimbra/challenge/windows/UIChallengeChooseInitial.h"
 #include "nimbra/challenge/windows/UIReadPickIt.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/parts/FirstLetters.h"
 
 namespace nimbra {
 namespace {
@@ -14,6 +16,7 @@ namespace {
 using enum ChoiceQuiz::Moment;
 using enum ItemQuiz::Items;
 using Flow = ChoiceQuiz::Flow;
+using Question = ChoiceQuiz::Question;
 using Choice = ChoiceQuiz::Rules;
 using Reading = ReadingQuiz::Rules;
 
@@ -24,20 +27,41 @@ constexpr auto kReadsIn = ItemQuiz::Open<Window, ReadingWindow>;
 
 float TenIfUnset(float given) { return given <= 0.01f ? 10 : given; }
 
+template <auto kSend>
+void Report(const Question& question, std::optional<int> selected, int64_t start) {
+  const std::string chosen = selected ? question.options[*selected].text : "TimeOut";
+  (UserDataManager::S().*kSend)(chosen, question.asked.text, start);
+}
+
+// --- A word's first letter ---
+
+ChoiceQuiz::Choices FirstLetters(std::vector<QuizItem>, const QuizItem& word) {
+  const std::string text = Trim(word.text);
+  std::vector<QuizItem> others;
+  for (const char letter : OtherFirstLetters(text)) others.push_back({std::string(1, letter)});
+  return {{EncodeUtf8(DecodeUtf8(text)[0])}, std::move(others)};
+}
+
+void ReportFirstLetter(const Question& question, std::optional<int> selected, int64_t start) {
+  const std::string word = ToLower(question.asked.text);
+  UserDataManager::S().SendReviewPickIt(selected == question.target ? word : "", word, start);
+}
+
 // clang-format off
 
 // --- The course of a question ---
 
 constexpr Flow kCards{.progress = AfterDeal, .announce = AnswerTime, .clock = AnswerTime,
-                      .report = &UserDataManager::SendReviewPickIt, .timeOutDimsTarget = true};
+                      .report = Report<&UserDataManager::SendReviewPickIt>, .timeOutDimsTarget = true};
 constexpr Flow kWords{.announce = AfterDeal, .clock = BeforeDeal,
-                      .report = &UserDataManager::SendReviewMatchIt, .timeOutWins = true};
+                      .report = Report<&UserDataManager::SendReviewMatchIt>, .timeOutWins = true};
 constexpr Flow kLetters{.announce = AfterDeal, .clock = AfterDeal,
-                        .report = &UserDataManager::SendReviewPickIt, .timeOutDimsTarget = true, .initials = true};
+                        .report = ReportFirstLetter, .deal = FirstLetters, .timeOutDimsTarget = true,
+                        .timeOutIsAnswer = true, .heardOnce = true, .buttonMovesAfter = true};
 constexpr Flow kLines{.items = Pages, .announce = BeforeDeal, .clock = AnswerTime,
-                      .report = &UserDataManager::SendReviewReadPickIt};
+                      .report = Report<&UserDataManager::SendReviewReadPickIt>};
 constexpr Flow kPagePictures{.items = Pages, .announce = BeforeDeal, .clock = AnswerTime,
-                             .report = &UserDataManager::SendReviewReadPickIt, .timeOutDimsTarget = true};
+                             .report = Report<&UserDataManager::SendReviewReadPickIt>, .timeOutDimsTarget = true};
 
 // --- The kinds ---
 
