@@ -89,7 +89,7 @@ float GetBestFitScale(SceneObject* parent, SceneObject* fit, Vec2 range) {
 
 std::string DealStringSymbol(std::string_view sentence) {
   std::u32string kept;
-  for (const char32_t character : DecodeUtf8(sentence)) {
+  for (const char32_t character : DecodeUtf8(Replace(std::string(sentence), "’", "'"))) {
     if (IsWordCharacter(character) || std::u32string_view(U"'(-)").find(character) != kept.npos) {
       kept += character;
     } else if (!kept.ends_with(' ')) {

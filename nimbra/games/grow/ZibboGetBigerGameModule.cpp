@@ -198,7 +198,9 @@ Routine ZibboGetBigerGameModule::ZiboSpine_Big(int bigNum, bool speak) {
 }
 
 Routine ZibboGetBigerGameModule::PlaneTurnText(float time) {
-  co_await Tween::Scale(PlaneText->object, kPulsed, time / 2).With(Ease::Linear);
+  const float sign = PlaneText->object->Parent()->Size().x;
+  const float pulsed = std::clamp(sign / PlaneText->ShownSize().x, 1.0f, kPulsed);
+  co_await Tween::Scale(PlaneText->object, pulsed, time / 2).With(Ease::Linear);
   co_await Tween::Scale(PlaneText->object, 1.0f, time / 2).With(Ease::Linear);
 }
 

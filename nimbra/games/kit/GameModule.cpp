@@ -107,9 +107,10 @@ std::shared_ptr<Texture> GameModule::PictureOf(int page) {
 Turn GameModule::SayPageWord(int page, const std::string& word) {
   const Json& clips = Member(LessonContent().GetBookPagesJasonData(page), "words");
   if (!clips.is_object()) return {};
-  for (const std::string& wanted : {word, ToLower(word)}) {
+  const auto plain = [](std::string_view text) { return Replace(text, "’", "'"); };
+  for (const std::string& wanted : {plain(word), plain(ToLower(word))}) {
     for (const auto& [key, id] : clips.items())
-      if (Trim(key) == wanted) return SayUtterance(TextOf(id));
+      if (plain(Trim(key)) == wanted) return SayUtterance(TextOf(id));
   }
   return {};
 }

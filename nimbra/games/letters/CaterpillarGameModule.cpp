@@ -23,6 +23,7 @@ namespace {
 
 // On a pad, by the number of segments that a word leaves free.
 constexpr float kBodyScales[] = {1, 1.1f, 1.2f, 1.2f};
+constexpr float kHeadSegments = 1.2f;  // its head is as long as these
 
 void ScaleBy(SceneObject& object, float factor) {
   object.SetLocalScale(object.LocalScale() * factor);
@@ -88,6 +89,7 @@ void CaterpillarGameModule::ControlScale() {
   for (SceneObject* part : Refs<SceneObject>{_caterpillarRect, &leaf, Effect02})
     ScaleBy(*part, factor);
   _caterpillarScale = _caterpillarRect->LocalScale().x;
+  segmentsOnLeaf_ = std::ssize(AllItemS);
   LeftTree->SetLocalPosition({-factor * leafWidth / 2, 0, 0});
   LeftTree->SetLocalScale(size.y / ScaleRect->Size().y);
 }
@@ -122,6 +124,7 @@ void CaterpillarGameModule::SayEndSentence() {
 }
 
 void CaterpillarGameModule::ShowWord(const std::u32string& word) {
+  GrowTo(std::ssize(word));
   for (int i = 0; i < std::ssize(AllItemS); ++i) {
     const bool used = i < std::ssize(word);
     AllItemS[i]->SetActive(used);
@@ -133,11 +136,29 @@ void CaterpillarGameModule::ShowWord(const std::u32string& word) {
   TargetItem->text->SetText(EncodeUtf8(word.front()));
   DragItem->text->SetText(GetWordColor(word.front(), 0));
 
-  const int free = std::ssize(AllItemS) - std::ssize(word);
-  SceneObject& carrier = *_caterpillarRect->Parent();
-  carrier.SetLocalPosition({OneItemDis * free, carrier.LocalPosition().y, 0});
+  const int free = segmentsOnLeaf_ - std::ssize(word);
   if (isIpad && free >= 0 && free < std::ssize(kBodyScales))
-    _caterpillarRect->SetLocalScale(_caterpillarScale * kBodyScales[free]);
+    _theCaterpillarScale = kBodyScales[free];
+  const float scale = free >= 0
+                          ? _theCaterpillarScale
+                          : (segmentsOnLeaf_ + kHeadSegments) / (std::ssize(word) + kHeadSegments);
+  _caterpillarRect->SetLocalScale(_caterpillarScale * scale);
+  // A long one fills the leaf from end to end.
+  const float shift = OneItemDis * free * (free < 0 ? _caterpillarScale * scale : 1);
+  SceneObject& carrier = *_caterpillarRect->Parent();
+  carrier.SetLocalPosition({shift, carrier.LocalPosition().y, 0});
+}
+
+// Each further segment continues the row, behind the one before it.
+void CaterpillarGameModule::GrowTo(int letters) {
+  while (std::ssize(AllItemS) < letters) {
+    const Ref<SceneObject> last = AllItemS.back(), beforeLast = AllItemS[AllItemS.size() - 2];
+    SceneObject* next = last->Clone(last->Parent());
+    next->MoveToFirst();
+    next->SetLocalPosition({2 * last->LocalPosition().x - beforeLast->LocalPosition().x,
+                            beforeLast->LocalPosition().y, 0});
+    AllItemS.emplace_back(next);
+  }
 }
 
 // The first letter stands out in the first two rounds, which swap their colours.

@@ -45,6 +45,7 @@ class CaterpillarGameModule final : public GameModule {
   Routine Story() override;
   void SayEndSentence() override;
   void ShowWord(const std::u32string& word);
+  void GrowTo(int letters);
   std::string GetWordColor(char32_t letter, int position) const;
   Routine HeadSpineAnim();
   Routine StartPlay();
@@ -57,6 +58,7 @@ class CaterpillarGameModule final : public GameModule {
 
   // --- The caterpillar ---
   Refs<SceneObject> AllItemS;  // its segments; the first is `TargetItem`'s
+  int segmentsOnLeaf_ = 0;  // of its full size; a longer word gives it more, and makes it smaller
   Ref<LetterPlace> TargetItem;
   Ref<LetterTile> DragItem;
   Ref<SceneObject> DownRect;  // where the letter comes to lie
@@ -85,6 +87,7 @@ class CaterpillarGameModule final : public GameModule {
   int _gameTime = 0;  // rounds finished
   bool isIpad = false;
   float _caterpillarScale = 1;
+  float _theCaterpillarScale = 1;  // beside it, by the word
   Turn slowReading_;
 };
 

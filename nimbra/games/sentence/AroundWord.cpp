@@ -8,7 +8,6 @@
 namespace nimbra {
 namespace {
 
-constexpr float kHeldScale = 1.2f;
 constexpr float kSpeedSpread = 10;
 
 }  // namespace
@@ -33,6 +32,7 @@ Routine AroundWord::MoveToImage() {
   co_await Over(motion_.UseTime, [&](float share) {
     object->SetLocalPosition(Lerp(from, PointS[0], share));
     object->SetLocalEuler({0, 0, turn * share});
+    object->SetLocalScale(Lerp(kRestScale, motion_.Scal.x, share));
   });
   object->SetLocalRotation(kNoRotation);
   flying_ = false;
@@ -75,7 +75,7 @@ Routine AroundWord::AroungMove() {
 
 void AroundWord::OnPressed(PointerEvent& event) {
   StopAround();
-  object->SetLocalScale(kHeldScale);
+  object->SetLocalScale(motion_.HeldScal);
   RecordPos = object->LocalPosition();
   PointerClickHandler::OnPressed(event);
 }

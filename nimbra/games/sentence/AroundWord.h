@@ -21,6 +21,7 @@ class AroundWord final : public PointerClickHandler {
     float Speed = 40;
     Vec2 Scal{0.8f, 1};         // it pulses between these
     float WordScalSpeed = 100;  // hundredths of the way, a second
+    float HeldScal = 1.2f;
   };
 
   void Describe(Fields& fields) override;

@@ -4,11 +4,13 @@
 
 #include "engine/core/Fields.h"
 #include "engine/ui/Text.h"
+#include "nimbra/framework/Extends.h"
 
 namespace nimbra {
 namespace {
 
-constexpr int kRoomForLines = 3;
+constexpr float kShrinkStep = 0.95f;
+constexpr float kPlankEnds = 36;
 
 }  // namespace
 
@@ -16,6 +18,7 @@ void CreatWord::Describe(Fields& fields) {
   fields("StartPo", StartPo)("WordTextPrefab", WordTextPrefab)("PiecePrefab", PiecePrefab);
   fields("Plate", Plate)("space", space)("LineHeight", LineHeight)("MinWordSize", MinWordSize);
   fields("LayoutScale", LayoutScale)("KeepsEmptyWords", KeepsEmptyWords);
+  fields("LinesAtFullSize", LinesAtFullSize);
 }
 
 std::vector<std::string> CreatWord::WordsOf(const std::string& sentence) {
@@ -31,22 +34,32 @@ Refs<AroundWord> CreatWord::ShowSentence(const std::string& sentence) {
     piece->object->Destroy();
   }
 
-  std::vector<Line> lines(1);
   Refs<AroundWord> worded;
   for (const std::string& word : WordsOf(sentence)) {
     if (word.empty() && !KeepsEmptyWords) continue;
     AroundWord* piece = DealWordText(word);
-    if (lines.back().length + RoomOf(*piece) >= object->Size().x) lines.emplace_back();
-    lines.back().pieces.push_back(piece);
-    lines.back().length += RoomOf(*piece);
     if (!word.empty()) worded.push_back(piece);
   }
 
-  const int count = lines.size();
-  const float top =
-      StartPo->LocalPosition().y - std::max(kRoomForLines - count, 0) * LineHeight / 2;
-  for (int i = 0; i < count; ++i) Place(lines[i], top - i * LineHeight);
-  FitLines(count, top - (count - 1) * LineHeight);
+  // The plank covers nothing above it and never leaves the screen, where no slot could be filled.
+  const auto plank = [this](int count) { return count * LineHeight + LineHeight / 3; };
+  shownScale_ = 1;
+  std::vector<Line> lines = Wrap(object->Size().x);
+  while (plank(lines.size()) * shownScale_ > plank(LinesAtFullSize)) {
+    shownScale_ *= kShrinkStep;
+    lines = Wrap(object->Size().x / shownScale_);
+  }
+  if (!fullScale_) fullScale_ = object->LocalScale();
+  object->SetLocalScale(*fullScale_ * shownScale_);
+
+  const float width = object->Size().x / shownScale_;
+  const Vec3 start = StartPo->LocalPosition() / shownScale_;
+  const float middle = start.y - LineHeight / shownScale_;
+  for (int i = 0; i < std::ssize(lines); ++i)
+    Place(lines[i], start.x + (width - lines[i].length) / 2 / LayoutScale,
+          middle - FromMiddle(i, lines.size()) * LineHeight);
+  Plate->SetSize({width + kPlankEnds, plank(lines.size())});
+  Plate->SetLocalPosition({0, middle, 0});
   for (AroundWord* piece : MovingText) piece->object->MoveToLast();  // over all slots
   return worded;
 }
@@ -69,24 +82,25 @@ float CreatWord::RoomOf(const AroundWord& piece) const {
   return piece.object->Size().x * LayoutScale + space;
 }
 
-void CreatWord::Place(const Line& line, float y) {
-  float x = StartPo->LocalPosition().x + (object->Size().x - line.length) / 2 / LayoutScale;
+// A word that is too wide by itself still gets a line.
+std::vector<CreatWord::Line> CreatWord::Wrap(float width) const {
+  std::vector<Line> lines(1);
+  for (AroundWord* piece : MovingText) {
+    if (!lines.back().pieces.empty() && lines.back().length + RoomOf(*piece) >= width)
+      lines.emplace_back();
+    lines.back().pieces.push_back(piece);
+    lines.back().length += RoomOf(*piece);
+  }
+  return lines;
+}
+
+void CreatWord::Place(const Line& line, float x, float y) {
   for (AroundWord* piece : line.pieces) {
     const Vec3 place{x + (RoomOf(*piece) - space) / 2, y, 0};
     piece->object->SetLocalPosition(place);
     piece->ResoultTarget->SetLocalPosition(place);
     x += RoomOf(*piece);
   }
-}
-
-// A slot below the screen could never be filled, so a long sentence shrinks.
-void CreatWord::FitLines(int count, float lowest) {
-  if (!fullScale_) fullScale_ = object->LocalScale();
-  const float floor = StartPo->LocalPosition().y - (kRoomForLines - 1) * LineHeight;
-  object->SetLocalScale(*fullScale_ * std::min(floor / lowest, 1.0f));
-
-  Plate->SetHeight(count * LineHeight + LineHeight / 3);
-  Plate->SetLocalPosition({0, lowest + (count - 1) * LineHeight / 2, 0});
 }
 
 }  // namespace nimbra

@@ -17,6 +17,7 @@ class CreatWord final : public Component {
 
   // Replaces the line before. Gives the pieces that have a word, in order.
   Refs<AroundWord> ShowSentence(const std::string& sentence);
+  float ShownScale() const { return shownScale_; }  // 1, or less for a long sentence
 
  private:
   struct Line {
@@ -26,10 +27,11 @@ class CreatWord final : public Component {
 
   AroundWord* DealWordText(const std::string& word);
   float RoomOf(const AroundWord& piece) const;
-  void Place(const Line& line, float y);
-  void FitLines(int count, float lowest);
+  std::vector<Line> Wrap(float width) const;
+  void Place(const Line& line, float x, float y);
 
   Ref<SceneObject> StartPo;  // the left end of the first of three lines
+  int LinesAtFullSize = 3;   // a longer sentence is made smaller
   Ref<Text> WordTextPrefab;  // hidden models of a slot and of a piece
   Ref<AroundWord> PiecePrefab;
   Ref<SceneObject> Plate;  // grows with the lines
@@ -40,6 +42,7 @@ class CreatWord final : public Component {
   bool KeepsEmptyWords = false;                // as gaps
 
   std::optional<Vec3> fullScale_;
+  float shownScale_ = 1;
   Refs<AroundWord> MovingText;
 };
 

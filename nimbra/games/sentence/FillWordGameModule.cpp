@@ -17,7 +17,7 @@ constexpr float kFirstHand = 1, kLaterHands = 8, kHandSeconds = 2.5f;
 
 // The words of a line with their punctuation; any other sign parts them, as a space does.
 std::vector<std::string> WordsOf(const std::string& line) {
-  constexpr std::u32string_view kKept = U"'()-,.!?\"";
+  constexpr std::u32string_view kKept = U"'’()-,.!?\"";
   std::vector<std::string> words;
   std::u32string word;
   for (const char32_t character : DecodeUtf8(line + ' ')) {

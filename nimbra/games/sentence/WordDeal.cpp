@@ -33,8 +33,9 @@ void WordDeal::ShowSentence(const std::string& sentence) {
 }
 
 void WordDeal::DealAroundWord(AroundWord& piece, int box) {
-  const Vec2 room = ParentText[box]->Size() - piece.ThisT->PreferredSize();
+  Vec2 room = ParentText[box]->Size() - piece.ThisT->PreferredSize();
   if (room.x <= 0 || room.y <= 0) Print("字体出现太大情况");
+  room = glm::max(room, Vec2(0));
   const Vec3 middle = ParentText[box]->LocalPosition();
   const float scale = CreatW->object->LocalScale().x;
   piece.ColorIndex = box;
@@ -46,7 +47,15 @@ void WordDeal::DealAroundWord(AroundWord& piece, int box) {
 }
 
 void WordDeal::WordMoving() {
-  for (AroundWord* piece : MovingText) piece->MoveToImageF(motion_);
+  for (AroundWord* piece : MovingText) {
+    // All look equally large in their boxes, but for those that would not fit.
+    const float box = ParentText[piece->ColorIndex]->Size().x;
+    const float fit = std::min(box / piece->ThisT->PreferredWidth(), 1.0f) / CreatW->ShownScale();
+    AroundWord::Motion motion = motion_;
+    motion.Scal *= fit;
+    motion.HeldScal *= fit;
+    piece->MoveToImageF(motion);
+  }
 }
 
 const AroundWord* WordDeal::LeadWord() const {

@@ -56,7 +56,7 @@ RoutineHandle Beach::WashOut(Refs<BeachWord> words, SandBeachPoint_LV* first) {
   if (first) std::iter_swap(points.begin(), std::find(points.begin(), points.end(), first));
   away_ = static_cast<int>(std::min(words.size(), points.size()));
   RoutineHandle flight;
-  for (int i = 0; i < away_; ++i) flight = words[i]->WashTo(*points[i], *object);
+  for (int i = 0; i < away_; ++i) flight = words[i]->WashTo(*points[i], *points[i]->object->Parent());
   return flight;
 }
 

@@ -3,6 +3,11 @@
 #include "nimbra/props/beach/BeachSlot.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kRoomAfloat = 0.25f;  // the share of the area that a word may take there
+
+}  // namespace
 
 void BeachWord::LieOn(BeachSlot& slot) {
   Slot = &slot;
@@ -15,19 +20,23 @@ void BeachWord::LieOn(BeachSlot& slot) {
 RoutineHandle BeachWord::WashTo(SandBeachPoint_LV& point, const SceneObject& area) {
   Point = &point;
   Slot->CanEnter = true;
+  const float width = object->Size().x;
+  afloat_ = std::min(object->LocalScale().x, kRoomAfloat * area.Size().x / width);
   const float x = area.ToLocal(point.object->Position()).x;
-  const float reach = std::max(area.Size().x - object->Size().x * object->LocalScale().x, 0.0f) / 2;
+  const float reach = std::max(area.Size().x - width * afloat_, 0.0f) / 2;
   _dis_X = std::clamp(x, -reach, reach) - x;
   return StartRoutine(MoveTo_MovePos());
 }
 
 Routine BeachWord::MoveTo_MovePos() {
   const Vec3 start = object->LocalPosition();
+  const float scale = object->LocalScale().x;
   co_await Over(manner.flightSeconds, [&](float share) {
     const bool evenly = manner.fliesEvenly;
     object->SetLocalPosition(Lerp(evenly ? start : object->LocalPosition(), Mooring(), share));
     object->SetLocalRotation(Lerp(evenly ? kNoRotation : object->LocalRotation(),
                                   Point->object->LocalRotation(), share));
+    object->SetLocalScale(Lerp(scale, afloat_, share));
   });
   rides_ = CanDrag = true;
 }
@@ -50,7 +59,7 @@ void BeachWord::OnPressed(PointerEvent& event) {
 }
 
 void BeachWord::FloatBack() {
-  object->SetLocalScale(Slot->object->LocalScale());
+  object->SetLocalScale(afloat_);
   rides_ = true;
 }
 

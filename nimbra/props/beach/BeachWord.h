@@ -26,7 +26,8 @@ class BeachWord final : public Drag_LV {
   Ref<SandBeachPoint_LV> Point;  // none: it stays in the sentence
 
   void LieOn(BeachSlot& slot);
-  // Takes presses once it has arrived. It waits wholly within the width of `area`.
+  // Takes presses once it has arrived. It waits wholly within the width of `area`; a long word is
+  // smaller there, so that it covers no other.
   RoutineHandle WashTo(SandBeachPoint_LV& point, const SceneObject& area);
   void FloatBack();
 
@@ -41,6 +42,7 @@ class BeachWord final : public Drag_LV {
   Vec3 Mooring() const;
 
   bool rides_ = false;
+  float afloat_ = 1;  // its scale there
   float _dis_X = 0;
 };
 

@@ -342,5 +342,31 @@ TEST_F(LetterGamesTest, TheCaterpillarPlaysEveryLetterWordInTheOrderOfTheDocumen
   EXPECT_EQ(Prefs().GetInt("GameLead_Caterpillar"), 1);
 }
 
+TEST_F(LetterGamesTest, ALongWordHasAllItsLettersOnTheLeafAndTheNextOneItsFullSize) {
+  SetWords({"g"});
+  for (const char* word : {"go", "grandmother's hat", "gum"}) GiveLetterWord(0, word);
+  Add("CaterpillarGameModule");
+  std::vector<float> sizes;
+  for (const size_t letters : {2, 17, 3}) {
+    SCOPED_TRACE(letters);
+    AwaitTurn();
+    const SceneObject& leaf = *Running()->object->Find("Leaf");
+    SceneObject& place = *AllShown<LetterPlace>().at(0)->object;
+    size_t segments = 0;
+    for (const SceneObject* part : place.Parent()->Children()) {
+      if (!part->IsShown()) continue;
+      EXPECT_LT(std::abs(leaf.ToLocal(part->Position()).x), leaf.Size().x / 2) << part->name;
+      ++segments;
+    }
+    EXPECT_EQ(segments, letters + 1);  // and the head
+    sizes.push_back(glm::distance(place.ToWorld({1, 0, 0}), place.Position()));
+    Drag(*AllShown<LetterTile>().at(0)->object, place);
+    AwaitTurn();
+    Touch(*Running()->object->Find("Pupa"));
+  }
+  EXPECT_LT(sizes[1] / sizes[0], 0.6);
+  EXPECT_NEAR(sizes[2] / sizes[0], 1, 0.05);  // it breathes
+}
+
 }  // namespace
 }  // namespace nimbra

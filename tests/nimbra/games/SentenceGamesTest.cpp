@@ -136,6 +136,24 @@ TEST_F(SentenceGamesTest, SixWordsFlyAtMostEveryDropIsReportedAndAnEmptyLineIsPa
   EXPECT_THAT(Stars(), IsEmpty());
 }
 
+TEST_F(SentenceGamesTest, ALongSentenceStaysBelowTheBoxesAndItsLongWordsWithinThem) {
+  SetPages({Join(Texts(6, "Hippopotamuses"), " ")});
+  Add("SentenceGameModule");
+  const auto edge = [](const SceneObject& object, Vec2 Rect::*corner) {
+    return object.ToWorld({object.LocalRect().*corner, 0});
+  };
+  AwaitMoves();
+  EXPECT_LT(edge(Part("Plank"), &Rect::max).y, edge(Part("Box4"), &Rect::min).y);
+  Play(3);
+  for (int frame = 0; frame < 60; ++frame, Frames()) {
+    for (const AroundWord* piece : Shown<AroundWord>("Words")) {
+      const SceneObject& sign = Part("Box" + std::to_string(piece->ColorIndex) + "/Sign");
+      ASSERT_GT(edge(*piece->object, &Rect::min).x, edge(sign, &Rect::min).x);
+      ASSERT_LT(edge(*piece->object, &Rect::max).x, edge(sign, &Rect::max).x);
+    }
+  }
+}
+
 TEST_F(SentenceGamesTest, APieceThatIsCaughtInFlightStaysWhereItIsDropped) {
   SetPages({"Hippopotamus"});
   Add("SentenceGameModule");

@@ -304,6 +304,29 @@ TEST_F(LobbyGamesTest, TheBeachsWordsShrinkOntoOneLineOrBreakIntoSeveral) {
   EXPECT_EQ(words[2]->LocalPosition(), Vec3(-115, -42.5f, 0));
 }
 
+TEST_F(LobbyGamesTest, ALongSentenceCanBeReadInTheSandInTwoRows) {
+  Config()["book_pages"] = {{"0", Config()["book_pages"]["1"]}};
+  Config()["book_pages"]["0"]["line"] =
+      "Look, Mum! A very big elephant is sitting on Grandmother’s new blue sofa.";
+  EnterGame("SandyBeach");
+  ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
+  Look("long");
+  const Beach& beach = *Shown("RubbishPanel")->FindAbove<Beach>();
+  ASSERT_EQ(beach.Slots.size(), 13u);
+  EXPECT_EQ(beach.Slots[9]->text, "Grandmother's");
+  const Rect sand = beach.FixationTextParent->LocalRect();
+  std::set<float> rows;
+  for (const BeachSlot* slot : beach.Slots) {
+    const Vec3 place = slot->object->LocalPosition();
+    const float scale = slot->object->LocalScale().x;
+    const Vec3 half(slot->object->Size() * scale / 2.0f, 0);
+    EXPECT_TRUE(sand.Contains(place - half) && sand.Contains(place + half)) << slot->text;
+    EXPECT_GE(scale, 0.9f);
+    rows.insert(place.y);
+  }
+  EXPECT_EQ(rows.size(), 2u);
+}
+
 TEST_F(LobbyGamesTest, TheSodaIsAsGoodAsTheWordWasSaid) {
   EnterGame("SodaGame");
   using Microphone = desktop::Microphone;

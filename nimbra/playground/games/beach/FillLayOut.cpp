@@ -5,7 +5,10 @@
 namespace nimbra {
 namespace {
 
-constexpr int kTenths = 15;  // the scale that is tried first
+constexpr int kTenths = 15;         // the scale that is tried first
+constexpr int kReadableTenths = 9;  // anything smaller gets a second row
+constexpr int kTwoRowsTenths = 12;  // at most
+constexpr float kRowPitch = 1.5f;   // in heights of an item
 
 }  // namespace
 
@@ -25,9 +28,25 @@ void FillLayOut::RelayOut(const std::vector<SceneObject*>& items) const {
 void FillLayOut::OnOneLine(Line items) const {
   int tenths = kTenths;
   while (tenths > 1 && !Fits(WidthOf(items, tenths / 10.0f))) --tenths;
+  if (tenths < kReadableTenths && items.size() > 1) return OnTwoRows(items);
   const float scale = tenths / 10.0f;
   const float top = (object->Size().y - items.front()->Size().y * scale) / 2 - UpSpace;
   Place(items, WidthOf(items, scale), IsUpper() ? top : 0, scale);
+}
+
+// Rows of much the same length, one above and one below the middle.
+void FillLayOut::OnTwoRows(Line items) const {
+  size_t upper = 1;
+  while (WidthOf(items.first(upper), 1) < WidthOf(items.subspan(upper), 1)) ++upper;
+  const Line rows[] = {items.first(upper), items.subspan(upper)};
+  int tenths = kTwoRowsTenths;
+  const auto fits = [&](Line row) { return Fits(WidthOf(row, tenths / 10.0f)); };
+  while (tenths > 1 && !std::ranges::all_of(rows, fits)) --tenths;
+
+  const float scale = tenths / 10.0f;
+  const float y = items.front()->Size().y * scale * kRowPitch / 2;
+  Place(rows[0], WidthOf(rows[0], scale), y, scale);
+  Place(rows[1], WidthOf(rows[1], scale), -y, scale);
 }
 
 void FillLayOut::OnSeveralLines(Line items) const {

@@ -8,7 +8,8 @@
 namespace nimbra {
 
 // Lays items out in its rectangle, at one and a half times their size: on one line, made smaller
-// until they fit, or on as many lines as they need.
+// until they fit, and on two once they would be too small to read; or on as many lines as they
+// need.
 class FillLayOut final : public Component {
  public:
   enum class ChildAlignment { UpperLeft, UpperCenter, MiddleLeft, MiddleCenter };
@@ -27,6 +28,7 @@ class FillLayOut final : public Component {
   using Line = std::span<SceneObject* const>;
 
   void OnOneLine(Line items) const;
+  void OnTwoRows(Line items) const;
   void OnSeveralLines(Line items) const;
   float WidthOf(Line line, float scale) const;
   bool Fits(float width) const { return width + LeftSpace + RightSpace <= object->Size().x; }
