@@ -220,7 +220,7 @@ TEST_F(LetterGamesTest, APartSnapsOnlyIntoItsOwnSlotAndTheChildIsWaitedForWhileA
                           StartsWith("part-"), StartsWith("part-"), "undo-normal", "good", "end"));
 }
 
-TEST_F(LetterGamesTest, NoScatteredPartHidesASlot) {
+TEST_F(LetterGamesTest, NoScatteredPartHidesASlotOrThePicture) {
   SetWords(Texts(6, "unkindly"));
   for (int word = 0; word < 6; ++word) GiveParts(word, {"un", "[kind]", "ly"});
   Add("PhonicsDragModule");
@@ -229,6 +229,8 @@ TEST_F(LetterGamesTest, NoScatteredPartHidesASlot) {
     AwaitTurn();
     Play(0.6);
     for (const PhonicsDragItem* loose : AllShown<PhonicsDragItem>()) {
+      const SceneObject& easel = Part("Easel");
+      EXPECT_GT(std::abs(easel.ToLocal(loose->object->Position()).x), easel.Size().x / 2);
       for (const std::string& part : parts) {
         const SceneObject& slot = SlotOf(part);
         const Vec2 reach = slot.Size() * Vec2(0.5f, 1);

@@ -1,8 +1,10 @@
 #include "engine/draw/Mesh.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Input.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/modules/vocabulary/tracing/DrawImageGraphic.h"
+#include "nimbra/modules/vocabulary/tracing/LetterStar.h"
 #include "nimbra/modules/vocabulary/tracing/WriteItModule.h"
 #include "tests/nimbra/modules/vocabulary/VocabularyTest.h"
 
@@ -106,6 +108,32 @@ TEST_F(WriteItModuleTest, TouchesDuringAPauseNeitherTraceNorSpoilAStroke) {
   Lift();
   EXPECT_FALSE(stroke.IsFinished());
   EXPECT_TRUE(stroke.WasWrittenOnce());
+}
+
+TEST_F(WriteItModuleTest, TheFriendShowsANewStrokeOnceAndGivesWayToTheChild) {
+  Add({"t"});
+  auto& module = Reach<WriteItModule>();
+  const SceneObject& pencil = *module.Friend->object;
+  const Vec3 home = pencil.LocalPosition();
+  AwaitStroke(module, 0);
+  Play(0.6);
+  EXPECT_GT(glm::distance(pencil.LocalPosition(), home), 100);
+  Play(5);
+  EXPECT_LT(glm::distance(pencil.LocalPosition(), home), 1);  // and doesn't begin again
+
+  Trace(*module.LetterDrawList[0]);
+  Play(0.2);
+  const LetterDraw& stroke = *module.LetterDrawList[0];
+  EXPECT_EQ(stroke.DrawGrphic->points.Points.back(),
+            Vec2(stroke.StarGoList.back()->object->LocalPosition()));
+
+  AwaitStroke(module, 1);
+  Play(0.6);
+  EXPECT_GT(glm::distance(pencil.LocalPosition(), home), 100);
+  Trace(*module.LetterDrawList[1]);
+  AwaitStroke(module, 0);  // of the second round
+  Play(0.6);
+  EXPECT_LT(glm::distance(pencil.LocalPosition(), home), 1);
 }
 
 TEST_F(WriteItModuleTest, EachRoundReportsWhetherItWasWrittenInOneGo) {
