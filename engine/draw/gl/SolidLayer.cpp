@@ -7,11 +7,13 @@
 namespace engine {
 namespace {
 
-// Larger viewports would outgrow what phones offer as a texture, and have fine pixels anyway.
+// As much larger than the viewport as the device's textures allow. Beyond 4096 pixels, the memory
+// would cost more than the smoother edges are worth.
 glm::ivec2 DrawnSize(glm::ivec2 size, const Camera& camera) {
-  constexpr int kLongestDoubledSide = 2048;
-  if (std::max(size.x, size.y) > kLongestDoubledSide) return size;
-  return glm::round(Vec2(size) * std::clamp(camera.oversampling, 1.0f, 2.0f));
+  GLint longestSide = 0;
+  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &longestSide);
+  const float room = static_cast<float>(std::min(longestSide, 4096)) / std::max(size.x, size.y);
+  return glm::round(Vec2(size) * std::clamp(std::min(camera.oversampling, room), 1.0f, 2.0f));
 }
 
 // In a shallow view, 16 bits tell apart what lies a 5000th of its distance behind something else.
