@@ -6,6 +6,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kRoomAfloat = 0.25f;  // the share of the area that a word may take there
+constexpr float kRim = 56;            // of its tile, beyond the text, and room to tilt
 
 }  // namespace
 
@@ -20,7 +21,7 @@ void BeachWord::LieOn(BeachSlot& slot) {
 RoutineHandle BeachWord::WashTo(SandBeachPoint_LV& point, const SceneObject& area) {
   Point = &point;
   Slot->CanEnter = true;
-  const float width = object->Size().x;
+  const float width = object->Size().x + kRim;
   afloat_ = std::min(object->LocalScale().x, kRoomAfloat * area.Size().x / width);
   const float x = area.ToLocal(point.object->Position()).x;
   const float reach = std::max(area.Size().x - width * afloat_, 0.0f) / 2;
