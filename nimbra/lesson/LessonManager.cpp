@@ -13,6 +13,7 @@
 #include "nimbra/learner/Analytics.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/ContentTally.h"
 #include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/LessonRoom.h"
 #include "nimbra/lesson/LessonScene.h"
@@ -146,8 +147,10 @@ Routine LessonManager::InitLessonsModule() {
     if (skipped.contains(name) && !name.empty()) continue;
 
     if (name.empty()) {
+      ContentTally::OfLesson().lost = ExitCode::BadModules;
       PrintError("Lesson type: {0}, Module:{1}'s name is null", lessonType_, i);
     } else if (!IsPlainSegment(name)) {
+      ContentTally::OfLesson().lost = ExitCode::BadModules;
       PrintError("Module:{0} is left out: \"{1}\" is no plain name", i, name);
     } else if (!info.CheckReviewData(*LessonData)) {
       PrintError("skip:By Check review data error of {0} ", name);

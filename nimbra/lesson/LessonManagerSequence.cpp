@@ -25,10 +25,13 @@ constexpr int kBack = -1;
 
 // A module without words, pages or anything of its own runs to its end and shows nothing.
 bool HadNothingToShow(const LessonModule& module) {
+  static constexpr const char* kOwnContent[] = {"exercises", "sub_sessions", "video",
+                                                "mtv",       "question",     "answer"};
   const Lecture::LectureConfig& lesson = module.LessonData->config();
-  const Lecture::LessonModule& own = *module.ModuleData;
-  return lesson.words().empty() && lesson.book_pages().empty() && own.exercises().empty() &&
-         own.sub_sessions().empty() && !own.has_video();
+  return lesson.words().empty() && lesson.book_pages().empty() &&
+         std::ranges::all_of(kOwnContent, [&](const char* key) {
+           return Member(module.CurrentJsonData, key).empty();
+         });
 }
 
 Place PlaceOf(const LessonModule& module) {
@@ -91,10 +94,14 @@ void LessonManager::Switch(int direction) {
   ContentTally& content = ContentTally::OfLesson();
   const LessonModule* old = CurrentModule;
   if (!old) {
-    content.played = CurrentModuleIndex > 0;  // before the lesson was broken off
+    // Before the lesson was broken off.
+    content.played = CurrentModuleIndex >= 0 &&
+                     !ModuleRegistry::S().HasMark(
+                         LessonModuleList[CurrentModuleIndex].LessonModuleName, kOpening);
   } else if (!old->HasMark(kOpening) && !old->HasMark(kClosing)) {
     const bool hasFilm = old->ModuleData->has_video();
-    if (old->abandoned_ || content.unplayable == old || (AllNum == 1 && HadNothingToShow(*old))) {
+    const bool wasAnswered = AllNum > 1 || CurrentStar > 0;
+    if (!wasAnswered && (old->abandoned_ || content.unplayable == old || HadNothingToShow(*old))) {
       if (!content.lost || hasFilm)
         content.lost = hasFilm ? ExitCode::MissingFiles : ExitCode::BadModules;
     } else {

@@ -141,7 +141,7 @@ TEST_F(LessonManagerTest, AKeyThatCannotBeReadCostsOnlyItself) {
 TEST_F(LessonManagerTest, ALessonThatHasLostItsContentIsNotDone) {
   AddModules({"BadStory", "Closing"});
   const Json whole = lesson;
-  for (const char* module : {"BadStart", "NoSuchModule", "WhatIsThisModule"}) {
+  for (const char* module : {"BadStart", "NoSuchModule", "WhatIsThisModule", "", "no/name"}) {
     SCOPED_TRACE(module);
     lesson = whole;
     Config()["lessons"][0]["session_name"] = module;
@@ -150,6 +150,21 @@ TEST_F(LessonManagerTest, ALessonThatHasLostItsContentIsNotDone) {
     EXPECT_EQ(std::exchange(host.calls, {}).back().Text(0), "-4");
   }
   EXPECT_EQ(Logged("----CourseEnd"), 0);
+}
+
+TEST_F(LessonManagerTest, ALessonThatHasShownSomethingIsDone) {
+  Config()["words"] = Config()["book_pages"] = Json::object();
+  const std::pair<const char*, Json> modules[] = {
+      {"BadStory", {}},  // it breaks off after an award
+      {"MTVWordModule", {{"mtv", "song"}}},
+      {"ClassOpeningModule", {{"question", Lines({"hello"})}}},
+  };
+  for (const auto& [module, content] : modules) {
+    SCOPED_TRACE(module);
+    Config()["lessons"] = Json::array();
+    AddModule(module, content);
+    EXPECT_EQ(PlayLesson(), "0");
+  }
 }
 
 TEST_F(LessonManagerTest, FilesThatCannotBeHadDoNotStopIt) {

@@ -25,8 +25,9 @@ constexpr int kLongestSilence = 50 * kFramesPerSecond;
 constexpr int kLongestWaitForTouch = 120 * kFramesPerSecond;  // the silent child has given in
 constexpr int kLongestPause = 300 * kFramesPerSecond;
 constexpr int kLongestLesson = 3600 * kFramesPerSecond;
-constexpr const char* kSignsOfLife[] = {"Start Module:", "BlendShapeDriver - PlayBlendByUrl",
-                                        "Load blend shape failed", "----SetTeacherAnimoji"};
+constexpr const char* kSignsOfLife[] = {
+    "Start Module:", "----ParseEvalScore:", "BlendShapeDriver - PlayBlendByUrl",
+    "Load blend shape failed", "----SetTeacherAnimoji"};
 
 bool AFilmRuns() {
   const InteractiveVideo* video = World::Current().Find<InteractiveVideo>();
@@ -205,11 +206,17 @@ void WatchedTest::CheckStars() const {
       ofLesson += StarsIn(call);
       ofModule += StarsIn(call);
     } else if (Is(call, E_DATA_TYPE::StarOfModule)) {
-      if (!TopsStarsUp(running)) EXPECT_EQ(StarsIn(call), ofModule);
+      const int added = StarsIn(call);
+      if (TopsStarsUp(running)) {
+        EXPECT_TRUE(added <= ofModule && 3 * added >= ofModule) << added << " of " << ofModule;
+        ofLesson -= ofModule - added;
+      } else {
+        EXPECT_EQ(added, ofModule);
+      }
       ofModule = 0;
       pointsAwarded.clear();
     } else if (Is(call, E_DATA_TYPE::TotalStar)) {
-      EXPECT_EQ(StarsIn(call), ofLesson - StarsReportedAgain());
+      EXPECT_EQ(StarsIn(call), ofLesson);
       ++totals;
     }
   }
