@@ -34,8 +34,8 @@ bool NamesPicture(const std::string& url) {
 // course is a page.
 bool IsWebPage(std::string_view beginning) {
   const std::string text = ToLower(Trim(WithoutByteOrderMark(Trim(beginning))));
-  constexpr std::string_view kBeginnings[] = {"<!doctype html", "<html", "<head", "<meta",
-                                              "<script"};
+  if (text.starts_with('<') && Contains(text, "<html")) return true;  // perhaps after a comment
+  constexpr std::string_view kBeginnings[] = {"<!doctype html", "<head", "<meta", "<script"};
   return std::ranges::any_of(kBeginnings, [&](auto begin) { return text.starts_with(begin); });
 }
 

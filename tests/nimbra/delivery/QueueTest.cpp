@@ -142,13 +142,13 @@ TEST_F(QueueTest, ALoginPageIsNoFileAndOneInTheCacheIsReplaced) {
   const char* page = "\xEF\xBB\xBF \r\n<!DocType HTML><title>Log in</title>";
   const std::string taken = InTurn("/a/cat.png", {{page}}),
                     open = InTurn("/a/dog.mp3", {{page}, {"dog"}});
-  const std::string old = server.Serve("/a/old.svg", "<svg/>");
-  Cache(old, "\n<HTML><body>Log in</body>");
+  const std::string old = server.Serve("/a/old.svg", "<!-- Cat --><svg/>");
+  Cache(old, "\n<!-- Hotel --><html>Log in</html>");
   Begin({taken, open, old});
   ASSERT_TRUE(Finish());
   EXPECT_THAT(failures, ElementsAre(taken));
   EXPECT_EQ(Cached(open), "dog");
-  EXPECT_EQ(Cached(old), "<svg/>");
+  EXPECT_EQ(Cached(old), "<!-- Cat --><svg/>");
   EXPECT_FALSE(Cached(taken));
   EXPECT_FALSE(Downloads().TryAddDownLoadFile(old));
 }

@@ -298,6 +298,21 @@ TEST_F(OverlayVideoTest, AStreamPlaysWithoutTheCacheAndOneThatBreaksIsNoFinished
   }
 }
 
+TEST_F(OverlayVideoTest, AClassPlaysThoughTheHostNeverAnsweredTheOneBefore) {
+  host.answers["getSystemVersion"] = "29";
+  for (const Player player : {kOlder, kClass}) {
+    bool answers = false;
+    host.On("VideoProxy", [&](const HostCall& call) {
+      if (answers) host.Send("VideoProxyReturn", call.Text(0));
+    });
+    Start(player);
+    EXPECT_EQ(PlayToExit(60), "none");
+    answers = true;
+    Start(player);
+    PlayTo(2);
+  }
+}
+
 TEST_F(OverlayVideoTest, AClassWithoutItsVideoEndsAndOneWithOddNumbersPlays) {
   AddPoint("VideoTouchSubject", 1, 2, kSpot);
   Points()[0]["event_time"] = "";
