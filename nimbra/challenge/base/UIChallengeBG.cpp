@@ -30,6 +30,7 @@ constexpr float kFull = 0.99f;
 
 void UIChallengeBG::InitTemplate() {
   Bind(backdrop_, "Image");
+  Bind(bulbs_, "Bulbs");
   Bind(Weekly_rank_top_root, "Weekly_rank_top_root");
   Bind(lb_limit_time, "lb_limit_time");
   Bind(lb_scord, "lb_scord");
@@ -172,7 +173,10 @@ Routine UIChallengeBG::Greet(std::string sound) {
 
 void UIChallengeBG::ShowColor(ImageColor::ColorResult tye) {
   ImageColor::BeginColor(backdrop_, tye);
-  if (tye == ImageColor::ColorResult::SUCCESS) PlayEffect();
+  if (tye != ImageColor::ColorResult::SUCCESS) return;
+  PlayEffect();
+  bulbs_->SetActive(false);  // they go on one by one whenever they are shown
+  bulbs_->SetActive(true);
 }
 
 void UIChallengeBG::PlayEffect() { ThrowConfetti(object); }

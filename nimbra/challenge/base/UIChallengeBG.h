@@ -72,7 +72,7 @@ class UIChallengeBG final : public UUIAutoGenWindow {
   Ref<Animator> animator_;
   Ref<Image> backdrop_, FillResult, musicFace_;
   Ref<SceneObject> Weekly_rank_top_root, StartGet, lb_text, Icon, quiz_start_icon,
-      quiz_weekly_start_icon, ZibboVoice, bt_next, musicOn_, musicOff_;
+      quiz_weekly_start_icon, ZibboVoice, bt_next, musicOn_, musicOff_, bulbs_;
   Ref<Text> lb_limit_time, lb_scord;
   Ref<Slider> sl_Socord, FilldProgress;
   Ref<Button> bt_pause, bt_start, BgOff;
