@@ -54,6 +54,9 @@ class CourseToolTest : public testing::Test {
         fill="#00f"/><circle id="wheel-1" data-parent="body" data-pivot="156,480" cx="156" cy="480"
         r="30"/></svg>)");
     WriteFile(In("words/Life.txt"), "wheel-* rotate 0; 90\n");
+    WriteFile(In("modules.md"),
+              "| `Game` | It plays. | `only` `answer` `question` `start_sentence`* | a |\n"
+              "| `Asks` | A film. | `video` | a |\n| `Dubs` | A film. | `dub` `rule` | a |\n");
   }
 
   fs::path In(const std::string& name) const { return folder.Path() / name; }
@@ -62,8 +65,8 @@ class CourseToolTest : public testing::Test {
   std::string Expand(const std::string& course) {
     WriteFile(In("a.course"), course);
     const std::string command =
-        Format("cd '{0}' && '{1}' a.course words out http://x/out 2>errors", folder.Path().string(),
-               (InstallFolder() / "bin/nimbra-course").string());
+        Format("cd '{0}' && '{1}' a.course words modules.md out http://x/out 2>errors",
+               folder.Path().string(), (InstallFolder() / "bin/nimbra-course").string());
     const bool failed = std::system(command.c_str()) != 0;
     const std::string errors = ReadFile(In("errors")).value_or("");
     EXPECT_EQ(failed, !errors.empty());
@@ -208,6 +211,17 @@ TEST_F(CourseToolTest, AChangeRemakesOnlyWhatItTouchesAndGivesThatANewAddress) {
   EXPECT_NE(after, Member(before, "words", "1", "pic-cartoon-live"));
 }
 
+TEST_F(CourseToolTest, FilesOfOtherEditorsAndSharedLinesThatAModuleDoesNotReadAreFine) {
+  WriteFile(In("shared.inc"), "rule:\n  - Hi.\n");
+  const std::string course = Replace(kCourse, "only: today", "include: shared.inc");
+  ASSERT_EQ(Expand("\xEF\xBB\xBF" + Replace(course, "\n", "\r\n")), "");
+  EXPECT_EQ(TextOf(Member(*ParseJson(*ReadFile(In("out.json"))), "course_name")), "Shapes");
+
+  WriteFile(In("shared.inc"), "ruel:\n  - Hi.\n");
+  EXPECT_THAT(Expand(course),
+              HasSubstr("shared.inc:1: Game reads no \"ruel:\"; the nearest name is rule"));
+}
+
 TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
   const struct {
     const char *right, *wrong, *complaint;
@@ -223,9 +237,27 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"50 90 50", "50 90", "a.course:11: a figure is"},
       {"Room.svg", "Hall.svg", "a.course:13: there is no file Hall.svg"},
       {"(happy) Yes!", "@praise", "a.course:18: shared lines"},
-      {"(happy) Yes!", "(hapy) Yes!", "a.course:18: nimbra-say can't make this"},
+      {"(happy) Yes!", "(hapy) Yes!",
+       "a.course:18: hapy is no mood, voice or gesture; the nearest name is happy"},
       {"only: today", "only: 2", "a.course:20: there is no word or page 2"},
-      {"only: today", "rule: a\n  rule: b", "a.course:21: there is a rule already"},
+      {"only: today", "only: today\n  only: today", "a.course:21: there is a \"only:\" already"},
+      {"module: Game", "module: Gane",
+       "a.course:19: there is no module Gane; the nearest name is Game"},
+      {"only: today", "rule: a", "a.course:20: Game reads no \"rule:\""},
+      {"only: today", "olny: today", "the nearest name is only"},
+      {"type: vocabulary", "type: vocabulry", "a.course:2: there is no type vocabulry"},
+      {"type: vocabulary", "type: vocabul\xE4ry", "a.course:2: this is no UTF-8"},
+      {"  only: today", "\tonly: today", "a.course:20: indent this line with spaces"},
+      {"- Hi. +", "- (happy Hi. +", "a.course:22: a line is"},
+      {"d=D o=AA", "d o=AA", "a.course:7: d has no sound"},
+      {"d=D o=AA", "d=D o=OO", "a.course:7: there is no sound OO"},
+      {"o=AA t=T", "o=AA t=T\n    speling: a", "a.course:8: a word has no \"speling:\""},
+      {"module: Game", "page: Box\npage: A dot.\nmodule: Game",
+       "a.course:20: a page needs a picture"},
+      {"module: Game", "page: Box\npage:\n  in: room\nmodule: Game",
+       "a.course:20: a page needs its text"},
+      {"module: Game", "page: Box\npage: A box.\n  - dot 50 90 50 = dot\nmodule: Game",
+       "a.course:21: the page doesn't say \"dot\""},
       {"A {1}.", "A {2}.", "a.course:22: no word has this number"},
   };
   for (const auto& [right, wrong, complaint] : cases) {

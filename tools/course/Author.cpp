@@ -1,8 +1,18 @@
 #include "tools/course/Author.h"
 
 #include <algorithm>
+#include <set>
+
+#include "tools/course/Names.h"
 
 namespace course {
+namespace {
+
+// How a line can be said, beside the gestures of its course: see tools/say/README.md.
+const std::set<std::string> kManners{"kind",    "happy", "curious", "sorry", "slow",
+                                     "teacher", "man",   "child",   "mascot"};
+
+}  // namespace
 
 Word Word::Read(const Outline& row, const std::vector<std::string>& states) {
   const std::vector<std::string> cells = Pieces(row.value, "|");
@@ -45,15 +55,23 @@ std::string Author::Utterance(const std::string& row, const Outline& asker) {
   if (!isNew) return known->second;
 
   const size_t bracket = row.starts_with('(') ? row.find(") ") : row.npos;
+  if (row.starts_with('(') && bracket == row.npos)
+    asker.Fail("a line is \"(mood, gesture) Her words.\", and this bracket isn't closed");
   const std::string text =
       Filled(bracket == row.npos ? row : row.substr(bracket + 2), &Word::name, asker);
   Json& utterance = utterances_[known->second] = {{"id", known->second}, {"line", text}};
   std::vector<std::string> manners;
   for (const std::string& manner : Pieces(row.substr(0, bracket + 1), "(, )")) {
-    if (const Outline* gesture = source.Get("gestures").Find(manner)) {
+    const Outline* gestures = source.Find("gestures");
+    if (const Outline* gesture = gestures ? gestures->Find(manner) : nullptr) {
       utterance["animation_clips"].push_back({{"id", manner}, {"path", gesture->value}});
-    } else {
+    } else if (kManners.contains(manner)) {
       manners.push_back(manner);
+    } else {
+      std::set<std::string> known = kManners;
+      if (gestures)
+        for (const Outline& gesture : gestures->children) known.insert(gesture.key);
+      asker.Fail(manner + " is no mood, voice or gesture" + Nearest(manner, known));
     }
   }
   Speak(utterance, "audio", "facetracking", workshop.Speech(text, manners, asker));

@@ -1,10 +1,8 @@
 #include "tools/course/Drawings.h"
 
-#include <algorithm>
-#include <numeric>
 #include <sstream>
-#include <utility>
 
+#include "tools/course/Names.h"
 #include "tools/course/Outline.h"
 
 namespace course {
@@ -16,21 +14,6 @@ constexpr double kSize = 512;     // of every drawing
 constexpr double kCloseUp = 372;  // what of it a close-up shows, around the eyes
 constexpr double kEyesInCloseUp = 0.47;
 constexpr std::string_view kFace = "-face";
-
-// How many letters must be changed, added or left out to make one word the other.
-size_t Difference(const std::string& one, const std::string& other) {
-  std::vector<size_t> row(other.size() + 1);
-  std::iota(row.begin(), row.end(), 0);
-  for (size_t i = 0; i < one.size(); ++i) {
-    size_t corner = std::exchange(row[0], i + 1);
-    for (size_t j = 0; j < other.size(); ++j) {
-      const size_t replaced = corner + (one[i] != other[j]);
-      corner = row[j + 1];
-      row[j + 1] = std::min({replaced, corner + 1, row[j] + 1});
-    }
-  }
-  return row.back();
-}
 
 bool Fits(const std::string& pattern, const std::string& name) {
   return pattern.ends_with('*') ? name.starts_with(pattern.substr(0, pattern.size() - 1))
@@ -74,11 +57,7 @@ pugi::xml_node Drawings::Shapes(const std::string& name, const Outline& asker) c
     return found->second.document_element();
   if (name.ends_with(kFace)) return Shapes(name.substr(0, name.size() - kFace.size()), asker);
 
-  std::string complaint = "no drawing is named " + name;
-  const auto nearest = std::ranges::min_element(
-      drawings_, {}, [&](const auto& drawing) { return Difference(drawing.first, name); });
-  if (nearest != drawings_.end()) complaint += "; the nearest name is " + nearest->first;
-  asker.Fail(complaint);
+  asker.Fail("no drawing is named " + name + Nearest(name, drawings_));
 }
 
 Drawings::View Drawings::ViewOf(const std::string& name, const Outline& asker) const {

@@ -2,7 +2,9 @@
 
 #include <set>
 
+#include "tools/course/Guide.h"
 #include "tools/course/Modules.h"
+#include "tools/course/Names.h"
 #include "tools/course/Pages.h"
 #include "tools/course/Videos.h"
 #include "tools/course/Words.h"
@@ -21,6 +23,8 @@ const std::set<std::string> kKeys{
     "lines", "scene", "move", "letter",
 };
 // clang-format on
+const std::set<std::string> kTypes{"vocabulary", "reading",   "mix",
+                                   "video",      "challenge", "playground"};
 
 int Number(const Outline& entry) {
   if (entry.value.empty() || entry.value.find_first_not_of("0123456789") != std::string::npos) {
@@ -31,21 +35,25 @@ int Number(const Outline& entry) {
 
 }  // namespace
 
-Json Lesson(Author& author) {
+Json Lesson(Author& author, const Guide& guide) {
   const Outline& source = author.source;
   Json lesson{{"id", author.Id()}, {"course_name", source.Get("title").value}};
   Json config{{"lessons", Json::array()}};
   for (const Outline& entry : source.children) {
     const std::string& key = entry.key;
-    if (!kKeys.contains(key)) entry.Fail("a course has no \"" + key + ":\"");
+    if (!kKeys.contains(key)) entry.Fail("a course has no \"" + key + ":\"" + Nearest(key, kKeys));
     if (key == "teacher") config["teacher_avatar"] = Json::parse(author.TextOfFile(entry));
+    if (key == "module") guide.Check(entry);
     if (key == "module") config["lessons"].push_back(Module(author, entry));
     if (key == "brain") config["teacher_brain"].push_back(Members(author, entry));
     if (key == "author" || key == "illustrator") config["settings"]["book_" + key] = entry.value;
     if (key == "level") lesson["book_meta"]["book_level"] = Number(entry);
     if (key == "week") lesson["book_meta"]["week"] = Number(entry);
   }
-  lesson["type"] = source.Get("type").value;
+  const Outline& type = source.Get("type");
+  if (!kTypes.contains(type.value))
+    type.Fail("there is no type " + type.value + Nearest(type.value, kTypes));
+  lesson["type"] = type.value;
   if (lesson["type"] == "challenge") lesson["name"] = source.Get("title").value;
   if (const Outline* limit = source.Find("time_limit")) lesson["time_limit"] = Number(*limit);
 

@@ -4,7 +4,9 @@
 
 namespace course {
 
+class Guide;
+
 // The whole document of the author's course.
-Json Lesson(Author& author);
+Json Lesson(Author& author, const Guide& guide);
 
 }  // namespace course

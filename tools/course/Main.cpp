@@ -2,6 +2,7 @@
 
 #include "tools/MakeRule.h"
 #include "tools/WriteFile.h"
+#include "tools/course/Guide.h"
 #include "tools/course/Lesson.h"
 #include "tools/course/Outline.h"
 #include "tools/course/Painter.h"
@@ -11,33 +12,38 @@
 int main(int count, char** arguments) try {
   using namespace course;
   namespace fs = std::filesystem;
-  if (count != 5 && count != 7) {
+  if (count != 6 && count != 8) {
     std::fputs(
-        "usage: nimbra-course FROM.course DRAWINGS TO ADDRESS [DEPFILE STORE]\n"
-        "DRAWINGS is the folder of the pictures that the course names.\n"
+        "usage: nimbra-course FROM.course DRAWINGS MODULES TO ADDRESS [DEPFILE STORE]\n"
+        "DRAWINGS is the folder of the pictures that the course names, and MODULES the table\n"
+        "of the modules and their keys.\n"
         "Writes TO.json and fills the folder TO, which is published as ADDRESS.\n"
         "From a FROM.film it writes TO.mp4 in place of the JSON.\n"
         "What is made is kept in the folder STORE, for the other courses that need it.\n",
         stderr);
     return 2;
   }
-  const std::string to = arguments[3];
+  const std::string to = arguments[4];
   std::vector<fs::path> sources;
   const Outline source = Outline::Read(arguments[1], sources);
-  Workshop workshop(fs::canonical("/proc/self/exe").parent_path(), to, arguments[4]);
-  if (count == 7) workshop.store = arguments[6];
+  Workshop workshop(fs::canonical("/proc/self/exe").parent_path(), to, arguments[5]);
+  if (count == 8) workshop.store = arguments[7];
   const Drawings drawings(arguments[2], sources);
+  const Guide guide(arguments[3], sources);
   const Painter painter(drawings);
   Author author(source, painter, workshop, sources);
   const bool isFilm = source.file.extension() == ".film";
-  const std::string made = isFilm ? FilmAlone(author) : Lesson(author).dump(2) + "\n";
+  const std::string made = isFilm ? FilmAlone(author) : Lesson(author, guide).dump(2) + "\n";
   workshop.Deliver();
   const std::string file = to + (isFilm ? ".mp4" : ".json");
   tools::WriteFile(file, isFilm ? ReadText(to / fs::path(made + ".mp4").filename()) : made);
 
-  if (count == 7) tools::WriteFile(arguments[5], tools::MakeRule(file, sources));
+  if (count == 8) tools::WriteFile(arguments[6], tools::MakeRule(file, sources));
   return 0;
 } catch (const std::exception& error) {
-  std::fprintf(stderr, "error: %s\n", error.what());
+  const std::string mistake = std::string("error: ") + error.what() + "\n";
+  std::fputs(mistake.c_str(), stderr);
+  // `scripts/build` shows it again, below all that the build tool says.
+  if (count == 8) tools::WriteFile(std::string(arguments[4]) + ".mistake", mistake);
   return 1;
 }

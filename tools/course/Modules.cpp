@@ -40,6 +40,8 @@ Json Members(Author& author, const Outline& parent) {
     const std::string& key = entry.key;
     if (key.empty()) {
       entry.Fail("a row needs a key above it");
+    } else if (members.contains(key == "only" ? "available_pages_range" : key) && key != "answer") {
+      entry.Fail("there is a \"" + key + ":\" already");
     } else if (key == "only") {
       members["available_pages_range"] = Range(author, entry);
     } else if (key == "video" || key == "dub") {
@@ -54,8 +56,6 @@ Json Members(Author& author, const Outline& parent) {
       members["answer"].push_back({{"key", alternatives.erase(0, 1)}, {"Feedback", feedback}});
     } else if (key == "thumb_up" || key == "thumb_down") {
       members["answer"].push_back(Json{{key, author.Sentence(entry).front()}});
-    } else if (members.contains(key)) {
-      entry.Fail("there is a " + key + " already");
     } else if (entry.value.empty()) {
       members[key] = author.Sentence(entry, key.ends_with("_array"));
     } else {

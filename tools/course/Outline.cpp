@@ -1,6 +1,7 @@
 #include "tools/course/Outline.h"
 
 #include <algorithm>
+#include <bit>
 #include <fstream>
 #include <sstream>
 #include <stdexcept>
@@ -10,11 +11,24 @@ namespace {
 
 constexpr size_t kNone = std::string::npos;
 constexpr int kDeepestInclude = 16;
+constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
 
 std::string Trimmed(std::string_view text) {
   const size_t first = text.find_first_not_of(" \t\r");
   if (first == kNone) return {};
   return std::string(text.substr(first, text.find_last_not_of(" \t\r") + 1 - first));
+}
+
+// Of one line. Letters of other encodings would reach the voice and the screen as rubbish.
+bool IsUtf8(std::string_view text) {
+  for (size_t at = 0; at < text.size();) {
+    const int ones = std::countl_one(static_cast<unsigned char>(text[at++]));
+    if (ones == 1 || ones > 4) return false;
+    for (int i = 1; i < ones; ++i, ++at) {
+      if (at == text.size() || (text[at] & 0xC0) != 0x80) return false;
+    }
+  }
+  return true;
 }
 
 void Divide(const std::string& text, Outline& entry) {
@@ -37,24 +51,27 @@ Outline Outline::Read(const std::filesystem::path& file,
   Outline root{.file = file, .line = 1};
   sources.push_back(file);
 
-  std::vector<std::pair<int, Outline*>> open{{-1, &root}};  // with their indentation
+  std::vector<std::pair<size_t, Outline*>> open{{0, &root}};  // with their least indentation
   std::istringstream lines(ReadText(file));
   int number = 0;
   for (std::string line; std::getline(lines, line);) {
     Outline entry{.file = file, .line = ++number};
+    if (number == 1 && line.starts_with(kByteOrderMark)) line.erase(0, kByteOrderMark.size());
+    if (!IsUtf8(line)) entry.Fail("this is no UTF-8; save the file in that encoding");
     const std::string text = Trimmed(line);
     if (text.empty() || text.starts_with('#')) continue;
+    const size_t indentation = line.find_first_not_of(' ');
+    if (line[indentation] == '\t') entry.Fail("indent this line with spaces, not with a tab");
     Divide(text, entry);
 
-    const int indentation = static_cast<int>(line.find(text));
-    while (open.back().first >= indentation) open.pop_back();
+    while (open.back().first > indentation) open.pop_back();
     std::vector<Outline>& siblings = open.back().second->children;
     if (entry.key == "include") {
       if (depth == kDeepestInclude) entry.Fail("these files include each other");
       const Outline included = Read(entry.File(), sources, depth + 1);
       siblings.insert(siblings.end(), included.children.begin(), included.children.end());
     } else {
-      open.emplace_back(indentation, &siblings.emplace_back(std::move(entry)));
+      open.emplace_back(indentation + 1, &siblings.emplace_back(std::move(entry)));
     }
   }
   return root;

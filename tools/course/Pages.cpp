@@ -30,12 +30,18 @@ std::string Spotlight(long x, long y, const Figure& figure) {
          std::to_string(std::lround(kPage.height * figure.size * 0.0075)) + "'/>";
 }
 
+bool Contains(const std::string& line, const std::string& word) {
+  return Lower(line).find(Lower(word)) != std::string::npos;
+}
+
 // The figures that have a name, as in "- soccer-ball 66 36 19 = ball".
-void AddNamedFigures(Author& author, const Outline& scene, Json& page) {
+void AddNamedFigures(Author& author, const Outline& scene, const std::string& line, Json& page) {
   for (const Outline& row : scene.children) {
     if (!row.key.empty()) continue;
     const Figure figure = author.FigureOf(row);
     if (figure.word.empty()) continue;
+    if (!Contains(line, figure.word))
+      row.Fail("the page doesn't say \"" + figure.word + "\", so it can't be tapped there");
     const long x = std::lround(kPage.width * figure.x / 100);
     const long y = std::lround(kPage.height * (figure.y - figure.size / 2) / 100);
     if (page["keywords"].empty())
@@ -55,6 +61,8 @@ Json Page(Author& author, const Outline& entry, size_t number, const std::string
   const std::string title = "page " + std::to_string(number);
   const Outline& scene = isCover && entry.children.empty() ? author.source.Get("cover") : entry;
   const std::string line = author.Filled(entry.value, &Word::name, entry);
+  if (line.empty()) entry.Fail("a page needs its text behind \"" + entry.key + ":\"");
+  if (scene.children.empty()) entry.Fail("a page needs a picture below it, such as \"in: park\"");
   // A quiz knows the cover by an id that is its book's.
   Json page{{"id", isCover ? book : author.Id() + "-" + std::to_string(number)},
             {"name", isCover ? "cover page" : title},
@@ -66,7 +74,7 @@ Json Page(Author& author, const Outline& entry, size_t number, const std::string
             {"pic", author.Picture(title, kPage, author.Scene(kPage, scene), entry)}};
   Speak(page, "read_sound", "read_json", author.workshop.Speech(line, {}, entry));
   Speak(page, "slow_sound", "slow_json", author.workshop.Speech(line, {"slow"}, entry));
-  AddNamedFigures(author, scene, page);
+  AddNamedFigures(author, scene, line, page);
   if (isCover && page.contains("picture_book_words"))
     page["position"] = page["picture_book_words"]["0"]["position"];
   return page;

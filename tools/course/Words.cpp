@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <cctype>
+#include <set>
 
+#include "nimbra/schema/lecture.pb.h"
 #include "tools/course/Letters.h"
+#include "tools/course/Names.h"
 #include "tools/course/Tracing.h"
 #include "tools/course/Videos.h"
 
@@ -14,6 +17,12 @@ namespace {
 constexpr Sheet kCard{1300, 900, 0.65};
 constexpr Sheet kSquare{871, 871, 0.6};
 
+// Of English, in ARPAbet.
+const std::set<std::string> kSounds{"AA", "AE", "AH", "AO", "AW", "AX", "AY", "B",  "CH", "D",
+                                    "DH", "EH", "ER", "EY", "F",  "G",  "HH", "IH", "IY", "JH",
+                                    "K",  "L",  "M",  "N",  "NG", "OW", "OY", "P",  "R",  "S",
+                                    "SH", "T",  "TH", "UH", "UW", "V",  "W",  "Y",  "Z",  "ZH"};
+
 // "f=F i=IH sh=SH" gives [["f", ["F"]], ...]; "x=K+S" has two sounds, "e=" none, "_" is a space.
 Json LetterGroups(const Word& word) {
   Json groups = Json::array();
@@ -21,8 +30,15 @@ Json LetterGroups(const Word& word) {
   for (const std::string& group : Pieces(word.sounds, " ")) {
     const size_t equals = std::min(group.find('='), group.size());
     std::string letters = group.substr(0, equals);
+    if (equals == group.size())
+      word.row->Fail(letters + " has no sound: write " + letters + "=K, or " + letters +
+                     "= if it is silent");
     std::ranges::replace(letters, '_', ' ');
-    groups.push_back(Json::array({letters, Pieces(group.substr(equals), "=+")}));
+    const std::vector<std::string> sounds = Pieces(group.substr(equals), "=+");
+    for (const std::string& sound : sounds)
+      if (!kSounds.contains(sound))
+        word.row->Fail("there is no sound " + sound + Nearest(sound, kSounds));
+    groups.push_back(Json::array({letters, sounds}));
     spelled += letters;
   }
   if (spelled != word.name) word.row->Fail("the sounds spell " + spelled + ", not " + word.name);
@@ -94,6 +110,9 @@ void AddPictures(Author& author, const Word& word, Json& record) {
                  {"animation_square_png", onSquare + ".png"}});
 }
 
+const std::set<std::string> kDetails{"parts", "trace", "model",      "begins",
+                                     "sound", "mouth", "choose_pic", "spell"};
+
 // A line below the word's row.
 void AddDetail(Author& author, const Word& word, const Outline& detail, Json& record) {
   if (detail.key.empty()) detail.Fail("a row needs a key above it");
@@ -106,6 +125,8 @@ void AddDetail(Author& author, const Word& word, const Outline& detail, Json& re
   } else if (detail.key == "begins") {
     record["letterWords"] = LetterWords(author, word, detail);
   } else if (detail.key != "sound" && detail.key != "mouth") {
+    if (!Zuvo::Proto::Lecture::Word::descriptor()->FindFieldByName(detail.key))
+      detail.Fail("a word has no \"" + detail.key + ":\"" + Nearest(detail.key, kDetails));
     record[detail.key] = detail.value;
   }
 }

@@ -1,5 +1,6 @@
 #include "tools/course/Workshop.h"
 
+#include <fcntl.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -40,14 +41,22 @@ std::string Slug(const std::string& title) {
   return slug;
 }
 
-bool Run(std::vector<std::string> command) {
+// What the command complains of goes into that file.
+bool Run(std::vector<std::string> command, const std::string& complaints) {
   std::vector<char*> arguments;
   for (std::string& argument : command) arguments.push_back(argument.data());
   arguments.push_back(nullptr);
+  posix_spawn_file_actions_t actions;
+  posix_spawn_file_actions_init(&actions);
+  posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, complaints.c_str(),
+                                   O_WRONLY | O_CREAT | O_TRUNC, 0644);
   pid_t child = 0;
   int status = 0;
-  return posix_spawn(&child, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0 &&
-         waitpid(child, &status, 0) == child && status == 0;
+  const bool ran =
+      posix_spawn(&child, arguments[0], &actions, nullptr, arguments.data(), environ) == 0 &&
+      waitpid(child, &status, 0) == child && status == 0;
+  posix_spawn_file_actions_destroy(&actions);
+  return ran;
 }
 
 // Courses are made side by side, and none may find half a file in the store.
@@ -141,7 +150,11 @@ void Workshop::RunTool(const std::string& piece, const Order& order) const {
   for (const std::string& argument : order.arguments) {
     command.push_back(argument.starts_with('@') ? piece + argument.substr(1) : argument);
   }
-  if (!Run(std::move(command))) order.asker->Fail(order.tool + " can't make this");
+  const std::string complaints = piece + ".errors";
+  if (!Run(std::move(command), complaints)) {
+    const std::vector<std::string> lines = Pieces(ReadText(complaints), "\n");
+    order.asker->Fail(lines.empty() ? order.tool + " can't make this" : lines.back());
+  }
 }
 
 void Workshop::Deliver() const {

@@ -1,0 +1,59 @@
+// Whether the table of modules, by which the course tool judges, knows all that a module says.
+#include <google/protobuf/descriptor.h>
+
+#include "nimbra/schema/lecture.pb.h"
+#include "tests/stage/nimbra/LessonTest.h"
+#include "tests/stage/nimbra/Samples.h"
+#include "tools/course/Guide.h"
+
+namespace nimbra {
+namespace {
+
+constexpr std::string_view kLine = "line-of-";
+
+class ModuleGuideTest : public LessonTest, public testing::WithParamInterface<std::string> {
+ protected:
+  ModuleGuideTest() : guide(Samples() / "MODULES.md", sources) {}
+
+  // Gives the module a line below every key that any module could read.
+  void SpeakBelowEveryKey(Json& module) {
+    std::set<std::string> keys = guide.Keys();
+    const google::protobuf::Descriptor& record = *Lecture::LessonModule::descriptor();
+    for (int i = 0; i < record.field_count(); ++i) keys.insert(record.field(i)->name());
+    for (const std::string& key : keys) {
+      const bool isSpoken = Contains(key, "sentence") || Contains(key, "feedback") ||
+                            Contains(key, "command") || Contains(key, "_en") ||
+                            Contains(key, "end_") || Contains(key, "rule");
+      if (!isSpoken || key.ends_with("_array")) continue;
+      module.erase(key + "_array");
+      module[key] = Lines({std::string(kLine) + key}, 0.5f);
+    }
+  }
+
+  std::vector<std::filesystem::path> sources;
+  const course::Guide guide;
+};
+
+TEST_P(ModuleGuideTest, NamesEveryKeyWhoseLinesAreHeard) {
+  const std::string& name = GetParam();
+  const desktop::CourseCatalogue samples(Samples());
+  lesson = ParseJson(*samples.Answer("/" + samples.PathOfOnly(name))).value();
+  SpeakBelowEveryKey(Config()["lessons"][0]);
+  for (const ChildKind kind : {ChildKind::Right, ChildKind::Wrong}) {
+    Seat(kind);
+    EXPECT_NE(PlayLesson(), "none");
+  }
+  for (const std::string& clip : Heard()) {
+    if (!clip.starts_with(kLine)) continue;
+    const std::string key = clip.substr(kLine.size());
+    EXPECT_TRUE(guide.Keys(name).contains(key))
+        << name << " reads \"" << key << "\": enter it in samples/MODULES.md";
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Modules, ModuleGuideTest,
+                         testing::ValuesIn(desktop::CourseCatalogue(Samples()).Modules()),
+                         [](const auto& info) { return info.param; });
+
+}  // namespace
+}  // namespace nimbra

@@ -1,0 +1,58 @@
+#include "tools/course/Guide.h"
+
+#include <sstream>
+
+#include "tools/course/Names.h"
+#include "tools/course/Outline.h"
+
+namespace course {
+namespace {
+
+std::vector<std::string> Cells(const std::string& line) {
+  std::vector<std::string> cells;
+  std::istringstream row(line);
+  for (std::string cell; std::getline(row, cell, '|');) cells.push_back(cell);
+  return cells;
+}
+
+// What stands in backticks, and before a star also with "_array" behind it.
+std::set<std::string> Quoted(const std::string& cell) {
+  std::set<std::string> names;
+  for (size_t end, start = 0; (start = cell.find('`', start)) != cell.npos; start = end + 1) {
+    end = cell.find('`', start + 1);
+    if (end == cell.npos) break;
+    const std::string name = cell.substr(start + 1, end - start - 1);
+    names.insert(name);
+    if (cell.compare(end + 1, 1, "*") == 0) names.insert(name + "_array");
+  }
+  return names;
+}
+
+}  // namespace
+
+Guide::Guide(const std::filesystem::path& file, std::vector<std::filesystem::path>& sources) {
+  std::istringstream lines(ReadText(sources.emplace_back(file)));
+  for (std::string line; std::getline(lines, line);) {
+    const std::vector<std::string> cells = Cells(line);
+    if (!line.starts_with("| `") || cells.size() < 4) continue;
+    const std::set<std::string> keys = Quoted(cells[3]);
+    keys_[*Quoted(cells[1]).begin()] = keys;
+    allKeys_.insert(keys.begin(), keys.end());
+  }
+  if (keys_.empty()) throw std::runtime_error(file.string() + " names no module");
+}
+
+void Guide::Check(const Outline& module) const {
+  const auto found = keys_.find(module.value);
+  if (found == keys_.end())
+    module.Fail("there is no module " + module.value + Nearest(module.value, keys_));
+  for (const Outline& entry : module.children) {
+    if (entry.key.empty() || found->second.contains(entry.key)) continue;
+    const bool isShared = entry.file != module.file;
+    if (isShared && allKeys_.contains(entry.key)) continue;
+    const auto& known = isShared ? allKeys_ : found->second;
+    entry.Fail(module.value + " reads no \"" + entry.key + ":\"" + Nearest(entry.key, known));
+  }
+}
+
+}  // namespace course

@@ -1,0 +1,28 @@
+// Suggestions for names that somebody has misspelt.
+#pragma once
+
+#include <string>
+#include <type_traits>
+
+namespace course {
+
+// How many letters must be changed, added or left out to make one word the other.
+size_t Difference(const std::string& one, const std::string& other);
+
+// "; the nearest name is …" of a set, or of a map's keys; nothing when there are none.
+template <class Names>
+std::string Nearest(const std::string& name, const Names& known) {
+  const std::string* nearest = nullptr;
+  for (const auto& entry : known) {
+    const std::string* candidate;
+    if constexpr (std::is_convertible_v<decltype(entry), const std::string&>) {
+      candidate = &entry;
+    } else {
+      candidate = &entry.first;
+    }
+    if (!nearest || Difference(*candidate, name) < Difference(*nearest, name)) nearest = candidate;
+  }
+  return nearest ? "; the nearest name is " + *nearest : "";
+}
+
+}  // namespace course
