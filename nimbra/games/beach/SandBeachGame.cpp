@@ -9,6 +9,7 @@
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/props/InviteTouch.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -105,6 +106,11 @@ void SandBeachGame::LayOut(const std::vector<SceneObject*>& slots, float scale) 
 // --- The story ---
 
 Routine SandBeachGame::Story() {
+  Tell(InviteTouch(object, [this](int) -> Invitation {
+    for (const BeachWord* word : Shore->Words)
+      if (!rules_.levelOne && word->CanBeTouched()) return {word->object, word->Slot->object};
+    return {};
+  }));
   co_await BG_LerpIn();
   for (const int page : pages_)
     if (!rules_.levelOne || !WordsOf(page).empty()) co_await PlayPage(page);

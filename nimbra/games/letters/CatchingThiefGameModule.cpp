@@ -10,6 +10,7 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/props/EndlessStrip.h"
+#include "nimbra/props/InviteTouch.h"
 #include "nimbra/props/MovePart_UI.h"
 
 namespace nimbra {
@@ -89,6 +90,13 @@ void CatchingThiefGameModule::SetItemMessage(std::vector<int> letters) {
 
 Routine CatchingThiefGameModule::Story() {
   Tell(BgMoving());
+  Tell(InviteTouch(object, [this](int) -> Invitation {
+    for (const LetterTile* tile : Drags)
+      for (const LetterPlace* place : Targets)
+        if (tile->CanBeTouched() && place->CanEnter && place->TheIndex == tile->Index)
+          return {tile->object, place->object};
+    return {};
+  }));
   for (int chase = 0; chase < GameTime; ++chase) {
     co_await (chase == 0 ? ThiefMove() : PlayAgin());
     co_await ZibboMove(chase);

@@ -11,6 +11,7 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/PhonicsRow.h"
+#include "nimbra/props/InviteTouch.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 
 namespace nimbra {
@@ -64,6 +65,11 @@ PhonicsSplit PhonicsDragModule::SplitOf(int word) const {
 // --- The story ---
 
 Routine PhonicsDragModule::Story() {
+  Tell(InviteTouch(object, [this](int) -> Invitation {
+    for (const PhonicsDragItem* item : Item)
+      if (TakesMoves() && item->IsLoose()) return {item->object, item->TargetRect};
+    return {};
+  }));
   for (const int word : words_) {
     EnterStep(Careful);
     SetWord(word);

@@ -7,6 +7,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/props/InviteTouch.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/camera/UISequenceFrame.h"
 
@@ -49,6 +50,10 @@ Routine BookFeedbackModule::ShowThumbs() {
   LikeBG->SetActive(true);
   Tween::Scale(LikeBG, 0.0f, kGrowSeconds).From();
   _clicked = false;
+  Tell(InviteTouch(object, [this](int shown) -> Invitation {
+    if (_clicked) return {};
+    return {(shown % 2 == 0 ? ThumbUp : ThumbDown)->object, nullptr};
+  }));
 }
 
 Routine BookFeedbackModule::Story() {

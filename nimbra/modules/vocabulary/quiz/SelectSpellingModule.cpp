@@ -10,6 +10,7 @@
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/modules/vocabulary/quiz/SelectWordDragItem.h"
+#include "nimbra/props/InviteTouch.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -50,6 +51,12 @@ void SelectSpellingModule::End() {
 // --- The story ---
 
 Routine SelectSpellingModule::Story() {
+  Tell(InviteTouch(object, [this](int shown) -> Invitation {
+    if (CurrentStep != SelectWord || chosen_ || IsInPause) return {};
+    const auto shownTiles = std::ranges::count_if(
+        Item, [](const SelectWordDragItem* tile) { return tile->object->IsShown(); });
+    return {Item[shown % std::max<int>(shownTiles, 1)]->object, WordText->object};
+  }));
   for (size_t i = 0; i < words_.size(); ++i) {
     EnterStep(Careful);
     Show(words_[i]);
