@@ -28,7 +28,9 @@ bool HadNothingToShow(const LessonModule& module) {
   static constexpr const char* kOwnContent[] = {"exercises", "sub_sessions", "video",
                                                 "mtv",       "question",     "answer"};
   const Lecture::LectureConfig& lesson = module.LessonData->config();
-  return lesson.words().empty() && lesson.book_pages().empty() &&
+  const LessonModuleAttribute* kind = ModuleRegistry::S().Find(module.ModuleName);
+  const bool isReview = kind && kind->CheckType != CheckReviewExisted::NONE;  // of earlier words
+  return !isReview && lesson.words().empty() && lesson.book_pages().empty() &&
          std::ranges::all_of(kOwnContent, [&](const char* key) {
            return Member(module.CurrentJsonData, key).empty();
          });

@@ -48,6 +48,15 @@ TEST_F(WordReviewsTest, TheWeekAsksThreeOfNineCardsAndEveryThirdFailedRepeatAgai
   EXPECT_EQ(std::set(asked.begin(), asked.end()).size(), 4u);
 }
 
+TEST_F(WordReviewsTest, ALessonOfNothingButMistakesIsDoneThoughTheChildNeverSpeaks) {
+  SetReviewWords({"ant", "bee", "owl"});
+  Config()["words"] = Json::object();
+  AddTalking("MistakeReview");
+  Seat(ChildKind::Silent);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), IsEmpty());
+}
+
 TEST_F(WordReviewsTest, AGroupIsMatchedByLinesOrTapsAndPaysForItsOwnMistakes) {
   SetReviewWords({}, {"ant", "bee", "owl", "hen"});
   AddTalking("LearnedVocabReview");
