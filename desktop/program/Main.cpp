@@ -14,10 +14,13 @@
 #include "engine/io/Format.h"
 #include "engine/media/CameraDevice.h"
 #include "engine/media/SoundDevice.h"
+#include "engine/ui/Hand.h"
 #include "nimbra/app/App.h"
 #include "nimbra/app/CourseTypes.h"
 #include "nimbra/course/ExitCodes.h"
 #include "nimbra/host/HostLink.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/LessonModule.h"
 
 namespace desktop {
 namespace {
@@ -71,6 +74,24 @@ bool WentWell(const std::optional<std::string>& code) {
   return code == Done || code == LeftEarly || code == LiveClassBegins || code == LeftAtTheEnd;
 }
 
+// What somebody wants to know whose module has come to no end.
+void PrintWhereItStands() {
+  const LessonManager* lesson = LessonManager::TryGet();
+  const LessonModule* module = lesson ? lesson->Current() : nullptr;
+  const std::string where =
+      module ? Format("{0} is in step {1}", module->ModuleName, module->CurrentStep)
+             : "no module is running";
+  std::fprintf(stderr, "The time is up, and %s.\n", where.c_str());
+  for (const Answers::Move& move : OnOffer()) {
+    if (!move.object) continue;
+    const char* kind = move.onto ? "drag" : move.stroke.empty() ? "tap" : "stroke";
+    const std::string onto = move.onto ? " onto " + move.onto->name : "";
+    std::fprintf(stderr, "  on offer: %s %s%s%s%s\n", kind, move.object->name.c_str(), onto.c_str(),
+                 move.right ? "" : ", which is wrong",
+                 ReachablePoint(*move.object) ? "" : ", but no finger reaches it");
+  }
+}
+
 std::optional<std::string> RunCourse(const CommandLine& line) {
   Stage stage(OptionsFor(line));
   RecentErrors errors;
@@ -96,6 +117,7 @@ std::optional<std::string> RunCourse(const CommandLine& line) {
   }
   if (line.open) NothingOpened().Add(&host.microphone, line.open);
   Play(line, host);
+  if (line.limit && !host.exitCode) PrintWhereItStands();
   if (!line.verbose && !WentWell(host.exitCode)) errors.PrintAndForget();
   if (trace && !trace->IsWhole()) throw std::runtime_error("can't write " + line.trace.string());
   return host.exitCode;

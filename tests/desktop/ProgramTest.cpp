@@ -87,5 +87,11 @@ TEST_F(ProgramTest, ItGivesUpAtTheLimitAndLeavesItsPictures) {
   EXPECT_THAT(ListFiles(folder.Path() / "shots"), ElementsAre("0001.00.png", "0002.00.png"));
 }
 
+TEST_F(ProgramTest, ARunWithoutAnEndSaysWhatItWaitsFor) {
+  EXPECT_EQ(Nimbra("--only SelectSpellingModule --child silent --limit 50"), 1);
+  EXPECT_THAT(lines, testing::Contains(testing::HasSubstr("SelectSpellingModule is in step")));
+  EXPECT_THAT(lines, testing::Contains(testing::HasSubstr("on offer: drag")).Times(testing::Ge(3)));
+}
+
 }  // namespace
 }  // namespace desktop

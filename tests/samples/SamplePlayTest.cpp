@@ -32,7 +32,8 @@ TEST_P(SamplePlayTest, EveryChildPlaysEveryModuleAndKeepsItsStars) {
   EXPECT_EQ(Reports(E_DATA_TYPE::TotalStar)[0]["StarNumber"],
             std::reduce(stars.begin(), stars.end()) - StarsReportedAgain());
   if (kind == ChildKind::Right) {
-    EXPECT_EQ(stars, std::vector(stars.size(), 3));
+    EXPECT_EQ(stars, std::vector(stars.size(), 3))
+        << "each call of FlyStar awards one task, and a right answer is worth three stars";
     EXPECT_THAT(errors, testing::IsEmpty());
   }
   EXPECT_EQ(host.Count("CourseEnd"), 1);

@@ -20,7 +20,7 @@ Word Word::Read(const Outline& row, const std::vector<std::string>& states) {
     row.Fail("a word is \"name | state | scene | move | picture | second picture | sounds\"");
   }
   if (std::ranges::count(states, cells[1]) == 0) {
-    row.Fail("this word is " + states.front() + " or " + states.back());
+    row.Fail("the second column says " + states.front() + " or " + states.back());
   }
   return {&row, cells[0], cells[1], cells[2], cells[3], cells[4], cells[5], cells[6]};
 }
@@ -71,7 +71,9 @@ std::string Author::Utterance(const std::string& row, const Outline& asker) {
       std::set<std::string> known = kManners;
       if (gestures)
         for (const Outline& gesture : gestures->children) known.insert(gesture.key);
-      asker.Fail(manner + " is no mood, voice or gesture" + Nearest(manner, known));
+      asker.Fail(manner + " is no mood, voice or gesture" +
+                 (gestures ? Nearest(manner, known)
+                           : "; the gestures come with \"include: shared/teacher.inc\""));
     }
   }
   Speak(utterance, "audio", "facetracking", workshop.Speech(text, manners, asker));
@@ -91,7 +93,9 @@ Json Author::Sentence(const Outline& entry, bool asLists) {
     Json& list = asLists ? ids.emplace_back() : ids;
     for (const std::string& piece : Pieces(row.value, "+")) list.push_back(Utterance(piece, row));
   }
-  if (ids.empty()) entry.Fail("she has nothing to say here");
+  if (ids.empty())
+    entry.Fail(
+        "she has nothing to say here: her words are rows \"- Hello!\", further in than this line");
   return ids;
 }
 

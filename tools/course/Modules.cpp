@@ -26,6 +26,12 @@ Json Range(const Author& author, const Outline& entry) {
   return range;
 }
 
+// Behind the key, where only a name, a number or a switch can stand.
+bool HoldsWords(const Outline& entry) {
+  return !entry.value.empty() &&
+         (!entry.children.empty() || entry.value.find_first_of(" !?") != std::string::npos);
+}
+
 }  // namespace
 
 Json Module(Author& author, const Outline& entry) {
@@ -56,6 +62,8 @@ Json Members(Author& author, const Outline& parent) {
       members["answer"].push_back({{"key", alternatives.erase(0, 1)}, {"Feedback", feedback}});
     } else if (key == "thumb_up" || key == "thumb_down") {
       members["answer"].push_back(Json{{key, author.Sentence(entry).front()}});
+    } else if (HoldsWords(entry)) {
+      entry.Fail("her words stand in rows of their own below \"" + key + ":\", as \"- Hello!\"");
     } else if (entry.value.empty()) {
       members[key] = author.Sentence(entry, key.ends_with("_array"));
     } else {

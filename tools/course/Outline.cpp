@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <bit>
 #include <fstream>
+#include <set>
 #include <sstream>
 #include <stdexcept>
+
+#include "tools/course/Names.h"
 
 namespace course {
 namespace {
@@ -100,10 +103,14 @@ const Outline& Outline::Get(std::string_view key) const {
 
 const Outline& Outline::Get(std::string_view key, std::string_view value,
                             const Outline& asker) const {
+  std::set<std::string> known;
   for (const Outline& child : children) {
-    if (child.key == key && child.value == value) return child;
+    if (child.key != key) continue;
+    if (child.value == value) return child;
+    known.insert(child.value);
   }
-  asker.Fail("there is no \"" + std::string(key) + ": " + std::string(value) + "\"");
+  const std::string name(value);
+  asker.Fail("there is no \"" + std::string(key) + ": " + name + "\"" + Nearest(name, known));
 }
 
 std::string ReadText(const std::filesystem::path& file) {
