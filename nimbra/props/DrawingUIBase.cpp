@@ -9,6 +9,7 @@ namespace {
 
 constexpr int TheScale = 4;               // units for a cell
 constexpr int max_process_pixel = 10000;  // cells that are drawn in a frame
+constexpr float kSoftRim = 7;             // cells around a stamp that let some light through
 
 }  // namespace
 
@@ -89,6 +90,26 @@ void DrawingUIBase::Stamp(Vec2 point, int radius) {
       buffer[cell] = true;
       undrawn_.push_back(cell);
       ++_currentArea;
+    }
+  }
+  SoftenRim(centre, radius);
+}
+
+// Only what is seen: cells of the rim don't count as rubbed. Without it the edge would be steps.
+void DrawingUIBase::SoftenRim(glm::ivec2 centre, int radius) {
+  const Vec2 middle = Vec2(centre) / static_cast<float>(TheScale);
+  const float edge = static_cast<float>(radius) / TheScale;
+  const glm::ivec2 first = glm::max(glm::ivec2(middle - edge - kSoftRim), 0);
+  const glm::ivec2 end = glm::min(glm::ivec2(middle + edge + kSoftRim) + 1, cells_);
+  for (int y = first.y; y < end.y; ++y) {
+    const int row = cells_.y - 1 - y;
+    Pixels& pixels = image->texture->Edit(row, 1);
+    for (int x = first.x; x < end.x; ++x) {
+      const float share = (glm::distance(Vec2(x, y) + 0.5f, middle) - edge) / kSoftRim;
+      if (share >= 1 || buffer[y * cells_.x + x]) continue;
+      uint8_t& alpha = pixels.At(x, row).a;
+      const float seen = glm::smoothstep(0.0f, 1.0f, share);
+      alpha = std::min(alpha, Rgba::From(Lerp(ClickColor, ResetColor, seen)).a);
     }
   }
 }

@@ -46,6 +46,7 @@ class DrawingUIBase : public Component, public PressHandler, public DragHandler 
 
  private:
   void OnLateUpdate() override;
+  void SoftenRim(glm::ivec2 centre, int radius);
   glm::ivec2 FromCorner(Vec2 point) const;
   int CellAt(glm::ivec2 fromCorner) const;  // -1 outside
 

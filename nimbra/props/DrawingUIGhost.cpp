@@ -1,5 +1,6 @@
 #include "nimbra/props/DrawingUIGhost.h"
 
+#include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
 
 namespace nimbra {
@@ -8,6 +9,11 @@ namespace {
 constexpr int kSpotRadius = 25;
 
 }  // namespace
+
+void DrawingUIGhost::Describe(Fields& fields) {
+  DrawingUIBase::Describe(fields);
+  fields("torch", torch_);
+}
 
 void DrawingUIGhost::Init() {
   ClickColor = kTransparent;
@@ -19,6 +25,14 @@ void DrawingUIGhost::ResetMainTexture() {
   DrawingUIBase::ResetMainTexture();
   image->color = ClickColor;
 }
+
+void DrawingUIGhost::DealTexture2D(Vec2 point) {
+  DrawingUIBase::DealTexture2D(point);
+  torch_->SetLocalPosition({point, 0});
+  torch_->SetActive(true);
+}
+
+void DrawingUIGhost::UpDeal() { torch_->SetActive(false); }
 
 void DrawingUIGhost::DealDrawRoad(Vec2 point) { Stamp(point, kSpotRadius); }
 

@@ -7,6 +7,7 @@ namespace nimbra {
 // Darkness, in which the finger is a torch.
 class DrawingUIGhost final : public DrawingUIBase {
  public:
+  void Describe(Fields& fields) override;
   void Init();  // it is there, but not yet seen, and takes no touches
   void ResetMainTexture() override;
   RoutineHandle TurnOffLight(Callback<> done) { return StartRoutine(TurnOff(std::move(done))); }
@@ -14,7 +15,11 @@ class DrawingUIGhost final : public DrawingUIBase {
   void DealDrawRoad(Vec2 point);  // lights a small spot
 
  private:
+  void DealTexture2D(Vec2 point) override;
+  void UpDeal() override;
   Routine TurnOff(Callback<> done);
+
+  Ref<SceneObject> torch_;  // the warm light under the finger
 };
 
 }  // namespace nimbra

@@ -31,6 +31,7 @@ class GhostItem final : public Component {
 
  private:
   Vec2 Room() const;  // how far it may go from the middle
+  Vec2 HidingPlace() const;
   Routine Wander();
   Routine Hide(std::function<bool()> isLit, Callback<> resultAction);
   void ShowMarks(bool shown);
@@ -40,6 +41,7 @@ class GhostItem final : public Component {
   Ref<SceneObject> oldParent;
   RoutineHandle moving_;
   bool hiding_ = false;
+  Vec2 hidingAt_{0};  // as a share of its room
 };
 
 }  // namespace nimbra
