@@ -43,11 +43,6 @@ void FlipMagicCardModule::OnInit() {
   WaitWhileAway();
 }
 
-void FlipMagicCardModule::StartLesson() {
-  LessonManager::S().SetPageLocalPos(ContentGO, 0.61f, 0.61f, false, true);
-  LessonModule::StartLesson();
-}
-
 Routine FlipMagicCardModule::Story() {
   for (const int word : AllIndexList) {
     co_await NextWord(word);

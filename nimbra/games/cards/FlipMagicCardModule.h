@@ -15,7 +15,6 @@ class FlipMagicCardModule final : public LessonModule {
 
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
-  void StartLesson() override;
 
  private:
   void OnInit() override;

@@ -66,7 +66,6 @@ void PointRightPicModule::ListEntries() {
 }
 
 void PointRightPicModule::StartLesson() {
-  LessonManager::S().SetPageLocalPos(ContentGO, 0.82f, 0.84f, false, true);
   for (const OptionCard* card : OptionObj) _optionPosion.push_back(card->object->LocalPosition());
   HideCards();
   LessonModule::StartLesson();

@@ -50,7 +50,6 @@ void SelectCorrectPictureModule::OnInit() {
 }
 
 void SelectCorrectPictureModule::StartLesson() {
-  LessonManager::S().SetPageLocalPos(TurnPageParent, 0.9f, 0.88f, false, false);
   // Fewer than three move to the middle.
   const Vec3 spread{OPTIONNUM > 1 ? 1 : 0, OPTIONNUM > 2 ? 1 : 0, 0};
   for (const SceneObject* option : OptionObj) homes_.push_back(spread * option->LocalPosition());

@@ -6,7 +6,6 @@
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/games/letters/PhonicsDragItem.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
@@ -50,11 +49,6 @@ void PhonicsDragModule::OnInit() {
     item->Released.Add(this, [this, item] { PutUpDeal(*item, true); });
     item->CutOff.Add(this, [this, item] { PutUpDeal(*item, false); });
   }
-}
-
-void PhonicsDragModule::StartLesson() {
-  LessonManager::S().SetPageLocalPos(ContentGO, 1, 0.84f, false, true);
-  GameModule::StartLesson();
 }
 
 PhonicsSplit PhonicsDragModule::SplitOf(int word) const {

@@ -19,7 +19,6 @@ class PhonicsDragModule final : public GameModule {
 
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
-  void StartLesson() override;
   void ListAnswers(Answers& answers) const override;
 
   // Whether that direction is at least 60 degrees from all that are taken.

@@ -5,7 +5,6 @@
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/kit/LowScores.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -23,7 +22,6 @@ void SentenceGameModule::Describe(Fields& fields) {
 
 void SentenceGameModule::StartLesson() {
   SceneObject* page = Deal->object->Parent();
-  LessonManager::S().SetPageLocalPos(page, 0.98f, 1);
   FitToScreen(this, [this, page = Ref(page)] {
     Deal->object->SetLocalScale(page->Size().x / Deal->object->Size().x);
   });

@@ -5,7 +5,6 @@
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Progress.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -20,11 +19,6 @@ void BookModule::OnInit() {
   PageUI = TurnPageUI::Create(TurnPageParent);
   pagePictures_.InitSkeletonGraphic(LessonAssetsUrlManager::S().GetSpineCount(),
                                     PageUI->ViewCount());
-}
-
-void BookModule::StartLesson() {
-  LessonManager::S().SetPageLocalPos(TurnPageParent, 0.9f, 0.92f, true, false);
-  LessonModule::StartLesson();
 }
 
 void BookModule::End() {

@@ -14,7 +14,6 @@ namespace nimbra {
 class BookModule : public LessonModule {
  public:
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
-  void StartLesson() override;
   void End() override;
 
   Ref<TurnPageUI> PageUI;

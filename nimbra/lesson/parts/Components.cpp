@@ -6,6 +6,7 @@
 #include "nimbra/lesson/parts/PhonicsRow.h"
 #include "nimbra/lesson/parts/PhonicsText.h"
 #include "nimbra/lesson/parts/PlaysIn.h"
+#include "nimbra/lesson/parts/TakesShare.h"
 #include "nimbra/lesson/parts/TouchSparkle.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/lesson/parts/WordCardItem.h"
@@ -14,7 +15,7 @@
 namespace nimbra {
 
 void AddLessonPartComponents(ComponentTypes& types) {
-  types.Add<CoversBackdrop, KeepsLayout, PlaysIn>();
+  types.Add<CoversBackdrop, KeepsLayout, PlaysIn, TakesShare>();
   types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
   types.Add<ColouringPicture, PhonicsRow, PhonicsText>();
 }

@@ -5,7 +5,6 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Extends.h"
-#include "nimbra/lesson/LessonManager.h"
 
 namespace nimbra {
 namespace {
@@ -36,17 +35,16 @@ void ClassOpenPanel::Describe(Fields& fields) {
   fields("ScalRect", ScalRect)("fadeOut", fadeOut);
 }
 
-void ClassOpenPanel::Present(std::shared_ptr<Texture> page, const std::string& info, Vec2 share,
+void ClassOpenPanel::Present(std::shared_ptr<Texture> page, const std::string& info,
                              Callback<> action) {
   _page->texture = std::move(page);
   _info->SetText(info);
   _action = std::move(action);
   // By the next frame whoever opened the panel has given it its place.
-  Delay(0, [this, share] { Arrange(share); });
+  Delay(0, [this] { Arrange(); });
 }
 
-void ClassOpenPanel::Arrange(Vec2 share) {
-  LessonManager::S().SetPageLocalPos(_book, share.x, share.y, false, false);
+void ClassOpenPanel::Arrange() {
   const float scale = ScaleToFit(ScalRect->Size(), object->Size());
   for (const Decoration& decoration : kDecorations)
     (this->*decoration.object)->SetLocalScale(scale);

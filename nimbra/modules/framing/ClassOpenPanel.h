@@ -29,12 +29,11 @@ class ClassOpenPanel : public UIPanel {
   void UIAnimComplete();
 
  protected:
-  // The book may take that share of the module's area. `action` follows when it has gone.
-  void Present(std::shared_ptr<Texture> page, const std::string& info, Vec2 share,
-               Callback<> action);
+  // `action` follows when the book has gone.
+  void Present(std::shared_ptr<Texture> page, const std::string& info, Callback<> action);
 
  private:
-  void Arrange(Vec2 share);
+  void Arrange();
 
   Callback<> _action;
 };

@@ -28,7 +28,6 @@ void PostLessonModule::Describe(Fields& fields) {
 
 void PostLessonModule::OnInit() {
   ShowPanel();
-  LessonManager::S().SetPageLocalPos(storyBroad, 0.9f, 0.9f, false, false);
   ShowCoursePicture();
   StarText->SetText(Format("× {0}", LessonManager::S().CurrentStar));
   Jar->SetActive(LessonManager::S().CurrentStar > 0);

@@ -13,7 +13,7 @@ class ReadingClassOpenPanel : public ClassOpenPanel {
 
   void SetBookInfo(std::shared_ptr<Texture> page, const std::string& info,
                    const std::string& /*name*/, Callback<> action) {
-    Present(std::move(page), info, {0.8f, 0.7f}, std::move(action));
+    Present(std::move(page), info, std::move(action));
   }
 };
 

@@ -8,7 +8,7 @@ namespace nimbra {
 class VocabularyClassOpenPanel : public ClassOpenPanel {
  public:
   void SetBookInfo(std::shared_ptr<Texture> page, const std::string& /*info*/, Callback<> action) {
-    Present(std::move(page), "", {1, 0.75f}, std::move(action));
+    Present(std::move(page), "", std::move(action));
   }
 };
 

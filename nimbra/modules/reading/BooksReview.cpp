@@ -6,7 +6,6 @@
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/modules/reading/MusicButton.h"
 #include "nimbra/schema/MapOrder.h"
@@ -32,7 +31,6 @@ void BooksReview::Describe(Fields& fields) {
 void BooksReview::OnInit() {
   LessonModule::OnInit();
   BgOff->onSwitch = {this, [this](bool on) { SwitchMusic(on); }};
-  LessonManager::S().SetRectScale(rotation, 0.82f, 0.63f, true);
   ChoosePages();
   if (!Pages.empty()) ShowPage(*Pages.front());
 }

@@ -26,7 +26,6 @@ void StartVideoModule::Describe(Fields& fields) {
 void StartVideoModule::OnInit() {
   PlainVideoModule::OnInit();
   view->color = kBlack;
-  LessonManager::S().SetPageLocalPos(theatre->object, 0.82f, 0.72f);
 }
 
 void StartVideoModule::OnStartSentenceFinish() {

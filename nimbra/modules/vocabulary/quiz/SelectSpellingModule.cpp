@@ -39,7 +39,6 @@ void SelectSpellingModule::OnInit() {
 
 void SelectSpellingModule::StartLesson() {
   AudioManager::S().PlayBGM("BGM_tianzi", 0.2f, 1, true);
-  LessonManager::S().SetPageLocalPos(ContentGO, 1, 0.84f, false, true);
   LessonModule::StartLesson();
 }
 

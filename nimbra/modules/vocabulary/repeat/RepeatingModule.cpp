@@ -30,11 +30,6 @@ void RepeatingModule::OnInit() {
   CartoonImage_Rect->SetActive(false);
 }
 
-void RepeatingModule::StartLesson() {
-  LessonManager::S().SetPageLocalPos(ContentGO, 0.82f, 0.84f, false, true);
-  WordPictureModule::StartLesson();
-}
-
 void RepeatingModule::End() {
   WordPictureModule::End();
   Colouring->Clear();

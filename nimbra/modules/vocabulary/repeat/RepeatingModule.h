@@ -15,7 +15,6 @@ class WordAnim;
 class RepeatingModule : public WordPictureModule {
  public:
   void Describe(Fields& fields) override;
-  void StartLesson() override;
   void End() override;
 
  protected:

@@ -39,11 +39,6 @@ void VocabReviewReadingModule::OnInit() {
   for (SceneObject* part : Refs<SceneObject>{Card, MovedCard, CaptureImage}) part->SetActive(false);
 }
 
-void VocabReviewReadingModule::StartLesson() {
-  LessonManager::S().SetPageLocalPos(_cardRoot, 0.75f, 0.768f);
-  LessonModule::StartLesson();
-}
-
 void VocabReviewReadingModule::End() {
   CardImage->Clear();
   MoveImage->Clear();

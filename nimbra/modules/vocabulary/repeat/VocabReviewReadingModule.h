@@ -29,7 +29,6 @@ class VocabReviewReadingModule final : public StarReview<LessonModule> {
 
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
-  void StartLesson() override;
   void End() override;
 
  private:

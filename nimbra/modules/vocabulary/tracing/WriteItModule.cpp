@@ -8,7 +8,6 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -51,7 +50,6 @@ void WriteItModule::OnInit() {
   for (int i = 0; i < LessonData->config().words_size(); ++i) ListWord(i);
   TotalStar = kStarsPerWord * std::ssize(_wordList);
   StrokeImage->object->SetActive(false);
-  LessonManager::S().SetPageLocalPos(StrokesRoot, 0.7f, 0.7f, false, true);
 }
 
 void WriteItModule::ListWord(int index) {

@@ -1,7 +1,6 @@
 #include "nimbra/modules/vocabulary/words/WatchingModule.h"
 
 #include "engine/core/Fields.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/props/GameLead.h"
 #include "nimbra/props/TurnPageGuildArea.h"
 
@@ -18,7 +17,6 @@ void WatchingModule::Describe(Fields& fields) {
 }
 
 void WatchingModule::OnStartSentenceFinish() {
-  LessonManager::S().SetPageLocalPos(ContentGO, 0.82f, 0.84f, false, true);
   _gameLead = GameLead::MakeSwipe(ContentGO, StartTrans, EndTrans);
   WordPictureModule::OnStartSentenceFinish();
 }

@@ -43,11 +43,6 @@ void WhatIsThisModule::OnInit() {
                  {.step = Oops, .onReturn = [this] { return Ask(); }}});
 }
 
-void WhatIsThisModule::StartLesson() {
-  LessonManager::S().SetPageLocalPos(ContentGO, 0.82f, 0.84f, false, true);
-  LessonModule::StartLesson();
-}
-
 // The card slides in with the first word on it.
 void WhatIsThisModule::OnStartSentenceFinish() {
   if (AllIndexList.empty()) return NextStep();

@@ -17,7 +17,6 @@ class WhatIsThisModule : public LessonModule {
 
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
-  void StartLesson() override;
 
   Ref<WordPicture> WordImage;
   Ref<Text> WordText;
