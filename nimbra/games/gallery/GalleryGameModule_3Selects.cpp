@@ -14,6 +14,7 @@ constexpr float kSlideSeconds = 3;
 constexpr IdleHelp kIdleHelp{.remind = 4, .answer = 12};
 constexpr Color kErrorColor = Color::FromBytes(144, 144, 144);
 constexpr Color kHideColor = Color::FromBytes(255, 255, 255, 84);
+constexpr int kTapsInAnHour = 3600;
 
 }  // namespace
 
@@ -62,7 +63,10 @@ void GalleryGameModule_3Selects::SetItemContent(int page, float x) {
 Routine GalleryGameModule_3Selects::PlayRound() {
   co_await SayAskedWord();
   for (GalleryFrame* frame : frames_) frame->CanPlay(true);
-  if (std::exchange(HasLead, false)) TapHandOn(FrameOf(asked_).object);
+  if (std::exchange(HasLead, false)) {
+    Lead().Follow(FrameOf(asked_).object);
+    Lead().StartLead(kTapsInAnHour);  // it stays until the child taps
+  }
   co_await WaitForMove({.after = kIdleHelp,
                         .heldWhileSheSpeaks = true,
                         .remind = [this] { SayAskedWord(); },

@@ -8,6 +8,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/props/InviteTouch.h"
 
 namespace nimbra {
 
@@ -24,6 +25,12 @@ void SentenceGameModuleTest::OnInit() {
 }
 
 void SentenceGameModuleTest::NextPage(int page) {
+  invitation_.Stop();
+  invitation_ = Tell(InviteTouch(object, [this](int) -> Invitation {
+    const AroundWord* piece = Deal->LeadWord();
+    if (!piece || !piece->CanMove || piece->IsFlying()) return {};
+    return {piece->object, piece->ResoultTarget};
+  }));
   const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
   const std::shared_ptr<Texture> picture =
       DownloadManager::S().GetDownloadedImage(lesson.GetStoryPagePicUrl(page));

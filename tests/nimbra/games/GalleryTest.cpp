@@ -42,8 +42,8 @@ TEST_F(GalleryTest, AmongThreeAWrongTapOnlyGreysAndASilentChildIsAnsweredFor) {
   const std::string word = AwaitQuestion();
   const double asked = Now().time;
   EXPECT_THAT(Hung(), UnorderedElementsAre(2, 5, 7));
+  Play(3);
   EXPECT_TRUE(HandShows());
-  Play(1);
   Make(false);
   EXPECT_FALSE(HandShows());
   EXPECT_EQ(std::ranges::count_if(Pictures(), &GalleryFrame::CanBeTouched), 2);

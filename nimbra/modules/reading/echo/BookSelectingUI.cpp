@@ -7,6 +7,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/modules/reading/echo/BookSelectingItem.h"
+#include "nimbra/props/InviteTouch.h"
 
 namespace nimbra {
 namespace {
@@ -56,7 +57,15 @@ Routine BookSelectingUI::Choose() {
   }
   co_await Seconds(BookSelectingItem::kFlightSeconds);
   _canSelect = true;
+  const RoutineHandle invitation =
+      StartRoutine(InviteTouch(object, [this](int shown) -> Invitation {
+        const int count = std::ssize(_bookList);
+        for (int i = shown; i < shown + count; ++i)
+          if (!IsRead(i % count)) return {_bookList[i % count]->BookCoverGO, nullptr};
+        return {};
+      }));
   co_await Until([this] { return !_canSelect; });
+  invitation.Stop();
 
   co_await Over(BookSelectingItem::kTitleSeconds, [this](float share) {
     for (int i = 0; i < std::ssize(_bookList); ++i)
