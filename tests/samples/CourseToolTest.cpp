@@ -243,7 +243,7 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"only: today", "only: 2", "a.course:20: there is no word or page 2"},
       {"only: today", "only: today\n  only: today", "a.course:21: there is a \"only:\" already"},
       {"module: Game", "module: Gane",
-       "a.course:19: there is no module Gane; the nearest name is Game"},
+       "a.course:19: modules.md has no module Gane; the nearest name is Game"},
       {"only: today", "rule: a", "a.course:20: Game reads no \"rule:\""},
       {"only: today", "olny: today", "the nearest name is only"},
       {"type: vocabulary", "type: vocabulry", "a.course:2: there is no type vocabulry"},

@@ -30,7 +30,8 @@ std::set<std::string> Quoted(const std::string& cell) {
 
 }  // namespace
 
-Guide::Guide(const std::filesystem::path& file, std::vector<std::filesystem::path>& sources) {
+Guide::Guide(const std::filesystem::path& file, std::vector<std::filesystem::path>& sources)
+    : file_(file.filename()) {
   std::istringstream lines(ReadText(sources.emplace_back(file)));
   for (std::string line; std::getline(lines, line);) {
     const std::vector<std::string> cells = Cells(line);
@@ -45,7 +46,7 @@ Guide::Guide(const std::filesystem::path& file, std::vector<std::filesystem::pat
 void Guide::Check(const Outline& module) const {
   const auto found = keys_.find(module.value);
   if (found == keys_.end())
-    module.Fail("there is no module " + module.value + Nearest(module.value, keys_));
+    module.Fail(file_ + " has no module " + module.value + Nearest(module.value, keys_));
   for (const Outline& entry : module.children) {
     if (entry.key.empty() || found->second.contains(entry.key)) continue;
     const bool isShared = entry.file != module.file;

@@ -25,6 +25,7 @@ class Guide {
   const std::set<std::string>& Keys(const std::string& module) const { return keys_.at(module); }
 
  private:
+  std::string file_;
   std::map<std::string, std::set<std::string>> keys_;  // by module
   std::set<std::string> allKeys_;
 };
