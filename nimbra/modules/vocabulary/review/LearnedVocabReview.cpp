@@ -45,13 +45,13 @@ void LearnedVocabReview::OnInit() {
     CardItemList.push_back(card);
     Listen(*card);
     card->Tapped.Add(this, [this, card] { OnCardTap(*card); });
-    card->Released.Add(this, [this, card] { UpDeal(card, card->Partner<Label>()); });
+    card->Released.Add(this, [this, card] { UpDeal(*card, card, card->Partner<Label>()); });
   }
   for (Label* label : DownGroup->object->FindAllBelow<Label>()) {
     TextItemList.push_back(label);
     Listen(*label);
     label->Tapped.Add(this, [this, label] { OnLabelTap(*label); });
-    label->Released.Add(this, [this, label] { UpDeal(label->Partner<Card>(), label); });
+    label->Released.Add(this, [this, label] { UpDeal(*label, label->Partner<Card>(), label); });
     label->SpeakAction = {this, [this](int word) { PlayWordNormal(*words[word]); }};
   }
 }
@@ -74,7 +74,7 @@ void LearnedVocabReview::Listen(LearnedReviewItem& item) {
   item.ComesToFront = false;
   item.Pressed.Add(this, [this, &item] { OnPress(item); });
   item.DragBegan.Add(this, [this] { ForgetTappedCard(); });
-  item.CutOff.Add(this, [this] { UpDeal(nullptr, nullptr); });
+  item.CutOff.Add(this, [this, &item] { UpDeal(item, nullptr, nullptr); });
 }
 
 // The mascot opens it, not the teacher.
@@ -162,9 +162,6 @@ void LearnedVocabReview::OnPress(const LearnedReviewItem& item) {
 
   pressed_ = &item;
   StartPoint->SetPosition(item.LinePoint());
-  if (CurrentLineImage) return;
-  CurrentLineImage = Line->Clone(Line->Parent());
-  LineList.push_back(CurrentLineImage);
 }
 
 void LearnedVocabReview::OnLateUpdate() {
@@ -172,10 +169,10 @@ void LearnedVocabReview::OnLateUpdate() {
 }
 
 // After a mere tap the hand stays away.
-void LearnedVocabReview::UpDeal(Card* card, Label* label) {
-  if (!pressed_->WasDragged()) return;
+void LearnedVocabReview::UpDeal(const LearnedReviewItem& item, Card* card, Label* label) {
+  if (!item.WasDragged()) return;
   canRecord = true;
-  CurrentLineImage->SetActive(false);
+  if (CurrentLineImage) CurrentLineImage->SetActive(false);
   if (card && label) Judge(*card, *label);
 }
 
@@ -222,6 +219,11 @@ void LearnedVocabReview::Match(Card& card, Label& label) {
 }
 
 void LearnedVocabReview::DrawImageLine() {
+  // Another finger's match may have kept the last one.
+  if (!CurrentLineImage) {
+    CurrentLineImage = Line->Clone(Line->Parent());
+    LineList.push_back(CurrentLineImage);
+  }
   const Vec2 way = DragPoint->LocalPosition() - StartPoint->LocalPosition();
   CurrentLineImage->SetActive(true);
   CurrentLineImage->SetLocalPosition(StartPoint->LocalPosition());

@@ -41,7 +41,7 @@ class LearnedVocabReview final : public LessonModule, public AsksChild {
   Routine HandLeader();
 
   void OnPress(const LearnedReviewItem& item);
-  void UpDeal(Card* card, Label* label);
+  void UpDeal(const LearnedReviewItem& item, Card* card, Label* label);
   void OnCardTap(Card& card);
   void OnLabelTap(Label& label);
   void ForgetTappedCard();

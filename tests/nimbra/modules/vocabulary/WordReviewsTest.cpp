@@ -87,6 +87,23 @@ TEST_F(WordReviewsTest, AGroupIsMatchedByLinesOrTapsAndPaysForItsOwnMistakes) {
   EXPECT_EQ(Transcript(), "great great end");
 }
 
+TEST_F(WordReviewsTest, TwoHandsMatchTwoPicturesAtATime) {
+  SetReviewWords({}, {"ant", "bee", "owl"});
+  AddTalking("LearnedVocabReview");
+  Reach();
+  AwaitGroup();
+  Hand left(0), right(1);
+  left.Drag(*Card(0).object, WordOf(0));
+  Frames(3);
+  right.Drag(*Card(1).object, WordOf(1));
+  ASSERT_TRUE(PlayUntil([&] { return !left.Busy() && !right.Busy(); }));
+  EXPECT_EQ(Part("Threads").Subtree(Among::Shown).size(), 3u + 2);
+  Drag(*Card(2).object, WordOf(2));
+  ASSERT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(3));
+  EXPECT_EQ(Logged("Exception"), 0);
+}
+
 TEST_F(WordReviewsTest, MissedWordsEarnStarsByPickingAndColoursByReading) {
   SetReviewWords({"ant", "bee"});
   AddTalking("MistakeReview", {{"short_encourage", Lines({"courage"})}});
