@@ -113,6 +113,7 @@ void Input::Deliver() {
   });
   for (Touch& touch : touches_) touch.BeginFrame();
 
+  NoticePause();
   std::optional<Finger> acting;
   for (size_t left = waiting_.size(); left > 0; --left) {
     const auto& [run, finger, frame] = waiting_.front();
@@ -122,6 +123,7 @@ void Input::Deliver() {
     const std::function<void()> step = std::move(run);
     waiting_.pop_front();
     step();
+    NoticePause();
   }
   for (Touch& touch : touches_) touch.Rest();
 }
@@ -167,6 +169,11 @@ void Input::Lift(Touch& touch) {
 
 void Input::InterruptAll() {
   for (Touch& touch : touches_) touch.Interrupt();
+}
+
+void Input::NoticePause() {
+  const bool wasPaused = std::exchange(paused_, Now().scale == 0);
+  if (paused_ && !wasPaused) InterruptAll();
 }
 
 // The first may have closed a panel: then what lay behind it gets nothing of the second.

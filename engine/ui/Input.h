@@ -19,7 +19,8 @@ enum class Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End };
 // The fingers, the mouse and the keys: a service of the stage. A window or a `Hand` feeds it at any
 // time; the scene hears of it in the next frame, in the same order, also while the lesson is
 // paused. Each finger has its own touch, but only one goes down or up in a frame: so a screen that
-// takes one answer can close before the next one comes.
+// takes one answer can close before the next one comes. When the clock is stopped, every touch that
+// is under way ends, as if the app had lost its focus: what was held is not dropped behind a panel.
 class Input : public Object {
  public:
   Input();
@@ -71,6 +72,7 @@ class Input : public Object {
   void PutDown(Vec2 position, Finger finger);
   void Lift(Touch& touch);
   void InterruptAll();
+  void NoticePause();
   bool LandsOnWhatATapUncovered(Vec2 position, const SceneObject* taker) const;
 
   Touch* Find(Finger finger);
@@ -80,6 +82,7 @@ class Input : public Object {
   Touch* latest_ = &touches_.front();
   std::optional<Tap> lastTap_;
   Ref<SceneObject> selected_;
+  bool paused_ = false;
   std::vector<Key> keys_;
 };
 

@@ -31,7 +31,7 @@ class DrawingUIBase : public Component, public PressHandler, public DragHandler 
   void ClearDirty(float pro);  // fades the whole cover away
   bool IsRubbed(Vec2 point) const;
 
-  bool KeepsToOneFinger() const override { return true; }
+  bool KeepsToOneFinger() const override { return rubbing_ && !IsFinish; }
   void OnPointerDown(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;
   void OnPointerUp(PointerEvent& event) override;

@@ -61,7 +61,8 @@ void TouchItem::OnDrag(PointerEvent& event) {
 void TouchItem::OnPointerUp(PointerEvent& event) {
   if (!std::exchange(held_, false)) return;
   EndTime = UserDataManager::TimeStamp();
-  const bool lifted = (!event.interrupted || DropsWhenCutOff) && IsLive();
+  const bool drops = !event.interrupted || (DropsWhenCutOff && Now().scale != 0);
+  const bool lifted = drops && IsLive();
   if (dragged_) {
     // A target may have come under a finger that rested.
     if (CanDrag && lifted) AimAt(event);

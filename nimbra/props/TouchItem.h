@@ -30,14 +30,14 @@ class TouchItem : public Component, public PressHandler, public DragHandler {
   std::function<bool()> OnlyWhile;  // a further condition for a press, such as "play is open"
   bool Movable = true;              // false: it is only tapped, and leaves drags to what is above
   bool ComesToFront = true;         // of its siblings, when a movable one is pressed
-  bool DropsWhenCutOff = false;     // true: `Released` comes in place of `CutOff`
-  Ref<SceneObject> DragObject;      // what moves, if not its own object
+  bool DropsWhenCutOff = false;  // true: `Released` comes in place of `CutOff`, but not in a pause
+  Ref<SceneObject> DragObject;   // what moves, if not its own object
 
   Event<> Pressed;
   Event<> DragBegan;
   Event<> Released;  // the finger was lifted, after a drag or not
   Event<> Tapped;    // after `Released`, if there was no drag
-  Event<> CutOff;    // the app lost its focus, or a drag took over: the item is back in its place
+  Event<> CutOff;    // by a pause, a lost focus or another drag: the item is back in its place
 
   int64_t StartTime = 0;  // the time stamps of the last press and its end
   int64_t EndTime = 0;
@@ -54,7 +54,7 @@ class TouchItem : public Component, public PressHandler, public DragHandler {
   void SetDragPos(const PointerEvent& event);  // puts it under the finger, within its bounds
 
   const char* Refusal() const override { return CanBeTouched() ? nullptr : "not its turn"; }
-  bool KeepsToOneFinger() const override { return Movable; }
+  bool KeepsToOneFinger() const override { return Movable && held_; }
   void OnPointerDown(PointerEvent& event) final;
   void OnBeginDrag(PointerEvent& event) final;
   void OnDrag(PointerEvent& event) final;

@@ -83,6 +83,7 @@ void CatchingThiefGameModule::SetItemMessage(std::vector<int> letters) {
     tile->Pressed.Add(this, [this, wheel] { PickUp(wheel); });
     tile->Released.Add(
         this, [this, wheel, tile] { UpDeal(wheel, dynamic_cast<LetterPlace*>(tile->Target())); });
+    tile->CutOff.Add(this, [this, wheel] { UpDeal(wheel, nullptr); });
   }
 }
 

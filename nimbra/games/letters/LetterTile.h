@@ -11,7 +11,8 @@ namespace nimbra {
 class Pulse;
 
 // A letter that the child may drag, and the ways in which it moves by itself. It takes no press on
-// any of them, and takes them again when it is there. Losing the focus lets go of it where it is.
+// any of them, and takes them again when it is there. Losing the focus lets go of it where it is,
+// a pause sends it back.
 class LetterTile final : public Drag_LV {
  public:
   LetterTile() { DropsWhenCutOff = true; }

@@ -52,6 +52,7 @@ void SelectCorrectFirstLetterModule::OnInit() {
       tile->object->SetLocalRotation(kNoRotation);
       tile->object->SetLocalScale(kPressedScale);
     });
+    tile->CutOff.Add(this, [this] { takenBack_ = true; });
   }
 }
 
@@ -124,6 +125,7 @@ Routine SelectCorrectFirstLetterModule::FindRightTile() {
     const Ref<LetterTile> tile = _allitems[*Move()];
     co_await Until([tile] { return !tile->IsDraging(); });
     tile->object->SetLocalScale(1);
+    if (std::exchange(takenBack_, false)) continue;
     if (tile == TheRightItem) break;
 
     EnterStep(Command);

@@ -42,6 +42,7 @@ class SelectCorrectFirstLetterModule final : public GameModule {
   std::vector<int> _useIndexList;  // in the order of play
   int _currentIndex = 0;
   Ref<LetterTile> TheRightItem;
+  bool takenBack_ = false;  // a pause took the chosen tile out of the child's hand
   RoutineHandle rightFlight_;
 };
 

@@ -77,6 +77,7 @@ TEST_F(PointerTest, EveryPressGetsExactlyOneRelease) {
       {"Card up", [&] { Press(slot); }},
       {"Card up!", [&] { stage->focusChanged(false); }},
       {"Card up!", [&] { stage->backgroundChanged(true); }},
+      {"Card up!", [&] { SetTimeScale(0); }},
       {"Card up", [&] { Named("Card").SetActive(false); }}};
   for (const auto& [release, meanwhile] : cases) {
     heard.clear();

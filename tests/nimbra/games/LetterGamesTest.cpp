@@ -134,6 +134,24 @@ TEST_F(LetterGamesTest, AWrongFirstLetterFliesHomeAndTheRightOneCompletesTheWord
   EXPECT_THAT(Stars(), IsEmpty());
 }
 
+TEST_F(LetterGamesTest, ATileThatAPauseTakesOutOfTheHandWasNotChosen) {
+  SetWords({"cat"});
+  Add("SelectCorrectFirstLetterModule");
+  AwaitTurn();
+  const Ref word = Running()->object->Find("Word")->Get<Text>();
+  Input& input = Service<Input>();
+  input.Press(*ReachablePoint(Showing<LetterTile>("c")));
+  Frames();
+  for (int pauseAndGoOn = 0; pauseAndGoOn < 2; ++pauseAndGoOn) {
+    input.PressKey(Key::Escape);
+    Play(1);
+  }
+  EXPECT_EQ(word->GetText(), "_at");
+  Touch(Showing<LetterTile>("c"));
+  AwaitClip("good");
+  EXPECT_EQ(PlayToExit(), "0");
+}
+
 TEST_F(LetterGamesTest, NoTileSoundsLikeTheFirstLetter) {
   SetWords(Texts(12, "cat"));
   Add("SelectCorrectFirstLetterModule");

@@ -133,11 +133,20 @@ TEST_F(PuzzleTest, APieceThatIsHeldSettlesWhenItIsLetGoAndALostTouchIsNotReporte
     Frames();
     EXPECT_TRUE(held.IsDraging());
   };
-  hold();
-  stage->focusChanged(false);
-  Frames();
-  EXPECT_EQ(held.object->Parent(), board.Slots[3]->object);
-  EXPECT_THAT(Reports(E_DATA_TYPE::PuzzleGameFillBlank), IsEmpty());
+  const std::function<void()> interruptions[] = {[&] { stage->focusChanged(false); },
+                                                 [&] { input.PressKey(Key::Escape); }};
+  for (const auto& interrupt : interruptions) {
+    hold();
+    interrupt();
+    Frames();
+    input.Release(away, 2);
+    Frames();
+    EXPECT_EQ(held.object->Parent(), board.Slots[3]->object);
+    EXPECT_THAT(Reports(E_DATA_TYPE::PuzzleGameFillBlank), IsEmpty());
+  }
+  Play(1);
+  input.PressKey(Key::Escape);  // the lesson goes on
+  Frames(2);
 
   hold();
   Drag(board.Pieces[3], board.Slots[3]);

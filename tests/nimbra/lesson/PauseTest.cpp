@@ -80,6 +80,26 @@ TEST_F(PauseTest, TheChildGoesOnSkipsOrLeaves) {
   EXPECT_EQ(host.Heard("CourseEnd").at(0).Int(0), 1);
 }
 
+TEST_F(PauseTest, TwoFingersOnTwoButtonsGetOneAnswer) {
+  const auto pressBoth = [](const char* first, const char* second) {
+    SceneObject& panel = *UIManager::TryGetUI<PausePanel>()->object;
+    const Vec2 places[] = {*ReachablePoint(*panel.Find(first)),
+                           *ReachablePoint(*panel.Find(second))};
+    for (const Finger finger : {0, 1}) Service<Input>().Press(places[finger], finger);
+    for (const Finger finger : {0, 1}) Service<Input>().Release(places[finger], finger);
+  };
+  OpenPausePanel();
+  pressBoth("Resume", "Leave");
+  Play(2);
+  EXPECT_FALSE(Paused());
+  EXPECT_FALSE(standIn->exitCode);
+
+  OpenPausePanel();
+  pressBoth("Leave", "Skip");
+  EXPECT_EQ(PlayLesson(), "-6");
+  EXPECT_EQ(StartedModules().size(), 1u);
+}
+
 TEST_F(PauseTest, WhatSoundedGoesOnUnlessItsModuleIsSkippedAndThePanelFallsSilent) {
   constexpr char kSiren[] = "get_star", kQuestion[] = "course/ask_exit";
   AudioManager::S().PlaySoundEffect(kSiren, 1, true);

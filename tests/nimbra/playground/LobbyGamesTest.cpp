@@ -198,6 +198,16 @@ TEST_F(LobbyGamesTest, ATouchInTheLightIsNoWrongTry) {
   EXPECT_EQ(FinishGame()["wrongclick"], 0);
 }
 
+TEST_F(LobbyGamesTest, AThumbThatRestsWhileTheLightsGoOutIsNoTorch) {
+  EnterGame("GhostGame");
+  ASSERT_TRUE(PlayUntil([] { return Shown("DrawPanel"); }));
+  Service<Input>().Press({5, 5}, 1);
+  Frames();
+  ASSERT_TRUE(Service<Input>().TouchOf(1)->event.pressed);
+  Seat(ChildKind::Right);
+  EXPECT_TRUE(PlayToTheReward(200));
+}
+
 TEST_F(LobbyGamesTest, NoGhostIsOutOfReachAfterTheScreenHasChangedItsShape) {
   constexpr glm::ivec2 kPad{1024, 768}, kLong{2400, 720};
   for (const auto& [before, after] : {std::pair{kPad, kLong}, {kLong, kPad}}) {

@@ -121,6 +121,32 @@ TEST_F(TouchItemTest, ADragThatLosesTheFocusGoesBackAndTakesPressesAgain) {
   EXPECT_TRUE(Near(Place(), {10, 0}));
 }
 
+TEST_F(TouchItemTest, WhatALostFocusDropsAPauseTakesBack) {
+  TouchItem& item = Make<TouchItem>();
+  item.DropsWhenCutOff = true;
+  Carry(300, 0);
+  stage->focusChanged(false);
+  Frames();
+  EXPECT_EQ(Told(), "pressed dropped ");
+
+  item.object->SetLocalPosition({-300, 0, 0});
+  Carry(300, 0);
+  SetTimeScale(0);
+  Release(Pixel(300, 0));
+  EXPECT_EQ(Told(), "pressed cut-off ");
+  EXPECT_TRUE(Near(Place(), {-300, 0}));
+}
+
+TEST_F(TouchItemTest, AThumbThatCameBeforeItsTurnDoesNotHoldIt) {
+  TouchItem& item = Make<TouchItem>();
+  item.CanDrag = false;
+  Press(Pixel(-350, 0), 1);
+  item.CanDrag = true;
+  Press(Pixel(-300, 0), 2);
+  Move(Pixel(0, 0), 2);
+  EXPECT_TRUE(Near(Place(), {0, 0}, 2));
+}
+
 TEST_F(TouchItemTest, EachKindKeepsToItsBounds) {
   const struct {
     std::function<void()> make;
