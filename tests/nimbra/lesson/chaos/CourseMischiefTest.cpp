@@ -158,7 +158,12 @@ TEST_P(CourseMischiefTest, ADamagedCourseIsRefusedOrPlayedToItsEnd) {
   if (IntOf(Member(course, "time_limit")) == INT_MAX) course["time_limit"] = 600;
   const std::string code = PlayWithMischief(course, type, false);
   RecordProperty("exit", code);
-  EXPECT_THAT(code, testing::AnyOf("0", "-2", "-3"));
+  EXPECT_THAT(code, testing::AnyOf("0", "-2", "-3", "-4"));
+  if (code != "-4") return;
+  for (const E_DATA_TYPE answer :
+       {E_DATA_TYPE::ReviewReadPickIt, E_DATA_TYPE::ReviewWordSayIt, E_DATA_TYPE::ReviewPickIt,
+        E_DATA_TYPE::ReviewMatchIt, E_DATA_TYPE::ReviewReadSayIt})
+    EXPECT_THAT(Reports(answer), testing::IsEmpty()) << "a question was asked";
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, CourseMischiefTest, testing::ValuesIn(Seeds(16)),
