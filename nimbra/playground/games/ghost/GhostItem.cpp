@@ -71,11 +71,12 @@ void GhostItem::TurnMoveType(std::function<bool()> isLit, Callback<> resultActio
 
 // By chance, but not where another one's word would cover its own.
 Vec2 GhostItem::HidingPlace() const {
+  const float word = itemText->object->Parent()->Size().x;
   Vec2 best{0};
   float widest = -1;
-  for (int tries = 0; tries < 20 && widest < object->Size().x; ++tries) {
+  for (int tries = 0; tries < 60 && widest < word; ++tries) {
     const Vec2 share{RandomFloat(-1, 1), RandomFloat(-1, 1)};
-    float gap = object->Size().x;
+    float gap = word;
     for (const GhostItem* other : object->Parent()->FindAllBelow<GhostItem>()) {
       if (other->hiding_) gap = std::min(gap, std::abs(share.x - other->hidingAt_.x) * Room().x);
     }
