@@ -20,7 +20,7 @@ class DrawImageGraphic : public Graphic {
 
  private:
   void AddCap(Mesh& mesh, const ImagePoint::Cap& cap) const;
-  uint32_t AddVertex(Mesh& mesh, Vec2 point) const;
+  uint32_t AddEdge(Mesh& mesh, Vec2 point, Vec2 inside) const;
 };
 
 }  // namespace nimbra
