@@ -11,7 +11,7 @@ namespace {
 using Point = std::complex<double>;  // x and y, from the top left
 using Path = std::vector<Point>;
 
-constexpr Sheet kSlate{512, 512, 1};
+constexpr Sheet kSlate{512, 512, 1.75};  // it is shown as large as a board, and not smoothed
 constexpr Sheet kSmallSlate{512, 512, 0.25};
 constexpr double kRoadGap = 28;
 constexpr double kStarGap = 85;
