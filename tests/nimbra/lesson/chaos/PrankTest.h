@@ -127,6 +127,8 @@ class PrankTest : public WatchedTest {
   const Prank notice{"notice", [this] { Notice(); }};
   const Prank otherScreen{
       "another screen", [this] {
+        // A tap on "go on" would land on "leave".
+        if (Now().scale == 0 && Service<Hand>().Busy()) return;
         constexpr glm::ivec2 kShapes[] = {{1280, 720}, {1024, 768}, {1680, 720}};
         stage->SetScreenSize(kShapes[Pick(std::size(kShapes))]);
       }};
