@@ -1,7 +1,6 @@
 #include "nimbra/Components.h"
 
 #include "nimbra/props/Airfield.h"
-#include "nimbra/props/DragBaseLobby.h"
 #include "nimbra/props/DragObjectBase.h"
 #include "nimbra/props/Drag_LV.h"
 #include "nimbra/props/DrawingUIDeal.h"
@@ -15,7 +14,6 @@
 #include "nimbra/props/LineAnimationCurve.h"
 #include "nimbra/props/MovePart_UI.h"
 #include "nimbra/props/Passenger.h"
-#include "nimbra/props/PointerClickHandler.h"
 #include "nimbra/props/PointingHand.h"
 #include "nimbra/props/Pulse.h"
 #include "nimbra/props/ScaleToWidth.h"
@@ -32,8 +30,7 @@
 namespace nimbra {
 
 void AddPropComponents(ComponentTypes& types) {
-  types
-      .Add<TouchItem, DragObjectBase, PointerClickHandler, JustClickBase, Drag_LV, DragBaseLobby>();
+  types.Add<TouchItem, DragObjectBase, JustClickBase, Drag_LV>();
   types.Add<DropTarget, TurningCard, TurnPageGuildArea, GameLead, PointingHand>();
   types.Add<DrawingUIGhost>();
   types.Add<MovePart_UI, UI_Layout, GameObjectsLoop, LineAnimationCurve>();

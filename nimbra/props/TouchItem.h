@@ -99,4 +99,8 @@ class TouchItem : public Component, public PressHandler, public DragHandler {
   bool mayBeTap_ = false;
 };
 
+// Its names in the games and in the playground.
+using PointerClickHandler = TouchItem;
+using DragBaseLobby = TouchItem;
+
 }  // namespace nimbra

@@ -16,15 +16,14 @@ constexpr float kSnapDistance = 0.8f;  // world units
 }  // namespace
 
 void PhonicsDragItem::Describe(Fields& fields) {
-  PointerClickHandler::Describe(fields);
+  TouchItem::Describe(fields);
   fields("Index", Index)("TargetRect", TargetRect)("DefaultSize", DefaultSize)("TurnSize",
                                                                                TurnSize);
 }
 
-void PhonicsDragItem::OnPressed(PointerEvent& event) {
+void PhonicsDragItem::OnPressed(PointerEvent&) {
   Tween::KillAll(object);
   object->SetLocalRotation(kNoRotation);
-  PointerClickHandler::OnPressed(event);
 }
 
 void PhonicsDragItem::Reset() { Dress(true); }
@@ -35,7 +34,7 @@ void PhonicsDragItem::Settle() {
   object->SetLocalRotation(kNoRotation);
   object->SetPosition(TargetRect->Position());
   object->MoveToFirst();  // a loose part may lie on its slot
-  CanMove = false;
+  CanDrag = false;
 }
 
 bool PhonicsDragItem::IsNearSlot() const {

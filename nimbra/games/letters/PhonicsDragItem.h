@@ -1,13 +1,13 @@
 #pragma once
 
-#include "nimbra/props/PointerClickHandler.h"
+#include "nimbra/props/TouchItem.h"
 
 namespace nimbra {
 
 class PhonicsText;
 
 // One part of a word: loose, it lies on its paper; placed, its letters stand white in their slot.
-class PhonicsDragItem final : public PointerClickHandler {
+class PhonicsDragItem final : public TouchItem {
  public:
   void Describe(Fields& fields) override;
 
@@ -17,10 +17,10 @@ class PhonicsDragItem final : public PointerClickHandler {
   void Reset();   // loose
   void Settle();  // placed
   bool IsNearSlot() const;
-  bool IsLoose() const { return object->IsActive() && CanMove; }
+  bool IsLoose() const { return object->IsActive() && CanDrag; }
 
  private:
-  void OnPressed(PointerEvent& event) override;
+  void OnPressed(PointerEvent&) override;
   void OnMoved(PointerEvent&) override { object->SetLocalRotation(kNoRotation); }
   void Dress(bool loose);
 

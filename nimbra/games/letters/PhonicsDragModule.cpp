@@ -109,7 +109,7 @@ void PhonicsDragModule::SetItemPosition() {
   std::vector<int> taken;
   for (PhonicsDragItem* item : Item) {
     item->Reset();
-    item->CanMove = true;
+    item->CanDrag = true;
     item->object->SetLocalEuler({0, 0, RandomInt(-kMostTilt, kMostTilt)});
 
     int angle = RandomInt(0, 360);
@@ -185,7 +185,7 @@ void PhonicsDragModule::ResectShake() {
 }
 
 void PhonicsDragModule::ItemNoMove() {
-  for (PhonicsDragItem* item : Item) item->CanMove = false;
+  for (PhonicsDragItem* item : Item) item->CanDrag = false;
 }
 
 bool PhonicsDragModule::AllPlaced() const {

@@ -13,13 +13,13 @@ constexpr float kSpeedSpread = 10;
 }  // namespace
 
 void AroundWord::Describe(Fields& fields) {
-  PointerClickHandler::Describe(fields);
+  TouchItem::Describe(fields);
   fields("ThisT", ThisT)("EffectOk", EffectOk)("Reach", Reach);
 }
 
 void AroundWord::MoveToImageF(Motion motion) {
   motion_ = motion;
-  CanMove = true;
+  CanDrag = true;
   Reach->SetActive(true);
   StopAround();
   move_ = StartRoutine(MoveToImage());
@@ -73,11 +73,10 @@ Routine AroundWord::AroungMove() {
   }
 }
 
-void AroundWord::OnPressed(PointerEvent& event) {
+void AroundWord::OnPressed(PointerEvent&) {
   StopAround();
   object->SetLocalScale(motion_.HeldScal);
   RecordPos = object->LocalPosition();
-  PointerClickHandler::OnPressed(event);
 }
 
 void AroundWord::Refuse() {
@@ -87,7 +86,7 @@ void AroundWord::Refuse() {
 
 void AroundWord::Settle() {
   StopAround();
-  CanMove = false;
+  CanDrag = false;
   Reach->SetActive(false);
   object->SetLocalScale(kRestScale);
   object->SetLocalPosition(ResoultTarget->LocalPosition());

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "nimbra/props/PointerClickHandler.h"
+#include "nimbra/props/TouchItem.h"
 
 namespace engine {
 class Text;
@@ -11,7 +11,7 @@ class Text;
 namespace nimbra {
 
 // A word of the sentence: it flies off its slot, circles in a box, and is dragged back.
-class AroundWord final : public PointerClickHandler {
+class AroundWord final : public TouchItem {
  public:
   static constexpr float kRestScale = 0.8f;  // of every word in the line
 
@@ -42,7 +42,7 @@ class AroundWord final : public PointerClickHandler {
   void SetEffectShow(bool show) { EffectOk->SetActive(show); }
 
  private:
-  void OnPressed(PointerEvent& event) override;
+  void OnPressed(PointerEvent&) override;
   void OnCutOff() override { Refuse(); }  // that was no drop
   Routine MoveToImage();
   Routine AroungMove();

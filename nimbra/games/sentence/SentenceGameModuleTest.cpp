@@ -28,7 +28,7 @@ void SentenceGameModuleTest::NextPage(int page) {
   invitation_.Stop();
   invitation_ = Tell(InviteTouch(object, [this](int) -> Invitation {
     const AroundWord* piece = Deal->LeadWord();
-    if (!piece || !piece->CanMove || piece->IsFlying()) return {};
+    if (!piece || !piece->CanDrag || piece->IsFlying()) return {};
     return {piece->object, piece->ResoultTarget};
   }));
   const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();

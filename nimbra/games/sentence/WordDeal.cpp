@@ -42,8 +42,8 @@ void WordDeal::DealAroundWord(AroundWord& piece, int box) {
   piece.PointS = {(middle + Vec3(-room.x / 2, room.y / 3, 0)) / scale,
                   (middle + Vec3(room.x / 2, room.y / 3, 0)) / scale,
                   (middle + Vec3(0, -room.y / 3, 0)) / scale};
-  piece.PointDownAc = {this, [this] { Pressed(); }};
-  piece.PointUpAc = {this, [this, &piece] { PointExit(piece); }};
+  piece.Pressed.Add(this, [this] { Pressed(); });
+  piece.Released.Add(this, [this, &piece] { PointExit(piece); });
 }
 
 void WordDeal::WordMoving() {
@@ -81,7 +81,7 @@ void WordDeal::PointExit(AroundWord& piece) {
 
 void WordDeal::ListAnswers(Answers& answers) const {
   for (const AroundWord* piece : MovingText) {
-    if (!piece->CanMove || piece->IsFlying()) continue;
+    if (!piece->CanDrag || piece->IsFlying()) continue;
     answers.Drag(piece->object, piece->ResoultTarget);
     answers.Drag(piece->object, ParentText[(piece->ColorIndex + 1) % ParentText.size()], false);
   }

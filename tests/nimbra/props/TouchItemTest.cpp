@@ -1,8 +1,6 @@
-#include "nimbra/props/DragBaseLobby.h"
 #include "nimbra/props/DragObjectBase.h"
 #include "nimbra/props/Drag_LV.h"
 #include "nimbra/props/DropTarget.h"
-#include "nimbra/props/PointerClickHandler.h"
 #include "nimbra/props/TurnPageGuildArea.h"
 #include "tests/stage/engine/OnCanvas.h"
 #include "tests/stage/nimbra/SystemTest.h"
@@ -89,12 +87,11 @@ TEST_F(TouchItemTest, AnItemBelongsToTheFingerThatTookItAndTwoCanBeCarriedAtOnce
 }
 
 TEST_F(TouchItemTest, ADragThatLosesTheFocusGoesBackAndTakesPressesAgain) {
-  PointerClickHandler& item = Make<PointerClickHandler>();
-  item.PointUpAc = {this, [this] { told += "up "; }};
+  TouchItem& item = Make<TouchItem>();
   Carry(300, 0);
   stage->focusChanged(false);
   Frames();
-  EXPECT_EQ(Told(), "pressed up cut-off ");
+  EXPECT_EQ(Told(), "pressed cut-off ");
   EXPECT_TRUE(Near(Place(), {-300, 0}));
   EXPECT_FALSE(Named<DropTarget>("Slot").CurrentDragGo());
 
@@ -104,7 +101,7 @@ TEST_F(TouchItemTest, ADragThatLosesTheFocusGoesBackAndTakesPressesAgain) {
   Play(0.5);
   Carry(0, -300);
   Release(Pixel(0, -300));
-  EXPECT_EQ(Told(), "pressed up released pressed up released ");
+  EXPECT_EQ(Told(), "pressed released pressed released ");
   item.GoBack(0.2f);
   Play(0.5);
   EXPECT_TRUE(Near(Place(), {-300, 0}));
@@ -151,7 +148,7 @@ TEST_F(TouchItemTest, EachKindKeepsToItsBounds) {
   const struct {
     std::function<void()> make;
     Vec2 stops;
-  } cases[] = {{[&] { Make<PointerClickHandler>(); }, {-950, 530}},
+  } cases[] = {{[&] { Make<TouchItem>(); }, {-950, 530}},
                {[&] { Make<DragObjectBase>(); }, {-860, 490}},
                {[&] { Make<Drag_LV>(); }, {-950, 530}},
                {[&] {
@@ -161,10 +158,9 @@ TEST_F(TouchItemTest, EachKindKeepsToItsBounds) {
                 },
                 {-250, 200}},
                {[&] {
-                  DragBaseLobby& item = Make<DragBaseLobby>();
-                  item.SetConrolPos(canvas->ToWorld({100, 0, 0}), canvas->ToWorld({-100, 900, 0}));
+                  Make<Drag_LV>().KeepWithin(&Named("Area"), 5.5f);  // it is wider than the area
                 },
-                {100, 530}}};
+                {50, 25}}};
   for (const auto& [make, stops] : cases) {
     make();
     Drag(Pixel(-300, 0), Pixel(-950, 530));

@@ -149,7 +149,7 @@ void SelectSpellingModule::ResectShake() {
 }
 
 void SelectSpellingModule::ItemNoMove() {
-  for (SelectWordDragItem* tile : Item) tile->CanMove = false;
+  for (SelectWordDragItem* tile : Item) tile->CanDrag = false;
 }
 
 void SelectSpellingModule::ListAnswers(Answers& answers) const {

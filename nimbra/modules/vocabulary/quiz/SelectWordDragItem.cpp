@@ -16,7 +16,7 @@ constexpr float kReach = 0.8f;  // of the slot, in world units
 }  // namespace
 
 void SelectWordDragItem::Describe(Fields& fields) {
-  PointerClickHandler::Describe(fields);
+  TouchItem::Describe(fields);
   fields("SelfText", SelfText)("TargetText", TargetText);
   fields("DefoultSize", DefoultSize)("TurnSize", TurnSize);
 }
@@ -26,9 +26,7 @@ void SelectWordDragItem::SetText(SelectSpellingModule& module, const std::string
   selectWordToPic = &module;
   Index = index;
   SelfText->SetText(content);
-  PointDownAc = {this, [this] { PutDownDeal(); }};
-  PointUpAc = {this, [this] { PutUpDeal(); }};
-  CanMove = true;
+  CanDrag = true;
   Movable = false;
   BackState();
 }
@@ -43,7 +41,7 @@ void SelectWordDragItem::BackState() {
 
 bool SelectWordDragItem::IsRight() const { return SelfText->GetText() == TargetText->GetText(); }
 
-void SelectWordDragItem::PutDownDeal() {
+void SelectWordDragItem::OnPressed(PointerEvent&) {
   if (!Movable) return;
   starDown = false;
   Tween::KillAll(object);
@@ -53,7 +51,7 @@ void SelectWordDragItem::PutDownDeal() {
   selectWordToPic->TeacherSpeakWord(Index);
 }
 
-void SelectWordDragItem::PutUpDeal() {
+void SelectWordDragItem::OnReleased() {
   if (!Movable) return;
   if (Now().scale == 0) return GoHome();
   const bool onSlot =

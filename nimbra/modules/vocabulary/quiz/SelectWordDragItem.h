@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "nimbra/props/PointerClickHandler.h"
+#include "nimbra/props/TouchItem.h"
 
 namespace engine {
 class Text;
@@ -14,7 +14,7 @@ class SelectSpellingModule;
 
 // A tile with a written word, which fills its parent. The child drags it onto the slot, or taps it.
 // Until it is `Movable` it takes only taps.
-class SelectWordDragItem final : public PointerClickHandler {
+class SelectWordDragItem final : public TouchItem {
  public:
   void Describe(Fields& fields) override;
 
@@ -27,8 +27,8 @@ class SelectWordDragItem final : public PointerClickHandler {
   bool IsRight() const;
 
  private:
-  void PutDownDeal();
-  void PutUpDeal();
+  void OnPressed(PointerEvent&) override;
+  void OnReleased() override;
   void OnTapped() override;
   void OnCutOff() override { GoHome(); }
 

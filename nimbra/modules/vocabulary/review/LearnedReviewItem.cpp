@@ -8,7 +8,7 @@
 namespace nimbra {
 
 void LearnedReviewItem::Describe(Fields& fields) {
-  DragBaseLobby::Describe(fields);
+  TouchItem::Describe(fields);
   fields("Peg", Peg)("ResultImage", ResultImage)("errorColor", errorColor);
 }
 

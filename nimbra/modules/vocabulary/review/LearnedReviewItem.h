@@ -1,6 +1,6 @@
 #pragma once
 
-#include "nimbra/props/DragBaseLobby.h"
+#include "nimbra/props/TouchItem.h"
 
 namespace engine {
 class Image;
@@ -11,9 +11,11 @@ namespace nimbra {
 // What a picture and a word have in common when a line is to connect them. The card stays where it
 // is: what follows the finger is its `DragObject`, the line's loose end. Its object is also a
 // `DropTarget`.
-class LearnedReviewItem : public DragBaseLobby {
+class LearnedReviewItem : public TouchItem {
  public:
   void Describe(Fields& fields) override;
+
+  int TheIndex = 0;  // of its word
 
   Vec3 LinePoint() const { return Peg->Position(); }
   void Open(bool open);  // to presses, and to the other row's lines

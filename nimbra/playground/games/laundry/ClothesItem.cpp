@@ -17,7 +17,7 @@ constexpr float kReachOfTheLine = 2;  // world units above and below it
 }  // namespace
 
 void ClothesItem::Describe(Fields& fields) {
-  DragBaseLobby::Describe(fields);
+  TouchItem::Describe(fields);
   fields("theClothes", theClothes)("matchDis", matchDis);
   fields("theClothesSprite_Dirty", theClothesSprite_Dirty)("theClothesSprite_Tee",
                                                            theClothesSprite_Tee);

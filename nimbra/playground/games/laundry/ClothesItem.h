@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "nimbra/props/DragBaseLobby.h"
+#include "nimbra/props/TouchItem.h"
 
 namespace engine {
 class Image;
@@ -14,12 +14,14 @@ struct Sprite;
 namespace nimbra {
 
 // A garment with a word's picture on it.
-class ClothesItem final : public DragBaseLobby {
+class ClothesItem final : public TouchItem {
  public:
   enum class Look { Dirty, Clean, OnTheLine, Dry };
 
   void Describe(Fields& fields) override;
 
+  // Told at the end of each drag whether it has reached its goal.
+  void Init(Callback<bool> callBack) { matchCallBack = std::move(callBack); }
   void SetContent(const std::string& pictureUrl);  // and makes it one of the kinds, dirty
   void SetClothesSprite(Look look);
   void SetTarget(SceneObject* target, bool isToMachine);
@@ -34,6 +36,7 @@ class ClothesItem final : public DragBaseLobby {
   Sprites theClothesSprite_Dirty, theClothesSprite_Tee, theClothes_CSprite_Tee, theClothes_CSprite;
   float matchDis = 1.3f;  // world units
 
+  Callback<bool> matchCallBack;
   int clothesIndex = 0;
   Ref<SceneObject> theTarget;
   bool isToMachine = true;

@@ -21,7 +21,7 @@ constexpr int kSlowSpin = 20;
 }  // namespace
 
 void WashMachine::Describe(Fields& fields) {
-  DragBaseLobby::Describe(fields);
+  TouchItem::Describe(fields);
   fields("xiyijiSpine", xiyijiSpine)("Progress", Progress)("Pointer", Pointer);
   fields("PointLeader", PointLeader)("XiYiJiTexture", XiYiJiTexture);
 }

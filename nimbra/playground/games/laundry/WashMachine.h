@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "nimbra/course/Answers.h"
-#include "nimbra/props/DragBaseLobby.h"
+#include "nimbra/props/TouchItem.h"
 
 namespace engine {
 class CanvasGroup;
@@ -16,7 +16,7 @@ class Texture;
 namespace nimbra {
 
 // It spins at each tap, and fast if the pointer on its bar stood in the middle.
-class WashMachine final : public DragBaseLobby, public AsksChild {
+class WashMachine final : public TouchItem, public AsksChild {
  public:
   void Describe(Fields& fields) override;
 
