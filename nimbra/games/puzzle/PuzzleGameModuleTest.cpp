@@ -11,6 +11,7 @@
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
+#include "nimbra/props/InviteTouch.h"
 
 namespace nimbra {
 namespace {
@@ -82,6 +83,10 @@ void PuzzleGameModuleTest::OnStartSentenceFinish() {
 
 Routine PuzzleGameModuleTest::Story() {
   Watch();
+  Tell(InviteTouch(object, [this](int) -> Invitation {
+    if (!inPlay_ || !inPlay_->IsOpen()) return {};
+    return {HintButton};
+  }));
   co_await (TurnOverGame ? PlayTurnOver() : ring_ ? PlayWord() : PlayPages());
 }
 
