@@ -28,7 +28,6 @@ namespace {
 constexpr Vec3 kSlide{15, 0, 0};  // the icon leaves to the left
 constexpr float kSlideSeconds = 1;
 
-// The modules whose icon is as high as it is wide.
 }  // namespace
 
 void ReadField(LessonModule::StudyWordState& value, std::string_view text, const FieldContext&) {

@@ -36,7 +36,6 @@ void AddPlaygroundComponents(ComponentTypes& types) {
   types.Add<CandyDrag, CandyManager, CandyPanel>();
   types.Add<LoadingPancelData, PhotoPancel, SexPancel, CharacterPancel, HopeNamePancel>();
   types.Add<SelectNamePancel, SelectItem, WelcomePancel, DownLoading>();
-  types.Add<CarouselBase, UIPlayGroundPausePanel>();
   types.Add<FillLayOut, SandBeach_Rubbish>();
   types.Add<DrumCardItem, DrumItem, GhostItem>();
   types.Add<ClothesItem, WashMachine, Drying, WashClothesPointAndScale>();

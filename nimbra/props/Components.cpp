@@ -37,7 +37,6 @@ void AddPropComponents(ComponentTypes& types) {
   types.Add<DrawingUIDeal>();
   types.Add<Jigsaw, JigsawPiece, JigsawSlot, JigsawImage>();
   types.Add<Beach, BeachSlot, BeachWord, Crab, Surf, SandBeachPoint_LV>();
-  types.Add<MovePart_UI, UI_Layout, GameObjectsLoop>();
   types.Add<DriftingClouds, EndlessStrip, Pulse, TapFigure>();
   types.Add<Airfield, FreightCard>();
   types.Add<Passenger, ScaleToWidth, Railway, TrainCar>();

@@ -58,16 +58,12 @@ void SelectLessonsManager::List(E_COURSE_TYPE category) {
   const CourseList& list = *std::ranges::find(kLists, category, &CourseList::category);
   type_ = list.type;
   version_ = list.version;
-  Fetch(ToString(category));
-}
-
-void SelectLessonsManager::Fetch(const std::string& occasion) {
   StopAllRoutines();  // an earlier list would be taken for this one
   if (LoadLocalJson) {
     LogInfo("Read Json File");
     ShowList(ReadFile(ListFile()).value_or(""));
   } else {
-    LogInfo("数据从网络获取" + occasion);
+    LogInfo(std::string("数据从网络获取") + ToString(category));
     StartRoutine(FetchList());
   }
 }

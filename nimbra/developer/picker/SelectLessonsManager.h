@@ -28,12 +28,12 @@ class SelectLessonsManager : public XSingleton<SelectLessonsManager> {
   void OnBtnReadingClick(bool showList);
   void OnBtnTalkClick() { List(E_COURSE_TYPE::Talk); }
   void OnAssessmentClick() { List(E_COURSE_TYPE::Assessment); }
-  void FetchAgain() { Fetch("Again"); }  // the list that was asked for last
-  void LoadTestAPI() {}
 
   void Choose(const Json& course);
   std::string CourseAddress() const;  // of the chosen course's configuration
 
+  // For a developer's own screen; nothing here asks for them.
+  void LoadTestAPI() {}
   static std::string GetRecordPath() { return "Record/"; }
   static std::string GetCapturePath() { return "Record/"; }
   std::string GetZipName() const { return type_ + "_" + LessonID + "_" + version_ + "_"; }
@@ -51,7 +51,6 @@ class SelectLessonsManager : public XSingleton<SelectLessonsManager> {
 
  private:
   void List(E_COURSE_TYPE category);
-  void Fetch(const std::string& occasion);
   Routine FetchList();
   void ShowList(const std::string& text);
   std::filesystem::path ListFile() const;
