@@ -9,7 +9,7 @@ namespace {
 class InviteTouchTest : public SystemTest {
  protected:
   InviteTouchTest() {
-    for (SceneObject* thing : {board, item, goal}) thing->SetSize({100, 100});
+    for (SceneObject* thing : Refs<SceneObject>{board, item, goal}) thing->SetSize({100, 100});
     goal->SetLocalPosition({400, 0, 0});
     item->Add<Drag_LV>();
     item->Get<Drag_LV>()->StartRoutine(InviteTouch(board, [this](int) -> Invitation {

@@ -21,12 +21,16 @@ TEST_F(ClicksTest, AMouseClickIsAReleaseWithinASecondAlsoOnALockedButton) {
     const char* what;
     std::function<void()> whileDown;
     bool clicks;
+    bool inPause = false;
   } cases[] = {{"just in time", [&] { Frames(28); }, true},
                {"a second", [&] { Frames(29); }, false},
                {"focus lost", [&] { stage->focusChanged(false); }, false},
-               {"paused", [&] { SetTimeScale(0), Frames(90); }, true},
+               {"a pause begins", [&] { SetTimeScale(0), Frames(); }, false},
+               {"long, in a pause", [&] { Frames(90); }, true, true},
                {"moving", [&] { click.CheckMove = true; }, false}};
-  for (const auto& [what, whileDown, clicks] : cases) {
+  for (const auto& [what, whileDown, clicks, inPause] : cases) {
+    SetTimeScale(inPause ? 0 : 1);
+    Frames();
     Press(Pixel(0, 0));
     whileDown();
     Release(Pixel(5, 0));
