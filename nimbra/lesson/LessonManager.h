@@ -19,6 +19,7 @@ namespace nimbra {
 
 class Classroom;
 class LessonModule;
+class SpeakingModule;
 class LessonPanel;
 class OfflinePanel;
 class Teacher;
@@ -61,7 +62,7 @@ class LessonManager : public XSingleton<LessonManager> {
   // While a module is being replaced, these ask for nothing more. When the last one asks for the
   // next, the lesson ends.
   void NextModule();
-  void SkipBrokenModule(LessonModule& module);
+  void SkipBrokenModule(SpeakingModule& module);
   bool CanForceNext() const;  // a child who has done the course before may jump
   bool CanForceLast() const;
   void ForceNextModule();

@@ -47,10 +47,10 @@ Place PlaceOf(const LessonModule& module) {
 
 void LessonManager::NextModule() { Switch(kForward); }
 
-void LessonManager::SkipBrokenModule(LessonModule& module) {
+void LessonManager::SkipBrokenModule(SpeakingModule& module) {
   if (&module != CurrentModule) return;
   PrintError("{0} can't go on and is skipped", module.ModuleName);
-  module.Abandon();
+  CurrentModule->Abandon();
   DropTurns();
   NextModule();
 }

@@ -61,10 +61,6 @@ LESSON_TYPE LessonModule::COMPATIBILITY_MODULE_LESSON_TYPE() const {
   return LessonData->config().book_pages().empty() ? LESSON_TYPE::Vocabulary : LESSON_TYPE::Reading;
 }
 
-bool LessonModule::HasMark(ModuleMark mark) const {
-  return ModuleRegistry::S().HasMark(ModuleName, mark);
-}
-
 int LessonModule::LessonIndex_All() const {
   return LessonManager::S().CurrnetLessonIndex(ModuleName);
 }
@@ -183,13 +179,8 @@ Routine LessonModule::Story() { co_return; }
 
 Routine LessonModule::TellStory() {
   co_await Story();
+  IfAway({});
   SayEndSentence();
-}
-
-void LessonModule::CutStartSentenceShort() {
-  if (!startSentence_.Running()) return;
-  startSentence_.Stop();
-  SentenceFinish(LessonSentenceType::START);
 }
 
 void LessonModule::OnEndSentenceFinish() { LessonManager::S().NextModule(); }
@@ -230,6 +221,7 @@ void LessonModule::UpdateStep() {
 
 void LessonModule::NextStep() {
   ++CurrentStep;
+  IfAway(RuleOf(CurrentStep));
   Attempt([this] { UpdateStep(); });
 }
 
@@ -238,29 +230,21 @@ void LessonModule::SetStep(int step) {
   Attempt([this] { UpdateStep(); });
 }
 
+void LessonModule::WaitWhileAway(std::vector<StepRule> rules) {
+  WaitWhileAway();
+  stepRules_ = std::move(rules);
+}
+
 void LessonModule::EnterStep(int step) {
   Print("--SetStep - {0}", step);
+  if (step == CurrentStep) return;
   CurrentStep = step;
+  IfAway(RuleOf(step));
 }
 
-// A module that has thrown may never ask for the next one, so the lesson is told.
-void LessonModule::Attempt(const std::function<void()>& work) {
-  if (abandoned_) return;
-  try {
-    work();
-  } catch (const std::exception& error) {
-    LogException(error);
-    if (Alive()) LessonManager::S().SkipBrokenModule(*this);
-  }
-}
-
-Routine LessonModule::Attempt(Routine work) {
-  if (abandoned_) co_return;
-  try {
-    co_await work;
-  } catch (const std::exception&) {
-    Attempt([] { throw; });
-  }
+AwayRule LessonModule::RuleOf(int step) const {
+  const auto rule = std::ranges::find(stepRules_, step, &StepRule::step);
+  return rule == stepRules_.end() ? AwayRule() : AwayRule{rule->goesOn, rule->onReturn};
 }
 
 // --- Words and pages ---

@@ -53,11 +53,9 @@ Routine MistakeReview::Story() {
     co_await Leave();
   }
   ShowEndingCards();
-  EnterStep(LastSentence);
 }
 
 Routine MistakeReview::GotoReadStep() {
-  EnterStep(ReadCardIn);
   const Lecture::Word& word = *rightWords[RightWord()];
   Colouring->Show(word);
   WordText->SetText(NameOf(word));
@@ -70,7 +68,6 @@ Routine MistakeReview::GotoReadStep() {
 
 Routine MistakeReview::Read() {
   const float score = co_await Evaluate(NameOf(*rightWords[RightWord()]));
-  EnterStep(ReadCard);
   const bool right = score >= Const::S().RIGHT_SCORE;
   const Turn feedback =
       SayOneOf(*this, right ? ModuleData->feedback_positive() : ModuleData->feedback_negative());

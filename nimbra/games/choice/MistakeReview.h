@@ -11,8 +11,6 @@ class ColouringPicture;
 // the word, which colours its drawing in and earns no stars.
 class MistakeReview final : public PointRightPicModule {
  public:
-  enum FurtherStep { ReadCardIn = 9, ReadCard, LastSentence = 12 };
-
   void Describe(Fields& fields) override;
 
  private:

@@ -50,12 +50,7 @@ void PointRightPicModule::Describe(Fields& fields) {
 void PointRightPicModule::OnInit() {
   LessonModule::OnInit();
   ListEntries();
-
-  const auto explain = [this] { return AfterRule(this, WaitForChoice(ReadRightWord())); };
-  WaitWhileAway({{.step = ShowQuiz, .onReturn = explain},
-                 {.step = TryAgain, .onReturn = explain},
-                 {.step = WrongSound, .onReturn = explain},
-                 {.step = ShortCourage, .onReturn = explain}});
+  WaitWhileAway();
 }
 
 void PointRightPicModule::ListEntries() {
@@ -79,7 +74,6 @@ Routine PointRightPicModule::Story() {
     co_await PlayRound();
   }
   if (HasEndingCardAnim) ShowEndingCards();
-  EnterStep(EndSentence);
 }
 
 void PointRightPicModule::ShowEndingCards() {
@@ -126,11 +120,11 @@ std::string PointRightPicModule::ReportedName(int entry) const {
 Routine PointRightPicModule::PlayRound() {
   _starNum = kStarsPerWord;
   choice_.reset();
-  co_await Round(WaitForChoice(ReadRightWord()));
+  co_await LetChoose(ReadRightWord());
   while (choice_ != _rightPos && choice_ != kGiven) {
     if (--_starNum == 0) break;
     co_await RejectChoice();
-    co_await Round(WaitForChoice(AskToTryAgain()));
+    co_await LetChoose(AskToTryAgain());
   }
 
   if (choice_ == _rightPos) {
@@ -142,24 +136,20 @@ Routine PointRightPicModule::PlayRound() {
 }
 
 Routine PointRightPicModule::RejectChoice() {
-  EnterStep(SelectWrong);
   if (choice_ >= 0) OptionObj[*choice_]->TurnDark(DeepColor);
   choice_.reset();
   co_await ReactTo(false);
 }
 
 Routine PointRightPicModule::RewardChoice() {
-  EnterStep(SelectRightStep);
   ShowAnswer(Ease::OutBack);
   if (WaitsForAnswer) co_await Seconds(OptionCard::kAnswerSeconds);
   LessonManager::S().FlyStar(_starNum);
   co_await ReactTo(true);
-  EnterStep(RightSound);
 }
 
 // After the last wrong tap she names it at once, without a flourish.
 Routine PointRightPicModule::RevealAnswer() {
-  EnterStep(RightSound);
   ShowAnswer(choice_ == kGiven ? Ease::OutBack : Ease::Default);
   if (choice_ == kGiven && WaitsForAnswer) co_await Seconds(OptionCard::kAnswerSeconds);
 }
@@ -174,6 +164,12 @@ void PointRightPicModule::HideCards(const OptionCard* except) {
 }
 
 // --- While the child chooses ---
+
+// A child who has been away hears the rule and the question again.
+Routine PointRightPicModule::LetChoose(Routine prompt) {
+  const auto explain = [this] { return AfterRule(this, WaitForChoice(ReadRightWord())); };
+  co_await Round(WaitForChoice(std::move(prompt)), {.onReturn = explain});
+}
 
 // Ends with a choice, or when the child has gone away.
 Routine PointRightPicModule::WaitForChoice(Routine prompt) {
@@ -192,21 +188,17 @@ Routine PointRightPicModule::WaitForChoice(Routine prompt) {
 }
 
 Routine PointRightPicModule::ReadRightWord() {
-  EnterStep(ShowQuiz);
   co_await SayRightWord(true);
   _canClick = true;
 }
 
 Routine PointRightPicModule::AskToTryAgain() {
-  EnterStep(TryAgain);
   _canClick = true;
   co_await SetTeacherAnimoji("feedback_command");
-  EnterStep(WrongSound);
   SayRightWord(false);
 }
 
 Routine PointRightPicModule::Encourage() {
-  EnterStep(ShortCourage);
   _canClick = true;
   for (const OptionCard* card : OptionObj) Tween::Shake(card->object);
   co_await SetTeacherAnimoji("short_encourage");

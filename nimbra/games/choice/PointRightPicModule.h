@@ -16,19 +16,6 @@ class WordPicture;
 // stars, less one for each wrong tap.
 class PointRightPicModule : public LessonModule, public AsksChild {
  public:
-  enum ModuleStep {
-    None,
-    StartSentence,
-    ShowQuiz,
-    SelectRightStep,  // `SelectRight` is the operation
-    RightSound,
-    WrongSound,
-    SelectWrong,
-    TryAgain,
-    ShortCourage,
-    EndSentence
-  };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void StartLesson() override;
@@ -55,6 +42,7 @@ class PointRightPicModule : public LessonModule, public AsksChild {
 
   void DealCards();
   Routine PlayRound();
+  Routine LetChoose(Routine prompt);
   void ShowEndingCards();
   int RightWord() const { return WordOf(_rightWordIndex); }
 

@@ -40,8 +40,7 @@ void PhonicsDragModule::OnInit() {
   TotalStar = kStarsPerWord * std::ssize(words_);
   std::erase_if(words_, [this](int word) { return SplitOf(word).Count() == 0; });
   EndUnless(!words_.empty(), Spoken::BothSentences);
-  WaitWhileAway({{.step = SelectWord, .onReturn = [this] { return ExplainAgain(); }},
-                 {.step = RightWord, .goesOn = true}});
+  WaitWhileAway();
 
   for (PhonicsDragItem* item : Item) {
     item->OnlyWhile = [this] { return TakesMoves(); };
@@ -65,23 +64,21 @@ Routine PhonicsDragModule::Story() {
     return {};
   }));
   for (const int word : words_) {
-    EnterStep(Careful);
     SetWord(word);
     if (word == words_.front()) co_await SetTeacherAnimoji("command_sentence");
 
-    EnterStep(SelectWord);
     SetItemPosition();
     CanShake = true;
-    co_await Round(WaitForParts());
+    co_await Round(WaitForParts(), {.onReturn = [this] { return ExplainAgain(); }});
 
-    EnterStep(RightWord);
+    IfAway({.goesOn = true});
     co_await ReadWholeWord();
     ReactTo(true);
     co_await SetImageColor();
+    IfAway({});
   }
   HideContentGO();
   ShowWordCardOnModulesEnding(false);
-  EnterStep(EndSentence);
   StickerManager::S().ShowCrown();
 }
 

@@ -15,8 +15,6 @@ class PhonicsRow;
 // gets its colours.
 class PhonicsDragModule final : public GameModule {
  public:
-  enum ModuleStep { None, StartSentence, Careful, SelectWord, RightWord, EndSentence };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void ListAnswers(Answers& answers) const override;

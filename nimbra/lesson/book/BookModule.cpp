@@ -57,9 +57,8 @@ void BookModule::LabelByBusinessLine() {
 bool BookModule::GoBack(Routine from) {
   if (IsInPause) return false;
   PrintProgress(Severity::Error, "--StartPrevPage");
-  BreakOffRound();
   PageUI->CurrentUIText()->StopKaraoke();
-  static_cast<void>(Round(std::move(from)));  // the story is waiting for it already
+  ReplaceRound(std::move(from));
   return true;
 }
 

@@ -260,23 +260,14 @@ TEST_F(LessonModuleTest, PhotosLieWhereTheReadingModulesPutThem) {
 // --- Away and back ---
 
 class Patient : public LessonModule {
- public:
-  enum Step { Asking = 2, Praising, Telling };
-
- private:
-  void OnInit() override {
-    WaitWhileAway({{.step = Asking, .onReturn = [this] { return Ask("rule"); }},
-                   {.step = Praising, .goesOn = true}});
-  }
+  void OnInit() override { WaitWhileAway(); }
   Routine Story() override {
-    co_await Round(Ask("question"));
-    EnterStep(Telling);
+    co_await Round(Ask("question"), {.onReturn = [this] { return Ask("rule"); }});
     co_await SetTeacherAnimojiByID("tell");
   }
   Routine Ask(std::string id) {
-    EnterStep(Asking);
     co_await SetTeacherAnimojiByID(id);
-    EnterStep(Praising);
+    IfAway({.goesOn = true});
     co_await SetTeacherAnimojiByID("praise");
   }
 };

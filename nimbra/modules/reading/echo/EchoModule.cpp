@@ -32,14 +32,11 @@ void EchoModule::OnInit() {
   TotalStar = kStarsPerTurn * rules_.turns * std::max(PageCount, 0);
   LoadAvailablePagesRange();
   if (!AvailablePages.empty()) PageUI->PageTextVisible(false);
-  WaitWhileAway(RulesWhileAway());
+  WaitWhileAway();
 }
 
-std::vector<AwayRule> EchoModule::RulesWhileAway() {
-  const auto explain = [this] { return AfterRule(this, ReadOn()); };
-  return {{.step = Read, .onReturn = explain},
-          {.step = Repeat, .goesOn = true, .onReturn = explain},
-          {.step = TryAgain, .onReturn = explain}};
+void EchoModule::ReadAnewIfAway(bool goesOn) {
+  IfAway({.goesOn = goesOn, .onReturn = [this] { return AfterRule(this, ReadOn()); }});
 }
 
 void EchoModule::OnStartSentenceFinish() {
@@ -62,7 +59,7 @@ void EchoModule::BeginBook(int cover, const std::string& title, int bookIndex) {
 
 Routine EchoModule::ReadOn() {
   for (;;) {
-    EnterStep(Read);
+    ReadAnewIfAway();
     BeforePage();
     if (std::exchange(_firstDelay, true)) co_await Seconds(kWaitSeconds);
     if (rules_.skipsByRange) SkipToRange();
@@ -114,16 +111,18 @@ Turn EchoModule::TeacherAnimojiSpeak() {
 }
 
 void EchoModule::AskReadingAgain() {
-  if (IsInPause || CurrentStep == ReadAgainAsking || Failures() == 0 || !takes_.Best()) return;
-  BreakOffRound();
+  if (IsInPause || asks_ || Failures() == 0 || !takes_.Best()) return;
   PageUI->CurrentUIText()->StopKaraoke();
-  static_cast<void>(Round(AskAndReadOn()));  // the story is waiting for it already
+  ReplaceRound(AskAndReadOn());
 }
 
 Routine EchoModule::AskAndReadOn() {
-  EnterStep(ReadAgainAsking);
-  if (co_await AskYesOrNo(*this, {.teacherKey = "feedback_asking_again"})) {
-    EnterStep(TryAgain);
+  IfAway({});
+  asks_ = true;
+  const bool again = co_await AskYesOrNo(*this, {.teacherKey = "feedback_asking_again"});
+  asks_ = false;
+  if (again) {
+    ReadAnewIfAway();
     co_await SetTeacherAnimoji("feedback_command");
   } else {
     FlyStar(0);  // what a weak try has earned
@@ -136,7 +135,7 @@ Routine EchoModule::AskAndReadOn() {
 // --- A try ---
 
 Routine EchoModule::Echo(Turn reading) {
-  reading.Then(this, [this] { EnterStep(Repeat); });
+  reading.Then(this, [this] { ReadAnewIfAway(true); });  // now it is the child's turn
   const int number = Failures() + 2 * _repeatTurn;
   Take take = TakeOf(_currentPage,
                      Format("{0}Page_{1}_review_{2}/", GetModuleSaveFolder(), _currentPage, number),
@@ -144,7 +143,7 @@ Routine EchoModule::Echo(Turn reading) {
   take.number = number;
   const float score = co_await takes_.Record(take, reading.seconds - Const::S().VAD_START_TIME);
 
-  EnterStep(Repeat);
+  ReadAnewIfAway(true);
   pageAnimation_ = StartSpineAnim();
   const StarRule::Verdict verdict = Judge(score);
   PageUI->CurrentUIText()->SetColor(RecordManager::S().ReturnedString);
@@ -152,10 +151,10 @@ Routine EchoModule::Echo(Turn reading) {
 
   if (verdict.stars == 0 && StopIfAway()) {
     stars_.TakeBackFailure();
-    co_await TeacherQuiet();  // the rule of this step takes over
+    co_await TeacherQuiet();  // then the page is read anew
   }
   if (Failures() > 0 || (verdict.muted && rules_.commandAfterSilence)) {
-    EnterStep(TryAgain);
+    ReadAnewIfAway();
     co_await SetTeacherAnimoji("feedback_command");
   }
 }

@@ -21,19 +21,6 @@ struct EchoRules {
 // she reads it again. The best take of each page becomes a video.
 class EchoModule : public SpineBookModule {
  public:
-  enum ModuleStep {
-    None,
-    StartSentence,
-    ChooseMode,
-    Read,
-    Repeat,
-    TryAgain,
-    WordCommand,  // this one and the next two are never entered
-    ReadWord,
-    RepeatWord,
-    ReadAgainAsking
-  };
-
   void Describe(Fields& fields) override;
 
   // For a control of its screen, after a weak try: the child says whether to read the page again.
@@ -45,10 +32,11 @@ class EchoModule : public SpineBookModule {
   void OnInit() override;
   void OnStartSentenceFinish() override;
   void ContentFadeIn() override;
-  virtual std::vector<AwayRule> RulesWhileAway();
 
   // From the current page on, until `EndsBook` or past the last page. It runs as a `Round`.
   Routine ReadOn();
+  // A child who has been away hears the rule, and the page is read anew.
+  void ReadAnewIfAway(bool goesOn = false);
   Routine ReadPage(int direction);  // turns to it if need be, and has the child try it once
   void BeginBook(int cover, const std::string& title, int bookIndex);  // shut, at its cover
   void HideTitles() { Titles->SetActive(false); }
@@ -89,6 +77,7 @@ class EchoModule : public SpineBookModule {
   Completion pageAnimation_;
   int TurnIndexSet = kNoPage;  // the page that the book shows
   bool _firstDelay = false;
+  bool asks_ = false;  // whether to read the page again
 };
 
 }  // namespace nimbra

@@ -23,17 +23,15 @@ Routine EchoReadingModule::Story() {
   co_await Round(ReadOn());
   PrevPageBtn->object->SetActive(false);
   co_await PageUI->TurnOverBook(PageCount);
-  EnterStep(EndSentence);
 }
 
 void EchoReadingModule::AfterFill() { PrevPageBtn->ShowPrevPageBtn(CurrentPageNum, PageCount); }
 
-void EchoReadingModule::StartPrevPage() {
-  if (GoBack(PrevPage())) EnterStep(Read);
-}
+void EchoReadingModule::StartPrevPage() { GoBack(PrevPage()); }
 
 // The range does not count on the way back, and failed tries stay counted.
 Routine EchoReadingModule::PrevPage() {
+  ReadAnewIfAway();
   co_await Seconds(0.1f);
   SetCurrentPage(_currentPage - 1);
   _repeatTurn = 0;

@@ -16,14 +16,12 @@ Routine EchoReadingModule_L1::Story() {
   for (;;) {
     co_await Round(ReadOn());
     co_await PageUI->TurnOverBook(PageCount);
-    EnterStep(ReadWholeBookAsking);
     if (PageCount < 1 || !co_await AskYesOrNo(*this, kReadAllPages)) break;
 
     SetCurrentPage(0);  // this time the cover is read too
     BeginBook(0, LessonData->course_name(), 1);
     co_await PageUI->Grow(1);
   }
-  EnterStep(EndSentence);
 }
 
 Turn EchoReadingModule_L1::TeacherAnimojiSpeak() {

@@ -8,8 +8,6 @@ namespace nimbra {
 // book is read as often as the child likes.
 class EchoReadingModule_L1 final : public EchoModule {
  public:
-  enum { ReadWholeBookAsking = 10, EndSentence };
-
   EchoReadingModule_L1()
       : EchoModule({.turns = 2, .commandAfterSilence = false, .pagePictures = true}) {}
 

@@ -19,12 +19,10 @@ Routine EchoReading_Review::Story() {
     co_await Round(ReadOn());
   }
   co_await PageUI->TurnOverBook(PageCount, 2);
-  EnterStep(EndSentence);
 }
 
 Routine EchoReading_Review::ChangeBook() {
   _secondStartIndex = _currentPage;
-  EnterStep(ChangeBookStep);
   Sentence("second_book_notice");
   co_await PageUI->TurnOverBook(PageCount, 1);
 

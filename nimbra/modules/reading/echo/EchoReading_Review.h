@@ -7,8 +7,6 @@ namespace nimbra {
 // Echo reading of a review's two books, one after the other, with a third try for each page.
 class EchoReading_Review final : public EchoModule {
  public:
-  enum { ChangeBookStep = 10, EndSentence };
-
   EchoReading_Review() : EchoModule({.tries = 3, .reportsAfterStars = true}) {}
 
  private:

@@ -55,12 +55,6 @@ void EchoReading_Review_L0::OnInit() {
   _bookSelectingUI->InitBookList();
 }
 
-std::vector<AwayRule> EchoReading_Review_L0::RulesWhileAway() {
-  std::vector<AwayRule> rules = EchoModule::RulesWhileAway();
-  rules.push_back({.step = LearnAgainAsking, .goesOn = true});
-  return rules;
-}
-
 // The content comes with each book.
 void EchoReading_Review_L0::ContentFadeIn() {
   HideTitles();
@@ -76,13 +70,12 @@ Routine EchoReading_Review_L0::Story() {
     co_await ReadBook();
     if (!IsReview || _bookSelectingUI->IsAllRead()) break;
 
-    EnterStep(LearnAgainAsking);
-    if (!co_await AskYesOrNo(*this, kAnotherBook)) co_return EnterStep(EndSentence);
+    IfAway({.goesOn = true});
+    if (!co_await AskYesOrNo(*this, kAnotherBook)) co_return;
+    IfAway({});
     co_await PutBookAway();
   }
-  for (;;) {
-    EnterStep(ReadWholeBookAsking);
-    if (!co_await AskYesOrNo(*this, kReadAllPages)) co_return EnterStep(EndSentence);
+  while (co_await AskYesOrNo(*this, kReadAllPages)) {
     co_await ReopenBook();
     co_await ReadBook();
   }

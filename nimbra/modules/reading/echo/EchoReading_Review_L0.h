@@ -12,8 +12,6 @@ class BookSelectingUI;
 // teacher reads alone, unless the child has asked for whole books.
 class EchoReading_Review_L0 final : public EchoModule {
  public:
-  enum { LearnAgainAsking = 10, ReadWholeBookAsking, EndSentence };
-
   EchoReading_Review_L0()
       : EchoModule({.reportsAfterStars = true, .skipsByRange = false, .storesByNumber = true}) {}
   void Describe(Fields& fields) override;
@@ -23,7 +21,6 @@ class EchoReading_Review_L0 final : public EchoModule {
  private:
   void OnInit() override;
   void ContentFadeIn() override;
-  std::vector<AwayRule> RulesWhileAway() override;
 
   Routine Story() override;
   Routine BringBook();

@@ -43,10 +43,7 @@ void QuestionAnswer::OnInit() {
   _textPos = _questionText->object->LocalPosition();
   _questionPos = _questionGO->LocalPosition();
   _answerPos = _answerGO->LocalPosition();
-
-  std::vector<AwayRule> rules;  // it waits only after its two sentences
-  for (int step = ShowQuiz; step < EndSentence; ++step) rules.push_back({step, true});
-  WaitWhileAway(std::move(rules));
+  WaitWhileAway();
 }
 
 void QuestionAnswer::End() {
@@ -54,8 +51,8 @@ void QuestionAnswer::End() {
 }
 
 Routine QuestionAnswer::Story() {
+  IfAway({.goesOn = true});  // it waits only after its two sentences
   for (int index = 0; index < ModuleData->exercises_size(); ++index) {
-    EnterStep(ShowQuiz);
     const Lecture::QuestionAnswerExercise& exercise = ModuleData->exercises(index);
     Show(index, exercise);
     co_await Seconds(1);
@@ -66,7 +63,6 @@ Routine QuestionAnswer::Story() {
   }
   HideContentGO();
   Applaud(object);
-  EnterStep(EndSentence);
 }
 
 void QuestionAnswer::Show(int index, const Lecture::QuestionAnswerExercise& exercise) {
@@ -107,24 +103,19 @@ Routine QuestionAnswer::WaitForAnswer() {
     for (QuestionAswerOptionItem* item : _optionItems) item->OverTimeEffect();
     LessonManager::S().FlyStar(1);
   }
-  co_await Comment(found_ ? SelectRight : OverTime);
+  co_await ReactTo(found_);
 }
 
 void QuestionAnswer::OnOptionClick(bool right) {
   _overTime = 0;
   ++_clickNumber;
   Friend->PlayThenLoop(right ? "cheer" : "wonder", "idle");
-  if (!right) return void(Comment(SelectWrong));
+  if (!right) return void(ReactTo(false));
 
   found_ = true;
   SetItemClick(false);
   LessonManager::S().FlyStar(_clickNumber == 1 ? 3 : 1);
   EffectManager::S().PlayEffect("FX_sahua", _questionGO->Position(), 4);
-}
-
-Turn QuestionAnswer::Comment(ModuleStep outcome) {
-  EnterStep(outcome);
-  return ReactTo(outcome == SelectRight);
 }
 
 void QuestionAnswer::SetItemClick(bool open) {

@@ -16,16 +16,6 @@ class QuestionAswerOptionItem;
 // one, and twenty seconds without any, are worth one.
 class QuestionAnswer final : public LessonModule, public AsksChild {
  public:
-  enum ModuleStep {
-    None,
-    StartSentence,
-    ShowQuiz,
-    SelectRight,
-    SelectWrong,
-    OverTime,
-    EndSentence
-  };
-
   static void ListFiles(const Lecture::LessonModule& module, std::vector<UrlParser>& files);
 
   void Describe(Fields& fields) override;
@@ -40,7 +30,6 @@ class QuestionAnswer final : public LessonModule, public AsksChild {
   Routine WaitForAnswer();
   void OnOptionClick(bool right);
   void SetItemClick(bool open);
-  Turn Comment(ModuleStep outcome);
   Completion Slide(Vec3 question, Vec3 answers);  // to so far from their homes
 
   Ref<RawImage> _questionTexture;

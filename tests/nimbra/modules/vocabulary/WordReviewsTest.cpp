@@ -111,7 +111,8 @@ TEST_F(WordReviewsTest, MissedWordsEarnStarsByPickingAndColoursByReading) {
   auto& review = Reach<MistakeReview>();
   EXPECT_EQ(review.TotalStar, 6);
   const auto colourAfterReading = [&] {
-    EXPECT_TRUE(PlayUntil([&] { return review.CurrentStep == MistakeReview::ReadCard; }));
+    EXPECT_TRUE(
+        PlayUntil([&, before = host.Count("Eval")] { return host.Count("Eval") > before; }));
     Play(0.7);
     return review.object->FindBelow<ColouringPicture>()->Mask();
   };

@@ -1,10 +1,10 @@
-// How a module speaks, listens, and waits for a child who has gone away.
+#include "nimbra/lesson/SpeakingModule.h"
+
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Progress.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -45,9 +45,33 @@ void PutMicrophoneAway() {
 
 }  // namespace
 
+bool SpeakingModule::HasMark(ModuleMark mark) const {
+  return ModuleRegistry::S().HasMark(ModuleName, mark);
+}
+
+// A module that has thrown may never ask for the next one, so the lesson is told.
+void SpeakingModule::Attempt(const std::function<void()>& work) {
+  if (abandoned_) return;
+  try {
+    work();
+  } catch (const std::exception& error) {
+    LogException(error);
+    if (Alive()) LessonManager::S().SkipBrokenModule(*this);
+  }
+}
+
+Routine SpeakingModule::Attempt(Routine work) {
+  if (abandoned_) co_return;
+  try {
+    co_await work;
+  } catch (const std::exception&) {
+    Attempt([] { throw; });
+  }
+}
+
 // --- Teacher turns ---
 
-Turn LessonModule::SetTeacherAnimojiByID(const std::string& id, bool loop) {
+Turn SpeakingModule::SetTeacherAnimojiByID(const std::string& id, bool loop) {
   Print("----SetTeacherAnimojiByID:{0}", id);
   const Lecture::Animoji* utterance = LectureDataParser::TryGetAnimoji(LessonData->config(), id);
   if (!utterance) {
@@ -64,45 +88,45 @@ Turn LessonModule::SetTeacherAnimojiByID(const std::string& id, bool loop) {
   return SetTeacherAnimoji(learner.GetNamingAnimojiUrl(), learner.GetNamingAudioUrl());
 }
 
-Turn LessonModule::SetTeacherAnimoji(const std::string& urlName, bool loop) {
+Turn SpeakingModule::SetTeacherAnimoji(const std::string& urlName, bool loop) {
   Print("----SetTeacherAnimoji:{0}", urlName);
   return NextOfBag(urlName, IdsOf(Member(CurrentJsonData, urlName)), loop);
 }
 
-Turn LessonModule::SetTeacherAnimoji(const std::string& key, const Ids& animojis, bool loop) {
+Turn SpeakingModule::SetTeacherAnimoji(const std::string& key, const Ids& animojis, bool loop) {
   return NextOfBag(key, animojis, loop);
 }
 
-Turn LessonModule::SetTeacherAnimoji(const std::string& jsonUrl, const std::string& voiceUrl,
-                                     bool loop) {
+Turn SpeakingModule::SetTeacherAnimoji(const std::string& jsonUrl, const std::string& voiceUrl,
+                                       bool loop) {
   SkipAnimojiFinish = false;
   return PlayClip(jsonUrl, voiceUrl, loop);
 }
 
-Turn LessonModule::SayWord(int word) {
+Turn SpeakingModule::SayWord(int word) {
   const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
   return SetTeacherAnimoji(lesson.GetLessonWordNormalJsonUrl(word),
                            lesson.GetLessonWordNormalAudioUrl(word));
 }
 
-Turn LessonModule::SayWordSlowly(int word) {
+Turn SpeakingModule::SayWordSlowly(int word) {
   const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
   return SetTeacherAnimoji(lesson.GetLessonWordSlowJsonUrl(word),
                            lesson.GetLessonWordSlowAudioUrl(word));
 }
 
-Turn LessonModule::SayPage(int page) {
+Turn SpeakingModule::SayPage(int page) {
   const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
   return SetTeacherAnimoji(lesson.GetStoryPageAnimojiUrl(page), lesson.GetStoryPageSoundUrl(page));
 }
 
-Turn LessonModule::SayPageSlowly(int page) {
+Turn SpeakingModule::SayPageSlowly(int page) {
   const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
   return SetTeacherAnimoji(lesson.GetStoryPageSlowAnimojiUrl(page),
                            lesson.GetStoryPageSlowSoundUrl(page));
 }
 
-Turn LessonModule::SayUtterance(const std::string& id) {
+Turn SpeakingModule::SayUtterance(const std::string& id) {
   const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
   const std::string face = lesson.GetAnimojiFaceTrackingUrl(id);
   if (!face.empty()) return SetTeacherAnimoji(face, lesson.GetAnimojiAudioUrl(id));
@@ -110,49 +134,49 @@ Turn LessonModule::SayUtterance(const std::string& id) {
   return KeepSilent(kEmptyTurn);
 }
 
-Turn LessonModule::PlayWordNormal(const Lecture::Word& word) {
+Turn SpeakingModule::PlayWordNormal(const Lecture::Word& word) {
   return SetTeacherAnimoji(word.normal_json(), word.normal_audio());
 }
 
-Turn LessonModule::PlayWordSlow(const Lecture::Word& word) {
+Turn SpeakingModule::PlayWordSlow(const Lecture::Word& word) {
   return SetTeacherAnimoji(word.slow_json(), word.slow_audio());
 }
 
-Turn LessonModule::PlayPageNormal(const Lecture::BookPage& page) {
+Turn SpeakingModule::PlayPageNormal(const Lecture::BookPage& page) {
   return SetTeacherAnimoji(page.read_json(), page.read_sound());
 }
 
-Turn LessonModule::React() {
+Turn SpeakingModule::React() {
   latestTurn_.reset();
   BrainProxy::S().Trigger(*BrainConfig);
   return latestTurn_ ? *latestTurn_ : KeepSilent(kEmptyTurn);
 }
 
-Turn LessonModule::ReactTo(bool rightMove) {
+Turn SpeakingModule::ReactTo(bool rightMove) {
   rightMove ? GameResultInput::S().RightMove() : GameResultInput::S().WrongMove();
   return React();
 }
 
 // A silent turn replaces no clip, so her face may still be speaking under it.
-bool LessonModule::IsTeacherSpeaking() const {
+bool SpeakingModule::IsTeacherSpeaking() const {
   return sentence_.Running() || (latestTurn_ && !latestTurn_->Ended()) ||
          !TheTeacher().TeacherBlendShapes->Turn().Ended();
 }
 
-Wait LessonModule::TeacherQuiet() const {
+Wait SpeakingModule::TeacherQuiet() const {
   return Until([this] { return !IsTeacherSpeaking() && !IsInPause; });
 }
 
-void LessonModule::SetTeacherSpeed(float speed) {
+void SpeakingModule::SetTeacherSpeed(float speed) {
   TheTeacher().TeacherBlendShapes->SetSpeed(speed);
 }
 
-std::string LessonModule::GetAnimojiLine(const std::string& name) const {
+std::string SpeakingModule::GetAnimojiLine(const std::string& name) const {
   const Ids ids = IdsOf(Member(CurrentJsonData, name));
   return ids.empty() ? "" : LessonAssetsUrlManager::S().GetAnimojiLine(ids.back());
 }
 
-Turn LessonModule::NextOfBag(const std::string& key, const Ids& ids, bool loop) {
+Turn SpeakingModule::NextOfBag(const std::string& key, const Ids& ids, bool loop) {
   SkipAnimojiFinish = false;
   if (ids.empty() && !Animojis.contains(key)) return KeepSilent(kEmptyTurn);
   const std::string id = Animojis.try_emplace(key, ids).first->second.Next();
@@ -160,7 +184,7 @@ Turn LessonModule::NextOfBag(const std::string& key, const Ids& ids, bool loop) 
   return SetTeacherAnimojiByID(id, loop);
 }
 
-Turn LessonModule::PlayClip(const std::string& jsonUrl, const std::string& voiceUrl, bool loop) {
+Turn SpeakingModule::PlayClip(const std::string& jsonUrl, const std::string& voiceUrl, bool loop) {
   if (abandoned_) return KeepSilent(kEmptyTurn);
   silence_.Cancel();
   BlendshapeDriver& face = *TheTeacher().TeacherBlendShapes;
@@ -168,7 +192,7 @@ Turn LessonModule::PlayClip(const std::string& jsonUrl, const std::string& voice
   return Follow(face.Turn(), seconds);
 }
 
-Turn LessonModule::KeepSilent(float seconds) {
+Turn SpeakingModule::KeepSilent(float seconds) {
   silence_.Cancel();
   silence_ = Completion::Pending();
   LessonManager::S().Delay(seconds, [silence = silence_] { silence.Complete(); });
@@ -176,36 +200,35 @@ Turn LessonModule::KeepSilent(float seconds) {
 }
 
 // On the lesson's behalf, so that a module which stops all its routines still hears the end.
-Turn LessonModule::Follow(Completion clip, float seconds, bool force) {
+Turn SpeakingModule::Follow(Completion clip, float seconds, bool force) {
   const Turn turn{Completion::Pending(), seconds};
   latestTurn_ = turn;
   LessonManager::S().StartRoutine(TryAnimojiFinish(this, turn, clip, force));
   return turn;
 }
 
-Routine LessonModule::TryAnimojiFinish(Ref<LessonModule> module, Turn turn, Completion clip,
-                                       bool force) {
-  const int step = module->CurrentStep;
+Routine SpeakingModule::TryAnimojiFinish(Ref<SpeakingModule> module, Turn turn, Completion clip,
+                                         bool force) {
+  const int stretch = module->stretch_;
   co_await clip;
   if (clip.Completed()) co_await EndOfFrame();
 
   if (clip.Completed() && module && !module->abandoned_) {
-    module->FinishTurn(turn, step, force);
+    module->FinishTurn(turn, stretch, force);
   } else {
     turn.Cancel();
   }
 }
 
-void LessonModule::FinishTurn(const Turn& turn, int step, bool force) {
+void SpeakingModule::FinishTurn(const Turn& turn, int stretch, bool force) {
   const bool skipped = !force && std::exchange(SkipAnimojiFinish, false);
-  if (skipped || IsInPause || step != CurrentStep) return turn.Complete();
+  if (skipped || IsInPause || stretch != stretch_) return turn.Complete();
 
   const auto goOn = [this, turn] {
     Attempt([this] { AnimojiFinish(); });
     turn.Complete();
   };
-  const AwayRule* rule = RuleOf(step);
-  const bool mayStop = !inFrameSentence_ && !(rule && rule->goesOn);
+  const bool mayStop = !inFrameSentence_ && !rule_.goesOn;
   if (mayStop && StopIfAway(goOn)) {
     heldTurn_ = turn;
   } else {
@@ -215,8 +238,8 @@ void LessonModule::FinishTurn(const Turn& turn, int step, bool force) {
 
 // --- Sentences ---
 
-RoutineHandle LessonModule::Sentence(const std::string& sentence, const Ids& sentences,
-                                     std::optional<LessonSentenceType> sentenceType) {
+RoutineHandle SpeakingModule::Sentence(const std::string& sentence, const Ids& sentences,
+                                       std::optional<LessonSentenceType> sentenceType) {
   const LessonSentenceType type =
       sentenceType.value_or(TypeOf(sentence, "start_sentence", "end_sentence"));
   RoutineHandle spoken;
@@ -233,39 +256,39 @@ RoutineHandle LessonModule::Sentence(const std::string& sentence, const Ids& sen
   return sentence_ = spoken;
 }
 
-void LessonModule::Play(const std::string& name, const Ids& list) {
+void SpeakingModule::Play(const std::string& name, const Ids& list) {
   Sentence(name, list, TypeOf(name, "StartSentence", "EndSentence"));
 }
 
-bool LessonModule::ExistSentence(const std::string& sentence) const {
+bool SpeakingModule::ExistSentence(const std::string& sentence) const {
   return Has(CurrentJsonData, sentence) || Has(CurrentJsonData, sentence + "_array");
 }
 
-const Json& LessonModule::GetSentenceData(const std::string& sentence) const {
+const Json& SpeakingModule::GetSentenceData(const std::string& sentence) const {
   const Json& variants = Member(CurrentJsonData, sentence + "_array");
   const int count = Count(variants);
   return count > 0 ? Element(variants, RandomInt(0, count)) : Member(CurrentJsonData, sentence);
 }
 
-LessonModule::Ids LessonModule::IdsOf(const Json& list) {
+SpeakingModule::Ids SpeakingModule::IdsOf(const Json& list) {
   if (list.is_primitive() && !list.is_null()) return {TextOf(list)};
   Ids ids;
   for (const Json& id : list) ids.push_back(TextOf(id));
   return ids;
 }
 
-Routine LessonModule::Speak(Ids ids, float gap) {
+Routine SpeakingModule::Speak(Ids ids, float gap) {
   for (const std::string& id : ids) co_await Seconds(SetTeacherAnimojiByID(id).seconds + gap);
 }
 
-Routine LessonModule::SayAll(Ids ids, LessonSentenceType type) {
+Routine SpeakingModule::SayAll(Ids ids, LessonSentenceType type) {
   inFrameSentence_ = type != LessonSentenceType::NORAML;
   co_await Speak(std::move(ids), 0);
   co_await Seconds(kAfterSentence);
   SentenceFinish(type);
 }
 
-void LessonModule::SentenceFinish(LessonSentenceType sentenceType) {
+void SpeakingModule::SentenceFinish(LessonSentenceType sentenceType) {
   inFrameSentence_ = false;
   Attempt([&] {
     if (sentenceType == LessonSentenceType::NORAML) return OtherSentenFinish();
@@ -278,32 +301,38 @@ void LessonModule::SentenceFinish(LessonSentenceType sentenceType) {
   });
 }
 
-Routine LessonModule::CoroutineSentence(std::string sentence) {
+void SpeakingModule::CutStartSentenceShort() {
+  if (!startSentence_.Running()) return;
+  startSentence_.Stop();
+  SentenceFinish(LessonSentenceType::START);
+}
+
+Routine SpeakingModule::CoroutineSentence(std::string sentence) {
   if (!Has(CurrentJsonData, sentence))
     PrintError("----There is no json data for sentence - {0}", sentence);
   co_await Speak(IdsOf(Member(CurrentJsonData, sentence)), kRuleGap);
   OtherSentenFinish();
 }
 
-RoutineHandle LessonModule::SentenceByJsonData(const Json& jsondata) {
+RoutineHandle SpeakingModule::SentenceByJsonData(const Json& jsondata) {
   return StartRoutine(SayFaceSentence(IdsOf(jsondata)));
 }
 
-Routine LessonModule::SayFaceSentence(Ids ids) {
+Routine SpeakingModule::SayFaceSentence(Ids ids) {
   co_await Speak(std::move(ids), kFaceSentenceGap);
   OtherSentenFinish();
 }
 
-void LessonModule::FaceHasLostSentence() {
+void SpeakingModule::FaceHasLostSentence() {
   SentenceByJsonData(LessonAssetsUrlManager::S().GetFaceNotDetectedSentence());
 }
 
-Routine LessonModule::FaceHasFindSentence() {
+Routine SpeakingModule::FaceHasFindSentence() {
   if (CallUserName()) co_await Seconds(TheTeacher().GetAnimojiTime() + kFaceSentenceGap);
   co_await SentenceByJsonData(LessonAssetsUrlManager::S().GetFaceDetectedSentence());
 }
 
-bool LessonModule::CallUserName() {
+bool SpeakingModule::CallUserName() {
   if (!HasNameClip()) return false;
   const UserDataManager& learner = UserDataManager::S();
   SetTeacherAnimoji(learner.GetNamingAnimojiUrl(), learner.GetNamingAudioUrl());
@@ -314,7 +343,7 @@ bool LessonModule::CallUserName() {
 
 // --- The child's voice ---
 
-Completion LessonModule::ChooseRecordMode() {
+Completion SpeakingModule::ChooseRecordMode() {
   LessonScene* scene = LessonScene::Current();
   if (!scene) return {};
   const Completion chosen = Completion::Pending();
@@ -322,14 +351,14 @@ Completion LessonModule::ChooseRecordMode() {
   return chosen;
 }
 
-Completion LessonModule::ShowRecord() {
+Completion SpeakingModule::ShowRecord() {
   const Completion tapped = Completion::Pending();
   LessonManager::S().lessonPanel->ShowRecord({this, [tapped](Recoding*) { tapped.Complete(); }});
   return tapped;
 }
 
-Reply<float> LessonModule::Evaluate(const std::string& text, RecordOptions options,
-                                    const std::optional<std::string>& phonemes) {
+Reply<float> SpeakingModule::Evaluate(const std::string& text, RecordOptions options,
+                                      const std::optional<std::string>& phonemes) {
   const Reply<float> reply([this] { return IsInPause; });
   const auto onScore = [this, receive = reply.Receiver(this)](float score) {
     PutMicrophoneAway();
@@ -349,8 +378,8 @@ Reply<float> LessonModule::Evaluate(const std::string& text, RecordOptions optio
   return reply;
 }
 
-Reply<std::string> LessonModule::Recognise(const std::vector<std::string>& bias,
-                                           RecordOptions options, const std::string& target) {
+Reply<std::string> SpeakingModule::Recognise(const std::vector<std::string>& bias,
+                                             RecordOptions options, const std::string& target) {
   const Reply<std::string> reply([this] { return IsInPause; });
   const auto onAnswer = [this, receive = reply.Receiver(this)](const std::string& answer) {
     receive(answer);
@@ -360,7 +389,7 @@ Reply<std::string> LessonModule::Recognise(const std::vector<std::string>& bias,
   return reply;
 }
 
-RecordOptions LessonModule::Filmed(const std::string& folder, const std::string& file) const {
+RecordOptions SpeakingModule::Filmed(const std::string& folder, const std::string& file) const {
   const auto start = [folder] {
     Print("Start capture!");
     if (UIFrontCamera* camera = LessonManager::S().GetFrontCamera()) camera->StartCapture(folder);
@@ -374,48 +403,64 @@ RecordOptions LessonModule::Filmed(const std::string& folder, const std::string&
 
 // --- Away and back ---
 
-Wait LessonModule::Round(Routine round) {
-  round_ = Tell(std::move(round));
+void SpeakingModule::IfAway(AwayRule rule) {
+  rule_ = std::move(rule);
+  ++stretch_;
+}
+
+Wait SpeakingModule::Round(Routine round) { return Round(std::move(round), rule_); }
+
+Wait SpeakingModule::Round(Routine round, AwayRule rule) {
+  ruleAround_ = rule_;
+  IfAway(std::move(rule));
+  round_ = Tell(ThenLeaveRound(std::move(round)));
   return Until([this] { return !round_.Running() && !IsInPause; });
 }
 
+Routine SpeakingModule::ThenLeaveRound(Routine round) {
+  co_await round;
+  co_await Until([this] { return !IsInPause; });  // its rule still has a say
+  IfAway(ruleAround_);
+}
+
 // The round first: it would take the end of its turn for a reason to go on.
-void LessonModule::BreakOffRound() {
+void SpeakingModule::BreakOffRound() {
   round_.Stop();
   silence_.Cancel();
   LessonManager::S().CancelCurrentStep();
+  IfAway(ruleAround_);
 }
 
-bool LessonModule::StopIfAway(std::function<void()> goOn) {
-  if (!awayRules_ || IsInPause || !LessonManager::S().IsToPause) return false;
+void SpeakingModule::ReplaceRound(Routine rest) {
+  AwayRule rule = rule_;
+  BreakOffRound();
+  IfAway(std::move(rule));
+  round_ = Tell(ThenLeaveRound(std::move(rest)));
+}
+
+bool SpeakingModule::StopIfAway(std::function<void()> goOn) {
+  if (!waitsWhileAway_ || IsInPause || !LessonManager::S().IsToPause) return false;
   IsInPause = true;
   heldBack_ = std::move(goOn);
   LessonManager::S().CallUserBack();
   return true;
 }
 
-const AwayRule* LessonModule::RuleOf(int step) const {
-  if (!awayRules_) return nullptr;
-  const auto rule = std::ranges::find(*awayRules_, step, &AwayRule::step);
-  return rule == awayRules_->end() ? nullptr : &*rule;
-}
-
-void LessonModule::OnUserBack() {
+void SpeakingModule::OnUserBack() {
   RecordManager::S().StopRecord();
-  if (awayRules_ && IsInPause && !welcome_.Running()) welcome_ = Tell(UserBackAction());
+  if (waitsWhileAway_ && IsInPause && !welcome_.Running()) welcome_ = Tell(UserBackAction());
 }
 
-Routine LessonModule::UserBackAction() {
-  const AwayRule* rule = RuleOf(CurrentStep);
-  const std::function<Routine()> onReturn = rule ? rule->onReturn : nullptr;
+Routine SpeakingModule::UserBackAction() {
+  const AwayRule rule = rule_;
   const std::function<void()> goOn = std::exchange(heldBack_, nullptr);
-  if (onReturn) round_.Stop();
+  if (rule.onReturn) round_.Stop();
 
   co_await FaceHasFindSentence();
   IsInPause = false;
-  if (onReturn) {
+  if (rule.onReturn) {
     heldTurn_.Cancel();
-    round_ = Tell(onReturn());
+    round_ = Tell(ThenLeaveRound(rule.onReturn()));
   } else if (goOn) {
     goOn();
   }

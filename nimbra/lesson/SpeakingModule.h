@@ -1,0 +1,168 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/io/Json.h"
+#include "nimbra/Engine.h"
+#include "nimbra/lesson/AwayRule.h"
+#include "nimbra/lesson/ModuleBuilder.h"
+#include "nimbra/lesson/ModuleRegistry.h"
+#include "nimbra/lesson/Turn.h"
+#include "nimbra/teacher/avatar/AnimojiPlayer.h"
+#include "nimbra/teacher/speech/RecordManager.h"
+
+namespace nimbra {
+
+enum class LessonSentenceType { START, NORAML, END };
+
+// How a module speaks and listens, and waits for a child who has gone away.
+class SpeakingModule : public Component, public ISentencePlayer {
+ public:
+  using Ids = std::vector<std::string>;
+
+  // --- What the lesson gives it ---
+
+  std::string ModuleName;
+  Json CurrentJsonData;
+  std::shared_ptr<const Lecture::Lesson> LessonData;
+  std::shared_ptr<Proto::BrainConfig> BrainConfig;
+
+  bool HasMark(ModuleMark mark) const;
+  bool IsGame() const { return HasMark(kGame); }
+
+  // For the brain's next reaction.
+  bool FeedbackMute = false;
+  bool FeedbackPhoneme = false;
+
+  // A thread beside the story. Unlike with `StartRoutine`, the lesson goes on if it throws.
+  RoutineHandle Tell(Routine story) { return StartRoutine(Attempt(std::move(story))); }
+
+  // --- Teacher turns; with nothing to say, one takes 0.1 s ---
+
+  Turn SetTeacherAnimojiByID(const std::string& id, bool loop = false);
+  // One of the ways to say it: those under that key of the module's JSON, or those of the list.
+  Turn SetTeacherAnimoji(const std::string& urlName, bool loop = false);
+  Turn SetTeacherAnimoji(const std::string& key, const Ids& animojis, bool loop = false);
+  Turn SetTeacherAnimoji(const std::string& jsonUrl, const std::string& voiceUrl,
+                         bool loop = false);
+  Turn SetTeacherAnimoji(const std::string&, const char*) = delete;  // it would be taken for `loop`
+  Turn SayWord(int word);
+  Turn SayWordSlowly(int word);
+  Turn SayPage(int page);
+  Turn SayPageSlowly(int page);
+  Turn SayUtterance(const std::string& id);  // face and voice alone, without a move of her body
+  // For records from elsewhere, such as the words to review.
+  Turn PlayWordNormal(const Lecture::Word& word);
+  Turn PlayWordSlow(const Lecture::Word& word);
+  Turn PlayPageNormal(const Lecture::BookPage& page);
+  Turn React();                  // the brain's reaction to the last score or move
+  Turn ReactTo(bool rightMove);  // tells the brain of a move, and gives her reaction
+  bool IsTeacherSpeaking() const;
+  Wait TeacherQuiet() const;  // unlike a turn, it also waits for the clips that replace this one
+  void SetTeacherSpeed(float speed);
+  void DisplayTeacherHat(bool /*display*/) {}
+  std::string GetAnimojiLine(const std::string& name) const;  // of that key's last utterance
+
+  // --- Sentences: several turns in a row ---
+
+  // "start_sentence" leads to the content, "end_sentence" to the next module, any other key to
+  // `OtherSentenFinish`. Of `sentences` one is spoken in place of the key's list. A sentence never
+  // ends inside this call, not even a missing one.
+  RoutineHandle Sentence(const std::string& sentence, const Ids& sentences = {},
+                         std::optional<LessonSentenceType> sentenceType = {});
+  void Play(const std::string& name, const Ids& list) final;
+  Routine CoroutineSentence(std::string sentence);
+  RoutineHandle SentenceByJsonData(const Json& jsondata);
+  bool ExistSentence(const std::string& sentence) const;
+  const Json& GetSentenceData(const std::string& sentence) const;
+
+  // --- The child's voice; `TakeRecorder` does all of this for answers that are kept ---
+
+  Completion ChooseRecordMode();  // a child who has never chosen is asked: by itself, or by button
+  Completion ShowRecord();        // over when the child taps the microphone; at once if it need not
+  // A story awaits the answer, and the child's return if it has gone away meanwhile.
+  Reply<float> Evaluate(const std::string& text, RecordOptions options = {},
+                        const std::optional<std::string>& phonemes = {});
+  Reply<std::string> Recognise(const std::vector<std::string>& bias, RecordOptions options = {},
+                               const std::string& target = {});
+  // For an answer that is kept as `file` in `folder`, with the front camera's capture of it.
+  RecordOptions Filmed(const std::string& folder, const std::string& file) const;
+
+  // --- Away and back; see `AwayRule` ---
+
+  bool IsInPause = false;  // it waits for the child to come back
+  void SetIsInPause(bool b) { IsInPause = b; }
+  bool GetIsInPause() const { return IsInPause; }
+  virtual void OnUserBack();
+  virtual void FaceHasLostSentence();
+  virtual Routine FaceHasFindSentence();
+
+  // Runs a stretch of the story, which others may break off: `co_await Round(Ask());`
+  // Without a rule of its own, the one at hand holds in it.
+  Wait Round(Routine round);
+  Wait Round(Routine round, AwayRule rule);
+  void BreakOffRound();             // with its turn and its recording; whoever awaits it goes on
+  void ReplaceRound(Routine rest);  // likewise, but whoever awaits it awaits this from now on
+  // From here to the end of the round. What she has begun to say before it stops nothing.
+  void IfAway(AwayRule rule);
+  // A stop of the module's own choice, as while it waits for a tap. True if it has stopped.
+  bool StopIfAway(std::function<void()> goOn = {});
+
+ protected:
+  void WaitWhileAway() { waitsWhileAway_ = true; }  // in `OnInit`, for a module that does
+
+  virtual void PlayZibboModuleStart() = 0;
+  virtual void PlayZibboModuleStartEnd() = 0;
+  virtual void OnStartSentenceFinish() = 0;
+  virtual void OnEndSentenceFinish() = 0;
+  virtual void OtherSentenFinish() {}
+  void CutStartSentenceShort();  // for a child who has answered before it is over
+  void SentenceFinish(LessonSentenceType sentenceType);
+  virtual void AnimojiFinish() {}  // a turn has ended in the stretch in which it began
+  virtual void OnRequestReturn(float /*score*/) {}  // for those who don't await the answer
+  virtual void OnRequestReturn(const std::string& /*text*/) {}
+
+  static Ids IdsOf(const Json& list);  // of a list of utterances, or of a single one
+  Routine Speak(Ids ids, float gap);   // each utterance, and `gap` seconds after each
+  bool CallUserName();                 // false when the child's name was never recorded
+  bool SkipAnimojiFinish = false;      // the next turn's end does not reach `AnimojiFinish`
+
+  void Attempt(const std::function<void()>& work);  // the lesson goes on if it throws
+  Routine Attempt(Routine work);
+
+  bool abandoned_ = false;  // it keeps still until it is gone
+  Completion heldTurn_;     // its end is held back until the child returns
+
+ private:
+  friend class LessonManager;
+
+  Routine SayAll(Ids ids, LessonSentenceType type);
+  Routine SayFaceSentence(Ids ids);
+  Turn NextOfBag(const std::string& key, const Ids& ids, bool loop);
+  Turn PlayClip(const std::string& jsonUrl, const std::string& voiceUrl, bool loop);
+  Turn KeepSilent(float seconds);
+  Turn Follow(Completion clip, float seconds, bool force = false);
+  static Routine TryAnimojiFinish(Ref<SpeakingModule> module, Turn turn, Completion clip,
+                                  bool force);
+  void FinishTurn(const Turn& turn, int stretch, bool force);
+  Routine ThenLeaveRound(Routine round);
+  Routine UserBackAction();
+
+  std::map<std::string, AnimojiPlayer> Animojis;  // by sentence key
+  std::optional<Turn> latestTurn_;
+  Completion silence_;
+  bool inFrameSentence_ = false;  // the start or the end sentence is being spoken
+
+  bool waitsWhileAway_ = false;
+  AwayRule rule_, ruleAround_;  // ruleAround_: of what the round is a part of
+  int stretch_ = 0;             // counts the changes of the rule
+  std::function<void()> heldBack_;
+  RoutineHandle startSentence_, sentence_, round_, welcome_;
+};
+
+}  // namespace nimbra
