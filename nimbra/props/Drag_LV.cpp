@@ -1,10 +1,12 @@
 #include "nimbra/props/Drag_LV.h"
 
+#include "nimbra/framework/FitToScreen.h"
+
 namespace nimbra {
 
 void Drag_LV::SetRang() {
   if (!ControlPos) return;
-  if (!area_) area_ = LesonTran->LocalRect();
+  if (!area_) FitToScreen(this, [this] { area_ = LesonTran->LocalRect(); });
   inset_ = Moving().Size() * theScale / 2.0f;
 }
 

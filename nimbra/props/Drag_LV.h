@@ -11,7 +11,7 @@ class Drag_LV : public TouchItem {
   bool ControlPos = false;     // false: it goes anywhere
   float theScale = 1;          // at which it is shown, in the area's units
 
-  void SetRang();  // measures the item; the area is measured only the first time
+  void SetRang();  // measures the item; the area only the first time, and with the screen
   void KeepWithin(SceneObject* area, float scale = 1);  // all of the above
 
  protected:

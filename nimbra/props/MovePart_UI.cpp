@@ -12,6 +12,14 @@ void MovePart_UI::Describe(Fields& fields) {
   fields("Rotate", Rotate)("Angle", Angle);
 }
 
+// Markers may hold to the screen's edges. What has been moved away since stays there.
+void MovePart_UI::OnCreate() {
+  Stage::Current().screenResized.Add(this, [this] {
+    const auto [from, to, progress, at] = last_;
+    if (from && to && Rect && Rect->AnchoredPosition() == at) Place(from, to, progress);
+  });
+}
+
 void MovePart_UI::SetProgress(float pro, bool isPrev) {
   Place(isPrev ? EndPos : StartPos, isPrev ? StartPos : EndPos, pro);
   for (const auto& image : TheImage)
@@ -37,7 +45,9 @@ Routine MovePart_UI::GoOut(float seconds) {
 }
 
 void MovePart_UI::Place(const Ref<SceneObject>& from, const Ref<SceneObject>& to, float pro) {
-  if (Rect) Rect->SetLocalPosition(Lerp(from->LocalPosition(), to->LocalPosition(), pro));
+  if (!Rect) return;
+  Rect->SetLocalPosition(Lerp(from->LocalPosition(), to->LocalPosition(), pro));
+  last_ = {from, to, pro, Rect->AnchoredPosition()};
 }
 
 void MovePart_UI::FadeTexts(float pro) {

@@ -36,8 +36,17 @@ class MovePart_UI : public Component {
   Routine GoOut(float seconds);                      // … and of `SetOutProgress`
 
  private:
+  struct Placement {
+    Ref<SceneObject> from, to;
+    float progress = 0;
+    Vec2 at{0};
+  };
+
+  void OnCreate() override;
   void Place(const Ref<SceneObject>& from, const Ref<SceneObject>& to, float pro);
   void FadeTexts(float pro);
+
+  Placement last_;
 };
 
 }  // namespace nimbra

@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
@@ -44,17 +45,17 @@ void FlipCardGame::OnInit() {
     card->SetDimness(Colors, 0);
     cardS.push_back(card);
   }
-  if (!OnPad()) ContentLayOut->SetLocalScale(1.3f);
+  FitToScreen(this, [this] { ContentLayOut->SetLocalScale(OnPad() ? 1 : 1.3f); });
   GameModule::OnInit();
 }
 
 // --- The deals ---
 
 Routine FlipCardGame::Story() {
-  const Vec3 aside{object->Size().x, 0, 0};
+  const auto aside = [this] { return Vec3(object->Size().x, 0, 0); };
   for (int deal = 0; GameCount > 0; ++deal) {
     if (deal > 0) {
-      ContentLayOut->SetLocalPosition(aside);
+      ContentLayOut->SetLocalPosition(aside());
       co_await Tween::MoveLocal(ContentLayOut, Vec3(0), 1).With(Ease::OutElastic);
     }
     co_await PlayDeal(deal);
@@ -62,7 +63,7 @@ Routine FlipCardGame::Story() {
 
     co_await Seconds(0.1f);
     if (GameCount == 0 && !HasEndingCardAnim) break;
-    co_await Tween::MoveLocal(ContentLayOut, -aside, 0.5f).With(Ease::Linear);
+    co_await Tween::MoveLocal(ContentLayOut, -aside(), 0.5f).With(Ease::Linear);
     for (FlipCardCA* card : cardS) card->ResetRotateState();
   }
   EnterStep(None);

@@ -30,15 +30,15 @@ Completion Butterfly::SayGoodbye() {
 }
 
 Routine Butterfly::FlyAway() {
-  const Vec3 home = object->LocalPosition();
-  const float way = home.x - ButterflyOutPos->LocalPosition().x;
+  const Vec2 home = object->AnchoredPosition();
+  const float way = object->LocalPosition().x - ButterflyOutPos->LocalPosition().x;
   const float seconds = way / ButterflySpeed;
   co_await Over(seconds, [&](float share) {
     const float lift = kWaveHeight * (1 - std::cos(kWaveRadians * seconds * share)) / 2;
-    object->SetLocalPosition(home + Vec3(-way * share, lift, 0));
+    object->SetAnchoredPosition(home + Vec2(-way * share, lift));
   });
   object->SetActive(false);
-  object->SetLocalPosition(home);
+  object->SetAnchoredPosition(home);
 }
 
 }  // namespace nimbra

@@ -8,7 +8,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/effects/EffectManager.h"
-#include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/letters/Butterfly.h"
 #include "nimbra/games/letters/LetterPlace.h"
 #include "nimbra/games/letters/LetterTile.h"
@@ -24,10 +24,7 @@ namespace {
 // On a pad, by the number of segments that a word leaves free.
 constexpr float kBodyScales[] = {1, 1.1f, 1.2f, 1.2f};
 constexpr float kHeadSegments = 1.2f;  // its head is as long as these
-
-void ScaleBy(SceneObject& object, float factor) {
-  object.SetLocalScale(object.LocalScale() * factor);
-}
+constexpr float kPressedScale = 1.06f;
 
 }  // namespace
 
@@ -49,7 +46,12 @@ void CaterpillarGameModule::OnInit() {
   HasLead = HandBudget{"GameLead_Caterpillar", 5, 1}.Spend();
   ListLetterWords();
   EndUnless(!words_.empty(), Spoken::NoSentence);
-  ControlScale();
+  letters_ = segmentsOnLeaf_ = std::ssize(AllItemS);
+  FitToScreen(this, [this, zibbo = ZibboSpine->object->LocalScale(), ground = DownBG->Size().y] {
+    ControlScale();
+    ZibboSpine->object->SetLocalScale(isIpad ? Vec3(0.8f) : zibbo);
+    DownBG->SetHeight(isIpad ? 263 : ground);
+  });
   _zibboPart->SetProgress(0);
 
   DragItem->KeepWithin(object);
@@ -71,25 +73,17 @@ void CaterpillarGameModule::ListLetterWords() {
 // On a pad the leaf fills the width; on a phone everything grows with the width.
 void CaterpillarGameModule::ControlScale() {
   isIpad = OnPad();
-  SceneObject& leaf = *LeafSpine->object;
   const Vec2 size = object->Size();
-  const float leafWidth = leaf.Size().x * leaf.LocalScale().x;
+  const float leafWidth = LeafSpine->object->Size().x;
   const float factor = isIpad ? 0.95f * size.x / leafWidth : size.x / ScaleRect->Size().x;
 
-  if (isIpad) {
-    ZibboSpine->object->SetLocalScale(0.8f);
-    DownBG->SetHeight(263);
-    EggSpine->object->SetLocalScale(0.9f);
-    for (SceneObject* part : Refs<SceneObject>{_caterpillarRect, &leaf, TheButterfly->object})
-      Shift(part, {0, 30 / factor, 0});
-  } else {
-    ScaleBy(*TheButterfly->object, factor);
-    DownScale = 1.8f;
-  }
-  for (SceneObject* part : Refs<SceneObject>{_caterpillarRect, &leaf, Effect02})
-    ScaleBy(*part, factor);
-  _caterpillarScale = _caterpillarRect->LocalScale().x;
-  segmentsOnLeaf_ = std::ssize(AllItemS);
+  EggSpine->object->SetLocalScale(isIpad ? 0.9f : 1);
+  TheButterfly->object->SetLocalScale(isIpad ? 1 : factor);
+  DownRect->SetLocalScale(isIpad ? DownScale : 1.8f);
+  for (SceneObject* part : Refs<SceneObject>{LeafSpine->object, Effect02})
+    part->SetLocalScale(factor);
+  _caterpillarScale = factor;
+  SitOnLeaf();
   LeftTree->SetLocalPosition({-factor * leafWidth / 2, 0, 0});
   LeftTree->SetLocalScale(size.y / ScaleRect->Size().y);
 }
@@ -136,12 +130,19 @@ void CaterpillarGameModule::ShowWord(const std::u32string& word) {
   TargetItem->text->SetText(EncodeUtf8(word.front()));
   DragItem->text->SetText(GetWordColor(word.front(), 0));
 
-  const int free = segmentsOnLeaf_ - std::ssize(word);
-  if (isIpad && free >= 0 && free < std::ssize(kBodyScales))
+  letters_ = std::ssize(word);
+  SitOnLeaf();
+}
+
+void CaterpillarGameModule::SitOnLeaf() {
+  const int free = segmentsOnLeaf_ - letters_;
+  if (!isIpad) {
+    _theCaterpillarScale = 1;
+  } else if (free >= 0 && free < std::ssize(kBodyScales)) {
     _theCaterpillarScale = kBodyScales[free];
-  const float scale = free >= 0
-                          ? _theCaterpillarScale
-                          : (segmentsOnLeaf_ + kHeadSegments) / (std::ssize(word) + kHeadSegments);
+  }
+  const float scale = free >= 0 ? _theCaterpillarScale
+                                : (segmentsOnLeaf_ + kHeadSegments) / (letters_ + kHeadSegments);
   _caterpillarRect->SetLocalScale(_caterpillarScale * scale);
   // A long one fills the leaf from end to end.
   const float shift = OneItemDis * free * (free < 0 ? _caterpillarScale * scale : 1);
@@ -185,8 +186,8 @@ Routine CaterpillarGameModule::StartPlay() {
   co_await Seconds(7 / 12.0);
 
   PlaySound("AlbumSound/BGM_xiangce_BT", 0.2f);
-  DragItem->object->SetParent(DownRect->Parent(), Keep::World);
-  co_await DragItem->FallTo(DownRect->LocalPosition(), DownScale, Ease::Linear, Ease::InSine);
+  DragItem->object->SetParent(DownRect, Keep::World);
+  co_await DragItem->FallTo(Vec3(0), 1, Ease::Linear, Ease::InSine);
   DragItem->Halo->Start();
   TargetItem->BlinkImage->Start();
 }
@@ -215,7 +216,7 @@ Routine CaterpillarGameModule::WaitForLetter() {
 }
 
 void CaterpillarGameModule::PointDownDeal() {
-  DragItem->object->SetLocalScale(DownScale + 0.1f);
+  DragItem->object->SetLocalScale(kPressedScale);
   StopHand();
   if (!slowReading_.Ended()) return;
   EnterStep(SlowSpeak);

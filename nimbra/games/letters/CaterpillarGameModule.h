@@ -46,6 +46,7 @@ class CaterpillarGameModule final : public GameModule {
   void SayEndSentence() override;
   void ShowWord(const std::u32string& word);
   void GrowTo(int letters);
+  void SitOnLeaf();
   std::string GetWordColor(char32_t letter, int position) const;
   Routine HeadSpineAnim();
   Routine StartPlay();
@@ -59,16 +60,17 @@ class CaterpillarGameModule final : public GameModule {
   // --- The caterpillar ---
   Refs<SceneObject> AllItemS;  // its segments; the first is `TargetItem`'s
   int segmentsOnLeaf_ = 0;  // of its full size; a longer word gives it more, and makes it smaller
+  int letters_ = 0;
   Ref<LetterPlace> TargetItem;
   Ref<LetterTile> DragItem;
-  Ref<SceneObject> DownRect;  // where the letter comes to lie
+  Ref<SceneObject> DownRect;  // where the letter comes to lie, and its size there
   Ref<SkeletonView> HeadSpine;
   Ref<Animator> CaterplillarAnimator;
   Ref<SceneObject> _caterpillarRect;  // scaled to the screen; its parent shifts with the word
   std::array<std::string, 2> ColorList;
   std::shared_ptr<Sprite> NextRound_sprite, NextDragBG_sprite;
   float OneItemDis = 100;
-  float DownScale = 1.4f;
+  float DownScale = 1.4f;  // of a letter on a pad's ground
 
   // --- What it becomes ---
   Ref<SceneObject> Effect02;

@@ -20,11 +20,11 @@ void LetterTile::Describe(Fields& fields) {
 Routine LetterTile::FallTo(Vec3 place, float scale, Ease across, Ease down) {
   CanDrag = false;
   object->SetLocalRotation(kNoRotation);
-  const Vec3 start = object->LocalPosition();
+  const Vec3 start = object->LocalPosition(), size = object->LocalScale();
   co_await Over(kMoveSeconds, [&](float share) {
     object->SetLocalPosition({Lerp(start.x, place.x, Eased(across, share)),
                               Lerp(start.y, place.y, Eased(down, share)), 0});
-    object->SetLocalScale(Lerp(1.0f, scale, share));
+    object->SetLocalScale(Lerp(size, Vec3(scale), share));
   });
   CanDrag = true;
 }

@@ -2,7 +2,6 @@
 
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/CoversBackdrop.h"
-#include "nimbra/lesson/parts/KeepsLayout.h"
 #include "nimbra/lesson/parts/PhonicsRow.h"
 #include "nimbra/lesson/parts/PhonicsText.h"
 #include "nimbra/lesson/parts/PlaysIn.h"
@@ -15,7 +14,7 @@
 namespace nimbra {
 
 void AddLessonPartComponents(ComponentTypes& types) {
-  types.Add<CoversBackdrop, KeepsLayout, PlaysIn, TakesShare>();
+  types.Add<CoversBackdrop, PlaysIn, TakesShare>();
   types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
   types.Add<ColouringPicture, PhonicsRow, PhonicsText>();
 }

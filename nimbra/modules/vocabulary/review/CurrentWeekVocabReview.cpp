@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/parts/StarRule.h"
@@ -32,8 +33,8 @@ void CurrentWeekVocabReview::OnInit() {
   LessonModule::OnInit();
   words = AtMost(kMostCards, ShuffledWords(*this, LessonData->config().weekwords()));
   if (words.empty()) return;
-  SetCardLayOut();
   CreatCardItem();
+  FitToScreen(this, [this] { SetCardLayOut(); });
 }
 
 void CurrentWeekVocabReview::SetCardLayOut() {
@@ -46,6 +47,12 @@ void CurrentWeekVocabReview::SetCardLayOut() {
   CardPanel->padding.top = std::trunc((room.y - 1.35f * rows * height) / 2);
   CardPanel->cellSize = {width, height};
   CardPanel->spacing = {width * 0.125f, height * 0.25f};
+
+  // They lie in the order of the words, whichever is on top.
+  const Ref<SceneObject> top = CardPanel->object->Children().back();
+  for (CWVReviewWordItem* card : ItemList) card->object->MoveToLast();
+  CardPanel->Arrange();
+  top->MoveToLast();
 }
 
 void CurrentWeekVocabReview::CreatCardItem() {
