@@ -24,7 +24,7 @@ void DrawingLessonModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("LineMove", LineMove)("PageRect", PageRect)("PageTexture", PageTexture);
   fields("DrawingUI", DrawingUI)("TextBgRect", TextBgRect);
-  fields("DrawingSpine", DrawingSpine)("Effect", Effect);
+  fields("DrawingSpine", DrawingSpine)("Effect", Effect)("Painter", Painter);
 }
 
 void DrawingLessonModule::OnInit() {
@@ -59,7 +59,10 @@ Routine DrawingLessonModule::Story() {
     co_await ClearTextureDirty();
     co_await praise;
     co_await SayPageSlowly(page);
-    if (page == _pageList.back()) Effect->SetActive(true);
+    if (page == _pageList.back()) {
+      Effect->SetActive(true);
+      Painter->SetActive(true);
+    }
     co_await GoOut();
   }
 }

@@ -34,6 +34,7 @@ class DrawingLessonModule final : public GameModule {
   Ref<SceneObject> TextBgRect;  // the strip, which lies behind the page
   Ref<SkeletonView> DrawingSpine;
   Ref<SceneObject> Effect;
+  Ref<SceneObject> Painter;  // who is glad, behind the last page
 
   std::vector<int> _pageList;
   Vec3 _textBgOldPos{0};
