@@ -59,7 +59,6 @@ Routine BookFeedbackModule::ShowThumbs() {
 Routine BookFeedbackModule::Story() {
   if (feedback_.empty()) co_await Until([this] { return !feedback_.empty(); });
   co_await AnswerThumb();
-  EnterStep(EndSentence);
 }
 
 void BookFeedbackModule::Choose(UISequenceFrame& thumb, const std::string& feedback) {

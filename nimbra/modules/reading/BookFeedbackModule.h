@@ -25,8 +25,6 @@ class BookFeedbackModule final : public LessonModule, public AsksChild {
   void OnThumbDownClick() { Choose(*ThumbDown, "thumb_down"); }
 
  private:
-  enum ModuleStep { None, StartSentence, Feedback, EndSentence };
-
   void OnInit() override;
   void SayStartSentence() override;
   Routine Story() override;

@@ -61,7 +61,6 @@ void BooksReview::SayStartSentence() {
 
 Routine BooksReview::Story() {
   for (const Lecture::BookPage* next : Pages) co_await PlayPage(*next);
-  EnterStep(EndStep);
 }
 
 void BooksReview::SayEndSentence() {

@@ -20,8 +20,6 @@ class BooksReview final : public LessonModule {
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
 
  private:
-  enum ReviewStep { None, Start, ReadPage, EndStep };
-
   void OnInit() override;
   void SayStartSentence() override;
   Routine Story() override;

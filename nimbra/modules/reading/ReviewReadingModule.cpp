@@ -22,7 +22,7 @@ constexpr float kFeedbackPause = 1;
 
 void ReviewReadingModule::Describe(Fields& fields) {
   StarReview::Describe(fields);
-  fields("Stars", Stars)("CaptureImage", CaptureImage)("EndIconGo", EndIconGo);
+  fields("Stars", Stars);
 }
 
 void ReviewReadingModule::OnInit() {
@@ -34,7 +34,6 @@ void ReviewReadingModule::OnInit() {
     PageCount = _totalPagesCount - 1;
   }
   Stars->SetActive(false);
-  if (EndIconGo) EndIconGo->SetActive(false);
   FillFirstCover();
 }
 
@@ -52,25 +51,22 @@ void ReviewReadingModule::End() {
 
 Routine ReviewReadingModule::Story() {
   for (; !IsPastLastPage(); SetCurrentPage(_currentPage + 1)) {
-    EnterStep(Review);
     co_await ShowPage();
     co_await SayPage(_currentPage);
     Print("--_readTheSpeak 屏蔽复习功能");
     PageUI->CurrentUIText()->UpdateSubtitle(1, true);
-    co_await StartFeedback();
+    co_await Seconds(kFeedbackPause);
     if (StoredStars() < kFullStars) {
       co_await MascotAsks(MonsterStateType::REVIEW_COMMAND_READING,
                           "MonsterSound/review_command_reading");
       co_await ChildReads();
     }
 
-    EnterStep(SpineAnimation);
     StartPagePictures();
     co_await PagePicturesTime();
     co_await WaitForFace();
   }
   EndReview();
-  EnterStep(EndSentence);
 }
 
 Routine ReviewReadingModule::ShowPage() {
@@ -84,9 +80,7 @@ Routine ReviewReadingModule::ShowPage() {
 }
 
 Routine ReviewReadingModule::ChildReads() {
-  EnterStep(TeacherRead);
   const Turn reading = SayPage(_currentPage);
-  reading.Then(this, [this] { EnterStep(Repeat); });
   // Beside the takes of echo reading, whatever this module is named.
   Take take =
       TakeOf(_currentPage, Format("EchoReadingModule/Page_{0}_ReviewCorrection/", _currentPage),
@@ -110,14 +104,8 @@ Routine ReviewReadingModule::ChildReads() {
   PrintProgress(Severity::Error, "--AfterZibboSpeak:{0}", verdict.passed ? "True" : "False");
   if (!verdict.passed) co_return;
 
-  EnterStep(ReviewAgain);
   Print("--ReviewAgain 屏蔽复习功能");
-  co_await StartFeedback();
-}
-
-Routine ReviewReadingModule::StartFeedback() {
   co_await Seconds(kFeedbackPause);
-  if (CaptureImage) CaptureImage->Parent()->SetActive(false);
 }
 
 void ReviewReadingModule::ShowStars(int stars) {

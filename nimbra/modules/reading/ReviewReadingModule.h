@@ -9,18 +9,6 @@ namespace nimbra {
 // gets one more try, which can top them up. The stored results stay as they are.
 class ReviewReadingModule final : public StarReview<BookModule> {
  public:
-  enum ModuleStep {
-    None,
-    StartSentence,
-    Review,
-    TeacherRead,
-    Repeat,
-    Feedback,  // never entered
-    ReviewAgain,
-    SpineAnimation,
-    EndSentence
-  };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return COMPATIBILITY_MODULE_LESSON_TYPE(); }
   void End() override;
@@ -32,12 +20,10 @@ class ReviewReadingModule final : public StarReview<BookModule> {
   Routine Story() override;
   Routine ShowPage();
   Routine ChildReads();
-  Routine StartFeedback();
   int StoredStars() const { return StoredStarsOf(_currentPage); }
   void ShowStars(int stars);
 
-  Ref<SceneObject> Stars;                    // the three marks
-  Ref<SceneObject> CaptureImage, EndIconGo;  // a screen may have them; they are only ever hidden
+  Ref<SceneObject> Stars;  // the three marks
 
   TakeRecorder takes_{*this};
   bool _firstPage = true;

@@ -95,10 +95,11 @@ void VoiceActingModule::OnDisable() {
   if (MTVvideoPlayer) PauseMTV();
 }
 
-RoutineHandle VoiceActingModule::PlayVideo(int part) {
+RoutineHandle VoiceActingModule::PlayVideo(int part, const SceneObject* dubber) {
   playing_.Stop();
-  TeacherMark->SetActive(CurrentStep == TeacherRepeat);
-  ChildMark->SetActive(CurrentStep == StudentRepeat);
+  TeacherMark->SetActive(dubber == TeacherMark);
+  ChildMark->SetActive(dubber == ChildMark);
+  MTVvideoPlayer->mute = dubber != nullptr;
   return playing_ = Tell(Playing(part));
 }
 
@@ -116,7 +117,6 @@ Routine VoiceActingModule::Playing(int part) {
 
   co_await player.SetFrame(first);
   Subtitle->StartKaraoke((end - first) / player.FrameRate(), true);
-  player.mute = CurrentStep != PlayStep;
   const Completion filmEnd = player.Play();
   if (LessonManager::S().LessonPause()) PauseMTV();
   while (player.Frame() < end && !filmEnd.Ended()) {
@@ -131,12 +131,10 @@ Routine VoiceActingModule::Playing(int part) {
 Routine VoiceActingModule::Story() {
   if (!MTVvideoPlayer->url.empty()) co_await MTVvideoPlayer->Prepare();
   for (int part = 0; part < std::ssize(starts_) && MTVvideoPlayer->IsPrepared(); ++part) {
-    EnterStep(PlayStep);
     co_await PlayVideo(part);
     if (part % 2 == 0) {
-      EnterStep(TeacherRepeat);
       SayPage(part);
-      co_await PlayVideo(part);
+      co_await PlayVideo(part, TeacherMark);
     } else {
       co_await SetTeacherAnimoji("command_sentence");
       co_await ChildDubs(part);
@@ -149,12 +147,10 @@ Routine VoiceActingModule::Story() {
   Subtitle->object->SetActive(false);  // with the marks
   ProgressFillBar->SetSize(kFullBar);
   EndCard->SetActive(true);
-  EnterStep(EndSentence);
 }
 
 Routine VoiceActingModule::ChildDubs(int part) {
   for (int stars = kTries;;) {
-    EnterStep(StudentRepeat);
     co_await Listen(part);
     if (score_.value_or(0) >= Const::S().RIGHT_SCORE) {
       const Turn praise = SetTeacherAnimoji("feedback_positive");
@@ -163,7 +159,6 @@ Routine VoiceActingModule::ChildDubs(int part) {
     }
     co_await SetTeacherAnimoji("feedback_negative");
     if (--stars == 0) break;
-    EnterStep(TryAgain);
     co_await SetTeacherAnimoji("feedback_command");
   }
 }
@@ -174,7 +169,7 @@ Routine VoiceActingModule::Listen(int part) {
   score_.reset();
   recorder.StartEvalRecord({this, [this](float score) { score_ = score; }}, LineOf(part),
                            {.fileName = Format("VoiceActing_{0}", part)});
-  PlayVideo(part);
+  PlayVideo(part, ChildMark);
   co_await Until([this] { return score_ || !playing_.Running(); });
   if (score_) co_return;
 

@@ -19,16 +19,6 @@ class UISubtitle;
 // child's three costs a star.
 class VoiceActingModule final : public LessonModule {
  public:
-  enum ModuleStep {
-    None,
-    StartSentence,
-    PlayStep,
-    TeacherRepeat,
-    StudentRepeat,
-    TryAgain,
-    EndSentence
-  };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
   void PauseApp() override;
@@ -48,7 +38,8 @@ class VoiceActingModule final : public LessonModule {
   Routine Story() override;
   Routine ChildDubs(int part);
   Routine Listen(int part);
-  RoutineHandle PlayVideo(int part);  // with sound only in `PlayStep`
+  // Without its sound if somebody dubs it, whose mark is shown.
+  RoutineHandle PlayVideo(int part, const SceneObject* dubber = nullptr);
   Routine Playing(int part);
 
   Ref<UISubtitle> Subtitle;

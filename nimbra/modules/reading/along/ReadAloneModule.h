@@ -8,19 +8,6 @@ namespace nimbra {
 // earns one star, and she reads it aloud.
 class ReadAloneModule final : public ReadAlongModule {
  public:
-  enum ModuleStep {
-    None,
-    StartSentence,
-    Repeat,
-    Command,
-    WordCommand,  // this one and the next two are never entered
-    ReadWord,
-    RepeatWord,
-    EndSentence,
-    CommandSentence,
-    Read
-  };
-
   ReadAloneModule() : ReadAlongModule("MonsterSound/ReadAlone") {}
 
  private:
@@ -28,12 +15,11 @@ class ReadAloneModule final : public ReadAlongModule {
   Routine Story() override;
   Routine ReadPage() override;
   Routine LeavePage() override;
-  Routine Introduce(ModuleStep reader);
-  Routine ChildReads();
+  Routine Introduce(E_Sub_CDMode mode);
+  RoutineOf<bool> ChildReads();  // true if the try has passed
   Routine TeacherRead();
 
   TakeRecorder takes_{*this};
-  bool _readTogetherAgain = false;  // the child's try has failed
 };
 
 }  // namespace nimbra

@@ -17,28 +17,20 @@ void ReadTogetherModule::OnInit() {
   ReadAlongModule::OnInit();
   PageCount = 0;  // only a range gives it a count, and with that the way back
   LabelByBusinessLine();
-  WaitWhileAway({{.step = CommandSentence, .goesOn = true},
-                 {.step = Read, .onReturn = [this] { return ReadOn(); }}});
+  WaitWhileAway();
 }
 
 Routine ReadTogetherModule::Story() {
-  co_await Round(ReadOn());
+  co_await Round(ReadOn(), {.goesOn = true, .onReturn = [this] { return ReadOn(); }});
   co_await PageUI->TurnOverBook(PageCount);
-  EnterStep(EndSentence);
 }
 
 Routine ReadTogetherModule::ReadPage() {
-  EnterStep(CommandSentence);
   co_await ShowPage(E_Sub_CDMode::Blue);
   if (const std::optional<std::string> command = PageCommand()) co_await SayUtterance(*command);
-
-  EnterStep(Read);
-  if (IsCover(_currentPage)) {
-    StopIfAway();
-  } else {
-    StartKaraoke(SayPageSlowly(_currentPage), false);
-  }
+  if (!IsCover(_currentPage)) StartKaraoke(SayPageSlowly(_currentPage), false);
   co_await TeacherQuiet();
+  if (StopIfAway()) co_await TeacherQuiet();  // then she reads the page anew
 }
 
 Routine ReadTogetherModule::LeavePage() {

@@ -7,8 +7,6 @@ namespace nimbra {
 // The teacher reads each page slowly, and the child reads with her.
 class ReadTogetherModule final : public ReadAlongModule {
  public:
-  enum ModuleStep { None, StartSentence, CommandSentence, Read, EndSentence };
-
   ReadTogetherModule() : ReadAlongModule("MonsterSound/ReadTogether") {}
   void Describe(Fields& fields) override;
 

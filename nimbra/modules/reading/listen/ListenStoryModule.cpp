@@ -54,7 +54,7 @@ void ListenStoryModule::OnInit() {
                            on ? AudioManager::S().ContinePlayBGM() : AudioManager::S().PauseBGM();
                          }};
   }
-  WaitWhileAway({{.step = Answer, .goesOn = true}});
+  WaitWhileAway();
 }
 
 void ListenStoryModule::OnStartSentenceFinish() {
@@ -76,13 +76,11 @@ void ListenStoryModule::End() {
 
 Routine ListenStoryModule::Story() {
   co_await AskAboutCover();
-  EnterStep(ReadingBook);
   co_await Round(ReadOn());
 
   PrevPageBtn->object->SetActive(false);
   co_await PageUI->TurnOverBook(PageCount);
   co_await Seconds(1);
-  EnterStep(EndSentence);
 }
 
 Routine ListenStoryModule::AskAboutCover() {
@@ -91,9 +89,10 @@ Routine ListenStoryModule::AskAboutCover() {
   _PointerClickTrigger->StartTimeOut();
   co_await Until([this] { return coverIsOver_ && !IsInPause; });
 
-  EnterStep(Answer);
   GuildArea->object->Get<Graphic>()->raycast = true;
+  IfAway({.goesOn = true});  // until she has said all of it
   co_await Sentence("book_cover_answer");
+  IfAway({});
   if (StopIfAway()) co_await TeacherQuiet();
 }
 

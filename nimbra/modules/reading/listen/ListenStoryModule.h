@@ -13,16 +13,6 @@ class TurnPageGuildArea;
 // or sooner at a tap. Nothing is recorded, and there are no stars.
 class ListenStoryModule final : public SpineBookModule {
  public:
-  enum ModuleStep {
-    None,
-    StartSentence,
-    WaitPoint,
-    Answer,
-    ReadingBook,
-    EndSentence,
-    EndAsking  // never entered
-  };
-
   void Describe(Fields& fields) override;
   void End() override;
 

@@ -173,8 +173,8 @@ TEST_F(ReadingModulesTest, TheReviewTopsStarsUpAndStoresNothing) {
 
   Running()->LostUserFace();
   Play(20);
-  EXPECT_EQ(Running()->CurrentStep, 7);
   EXPECT_TRUE(Running()->hasPauseModule);
+  EXPECT_TRUE(LessonManager::S().IsReviewModule()) << "it is not over yet";
   Running()->FindUserFace();
   EXPECT_TRUE(PlayUntil([] { return !Running()->hasPauseModule; }, 10));
   PlayLesson();
