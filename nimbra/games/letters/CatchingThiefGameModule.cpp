@@ -232,8 +232,7 @@ void CatchingThiefGameModule::TurnWheels() {
   if (Now().delta == 0) return;
   const Quat turn = FromEuler({0, 0, kWheelDegrees});
   for (SceneObject* wheel : PlainWheels) wheel->SetLocalRotation(wheel->LocalRotation() * turn);
-  for (LetterTile* tile : Drags)
-    tile->object->SetLocalRotation(tile->object->LocalRotation() * turn);
+  for (LetterTile* tile : Drags) tile->Turn(tile->object->LocalRotation() * turn);
 }
 
 // --- The repair ---

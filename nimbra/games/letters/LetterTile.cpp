@@ -17,9 +17,14 @@ void LetterTile::Describe(Fields& fields) {
   fields("text", text)("Halo", Halo);
 }
 
+void LetterTile::Turn(Quat rotation) {
+  object->SetLocalRotation(rotation);
+  text->object->SetLocalRotation(glm::inverse(rotation));
+}
+
 Routine LetterTile::FallTo(Vec3 place, float scale, Ease across, Ease down) {
   CanDrag = false;
-  object->SetLocalRotation(kNoRotation);
+  Turn(kNoRotation);
   const Vec3 start = object->LocalPosition(), size = object->LocalScale();
   co_await Over(kMoveSeconds, [&](float share) {
     object->SetLocalPosition({Lerp(start.x, place.x, Eased(across, share)),

@@ -22,6 +22,8 @@ class LetterTile final : public Drag_LV {
   Ref<Pulse> Halo;  // optional
   int Index = 0;    // for its game
 
+  void Turn(Quat rotation);  // all but its letter, which stays upright
+
   // Out of what held it, to the ground, while it grows. Places are in its parent's space.
   Routine FallTo(Vec3 place, float scale, Ease across, Ease down);
   Routine HopTo(Vec3 place);  // first a little the other way
