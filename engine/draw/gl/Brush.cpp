@@ -45,7 +45,8 @@ void main() {
   if (kMasked) result *= 1.0 - texelFetch(coverage, ivec2(gl_FragCoord.xy), 0).r;
   if (kHoled) result *= smoothstep(hole.z - hole.w, hole.z, distance(local, hole.xy));
   if (kHighlit) {
-    result.rgb *= 1.0 - dimming * (1.0 - texture(highlight, (local - rect.xy) / rect.zw).a);
+    // What lies in the shade turns as blue as an evening.
+    result.rgb *= 1.0 - dimming * vec3(1.15, 1.1, 0.5) * (1.0 - texture(highlight, (local - rect.xy) / rect.zw).a);
   }
 })";
 
