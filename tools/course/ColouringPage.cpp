@@ -9,11 +9,11 @@
 namespace course {
 namespace {
 
-constexpr char kPencil[] = "#9c7ce0";
+constexpr char kPencil[] = "#7555c4";
 constexpr std::string_view kInk = "#3a2f55";  // pupils and mouths: the pencil fills them
 constexpr double kLine = 10;
 constexpr double kThinnest = 20;  // thinner strokes are details, not limbs
-constexpr double kTint = 0.16;
+constexpr double kTint = 0.24;
 
 struct Style {
   std::string fill = "#000", stroke = "none";

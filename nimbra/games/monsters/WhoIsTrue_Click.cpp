@@ -32,7 +32,11 @@ void WhoIsTrue_Click::Init(int picturedWord, const std::string& label, bool isRi
   Card->ShowStill(picturedWord);
   TheWord->SetText(label);
   TheWord->object->SetActive(false);
+  ShowPanel(false);
 }
+
+// The sign at its feet, which is away while it would be empty.
+void WhoIsTrue_Click::ShowPanel(bool show) { TheWord->object->Parent()->SetActive(show); }
 
 Routine WhoIsTrue_Click::ResizeMask(Vec2 size) {
   co_await Tween::Resize(_maskRect, size, kTurnSeconds).With(Ease::Linear);
@@ -46,6 +50,7 @@ Routine WhoIsTrue_Click::Uncover() {
 
 Routine WhoIsTrue_Click::PopLabel() {
   SceneObject* label = TheWord->object;
+  ShowPanel(true);
   label->SetActive(true);
   const Vec3 start = label->Parent()->ToLocal(TextStartPos->Position());
   Tween::MoveLocal(label, start, kPopSeconds).From().With(Ease::OutElastic);
@@ -58,6 +63,7 @@ Routine WhoIsTrue_Click::Cover() {
   co_await ResizeMask({0, 0});
   for (SceneObject* result : Results) result->SetActive(false);
   TheWord->object->SetActive(false);
+  ShowPanel(false);
 }
 
 void WhoIsTrue_Click::ShowResult(Color errorColor) {
@@ -74,7 +80,7 @@ void WhoIsTrue_Click::ShowResult(Color errorColor) {
 
 void WhoIsTrue_Click::Rejoice() {
   MonsterSpine->Play("happy", true);
-  TheWord->object->Parent()->SetActive(false);
+  ShowPanel(false);
 }
 
 }  // namespace nimbra

@@ -32,6 +32,7 @@ class WhoIsTrue_Click final : public JustClickBase {
   void Rejoice();
 
  private:
+  void ShowPanel(bool show);
   Routine ResizeMask(Vec2 size);
 
   Ref<WordPicture> Card;

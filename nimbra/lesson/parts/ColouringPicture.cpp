@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
+#include "engine/motion/Ease.h"
 
 namespace nimbra {
 
@@ -24,8 +25,9 @@ void ColouringPicture::SetMask(float share) {
   LineImage->object->SetActive(share_ < 1);
 }
 
+// Most of them come at once, so that the picture doesn't stay pale for long.
 Routine ColouringPicture::ColourIn(float seconds) {
-  return Over(seconds, [this](float share) { SetMask(share); });
+  return Over(seconds, [this](float share) { SetMask(Eased(Ease::OutExpo, share)); });
 }
 
 }  // namespace nimbra
