@@ -70,7 +70,7 @@ TEST_F(GraphicsTest, ImagesShowTheirPictures) {
        "<Image name='A' anchor='fill' holeCenter='20,20' holeRadius='20' holeSoftness='2'/>",
        "WW../WW../WWWW/WWWW"},
       {"highlighted", "<Image name='A' anchor='fill' highlight='Diagonal'/>",
-       "WWww/WWww/wwWW/wwWW"},
+       "WWvv/WWvv/vvWW/vvWW"},
   });
 }
 
