@@ -23,6 +23,9 @@ class WordReviewsTest : public VocabularyTest {
     return *Part(Format("Picture{0}", i)).Get<LearnedReview_CardItem>();
   }
   static SceneObject& WordOf(int card) { return *Card(card).LeardTarget->object; }
+  static int Threads() {  // beside the two ends of the one that is being drawn
+    return std::ranges::count_if(Part("Threads").Children(), &SceneObject::IsShown) - 2;
+  }
   void AwaitGroup() {
     ASSERT_TRUE(PlayUntil([] { return Card(0).CanDrag; }));
   }
@@ -75,7 +78,7 @@ TEST_F(WordReviewsTest, AGroupIsMatchedByLinesOrTapsAndPaysForItsOwnMistakes) {
   Touch(*Card(2).object);
   Touch(*Card(1).object);
   Touch(WordOf(1));
-  EXPECT_EQ(Part("Threads").Subtree(Among::Shown).size(), 3u + 2);
+  EXPECT_EQ(Threads(), 2);
   Drag(*Card(2).object, WordOf(2));
 
   AwaitGroup();
@@ -97,7 +100,7 @@ TEST_F(WordReviewsTest, TwoHandsMatchTwoPicturesAtATime) {
   Frames(3);
   right.Drag(*Card(1).object, WordOf(1));
   ASSERT_TRUE(PlayUntil([&] { return !left.Busy() && !right.Busy(); }));
-  EXPECT_EQ(Part("Threads").Subtree(Among::Shown).size(), 3u + 2);
+  EXPECT_EQ(Threads(), 2);
   Drag(*Card(2).object, WordOf(2));
   ASSERT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Stars(), ElementsAre(3));
