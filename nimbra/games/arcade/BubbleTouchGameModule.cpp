@@ -65,7 +65,6 @@ Routine BubbleTouchGameModule::Story() {
     co_await ShowWords();
     co_await WaitForPops();
 
-    EnterStep(BubbleGame);
     co_await ReactTo(true);
     LessonManager::S().FlyStar(kStarsPerTurn);
     co_await Seconds(1);
@@ -73,7 +72,6 @@ Routine BubbleTouchGameModule::Story() {
   }
   _zibboSpine->Play("fankui", true);
   co_await RealSeconds(PlayCheer(0.5f).seconds);
-  EnterStep(EndSentence);
 }
 
 Routine BubbleTouchGameModule::ZibboMove() {
@@ -149,7 +147,6 @@ void BubbleTouchGameModule::TouchBreak(Bubble& touched) {
   if (right) {
     const bool silent = !IsTeacherSpeaking();
     if (silent) {
-      EnterStep(FollowSpeak);
       SayWord(theIndex);
       RestartIdleClock();
     }

@@ -18,8 +18,6 @@ class BubbleCounter;
 // word the teacher reads. Each turn gives three stars.
 class BubbleTouchGameModule final : public GameModule {
  public:
-  enum ModuleStep { NONE, StartSentence, BubbleGame, EndSentence, FollowSpeak };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void StopModule() override;

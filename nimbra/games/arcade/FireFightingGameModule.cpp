@@ -36,19 +36,17 @@ Routine FireFightingGameModule::Story() {
   co_await UIS->StartMove();
   for (const int word : DrawDistinct(allIndexList, GameNum)) {
     DealIndex(word);
-    co_await SpeakWord(StartSpeak);
+    co_await SayWord(word);
     PlaySound("ZiboRun_GameSound/BT01", 0.2f);
     Tell(UIS->ButtonPanel->SlideIn());
     co_await FindRightButton();
 
-    EnterStep(Positive);
     co_await ReactTo(true);
     co_await UIS->WaterShow();
     co_await UIS->ButtonBack();
   }
   UIS->FireWork->SetActive(true);
   co_await Seconds(PlayCheer(0.2f).seconds + 0.5f);
-  EnterStep(None);
 }
 
 void FireFightingGameModule::DealIndex(int word) {
@@ -61,24 +59,18 @@ void FireFightingGameModule::DealIndex(int word) {
   UIS->SetContent(_word);
 }
 
-Turn FireFightingGameModule::SpeakWord(GameStep step) {
-  EnterStep(step);
-  return SayWord(CurrentIndex);
-}
-
 // The next press is taken while she still reacts to a wrong one.
 Routine FireFightingGameModule::FindRightButton() {
   const Ref hand = UIS->ButtonPanel->At(rightButton_).object->FindBelow<PointingHand>();
   for (;;) {
     co_await WaitForMove({.after = kIdleHelp,
                           .heldWhileSheSpeaks = true,
-                          .remind = [this] { SpeakWord(LoopSpeak); },
+                          .remind = [this] { SayWord(CurrentIndex); },
                           .showHand = [hand] { hand->ShowLead(); },
                           .answer = [this] { MakeMove(rightButton_); }});
     hand->StopLead();
     UIS->ClickButon(*Move(), IsRight(*Move()));
     if (IsRight(*Move())) co_return;
-    EnterStep(Negative);
     ReactTo(false);
   }
 }

@@ -13,8 +13,6 @@ class FireFightingUI;
 // on one floor of the house.
 class FireFightingGameModule final : public GameModule {
  public:
-  enum GameStep { None, StartSentence, PlayGame, StartSpeak, LoopSpeak, Positive, Negative };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void ListAnswers(Answers& answers) const override;
@@ -23,7 +21,6 @@ class FireFightingGameModule final : public GameModule {
   void OnInit() override;
   Routine Story() override;
   void DealIndex(int word);
-  Turn SpeakWord(GameStep step);
   Routine FindRightButton();
   bool IsRight(int button) const { return _word.at(button) == NameOf(CurrentIndex); }
 

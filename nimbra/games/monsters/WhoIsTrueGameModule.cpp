@@ -84,7 +84,6 @@ Routine WhoIsTrueGameModule::Story() {
     for (WhoIsTrue_Click* monster : Items) covering = Tell(monster->Cover());
     co_await covering;
   }
-  EnterStep(None);
   co_await EndSen();
 }
 
@@ -106,7 +105,6 @@ void WhoIsTrueGameModule::DealMessage(int word) {
 }
 
 Routine WhoIsTrueGameModule::PlayRound(int word) {
-  EnterStep(ReadStart);
   co_await SayWord(word);
   for (WhoIsTrue_Click* monster : Items) Tell(Show(monster));
 
@@ -115,7 +113,6 @@ Routine WhoIsTrueGameModule::PlayRound(int word) {
   do {
     HelpWith(ReadAgain(word, reaction));
     co_await WaitForMove();
-    EnterStep(*Move() ? Positive : Negative);
     reaction = ReactTo(*Move());
   } while (!*Move());
   co_await reaction;
@@ -134,7 +131,6 @@ Routine WhoIsTrueGameModule::ReadAgain(int word, Completion after) {
   for (int reading = 1; reading <= kReadings; ++reading) {
     co_await Seconds(kReadAgainAfter);
     const Completion hand = reading % 2 == 0 ? right.HandSpine->ShowLead() : Completion();
-    EnterStep(ReadLoop);
     co_await SayWord(word);
     co_await hand;
   }

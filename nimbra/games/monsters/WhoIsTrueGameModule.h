@@ -9,8 +9,6 @@ class WhoIsTrue_Click;
 // Three monsters show one picture and three words. The child taps the one whose word it is.
 class WhoIsTrueGameModule : public GameModule {
  public:
-  enum GameStep { None, StartSentence, PlayGame, ReadStart, ReadLoop, Positive, Negative };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void ListAnswers(Answers& answers) const override;
