@@ -45,7 +45,6 @@ Routine ShipGameLessonModule_L1::Story() {
     Scene->MonstersPlay("idle");
     for (CargoMonster* monster : Scene->Monsters) co_await Serve(monster);
 
-    EnterStep(EndGame);
     Scene->Laugh->CanClick = false;
     ShowAnew(*Scene->Cheer);
     co_await Celebrate(Scene->Boat);
@@ -83,15 +82,12 @@ Routine ShipGameLessonModule_L1::Serve(Ref<CargoMonster> monster) {
     monster->React(card.Word() == RightIndex);
     if (card.Word() == RightIndex) break;
     card.ErrorRotate();
-    EnterStep(Negative);
     ReactTo(false);
   }
 
   TappedCard().FlyTo(monster->Tray, kStepSeconds);
   ReportWord(RightIndex);
-  EnterStep(SpeakWord);
   co_await SayWord(RightIndex);
-  EnterStep(Positive);
 }
 
 // Then the cards that are still aboard bump, and take no taps meanwhile.
@@ -105,7 +101,6 @@ Routine ShipGameLessonModule_L1::ShowSign(Ref<CargoMonster> monster) {
 
 void ShipGameLessonModule_L1::TeacherSpeak(int wordIndex) {
   if (!TakesMoves()) return;
-  EnterStep(None);
   SayWord(wordIndex);
 }
 

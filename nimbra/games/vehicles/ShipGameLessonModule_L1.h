@@ -11,17 +11,6 @@ class Sea;
 // and taps its picture. Two boats come; there are no stars.
 class ShipGameLessonModule_L1 final : public VehicleGame {
  public:
-  enum ShipStep {
-    None,
-    StartSentence,
-    StartGame,
-    PlayGame,
-    Positive,
-    Negative,
-    SpeakWord,
-    EndGame
-  };
-
   void Describe(Fields& fields) override;
   void ListAnswers(Answers& answers) const override { ListTaps(answers, RightIndex); }
 

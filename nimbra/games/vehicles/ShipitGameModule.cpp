@@ -83,7 +83,6 @@ Routine ShipitGameModule::Story() {
     co_await Leave();
   }
   co_await Glide(BGOutTime, [this](float share) { ShowBackground(1 - share); });
-  EnterStep(None);
 }
 
 Routine ShipitGameModule::Glide(float seconds, std::function<void(float)> step) const {
@@ -150,7 +149,6 @@ Routine ShipitGameModule::Serve(Ref<CargoMonster> monster) {
   monster->object->MoveToLast();
   monster->Want(CurrendIndex, NameOf(CurrendIndex), {.fontSize = 100});
   beckoning_ = Tell(Beckon(monster));
-  EnterStep(PlayGame);
   co_await SayWord(CurrendIndex);
 
   for (int errorTime = 1;; ++errorTime) {
@@ -159,7 +157,6 @@ Routine ShipitGameModule::Serve(Ref<CargoMonster> monster) {
     Items[*Move()]->Shake();
     if (errorTime == kTries) co_return co_await GiveAnswer(monster);
     monster->React(false);
-    EnterStep(Negative);
     ReactTo(false);
   }
 
@@ -167,7 +164,6 @@ Routine ShipitGameModule::Serve(Ref<CargoMonster> monster) {
   HandOver(TappedCard(), *monster);
   Items[*Move()]->ShowStar();
   monster->React(true);
-  EnterStep(Positive);
   co_await ReactTo(true);
 }
 
@@ -175,7 +171,6 @@ Routine ShipitGameModule::GiveAnswer(Ref<CargoMonster> monster) {
   --_starCount;
   for (CargoCard* card : Cards)
     if (card->Word() == CurrendIndex) HandOver(*card, *monster);
-  EnterStep(Error2Right);
   co_await SayWord(CurrendIndex);
 }
 

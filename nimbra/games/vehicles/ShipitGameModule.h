@@ -18,8 +18,6 @@ class ShipitItem;
 // the child taps. A row is worth a star for each picture that was found within three taps.
 class ShipitGameModule final : public VehicleGame {
  public:
-  enum ShipitStep { None, StartSentence, PlayGame, Positive, Negative, Error2Right };
-
   void Describe(Fields& fields) override;
   void ListAnswers(Answers& answers) const override { ListTaps(answers, CurrendIndex); }
 

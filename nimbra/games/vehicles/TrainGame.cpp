@@ -51,7 +51,6 @@ Routine TrainGame::Story() {
     co_await Celebrate(Line->Train);
     if (HasEndingCardAnim || train + 1 < GameCount) co_await Line->TrainOut(CarLerpTime);
   }
-  EnterStep(EndGame);
 }
 
 Routine TrainGame::LoadTrain(CargoCard::Look look) {
@@ -112,7 +111,6 @@ Routine TrainGame::LoadCar(Ref<TrainCar> car, bool isLast) {
   if (isLast) {
     Line->Train->PlayThenLoop("excited", "idle");
   } else {
-    EnterStep(Positive);
     praise = ReactTo(true);
   }
   ReportTap(card);
@@ -136,7 +134,6 @@ Routine TrainGame::BringCards() {
 
 // A tap ends this, so a child who has erred before she was done hears no repeats.
 Routine TrainGame::SayTheWord() {
-  EnterStep(PlayGame);
   co_await SayWord(CurrentIndex);
   repeats_ = true;
   RestartIdleClock();
@@ -147,7 +144,6 @@ void TrainGame::Reject(CargoCard& card) {
   card.Frame->Stop();
   card.Dye(DeepColor);
   Tween::Scale(card.object, 1.0f, kCardSeconds).With(Ease::OutElastic);
-  EnterStep(none);
   ReactTo(false);
   ReportTap(card);
 }

@@ -13,8 +13,6 @@ class TrainCar;
 // Every train comes at another time of day. There are no stars.
 class TrainGame : public VehicleGame {
  public:
-  enum GameStep { none, startSentence, StartGame, PlayGame, Positive, NextGame, EndGame };
-
   void Describe(Fields& fields) override;
   void ListAnswers(Answers& answers) const override { ListTaps(answers, CurrentIndex); }
 

@@ -64,12 +64,12 @@ Routine VocabularyShipGameModule::Story() {
   Tell(Over(BoatMoveTime, [this](float share) { Scene->FadeSky(share); }));
   co_await BringTramcar();
   co_await Match();
-  co_await LevelUp(UpTo3);
+  co_await LevelUp();
 
   DealRound(kManyPictures);
   co_await BringTramcar();
   co_await Match();
-  co_await LevelUp(UpTo4);
+  co_await LevelUp();
 
   DealRound(kManyPictures);
   Tell(Scene->BoatIn(BoatMoveTime));
@@ -77,7 +77,6 @@ Routine VocabularyShipGameModule::Story() {
   const RoutineHandle tramcar = Tell(CircleTramcar());
   co_await Match();
 
-  EnterStep(GameEnd);
   matchFinish = true;
   Tell(Scene->BoatOut(kLastLeaveSeconds));
   co_await tramcar;
@@ -131,20 +130,17 @@ Routine VocabularyShipGameModule::CircleTramcar() {
 }
 
 Routine VocabularyShipGameModule::Match() {
-  EnterStep(GameStart);
   canDrag_ = CanSpeakWord = true;
   StartEncouraging();
   co_await Until([this] { return matchesLeft_ == 0; });
 
-  EnterStep(ReadWord);
   Scene->Laugh->CanClick = false;
   co_await TeacherQuiet();
   co_await Celebrate(Scene->Boat);
   Scene->Laugh->CanClick = true;
 }
 
-Routine VocabularyShipGameModule::LevelUp(ModuleStep step) {
-  EnterStep(step);
+Routine VocabularyShipGameModule::LevelUp() {
   co_await SetTeacherAnimoji("feedback_level_up");
   const RoutineHandle boat = Tell(Scene->BoatOut(TramcarMoveTime));
   co_await Scene->MonstersOut(TramcarMoveTime);

@@ -15,19 +15,6 @@ class Sea;
 // There are no stars.
 class VocabularyShipGameModule final : public VehicleGame {
  public:
-  enum ModuleStep {
-    None,
-    StartSentence,
-    GameStart,
-    GameEnd,
-    GameUp,
-    ReadWord,
-    UpTo3,
-    UpTo4,
-    EndSentence,
-    Positive
-  };
-
   void Describe(Fields& fields) override;
   void ListAnswers(Answers& answers) const override;
 
@@ -38,7 +25,7 @@ class VocabularyShipGameModule final : public VehicleGame {
   Routine BringTramcar();
   Routine CircleTramcar();
   Routine Match();
-  Routine LevelUp(ModuleStep step);
+  Routine LevelUp();
   void ScaleSigns(float share);
   void ShowHand();
 

@@ -64,18 +64,14 @@ Routine VocabularyTrainGameModule::Story() {
     co_await (variant_.listening ? LoadByListening() : LoadByReading());
     co_await Celebrate(Line->Train);
     Line->Laugh->CanClick = true;
-    EnterStep(GameEnd);
     co_await ReactTo(true);
     if (train + 1 == trains) break;
 
-    EnterStep(GameUp);
     co_await SetTeacherAnimoji("feedback_level_up");
     Tell(Line->TurnTo(static_cast<Railway::Time>(train + 1), MoveTime));
     co_await Leave(kDriveSeconds);
-    EnterStep(NextGame);
   }
   co_await Leave(MoveTime);
-  EnterStep(EndSentence);
 }
 
 // A picture beyond the cars' number belongs to none of them.
@@ -124,19 +120,16 @@ Routine VocabularyTrainGameModule::Leave(float seconds) {
 
 Routine VocabularyTrainGameModule::LoadByReading() {
   co_await Until([this] { return !CanDrag; });
-  EnterStep(ReadToExcited);
   co_await TeacherQuiet();
 }
 
 Routine VocabularyTrainGameModule::LoadByListening() {
   for (const Ref<TrainCar>& car : cars_) {
-    EnterStep(None);
     car->CanEnter = true;
     car->Glow->Start();
     SayWord(car->TheIndex);
     co_await Until([car] { return !car->CanEnter; });
     if (!CanDrag) break;
-    EnterStep(PositiveRead);
     co_await ReactTo(true);
   }
 }

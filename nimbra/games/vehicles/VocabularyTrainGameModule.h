@@ -13,19 +13,6 @@ class Train_UI_LayOut;
 // than four words a train comes at noon, with more than five another at night. There are no stars.
 class VocabularyTrainGameModule : public VehicleGame {
  public:
-  enum ModuleStep {
-    None,
-    StartSentence,
-    GameStart,
-    NextGame,
-    GameEnd,
-    GameUp,
-    ReadWord,
-    PositiveRead,
-    ReadToExcited,
-    EndSentence = 11
-  };
-
   VocabularyTrainGameModule() : VocabularyTrainGameModule({"TrainGame", false, 5}) {}
 
   void Describe(Fields& fields) override;
