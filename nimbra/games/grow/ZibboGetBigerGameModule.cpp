@@ -89,7 +89,6 @@ Routine ZibboGetBigerGameModule::Story() {
   }
   FlyRect->SetActive(false);  // or it would be seen again when the module slides away
   co_await Celebrate();
-  EnterStep(kEnds);
 }
 
 // --- A word comes ---
@@ -148,7 +147,6 @@ Routine ZibboGetBigerGameModule::Practise(WordMess word, bool isLast) {
   for (const WordMess& one : _allContent) allWords.push_back(one.Word);
 
   for (bool firstAnswer = true;; firstAnswer = false) {
-    EnterStep(kSaysWord);
     co_await SetTeacherAnimoji(word.AnimUrl, word.SoundUrl);
     const RoutineHandle countDown = Tell(DownTime());
     const std::string text = co_await Recognise(allWords, {}, word.Word);

@@ -17,8 +17,6 @@ namespace nimbra {
 // are not the lesson's.
 class ZibboGetBigerGameModule final : public GameModule {
  public:
-  enum Step { kPlays = 2, kSaysWord, kEnds };
-
   void Describe(Fields& fields) override;
   void End() override;
 

@@ -46,10 +46,9 @@ Routine RunningGame::WaitForLane(Help help) {
   return WaitForMove(std::move(help));
 }
 
-Routine RunningGame::Repeat(int word, int step, float first, float later) {
+Routine RunningGame::Repeat(int word, float first, float later) {
   for (float rest = first;; rest = later) {
     co_await Seconds(rest);
-    EnterStep(step);
     co_await Say(word);
   }
 }
@@ -64,12 +63,11 @@ void RunningGame::ResultButon_Click(int index) {
   if (!waitsForLane_ && index >= 0 && index < std::ssize(words_)) MakeMove(index);
 }
 
-Routine RunningGame::ListenAgain(float seconds, int stepWhileSaid) {
+Routine RunningGame::ListenAgain(float seconds) {
   waitsForLane_ = false;
-  for (const int waiting = CurrentStep;; EnterStep(waiting)) {
+  for (;;) {
     co_await WaitForMove({.after = {.answer = seconds}, .answer = [this] { MakeMove(kNoWord); }});
     if (Move().value_or(kNoWord) == kNoWord) co_return;
-    EnterStep(stepWhileSaid);
     co_await Say(*Move());
   }
 }

@@ -25,11 +25,11 @@ class RunningGame : public GameModule {
 
   Routine WaitForLane(Help help = {});  // opens the buttons; `Buttons->Choice()` is the answer
   // She says the word again so long after her last end, until there is a move.
-  Routine Repeat(int word, int step, float first, float later);
+  Routine Repeat(int word, float first, float later);
 
   void OfferAgain(TrackCard& card, int word);
   // A tap on such a card has her say its word. Ends after so many seconds without one.
-  Routine ListenAgain(float seconds, int stepWhileSaid);
+  Routine ListenAgain(float seconds);
 
   std::vector<WordMess> words_;
   Ref<SceneObject> BG_Parent;  // the track

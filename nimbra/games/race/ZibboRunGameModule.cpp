@@ -68,8 +68,7 @@ Routine ZibboRunGameModule::Story() {
     }
     co_await LoseGame();
   }
-  co_await ListenAgain(kListenAgainSeconds, CurrentStep);
-  EnterStep(kRound);
+  co_await ListenAgain(kListenAgainSeconds);
 }
 
 // --- The field ---
@@ -120,11 +119,9 @@ Routine ZibboRunGameModule::PlayRounds() {
   WordUseIndexList.clear();
   for (const int word : DrawDistinct(AllIndex(), ShowWordCardCount)) {
     if (!WordUseIndexList.empty()) {
-      EnterStep(kPraises);
       co_await ReactTo(true);
       co_await AIMove(true);
     }
-    EnterStep(kRound);
     WordUseIndexList.push_back(word);
     const int other = BackOtherIndex(word);
     ShowContent(word, other);
@@ -155,10 +152,8 @@ Routine ZibboRunGameModule::AskFor(int word) {
   if (mode_.IsOnly_V) Tween::Scale(WordText->object->Parent(), 1.0f, 0.5f).With(Ease::OutElastic);
   co_await Buttons->Rise();
   if (!mode_.IsOnly_V) {
-    EnterStep(kSaysWord);
     co_await Say(word);
-    EnterStep(kQuiet);
-    HelpWith(Repeat(word, kRepeatsWord, kRepeatAfter, kRepeatAfter));
+    HelpWith(Repeat(word, kRepeatAfter, kRepeatAfter));
   }
 
   const auto showHand = [this] { TapHandOn((*Buttons)[Buttons->RightLane].object); };
@@ -188,7 +183,6 @@ Routine ZibboRunGameModule::RunLane(int word, int other) {
   if (!mode_.IsOnly_V) {
     (*Buttons)[lane].Dye(SelectColor_plate, kWhite);
   } else if (right) {
-    EnterStep(kQuiet);
     Say(word);
   }
   UserDataManager::S().SendZibboRunResult(right ? word : other, word, right,
@@ -209,7 +203,6 @@ Routine ZibboRunGameModule::RunLane(int word, int other) {
 
 Routine ZibboRunGameModule::LoseGame() {
   errorIndex = WordUseIndexList.back();
-  EnterStep(kLost);
   const double nextGame = Now().time + kShortestLoss;
   ZiboGame->object->SetActive(false);
   ShowLives(--UserFlood);
@@ -226,14 +219,12 @@ Routine ZibboRunGameModule::LoseGame() {
     CryZibbo->PlayThenLoop("sad", "sad_idle");
   }
 
-  EnterStep(kSaysMissedWord);
   co_await Say(errorIndex);
-  EnterStep(UserFlood > 0 ? kCommands : kEncourages);
   co_await SetTeacherAnimoji(UserFlood > 0 ? "feedback_command" : "end_encourage");
   if (UserFlood == 0) co_return;
 
   // If she was quick, the word may be heard again until the next game; never during it.
-  const RoutineHandle window = Tell(ListenAgain(kListenAgainSeconds, kCommands));
+  const RoutineHandle window = Tell(ListenAgain(kListenAgainSeconds));
   co_await Until([nextGame] { return Now().time >= nextGame; });
   window.Stop();
 }
@@ -258,7 +249,6 @@ void ZibboRunGameModule::ShowLives(int lives) {
 
 Routine ZibboRunGameModule::GameEnd() {
   co_await ZiboGame->LastMove(Buttons->RightLane);
-  EnterStep(kFillsBoard);
   _resultGO->SetActive(true);
   Effect_win->SetActive(true);
   PlaySound("ZiboRun_GameSound/BGM_jl_shengli", 0.1f);
@@ -268,7 +258,6 @@ Routine ZibboRunGameModule::GameEnd() {
     OfferAgain(*Results[i], word);
   }
   BG_Parent->SetActive(false);
-  EnterStep(kWon);
   co_await SetTeacherAnimoji("end_praise");
 }
 

@@ -15,20 +15,6 @@ class ZiboRunMonster;
 // game and one of three lives.
 class ZibboRunGameModule : public RunningGame {
  public:
-  enum Step {
-    kQuiet = 0,
-    kRound = 3,
-    kSaysWord,
-    kPraises,
-    kLost,
-    kSaysMissedWord,
-    kCommands,
-    kEncourages,
-    kWon,
-    kFillsBoard,
-    kRepeatsWord
-  };
-
   void Describe(Fields& fields) override;
 
   void ButonClick_Speak();  // the word that was missed, once more

@@ -41,9 +41,7 @@ Routine ZibboRunGameModule_L1::Story() {
   co_await rounds_;
   if (!canEnd) finish_ = Tell(ZibboOut());
   co_await finish_;
-  EnterStep(None);
-  co_await ListenAgain(kEndWait, EndRead);
-  EnterStep(Ending);
+  co_await ListenAgain(kEndWait);
 }
 
 Routine ZibboRunGameModule_L1::PlayRounds() {
@@ -84,11 +82,10 @@ void ZibboRunGameModule_L1::SetButtonText(int word, int other) {
 }
 
 Routine ZibboRunGameModule_L1::AskFor(int word) {
-  EnterStep(ReadWord);
   co_await Say(word);
   co_await Buttons->Rise();
   if (std::exchange(HasLead, false)) TapHandOn((*Buttons)[Buttons->RightLane].object);
-  HelpWith(Repeat(word, OnlyRead, kFirstRepeat, kLaterRepeats));
+  HelpWith(Repeat(word, kFirstRepeat, kLaterRepeats));
   co_await WaitForLane();
 
   co_await ContentUI->ZibboMoveToPos(Buttons->Choice());
@@ -100,7 +97,6 @@ Routine ZibboRunGameModule_L1::AskFor(int word) {
 Routine ZibboRunGameModule_L1::ZibboOut() {
   Tell(ContentUI->BringEndLine(kEndLineSeconds));
   co_await ContentUI->CrossEndLine();
-  EnterStep(EndRead);
   for (size_t i = 0; i < rightWords_.size(); ++i) {
     Results[i]->Show(words_[rightWords_[i]].Word);
     OfferAgain(*Results[i], rightWords_[i]);

@@ -10,18 +10,6 @@ class HurdleRun;
 // goes wrong comes once more. There are no stars, reports or reactions.
 class ZibboRunGameModule_L1 final : public RunningGame {
  public:
-  enum RunStep {
-    None,
-    StartSentence,
-    PlayGame,
-    ReadWord,
-    OnlyRead,
-    ReadAgin,
-    Encourage,
-    Ending,
-    EndRead
-  };
-
   void Describe(Fields& fields) override;
 
   // For a control of its screen.
