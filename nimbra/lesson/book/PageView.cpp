@@ -1,7 +1,5 @@
 #include "nimbra/lesson/book/PageView.h"
 
-#include <cmath>
-
 #include "engine/core/Fields.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Mask.h"
@@ -15,7 +13,6 @@ namespace {
 // The picture's lower left corner; the line has what lies below.
 constexpr Vec2 kCoverAnchor{0.03f, 0.17f};
 constexpr Vec2 kContentAnchor{0.03f, 0.342f};
-constexpr float kLift = 0.08f;
 
 }  // namespace
 
@@ -54,8 +51,6 @@ void PageView::PutAway() {
 
 void PageView::SetAngle(float degrees) {
   object->SetLocalEuler({0, degrees, 0});
-  // Its free edge comes towards the child, so it looks larger half-way.
-  object->SetLocalScale({1, 1 + kLift * std::sin(glm::radians(degrees)), 1});
   PageGrayImage->SetActive(degrees > 90);
   BookPageHideImage->object->SetActive(degrees <= 90);
 }

@@ -14,6 +14,7 @@
 #include "nimbra/framework/Progress.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/PageView.h"
+#include "nimbra/lesson/book/TurnedSheet.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/props/MovePart_UI.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -50,8 +51,11 @@ int FindCover(int sequence) {
 TurnPageUI* TurnPageUI::Create(SceneObject* parent) {
   SceneObject* view = Instantiate("UI/TurnPageUI", parent);
   view->MoveToFirst();
-  view->Get<TurnPageUI>()->ResetPages();
-  return view->Get<TurnPageUI>();
+  TurnPageUI* book = view->Get<TurnPageUI>();
+  for (PageView* sheet : book->views_) TurnedSheet::Apply(sheet->object);
+  TurnedSheet::Apply(book->LeftPage);
+  book->ResetPages();
+  return book;
 }
 
 void TurnPageUI::Describe(Fields& fields) {
