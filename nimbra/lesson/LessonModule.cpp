@@ -215,8 +215,11 @@ void LessonModule::StopModule() {
 // --- Steps ---
 
 void LessonModule::UpdateStep() {
-  if (CurrentStep == 1) SayStartSentence();
-  if (CurrentStep == 2) Tell(TellStory());
+  if (CurrentStep == 1) {
+    SayStartSentence();  // which may lead on at once
+  } else if (CurrentStep == 2) {
+    Tell(TellStory());
+  }
 }
 
 void LessonModule::NextStep() {

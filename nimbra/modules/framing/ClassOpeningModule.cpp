@@ -12,8 +12,6 @@
 namespace nimbra {
 namespace {
 
-enum Step { kScene = 1, kQuestion, kFeedback };
-
 constexpr int kFirstDayHour = 6;
 constexpr int kLastDayHour = 17;
 constexpr float kBreath = 0.5f;  // after each utterance
@@ -36,29 +34,21 @@ void ClassOpeningModule::Describe(Fields& fields) {
   fields("SpeechBubble", SpeechBubble)("SpeechText", SpeechText);
 }
 
-// It has neither a start sentence nor an end sentence.
-void ClassOpeningModule::UpdateStep() {
-  if (CurrentStep == kScene) Tell(SmallTalk());
-}
-
-Routine ClassOpeningModule::SmallTalk() {
+Routine ClassOpeningModule::Story() {
   const Ref<SkeletonView> mascot = ShowScene();
   InitData(CurrentJsonData);
   co_await Seconds(mascot->Duration());
 
   Json feedback;
   do {
-    EnterStep(kQuestion);
     SetSpeechText();
     co_await SayOrPause(QuestionList);
     feedback = GetSpeakList(co_await Recognise(AnswerList));
     if (feedback.is_object()) InitData(feedback);
   } while (feedback.is_object());
 
-  EnterStep(kFeedback);
   mascot->PlayThenLoop("happy", "idle");
   co_await SayOrPause(IdsOf(feedback));
-  OnEndSentenceFinish();
 }
 
 SkeletonView* ClassOpeningModule::ShowScene() {

@@ -27,9 +27,11 @@ class ClassOpeningModule : public LessonModule {
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
 
  private:
-  void UpdateStep() override;
+  // It has neither a start sentence nor an end sentence.
+  void SayStartSentence() override { NextStep(); }
+  Routine Story() override;
+  void SayEndSentence() override { OnEndSentenceFinish(); }
 
-  Routine SmallTalk();
   SkeletonView* ShowScene();
   void InitData(Json topic);
   void SetSpeechText();

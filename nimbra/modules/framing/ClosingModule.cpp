@@ -20,11 +20,6 @@
 #include "nimbra/teacher/avatar/ZuvoAvatar.h"
 
 namespace nimbra {
-namespace {
-
-enum Step { kReport = 1, kGoodbye };
-
-}  // namespace
 
 void ClosingModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
@@ -74,18 +69,14 @@ void ClosingModule::OnDisable() {
   if (LessonScene* scene = LessonScene::Current()) scene->OnPostLessonAnimationEnd.Remove(this);
 }
 
-void ClosingModule::UpdateStep() {
-  if (CurrentStep == kReport) Tell(Close());
-}
-
-Routine ClosingModule::Close() {
+Routine ClosingModule::Story() {
   HangPictures();
   UserDataManager::S().SendTotalStar(LessonManager::S().CurrentStar);
   Delay(RecordWait, [this] {
     if (!IsRequestOk) Show({});
   });
   LessonManager::S().FinishLesson(RetryType::Finished);
-  co_await Until([this] { return CurrentStep == kGoodbye; });
+  co_await Until([this] { return goodbyeMayBegin_; });
 
   const std::string sentence = ClosingSentence();
   AudioManager::S().PlayAudioClip("AllModuleEnd_bgm", 0.5f);
@@ -100,9 +91,7 @@ void ClosingModule::Show(const Proto::RecordLessonArgs& message) {
   TryGoToEndLesson();
 }
 
-void ClosingModule::TryGoToEndLesson() {
-  if (CurrentStep == kReport) NextStep();
-}
+void ClosingModule::TryGoToEndLesson() { goodbyeMayBegin_ = true; }
 
 const char* ClosingModule::TimeOfDaySentence() {
   const int hour = DateTimeUtil::HourOf(DateTimeUtil::LocalNow());

@@ -30,7 +30,7 @@ class ClosingModule : public LessonModule {
   static constexpr char kEndLesson[] = "end_lesson";
   static constexpr float kLingerSeconds = 12;  // for a child who does not tap the button
 
-  virtual Routine Close();  // up to the end of the goodbye
+  Routine Story() override;  // up to the end of the goodbye
   virtual std::string ClosingSentence() const = 0;
   virtual void Leave() = 0;
 
@@ -45,8 +45,10 @@ class ClosingModule : public LessonModule {
   void HangPictures();
   void OnEnable() override;
   void OnDisable() override;
-  void UpdateStep() override;
+  void SayStartSentence() override { NextStep(); }  // it has none
+  void SayEndSentence() override {}                 // nor does another module follow
 
+  bool goodbyeMayBegin_ = false;
   bool teacherWaves_ = false;
 };
 

@@ -33,8 +33,8 @@ void PostLessonModule::OnInit() {
   Jar->SetActive(LessonManager::S().CurrentStar > 0);
 }
 
-Routine PostLessonModule::Close() {
-  co_await ClosingModule::Close();
+Routine PostLessonModule::Story() {
+  co_await ClosingModule::Story();
   AskTeacherToWave();
   Print("PostLessonModule.Audio.finish");
 

@@ -22,7 +22,7 @@ class PostLessonModule : public ClosingModule {
 
  private:
   void OnInit() override;
-  Routine Close() override;
+  Routine Story() override;
   std::string ClosingSentence() const override;
   void Leave() override;
 

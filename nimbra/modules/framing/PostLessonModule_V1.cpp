@@ -41,12 +41,12 @@ void PostLessonModule_V1::Describe(Fields& fields) {
   fields("LongestWaveWait", LongestWaveWait)("Grade", Grade);
 }
 
-Routine PostLessonModule_V1::Close() {
+Routine PostLessonModule_V1::Story() {
   AskTeacherToWave();
   Delay(LongestWaveWait, [this] { TeacherWaves(); });
   object->Get<Animator>()->SetEnabled(true);
   LessonScene::SetMonsterState(MonsterStateType::POST_LESSON_START);
-  co_await ClosingModule::Close();
+  co_await ClosingModule::Story();
 }
 
 Routine PostLessonModule_V1::AfterTeacherWaves() {

@@ -24,7 +24,7 @@ class PostLessonModule_V1 : public ClosingModule {
   void ShowScord(int s);
 
  private:
-  Routine Close() override;
+  Routine Story() override;
   Routine AfterTeacherWaves() override;
   std::string ClosingSentence() const override;
   void Leave() override;

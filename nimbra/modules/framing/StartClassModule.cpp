@@ -16,8 +16,6 @@
 namespace nimbra {
 namespace {
 
-enum Step { kGreeting = 1, kGreeted, kLeadIn };
-
 std::string ShortTeacherName(const Lecture::Lesson& lesson) {
   const std::string name = DataTransTool::GetTeacherName(lesson);
   for (const char* known : {"Tessily", "Corvan"})
@@ -39,16 +37,6 @@ void StartClassModule::OnInit() {
   if (type == LESSON_TYPE::Reading) ShowFirstPage();
   if (type == LESSON_TYPE::Vocabulary) ShowFirstWord();
   Greeter->SetActive(!cover_);
-}
-
-void StartClassModule::UpdateStep() {
-  if (CurrentStep == kGreeting) {
-    ModuleBuilder::Play(*ModuleData, "StartSentence", *this);
-  } else if (CurrentStep == kGreeted) {
-    NextStep();
-  } else if (CurrentStep == kLeadIn) {
-    Sentence("end_sentence");
-  }
 }
 
 void StartClassModule::OnEndSentenceFinish() {

@@ -16,11 +16,6 @@
 #include "nimbra/video/controls/VideoPlayerPanel.h"
 
 namespace nimbra {
-namespace {
-
-constexpr int kEndSentence = 3;
-
-}  // namespace
 
 void PlainVideoModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
@@ -61,7 +56,6 @@ Routine PlainVideoModule::Story() {
   if (!Player->IsPrepared()) ContentTally::OfLesson().unplayable = this;
   if (Player->IsPrepared()) co_await Watch();
 
-  EnterStep(kEndSentence);
   LessonManager::S().SetIsReviewModule(false);
   Celebrate();
 }

@@ -17,6 +17,7 @@ void VideoClassModule::Describe(Fields& fields) {
 }
 
 void VideoClassModule::OnInit() {
+  WaitWhileAway();
   Print("VideoClassModuleManager.Instance:{0}", manager->object->name);
   manager->Init(*this);
   if (!ModuleData->has_video()) return PrintError("{0} has no video", ModuleName);
@@ -24,12 +25,11 @@ void VideoClassModule::OnInit() {
                         OverlayVideo::GetVideoSrt(*LessonData, ModuleData->video()));
 }
 
-void VideoClassModule::UpdateStep() {
-  if (CurrentStep == StartSentence && !ModuleData->has_video()) return ModuleEnd();
-  if (CurrentStep != EndSentence) return;
+// The film plays by itself.
+Routine VideoClassModule::Story() {
+  if (ModuleData->has_video()) co_await Until([this] { return filmIsOver_; });
   manager->videoRender->object->SetActive(false);
   Farewell->SetActive(true);
-  SayEndSentence();
 }
 
 void VideoClassModule::PauseApp() {
@@ -41,18 +41,6 @@ void VideoClassModule::ResumeApp() { manager->HideExitPanel(); }
 
 void VideoClassModule::PauseVideo() {
   if (LessonManager* lesson = LessonManager::TryGet()) lesson->OnPauseBtnClick();
-}
-
-void VideoClassModule::OnUserBack() {
-  LessonModule::OnUserBack();
-  Tell(WelcomeBack());
-}
-
-Routine VideoClassModule::WelcomeBack() {
-  co_await FaceHasFindSentence();
-  if (CurrentStep == None) co_return;
-  IsInPause = false;
-  CurrentStep == EndSentence ? OnEndSentenceFinish() : OnStartSentenceFinish();
 }
 
 // It was skipped, and slides away for another second.
