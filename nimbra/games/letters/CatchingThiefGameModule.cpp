@@ -106,12 +106,10 @@ Routine CatchingThiefGameModule::Story() {
     co_await WaitForMove();
     co_await reading_;
     co_await Seconds(PlayCheer(0.5f).seconds + 0.2f);
-    EnterStep(Postitive);
     co_await ReactTo(true);
     ZibboSpine->Play("run", true);
   }
   co_await EndPlay();
-  EnterStep(EndSentence);
 }
 
 // The road gathers speed at once, and loses it gently.
@@ -243,9 +241,8 @@ void CatchingThiefGameModule::PickUp(int wheel) {
   for (LetterPlace* place : Targets)
     if (place->CanEnter && place->TheIndex == tile.Index) place->BlinkImage->Start();
 
-  if (!reading_.Ended() && (CurrentStep == NormalRead || oldIndex == tile.Index)) return;
-  oldIndex = tile.Index;
-  EnterStep(SlowRead);
+  if (!reading_.Ended() && slowLetter_.value_or(tile.Index) == tile.Index) return;
+  slowLetter_ = tile.Index;
   reading_ = SayWordSlowly(tile.Index);
 }
 
@@ -271,7 +268,7 @@ void CatchingThiefGameModule::UpRightDeal(LetterTile& tile, LetterPlace& place) 
   tile.Halo->Stop();
   tile.object->SetPosition(place.object->Position());
   tile.object->SetLocalScale(1);
-  EnterStep(NormalRead);
+  slowLetter_.reset();
   reading_ = SayWord(tile.Index);
 
   const bool done = std::ranges::none_of(Targets, [](LetterPlace* any) { return any->CanEnter; });

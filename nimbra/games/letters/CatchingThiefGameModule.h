@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "nimbra/games/kit/GameModule.h"
@@ -19,8 +20,6 @@ class MovePart_UI;
 // the child drags it onto the same letter on the car. After the last chase the thief is caught.
 class CatchingThiefGameModule final : public GameModule {
  public:
-  enum Step { None, StartSentence, PlayGame, Postitive, SlowRead, NormalRead, EndSentence };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void ListAnswers(Answers& answers) const override;
@@ -63,7 +62,7 @@ class CatchingThiefGameModule final : public GameModule {
   SoundHandle jingCheSource, paoBuSource;  // siren and engine
   RoutineHandle ZibboCor;
   Turn reading_;
-  int oldIndex = -1;  // the letter of the last slow reading
+  std::optional<int> slowLetter_;  // that she reads slowly; any other may cut it off
 };
 
 }  // namespace nimbra

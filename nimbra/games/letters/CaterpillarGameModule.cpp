@@ -92,7 +92,6 @@ void CaterpillarGameModule::ControlScale() {
 
 Routine CaterpillarGameModule::Story() {
   for (const LetterWord& word : words_) {
-    EnterStep(PlayGame);
     ShowWord(word.text);
     ReportPageStart(_gameTime);
     const RoutineHandle looksAbout = Tell(HeadSpineAnim());
@@ -102,13 +101,11 @@ Routine CaterpillarGameModule::Story() {
 
     looksAbout.Stop();
     HeadSpine->Play(_gameTime == 0 ? "happy_Green" : "happy_Blue", true);
-    EnterStep(NormalSpeak);
     co_await SayUtterance(word.utterance);
     co_await Pupate();
     co_await Hatch();
     ++_gameTime;
   }
-  EnterStep(EndGame);
 }
 
 // The host is told of one page more than there were rounds.
@@ -219,7 +216,6 @@ void CaterpillarGameModule::PointDownDeal() {
   DragItem->object->SetLocalScale(kPressedScale);
   StopHand();
   if (!slowReading_.Ended()) return;
-  EnterStep(SlowSpeak);
   slowReading_ = SayWordSlowly(words_[_gameTime].letter);
 }
 

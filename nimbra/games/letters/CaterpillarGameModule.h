@@ -25,8 +25,6 @@ class PointingHand;
 // The child puts it back; the caterpillar becomes a pupa, and at a tap a butterfly.
 class CaterpillarGameModule final : public GameModule {
  public:
-  enum CaterpillarStep { None, StartSentence, PlayGame, SlowSpeak, NormalSpeak, EndGame };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void ListAnswers(Answers& answers) const override;

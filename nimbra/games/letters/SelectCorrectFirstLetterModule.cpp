@@ -66,13 +66,12 @@ Routine SelectCorrectFirstLetterModule::Story() {
       DealIndexAndContent(word);
       co_await ContentMove(1, 0);
     }
-    co_await TeacherSpeak(Play);
+    co_await SayWord(word);
     co_await FindRightTile();
 
     co_await PlaySound("WhoIsTrueSound/BGM_huanhu", 0.2f);
-    EnterStep(Positive);
     co_await ReactTo(true);
-    co_await TeacherSpeak(Again);
+    co_await SayWord(word);
 
     co_await rightFlight_;
     co_await Seconds(1);
@@ -81,7 +80,6 @@ Routine SelectCorrectFirstLetterModule::Story() {
     co_await Seconds(0.2f);
   }
   HideContentGO();  // or it would cross the screen again when the module leaves to the right
-  EnterStep(None);
 }
 
 void SelectCorrectFirstLetterModule::DealIndexAndContent(int word) {
@@ -128,7 +126,6 @@ Routine SelectCorrectFirstLetterModule::FindRightTile() {
     if (std::exchange(takenBack_, false)) continue;
     if (tile == TheRightItem) break;
 
-    EnterStep(Command);
     SetTeacherAnimoji("feedback_command");
     Tell(MoveToTran(tile, tile->object->Parent()));
   }
@@ -138,12 +135,7 @@ Routine SelectCorrectFirstLetterModule::FindRightTile() {
 
 void SelectCorrectFirstLetterModule::RemindOfWord() {
   for (const LetterTile* tile : _allitems) Tween::Shake(tile->object);
-  TeacherSpeak(Remind);
-}
-
-Turn SelectCorrectFirstLetterModule::TeacherSpeak(SelectStep step) {
-  EnterStep(step);
-  return SayWord(_currentIndex);
+  SayWord(_currentIndex);
 }
 
 // The right tile loses its block on the way, and then becomes a part of the word.

@@ -14,8 +14,6 @@ class WordPicture;
 // no stars and reports no choices.
 class SelectCorrectFirstLetterModule final : public GameModule {
  public:
-  enum SelectStep { None, StartSentence, Play, Positive, Command, Again, Remind };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void ListAnswers(Answers& answers) const override;
@@ -28,7 +26,6 @@ class SelectCorrectFirstLetterModule final : public GameModule {
   void SetTextContent(bool isAllWord);
   Routine FindRightTile();
   void RemindOfWord();
-  Turn TeacherSpeak(SelectStep step);
   Routine MoveToTran(Ref<LetterTile> tile, Ref<SceneObject> target);
   Routine ContentMove(float from, float to);
 

@@ -304,7 +304,7 @@ TEST_F(LetterGamesTest, SkippedDuringAChaseSirenAndEngineFallSilent) {
         });
   };
   Reach();
-  ASSERT_TRUE(PlayUntil([&] { return Running()->CurrentStep == 2 && loops() == 2; }));
+  ASSERT_TRUE(PlayUntil([&] { return loops() == 2; }));
   LessonManager::S().NextModule();
   Play(2);
   EXPECT_EQ(loops(), 0);
