@@ -66,13 +66,10 @@ Routine FillWordGameModule::Story() {
   for (const int page : pageList) {
     if (page != pageIndex) SetShowSentence(page);
     co_await FillSentence();
-    EnterStep(SpeakSentence);
     co_await SayPage(page);
   }
-  EnterStep(Positive);
   YanHuaEffect->SetActive(true);
   co_await ReactTo(true);
-  EnterStep(None);
 }
 
 // --- A sentence ---
@@ -105,7 +102,6 @@ FillWord* FillWordGameModule::MakeTile(FillWordLayOut& row, const std::string& w
 }
 
 Routine FillWordGameModule::FillSentence() {
-  EnterStep(None);
   downLayout->object->SetSiblingIndex(1);
   co_await Tween::MoveLocal(downLayout->object, bankPlace_, MoveDownTime + 0.8f)
       .With(Ease::OutElastic);
@@ -137,7 +133,6 @@ void FillWordGameModule::ClickAction(FillWord& tile) {
   StopLead();
   FillWord* slot = fixedItemList[CurrentIndex++];
   slot->Highlight(false, upLayout->ItemScale());
-  EnterStep(SpeakWord);
   word_ = SayPageWord(pageIndex, DealStringSymbol(tile.ContentWord));
   tile.CanDrag = false;
   tile.object->SetParent(upLayout->object, Keep::World);

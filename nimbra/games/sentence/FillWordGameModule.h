@@ -14,8 +14,6 @@ class FillWordLayOut;
 // word, and then the page. There are no stars or reports.
 class FillWordGameModule final : public GameModule {
  public:
-  enum ModuleStep { None, StartSentence, PlayGame, WordMove, SpeakWord, SpeakSentence, Positive };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
   void ListAnswers(Answers& answers) const override;

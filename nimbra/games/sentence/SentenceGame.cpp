@@ -69,7 +69,6 @@ Routine SentenceGame::Story() {
     co_await UntilOrAfter(kAdmireSeconds, [this] { return pageIsClosed_; });
     OnPageClosed();
   }
-  EnterStep(EndSentence);
 }
 
 void SentenceGame::ShowPage(int page, std::shared_ptr<Texture> picture) {

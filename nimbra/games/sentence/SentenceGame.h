@@ -15,8 +15,6 @@ namespace nimbra {
 // child drags them back.
 class SentenceGame : public GameModule {
  public:
-  enum ModuleStep { None, StartSentence, Draging, EndSentence };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
   void StartLesson() override;
