@@ -2,7 +2,12 @@
 
 #include <functional>
 
+#include "engine/core/Ref.h"
 #include "engine/core/Stage.h"
+
+namespace engine {
+class SceneObject;
+}
 
 namespace nimbra {
 
@@ -12,5 +17,10 @@ inline void FitToScreen(const engine::Object* owner, const std::function<void()>
   fit();
   engine::Stage::Current().screenResized.Add(owner, fit);
 }
+
+// For a `fit` that starts from what these things are like: what it did to their place, size and
+// scale is taken back before it is called again. Where they have moved since, they stay.
+void FitToScreen(const engine::Object* owner, const engine::Refs<engine::SceneObject>& things,
+                 const std::function<void()>& fit);
 
 }  // namespace nimbra

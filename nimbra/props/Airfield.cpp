@@ -28,9 +28,9 @@ void Airfield::FitInto(const SceneObject& area, float truckScale) {
   for (MovePart_UI* mover : Refs<MovePart_UI>{Car, Rail}) {
     mover->StartPos->SetLocalPosition(mover->EndPos->LocalPosition() + view);
     mover->OutPos->SetLocalPosition(mover->EndPos->LocalPosition() - view);
-    mover->SetProgress(0);
+    mover->Follow();
   }
-  for (MovePart_UI* part : Sky) part->SetProgress(0);
+  for (MovePart_UI* part : Sky) part->Follow();
 }
 
 Completion Airfield::Play(std::string_view move, bool loop) {

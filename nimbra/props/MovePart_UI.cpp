@@ -12,12 +12,17 @@ void MovePart_UI::Describe(Fields& fields) {
   fields("Rotate", Rotate)("Angle", Angle);
 }
 
-// Markers may hold to the screen's edges. What has been moved away since stays there.
+// Markers may hold to the screen's edges.
 void MovePart_UI::OnCreate() {
   Stage::Current().screenResized.Add(this, [this] {
-    const auto [from, to, progress, at] = last_;
-    if (from && to && Rect && Rect->AnchoredPosition() == at) Place(from, to, progress);
+    if (last_.from) Follow();
   });
+}
+
+void MovePart_UI::Follow() {
+  const auto [from, to, progress, at] = last_;
+  if (!from) return SetProgress(0);
+  if (to && Rect && Rect->AnchoredPosition() == at) Place(from, to, progress);
 }
 
 void MovePart_UI::SetProgress(float pro, bool isPrev) {

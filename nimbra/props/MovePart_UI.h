@@ -34,6 +34,8 @@ class MovePart_UI : public Component {
   void SetLoopProgress(float pro);                   // start to out
   Routine ComeIn(float seconds);                     // all of `SetProgress`, evenly
   Routine GoOut(float seconds);                      // … and of `SetOutProgress`
+  // Its markers have moved. It starts at the first; once something else has moved it, it stays.
+  void Follow();
 
  private:
   struct Placement {

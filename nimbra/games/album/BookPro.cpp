@@ -44,9 +44,7 @@ const std::vector<Paper>& BookPro::CreatItem(int count) {
     spot->SetParent(object->Parent(), Keep::World);
     spot->MoveToFirst();
   }
-  const Vec2 size = object->Size();
-  object->Parent()->SetLocalPosition({-size.x / 4 * SmallScale * BookScale, 0, 0});
-  object->Parent()->SetLocalScale(SmallScale * BookScale);
+  Fit();
   LeftBG->SetActive(false);
 
   EndFlippingPaper = (count + 1) / 2;
@@ -234,7 +232,7 @@ Routine BookPro::FlipCover(float delay) {
   coverWaits_ = true;
   co_await Until([this] { return !coverWaits_; });
   if (papers.size() > 1) papers[1].Front->SetActive(true);
-  co_await SwingCover(true, papers.at(0).Back, SmallScale);
+  co_await SwingCover(true, papers.at(0).Back);
   SetCurrentPaper(1);
 }
 
@@ -245,24 +243,30 @@ Routine BookPro::CloseBook() {
   co_await Until([this] { return !turn_; });
   if (currentPaper < 1) co_return;
   for (const Paper& paper : papers) paper.Back->SetActive(false);
-  co_await SwingCover(false, papers.at(currentPaper - 1).Back, 1);
+  co_await SwingCover(false, papers.at(currentPaper - 1).Back);
 }
 
 // Up to the upright the cover is seen, from there on its inside with that page.
-Routine BookPro::SwingCover(bool open, SceneObject* leftPage, float closedScale) {
+Routine BookPro::SwingCover(bool open, SceneObject* leftPage) {
   AudioManager::S().PlayAudioClip("AlbumSound/BGM_xiangce_shudakai", kVolume);
   SceneObject* cover = papers[0].Front;
   cover->MoveToLast();
-  const Vec3 closedPlace{-object->Size().x / 4 * closedScale * BookScale, 0, 0};
   co_await Over(CoverTurnTime, [&](float share) {
     const float opened = open ? share : 1 - share;
     for (SceneObject* part : Refs<SceneObject>{cover, leftPage, LeftBG}) {
       part->SetLocalEuler({0, 180 * std::min(opened, 1 - opened), 0});
       part->SetActive((opened > 0.5f) != (part == cover));
     }
-    object->Parent()->SetLocalPosition(Lerp(closedPlace, Vec3(0), opened));
-    object->Parent()->SetLocalScale(BookScale * Lerp(closedScale, 1.0f, opened));
+    opened_ = opened;
+    Fit();
   });
+}
+
+// It is closed again in its full size.
+void BookPro::Fit() {
+  const float closedScale = BookScale * (_gameEnd ? 1 : SmallScale);
+  object->Parent()->SetLocalPosition({-object->Size().x / 4 * closedScale * (1 - opened_), 0, 0});
+  object->Parent()->SetLocalScale(Lerp(closedScale, BookScale, opened_));
 }
 
 }  // namespace nimbra

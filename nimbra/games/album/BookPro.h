@@ -49,6 +49,7 @@ class BookPro final : public Component, public PressHandler, public DragHandler 
   const std::vector<Paper>& CreatItem(int count);
   Routine FlipCover(float delay = 0);  // waits for a tap on the cover, and opens it
   Routine CloseBook();                 // for good
+  void Fit();                          // `BookScale` or `SmallScale` has changed
   void ResectLead();
 
   int CurrentPaper() const { return currentPaper; }  // how many sheets lie on the left
@@ -87,7 +88,7 @@ class BookPro final : public Component, public PressHandler, public DragHandler 
   void LayFlat(SceneObject* page, bool shown);
   void Shade(SceneObject* page, Vec2 point, Vec2 away) const;
   Vec2 Calc_C_Position(Vec2 point) const;
-  Routine SwingCover(bool open, SceneObject* leftPage, float closedScale);
+  Routine SwingCover(bool open, SceneObject* leftPage);
 
   std::shared_ptr<Sprite> ConverSprite, LeftMask, RightMask;  // the pictures of its pages
   Ref<SceneObject> Pages;
@@ -98,6 +99,7 @@ class BookPro final : public Component, public PressHandler, public DragHandler 
   std::vector<Paper> papers;
   int currentPaper = 0;
   std::optional<Turning> turn_;
+  float opened_ = 0;  // from 0 to 1
   bool coverWaits_ = false;
   bool _gameEnd = false;
   RoutineHandle idle_;

@@ -5,6 +5,7 @@
 #include "engine/screen/Screen.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/props/ShowAnew.h"
@@ -49,7 +50,7 @@ void PhotoAlbumGameModule::OnInit() {
   EndUnless(useIndexList.size() >= 2, Spoken::NoSentence);
   if (useIndexList.size() < 2) return;
 
-  FitBook();
+  FitToScreen(this, [this] { FitBook(); });
   SetContent_Pages(pages);
   HasLead = HandBudget{"PhototAlbumGame", 6}.Spend();
   Book->TurnBegan.Add(this, [this] { StopHand(); });
@@ -78,7 +79,8 @@ void PhotoAlbumGameModule::FitBook() {
   const Vec2 size = Book->object->Size();
   const float scale = Book->BookScale = ScaleToFit(size, Room->Size() - Vec2(50, 100));
   Book->object->SetLocalPosition({0, scale * size.y * 0.025f / kUsualBookScale, 0});
-  if (!OnPad()) Book->SmallScale = scale / kUsualBookScale;
+  Book->SmallScale = OnPad() ? 1 : scale / kUsualBookScale;
+  Book->Fit();
 }
 
 void PhotoAlbumGameModule::SetContent_Pages(std::vector<int> pages) {

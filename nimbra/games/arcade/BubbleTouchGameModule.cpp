@@ -6,6 +6,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/arcade/Bubble.h"
 #include "nimbra/games/arcade/BubbleCounter.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -41,10 +42,12 @@ void BubbleTouchGameModule::OnInit() {
   if (AvailablePages.empty())
     std::erase_if(allIndexs, [](int word) { return LessonAssetsUrlManager::S().IsSkipWord(word); });
 
-  if (OnPad()) {
+  FitToScreen(this, {Book, ZibboRect}, [this] {
+    if (!OnPad()) return;
+    ZibboRect->SetLocalScale(1.5f);
     Book->SetLocalScale(0.8f);
     Shift(Book, {-147, 51, 0});
-  }
+  });
 }
 
 void BubbleTouchGameModule::StopModule() {
@@ -79,7 +82,6 @@ Routine BubbleTouchGameModule::ZibboMove() {
   const Vec3 heading = -glm::normalize(ZibboRect->LocalPosition());
   const Vec3 start = ZibboRect->LocalPosition() - Vec3(0, pad ? 84 : 0, 0);
   const float way = ((pad ? 107 : 0) - start.x) / heading.x;
-  if (pad) ZibboRect->SetLocalScale(1.5f);
 
   _zibboSpine->Play("chuxian", true);
   co_await Over(way / speed,

@@ -28,7 +28,7 @@ void FireFightingGameModule::OnInit() {
   GameModule::OnInit();
   allIndexList = LessonAssetsUrlManager::S().GetAllWordIndex();
   EndUnless(allIndexList.size() >= kButtons, Spoken::StartSentence);
-  UIS->Init(OnPad());
+  UIS->Init();
   UIS->ButtonPanel->Clicked.Add(this, [this](int button) { MakeMove(button); });
 }
 

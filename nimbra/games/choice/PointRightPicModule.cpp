@@ -61,7 +61,8 @@ void PointRightPicModule::ListEntries() {
 }
 
 void PointRightPicModule::StartLesson() {
-  for (const OptionCard* card : OptionObj) _optionPosion.push_back(card->object->LocalPosition());
+  for (const OptionCard* card : OptionObj)
+    _optionPosion.push_back(card->object->AnchoredPosition());
   HideCards();
   LessonModule::StartLesson();
 }
@@ -98,7 +99,9 @@ void PointRightPicModule::DealCards() {
 
   for (int slot = 0; slot < count; ++slot) {
     OptionCard& card = *OptionObj[slot];
-    card.SlideIn(Centred(_optionPosion[slot], slot, count), slot * kBetweenCards);
+    const Vec2 home =
+        Vec2(card.object->LocalPosition()) - card.object->AnchoredPosition() + _optionPosion[slot];
+    card.SlideIn(Centred(Vec3(home, 0), slot, count), slot * kBetweenCards);
     ShowPicture(*card.Picture, _optionIndexList[slot]);
   }
   ReportRightWord();

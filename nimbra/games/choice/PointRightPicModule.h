@@ -75,7 +75,7 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   bool WaitsForAnswer = true;  // to have flown to its place, before she speaks
 
   int _rightWordIndex = 0;            // an entry
-  std::vector<Vec3> _optionPosion;    // by slot, as the screen has them
+  std::vector<Vec2> _optionPosion;    // by slot, as the screen anchors them
   std::vector<int> _optionIndexList;  // the entry in each slot that is used
   int _rightPos = 0;
   int _starNum = 0;

@@ -4,6 +4,7 @@
 #include "engine/io/Format.h"
 #include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 
@@ -24,7 +25,7 @@ void GalleryWalk::Describe(Fields& fields) {
 }
 
 void GalleryWalk::StartLesson() {
-  Zibbo->object->SetLocalScale(OnPad() ? 1 : kZibboOnPhone);
+  FitToScreen(this, [this] { Zibbo->object->SetLocalScale(OnPad() ? 1 : kZibboOnPhone); });
   if (_toRight) {
     for (EndlessStrip* wall : Walls) {
       const Vec2 oneTile{wall->object->Child(0)->Size().x, 0};

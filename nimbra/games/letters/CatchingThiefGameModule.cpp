@@ -5,6 +5,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/letters/LetterPlace.h"
 #include "nimbra/games/letters/LetterTile.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -37,14 +38,18 @@ void CatchingThiefGameModule::Describe(Fields& fields) {
 
 void CatchingThiefGameModule::OnInit() {
   GameModule::OnInit();
-  FitToScreen();
+  ThiefPart->SetProgress(0);
+  ZibboPart->SetProgress(0);
+  Refs<SceneObject> drawn{ZibboPart->object, ZibboPart->StartPos, ZibboPart->EndPos};
+  drawn.insert(drawn.end(), EndRects.begin(), EndRects.end());
+  FitToScreen(this, drawn, [this] { FitCar(); });
   std::vector<int> letters = Shuffle(LessonAssetsUrlManager::S().GetAllWordIndex());
   std::erase_if(letters, [](int word) { return CharacterCount(NameOf(word)) != 1; });
   EndUnless(!letters.empty(), Spoken::NoSentence);
   if (!letters.empty()) SetItemMessage(letters);
 }
 
-void CatchingThiefGameModule::FitToScreen() {
+void CatchingThiefGameModule::FitCar() {
   SceneObject& car = *ZibboPart->object;
   const bool wide = !OnPad();
   if (wide) {
@@ -52,14 +57,17 @@ void CatchingThiefGameModule::FitToScreen() {
     for (SceneObject* marker : Refs<SceneObject>{ZibboPart->StartPos, ZibboPart->EndPos})
       Shift(marker, {0.15f * car.Size().x, 0, 0});
   }
-  ThiefPart->SetProgress(0);
-  ZibboPart->SetProgress(0);
 
   // The wheels come to lie half way between the car and the bottom of the screen.
   const float below = (car.LocalPosition().y + object->Size().y / 2) / car.LocalScale().y;
   for (SceneObject* rest : EndRects) {
     const float x = rest->LocalPosition().x;
     rest->SetLocalPosition({x - std::copysign(wide ? 0 : kNarrowInset, x), 30 - below / 2, 0});
+  }
+  for (size_t wheel = 0; wheel < Drags.size(); ++wheel) {
+    const LetterTile& tile = *Drags[wheel];
+    if (tile.CanDrag && !tile.IsDraging())
+      tile.object->SetLocalPosition(EndRects[wheel]->LocalPosition());
   }
 }
 

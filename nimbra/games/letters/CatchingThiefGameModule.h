@@ -26,7 +26,7 @@ class CatchingThiefGameModule final : public GameModule {
 
  private:
   void OnInit() override;
-  void FitToScreen();
+  void FitCar();
   void SetItemMessage(std::vector<int> letters);
 
   Routine Story() override;

@@ -4,6 +4,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/monsters/WhoIsTrue_Click.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -33,7 +34,9 @@ void WhoIsTrueGameModule::OnInit() {
     monster->Tapped.Add(this, [this, monster] { PointUpDeal(*monster); });
   }
   ItemParent->SetLocalPosition({-object->Size().x, 0, 0});
-  SetItemPos();
+  Refs<SceneObject> drawn{DownBG};
+  for (SceneObject* slot : ItemParent->Children()) drawn.emplace_back(slot);
+  FitToScreen(this, drawn, [this] { SetItemPos(); });
 
   _useIndex = DrawDistinct(WordsToAsk(), GameNum);
   if (LessonAssetsUrlManager::S().GetWordsCount() < kFewestWords) {

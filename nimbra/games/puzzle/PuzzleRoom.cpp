@@ -3,6 +3,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/learner/UserDataManager.h"
 
 namespace nimbra {
@@ -16,7 +17,9 @@ SceneObject* PuzzleRoom::MakeBoard(GameModule& game, const std::string& screen) 
   const bool pad = OnPad();
   SceneObject* parent = pad ? PuzzleParent_ipad : PuzzleParent_iphone;
   (pad ? PuzzleParent_iphone : PuzzleParent_ipad)->SetActive(false);
-  parent->SetLocalScale(GetBestFitScale(object, parent, {1, 1}));
+  FitToScreen(this, {parent}, [this, parent = Ref(parent)] {
+    parent->SetLocalScale(GetBestFitScale(object, parent, {1, 1}));
+  });
   game.ContentGO = parent;
   return Instantiate(pad ? screen : screen + "_iphone", parent);
 }

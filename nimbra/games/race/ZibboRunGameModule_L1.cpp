@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/track/HurdleRun.h"
@@ -33,7 +34,9 @@ void ZibboRunGameModule_L1::OnInit() {
   EndUnless(enough, Spoken::NoSentence);
   BG_Parent->SetActive(enough);
   HasLead = enough && HandBudget{"ZibboRun_L1", kPlaysWithHand}.Spend();
-  if (OnPad()) ContentUI->Zibbo->SetLocalScale(kPadScale);
+  FitToScreen(this, {ContentUI->Zibbo}, [this] {
+    if (OnPad()) ContentUI->Zibbo->SetLocalScale(kPadScale);
+  });
 }
 
 Routine ZibboRunGameModule_L1::Story() {

@@ -6,6 +6,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/props/Confetti.h"
 #include "nimbra/props/NowAndThen.h"
@@ -31,19 +32,20 @@ void DrawingLessonModule::OnInit() {
   GameModule::OnInit();
   _pageList = Shuffle(PagePool({.distinct = true, .coversInRange = true}));
   EndUnless(!_pageList.empty(), Spoken::BothSentences);
-  SetTextureRect();
+  FitToScreen(this, [this] { SetTextureRect(); });
   const auto upDeal = [this](bool finish, bool positive) {
     if (finish) MakeMove(positive ? kByRubbing : kByTime);
   };
   DrawingUI->Init({this, upDeal}, {this, [this] { DownDeal(); }});
-  DrawingUI->Radius = 0.12f * PageRect->Size().y;
 }
 
 void DrawingLessonModule::SetTextureRect() {
   const Vec2 share{0.9f, OnPad() ? 0.9f : 0.7f};
   PageRect->SetSize(PageRect->Size() * GetBestFitScale(object, PageRect, share));
   TextBgRect->SetWidth(PageRect->Size().x - 50);
-  _textBgOldPos = {0, (TextBgRect->Size().y - PageRect->Size().y) / 2, 0};
+  const Vec3 place{0, (TextBgRect->Size().y - PageRect->Size().y) / 2, 0};
+  Shift(TextBgRect, place - std::exchange(_textBgOldPos, place));
+  DrawingUI->Radius = 0.12f * PageRect->Size().y;
 }
 
 // --- The story ---

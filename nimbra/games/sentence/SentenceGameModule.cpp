@@ -25,11 +25,14 @@ void SentenceGameModule::StartLesson() {
   FitToScreen(this, [this, page = Ref(page)] {
     Deal->object->SetLocalScale(page->Size().x / Deal->object->Size().x);
   });
-  if (!OnPad()) {
+  Refs<SceneObject> board{BgObject, WordPanel};
+  for (SceneObject* frame : BgObject->Children()) board.emplace_back(frame);
+  FitToScreen(this, board, [this] {
+    if (OnPad()) return;
     BgObject->SetLocalScale(kPhoneScale);
     for (SceneObject* frame : BgObject->Children()) frame->SetLocalScale(kPhoneFrameScale);
     WordPanel->SetLocalScale(kPhoneScale);
-  }
+  });
   SentenceGame::StartLesson();
 }
 

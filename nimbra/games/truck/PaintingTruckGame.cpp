@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
@@ -34,8 +35,10 @@ void PaintingTruckGame::OnInit() {
   toAsk_ = AtMost(kRounds, Shuffle(pages_));
   if (rules_.levelOne) HasLead = rules_.hand.Spend();
 
-  ItemScale = OnPad() ? 1 : kPicturesOnPhone;
-  Field->FitInto(*object, OnPad() ? 1 : kTruckOnPhone);
+  FitToScreen(this, [this] {
+    ItemScale = OnPad() ? 1 : kPicturesOnPhone;
+    Field->FitInto(*object, OnPad() ? 1 : kTruckOnPhone);
+  });
 }
 
 // --- The story ---

@@ -4,6 +4,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
@@ -33,7 +34,7 @@ void TrainGame::Describe(Fields& fields) {
 
 void TrainGame::OnInit() {
   HasLead = HandBudget{level_.leadKey, kPlaysWithHand}.Spend();
-  Line->Row->SetLocalScale(OnPad() ? 1.5f : 1.9f);
+  FitToScreen(this, [this] { Line->Row->SetLocalScale(OnPad() ? 1.5f : 1.9f); });
   TakeTaps();
   GameModule::OnInit();
 }

@@ -4,6 +4,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/vehicles/Train_UI_LayOut.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
@@ -35,7 +36,7 @@ void VocabularyTrainGameModule::Describe(Fields& fields) {
 void VocabularyTrainGameModule::OnInit() {
   AllIndexList = WordPool({.sorted = true, .emptyRangeIsAll = true});
   EndUnless(!AllIndexList.empty(), Spoken::NoSentence);
-  layOut->object->SetLocalScale(OnPad() ? 1.5f : 1.9f);
+  FitToScreen(this, [this] { layOut->object->SetLocalScale(OnPad() ? 1.5f : 1.9f); });
 
   for (TrainCar* car : Line->Cars) {
     car->object->SetActive(cars_.size() < AllIndexList.size());

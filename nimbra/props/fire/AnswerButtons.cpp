@@ -20,6 +20,15 @@ void AnswerButtons::Init() {
   object->SetPosition(ButtonStart->Position());
 }
 
+void AnswerButtons::Arrange(const std::vector<Vec3>& places, Vec2 size) {
+  homes_ = places;
+  for (int index = 0; index < Count(); ++index) {
+    SceneObject& button = *At(index).object;
+    button.SetSize(size);
+    if (button.Parent() == object) button.SetLocalPosition(homes_[index]);
+  }
+}
+
 Routine AnswerButtons::SlideIn() {
   co_await Tween::Move(object, ButtonEnd->Position(), 0.5f).With(Ease::OutElastic);
   for (Button* button : buttonS) button->interactable = true;

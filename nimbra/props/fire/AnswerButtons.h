@@ -20,6 +20,7 @@ class AnswerButtons final : public Component {
 
   // Once, when the buttons have their places: it hides, and none can be pressed.
   void Init();
+  void Arrange(const std::vector<Vec3>& places, Vec2 size);
   int Count() const { return buttonS.size(); }
   Button& At(int index) const { return *buttonS.at(index); }
 

@@ -7,6 +7,8 @@
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
+#include "nimbra/learner/UserDataManager.h"
 #include "nimbra/props/GameLead.h"
 #include "nimbra/props/fire/AnswerButtons.h"
 #include "nimbra/props/fire/FireEngine.h"
@@ -33,35 +35,37 @@ void FireFightingUI::Describe(Fields& fields) {
   fields("phoneScale", phoneScale)("_zibboMoveRect", _zibboMoveRect);
 }
 
-void FireFightingUI::Init(bool pad) {
-  const float spacing = pad ? PadDeal() : PhoneDeal();
-  Shift(ButtonPanel->object->Child(0), {-spacing, 0, 0});
-  Shift(ButtonPanel->object->Child(1), {spacing, 0, 0});
+void FireFightingUI::Init() {
   ButtonPanel->Init();
+  Refs<SceneObject> scenery{LeftHouse, RightHouse, phoneScale, _zibboMoveRect,
+                            ButtonPanel->ButtonStart};
+  scenery.insert(scenery.end(), Trees.begin(), Trees.end());
+  FitToScreen(this, scenery, [this, button = ButtonPanel->At(0).object->Size()] {
+    OnPad() ? PadDeal(button) : PhoneDeal(button);
+  });
+  ButtonPanel->object->SetPosition(ButtonPanel->ButtonStart->Position());
   Engine->MoveTo(ZibboStartPos->LocalPosition());
 }
 
-float FireFightingUI::PadDeal() {
+void FireFightingUI::PadDeal(Vec2 button) {
   Shift(_zibboMoveRect, {0, 114, 0});
   Shift(ButtonPanel->ButtonStart, {0, -20, 0});
   const float spacing = ButtonPanel->object->Size().x / 3;
-  for (SceneObject* button : ButtonPanel->object->Children()) {
-    button->SetSize(button->Size() *
-                    std::min(1.0f, (spacing - kLeastButtonGap) / button->Size().x));
-    Shift(button, {0, 111, 0});
-  }
-  return spacing;
+  PlaceButtons(button * std::min(1.0f, (spacing - kLeastButtonGap) / button.x), spacing, 111);
 }
 
-float FireFightingUI::PhoneDeal() {
+void FireFightingUI::PhoneDeal(Vec2 button) {
   for (SceneObject* tree : Trees) tree->SetLocalScale(1.5f);
   Shift(LeftHouse, {60, 0, 0});
   Shift(RightHouse, {-70, 0, 0});
   phoneScale->SetLocalScale(1.3f);
-  for (SceneObject* button : ButtonPanel->object->Children())
-    button->SetSize(button->Size() * 1.2f);
-  const float width = ButtonPanel->object->Child(0)->Size().x;
-  return width + (object->Size().x - 3 * width) / 4;
+  const Vec2 size = 1.2f * button;
+  PlaceButtons(size, size.x + (object->Size().x - 3 * size.x) / 4, 0);
+}
+
+// The third stands in the middle.
+void FireFightingUI::PlaceButtons(Vec2 size, float spacing, float lift) {
+  ButtonPanel->Arrange({{-spacing, lift, 0}, {spacing, lift, 0}, {0, lift, 0}}, size);
 }
 
 Routine FireFightingUI::StartMove() {

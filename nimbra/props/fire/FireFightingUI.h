@@ -24,7 +24,7 @@ class FireFightingUI final : public Component {
   Ref<AnswerButtons> ButtonPanel;
   Ref<SceneObject> FireWork;
 
-  void Init(bool pad);
+  void Init();
   Routine StartMove();  // the engine comes; in the first six plays the mascot explains the game
   void SetContent(const std::vector<std::string>& words);
   void ClickButon(int index, bool right);  // shows what has come of a press
@@ -34,8 +34,9 @@ class FireFightingUI final : public Component {
   int FloorsOnFire() const { return std::ssize(Floors) - floorIndex; }
 
  private:
-  float PadDeal();  // both give the distance from button to button
-  float PhoneDeal();
+  void PadDeal(Vec2 button);
+  void PhoneDeal(Vec2 button);
+  void PlaceButtons(Vec2 size, float spacing, float lift);
   Routine ButtonMoveToZibboCar(Ref<SceneObject> button);
 
   std::string LeadKey = "FireFighting_Lead";

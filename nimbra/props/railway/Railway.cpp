@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/props/DriftingClouds.h"
 #include "nimbra/props/EndlessStrip.h"
@@ -38,8 +39,10 @@ void Railway::Describe(Fields& fields) {
 }
 
 void Railway::OnCreate() {
-  if (!OnPad())
-    for (SceneObject* trees : Trees) trees->SetSize(kTreesOnPhone);
+  FitToScreen(this, Trees, [this] {
+    if (!OnPad())
+      for (SceneObject* trees : Trees) trees->SetSize(kTreesOnPhone);
+  });
   TrainMover->SetProgress(0);
   PlaceRow(Width());
   RunBelt(0);

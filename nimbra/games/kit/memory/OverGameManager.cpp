@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/screen/Screen.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/games/kit/memory/MemoryCard.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -35,7 +36,9 @@ void OverGameManager::Describe(Fields& fields) {
 void OverGameManager::Init(GameModule& game, TurnOverHost& host) {
   host_ = &host;
   Join(game);
-  if (!OnPad()) Up->object->SetLocalScale(0.8f * Up->object->LocalScale());
+  FitToScreen(this, {Up->object}, [this] {
+    if (!OnPad()) Up->object->SetLocalScale(0.8f * Up->object->LocalScale());
+  });
 
   TurnedUp.Add(this, [this] {
     RecordTime = Now().realTime;

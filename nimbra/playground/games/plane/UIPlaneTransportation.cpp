@@ -4,6 +4,7 @@
 
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/props/Airfield.h"
 #include "nimbra/props/FreightCard.h"
 #include "nimbra/props/MovePart_UI.h"
@@ -29,9 +30,11 @@ void Sound(const std::string& name) { AudioManager::S().PlayAudioClip(name, 0.2f
 
 void UIPlaneTransportation::InitModel() {
   field_ = object->FindBelow<Airfield>();
-  field_->FitInto(*object, kTruckScale);
-  width_ = object->Size().x / field_->object->LocalScale().x;
-  field_->Rail->Rect->Child(0)->SetWidth(width_ - kMargin);
+  FitToScreen(this, [this] {
+    field_->FitInto(*object, kTruckScale);
+    width_ = object->Size().x / field_->object->LocalScale().x;
+    field_->Rail->Rect->Child(0)->SetWidth(width_ - kMargin);
+  });
 }
 
 Routine UIPlaneTransportation::BGDeal() { return field_->ShowSky(); }

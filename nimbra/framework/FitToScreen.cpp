@@ -1,0 +1,55 @@
+#include "nimbra/framework/FitToScreen.h"
+
+#include <memory>
+#include <vector>
+
+#include "nimbra/Engine.h"
+
+namespace nimbra {
+namespace {
+
+struct Look {
+  explicit Look(const SceneObject& thing)
+      : anchorMin(thing.AnchorMin()),
+        anchorMax(thing.AnchorMax()),
+        place(thing.AnchoredPosition()),
+        sizeDelta(thing.SizeDelta()),
+        scale(thing.LocalScale()) {}
+
+  Vec2 anchorMin, anchorMax, place, sizeDelta;
+  Vec3 scale;
+};
+
+struct Fitted {
+  Ref<SceneObject> thing;
+  Look drawn, fitted;
+
+  void TakeBack() const {
+    const Look now(*thing);
+    thing->SetAnchors(drawn.anchorMin, drawn.anchorMax);
+    thing->SetSizeDelta(now.sizeDelta - fitted.sizeDelta + drawn.sizeDelta);
+    thing->SetAnchoredPosition(now.place - fitted.place + drawn.place);
+    if (fitted.scale != Vec3(0)) thing->SetLocalScale(now.scale * drawn.scale / fitted.scale);
+  }
+};
+
+}  // namespace
+
+void FitToScreen(const Object* owner, const Refs<SceneObject>& things,
+                 const std::function<void()>& fit) {
+  const auto all = std::make_shared<std::vector<Fitted>>();
+  for (SceneObject* thing : things) all->push_back({thing, Look(*thing), Look(*thing)});
+  const auto fitAll = [all, fit] {
+    fit();
+    for (Fitted& each : *all)
+      if (each.thing) each.fitted = Look(*each.thing);
+  };
+  fitAll();
+  Stage::Current().screenResized.Add(owner, [all, fitAll] {
+    for (const Fitted& each : *all)
+      if (each.thing) each.TakeBack();
+    fitAll();
+  });
+}
+
+}  // namespace nimbra
