@@ -9,7 +9,8 @@ namespace {
 
 constexpr size_t kPictures = 3;
 constexpr float kPicturesInView = 3.5f;
-constexpr float kPitch = 1.1f;  // in pictures
+constexpr float kPitch = 1.1f;      // in pictures
+constexpr float kInFrame = 0.925f;  // so that the frames, which reach beyond them, leave a gap
 constexpr float kSlideSeconds = 3;
 constexpr IdleHelp kIdleHelp{.remind = 4, .answer = 12};
 constexpr Color kErrorColor = Color::FromBytes(144, 144, 144);
@@ -55,7 +56,8 @@ void GalleryGameModule_3Selects::SetItemContent(int page, float x) {
   const float width = object->Size().x / kPicturesInView;
   for (const int one : Shuffle(shown)) {
     const float slot = FromMiddle(frames_.size(), shown.size());
-    GalleryFrame& frame = Hang(one, FirstWordOf(one), panel_, slot * width * kPitch, width);
+    GalleryFrame& frame =
+        Hang(one, FirstWordOf(one), panel_, slot * width * kPitch, kInFrame * width);
     frame.ClickAction = {this, [this, &frame](JustClickBase*) { ClickItemDeal(frame); }};
   }
 }
