@@ -80,7 +80,7 @@ void ClassOpeningModule::InitData(Json topic) {
 
 void ClassOpeningModule::SetSpeechText() {
   const std::string line =
-      QuestionList.empty() ? "" : LessonAssetsUrlManager::S().GetAnimojiLine(QuestionList.back());
+      QuestionList.empty() ? "" : LessonContent().GetAnimojiLine(QuestionList.back());
   SpeechText->SetText(line);
   SpeechBubble->SetActive(false);  // it pops up anew for each question
   SpeechBubble->SetActive(!line.empty());

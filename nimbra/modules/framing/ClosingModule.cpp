@@ -36,7 +36,7 @@ std::vector<std::string> ClosingModule::PicturesOfToday() const {
       pictures.push_back(
           DataTransTool::GetPicUrl(LectureDataParser::TryGetBookPage(*LessonData, page)));
   } else {
-    for (const int word : LessonAssetsUrlManager::S().GetTodayWordIndex())
+    for (const int word : LessonContent().GetTodayWordIndex())
       if (const Lecture::Word* record = RecordOf(word))
         pictures.push_back(record->pic_cartoon_select());
   }
@@ -85,9 +85,8 @@ Routine ClosingModule::Story() {
   LessonManager::S().DisplayEndBt();
 }
 
-void ClosingModule::Show(const Proto::RecordLessonArgs& message) {
+void ClosingModule::Show(const Proto::RecordLessonArgs& /*message*/) {
   IsRequestOk = true;
-  Message = std::make_shared<Proto::RecordLessonArgs>(message);
   TryGoToEndLesson();
 }
 

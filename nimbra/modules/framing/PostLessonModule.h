@@ -14,7 +14,6 @@ class PostLessonModule : public ClosingModule {
  public:
   void Describe(Fields& fields) override;
 
-  Ref<SceneObject> storyBroad;
   Ref<SceneObject> Panel_1v1, Panel_kl;  // by business line
   Ref<Text> Des_text_kl, BtnDes_text_kl;
   Ref<Text> StarText;

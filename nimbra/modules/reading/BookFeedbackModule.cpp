@@ -6,7 +6,6 @@
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/props/InviteTouch.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/camera/UISequenceFrame.h"
@@ -72,10 +71,7 @@ void BookFeedbackModule::Choose(UISequenceFrame& thumb, const std::string& feedb
 Routine BookFeedbackModule::AnswerThumb() {
   for (const Json& answer : Member(CurrentJsonData, "answer")) {
     if (!Has(answer, feedback_)) continue;
-    const std::string id = TextOf(Member(answer, feedback_));
-    const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
-    co_await SetTeacherAnimoji(lesson.GetAnimojiFaceTrackingUrl(id), lesson.GetAnimojiAudioUrl(id));
-    co_return;
+    co_return co_await SayUtterance(TextOf(Member(answer, feedback_)));
   }
 }
 

@@ -30,7 +30,7 @@ void ReviewReadingModule::OnInit() {
   _currentPage = 1;
   if (CURRENT_LESSON_TYPE() == LESSON_TYPE::Vocabulary) {
     _currentPage = 0;
-    _totalPagesCount = std::min(_totalPagesCount, LessonAssetsUrlManager::S().GetWordsCount());
+    _totalPagesCount = std::min(_totalPagesCount, LessonContent().GetWordsCount());
     PageCount = _totalPagesCount - 1;
   }
   Stars->SetActive(false);

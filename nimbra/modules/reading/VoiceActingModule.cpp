@@ -44,7 +44,7 @@ void VoiceActingModule::OnInit() {
 void VoiceActingModule::ReadTimeline() {
   for (const Json& entry : Member(CurrentJsonData, "input_timeline")) {
     const std::optional<float> start = ParseFloat(TextOf(entry));
-    if (!start || std::ssize(starts_) == LessonAssetsUrlManager::S().GetBookPagesCount())
+    if (!start || std::ssize(starts_) == LessonContent().GetBookPagesCount())
       return PrintError("Part {0} of {1} has no start or no page", starts_.size(), ModuleName);
     starts_.push_back(*start);
   }

@@ -52,7 +52,7 @@ Routine ReadAloneModule::Introduce(E_Sub_CDMode mode) {
 }
 
 RoutineOf<bool> ReadAloneModule::ChildReads() {
-  const std::string face = LessonAssetsUrlManager::S().GetStoryPageAnimojiUrl(_currentPage);
+  const std::string face = LessonContent().GetStoryPageAnimojiUrl(_currentPage);
   StartKaraoke(SetTeacherAnimoji(face, std::string()), false);
   Take take =
       TakeOf(_currentPage, Format("{0}Page_{1}_ReadAlone/", GetModuleSaveFolder(), _currentPage),

@@ -40,10 +40,9 @@ void BookSelectingItem::Shrink(float share) {
 }
 
 void BookSelectingItem::SetCoverAndTitle(int coverPage) {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
   BookCover->texture =
-      DownloadManager::S().GetDownloadedImage(lesson.GetStoryPagePicUrl(coverPage));
-  BookTitle->SetText(lesson.GetStoryPageLineUrl(coverPage));
+      DownloadManager::S().GetDownloadedImage(LessonContent().GetStoryPagePicUrl(coverPage));
+  BookTitle->SetText(LessonContent().GetStoryPageLineUrl(coverPage));
 }
 
 void BookSelectingItem::DropCover() { BookCover->texture = nullptr; }

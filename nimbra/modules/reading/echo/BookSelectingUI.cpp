@@ -19,7 +19,7 @@ constexpr float kBooksInARow = 3;  // more of them get smaller covers
 void BookSelectingUI::Describe(Fields& fields) { fields("startPos", startPos)("endPos", endPos); }
 
 int BookSelectingUI::InitBookInfo(int totalPagesCount) {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   _readList.clear();
   for (int page = 0, order; page < totalPagesCount; ++page) {
     if (!lesson.IsCoverPage(page) || !lesson.GetBookPageOrder(page, order)) continue;

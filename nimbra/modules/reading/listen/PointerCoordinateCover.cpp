@@ -36,7 +36,7 @@ void PointerCoordinateCover::Describe(Fields& fields) {
 void PointerCoordinateCover::InitJsonData(int CurrentPage) {
   point_.reset();
   _cardList.clear();
-  const Json& page = LessonAssetsUrlManager::S().GetBookPagesJasonData(CurrentPage);
+  const Json& page = LessonContent().GetBookPagesJasonData(CurrentPage);
   if (page.is_null()) return StartTimeOut();
 
   if (Has(page, "position")) {
