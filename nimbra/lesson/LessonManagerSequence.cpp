@@ -149,7 +149,7 @@ LessonModule* LessonManager::LoadModule(const ModuleInfo& info) {
     top->name = module->ModuleName = info.LessonModuleName;
     top->SetActive(false);
     top->SetParent(lessonPanel->LessonModuleRoot);
-    module->SetJsonData(LessonAssetsUrlManager::S().GetModuleJsonData(info.Position), LessonData,
+    module->SetJsonData(LessonContent().GetModuleJsonData(info.Position), LessonData,
                         LessonData->config().module(info.Position));
     module->lessonIndex = info.LessonIndex;
     if (!icon.empty()) module->IconImageName = icon;

@@ -100,7 +100,7 @@ void LessonManager::TryPlayTeacherMic() {
 }
 
 RoutineHandle LessonManager::PlaySound(int index) {
-  return StartRoutine(PlayWordSound(LessonAssetsUrlManager::S().GetLessonSoundAudioUrl(index)));
+  return StartRoutine(PlayWordSound(LessonContent().GetLessonSoundAudioUrl(index)));
 }
 
 RoutineHandle LessonManager::PlaySound(const Lecture::Word& word) {

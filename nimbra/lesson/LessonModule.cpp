@@ -272,7 +272,7 @@ void LessonModule::LoadAvailablePagesRange() {
 
 std::vector<int> LessonModule::GetCurrentStateWordsIndex(std::vector<StudyWordState> inputState) {
   if (!inputState.empty()) CurrentStudyWordsState = std::move(inputState);
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
 
   std::vector<int> words;
   for (const StudyWordState state : CurrentStudyWordsState) {
@@ -292,7 +292,7 @@ std::vector<int> LessonModule::GetCurrentStateWordsIndex(std::vector<StudyWordSt
 }
 
 std::vector<int> LessonModule::AvailableWords() const {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   if (AvailablePages.empty()) return lesson.GetAllWordIndex();
 
   std::vector<int> words;
@@ -307,7 +307,7 @@ std::vector<int> LessonModule::AvailableWords() const {
 }
 
 std::vector<int> LessonModule::AvailableBookPages() const {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   std::vector<int> pages;
   if (!HasPagesRange()) {
     for (int page = 0; page < lesson.GetBookPagesCount(); ++page)
@@ -328,16 +328,14 @@ std::string LessonModule::NameOf(const Lecture::Word& word) {
   return word.word().empty() ? word.name() : word.word();
 }
 
-std::string LessonModule::NameOf(int word) {
-  return LessonAssetsUrlManager::S().GetLessonWordName(word);
-}
+std::string LessonModule::NameOf(int word) { return LessonContent().GetLessonWordName(word); }
 
 std::shared_ptr<Skeleton> LessonModule::CreateWordSDA(int wordIndex) {
-  return LessonAssetsUrlManager::S().CreateWordSDA(wordIndex);
+  return LessonContent().CreateWordSDA(wordIndex);
 }
 
 std::shared_ptr<Skeleton> LessonModule::CreateWordSquareSDA(int wordIndex) {
-  return LessonAssetsUrlManager::S().CreateWordSquareSDA(wordIndex);
+  return LessonContent().CreateWordSquareSDA(wordIndex);
 }
 
 const Lecture::Word* LessonModule::RecordOf(int word) const {
@@ -352,8 +350,7 @@ void LessonModule::ReportPageStart(int page) const {
 }
 
 void LessonModule::ReportWord(int word) {
-  UserDataManager::S().SendWordInfo(word, NameOf(word),
-                                    LessonAssetsUrlManager::S().GetWordID(word));
+  UserDataManager::S().SendWordInfo(word, NameOf(word), LessonContent().GetWordID(word));
 }
 
 void LessonModule::ReportWord(int position, const Lecture::Word& word) {

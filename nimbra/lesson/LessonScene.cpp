@@ -102,7 +102,7 @@ Routine LessonScene::DownloadLessonJson() {
 Routine LessonScene::QueueFiles(CourseDownload& download) {
   LessonManager::S().CourseName = Lesson->course_name();
   const bool understood = Try("Load json Error", [&] {
-    LessonAssetsUrlManager::S().Init(LessonData);
+    LessonAssetsUrlManager::S().Init(LessonData, Lesson);
     DataTransTool::ProcessReviewData(*Lesson->mutable_config(), ApplicationManager::S().User());
     CourseCategory::S().CurrentUseData = LessonData;
     CourseCategory::S().SetCoruseType(Lesson->type());

@@ -104,30 +104,30 @@ Turn SpeakingModule::SetTeacherAnimoji(const std::string& jsonUrl, const std::st
 }
 
 Turn SpeakingModule::SayWord(int word) {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   return SetTeacherAnimoji(lesson.GetLessonWordNormalJsonUrl(word),
                            lesson.GetLessonWordNormalAudioUrl(word));
 }
 
 Turn SpeakingModule::SayWordSlowly(int word) {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   return SetTeacherAnimoji(lesson.GetLessonWordSlowJsonUrl(word),
                            lesson.GetLessonWordSlowAudioUrl(word));
 }
 
 Turn SpeakingModule::SayPage(int page) {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   return SetTeacherAnimoji(lesson.GetStoryPageAnimojiUrl(page), lesson.GetStoryPageSoundUrl(page));
 }
 
 Turn SpeakingModule::SayPageSlowly(int page) {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   return SetTeacherAnimoji(lesson.GetStoryPageSlowAnimojiUrl(page),
                            lesson.GetStoryPageSlowSoundUrl(page));
 }
 
 Turn SpeakingModule::SayUtterance(const std::string& id) {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   const std::string face = lesson.GetAnimojiFaceTrackingUrl(id);
   if (!face.empty()) return SetTeacherAnimoji(face, lesson.GetAnimojiAudioUrl(id));
   if (!id.empty()) PrintError("The lesson has no utterance {0}", id);
@@ -173,7 +173,7 @@ void SpeakingModule::SetTeacherSpeed(float speed) {
 
 std::string SpeakingModule::GetAnimojiLine(const std::string& name) const {
   const Ids ids = IdsOf(Member(CurrentJsonData, name));
-  return ids.empty() ? "" : LessonAssetsUrlManager::S().GetAnimojiLine(ids.back());
+  return ids.empty() ? "" : LessonContent().GetAnimojiLine(ids.back());
 }
 
 Turn SpeakingModule::NextOfBag(const std::string& key, const Ids& ids, bool loop) {
@@ -324,12 +324,12 @@ Routine SpeakingModule::SayFaceSentence(Ids ids) {
 }
 
 void SpeakingModule::FaceHasLostSentence() {
-  SentenceByJsonData(LessonAssetsUrlManager::S().GetFaceNotDetectedSentence());
+  SentenceByJsonData(LessonContent().GetFaceNotDetectedSentence());
 }
 
 Routine SpeakingModule::FaceHasFindSentence() {
   if (CallUserName()) co_await Seconds(TheTeacher().GetAnimojiTime() + kFaceSentenceGap);
-  co_await SentenceByJsonData(LessonAssetsUrlManager::S().GetFaceDetectedSentence());
+  co_await SentenceByJsonData(LessonContent().GetFaceDetectedSentence());
 }
 
 bool SpeakingModule::CallUserName() {

@@ -6,7 +6,6 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Progress.h"
 #include "nimbra/lesson/book/PageView.h"
-#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/schema/lecture.pb.h"
 
@@ -14,11 +13,10 @@ namespace nimbra {
 
 void BookModule::OnInit() {
   LessonModule::OnInit();
-  _totalPagesCount = LessonAssetsUrlManager::S().GetBookPagesCount();
+  _totalPagesCount = LessonContent().GetBookPagesCount();
   PageCount = _totalPagesCount - 1;
   PageUI = TurnPageUI::Create(TurnPageParent);
-  pagePictures_.InitSkeletonGraphic(LessonAssetsUrlManager::S().GetSpineCount(),
-                                    PageUI->ViewCount());
+  pagePictures_.InitSkeletonGraphic(LessonContent().GetSpineCount(), PageUI->ViewCount());
 }
 
 void BookModule::End() {
@@ -30,11 +28,6 @@ void BookModule::End() {
 void BookModule::SetCurrentPage(int page) {
   if (page != _currentPage && page <= _totalPagesCount) ReportPageStart(page);
   _currentPage = page;
-}
-
-std::optional<std::string> BookModule::IdOf(int page) const {
-  const Lecture::BookPage* record = LectureDataParser::GetBookPage(LessonData->config(), page);
-  return record ? std::optional(record->id()) : std::nullopt;
 }
 
 bool BookModule::IsInRange(int page) const {
@@ -70,11 +63,10 @@ std::optional<int> BookModule::FirstCover() const {
   return std::nullopt;
 }
 
-bool BookModule::IsCover(int page) { return LessonAssetsUrlManager::S().IsCoverPage(page); }
+bool BookModule::IsCover(int page) { return LessonContent().IsCoverPage(page); }
 
 std::shared_ptr<Texture> BookModule::PictureOf(int page) {
-  return DownloadManager::S().GetDownloadedImage(
-      LessonAssetsUrlManager::S().GetStoryPagePicUrl(page));
+  return DownloadManager::S().GetDownloadedImage(LessonContent().GetStoryPagePicUrl(page));
 }
 
 void BookModule::FillCover(int page, int bookIndex) {
@@ -93,7 +85,7 @@ void BookModule::StartKaraoke(const Turn& reading, bool readTurnColor) {
 void BookModule::LoadPagePictures() {
   pagePictures_.animationTime = 0;
   if (_currentPage < 1) return;
-  for (int i = 0; i < LessonAssetsUrlManager::S().GetSpineCount(); ++i)
+  for (int i = 0; i < LessonContent().GetSpineCount(); ++i)
     pagePictures_.LoadSkeletonAsset(i, _currentPage, PageUI->FilledView().Figures,
                                     PageUI->FilledIndex());
 }
@@ -101,21 +93,20 @@ void BookModule::LoadPagePictures() {
 // --- The child's reading ---
 
 Take BookModule::TakeOf(int page, std::string folder, const std::string& file) {
-  const Json& keywords =
-      Member(LessonAssetsUrlManager::S().GetBookPagesJasonData(page), "keywords");
   const auto color = [this](const std::string& details) {
     PageUI->CurrentUIText()->ContinueSetColor(details);
   };
   return {.text = LineOf(page),
           .folder = std::move(folder),
           .file = file + std::to_string(page),
-          .keywords = keywords.is_null() ? "" : WriteJson(keywords),
+          .keywords = TextOf(LessonContent().GetPageKeywords(page)),
           .onPartial = {this, color}};
 }
 
 TakeVideo BookModule::VideoOf(int page) const {
-  return {.id = IdOf(page).value_or(""),
-          .imageUrl = LessonAssetsUrlManager::S().GetStoryPagePicUrl(page),
+  const Lecture::BookPage* record = LessonContent().FindPage(page);
+  return {.id = record ? record->id() : "",
+          .imageUrl = LessonContent().GetStoryPagePicUrl(page),
           .text = LineOf(page)};
 }
 

@@ -59,8 +59,6 @@ class BookModule : public LessonModule {
   TakeVideo VideoOf(int page) const;
 
  private:
-  std::optional<std::string> IdOf(int page) const;
-
   PagePictures pagePictures_;
 };
 

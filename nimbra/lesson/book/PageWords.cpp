@@ -3,6 +3,8 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/schema/MapOrder.h"
+#include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
 
@@ -16,20 +18,21 @@ Vec2 SharesOfPage(const SceneObject& page, Vec2 localPoint) {
 }
 
 std::vector<WordCard> ReadWordCards(int page) {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
   std::vector<WordCard> cards;
-  for (const Json& entry : lesson.GetBookWords(page)) {
-    const auto text = [&](const char* key) { return TextOf(Member(entry, key)); };
-    const std::optional<Vec2> position = ContentRules::ParsePoint(text("position"));
+  const Lecture::BookPage* record = LessonContent().FindPage(page);
+  if (!record) return cards;
+  for (const auto& [key, entry] : InOrder(record->picture_book_words())) {
+    const std::optional<Vec2> position = ContentRules::ParsePoint(entry.position());
     if (!position) {
-      PrintError("\"{0}\" on page {1} has no readable position", text("word"), page);
+      PrintError("\"{0}\" on page {1} has no readable position", entry.word(), page);
       continue;
     }
-    cards.push_back({.Position = *position,
-                     .FaceTracking = lesson.GetAnimojiFaceTrackingUrl(text("pronunciation")),
-                     .Audio = lesson.GetAnimojiAudioUrl(text("pronunciation")),
-                     .Word = text("word"),
-                     .Illustration = text("illustration")});
+    cards.push_back(
+        {.Position = *position,
+         .FaceTracking = LessonContent().GetAnimojiFaceTrackingUrl(entry.pronunciation()),
+         .Audio = LessonContent().GetAnimojiAudioUrl(entry.pronunciation()),
+         .Word = entry.word(),
+         .Illustration = entry.illustration()});
   }
   return cards;
 }

@@ -36,7 +36,7 @@ std::string Label(int page, int count) {
 
 // The last one, if the lesson has fewer.
 int FindCover(int sequence) {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   int cover = 0;
   for (int page = 0, count = 0; page < lesson.GetBookPagesCount(); ++page) {
     if (!lesson.IsCoverPage(page)) continue;
@@ -152,7 +152,7 @@ void TurnPageUI::FinishTurn() {
 
 Routine TurnPageUI::TurnOverBook(int PageCount, int sequence, int coverIndex) {
   const int page = coverIndex >= 0 ? coverIndex : FindCover(sequence);
-  const std::string url = LessonAssetsUrlManager::S().GetStoryPagePicFinalUrl(page);
+  const std::string url = LessonContent().GetStoryPagePicFinalUrl(page);
   const bool wasShut = isFirst || CurrentView().IsCover();
   SetContent(DownloadManager::S().GetDownloadedImage(url),
              LessonManager::S().LessonData->course_name(), 0, PageCount, true);

@@ -34,8 +34,8 @@ void UISubtitleWithHand::SetText(const std::string& text, E_Sub_CDMode cdMode) {
 
 void UISubtitleWithHand::SetText_Cover(const std::string& text, int bookIndex,
                                        E_Sub_CDMode cdMode) {
-  const std::string author = LessonAssetsUrlManager::S().GetBookAuthor(bookIndex);
-  const std::string illustrator = LessonAssetsUrlManager::S().GetBookIllustrator(bookIndex);
+  const std::string author = LessonContent().GetBookAuthor(bookIndex);
+  const std::string illustrator = LessonContent().GetBookIllustrator(bookIndex);
   std::string credits = author.empty() ? "" : Format("Author: {0}", author);
   if (!illustrator.empty()) credits = Format("{0}    Illustrator: {1}", credits, illustrator);
   PlaceDownText(credits, COLOR_CONST::ReadingConver, 0.24f);

@@ -141,6 +141,11 @@ std::vector<WordPhoneme> TryGetPhonemes(const Word& word) {
   return PhonemesUtil::ConvertJsonToPhoneme(Json::parse(JsonTool::ToJson(word.phonemes(0))));
 }
 
+std::shared_ptr<Skeleton> CreateWordSDA(const Word& word) {
+  return CreateSDA(word.animation_rectangular_atlas(), word.animation_rectangular_png(),
+                   word.animation_rectangular_jsonv2());
+}
+
 std::shared_ptr<Skeleton> CreateWordSquareSDA(const Word& word) {
   return CreateSDA(word.animation_square_atlas(), word.animation_square_png(),
                    word.animation_square_json());

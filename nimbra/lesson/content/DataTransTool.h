@@ -54,7 +54,9 @@ bool SeqSpineExist(const Lecture::Word& word);  // the animation of writing it
 bool IsSkipWord(const Lecture::Word& word);
 bool IsHadStudied(const Lecture::Word& word);
 std::vector<WordPhoneme> TryGetPhonemes(const Lecture::Word& word);
-std::shared_ptr<engine::Skeleton> CreateWordSquareSDA(const Lecture::Word& word);  // or null
+// The word's moving picture, for a wide and for a square card; null if it has none.
+std::shared_ptr<engine::Skeleton> CreateWordSDA(const Lecture::Word& word);
+std::shared_ptr<engine::Skeleton> CreateWordSquareSDA(const Lecture::Word& word);
 
 // --- Videos: the address itself where the host plays from the network, else the cached file ---
 

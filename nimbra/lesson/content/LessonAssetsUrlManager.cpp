@@ -7,13 +7,42 @@
 #include "nimbra/framework/UrlParser.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/ContentRules.h"
+#include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
 namespace {
 
+using Lecture::BookPage;
+using Lecture::Word;
 using Lookups = LessonAssetsUrlManager;
 
 const Json kNothing;
+
+// An empty record in place of none.
+template <class Record>
+const Record& OrEmpty(const Record* record) {
+  return record ? *record : Record::default_instance();
+}
+
+// The field that lessons call so.
+std::string TextUnder(std::string_view key, const google::protobuf::Message& record) {
+  const auto& type = *record.GetDescriptor();
+  for (int n = 0; n < type.field_count(); ++n) {
+    const auto* field = type.field(n);
+    if (field->name() == key || field->json_name() == key)
+      return record.GetReflection()->GetString(record, field);
+  }
+  return {};
+}
+
+// What the first of the keys that the map has stands for.
+std::string FirstOf(const MessageMap<std::string>& map, std::initializer_list<std::string> keys) {
+  for (const std::string& key : keys)
+    if (const std::string* text = Lookup(map, key)) return *text;
+  return {};
+}
 
 std::string Capitalised(const std::string& word) {
   const std::u32string characters = DecodeUtf8(word);
@@ -23,15 +52,26 @@ std::string Capitalised(const std::string& word) {
 
 }  // namespace
 
-void Lookups::Init(Json root) {
+void Lookups::Init(Json root, std::shared_ptr<const Lecture::Lesson> lesson) {
   if (!Member(root, "config").is_object()) {
     throw std::invalid_argument("Lesson Json does not contain the key: [config]!");
   }
+  lesson_ = lesson ? std::move(lesson) : LectureDataParser::ReadLesson(root);
   _data = std::move(root);
   logged_.clear();
 }
 
+const Lecture::Lesson& Lookups::Lesson() const { return OrEmpty(lesson_.get()); }
+
+const Lecture::LectureConfig& Lookups::Content() const { return Lesson().config(); }
+
 // --- Words ---
+
+const Word* Lookups::FindWord(int i) const {
+  const Word* word = LectureDataParser::TryGetWord(Lesson(), std::to_string(i));
+  if (!word) GetWordJsonData(i);  // says what is missing
+  return word;
+}
 
 const Json& Lookups::GetWordJsonData(int i) const {
   const Json& word = Member(Config(), "words", std::to_string(i));
@@ -47,7 +87,7 @@ const Json& Lookups::GetWordJsonData(int i) const {
   return kNothing;
 }
 
-int Lookups::GetWordsCount() const { return Count(Member(Config(), "words")); }
+int Lookups::GetWordsCount() const { return std::ssize(Content().words()); }
 
 std::vector<int> Lookups::GetAllWordIndex() const { return Indexes(GetWordsCount()); }
 
@@ -72,6 +112,14 @@ std::vector<int> Lookups::GetStudiedWordIndex() const {
   return WordsInState(ContentRules::kStudied, "GetStudiedWordIndex");
 }
 
+std::string Lookups::GetLessonWordNormalJsonUrl(int i) const {
+  return FaceClip(GetWordJsonData(i), Format("Word {0}", i), {"normal_proto", "normal_json"});
+}
+
+std::string Lookups::GetLessonWordSlowJsonUrl(int i) const {
+  return FaceClip(GetWordJsonData(i), Format("Word {0}", i), {"slow_proto", "slow_json"});
+}
+
 const Json& Lookups::GetWritePoints(int i) const {
   return Member(GetWordJsonData(i), "write_points");
 }
@@ -81,27 +129,24 @@ const Json& Lookups::GetStarPoints(int i) const {
 }
 
 bool Lookups::WordSpineExsit(int i) const {
-  return Has(GetWordJsonData(i), "animation_rectangular_jsonV2");
+  return DataTransTool::ExistSpine(OrEmpty(FindWord(i)));
 }
 
-bool Lookups::IsSkipWord(int i) const {
-  return ContentRules::SkipsWord(OptionalWordText(i, "choose_pic"));
-}
+bool Lookups::IsSkipWord(int i) const { return DataTransTool::IsSkipWord(OrEmpty(FindWord(i))); }
 
 std::shared_ptr<Skeleton> Lookups::CreateWordSDA(int i) const {
-  return CreateSDA(GetWordSpineAtlasUrl(i), GetWordSpinePngUrl(i), GetWordSpineJsonUrl(i));
+  return DataTransTool::CreateWordSDA(OrEmpty(FindWord(i)));
 }
 
 std::shared_ptr<Skeleton> Lookups::CreateWordSquareSDA(int i) const {
-  return CreateSDA(GetWordSquareSpineAtlasUrl(i), GetWordSquareSpinePngUrl(i),
-                   GetWordSquareSpineJsonUrl(i));
+  return DataTransTool::CreateWordSquareSDA(OrEmpty(FindWord(i)));
 }
 
 std::string Lookups::GetLessonWordForASR(int i) const {
-  const Json& spell = Member(GetWordJsonData(i), "spell");
-  if (spell.is_null()) return GetLessonWordName(i);
+  const std::string& spell = OrEmpty(FindWord(i)).spell();
+  if (spell.empty()) return GetLessonWordName(i);
   UserDataManager::S().SetSpell(GetLessonWordName(i));
-  return TextOf(spell);
+  return spell;
 }
 
 const Json& Lookups::GetPhonemesJsonData(int i) const {
@@ -117,12 +162,13 @@ std::string Lookups::GetAlphabetAudioUrl(int i, const Text& letter) const {
   return GetAnimojiAudioUrl(LetterAnimoji(i, letter));
 }
 
-std::string Lookups::WordText(int i, Keys keys) const {
-  return Required(GetWordJsonData(i), Format("Word {0}", i), keys);
+std::string Lookups::WordText(int i, std::string_view key) const {
+  const Word* word = FindWord(i);
+  return word ? Expect(TextUnder(key, *word), Format("Word {0} has no [{1}]", i, key)) : "";
 }
 
 std::string Lookups::OptionalWordText(int i, std::string_view key) const {
-  return TextOf(Member(GetWordJsonData(i), key));
+  return TextUnder(key, OrEmpty(FindWord(i)));
 }
 
 std::vector<std::string> Lookups::OfAllWords(Text (Lookups::*lookup)(int) const) const {
@@ -134,36 +180,48 @@ std::vector<std::string> Lookups::OfAllWords(Text (Lookups::*lookup)(int) const)
 std::vector<int> Lookups::WordsInState(std::string_view state, std::string_view asker) const {
   std::vector<int> found;
   for (const int i : GetAllWordIndex()) {
-    if (Expect(GetWordJsonData(i), Format("{0} - no word {1}", asker, i)).is_null()) break;
-    if (OptionalWordText(i, "study_state") == state) found.push_back(i);
+    const Word* word = FindWord(i);
+    if (!word) {
+      LogOnce(Format("{0} - no word {1}", asker, i));
+      break;
+    }
+    if (word->study_state() == state) found.push_back(i);
   }
   return found;
 }
 
 std::string Lookups::LetterAnimoji(int i, const Text& letter) const {
-  const Json& letters = Member(GetWordJsonData(i), "alphabets");
-  return TextOf(FirstMember(letters, {ToUpper(letter), ToLower(letter)}));
+  return FirstOf(OrEmpty(FindWord(i)).alphabets(), {ToUpper(letter), ToLower(letter)});
 }
 
 // --- Book pages ---
+
+const BookPage* Lookups::FindPage(int p) const {
+  const BookPage* page = LectureDataParser::TryGetBookPage(Lesson(), p);
+  if (!page) GetBookPagesJasonData(p);  // says that it is missing
+  return page;
+}
 
 const Json& Lookups::GetBookPagesJasonData(int p) const {
   return Expect(Member(Config(), "book_pages", std::to_string(p)),
                 Format("[book_pages] data does not contain the key: {0}", p));
 }
 
-int Lookups::GetBookPagesCount() const { return Count(Member(Config(), "book_pages")); }
+int Lookups::GetBookPagesCount() const { return std::ssize(Content().book_pages()); }
 
-bool Lookups::IsCoverPage(int p) const {
-  return TextOf(Member(GetBookPagesJasonData(p), "name")) == ContentRules::kCoverPage;
-}
+bool Lookups::IsCoverPage(int p) const { return LectureDataParser::IsCoverPage(FindPage(p)); }
 
 std::string Lookups::GetStoryPageLineUrl(int p) const {
-  return ContentRules::CleanLine(PageText(p, {"line"}));
+  return ContentRules::CleanLine(PageText(p, "line"));
 }
 
+// An empty background counts, too; the message can't tell it from none.
 std::string Lookups::GetStoryPagePicUrl(int p) const {
   return TextOf(FirstMember(GetBookPagesJasonData(p), {"pic_bg", "pic"}));
+}
+
+std::string Lookups::GetStoryPageAnimojiUrl(int p) const {
+  return FaceClip(GetBookPagesJasonData(p), Format("Page {0}", p), {"read_proto", "read_json"});
 }
 
 std::string Lookups::GetStoryPageSlowAnimojiUrl(int p) const {
@@ -173,8 +231,9 @@ std::string Lookups::GetStoryPageSlowAnimojiUrl(int p) const {
 }
 
 std::string Lookups::GetStoryPageSlowSoundUrl(int p) const {
-  return TextOf(Expect(FirstMember(GetBookPagesJasonData(p), {"slow_sound", "read_sound"}),
-                       Format("No slow_sound or read_sound for animoji : {0}", p)));
+  const BookPage& page = OrEmpty(FindPage(p));
+  return Expect(page.slow_sound().empty() ? page.read_sound() : page.slow_sound(),
+                Format("No slow_sound or read_sound for animoji : {0}", p));
 }
 
 const Json& Lookups::GetPageKeywords(int p) const {
@@ -183,8 +242,7 @@ const Json& Lookups::GetPageKeywords(int p) const {
 }
 
 std::string Lookups::GetBookPageGroupID(int p) const {
-  return TextOf(Expect(Member(GetBookPagesJasonData(p), "group_id"),
-                       Format("group_id : page {0} has none", p)));
+  return Expect(OrEmpty(FindPage(p)).group_id(), Format("group_id : page {0} has none", p));
 }
 
 bool Lookups::GetBookPageOrder(int p, int& order) const {
@@ -200,26 +258,31 @@ const Json& Lookups::GetBookWords(int p) const {
   return Count(words) > 0 ? words : kNothing;
 }
 
+bool Lookups::ContainsWords(int p) const {
+  return !OrEmpty(FindPage(p)).picture_book_words().empty();
+}
+
 std::string Lookups::GetPageWordAnimoji(int p, const Text& word) const {
-  const Json& words = Member(GetBookPagesJasonData(p), "words");
-  return TextOf(FirstMember(words, {ToLower(word), ToUpper(word), Capitalised(word)}));
+  return FirstOf(OrEmpty(FindPage(p)).words(), {ToLower(word), ToUpper(word), Capitalised(word)});
 }
 
 bool Lookups::AnimojiExist(int p, const Text& word) const {
   const Text id = GetPageWordAnimoji(p, word);
   if (id.empty()) return false;
-  return Has(Expect(Member(Config(), "animojis"), "AnimojiExist: the lesson has no [animojis]"),
-             id);
+  if (Content().animojis().empty()) LogOnce("AnimojiExist: the lesson has no [animojis]");
+  return Content().animojis().contains(id);
 }
 
-std::string Lookups::PageText(int p, Keys keys) const {
-  return Required(GetBookPagesJasonData(p), Format("Page {0}", p), keys);
+std::string Lookups::PageText(int p, std::string_view key) const {
+  const BookPage* page = FindPage(p);
+  return page ? Expect(TextUnder(key, *page), Format("Page {0} has no [{1}]", p, key)) : "";
 }
 
 // --- What the teacher says ---
 
 std::string Lookups::GetAnimojiLine(const Text& id) const {
-  return TextOf(Expect(Member(Config(), "animojis", id, "line"), "No line for animoji : " + id));
+  return Expect(OrEmpty(LectureDataParser::TryGetAnimoji(Content(), id)).line(),
+                "No line for animoji : " + id);
 }
 
 std::string Lookups::GetAnimojiFaceTrackingUrl(const Text& id) const {
@@ -228,12 +291,12 @@ std::string Lookups::GetAnimojiFaceTrackingUrl(const Text& id) const {
 }
 
 std::string Lookups::GetAnimojiAudioUrl(const Text& id) const {
-  return TextOf(Member(Config(), "animojis", id, "audio"));
+  return OrEmpty(LectureDataParser::TryGetAnimoji(Content(), id)).audio();
 }
 
 std::string Lookups::GetGetPhonemesAnimojiIndex(const Text& phoneme) const {
-  return TextOf(Expect(Member(Config(), "phonemes", phoneme),
-                       "[phonemes] data does not contain the key: " + phoneme, Severity::Warning));
+  return Expect(FirstOf(Content().phonemes(), {phoneme}),
+                "[phonemes] data does not contain the key: " + phoneme, Severity::Warning);
 }
 
 std::string Lookups::GetPhonemesFaceTrackingUrl(const Text& phoneme) const {
@@ -267,21 +330,24 @@ const Json& Lookups::GetModuleJsonData(int index) const {
 }
 
 std::string Lookups::GetMtvUrl(const Text& key) const {
-  return TextOf(Expect(Member(Config(), "videos", key, "url"), "No url for video : " + key));
+  return Expect(OrEmpty(LectureDataParser::TryGetVideo(Lesson(), key)).url(),
+                "No url for video : " + key);
 }
 
-std::string Lookups::GetBookAuthor(int book) const { return BookCredit(book, {"book_author"}); }
+std::string Lookups::GetBookAuthor(int book) const {
+  return book > 0 ? CreditOf(book, "book_author") : DataTransTool::GetBookAuthor(Lesson());
+}
 
 std::string Lookups::GetBookIllustrator(int book) const {
-  return BookCredit(book, {"book_illustrator", "card_illustrator"});
+  if (book > 0) return CreditOf(book, "book_illustrator");
+  const Lecture::BookMeta& own = Lesson().book_meta();
+  const bool isOfCards = own.book_illustrator().empty() && !own.card_illustrator().empty();
+  return isOfCards ? own.card_illustrator() : DataTransTool::GetBookIllustrator(Lesson());
 }
 
-// The keys after the first count only in the metadata of the lesson's own book.
-std::string Lookups::BookCredit(int book, Keys keys) const {
-  const std::string_view key = *keys.begin();
-  if (book > 0) return TextOf(Member(_data, Format("book_meta_{0}", book), key));
-  const Json& credit = FirstMember(Member(_data, "book_meta"), keys);
-  return TextOf(credit.is_null() ? Member(Config(), "settings", key) : credit);
+// A lesson may have more books than the message has fields for.
+std::string Lookups::CreditOf(int book, std::string_view key) const {
+  return TextOf(Member(_data, Format("book_meta_{0}", book), key));
 }
 
 // "spine_animation" holds the files of one animation itself, or one member for each of several.
@@ -322,7 +388,12 @@ const Json& Lookups::Expect(const Json& node, const Text& complaint, Severity se
   return node;
 }
 
-std::string Lookups::Required(const Json& owner, const Text& ownerName, Keys keys) const {
+std::string Lookups::Expect(Text text, const Text& complaint, Severity severity) const {
+  if (text.empty()) LogOnce(complaint, severity);
+  return text;
+}
+
+std::string Lookups::FaceClip(const Json& owner, const Text& ownerName, Keys keys) const {
   if (owner.is_null()) return {};  // whoever looked for it has said so
   return TextOf(
       Expect(FirstMember(owner, keys), Format("{0} has no [{1}]", ownerName, *std::rbegin(keys))));

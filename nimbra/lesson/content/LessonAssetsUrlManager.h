@@ -9,24 +9,29 @@
 #include "engine/io/Json.h"
 #include "nimbra/framework/XSingleton.h"
 #include "nimbra/lesson/content/CachedSkeleton.h"
+#include "nimbra/schema/Messages.h"
 
 namespace nimbra {
 
-// Looks things up in the JSON tree of the running lesson. `i` is a word's index, `p` a page's.
+// Looks things up in the running lesson by index: `i` is a word's, `p` a page's. Its words, pages
+// and utterances are those of its message. Only what no message holds comes from its JSON tree:
+// face clips in their newer form, the lesson's own skeletons, and whatever is handed out as a node.
 //
-// No lookup throws: what is missing is an empty text or a null node, with one line in the log if a
-// lesson ought to have it. Of several keys the first present one counts. Nodes are the tree's own
-// and last until the next `Init`.
+// No lookup throws: what is missing is an empty text or null, with one line in the log if a lesson
+// ought to have it. Records and nodes last until the next `Init`.
 class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager> {
  public:
   using Text = std::string;
 
-  void Init(Json root);  // throws when it has no "config"
+  // Throws when the tree has no "config". Without its message it reads that itself.
+  void Init(Json root, std::shared_ptr<const Lecture::Lesson> message = nullptr);
+  const Lecture::Lesson& Lesson() const;
   const Json& Data() const { return _data; }
   const Json& Config() const { return Member(_data, "config"); }
 
   // --- Words ---
 
+  const Lecture::Word* FindWord(int i) const;
   const Json& GetWordJsonData(int i) const;
   int GetWordsCount() const;
   std::vector<int> GetAllWordIndex() const;
@@ -36,24 +41,22 @@ class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager> {
   std::vector<int> GetTodayWordIndex() const;  // {0} when no word is today's
   std::vector<int> GetStudiedWordIndex() const;
 
-  Text GetLessonWordName(int i) const { return WordText(i, {"name"}); }
-  Text GetLessonWordCartoonPicUrl(int i) const { return WordText(i, {"pic-cartoon-color"}); }
-  Text GetLessonWordLinePicUrl(int i) const { return WordText(i, {"pic-cartoon-line"}); }
-  Text GetLessonWordChoosePicUrl(int i) const { return WordText(i, {"pic-cartoon-choose"}); }
-  Text GetWordBGUrl(int i) const { return WordText(i, {"animation_bg_regular"}); }
-  Text GetWordSquareBGUrl(int i) const { return WordText(i, {"animation_bg_square"}); }
-  Text GetWordSpinePngUrl(int i) const { return WordText(i, {"animation_rectangular_png"}); }
-  Text GetWordSpineAtlasUrl(int i) const { return WordText(i, {"animation_rectangular_atlas"}); }
-  Text GetWordSpineJsonUrl(int i) const { return WordText(i, {"animation_rectangular_jsonV2"}); }
-  Text GetWordSquareSpinePngUrl(int i) const { return WordText(i, {"animation_square_png"}); }
-  Text GetWordSquareSpineAtlasUrl(int i) const { return WordText(i, {"animation_square_atlas"}); }
-  Text GetWordSquareSpineJsonUrl(int i) const { return WordText(i, {"animation_square_json"}); }
-  Text GetLessonWordNormalJsonUrl(int i) const {
-    return WordText(i, {"normal_proto", "normal_json"});
-  }
-  Text GetLessonWordSlowJsonUrl(int i) const { return WordText(i, {"slow_proto", "slow_json"}); }
-  Text GetLessonWordNormalAudioUrl(int i) const { return WordText(i, {"normal_audio"}); }
-  Text GetLessonWordSlowAudioUrl(int i) const { return WordText(i, {"slow_audio"}); }
+  Text GetLessonWordName(int i) const { return WordText(i, "name"); }
+  Text GetLessonWordCartoonPicUrl(int i) const { return WordText(i, "pic-cartoon-color"); }
+  Text GetLessonWordLinePicUrl(int i) const { return WordText(i, "pic-cartoon-line"); }
+  Text GetLessonWordChoosePicUrl(int i) const { return WordText(i, "pic-cartoon-choose"); }
+  Text GetWordBGUrl(int i) const { return WordText(i, "animation_bg_regular"); }
+  Text GetWordSquareBGUrl(int i) const { return WordText(i, "animation_bg_square"); }
+  Text GetWordSpinePngUrl(int i) const { return WordText(i, "animation_rectangular_png"); }
+  Text GetWordSpineAtlasUrl(int i) const { return WordText(i, "animation_rectangular_atlas"); }
+  Text GetWordSpineJsonUrl(int i) const { return WordText(i, "animation_rectangular_jsonV2"); }
+  Text GetWordSquareSpinePngUrl(int i) const { return WordText(i, "animation_square_png"); }
+  Text GetWordSquareSpineAtlasUrl(int i) const { return WordText(i, "animation_square_atlas"); }
+  Text GetWordSquareSpineJsonUrl(int i) const { return WordText(i, "animation_square_json"); }
+  Text GetLessonWordNormalJsonUrl(int i) const;
+  Text GetLessonWordSlowJsonUrl(int i) const;
+  Text GetLessonWordNormalAudioUrl(int i) const { return WordText(i, "normal_audio"); }
+  Text GetLessonWordSlowAudioUrl(int i) const { return WordText(i, "slow_audio"); }
 
   // A word may go without these.
   Text GetWordID(int i) const { return OptionalWordText(i, "id"); }
@@ -81,15 +84,16 @@ class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager> {
 
   // --- Book pages ---
 
+  const Lecture::BookPage* FindPage(int p) const;
   const Json& GetBookPagesJasonData(int p) const;
   int GetBookPagesCount() const;
   bool IsCoverPage(int p) const;
   Text GetStoryPageLineUrl(int p) const;  // the page's text, cleaned
   Text GetStoryPagePicUrl(int p) const;   // its background, else its picture
-  Text GetStoryPagePicFinalUrl(int p) const { return PageText(p, {"pic"}); }
-  Text GetStoryPic_Cover_BGFinalUrl(int p) const { return PageText(p, {"word_cover_pic"}); }
-  Text GetStoryPageAnimojiUrl(int p) const { return PageText(p, {"read_proto", "read_json"}); }
-  Text GetStoryPageSoundUrl(int p) const { return PageText(p, {"read_sound"}); }
+  Text GetStoryPagePicFinalUrl(int p) const { return PageText(p, "pic"); }
+  Text GetStoryPic_Cover_BGFinalUrl(int p) const { return PageText(p, "word_cover_pic"); }
+  Text GetStoryPageAnimojiUrl(int p) const;
+  Text GetStoryPageSoundUrl(int p) const { return PageText(p, "read_sound"); }
   // The slow reading, else the usual one.
   Text GetStoryPageSlowAnimojiUrl(int p) const;
   Text GetStoryPageSlowSoundUrl(int p) const;
@@ -99,7 +103,7 @@ class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager> {
   // On failure `order` is -1 for a page without one, 0 for one that is no number.
   bool GetBookPageOrder(int p, int& order) const;
   const Json& GetBookWords(int p) const;  // null unless there is at least one
-  bool ContainsWords(int p) const { return !GetBookWords(p).is_null(); }
+  bool ContainsWords(int p) const;
   // The id of the utterance for a word of the page: by "word", "WORD", then "Word".
   Text GetPageWordAnimoji(int p, const Text& word) const;
   bool AnimojiExist(int p, const Text& word) const;
@@ -134,22 +138,26 @@ class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager> {
  private:
   using Keys = std::initializer_list<std::string_view>;
 
-  Text WordText(int i, Keys keys) const;
+  const Lecture::LectureConfig& Content() const;
+  Text WordText(int i, std::string_view key) const;
   Text OptionalWordText(int i, std::string_view key) const;
-  Text PageText(int p, Keys keys) const;
+  Text PageText(int p, std::string_view key) const;
+  // The first present one. Newer lessons name a second form of a clip, which no message holds.
+  Text FaceClip(const Json& owner, const Text& ownerName, Keys keys) const;
   std::vector<Text> OfAllWords(Text (LessonAssetsUrlManager::*lookup)(int) const) const;
   std::vector<int> WordsInState(std::string_view state, std::string_view asker) const;
   Text LetterAnimoji(int i, const Text& letter) const;
-  Text BookCredit(int book, Keys keys) const;
+  Text CreditOf(int book, std::string_view key) const;
   Text SpineUrl(int index, std::string_view key) const;
 
-  // Hands `node` on, and logs the complaint if it is null.
+  // These hand on what they are given, and log the complaint if it is null or empty.
   const Json& Expect(const Json& node, const Text& complaint,
                      Severity severity = Severity::Error) const;
-  Text Required(const Json& owner, const Text& ownerName, Keys keys) const;
+  Text Expect(Text text, const Text& complaint, Severity severity = Severity::Error) const;
   void LogOnce(const Text& line, Severity severity = Severity::Error) const;
 
   Json _data;
+  std::shared_ptr<const Lecture::Lesson> lesson_;
   mutable std::set<Text> logged_;
 };
 

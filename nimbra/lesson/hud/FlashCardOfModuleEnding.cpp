@@ -17,14 +17,14 @@ void FlashCardOfModuleEnding::ShowCards(bool /*review*/, Callback<> callBack) {
   ShowCardCallBack = nullptr;
   ResetCards();
   ShowCardCallBack = std::move(callBack);
-  const int count = std::min(CardCount, LessonAssetsUrlManager::S().GetWordsCount());
+  const int count = std::min(CardCount, LessonContent().GetWordsCount());
   for (int word = 0; word < count; ++word) _cardList.push_back(MakeCard(word));
   if (!_cardList.empty()) Corou = StartRoutine(Deal(_cardList));
   if (!Corou.Running()) EndDeal();
 }
 
 SceneObject* FlashCardOfModuleEnding::MakeCard(int word) {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   FlashCard& card = *Instantiate("UI/FlashCard", object)->Get<FlashCard>();
   card.CardPic->texture =
       DownloadManager::S().GetDownloadedImage(lesson.GetLessonWordCartoonPicUrl(word));

@@ -22,7 +22,7 @@ void PagePictures::LoadSkeletonAsset(int index, int page, SceneObject* transform
   Ref<SkeletonView>& view = _skeletonGraphic[pageNum][index];
   if (!view) {
     view = SceneObject::Make("PagePicture", transform)->Add<SkeletonView>();
-    view->SetSkeleton(LessonAssetsUrlManager::S().CreateLessonSDA(index));
+    view->SetSkeleton(LessonContent().CreateLessonSDA(index));
     view->onEvent.Add(this, [](const auto&) { AudioManager::S().PlaySoundEffect("Barking"); });
     view->object->SetLocalScale(0.35f);
     view->object->SetAnchors(Vec2(0), Vec2(0));

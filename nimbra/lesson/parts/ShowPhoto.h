@@ -8,7 +8,7 @@ namespace nimbra {
 // The word's photo if that is wanted, else its drawing. A blank card can't be chosen, so a word
 // without a photo keeps its drawing.
 inline void ShowPhotoOrDrawing(WordPicture& picture, int word, bool photo) {
-  const bool hasPhoto = !LessonAssetsUrlManager::S().GetLessonWordCartoonLivePicUrl(word).empty();
+  const bool hasPhoto = !LessonContent().GetLessonWordCartoonLivePicUrl(word).empty();
   picture.kind = photo && hasPhoto ? WordPicture::Kind::Live : WordPicture::Kind::Choose;
   picture.ShowStill(word);
 }

@@ -10,6 +10,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -18,24 +19,12 @@
 namespace nimbra {
 namespace {
 
-using Lesson = LessonAssetsUrlManager;
-using UrlOfWord = std::string (Lesson::*)(int) const;
-
 constexpr char kAnimation[] = "animation";
 
-// By `Kind`.
-constexpr UrlOfWord kStills[] = {
-    &Lesson::GetLessonWordCartoonPicUrl, &Lesson::GetLessonWordLinePicUrl,
-    &Lesson::GetLessonWordChoosePicUrl, &Lesson::GetLessonWordCartoonLivePicUrl};
-
-// By `Shape`.
-constexpr struct {
-  std::shared_ptr<Skeleton> (Lesson::*skeleton)(int) const;
-  UrlOfWord background;
-  float width;
-} kShapes[] = {
-    {&Lesson::CreateWordSDA, &Lesson::GetWordBGUrl, Const::RECT_CARD_WIDTH},
-    {&Lesson::CreateWordSquareSDA, &Lesson::GetWordSquareBGUrl, Const::SQUARE_CARD_WIDTH}};
+const Lecture::Word& RecordOf(int word) {
+  const Lecture::Word* record = LessonContent().FindWord(word);
+  return record ? *record : Lecture::Word::default_instance();
+}
 
 const std::string& StillOf(const Lecture::Word& word, WordPicture::Kind kind) {
   using enum WordPicture::Kind;
@@ -55,40 +44,36 @@ void WordPicture::Describe(Fields& fields) {
 
 void WordPicture::OnCreate() {
   Animation->onEvent.Add(this, [this](const SkeletonEvent& event) {
-    if (!sounds || ToLower(event.name) != "sound") return;
-    record_ ? LessonManager::S().PlaySound(*record_) : LessonManager::S().PlaySound(word_);
+    if (sounds && record_ && ToLower(event.name) == "sound") LessonManager::S().PlaySound(*record_);
   });
 }
 
 void WordPicture::Show(int word) {
-  const auto& source = kShapes[static_cast<int>(shape)];
-  const Lesson& lesson = Lesson::S();
-  const auto skeleton = lesson.WordSpineExsit(word) ? (lesson.*source.skeleton)(word) : nullptr;
-  if (!skeleton) return ShowStill(word);
-
-  Put((lesson.*source.background)(word), skeleton);
+  Show(RecordOf(word));
   word_ = word;
 }
 
 void WordPicture::ShowStill(int word) {
-  Put((Lesson::S().*kStills[static_cast<int>(kind)])(word));
+  ShowStill(RecordOf(word));
   word_ = word;
 }
 
 void WordPicture::Show(const Lecture::Word& word) {
-  if (word.animation_rectangular_jsonv2().empty()) return ShowStill(word);
+  if (!DataTransTool::ExistSpine(word)) return ShowStill(word);
   const bool square = shape == Shape::Square;
   const auto skeleton =
-      square ? DataTransTool::CreateWordSquareSDA(word)
-             : CreateSDA(word.animation_rectangular_atlas(), word.animation_rectangular_png(),
-                         word.animation_rectangular_jsonv2());
+      square ? DataTransTool::CreateWordSquareSDA(word) : DataTransTool::CreateWordSDA(word);
   if (!skeleton) return ShowStill(word);
 
   Put(square ? word.animation_bg_square() : word.animation_bg_regular(), skeleton);
   record_ = &word;
 }
 
-void WordPicture::ShowStill(const Lecture::Word& word) { Put(StillOf(word, kind)); }
+void WordPicture::ShowStill(const Lecture::Word& word) {
+  const std::string& url = StillOf(word, kind);
+  if (url.empty()) PrintError("The word \"{0}\" lacks the picture to show", word.name());
+  Put(url);
+}
 
 void WordPicture::Put(const std::string& pictureUrl, std::shared_ptr<Skeleton> skeleton) {
   Clear();
@@ -145,8 +130,8 @@ void WordPicture::SetColor(Color color) {
 
 void WordPicture::FitAnimation() {
   if (!Animation) return;
-  const float width = drawnWidth > 0 ? drawnWidth : kShapes[static_cast<int>(shape)].width;
-  Animation->object->SetLocalScale(object->Size().x / width);
+  const float usual = shape == Shape::Square ? Const::SQUARE_CARD_WIDTH : Const::RECT_CARD_WIDTH;
+  Animation->object->SetLocalScale(object->Size().x / (drawnWidth > 0 ? drawnWidth : usual));
 }
 
 }  // namespace nimbra
