@@ -1,16 +1,51 @@
 #include "engine/motion/Tween.h"
 
 #include <numbers>
+#include <optional>
 #include <vector>
 
 #include "engine/core/SceneObject.h"
 #include "engine/core/Stage.h"
+#include "engine/draw/Canvas.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Graphic.h"
 
 namespace engine {
 
 using Property = Tween::Property;
+
+namespace {
+
+Vec4 Widen(float value) { return {value, 0, 0, 0}; }
+Vec4 Widen(Vec2 value) { return {value, 0, 0}; }
+Vec4 Widen(Vec3 value) { return {value, 0}; }
+Vec4 Widen(Color value) { return {value.r, value.g, value.b, value.a}; }
+
+// Where places of the world lie in an object's parent, as they do now.
+class Surroundings {
+ public:
+  explicit Surroundings(SceneObject& object)
+      : object(&object),
+        origin_(In(object, {0, 0, 0})),
+        right_(In(object, {1, 0, 0}) - origin_),
+        up_(In(object, {0, 1, 0}) - origin_),
+        anchor_(Vec2(object.LocalPosition()) - object.AnchoredPosition()) {}
+
+  Vec4 Anchored(Vec4 world) const {
+    return Widen(origin_ + right_ * world.x + up_ * world.y - anchor_);
+  }
+
+  SceneObject* object;
+
+ private:
+  static Vec2 In(const SceneObject& object, Vec3 world) {
+    return Vec2(object.Parent()->ToLocal(world));
+  }
+
+  Vec2 origin_, right_, up_, anchor_;
+};
+
+}  // namespace
 
 // Every property travels as four numbers.
 struct TweenRun {
@@ -31,6 +66,8 @@ struct TweenRun {
   int rounds = 1;
   bool pingPong = false;
 
+  std::optional<Surroundings> surroundings;  // of what moves through the world on a canvas
+
   Vec4 from{0};
   bool hasEnds = false;
   bool begun = false;
@@ -40,6 +77,8 @@ struct TweenRun {
   static Tween Start(const Object* target, TweenRun run);
   bool Going() const { return target && !done.Ended(); }
   void FindEnds();
+  void Surround(SceneObject& object);
+  void KeepToSurroundings();
   void Show(float share) const;
 };
 
@@ -53,6 +92,9 @@ class Tweens : public Object {
  public:
   Tweens() {
     Stage::Current().At(Phase::Motion).Add(this, [this] { Step(); });
+    Stage::Current().screenResized.Add(this, [this] {
+      for (const auto& run : runs) run->KeepToSurroundings();
+    });
   }
 
   std::vector<std::shared_ptr<TweenRun>> runs;
@@ -100,11 +142,6 @@ class Tweens : public Object {
   }
 };
 
-Vec4 Widen(float value) { return {value, 0, 0, 0}; }
-Vec4 Widen(Vec2 value) { return {value, 0, 0}; }
-Vec4 Widen(Vec3 value) { return {value, 0}; }
-Vec4 Widen(Color value) { return {value.r, value.g, value.b, value.a}; }
-
 template <class T>
 Tween Place(SceneObject* target, Property property, T (SceneObject::*get)() const,
             void (SceneObject::*set)(T), T to, float seconds,
@@ -138,14 +175,31 @@ void TweenRun::FindEnds() {
   if (goal == Goal::NearestAngle) from += 360.0f * glm::round((to - from) / 360.0f);
 }
 
+void TweenRun::Surround(SceneObject& object) {
+  if (object.Parent() && object.Parent()->FindAbove<Canvas>()) surroundings.emplace(object);
+}
+
+// The screen has changed its shape, and places of the world mean others now.
+void TweenRun::KeepToSurroundings() {
+  if (!surroundings || !Going() || (goal == Goal::Relative && !hasEnds)) return;
+  to = surroundings->Anchored(to);
+  if (hasEnds) from = surroundings->Anchored(from);
+  SceneObject* object = surroundings->object;
+  read = [object] { return Widen(object->AnchoredPosition()); };
+  write = [object](Vec4 place) { object->SetAnchoredPosition(Vec2(place)); };
+  surroundings.reset();
+}
+
 void TweenRun::Show(float share) const {
   const float way = shape ? shape(share) : Eased(ease, share);
   Guarded([&] { write(way == 1 ? to : from + (to - from) * way); });
 }
 
 Tween Tween::Move(SceneObject* target, Vec3 world, float seconds) {
-  return Place(target, Property::Position, &SceneObject::Position, &SceneObject::SetPosition, world,
-               seconds);
+  const Tween tween = Place(target, Property::Position, &SceneObject::Position,
+                            &SceneObject::SetPosition, world, seconds);
+  if (tween.run_) tween.run_->Surround(*target);
+  return tween;
 }
 
 Tween Tween::MoveLocal(SceneObject* target, Vec3 local, float seconds) {
@@ -159,8 +213,11 @@ Tween Tween::MoveAnchored(SceneObject* target, Vec2 anchored, float seconds) {
 }
 
 Tween Tween::MoveBy(SceneObject* target, Vec3 worldOffset, float seconds) {
-  return Place(target, Property::Position, &SceneObject::Position, &SceneObject::SetPosition,
-               worldOffset, seconds, TweenRun::Goal::Relative);
+  const Tween tween =
+      Place(target, Property::Position, &SceneObject::Position, &SceneObject::SetPosition,
+            worldOffset, seconds, TweenRun::Goal::Relative);
+  if (tween.run_) tween.run_->Surround(*target);
+  return tween;
 }
 
 Tween Tween::Scale(SceneObject* target, Vec3 scale, float seconds) {

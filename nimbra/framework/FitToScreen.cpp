@@ -12,11 +12,12 @@ struct Look {
   explicit Look(const SceneObject& thing)
       : anchorMin(thing.AnchorMin()),
         anchorMax(thing.AnchorMax()),
+        pivot(thing.Pivot()),
         place(thing.AnchoredPosition()),
         sizeDelta(thing.SizeDelta()),
         scale(thing.LocalScale()) {}
 
-  Vec2 anchorMin, anchorMax, place, sizeDelta;
+  Vec2 anchorMin, anchorMax, pivot, place, sizeDelta;
   Vec3 scale;
 };
 
@@ -27,6 +28,7 @@ struct Fitted {
   void TakeBack() const {
     const Look now(*thing);
     thing->SetAnchors(drawn.anchorMin, drawn.anchorMax);
+    thing->SetPivot(drawn.pivot);
     thing->SetSizeDelta(now.sizeDelta - fitted.sizeDelta + drawn.sizeDelta);
     thing->SetAnchoredPosition(now.place - fitted.place + drawn.place);
     if (fitted.scale != Vec3(0)) thing->SetLocalScale(now.scale * drawn.scale / fitted.scale);

@@ -78,14 +78,16 @@ Routine BubbleTouchGameModule::Story() {
 }
 
 Routine BubbleTouchGameModule::ZibboMove() {
-  const bool pad = OnPad();
-  const Vec3 heading = -glm::normalize(ZibboRect->LocalPosition());
-  const Vec3 start = ZibboRect->LocalPosition() - Vec3(0, pad ? 84 : 0, 0);
-  const float way = ((pad ? 107 : 0) - start.x) / heading.x;
+  const Vec3 home = ZibboRect->LocalPosition(), heading = -glm::normalize(home);
+  const auto onItsWay = [=](float share) {
+    const Vec3 start = home - Vec3(0, OnPad() ? 84 : 0, 0);
+    return start + heading * (share * ((OnPad() ? 107 : 0) - start.x) / heading.x);
+  };
 
   _zibboSpine->Play("chuxian", true);
-  co_await Over(way / speed,
-                [&](float share) { ZibboRect->SetLocalPosition(start + heading * way * share); });
+  co_await Over(glm::distance(onItsWay(0), onItsWay(1)) / speed,
+                [&](float share) { ZibboRect->SetLocalPosition(onItsWay(share)); });
+  FitToScreen(this, [this, onItsWay] { ZibboRect->SetLocalPosition(onItsWay(1)); });
   co_await _zibboSpine->PlayThenLoop("Stop", "Idle");
 }
 

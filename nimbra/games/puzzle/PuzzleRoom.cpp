@@ -15,13 +15,35 @@ void PuzzleRoom::Describe(Fields& fields) {
 
 SceneObject* PuzzleRoom::MakeBoard(GameModule& game, const std::string& screen) {
   const bool pad = OnPad();
-  SceneObject* parent = pad ? PuzzleParent_ipad : PuzzleParent_iphone;
+  const Ref<SceneObject> parent = pad ? PuzzleParent_ipad : PuzzleParent_iphone;
   (pad ? PuzzleParent_iphone : PuzzleParent_ipad)->SetActive(false);
-  FitToScreen(this, {parent}, [this, parent = Ref(parent)] {
-    parent->SetLocalScale(GetBestFitScale(object, parent, {1, 1}));
-  });
   game.ContentGO = parent;
-  return Instantiate(pad ? screen : screen + "_iphone", parent);
+  const std::string phoneScreen = screen + "_iphone";
+  const Ref<SceneObject> board = Instantiate(pad ? screen : phoneScreen, parent);
+
+  Refs<SceneObject> parts{parent};
+  for (const char* name : {"Cuts", "Whole", "Picture", "Hint"})
+    if (SceneObject* part = parent->Find(name)) parts.emplace_back(part);
+  FitToScreen(board, parts, [=, this] {
+    SceneObject* room = OnPad() ? PuzzleParent_ipad : PuzzleParent_iphone;
+    parent->SetLocalScale(GetBestFitScale(object, room, {1, 1}));
+    if (OnPad() != pad) TakePlaces(parts, pad ? phoneScreen : screen, room);
+  });
+  return board;
+}
+
+// The pieces stay as they are. Its twin for the other device shows where the parts belong.
+void PuzzleRoom::TakePlaces(const Refs<SceneObject>& parts, const std::string& screen,
+                            SceneObject* room) {
+  SceneObject* twin = Instantiate(screen, room);
+  for (SceneObject* part : parts) {
+    const SceneObject* model = room->Find(part->name);
+    if (!model) continue;
+    part->SetPivot(model->Pivot());
+    part->SetAnchoredPosition(model->AnchoredPosition());
+    part->SetLocalScale(model->LocalScale() * model->Size().x / part->Size().x);
+  }
+  twin->Destroy();
 }
 
 Routine PuzzleRoom::IntroduceGame(Ref<GameModule> game) {

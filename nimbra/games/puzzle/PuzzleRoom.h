@@ -22,6 +22,8 @@ class PuzzleRoom final : public Component {
   Routine Celebrate(Ref<GameModule> game);
 
  private:
+  void TakePlaces(const Refs<SceneObject>& parts, const std::string& screen, SceneObject* room);
+
   Ref<SceneObject> PuzzleParent_ipad, PuzzleParent_iphone;
   Ref<SkeletonView> ZibboSpine;
 };

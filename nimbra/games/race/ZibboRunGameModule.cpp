@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/race/ZiboRunGame.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -49,7 +50,11 @@ void ZibboRunGameModule::OnInit() {
   ShowWordCardCount =
       std::min<int>(words_.size(), MostWordsAt(LessonData->book_meta().book_level()));
   ZiboGame->ResultButon_Click = {this, [this](int index) { ResultButon_Click(index); }};
-  monsterScale = OnPad() ? 1.3f : 1.6f;
+  FitToScreen(this, [this] {
+    monsterScale = OnPad() ? 1.3f : 1.6f;
+    Player->object->SetLocalScale(monsterScale);
+    for (ZiboRunMonster* runner : AllAIList) runner->object->SetLocalScale(monsterScale);
+  });
   GameModule::OnInit();
 }
 

@@ -44,6 +44,7 @@ void VideoInteractionBase::BeginInteraction(const TimedPoint& point) {
 Routine VideoInteractionBase::Story() {
   SceneObject* mascot = BeginAnimation->object;
   Tween::KillAll(mascot);
+  mascot->SetAnchors(Vec2(0.5f), Vec2(0.5f));
   mascot->SetLocalPosition(Vec3(0));
   mascot->SetLocalScale(1);
   BeginAnimation->PlayThenLoop("intro", "speak").Then(this, [this] {
@@ -53,6 +54,9 @@ Routine VideoInteractionBase::Story() {
 
   IconObject->SetActive(true);
   BeginAnimation->Play("idle", true);
+  const Vec3 middle = mascot->Position();
+  mascot->SetAnchors(Corner->AnchorMin(), Corner->AnchorMax());
+  mascot->SetPosition(middle);
   Tween::Move(mascot, Corner->Position(), 0.3f).With(Ease::OutQuad);
   Tween::Scale(mascot, Corner->LocalScale(), 0.3f).With(Ease::OutQuad);
   Content->SetActive(true);

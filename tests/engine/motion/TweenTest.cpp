@@ -1,3 +1,4 @@
+#include "engine/draw/Canvas.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/Curve.h"
@@ -73,6 +74,30 @@ TEST_F(TweenTest, FromJumpsAtOnceButADelayLeavesTheTargetAlone) {
   Play(1);
   EXPECT_NEAR(X(), 75, 1e-2);
   EXPECT_NEAR(card->LocalScale().x, 0.5, 1e-3);
+}
+
+TEST_F(TweenTest, WhatMovesOnACanvasArrivesAlsoWhenTheScreenChangesItsShapeOnTheWay) {
+  SceneObject* page = SceneObject::Make("Page");
+  page->Add<Canvas>();
+  SceneObject* place = SceneObject::Make("Place", page);
+  card->SetParent(page);
+  for (SceneObject* each : {card, place}) each->SetAnchors({0.75f, 0.5f}, {0.75f, 0.5f});
+  place->SetAnchoredPosition({100, 50});
+
+  const auto arrive = [&] {
+    Play(0.5);
+    stage->SetScreenSize(stage->ScreenSize().x == 1024 ? glm::ivec2(1680, 720)
+                                                       : glm::ivec2(1024, 768));
+    Play(1);
+    return glm::distance(card->Position(), place->Position());
+  };
+  Tween::Move(card, place->Position(), 1);
+  EXPECT_LT(arrive(), 0.01f);
+  Tween::Move(card, Vec3(0), 1).From();
+  EXPECT_LT(arrive(), 0.01f);
+  Tween::MoveBy(card, {1, 0, 0}, 1);
+  Tween::Move(card, place->Position(), 0.2f).After(0.6f);
+  EXPECT_LT(arrive(), 0.01f);
 }
 
 TEST_F(TweenTest, ANewTweenReplacesOnlyThatOfItsPropertyAndOnlyWhenItStarts) {
