@@ -46,7 +46,8 @@ void main() {
   if (kHoled) result *= smoothstep(hole.z - hole.w, hole.z, distance(local, hole.xy));
   if (kHighlit) {
     // What lies in the shade turns as blue as an evening.
-    result.rgb *= 1.0 - dimming * vec3(1.15, 1.1, 0.5) * (1.0 - texture(highlight, (local - rect.xy) / rect.zw).a);
+    vec3 shade = dimming * vec3(1.0, 0.9, 0.35);
+    result.rgb *= 1.0 - shade * (1.0 - texture(highlight, (local - rect.xy) / rect.zw).a);
   }
 })";
 
