@@ -41,12 +41,7 @@ void PicBookVocabModule::OnInit() {
     PageUI->PageTextVisible(false);
     SetCurrentPage(std::max(AvailablePages.front(), 0) - 1);
   }
-  WaitWhileAway({{.step = TouchPic,
-                  .onReturn = [this] { return AfterRule(this, FindWord(), "session_rule1"); }},
-                 {.step = TeacherRead, .onReturn = [this] { return ReadWord(); }},
-                 {.step = StudengRead,
-                  .onReturn = [this] { return AfterRule(this, ReadWord(), "session_rule2"); }},
-                 {.step = Feedback, .goesOn = true}});
+  WaitWhileAway();
 }
 
 void PicBookVocabModule::SayStartSentence() {
@@ -79,7 +74,6 @@ Routine PicBookVocabModule::Story() {
     SkipPagesWithoutWord();
   }
   if (opens) co_await PageUI->TurnOverBook(PageCount);
-  EnterStep(EndSentence);
 }
 
 void PicBookVocabModule::SkipPagesWithoutWord() {
@@ -102,9 +96,9 @@ Routine PicBookVocabModule::TeachPage() {
       files.GetDownloadedImage(LessonContent().GetStoryPagePicFinalUrl(_currentPage)),
       LineOf(_currentPage), _currentPage, PageCount, false);
   co_await PageUI->TurnPage();
-  co_await Round(Ask());
+  const auto explain = [this] { return AfterRule(this, FindWord(), "session_rule1"); };
+  co_await Round(Ask(), {.onReturn = explain});
   _card->object->SetActive(false);
-  EnterStep(TouchPic);
 }
 
 Routine PicBookVocabModule::Ask() {
@@ -151,7 +145,7 @@ void PicBookVocabModule::ShowCard() {
 }
 
 Turn PicBookVocabModule::SayCard() {
-  EnterStep(TeacherRead);
+  IfAway({.onReturn = [this] { return ReadWord(); }});
   return SetTeacherAnimoji(word_.FaceTracking, word_.Audio);
 }
 
@@ -165,12 +159,15 @@ Routine PicBookVocabModule::ReadWord() {
   take.text = word_.Word;
   take.byButton = take.filmed = false;
   take.onPartial = {};
+  const auto remind = [this] { return AfterRule(this, ReadWord(), "session_rule2"); };
 
   for (;;) {
     const float delay = SayCard().seconds - Const::S().VAD_START_TIME;
     const StarRule::Verdict verdict = rule_.Judge(co_await takes_.Record(take, delay));
     FeedbackMute = verdict.muted;
-    EnterStep(verdict.over ? Feedback : verdict.muted ? Command : StudengRead);
+    AwayRule rule{.goesOn = verdict.over};
+    if (!verdict.muted) rule.onReturn = remind;
+    IfAway(rule);
     if (verdict.over) {
       LightPage();
       LessonManager::S().FlyStar(verdict.stars);
@@ -179,7 +176,7 @@ Routine PicBookVocabModule::ReadWord() {
     if (verdict.over) co_return;
     if (verdict.muted) continue;
 
-    EnterStep(Command);
+    IfAway({});
     co_await SetTeacherAnimoji("feedback_command");
   }
 }

@@ -13,17 +13,6 @@ class PointerCoordinateAdd;
 // it. Of several words on a page the first is taught.
 class PicBookVocabModule : public BookModule, public AsksChild {
  public:
-  enum ModuleStep {
-    None,
-    StartSentence,
-    TouchPic,
-    TeacherRead,
-    StudengRead,
-    Command,
-    Feedback,
-    EndSentence
-  };
-
   void Describe(Fields& fields) override;
   void End() override;
   void ListAnswers(Answers& answers) const override;

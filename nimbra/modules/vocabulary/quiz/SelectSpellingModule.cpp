@@ -33,8 +33,7 @@ void SelectSpellingModule::OnInit() {
   words_ = AvailableWords();
   TotalStar = kStarsPerWord * std::ssize(words_);
   Board->SetActive(false);
-  WaitWhileAway({{.step = SelectWord, .onReturn = [this] { return ExplainAgain(); }},
-                 {.step = RightWord, .goesOn = true}});
+  WaitWhileAway();
 }
 
 void SelectSpellingModule::StartLesson() {
@@ -51,23 +50,21 @@ void SelectSpellingModule::End() {
 
 Routine SelectSpellingModule::Story() {
   Tell(InviteTouch(object, [this](int shown) -> Invitation {
-    if (CurrentStep != SelectWord || chosen_ || IsInPause) return {};
+    if (!TakesMoves()) return {};
     const auto shownTiles = std::ranges::count_if(
         Item, [](const SelectWordDragItem* tile) { return tile->object->IsShown(); });
     return {Item[shown % std::max<int>(shownTiles, 1)]->object, WordText->object};
   }));
   for (size_t i = 0; i < words_.size(); ++i) {
-    EnterStep(Careful);
     Show(words_[i]);
     if (i == 0) co_await SetTeacherAnimoji("command_sentence");
     if (!chosen_) OpenTiles();
-    co_await Round(WaitForChoice());
-    co_await Reward();
+    co_await Round(WaitForChoice(), {.onReturn = [this] { return ExplainAgain(); }});
+    co_await Round(Reward(), {.goesOn = true});
   }
   HideContentGO();
   Applaud(object);
   ShowWordCardOnModulesEnding(false);
-  EnterStep(EndSentence);
 }
 
 void SelectSpellingModule::Show(int word) {
@@ -101,10 +98,13 @@ std::vector<int> SelectSpellingModule::OtherWords(int count) const {
 }
 
 void SelectSpellingModule::OpenTiles() {
-  EnterStep(SelectWord);
   Tween::Move(MoveImage->object, EndPos->Position(), 0.5f).With(Ease::InOutBack);
   ResectShake();
   for (SelectWordDragItem* tile : Item) tile->Movable = true;
+}
+
+bool SelectSpellingModule::TakesMoves() const {
+  return Board->IsActive() && Item.front()->Movable && !chosen_ && !IsInPause;
 }
 
 // Ends with the right choice, or when the child has gone away.
@@ -123,7 +123,6 @@ Routine SelectSpellingModule::ExplainAgain() {
 }
 
 Routine SelectSpellingModule::Reward() {
-  EnterStep(RightWord);
   MoveImage->PlayThenLoop("cheer", "idle");
   co_await Seconds(chosen_->seconds);
   LessonManager::S().FlyStar(StartNum);
@@ -153,7 +152,7 @@ void SelectSpellingModule::ItemNoMove() {
 }
 
 void SelectSpellingModule::ListAnswers(Answers& answers) const {
-  if (CurrentStep != SelectWord || chosen_ || IsInPause) return;
+  if (!TakesMoves()) return;
   for (const SelectWordDragItem* tile : Item)
     if (tile->object->IsShown()) answers.Drag(tile->object, WordText->object, tile->IsRight());
 }

@@ -12,8 +12,6 @@ class SelectWordDragItem;
 // stars, less one for each wrong try, but at least one. It waits for the child without a limit.
 class SelectSpellingModule final : public LessonModule, public AsksChild {
  public:
-  enum ModuleStep { None, StartSentence, Careful, SelectWord, RightWord, EndSentence };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void StartLesson() override;
@@ -35,6 +33,7 @@ class SelectSpellingModule final : public LessonModule, public AsksChild {
   void Show(int word);
   std::vector<int> OtherWords(int count) const;
   void OpenTiles();
+  bool TakesMoves() const;
   Routine WaitForChoice();
   Routine ExplainAgain();
   Routine Reward();

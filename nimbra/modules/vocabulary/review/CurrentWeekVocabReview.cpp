@@ -73,9 +73,7 @@ void CurrentWeekVocabReview::SayStartSentence() {
 }
 
 void CurrentWeekVocabReview::SayEndSentence() {
-  if (words.empty()) return OnEndSentenceFinish();
-  EnterStep(EndSentence);
-  ModuleBuilder::Play(*ModuleData, "EndSentence", *this);
+  words.empty() ? OnEndSentenceFinish() : ModuleBuilder::Play(*ModuleData, "EndSentence", *this);
 }
 
 void CurrentWeekVocabReview::End() {
@@ -92,7 +90,6 @@ Routine CurrentWeekVocabReview::Story() {
   for (int i = 0; i < std::min<int>(kWordsAskedFor, words.size()); ++i) co_await RandomOneWord();
 
   for (;;) {
-    EnterStep(RanOneCard);
     ButtonPanel->SetActive(true);
     co_await Until([this] { return !ButtonPanel->IsActive(); });
     if (!wantsMore_) break;
@@ -111,7 +108,6 @@ Routine CurrentWeekVocabReview::CardShow() {
   for (size_t i = 0; i < words.size(); ++i) {
     AudioManager::S().PlayAudioClip(Format("ReviewSound/em{0}", i % 5), 0.2f);
     ItemList[i]->BGScale(true);
-    EnterStep(OnceReadCard);
     co_await PlayWordNormal(*words[i]);
   }
   co_await Seconds(0.2);
@@ -120,7 +116,6 @@ Routine CurrentWeekVocabReview::CardShow() {
 void CurrentWeekVocabReview::RefillPicks() { useIndexList = Indexes(words.size()); }
 
 Routine CurrentWeekVocabReview::RandomOneWord() {
-  EnterStep(RanOneCard);
   const int index = RandomItem(useIndexList);
   std::erase(useIndexList, index);
   CWVReviewWordItem& card = *ItemList[index];
@@ -135,23 +130,17 @@ Routine CurrentWeekVocabReview::RandomOneWord() {
 
 Routine CurrentWeekVocabReview::Practise(const Lecture::Word& word) {
   const Lecture::LessonModule& lines = *ModuleData;
-  EnterStep(AskRead);
-  if (Award(co_await Evaluate(NameOf(word))) > 0) {
-    EnterStep(Positive);
+  if (Award(co_await Evaluate(NameOf(word))) > 0)
     co_return co_await SayOneOf(*this, lines.feedback_positive());
-  }
 
   // She says it first. Every third repeat that fails gets one more.
   int stars = 0;
   for (const auto* request = &lines.feedback_echo();; request = &lines.feedback_asking_again()) {
-    EnterStep(EchoRead);
     co_await SayOneOf(*this, *request);
-    EnterStep(TeacherSpeak);
     co_await PlayWordNormal(word);
     stars = Award(co_await Evaluate(NameOf(word)));
     if (stars > 0 || ++echoTime % kFailuresToAnotherRepeat != 0) break;
   }
-  EnterStep(Positive);
   co_await SayOneOf(*this, stars == 3 ? lines.feedback_positive() : lines.feedback_neutral());
 }
 

@@ -13,19 +13,6 @@ class GridCenterLayout;
 // then as many more as it likes.
 class CurrentWeekVocabReview final : public LessonModule {
  public:
-  enum ReviewStep {
-    None,
-    StartSentence,
-    ShowCard,
-    OnceReadCard,
-    RanOneCard,
-    AskRead,
-    EchoRead,
-    TeacherSpeak,
-    Positive = 9,
-    EndSentence = 11
-  };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void End() override;

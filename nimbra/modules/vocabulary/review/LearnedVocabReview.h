@@ -18,8 +18,6 @@ class LearnedReview_TextItem;
 // by a line from either, or by tapping the picture and then the word. It waits without a limit.
 class LearnedVocabReview final : public LessonModule, public AsksChild {
  public:
-  enum ReviewStep { None, StartSentence, ContentShow };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void ListAnswers(Answers& answers) const override;

@@ -82,7 +82,6 @@ Routine WriteItModule::ZibboSpeak() { return ZibboSays("WriteLetter/IntroduceWri
 
 Routine WriteItModule::Story() {
   for (const WritableWord& word : _wordList) {
-    EnterStep(Show);
     ReportPageStart(++CurrentWord);
     if (word.strokes.empty()) break;
 
@@ -97,16 +96,13 @@ Routine WriteItModule::Story() {
       if (round > 1) co_await Seconds(0.1);
       co_await TraceRound(round == 1);
       co_await ShowWritten();
-      EnterStep(SpeakWord);
       co_await PlayWordNormal(*word.record);
-      EnterStep(Feedback);
       co_await ReactTo(true);
     }
     co_await MovedImageOut();
   }
   HideContentGO();
   Applaud(object);
-  EnterStep(EndSentence);
 }
 
 Color WriteItModule::GetLetterColor() const {
@@ -145,7 +141,6 @@ Routine WriteItModule::TraceRound(bool showsHow) {
   bool writeOnce = true;
   for (LetterDraw* stroke : LetterDrawList) {
     co_await stroke->StarBlinkShow();
-    if (CurrentStep != Write) EnterStep(Write);
     stroke->Reset();
     Guide->Lead(stroke);
     if (showsHow) Guide->DrawOnce(WriteLineWigth, GetLetterColor());

@@ -15,8 +15,6 @@ class StrokeGuide;
 // The child traces the letters of each word with a finger, stroke by stroke, two times.
 class WriteItModule : public LessonModule {
  public:
-  enum ModuleStep { None, StartSentence, Show, Write, Feedback, EndSentence, SpeakWord };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   Color GetLetterColor() const;

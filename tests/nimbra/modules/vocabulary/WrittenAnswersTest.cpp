@@ -60,8 +60,9 @@ class SelectSpellingTest : public VocabularyTest {
     AwaitClip("command");
   }
   void AwaitTiles() {
-    ASSERT_TRUE(
-        PlayUntil([] { return Running()->CurrentStep == SelectSpellingModule::SelectWord; }));
+    const auto& module = Reach<SelectSpellingModule>();
+    Answers answers;
+    ASSERT_TRUE(PlayUntil([&] { return module.ListAnswers(answers), !answers.moves.empty(); }));
   }
 
   static std::vector<SelectWordDragItem*> Tiles() { return AllShown<SelectWordDragItem>(); }
