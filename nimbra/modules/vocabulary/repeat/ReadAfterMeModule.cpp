@@ -9,52 +9,32 @@
 #include "nimbra/lesson/parts/AfterRule.h"
 
 namespace nimbra {
-namespace {
-
-constexpr int kShowAuto = 2;  // the step in which the child chooses how to record
-
-}  // namespace
 
 void ReadAfterMeModule::OnInit() {
   RepeatingModule::OnInit();
   ChooseWords();
   rule_.strict = true;
-
-  // A child who was away after a counted failure goes on with the next word.
-  const auto afterAho = [this] {
-    return FeedbackMute ? AfterRule(this, TryNormally()) : CoroutineSentence("session_rule");
-  };
-  WaitWhileAway(
-      {{.step = steps_.NormalRepeat, .onReturn = [this] { return AfterRule(this, TryNormally()); }},
-       {.step = steps_.Aho, .onReturn = afterAho},
-       {.step = steps_.NormalRepeatFail, .goesOn = _usePhoneme},
-       {.step = steps_.SlowRepeat, .onReturn = [this] { return AfterRule(this, TrySlowly()); }},
-       {.step = steps_.SlowRepeatFail, .goesOn = true},
-       {.step = practice_.steps.record,
-        .onReturn = [this] { return ThenFlyAway(RepeatPhonemeNow()); }}});
+  practice_.whileListening = {.onReturn = [this] { return ThenFlyAway(RepeatPhonemeNow()); }};
 }
 
 void ReadAfterMeModule::ChooseWords() {
-  practice_.steps = {.command = 8, .record = 7, .feedback = 9};
   LoadAvailablePagesRange();
   order_ = AvailableWords();
   TotalStar = 3 * LessonAssetsUrlManager::S().GetWordsCount();
 }
 
 Routine ReadAfterMeModule::Story() {
-  EnterStep(kShowAuto);
   co_await ChooseRecordMode();
   co_await RepeatWords();
 }
 
 Routine ReadAfterMeModule::RepeatWords() {
   for (const int word : order_) {
-    EnterStep(steps_.NormalRepeat);
     Present(word);
     co_await Seconds(0.5);
     co_await Round(TryNormally());
   }
-  CloseWords(steps_.EndSentence, reviewCards_);
+  CloseWords(reviewCards_);
 }
 
 // Both tries share a folder, so the second replaces the first.
@@ -64,7 +44,7 @@ RoutineOf<float> ReadAfterMeModule::Listen(bool slowly) {
 }
 
 Routine ReadAfterMeModule::TryNormally() {
-  EnterStep(steps_.NormalRepeat);
+  IfAway({.onReturn = [this] { return AfterRule(this, TryNormally()); }});
   const float score = co_await Listen(false);
   EvalRecordUtil::SendRecord(Video().text, 0, rule_.isFirstAnswer, score);
   const StarRule::Verdict verdict = Judge(score);
@@ -79,11 +59,14 @@ Routine ReadAfterMeModule::TryNormally() {
 }
 
 Routine ReadAfterMeModule::AfterFailure() {
-  EnterStep(steps_.Aho);
+  // A child who was away after a counted failure goes on with the next word.
+  IfAway({.onReturn = [this] {
+    return FeedbackMute ? AfterRule(this, TryNormally()) : CoroutineSentence("session_rule");
+  }});
   co_await React();
   if (FeedbackMute) co_return co_await TryNormally();
 
-  EnterStep(steps_.NormalRepeatFail);
+  IfAway({});
   ColourIn();
   co_await HelpAfterFailure();
   co_await Seconds(0.5);
@@ -93,7 +76,7 @@ Routine ReadAfterMeModule::AfterFailure() {
 Routine ReadAfterMeModule::HelpAfterFailure() { return SpellPhonemes(); }
 
 Routine ReadAfterMeModule::TrySlowly() {
-  EnterStep(steps_.SlowRepeat);
+  IfAway({.onReturn = [this] { return AfterRule(this, TrySlowly()); }});
   ShowPlainWord(true);
   const float score = co_await Listen(true);
   EvalRecordUtil::SendRecord(Video().text, 1, 0, score);
@@ -107,7 +90,7 @@ Routine ReadAfterMeModule::TrySlowly() {
   if (verdict.passed) {
     co_await Praise();
   } else {
-    EnterStep(steps_.SlowRepeatFail);
+    IfAway({.goesOn = true});
     ColourIn();
     co_await React();
     co_await Seconds(1.5);
@@ -116,7 +99,7 @@ Routine ReadAfterMeModule::TrySlowly() {
 }
 
 Routine ReadAfterMeModule::Praise() {
-  EnterStep(steps_.Perfect);
+  IfAway({});
   ColourIn();
   co_await React();
   co_await PlayWordSound();

@@ -8,11 +8,6 @@ namespace nimbra {
 // it slowly for a second try; if it passes with a weak sound, that sound is practised.
 class ReadAfterMeModule : public RepeatingModule {
  protected:
-  // Its steps, which the review numbers otherwise.
-  struct ModuleStep {
-    int NormalRepeat, Perfect, Aho, NormalRepeatFail, SlowRepeat, SlowRepeatFail, EndSentence;
-  };
-
   void OnInit() override;
   Routine Story() override;
   Routine RepeatWords();
@@ -21,7 +16,6 @@ class ReadAfterMeModule : public RepeatingModule {
   virtual Routine HelpAfterFailure();
   virtual RoutineHandle PlayWordSound();
 
-  ModuleStep steps_{3, 4, 5, 6, 10, 11, 13};
   std::vector<int> order_;
   bool reviewCards_ = false;
 

@@ -27,19 +27,12 @@ void ReadAfterMeModule_L1::OnInit() {
   wordList = WordsToPractise();
   TotalStar = 3 * std::ssize(wordList);
   rule_.tries = 3;
-  practice_.steps = {PhonemeCommand, PhonemeEval, PhonemeFeedback};
+  practice_.whileListening = {.onReturn = [this] { return RepeatPhonemeNow(); }};
   practice_.byButton = true;
   if (_mouthShapePanel) {
     _mouthShapePanel->object->SetActive(false);
     _mouthShapePanel->ScaleContent();
   }
-
-  const auto remind = [this] { return CoroutineSentence("session_rule"); };
-  WaitWhileAway({{.step = ReadStep, .onReturn = remind},
-                 {.step = Repeat, .goesOn = true, .onReturn = remind},
-                 {.step = PhonemeEval, .onReturn = [this] { return RepeatPhonemeNow(); }},
-                 {.step = PhonemeSpell, .goesOn = true},
-                 {.step = TryAgain, .onReturn = [this] { return AfterRule(this, ShowMouth()); }}});
 }
 
 Routine ReadAfterMeModule_L1::Story() {
@@ -50,22 +43,27 @@ Routine ReadAfterMeModule_L1::Story() {
     co_await Seconds(1.5);
     co_await FlyAway();
   }
-  CloseWords(EndSentence);
+  CloseWords();
 }
 
 Routine ReadAfterMeModule_L1::ReadAndListen() {
-  EnterStep(ReadStep);
+  RemindIfAway();
   ShowPlainWord(false);
   co_await Seconds(0.5);
   const Turn reading = Read(_repeatTurn == 0);
-  reading.Then(this, [this] { EnterStep(Repeat); });
+  reading.Then(this, [this] { RemindIfAway(true); });  // now it is the child's turn
   co_await Listen(reading.seconds - Const::S().WORD_VAD_START_TIME);
+}
+
+// A child who has been away hears the rule, and then her reading again.
+void ReadAfterMeModule_L1::RemindIfAway(bool goesOn) {
+  IfAway({.goesOn = goesOn, .onReturn = [this] { return CoroutineSentence("session_rule"); }});
 }
 
 Routine ReadAfterMeModule_L1::Listen(float delay) {
   const Take take = TakeIn(Format("Word_{0}_review_{1}/", CurrentWord, TakeNumber()));
   const float score = co_await takes_.Record(take, delay);
-  if (CurrentStep != Repeat) EnterStep(Repeat);  // the child was quicker than her reading
+  RemindIfAway(true);
 
   EvalRecordUtil::SendRecord(NameOf(CurrentWord), _repeatTurn, rule_.failures, score);
   const StarRule::Verdict verdict = Judge(score);
@@ -92,11 +90,8 @@ void ReadAfterMeModule_L1::FlyStar() {
 }
 
 Routine ReadAfterMeModule_L1::Help() {
-  if (_repeatTurn == 0) {
-    EnterStep(PhonemeSpell);
-    co_await SpellPhonemes();
-  }
-  EnterStep(TryAgain);
+  if (_repeatTurn == 0) co_await SpellPhonemes();
+  IfAway({.onReturn = [this] { return AfterRule(this, ShowMouth()); }});
   co_await SetTeacherAnimoji("feedback_command");
   co_await ShowMouth();
 }
@@ -106,9 +101,7 @@ Routine ReadAfterMeModule_L1::ShowMouth() {
   const auto* word = RecordOf(CurrentWord);
   if (!_mouthShapePanel || !word || !_mouthShapePanel->SetMouthShape(*word, *LessonData)) co_return;
 
-  EnterStep(MouthShape);
   co_await _mouthShapePanel->PlayInPlaceOf(CartoonImage_Rect);
-  EnterStep(Repeat);
   co_await Listen(0);
 }
 

@@ -10,21 +10,6 @@ class MouthShapePanel;
 // tries, and stars of its own; between the tries the child is shown the mouth that says the word.
 class ReadAfterMeModule_L1 : public RepeatingModule {
  public:
-  enum ModuleStep {
-    None,
-    StartSentence,
-    ShowRecordStep,  // `ShowRecord` and `Read` are operations
-    ReadStep,
-    Repeat,
-    PhonemeEval,
-    PhonemeCommand,
-    PhonemeFeedback,
-    PhonemeSpell,
-    TryAgain,
-    MouthShape,
-    EndSentence = 12
-  };
-
   void Describe(Fields& fields) override;
   void End() override;
   void PauseApp() override;
@@ -37,6 +22,7 @@ class ReadAfterMeModule_L1 : public RepeatingModule {
   void OnInit() override;
   Routine Story() override;
   Routine ReadAndListen();
+  void RemindIfAway(bool goesOn = false);
   Routine Listen(float delay);
   void FlyStar();
   Routine Help();

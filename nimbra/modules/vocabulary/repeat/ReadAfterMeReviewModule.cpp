@@ -8,7 +8,6 @@
 namespace nimbra {
 
 void ReadAfterMeReviewModule::ChooseWords() {
-  steps_ = {2, 3, 4, 5, 6, 7, 9};
   _usePhoneme = false;
   reviewCards_ = true;
   words = LectureDataParser::TryFindWords(LessonData->config(), LessonData->config().naviwords());

@@ -50,7 +50,6 @@ void VocabReviewReadingModule::End() {
 Routine VocabReviewReadingModule::Story() {
   const int count = LessonAssetsUrlManager::S().GetWordsCount();
   while (_currentPage < count) {
-    EnterStep(Review);
     ShowCard();
     co_await Seconds(SayWord(_currentPage).seconds);
     co_await PlayBack(false);
@@ -61,7 +60,6 @@ Routine VocabReviewReadingModule::Story() {
     ReportPageStart(++_currentPage);
   }
   EndReview();
-  EnterStep(EndSentence);
 }
 
 void VocabReviewReadingModule::ShowCard() {
@@ -119,9 +117,7 @@ Routine VocabReviewReadingModule::ReplayFrames(float seconds, bool reviewAgain) 
 Routine VocabReviewReadingModule::ReadAgain() {
   co_await NextFrame();
   co_await MascotAsks(MonsterStateType::REVIEW_COMMAND_WORD, "MonsterSound/review_command_word");
-  EnterStep(TeacherRead);
   const Turn reading = SayWord(_currentPage);
-  reading.Then(this, [this] { EnterStep(Repeat); });
   const Take take{.text = NameOf(_currentPage),
                   .folder = GetCaptureImageFolder(*this, _currentPage, true),
                   .file = WordTakeFile(_currentPage),
@@ -135,13 +131,11 @@ Routine VocabReviewReadingModule::ReadAgain() {
   Print("AfterZibboSpeak:{0}", verdict.passed ? "True" : "False");
   if (!verdict.passed) co_return;
 
-  EnterStep(ReviewAgain);
   MarkStars(kFullStars);
   co_await PlayBack(true);
 }
 
 Routine VocabReviewReadingModule::FlyAway(bool isLast) {
-  EnterStep(SpineAnimation);
   Card->SetActive(false);
   MovedCard->SetActive(true);
   MoveImage->Show(_currentPage);

@@ -16,17 +16,6 @@ class WordPicture;
 // its own voice and picture of that moment. A word with fewer than three stars gets one more try.
 class VocabReviewReadingModule final : public StarReview<LessonModule> {
  public:
-  enum ModuleStep {
-    None,
-    StartSentence,
-    Review,
-    TeacherRead,
-    Repeat,
-    ReviewAgain = 6,
-    SpineAnimation,
-    EndSentence
-  };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void End() override;

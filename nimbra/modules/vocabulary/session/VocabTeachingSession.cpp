@@ -63,21 +63,7 @@ void VocabTeachingSession::OnInit() {
   }
   _evalRepeatBtn->onClick.Add(this, [this] { wantsMore_ = true; });
   _wordModelPanel->Init(this, ScaleContentGO, NextStepButton->object);
-
-  const auto remind = [this](Routine (VocabTeachingSession::*again)()) {
-    return [this, again] { return AfterRule(this, (this->*again)()); };
-  };
-  WaitWhileAway(
-      {{.step = ShowPhonics, .goesOn = true},
-       {.step = Read, .onReturn = remind(&VocabTeachingSession::ReadTwice)},
-       {.step = ReadBeforeRepeat, .onReturn = remind(&VocabTeachingSession::RepeatOnce)},
-       {.step = Repeat, .goesOn = true},
-       {.step = SpellPhonemes, .goesOn = true},
-       {.step = PhonemeEval, .goesOn = true},
-       {.step = PhonemeSpell, .goesOn = true},
-       {.step = ReadAloneCommand, .onReturn = remind(&VocabTeachingSession::CloseWord)},
-       {.step = ReadAlone, .onReturn = remind(&VocabTeachingSession::CloseWord)},
-       {.step = TryAgain, .onReturn = [this] { return CoroutineSentence("session_rule"); }}});
+  WaitWhileAway();
 }
 
 void VocabTeachingSession::InitCards() {
@@ -136,18 +122,17 @@ Routine VocabTeachingSession::Story() {
     co_await PickCard();
     NextWord();
     if (usePhonics(WordIndex())) {
-      EnterStep(ShowPhonics);
-      co_await _phonicsPanel->SetWord(WordIndex());
+      co_await Round(_phonicsPanel->SetWord(WordIndex()), {.goesOn = true});
       Grid->Picked().WordText->SetText(NameOf(WordIndex()));
     }
-    co_await Round(ReadTwice());
+    co_await Repeatable(&VocabTeachingSession::ReadTwice);
     co_await ShowPictures();
     co_await AwaitNextButton();
     co_await SpellWord();
 
     co_await RepeatTwoTurns();
     co_await RepeatMore();
-    co_await Round(CloseWord());
+    co_await Repeatable(&VocabTeachingSession::CloseWord);
     for (SceneObject* mark : Refs<SceneObject>{Smiles[0], Smiles[1], Numbers[0], Numbers[1]})
       mark->SetActive(false);
     co_await Grid->ResetCardGrid();
@@ -155,7 +140,11 @@ Routine VocabTeachingSession::Story() {
   HideContentGO();
   Applaud(object);
   ShowWordCardOnModulesEnding(false);
-  EnterStep(EndSentence);
+}
+
+Wait VocabTeachingSession::Repeatable(Routine (VocabTeachingSession::*stretch)()) {
+  const auto onReturn = [=, this] { return AfterRule(this, (this->*stretch)()); };
+  return Round((this->*stretch)(), {.onReturn = onReturn});
 }
 
 // Whichever card the child picks, it carries the next word.
@@ -164,7 +153,6 @@ Routine VocabTeachingSession::PickCard() {
     Grid->InitCards(SlotsInUse(), std::ssize(_allWordsList) - CurrentWord);
     co_await Grid->TweenCards();
   }
-  EnterStep(CommandSentence);
   SetTeacherAnimoji(IsLastCard() ? "lastone_command" : "flip_command");
   Grid->OfferCards();
   co_await Until([this] { return !Grid->IsOffering(); });
@@ -193,31 +181,25 @@ void VocabTeachingSession::NextWord() {
 }
 
 Routine VocabTeachingSession::ReadTwice() {
-  EnterStep(Read);
   co_await SayWord(WordIndex());
   co_await Seconds(1);
   co_await SayWordSlowly(WordIndex());
 }
 
 Routine VocabTeachingSession::ShowPictures() {
-  EnterStep(ReadPictureCommand);
   co_await Seconds(0.8);
   if (GetModuleIsHaveLivePic()) {
     const Turn command = SetTeacherAnimoji("picture_command");
     const Tween cardLeaves = Pictures->ShiftCard(WordIndex());
     co_await command;
-    EnterStep(ReadPicture);
     co_await cardLeaves;
     co_await Seconds(1);
     co_await SayWordSlowly(WordIndex());
   } else if (level_.readsOverCard) {
-    EnterStep(ReadPicture);
     Tell(ReadSlowlyLater());
   }
 
-  if (!_wordModelPanel->ModelExist()) co_return;
-  EnterStep(ShowModel);
-  _wordModelPanel->ShowModel();
+  if (_wordModelPanel->ModelExist()) _wordModelPanel->ShowModel();
 }
 
 Routine VocabTeachingSession::ReadSlowlyLater() {
@@ -226,11 +208,12 @@ Routine VocabTeachingSession::ReadSlowlyLater() {
 }
 
 Routine VocabTeachingSession::AwaitNextButton() {
-  EnterStep(level_.dragLivePictureStep);
   Pictures->ResetLiveDrag();
-  EnterStep(level_.shiftCardsStep);
   NextStepButton->Offer();
+  readsOnTap_ = true;
   co_await Until([this] { return NextStepButton->WasPressed() && !IsInPause; });
+  readsOnTap_ = false;
+  IfAway({});  // she may still be reading it once more, and goes on
   Pictures->MakeInert();
   co_await LeaveByNextButton();
 }
@@ -243,9 +226,8 @@ Routine VocabTeachingSession::LeaveByNextButton() {
   AudioManager::S().PlayAudioClip("VocabTeachingSession/Continue", 0.3f);
 }
 
-// A tap on the card or the photo, while the session waits.
 void VocabTeachingSession::ShiftReading() {
-  if (CurrentStep != level_.shiftCardsStep || Now().time < replayEnd_) return;
+  if (!readsOnTap_ || Now().time < replayEnd_) return;
   replayEnd_ = Now().time + SayWord(WordIndex()).seconds;
 }
 
@@ -256,24 +238,18 @@ Routine VocabTeachingSession::SpellWord() {
   _wordAnim->SetText(NameOf(word));
   co_await Pictures->CartoonIn(word);
 
-  if (!level_.teachesSounds || !LabelSpelling::IsPhrase(word)) {
-    EnterStep(Spell);
+  if (!level_.teachesSounds || !LabelSpelling::IsPhrase(word))
     co_await LabelSpelling::ByLetters(this, word, _wordAnim);
-  }
-  EnterStep(SpellPhonemes);
   if (level_.teachesSounds) co_await LabelSpelling::ByPhonemes(this, word, _wordAnim);
 
-  EnterStep(SpellRead);
   co_await Seconds(0.5);
   _wordAnim->TweenWordColor();
   co_await SayWord(word);
   _wordAnim->SetAlpha(0);
 
   const Lecture::Word* record = RecordOf(WordIndex());
-  if (_mouthShapePanel && record && _mouthShapePanel->SetMouthShape(*record, *LessonData)) {
-    EnterStep(level_.mouthShapeStep);
+  if (_mouthShapePanel && record && _mouthShapePanel->SetMouthShape(*record, *LessonData))
     co_await _mouthShapePanel->PlayInPlaceOf(Pictures->CartoonImageGO);
-  }
 }
 
 void VocabTeachingSession::ShowPlainWord() {

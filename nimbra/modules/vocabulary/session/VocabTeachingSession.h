@@ -26,15 +26,6 @@ class WordModelPanel;
 // it and spells it; the child repeats it in two turns, more if it likes, and reads it alone.
 class VocabTeachingSession : public LessonModule {
  public:
-  // clang-format off
-  enum ModuleStep {
-    None, StartSentence, ShowAuto, CommandSentence, Click, ShowPhonics, Read, ReadPictureCommand,
-    ReadPicture, ShowModel, ShiftCards, MouthShape, DragLivePicture, RepeatCommand, ReadBeforeRepeat,
-    Repeat, Spell, SpellPhonemes, PhonemeEval, PhonemeCommand, PhonemeFeedback, PhonemeSpell,
-    SpellRead, LearnAgain, ReadAloneCommand, ReadAlone, TryAgain, EndSentence
-  };
-  // clang-format on
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void End() override;
@@ -65,9 +56,6 @@ class VocabTeachingSession : public LessonModule {
  protected:
   // What the levels do differently.
   struct Level {
-    int dragLivePictureStep = DragLivePicture;
-    int shiftCardsStep = ShiftCards;
-    int mouthShapeStep = MouthShape;
     float turnOverSeconds = 0.7f;
     float dropInSeconds = 0.1f;
     bool readsOverCard = true;  // slowly once more, also without a photo
@@ -91,6 +79,9 @@ class VocabTeachingSession : public LessonModule {
   void TweenContentGO() override { Tell(ShowCards()); }
   Routine Story() override;
   void OnUpdate() override;
+
+  // As a round: a child who has been away hears the rule, and then that stretch anew.
+  Wait Repeatable(Routine (VocabTeachingSession::*stretch)());
 
   // --- Meeting a word ---
   int WordIndex() const { return _allWordsList[CurrentWord]; }
@@ -120,6 +111,7 @@ class VocabTeachingSession : public LessonModule {
 
   int CurrentWord = 0;  // a position in `_allWordsList`: recordings and stars are kept under it
   double _wordStartTime = 0;
+  bool readsOnTap_ = false;  // the card or the photo; it waits for the next button
   double replayEnd_ = 0;
   Color wordColor_;
 
@@ -129,7 +121,7 @@ class VocabTeachingSession : public LessonModule {
   int _repeatTurn = 0;         // turns that are over
   bool _isEvalRepeating = false;
   bool wantsMore_ = false;
-  SoundPractice practice_{*this, takes_, {PhonemeCommand, PhonemeEval, PhonemeFeedback}, true};
+  SoundPractice practice_{*this, takes_, {.goesOn = true}, true};
 };
 
 }  // namespace nimbra

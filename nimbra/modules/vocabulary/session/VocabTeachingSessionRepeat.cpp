@@ -25,12 +25,11 @@ constexpr float kButtonFadeSeconds = 0.3f;
 }  // namespace
 
 Routine VocabTeachingSession::RepeatTwoTurns() {
-  EnterStep(RepeatCommand);
   for (SceneObject* number : Numbers) number->SetActive(true);
   co_await SetTeacherAnimoji("repeat_command");
 
   while (_repeatTurn < kTurnsAskedFor) {
-    co_await Round(RepeatOnce());
+    co_await Repeatable(&VocabTeachingSession::RepeatOnce);
     if (practice_.IsDue()) {
       co_await practice_.Announce();
       co_await practice_.Listen(WordText, kWhite, WordIndex());
@@ -38,7 +37,6 @@ Routine VocabTeachingSession::RepeatTwoTurns() {
     if (verdict_.over) continue;
 
     if (_repeatTurn == 0 && level_.teachesSounds) {
-      EnterStep(PhonemeSpell);
       co_await LabelSpelling::ByPhonemes(this, WordIndex(), _wordAnim, 0);
       _wordAnim->SetAlpha(0);
     }
@@ -70,7 +68,7 @@ Routine VocabTeachingSession::RepeatMore() {
     lockButtons(true);
     Tween::Fade(look, 0, kButtonFadeSeconds).With(Ease::Linear);
     co_await Round(AskAgain());
-    co_await Round(RepeatOnce());
+    co_await Repeatable(&VocabTeachingSession::RepeatOnce);
     if (_repeatTurn >= kMostTurns) break;
     co_await Tween::Fade(look, 1, kButtonFadeSeconds).With(Ease::Linear);
   }
@@ -83,12 +81,11 @@ Routine VocabTeachingSession::RepeatMore() {
 }
 
 Routine VocabTeachingSession::AskAgain() {
-  EnterStep(TryAgain);
+  IfAway({.onReturn = [this] { return CoroutineSentence("session_rule"); }});
   co_await SetTeacherAnimoji("feedback_command");
 }
 
 Routine VocabTeachingSession::RepeatOnce() {
-  EnterStep(ReadBeforeRepeat);
   ShowPlainWord();
   co_await Seconds(0.5);
   const Turn reading = SayWord(WordIndex());
@@ -96,9 +93,7 @@ Routine VocabTeachingSession::RepeatOnce() {
   Circle->Play();
 
   // The microphone may open before she has finished.
-  const auto listen = [this] {
-    if (CurrentStep == ReadBeforeRepeat && !IsInPause) EnterStep(Repeat);
-  };
+  const auto listen = [this] { IfAway({.goesOn = true}); };
   reading.Then(this, listen);
   const float score =
       co_await takes_.Record(NextTake(), reading.seconds - Const::S().WORD_VAD_START_TIME);
@@ -145,10 +140,8 @@ void VocabTeachingSession::FlyStar() {
 }
 
 Routine VocabTeachingSession::CloseWord() {
-  EnterStep(ReadAloneCommand);
   co_await Pictures->CartoonOut(level_.dropInSeconds);
   co_await SetTeacherAnimoji(level_.readsAlone ? "readalone_command" : "wordfinish_command");
-  EnterStep(ReadAlone);
   if (!level_.readsAlone) co_return;
 
   const float score = co_await takes_.Record(NextTake());

@@ -6,10 +6,7 @@
 namespace nimbra {
 
 VocabTeachingSession_Lv0::VocabTeachingSession_Lv0() {
-  level_ = {.dragLivePictureStep = 10,
-            .shiftCardsStep = 11,
-            .mouthShapeStep = 12,
-            .turnOverSeconds = 1,
+  level_ = {.turnOverSeconds = 1,
             .dropInSeconds = 0.5f,
             .readsOverCard = false,
             .swapsPhoto = true,

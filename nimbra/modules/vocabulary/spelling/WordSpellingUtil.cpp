@@ -72,6 +72,7 @@ Routine SpellPhonemes(Ref<LessonModule> module, int wordIndex, Ref<ISpellAlphabe
                       Callback<> onSpelled) {
   if (!LessonContent().PhonemeExist(wordIndex)) co_return onSpelled();
 
+  module->IfAway({.goesOn = true});
   const std::vector<std::string> phrase = WordsOfPhrase(wordIndex);
   auto part = phrase.begin();
   int partStart = 0;
@@ -89,6 +90,7 @@ Routine SpellPhonemes(Ref<LessonModule> module, int wordIndex, Ref<ISpellAlphabe
     partStart += CharacterCount(*part++) + 1;
   }
   label->ResetWordColor();
+  module->IfAway({});
   onSpelled();
 }
 

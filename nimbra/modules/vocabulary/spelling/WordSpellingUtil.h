@@ -24,8 +24,8 @@ std::string GetPhonemesString(int wordIndex);
 std::string HighlightPhoneme(int wordIndex, const RepeatPhoneme& repeat);
 
 // The teacher says the word sound by sound, and each word of a phrase after its sounds, while the
-// label lights their letters. These are turns of `module`: if it waits for a child who has gone
-// away, the step needs the rule `goesOn`.
+// label lights their letters. These are turns of `module`, which doesn't stop between them for a
+// child who has gone away. Afterwards it has no rule for that; see `IfAway`.
 Routine SpellPhonemes(Ref<LessonModule> module, int wordIndex, Ref<ISpellAlphabet> label,
                       Callback<> onSpelled = {});
 

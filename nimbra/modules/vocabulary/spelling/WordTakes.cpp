@@ -25,13 +25,13 @@ TakeVideo VideoOfWord(int word) {
 }
 
 Routine SoundPractice::Announce() const {
-  module.SetStep(steps.command);
+  module.IfAway({});
   co_await module.SetTeacherAnimoji("feedback_phonme_repeat");
   co_await Seconds(0.5);
 }
 
 Routine SoundPractice::Listen(Ref<Text> label, Color color, int word) const {
-  module.SetStep(steps.record);
+  module.IfAway(whileListening);
   label->color = color;
   label->SetText(WordSpellingUtil::HighlightPhoneme(word, sound));
   const std::string clip = LessonContent().GetGetPhonemesAnimojiIndex(sound.Phoneme);
@@ -40,7 +40,7 @@ Routine SoundPractice::Listen(Ref<Text> label, Color color, int word) const {
   module.FeedbackPhoneme = true;
   co_await takes.RecordPhoneme(sound.Phoneme, delay, byButton);
 
-  module.SetStep(steps.feedback);
+  module.IfAway({});
   const Turn reaction = module.React();
   module.FeedbackPhoneme = false;
   co_await reaction;

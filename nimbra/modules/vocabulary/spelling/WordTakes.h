@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "nimbra/lesson/AwayRule.h"
 #include "nimbra/lesson/parts/TakeRecorder.h"
 #include "nimbra/modules/vocabulary/spelling/RepeatPhoneme.h"
 
@@ -19,10 +20,6 @@ TakeVideo VideoOfWord(int word);
 
 // The practice of a word's weakest sound.
 struct SoundPractice {
-  struct Steps {
-    int command, record, feedback;
-  };
-
   Routine Announce() const;  // she asks for it, and waits a moment
   // The label lights the sound's letters; she says it, listens and reacts.
   Routine Listen(Ref<Text> label, Color color, int word) const;
@@ -30,7 +27,7 @@ struct SoundPractice {
 
   LessonModule& module;
   TakeRecorder& takes;
-  Steps steps{};
+  AwayRule whileListening;
   bool byButton = false;
   RepeatPhoneme sound;
 };

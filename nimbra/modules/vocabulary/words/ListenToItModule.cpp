@@ -46,7 +46,6 @@ void ListenToItModule::OnInit() {
 
 Routine ListenToItModule::Story() {
   for (const int word : AvailableWords()) {
-    EnterStep(Read);
     GC();
     const Lecture::Word* record = RecordOf(word);
     StartRoutine(_wordModelPanel->AddCard(record));
@@ -56,19 +55,16 @@ Routine ListenToItModule::Story() {
     co_await Seconds(0.5);
     co_await SayWord(word);
 
-    EnterStep(ReadSlowly);
     co_await Seconds(1);
     co_await SayWordSlowly(word);
     co_await MoveText();
 
     if (_wordModelPanel->ModelExist()) co_await LookAtModel();
-    EnterStep(MouthShape);
     if (_mouthShapePanel && record && _mouthShapePanel->SetMouthShape(*record, *LessonData))
       co_await _mouthShapePanel->PlayInPlaceOf(CartoonImage_Rect);
     co_await AnimateAndTurnPage();
   }
   GC();
-  EnterStep(EndSentence);
 }
 
 void ListenToItModule::SayEndSentence() { SentenceFinish(LessonSentenceType::END); }
@@ -85,7 +81,6 @@ Routine ListenToItModule::MoveText() {
 }
 
 Routine ListenToItModule::LookAtModel() {
-  EnterStep(ShowModel);
   _wordModelPanel->ShowModel();
   NextStepButton->object->SetActive(true);
   NextStepButton->interactable = true;

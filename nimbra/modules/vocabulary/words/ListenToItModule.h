@@ -15,17 +15,6 @@ class WordModelPanel;
 // it, and swipes its picture away.
 class ListenToItModule : public WatchingModule {
  public:
-  enum ModuleStep {
-    None,
-    StartSentence,
-    Read,
-    ReadSlowly,
-    ShowModel,
-    MouthShape,
-    EndAsking,
-    EndSentence
-  };
-
   void Describe(Fields& fields) override;
   void End() override { GC(); }
   void PauseApp() override;

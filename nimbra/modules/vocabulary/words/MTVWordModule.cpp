@@ -65,12 +65,13 @@ Routine MTVWordModule::Story() {
   });
   Theatre->SetActive(true);
 
-  for (PlayMTV(); !song_.Ended() && !interrupted_; co_await NextFrame()) ShowProgress();
-  EnterStep(EndSentence);
+  // The teacher speaks during the song only when she misses the child, and that ends it.
+  bool calls = false;
+  for (PlayMTV(); !song_.Ended() && !(calls && !IsTeacherSpeaking()); co_await NextFrame()) {
+    calls = IsTeacherSpeaking();
+    ShowProgress();
+  }
 }
-
-// The teacher speaks during the song only when she misses the child.
-void MTVWordModule::AnimojiFinish() { interrupted_ = CurrentStep == Play; }
 
 void MTVWordModule::ShowProgress() {
   const int frames = MTVvideoPlayer->FrameCount(), shown = MTVvideoPlayer->Frame() + 1;
@@ -81,7 +82,7 @@ void MTVWordModule::ShowProgress() {
 }
 
 void MTVWordModule::ResumeApp() {
-  if (CurrentStep == Play && !song_.Ended()) PlayMTV();
+  if (!song_.Ended()) PlayMTV();
 }
 
 void MTVWordModule::PlayMTV() { song_ = MTVvideoPlayer->Play(); }

@@ -12,8 +12,6 @@ namespace nimbra {
 // Plays the lesson's song, a video, between the start and the end sentence.
 class MTVWordModule : public LessonModule {
  public:
-  enum ModuleStep { None, StartSentence, Play, EndSentence };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void StartLesson() override;
@@ -34,12 +32,9 @@ class MTVWordModule : public LessonModule {
  private:
   void OnInit() override;
   Routine Story() override;
-  void AnimojiFinish() override;
-
   void ShowProgress();
 
   Completion song_;
-  bool interrupted_ = false;
 };
 
 }  // namespace nimbra

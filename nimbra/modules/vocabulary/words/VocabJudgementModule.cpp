@@ -50,7 +50,6 @@ void VocabJudgementModule::InitQuestion() {
 
 Routine VocabJudgementModule::Story() {
   for (question_ = 0; question_ < _textureList.size(); ++question_) {
-    EnterStep(Read);
     ResetAnswerBtn();
     ShowWord(_textureList[question_]);
     SlideIn(CartoonImage_Rect);
@@ -61,7 +60,6 @@ Routine VocabJudgementModule::Story() {
     ResetMoveImage();
     if (saidYes_) co_await Judge(*saidYes_);
 
-    EnterStep(ReadAnswer);
     co_await SayWord(CurrentWord);
     co_await Until([this] { return !IsInPause; });  // the time may have run out in its absence
     if (question_ + 1 == _textureList.size()) break;
@@ -69,11 +67,10 @@ Routine VocabJudgementModule::Story() {
     AudioManager::S().PlayAudioClip("slide_paper_01", 0.4f);
     co_await MovedImageOut();
   }
-  CloseWords(EndSentence);
+  CloseWords();
 }
 
 Routine VocabJudgementModule::AwaitAnswer() {
-  EnterStep(Select);
   saidYes_.reset();
   _beginSelect = true;
   for (IdleClock idle(kHelp); _beginSelect; co_await NextFrame()) {
@@ -92,7 +89,6 @@ void VocabJudgementModule::ListAnswers(Answers& answers) const {
 }
 
 Routine VocabJudgementModule::Judge(bool yes) {
-  EnterStep(Feedback);
   buttons_.Mark(yes);
   const bool isRight = yes == IsMatch();
   if (Friend) Friend->Play(isRight ? "cheer" : "wonder");

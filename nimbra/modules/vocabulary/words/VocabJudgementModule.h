@@ -18,7 +18,6 @@ namespace nimbra {
 // The child sees a picture, hears a word, and taps yes or no: is it that word's picture?
 class VocabJudgementModule : public WordPictureModule, public AsksChild {
  public:
-  enum ModuleStep { None, StartSentence, Read, Select, Feedback, ReadAnswer, EndSentence };
   static constexpr int kYes = 1;
 
   void Describe(Fields& fields) override;

@@ -17,7 +17,6 @@ void WatchHowToReadModule::OnInit() {
   GuildArea->OnTouchAction = {this, [this] { TurnPage(); }};
   LoadAvailablePagesRange();
   _cardAnim->SetTextVisible(false);
-  WaitWhileAway({{.step = Spell, .goesOn = true}});
 }
 
 Routine WatchHowToReadModule::ZibboSpeak() { return ZibboSays("MonsterSound/ListenIt"); }
@@ -34,11 +33,10 @@ Routine WatchHowToReadModule::Story() {
     co_await Seconds(1.1);
     co_await AnimateAndTurnPage();
   }
-  CloseWords(EndSentence);
+  CloseWords();
 }
 
 Routine WatchHowToReadModule::ReadAndSpell(int word) {
-  EnterStep(Read);
   ShowWord(word);
   _cardAnim->SetText(NameOf(word));
   _cardAnim->SetTextVisible(true);
@@ -47,11 +45,8 @@ Routine WatchHowToReadModule::ReadAndSpell(int word) {
   co_await Seconds(0.5);
   _cardAnim->ShowProgress();
   co_await SayWord(word);
-
-  EnterStep(Spell);
   co_await WordSpellingUtil::SpellPhonemes(this, word, _cardAnim.Get());
 
-  EnterStep(ReadSlowly);
   _cardAnim->SetProgressZero();
   co_await Seconds(1);
   const Turn slowly = SayWordSlowly(word);

@@ -9,8 +9,6 @@ class CardAnim;
 // The teacher reads each word, sounds it out, and reads it again slowly; then its picture appears.
 class WatchHowToReadModule : public WatchingModule {
  public:
-  enum ModuleStep { None, StartSentence, Read, Spell, ReadSlowly, EndAsking, EndSentence };
-
   void Describe(Fields& fields) override;
 
   Ref<CardAnim> _cardAnim;

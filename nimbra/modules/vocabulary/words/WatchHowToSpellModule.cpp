@@ -18,7 +18,6 @@ void WatchHowToSpellModule::OnInit() {
   GuildArea->OnTouchAction = {this, [this] { TurnPage(); }};
   if (!AvailableWords().empty()) CartoonPicture->ShowStill(0);
   _wordAnim->SetAlpha(0);
-  WaitWhileAway({{.step = SpellPhonemes, .goesOn = true}});
 }
 
 Routine WatchHowToSpellModule::Story() {
@@ -26,25 +25,18 @@ Routine WatchHowToSpellModule::Story() {
     ShowWord(word);
     _wordAnim->SetText(NameOf(word));
     SlideIn(ContentGO);
-    co_await TeacherRead(ReadNormal);
-
-    if (!LabelSpelling::IsPhrase(word)) {
-      EnterStep(Spell);
-      co_await LabelSpelling::ByLetters(this, word, _wordAnim);
-    }
-    EnterStep(SpellPhonemes);
+    co_await TeacherRead();
+    if (!LabelSpelling::IsPhrase(word)) co_await LabelSpelling::ByLetters(this, word, _wordAnim);
     co_await LabelSpelling::ByPhonemes(this, word, _wordAnim);
-
-    co_await TeacherRead(ReadNormalSecond);
+    co_await TeacherRead();
     _wordAnim->HideWord();
     co_await Seconds(0.5);
     co_await AnimateAndTurnPage();
   }
-  CloseWords(EndSentence);
+  CloseWords();
 }
 
-Routine WatchHowToSpellModule::TeacherRead(int step) {
-  EnterStep(step);
+Routine WatchHowToSpellModule::TeacherRead() {
   co_await Seconds(0.5);
   co_await SayWord(CurrentWord);
 }

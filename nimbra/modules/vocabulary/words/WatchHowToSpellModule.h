@@ -10,17 +10,6 @@ class WordAnim;
 // again.
 class WatchHowToSpellModule : public WatchingModule {
  public:
-  enum ModuleStep {
-    None,
-    StartSentence,
-    ReadNormal,
-    Spell,
-    ReadNormalSecond,
-    SpellPhonemes,
-    EndAsking,
-    EndSentence
-  };
-
   void Describe(Fields& fields) override;
 
   Ref<WordAnim> _wordAnim;
@@ -29,7 +18,7 @@ class WatchHowToSpellModule : public WatchingModule {
   void OnInit() override;
   Routine Story() override;
 
-  Routine TeacherRead(int step);
+  Routine TeacherRead();
 };
 
 }  // namespace nimbra

@@ -37,10 +37,7 @@ void WhatIsThisModule::OnInit() {
   TotalStar = LessonContent().GetWordsCount() * kStarsIfRight;
   isAlphabet_ = DataTransTool::IsAlphabet(*LessonData);
   WordImage->sounds = isAlphabet_;
-
-  WaitWhileAway({{.step = Begin, .onReturn = [this] { return AfterRule(this, Listen()); }},
-                 {.step = GoodJob, .goesOn = true},
-                 {.step = Oops, .onReturn = [this] { return Ask(); }}});
+  WaitWhileAway();
 }
 
 // The card slides in with the first word on it.
@@ -63,7 +60,6 @@ Routine WhatIsThisModule::Story() {
     co_await Round(Ask());
     co_await Linger();
   }
-  EnterStep(EndSentence);
   StickerManager::S().ShowCrown();
 }
 
@@ -77,7 +73,7 @@ void WhatIsThisModule::Show(int word) {
 }
 
 Routine WhatIsThisModule::Ask() {
-  EnterStep(Begin);
+  IfAway({.onReturn = [this] { return AfterRule(this, Listen()); }});
   const Turn question = SetTeacherAnimoji("command_sentence");
   co_await Seconds(question.seconds - Const::S().WORD_VAD_START_TIME);
   co_await Listen();
@@ -91,18 +87,17 @@ Routine WhatIsThisModule::Listen() {
 }
 
 Routine WhatIsThisModule::Praise(float score) {
-  EnterStep(GoodJob);
+  IfAway({.goesOn = true});
   LessonManager::S().FlyStar(kStarsIfRight);
   Tween::Fade(CorrectImage, 1, turnShowTime).With(Ease::Linear);
   co_await ReactAndReport(score);
 }
 
 Routine WhatIsThisModule::Correct(float score) {
-  EnterStep(Oops);
+  IfAway({.onReturn = [this] { return Ask(); }});
   co_await ReactAndReport(score);
-  EnterStep(Answer);
+  IfAway({});
   co_await SetTeacherAnimoji("feedback_command");
-  EnterStep(RightWord);
   LessonManager::S().FlyStar(kStarsForTrying);
   co_await SayWord(CurrentWord);
 }

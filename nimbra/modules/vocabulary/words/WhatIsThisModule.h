@@ -13,8 +13,6 @@ class WordPicture;
 // The teacher shows a picture and asks what it is; the child says the word.
 class WhatIsThisModule : public LessonModule {
  public:
-  enum ModuleStep { None, StartSentence, Begin, GoodJob, Oops, Answer, RightWord, EndSentence };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
 

@@ -95,8 +95,7 @@ Completion WordPictureModule::MovedImageOut() {
       .Done();
 }
 
-void WordPictureModule::CloseWords(int endStep, bool review) {
-  EnterStep(endStep);
+void WordPictureModule::CloseWords(bool review) {
   HideContentGO();
   ShowWordCardOnModulesEnding(review);
 }

@@ -18,11 +18,10 @@ class WordPicture;
 //       co_await PlayWordAnimation();
 //       co_await MovedImageOut();
 //     }
-//     CloseWords(EndSentence);
+//     CloseWords();
 //   }
 //
-// It waits for a child who has gone away; `WaitWhileAway` after this `OnInit` gives steps their own
-// rules. `LessonModule.Parts.PictureCard` serves as either card.
+// It waits for a child who has gone away. `LessonModule.Parts.PictureCard` serves as either card.
 class WordPictureModule : public LessonModule {
  public:
   void Describe(Fields& fields) override;
@@ -47,7 +46,7 @@ class WordPictureModule : public LessonModule {
   void ResetMoveImage();            // the moved card takes the picture card's place
   Completion PlayWordAnimation();   // over at once for a still picture
   Completion MovedImageOut();
-  void CloseWords(int endStep, bool review = false);  // the last line of a story
+  void CloseWords(bool review = false);  // the last line of a story
 
   int CurrentWord = -1;
   Ref<WordPicture> CartoonPicture;

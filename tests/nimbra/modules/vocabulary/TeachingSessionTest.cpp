@@ -40,8 +40,8 @@ class TeachingSessionTest : public VocabularyTest {
     AddTalking(name, content);
   }
 
-  void AwaitStep(Session& session, int step) {
-    ASSERT_TRUE(PlayUntil([&] { return session.CurrentStep == step; }, 300)) << step;
+  void AwaitShown(const SceneObject& thing, bool shown = true) {
+    ASSERT_TRUE(PlayUntil([&] { return thing.IsShown() == shown; }, 300)) << thing.name;
   }
 };
 
@@ -114,7 +114,7 @@ TEST_F(TeachingSessionTest, AWordIsBuiltReadShownAndSpelt) {
   Score({"0.9"});
   Session& session = Reach<Session>();
 
-  AwaitStep(session, Session::CommandSentence);
+  ASSERT_TRUE(PlayUntil([&] { return session.Grid->IsOffering(); }));
   EXPECT_NEAR(SecondsUntil([&] { return !session.Grid->IsOffering(); }), 10, 0.2);
   AwaitClip("at-normal");
   EXPECT_EQ(session.Grid->Picked().WordText->GetText(), "");
@@ -122,7 +122,7 @@ TEST_F(TeachingSessionTest, AWordIsBuiltReadShownAndSpelt) {
             session.object->Find("Root")->Position().x);
 
   // A tap on the photo has the word read again, and gives the child more time.
-  AwaitStep(session, Session::ShiftCards);
+  AwaitShown(*session.NextStepButton->object);
   Tap("Photo");
   EXPECT_NEAR(SecondsUntil([&] { return session.NextStepButton->WasPressed(); }), 20, 0.3);
 
@@ -140,31 +140,32 @@ TEST_F(TeachingSessionTest, ExtraTurnsWinNothingWhenWrongAndEndAtTheTenth) {
   const auto offered = [&] {
     return session._evalRepeatBtn->object->IsShown() && session._evalRepeatBtn->interactable;
   };
-  for (int taps = 0; session.CurrentStep != Session::ReadAloneCommand; ++taps) {
+  const auto isOver = [&] { return TimesHeard("alone") > 0; };
+  for (int taps = 0; !isOver(); ++taps) {
     ASSERT_LE(taps, 8);
     ASSERT_TRUE(PlayUntil(offered));
     // The clock presses the other button in this very frame.
     session.NextStepButton->object->Get<Button>()->onClick();
     session._evalRepeatBtn->onClick();
     Frames(2);
-    ASSERT_TRUE(
-        PlayUntil([&] { return offered() || session.CurrentStep == Session::ReadAloneCommand; }));
+    ASSERT_TRUE(PlayUntil([&] { return offered() || isOver(); }));
   }
   PlayLesson();
   EXPECT_EQ(Folders("_review_", "Eval", 1), "0 4 6 8 10 12 14 16 18 0");
   EXPECT_EQ(Stars(), (std::vector{3, 0, 0, 0, 0, 0, 0, 0, 0, 1}));
 }
 
-TEST_F(TeachingSessionTest, AChildWhoComesBackHearsTheRuleAndTheStepAgain) {
+TEST_F(TeachingSessionTest, AChildWhoComesBackHearsTheRuleAndTheSameAgain) {
   Add();
   Score({"0.9"});
   Session& session = Reach<Session>();
-  for (const int step : {Session::Read, Session::ReadBeforeRepeat, Session::ReadAloneCommand}) {
-    AwaitStep(session, step);
+  for (const Texts& clips : {Texts{"at-normal"}, {"repeat", "at-normal"}, {"alone"}}) {
+    for (const std::string& clip : clips) AwaitClip(clip);
     GoAway();
     ASSERT_TRUE(PlayUntil([&] { return session.IsInPause; }));
+    const Texts heard = Heard();
     Play(5);
-    EXPECT_EQ(session.CurrentStep, step);
+    EXPECT_EQ(Heard(), heard);
     ComeBack();
     AwaitClip("rule");
     Play(1.5);
@@ -179,11 +180,12 @@ TEST_F(TeachingSessionTest, AChildWhoComesBackHearsTheRuleAndTheStepAgain) {
 TEST_F(TeachingSessionTest, ByHandEveryTakeAndTheSingleSoundWaitForTheMicrophone) {
   Add();
   Score({"0.9 T"});
-  Session& session = Reach<Session>();
+  Reach<Session>();
   LessonScene::Current()->SetIsAuto(false);
+  AwaitClip("repeat");
   int takes = 0;
-  for (const int step : {Session::Repeat, Session::PhonemeEval, Session::ReadAlone}) {
-    AwaitStep(session, step);
+  for (const char* clip : {"at-normal", "T", "alone"}) {
+    AwaitClip(clip);
     Play(30);
     EXPECT_EQ(host.Count("Eval"), takes);
     Seat(ChildKind::Right);
@@ -226,10 +228,10 @@ TEST_F(TeachingSessionTest, TheSampleLeadsAChildWhoErrsToASingleSound) {
   StartCourse("http://samples.test/lessons/jobs.json,1");
   Seat(ChildKind::Wrong);
   const auto practises = [] {
-    return dynamic_cast<Session*>(Running()) && Running()->CurrentStep == Session::PhonemeFeedback;
+    const auto* session = dynamic_cast<Session*>(Running());
+    return session && Contains(session->WordText->GetText(), "<color=#000000ff>");
   };
-  ASSERT_TRUE(PlayUntil(practises, 200));
-  EXPECT_TRUE(Contains(static_cast<Session*>(Running())->WordText->GetText(), "<color=#000000ff>"));
+  EXPECT_TRUE(PlayUntil(practises, 200));
 }
 
 TEST_F(TeachingSessionTest, WithoutWordsBothSayTheirEndSentence) {
@@ -251,7 +253,7 @@ TEST_F(TeachingSessionTest, TheFirstLevelTeachesOneWordBesideTheKnownOnes) {
             5);
 
   // Dragging swaps photo and card, and a touch stops neither on its way.
-  AwaitStep(session, 11);
+  AwaitShown(*session.NextStepButton->object);
   const Vec2 middle = ScreenCenter(*session.Pictures->LiveImageGO);
   Service<Hand>().Drag(middle, middle + Vec2(120, 0));
   Play(0.4);
@@ -262,7 +264,8 @@ TEST_F(TeachingSessionTest, TheFirstLevelTeachesOneWordBesideTheKnownOnes) {
   EXPECT_FALSE(ReachablePoint(*session.Pictures->LiveImageGO));
   Tap("Next");
 
-  AwaitStep(session, Session::ReadAloneCommand);
+  AwaitShown(*session._evalRepeatBtn->object);
+  AwaitShown(*session._evalRepeatBtn->object, false);
   for (int taps = 0; taps < 8; ++taps) Service<Hand>().Tap(middle);
   AwaitClip("finished");
   EXPECT_NEAR(ScreenCenter(*session.Grid->Picked().object).y, middle.y, 1);

@@ -132,9 +132,10 @@ TEST_F(WatchingModulesTest, HalfOfTheQuestionsAreFalseAndTheAnswersAreJudged) {
   const auto clip = [](int word) { return Format("{0}-normal", std::string(1, 'a' + word)); };
   Texts expected{"start"};
   for (int i = 0; i < 4; ++i) {
-    ASSERT_TRUE(PlayUntil([&] { return module.CurrentStep == module.Read; }));
+    ASSERT_TRUE(PlayUntil([&] { return Heard().size() > expected.size(); }));
     Tap("Yes");  // too early
-    ASSERT_TRUE(PlayUntil([&] { return module.CurrentStep == module.Select; }));
+    Answers answers;
+    ASSERT_TRUE(PlayUntil([&] { return module.ListAnswers(answers), !answers.moves.empty(); }));
     for (Text* text : module.ContentGO->FindAllBelow<Text>(Among::Shown))
       EXPECT_NE(text->GetText(), std::string(1, 'a' + shown[i]));
 

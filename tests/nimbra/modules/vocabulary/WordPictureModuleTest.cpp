@@ -12,23 +12,24 @@ namespace {
 
 class LookModule : public WordPictureModule {
  public:
-  enum Step { Read = 2, Watch, Fly, EndSentence };
+  enum Stage { kBefore, kReads, kPlays, kFlies, kIsClosed } stage = kBefore;
   using WordPictureModule::CartoonPicture, WordPictureModule::MovedPicture;
 
  private:
   Routine Story() override {
     for (const int word : AvailableWords()) {
-      EnterStep(Read);
+      stage = kReads;
       ShowWord(word);
       SlideIn(ContentGO);
       co_await SayWord(word);
-      EnterStep(Watch);
+      stage = kPlays;
       ResetMoveImage();
       co_await PlayWordAnimation();
-      EnterStep(Fly);
+      stage = kFlies;
       co_await MovedImageOut();
     }
-    CloseWords(EndSentence);
+    CloseWords();
+    stage = kIsClosed;
   }
 };
 
@@ -51,9 +52,9 @@ class WordPictureModuleTest : public LessonTest {
   }
 
   // Gives the seconds that it took.
-  double PlayTo(int step) {
-    SCOPED_TRACE(step);
-    return SecondsUntil([&] { return Running()->CurrentStep == step; });
+  double PlayTo(LookModule::Stage stage) {
+    SCOPED_TRACE(stage);
+    return SecondsUntil([&] { return static_cast<LookModule*>(Running())->stage == stage; });
   }
 };
 
@@ -61,33 +62,33 @@ TEST_F(WordPictureModuleTest, ACardIsShownAnimatedAndSentAway) {
   Animate(0);
   LookModule& module = Reach<LookModule>();
   SceneObject& moved = *module.MovedImage_Rect;
-  PlayTo(LookModule::Read);
+  PlayTo(LookModule::kReads);
   const Vec3 home = module.ContentGO->Position();
   Play(0.5);
   EXPECT_TRUE(Near(module.ContentGO->Position(), home)) << "the first word does not slide in";
   EXPECT_EQ(module.CartoonPicture->Picture->texture->name, "pictures___cat-color.png");
   EXPECT_FALSE(moved.IsShown());
 
-  PlayTo(LookModule::Watch);
+  PlayTo(LookModule::kPlays);
   EXPECT_TRUE(moved.IsShown() && !module.CartoonImage_Rect->IsShown());
   EXPECT_EQ(module.MovedPicture->Picture->texture->name, "pictures___cat-background.png");
   EXPECT_EQ(module.MovedWordText->GetText(), "cat");
-  EXPECT_NEAR(PlayTo(LookModule::Fly), 2, 0.1);
+  EXPECT_NEAR(PlayTo(LookModule::kFlies), 2, 0.1);
   EXPECT_EQ(Logged("PlaySound url"), 1);
 
   Play(0.75);
   EXPECT_NEAR(moved.LocalEuler().z, 10, 0.01);
   EXPECT_TRUE(Near(moved.Position(), module.MoveEndTransform->Position(), 0.5f));
 
-  PlayTo(LookModule::Read);
+  PlayTo(LookModule::kReads);
   EXPECT_GT(module.ContentGO->Position().x, home.x + 5);
   EXPECT_EQ(module.WordText->GetText(), "dog");
-  PlayTo(LookModule::Fly);
+  PlayTo(LookModule::kFlies);
   EXPECT_TRUE(Near(module.ContentGO->Position(), home));
   EXPECT_TRUE(Near(moved.AnchoredPosition(), {0, 20}, 10));
   EXPECT_LT(moved.LocalEuler().z, 5);
 
-  PlayTo(LookModule::EndSentence);
+  PlayTo(LookModule::kIsClosed);
   EXPECT_FALSE(module.ContentGO->IsShown());
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_EQ(Join(Heard(), " "), "start cat-normal dog-normal fish-normal end");
@@ -99,13 +100,13 @@ TEST_F(WordPictureModuleTest, AnAnimationThatCannotBeBuiltLeavesTheStillPicture)
   Animate(1);
   WordData(1)["animation_rectangular_jsonV2"] = Publish("skeletons/broken.json", "{");
   LookModule& module = Reach<LookModule>();
-  PlayTo(LookModule::Fly);
+  PlayTo(LookModule::kFlies);
   const std::weak_ptr<Texture> background = module.MovedPicture->Picture->texture;
   const std::weak_ptr<const Skeleton> skeleton = module.MovedPicture->Animation->GetSkeleton();
   ASSERT_FALSE(skeleton.expired());
 
-  PlayTo(LookModule::Read);
-  EXPECT_LT(PlayTo(LookModule::Fly), 1.2);
+  PlayTo(LookModule::kReads);
+  EXPECT_LT(PlayTo(LookModule::kFlies), 1.2);
   EXPECT_EQ(module.MovedPicture->Picture->texture->name, "pictures___dog-color.png");
   EXPECT_TRUE(background.expired() && skeleton.expired());
   EXPECT_EQ(PlayLesson(), "0");
@@ -113,11 +114,11 @@ TEST_F(WordPictureModuleTest, AnAnimationThatCannotBeBuiltLeavesTheStillPicture)
 
 TEST_F(WordPictureModuleTest, TheCardWaitsForAChildWhoHasGoneAway) {
   LookModule& module = Reach<LookModule>();
-  PlayTo(LookModule::Read);
+  PlayTo(LookModule::kReads);
   GoAway();
   Play(20);
   EXPECT_TRUE(module.IsInPause);
-  EXPECT_EQ(module.CurrentStep, LookModule::Read);
+  EXPECT_EQ(module.stage, LookModule::kReads);
 
   ComeBack();
   EXPECT_EQ(PlayLesson(), "0");
