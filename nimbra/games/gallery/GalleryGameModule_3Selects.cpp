@@ -3,6 +3,8 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/lesson/book/PageWords.h"
+#include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
 namespace {
@@ -77,6 +79,10 @@ Routine GalleryGameModule_3Selects::PlayRound() {
   Zibbo->PlayThenLoop("excited", "speak_idle");
   PlaySound(kRightSound, kQuiet);
   co_await ReactTo(true);
+}
+
+Turn GalleryGameModule_3Selects::SayAskedWord() {
+  return SayUtterance(std::string(Trim(FirstWordOn(asked_).pronunciation())));
 }
 
 // Only the right tap is a move: after a wrong one the wait and its clock go on.

@@ -12,7 +12,7 @@ class GalleryGameModule_3Selects final : public GalleryWalk {
   void SetItemContent(int page, float x);
   Routine PlayRound();
   Routine LoopPanelMove(int page);
-  Turn SayAskedWord() { return SayUtterance(FirstWordOf(asked_, "pronunciation")); }
+  Turn SayAskedWord();
   void ClickItemDeal(GalleryFrame& frame);
 
   void Describe(Fields& fields) override;

@@ -6,7 +6,8 @@
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/book/PageWords.h"
+#include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
 namespace {
@@ -43,9 +44,8 @@ void GalleryWalk::ListAnswers(Answers& answers) const {
 
 // --- The pictures ---
 
-std::string GalleryWalk::FirstWordOf(int page, const char* key) {
-  const Json& words = LessonAssetsUrlManager::S().GetBookWords(page);
-  return words.is_null() ? "" : std::string(Trim(TextOf(Member(words.front(), key))));
+std::string GalleryWalk::FirstWordOf(int page) {
+  return std::string(Trim(FirstWordOn(page).word()));
 }
 
 GalleryFrame& GalleryWalk::Hang(int page, std::string word, SceneObject* row, float x,

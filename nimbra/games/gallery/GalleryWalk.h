@@ -23,7 +23,7 @@ class GalleryWalk : public GameModule {
   static constexpr char kRightSound[] = "ZiboRun_GameSound/BGM_jl_huanhu";
   static constexpr float kQuiet = 0.2f;
 
-  static std::string FirstWordOf(int page, const char* key = "word");
+  static std::string FirstWordOf(int page);
 
   GalleryFrame& Hang(int page, std::string word, SceneObject* row, float x, float width);
   // Three to the view, the first at its left; they come round again as the hall scrolls.

@@ -1,12 +1,14 @@
 #include "nimbra/games/kit/WordMess.h"
 
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
 
 std::vector<WordMess> WordMess::OfLesson() {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   std::vector<WordMess> words;
   for (const int i : lesson.GetAllWordIndex()) {
     words.push_back({lesson.GetLessonWordNormalAudioUrl(i), lesson.GetLessonWordNormalJsonUrl(i),
@@ -16,14 +18,13 @@ std::vector<WordMess> WordMess::OfLesson() {
 }
 
 std::vector<WordMess> WordMess::OfPages(const std::vector<int>& pages) {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   std::vector<WordMess> words;
   for (const int page : pages) {
     if (!lesson.ContainsWords(page)) continue;
-    const Json& first = Element(lesson.GetBookWords(page), 0);
-    const std::string id = TextOf(Member(first, "pronunciation"));
-    words.push_back({lesson.GetAnimojiAudioUrl(id), lesson.GetAnimojiFaceTrackingUrl(id),
-                     TextOf(Member(first, "word"))});
+    const Lecture::PictureBookWords& first = FirstWordOn(page);
+    words.push_back({lesson.GetAnimojiAudioUrl(first.pronunciation()),
+                     lesson.GetAnimojiFaceTrackingUrl(first.pronunciation()), first.word()});
   }
   return words;
 }

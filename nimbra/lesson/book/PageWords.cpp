@@ -37,4 +37,11 @@ std::vector<WordCard> ReadWordCards(int page) {
   return cards;
 }
 
+const Lecture::PictureBookWords& FirstWordOn(int page) {
+  const Lecture::BookPage* record = LessonContent().FindPage(page);
+  if (!record || record->picture_book_words().empty())
+    return Lecture::PictureBookWords::default_instance();
+  return InOrder(record->picture_book_words()).front().value;
+}
+
 }  // namespace nimbra

@@ -4,6 +4,11 @@
 #include <vector>
 
 #include "nimbra/lesson/parts/WordCardItem.h"
+#include "nimbra/schema/Messages.h"
+
+namespace Zuvo::Proto::Lecture {
+class PictureBookWords;
+}
 
 namespace nimbra {
 
@@ -17,5 +22,7 @@ Vec2 SharesOfPage(const SceneObject& page, Vec2 localPoint);
 // The page's "picture_book_words", in their order. One without a readable place is logged and left
 // out.
 std::vector<WordCard> ReadWordCards(int page);
+// The first of them, or an empty one.
+const Lecture::PictureBookWords& FirstWordOn(int page);
 
 }  // namespace nimbra

@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/video/course/VideoCourse.h"
 #include "nimbra/video/newer/NewVideoClassScene.h"
@@ -35,8 +36,8 @@ void NewVideoClassManager::OnCreate() {
 
 void NewVideoClassManager::Init(NewVideoClassScene& scene) {
   scene_ = &scene;
-  course_->CourseName = TextOf(Member(scene.LessonData, "course_name"));
-  course_->VideoClassID = TextOf(Member(scene.LessonData, "id"));
+  course_->CourseName = scene.Lesson->course_name();
+  course_->VideoClassID = scene.Lesson->id();
   ReadPoints(Member(scene.LessonData, "config", "lessons"));
 }
 

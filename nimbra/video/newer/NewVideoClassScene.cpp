@@ -31,7 +31,7 @@ void NewVideoClassScene::ListFiles(Files& files) {
       files.emplace_back(TextOf(Member(option, "url")));
     }
   }
-  if (Has(Member(LessonData, "video"), "qhd_id")) ListSubtitlesAndHeader(files);
+  if (!Lesson->video().qhd_id().empty()) ListSubtitlesAndHeader(files);
   Print("Begin down URL:");
 }
 
@@ -50,6 +50,7 @@ std::string NewVideoClassScene::GetVideoSrt() const {
   return OverlayVideo::GetVideoSrt(*Lesson, Lesson->video());
 }
 
+// No message holds this key.
 bool NewVideoClassScene::HasHeaderTail() const {
   const Json& entry = Member(LessonData, "config", "videos", Lesson->video().qhd_id());
   return EqualsIgnoringCase(TextOf(Member(entry, "has_header_tail")), "true");

@@ -1,6 +1,7 @@
 #include "nimbra/video/older/VideoClassScene.h"
 
 #include "engine/core/World.h"
+#include "nimbra/schema/MapOrder.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/video/older/VideoClassManager.h"
 #include "nimbra/video/older/VideoClassUrlManager.h"
@@ -22,12 +23,12 @@ Routine VideoClassScene::Download() {
 void VideoClassScene::ListFiles(Files& files) {
   for (const Json& point : Points())
     files.emplace_back(TextOf(Member(point, "directions", "hint")));
-  for (const Json& word : Member(LessonData, "config", "words")) {
-    for (const char* key : {"pic", "audio"}) files.emplace_back(TextOf(Member(word, key)));
+  for (const auto& [key, word] : InOrder(Lesson->config().words())) {
+    files.emplace_back(word.pic());
+    files.emplace_back(word.audio());
   }
-  for (const Json& utterance : Member(LessonData, "config", "animojis")) {
-    files.emplace_back(TextOf(Member(utterance, "audio")));
-  }
+  for (const auto& [id, utterance] : InOrder(Lesson->config().animojis()))
+    files.emplace_back(utterance.audio());
   manager->Log("Begin download!");
 }
 

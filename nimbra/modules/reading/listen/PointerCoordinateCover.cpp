@@ -7,6 +7,7 @@
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
 namespace {
@@ -36,11 +37,11 @@ void PointerCoordinateCover::Describe(Fields& fields) {
 void PointerCoordinateCover::InitJsonData(int CurrentPage) {
   point_.reset();
   _cardList.clear();
-  const Json& page = LessonContent().GetBookPagesJasonData(CurrentPage);
-  if (page.is_null()) return StartTimeOut();
+  const Lecture::BookPage* page = LessonContent().FindPage(CurrentPage);
+  if (!page) return StartTimeOut();
 
-  if (Has(page, "position")) {
-    point_ = ContentRules::ParsePoint(TextOf(Member(page, "position"))).value_or(Vec2(0));
+  if (!page->position().empty()) {
+    point_ = ContentRules::ParsePoint(page->position()).value_or(Vec2(0));
     Finger->object->SetLocalPosition(PlaceOnPage(*object, *point_ / kPageUnits));
     Finger->Blink();
     StartTimeOut();
