@@ -89,7 +89,7 @@ void SelectSpellingModule::Show(int word) {
 
 // From as many of the lesson's first words as the module has; the rest fill up.
 std::vector<int> SelectSpellingModule::OtherWords(int count) const {
-  const std::vector<int> all = LessonAssetsUrlManager::S().GetAllWordIndex();
+  const std::vector<int> all = LessonContent().GetAllWordIndex();
   const std::vector<int> first(all.begin(), all.begin() + std::min(words_.size(), all.size()));
   std::vector<int> others = DrawDistinct(first, count, {CurrentWord});
   for (const int word : DrawDistinct(all, count, {CurrentWord}))

@@ -20,7 +20,7 @@ void ReadAfterMeModule::OnInit() {
 void ReadAfterMeModule::ChooseWords() {
   LoadAvailablePagesRange();
   order_ = AvailableWords();
-  TotalStar = 3 * LessonAssetsUrlManager::S().GetWordsCount();
+  TotalStar = 3 * LessonContent().GetWordsCount();
 }
 
 Routine ReadAfterMeModule::Story() {

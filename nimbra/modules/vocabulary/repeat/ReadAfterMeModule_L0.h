@@ -9,7 +9,7 @@ namespace nimbra {
 class ReadAfterMeModule_L0 final : public ReadAfterMeModule_L1 {
  private:
   std::vector<int> WordsToPractise() const override {
-    const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+    const LessonAssetsUrlManager& lesson = LessonContent();
     return lesson.GetWordsCount() > 0 ? lesson.GetTodayWordIndex() : std::vector<int>();
   }
 };

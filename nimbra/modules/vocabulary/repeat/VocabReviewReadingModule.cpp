@@ -48,7 +48,7 @@ void VocabReviewReadingModule::End() {
 // --- The story ---
 
 Routine VocabReviewReadingModule::Story() {
-  const int count = LessonAssetsUrlManager::S().GetWordsCount();
+  const int count = LessonContent().GetWordsCount();
   while (_currentPage < count) {
     ShowCard();
     co_await Seconds(SayWord(_currentPage).seconds);

@@ -17,7 +17,7 @@ VocabTeachingSession_Lv0::VocabTeachingSession_Lv0() {
 }
 
 void VocabTeachingSession_Lv0::InitCards() {
-  const LessonAssetsUrlManager& words = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& words = LessonContent();
   if (words.GetWordsCount() == 0) return;
   std::vector<int> today = words.GetTodayWordIndex();
   _studiedList = words.GetStudiedWordIndex();

@@ -19,8 +19,7 @@ RepeatPhoneme FindPhonemeToPractise() {
   if (Const::S().USING_PHONEME_CORRECTION != 1) return {};
   const RepeatPhoneme weak = FindPhoneme();
   const bool hasClip =
-      !weak.Phoneme.empty() &&
-      !LessonAssetsUrlManager::S().GetPhonemesFaceTrackingUrl(weak.Phoneme).empty();
+      !weak.Phoneme.empty() && !LessonContent().GetPhonemesFaceTrackingUrl(weak.Phoneme).empty();
   return hasClip ? weak : RepeatPhoneme();
 }
 

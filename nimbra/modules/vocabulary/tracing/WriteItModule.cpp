@@ -9,8 +9,6 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
-#include "nimbra/lesson/content/LectureDataParser.h"
-#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/modules/vocabulary/tracing/StrokeGuide.h"
 #include "nimbra/props/Confetti.h"
@@ -24,10 +22,10 @@ constexpr int kStarsPerWord = 3;
 constexpr Vec3 kSlideFrom{10, 0, 0};
 
 // From a list of texts "x,y"; empty when one of them can't be read.
-LetterDraw::Points ParseWritePoints(const Json& jsonData) {
+LetterDraw::Points ParseWritePoints(const google::protobuf::ListValue& texts) {
   LetterDraw::Points points;
-  for (int i = 0; i < Count(jsonData); ++i) {
-    const std::vector<std::string> parts = Split(TextOf(Element(jsonData, i)), ',');
+  for (const auto& text : texts.values()) {
+    const std::vector<std::string> parts = Split(text.string_value(), ',');
     if (parts.size() < 2) return {};
     const std::optional<int> x = ParseInt(Trim(parts[0])), y = ParseInt(Trim(parts[1]));
     if (!x || !y) return {};
@@ -56,16 +54,16 @@ void WriteItModule::ListWord(int index) {
   const Lecture::Word* word = RecordOf(index);
   if (!word || DataTransTool::IsSkipWord(*word) || !DataTransTool::SeqSpineExist(*word)) return;
 
-  const Json& roads = LessonAssetsUrlManager::S().GetWritePoints(index);
-  const Json& stars = LessonAssetsUrlManager::S().GetStarPoints(index);
-  if (Count(stars) < Count(roads)) {
+  const int count = word->write_points_size();
+  if (word->trigger_points_size() < count) {
     PrintError("The word {0} has fewer trigger points than strokes", word->name());
     return _wordList.push_back({index, word});
   }
 
   std::vector<Stroke> strokes;
-  for (int n = 0; n < Count(roads); ++n)
-    strokes.push_back({ParseWritePoints(Element(roads, n)), ParseWritePoints(Element(stars, n))});
+  for (int n = 0; n < count; ++n)
+    strokes.push_back(
+        {ParseWritePoints(word->write_points(n)), ParseWritePoints(word->trigger_points(n))});
   const auto isBroken = [](const Stroke& s) { return s.road.empty() || s.stars.empty(); };
   if (strokes.empty() || std::ranges::any_of(strokes, isBroken))
     return PrintError("The strokes of the word {0} can't be read", word->name());

@@ -56,7 +56,7 @@ void MTVWordModule::SetMTV(const std::string& index) {
   MTVvideoPlayer->url =
       video && !video->presignurl().empty()
           ? DataTransTool::GetPlayURL(*video)
-          : DownloadManager::GetFilePath(LessonAssetsUrlManager::S().GetMtvUrl(index)).string();
+          : DownloadManager::GetFilePath(LessonContent().GetMtvUrl(index)).string();
 }
 
 Routine MTVWordModule::Story() {
