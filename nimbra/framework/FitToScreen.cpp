@@ -25,13 +25,14 @@ struct Fitted {
   Ref<SceneObject> thing;
   Look drawn, fitted;
 
-  void TakeBack() const {
+  void TakeBack() {
     const Look now(*thing);
     thing->SetAnchors(drawn.anchorMin, drawn.anchorMax);
     thing->SetPivot(drawn.pivot);
     thing->SetSizeDelta(now.sizeDelta - fitted.sizeDelta + drawn.sizeDelta);
     thing->SetAnchoredPosition(now.place - fitted.place + drawn.place);
     if (fitted.scale != Vec3(0)) thing->SetLocalScale(now.scale * drawn.scale / fitted.scale);
+    drawn = Look(*thing);  // where it has moved since
   }
 };
 
@@ -48,7 +49,7 @@ void FitToScreen(const Object* owner, const Refs<SceneObject>& things,
   };
   fitAll();
   Stage::Current().screenResized.Add(owner, [all, fitAll] {
-    for (const Fitted& each : *all)
+    for (Fitted& each : *all)
       if (each.thing) each.TakeBack();
     fitAll();
   });
