@@ -81,7 +81,8 @@ TEST_F(TweenTest, WhatMovesOnACanvasArrivesAlsoWhenTheScreenChangesItsShapeOnThe
   page->Add<Canvas>();
   SceneObject* place = SceneObject::Make("Place", page);
   card->SetParent(page);
-  for (SceneObject* each : {card, place}) each->SetAnchors({0.75f, 0.5f}, {0.75f, 0.5f});
+  for (SceneObject* each : Refs<SceneObject>{card, place})
+    each->SetAnchors({0.75f, 0.5f}, {0.75f, 0.5f});
   place->SetAnchoredPosition({100, 50});
 
   const auto arrive = [&] {
