@@ -69,13 +69,11 @@ Routine PointRightPicModule_6Select::Story() {
     co_await Reward();
     if (HasEndingCardAnim || word != words.back()) co_await SlideOut();
   }
-  EnterStep(EndSentence);
   if (HasEndingCardAnim) ShowWordCardOnModulesEnding(false);
 }
 
 // The other words are always the lesson's first.
 void PointRightPicModule_6Select::DealCurrentIndex(int word) {
-  EnterStep(PlayGame);
   _currentIndex = word;
   std::vector<int> words = LessonAssetsUrlManager::S().GetAllWordIndex();
   std::erase(words, word);
@@ -93,7 +91,6 @@ Routine PointRightPicModule_6Select::ShowCard() {
   });
   allUI.at(0)->SetProgress(1);
   co_await NextFrame();
-  EnterStep(TeachSpeak);
   co_await SayWordSlowly(_currentIndex);
   co_await Seconds(0.3f);
 
@@ -112,7 +109,6 @@ Routine PointRightPicModule_6Select::FindBoth() {
   for (int found = 0; found < 2;) {
     HelpWith(RepeatWord(std::exchange(reaction, {})));
     co_await WaitForMove();
-    EnterStep(None);
     StopLeader();
     leaderCor = Tell(LeaderShow());
 
@@ -127,7 +123,6 @@ Routine PointRightPicModule_6Select::FindBoth() {
     if (++found > 1) continue;
     for (Graphic* image : FirstBg->FindAllBelow<Graphic>())
       Tween::Tint(image, COLOR_CONST::Transparent, kFadeSeconds).With(Ease::Linear);
-    EnterStep(Positive);
     reaction = ReactTo(true);
   }
   StopLeader();
@@ -169,7 +164,6 @@ Routine PointRightPicModule_6Select::RepeatWord(Completion after) {
   for (;;) {
     wordTapped_ = false;
     co_await UntilOrAfter(kRepeatAfter, [this] { return wordTapped_; });
-    EnterStep(LoopSpeak);
     co_await SayWordSlowly(_currentIndex);
   }
 }

@@ -13,8 +13,6 @@ class SelectPicItem;
 // word that the teacher says.
 class PointRightPicModule_6Select final : public GameModule {
  public:
-  enum GameStep { None, StartSentence, PlayGame, TeachSpeak, LoopSpeak, Positive, EndSentence };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void ListAnswers(Answers& answers) const override;

@@ -42,10 +42,7 @@ void SelectCorrectPictureModule::OnInit() {
   }
   EndUnless(std::ssize(_pageIndexList) >= OPTIONNUM, Spoken::BothSentences);
 
-  const auto explain = [this] { return ExplainAgain(); };
-  WaitWhileAway({{.step = ShowQuiz, .goesOn = true},
-                 {.step = ReadQuestion, .onReturn = explain},
-                 {.step = ShortCourage, .onReturn = explain}});
+  WaitWhileAway();
   GameModule::OnInit();
 }
 
@@ -63,7 +60,7 @@ Routine SelectCorrectPictureModule::ZibboSpeak() { return ZibboSays("MonsterSoun
 Routine SelectCorrectPictureModule::Story() {
   for (const int page : AtMost(kRounds, Shuffle(_pageIndexList))) {
     NextWord(page);
-    co_await Round(PlayFrom(ShowQuiz));
+    co_await Round(PlayRound(), {.goesOn = true});
   }
   co_await EndAnimator();
 }
@@ -91,7 +88,6 @@ void SelectCorrectPictureModule::NextWord(int page) {
 }
 
 Routine SelectCorrectPictureModule::EndAnimator() {
-  EnterStep(EndSentence);
   _optionPageIndex.clear();
   WhiteBoard->SetActive(false);
   for (size_t i = 0; i < _endImageIndexList.size(); ++i) {
@@ -110,88 +106,62 @@ Routine SelectCorrectPictureModule::EndAnimator() {
 
 // --- One round ---
 
-// The rest of the round, from that step on.
-Routine SelectCorrectPictureModule::PlayFrom(int step) {
-  const int page = _optionPageIndex[_rightPos];
-  EnterStep(step);
-  switch (step) {
-    case ShowQuiz:
-      if (_endImageIndexList.size() == 1) co_await Sentence("listening_command_sentence");
-      if (StopIfAway()) co_await TeacherQuiet();
-      co_await PlayFrom(ReadQuestion);
-      break;
-    case ReadQuestion:
-      co_await SayPage(page);
-      co_await Choose();
-      break;
+Routine SelectCorrectPictureModule::PlayRound() {
+  if (_endImageIndexList.size() == 1) co_await Sentence("listening_command_sentence");
+  if (StopIfAway()) co_await TeacherQuiet();
+  co_await Ask();
+}
 
-    case RightFeedback:
-      co_await ReactTo(true);
-      co_await PlayFrom(RightCommand);
-      break;
-    case RightCommand:
-      co_await SetTeacherAnimoji("reading_command_sentence");
-      co_await PlayFrom(ReadRightPic);
-      break;
-    case ReadRightPic:
-      co_await SayPage(page);
-      break;
+Routine SelectCorrectPictureModule::Ask() {
+  ExplainIfAway();
+  co_await SayPage(RightPage());
+  co_await Choose();
+}
 
-    case WrongFeedback:
-      co_await ReactTo(false);
-      if (_starNum <= 0) break;
-      OptionObj[_wrongIndex]->SetActive(false);
-      co_await Choose();
-      break;
-    case WrongCommand:
-      co_await SetTeacherAnimoji("reading_command_sentence");
-      co_await PlayFrom(ReadWrongPic);
-      break;
-    case ReadWrongPic:
-      OptionObj[_wrongIndex]->SetActive(false);
-      co_await Seconds(SayPage(_optionPageIndex[_wrongIndex]).seconds - Const::S().VAD_START_TIME);
-      co_await Listen(_optionPageIndex[_wrongIndex], COLOR_CONST::Pink, WrongScore);
-      [[fallthrough]];
-    case WrongScore:
-      if (_starNum > 0) co_await PlayFrom(TryAgainCommand);
-      break;
-    case TryAgainCommand:
-      co_await SetTeacherAnimoji("tryagain_command_sentence");
-      co_await PlayFrom(ReadQuestion);
-      break;
-  }
+// A child who has been away hears the rule and the question again.
+void SelectCorrectPictureModule::ExplainIfAway() {
+  IfAway({.onReturn = [this] { return ExplainAgain(); }});
+}
+
+Routine SelectCorrectPictureModule::ExplainAgain() {
+  IfAway({.goesOn = true});
+  co_await CoroutineSentence("session_rule");
+  co_await Ask();
 }
 
 // Ends with the round, or when the child has gone away.
 Routine SelectCorrectPictureModule::Choose() {
-  EnterStep(ReadQuestion);
   co_await WaitForMove({.after = kIdleHelp,
                         .remind = [this] { Encourage(); },
                         .answer = [this] { MakeMove(kGiven); }});
   if (!Move()) co_return;
 
+  IfAway({});  // the choice is made: a child who goes away now is not asked again
   const int choice = *Move();
   if (choice == _rightPos) LessonManager::S().FlyStar(_starNum);
   UserDataManager::S().SendSelectPicture(choice == kGiven ? "TimeOut" : SentenceOf(choice),
                                          SentenceOf(_rightPos));
-  if (choice == _rightPos || choice == kGiven) {
-    co_await ZoomIn();
-    co_await PlayFrom(ReadRightPic);
-  } else {
-    _wrongIndex = choice;
-    --_starNum;
-    co_await PlayFrom(WrongFeedback);
-  }
+  if (choice != _rightPos && choice != kGiven) co_return co_await Reject(choice);
+  co_await ZoomIn();
+  co_await SayPage(RightPage());
 }
 
 void SelectCorrectPictureModule::Encourage() {
-  EnterStep(ShortCourage);
   SetTeacherAnimoji("short_encourage");
   for (SceneObject* option : OptionObj) Tween::Shake(option);
 }
 
+Routine SelectCorrectPictureModule::Reject(int option) {
+  _wrongIndex = option;
+  --_starNum;
+  co_await ReactTo(false);
+  if (_starNum <= 0) co_return;
+  OptionObj[option]->SetActive(false);
+  ExplainIfAway();
+  co_await Choose();
+}
+
 Routine SelectCorrectPictureModule::ZoomIn() {
-  EnterStep(ReadRightPic);  // the choice is made: a child who goes away now is not asked again
   SceneObject* right = OptionObj[_rightPos];
   for (SceneObject* option : OptionObj) option->SetActive(option == right);
   right->SetPosition(endPos->Position());
@@ -199,54 +169,59 @@ Routine SelectCorrectPictureModule::ZoomIn() {
   co_await Tween::Scale(right, ScaleToFit(right->Size(), room), 0.5f).With(Ease::OutElastic);
 }
 
-Routine SelectCorrectPictureModule::Listen(int page, Color color, int scoreStep) {
-  Wordtext->color = color;
-  const Json& keywords = LessonAssetsUrlManager::S().GetPageKeywords(page);
-  const float score = co_await Evaluate(
-      LineOf(page), {.forceStopTime = 4, .keywords = keywords.is_null() ? "" : keywords.dump()});
-  EnterStep(scoreStep);
-  LessonManager::S().FlyStar(score > Const::S().RIGHT_SCORE ? 3 : 2);
-  co_await React();
-}
-
-Routine SelectCorrectPictureModule::ExplainAgain() {
-  EnterStep(ShowQuiz);
-  co_await CoroutineSentence("session_rule");
-  co_await PlayFrom(ReadQuestion);
-}
-
 std::string SelectCorrectPictureModule::SentenceOf(int option) const {
   return Trim(LineOf(_optionPageIndex[option]));
 }
-
-// --- From outside ---
 
 void SelectCorrectPictureModule::SelectPic(int index) {
   if (index >= 0 && index < OPTIONNUM) MakeMove(index);
 }
 
+// --- A round that others direct ---
+
 void SelectCorrectPictureModule::SelectWrong(int index) {
-  if (index < 0 || index >= std::ssize(_optionPageIndex)) return;
-  _wrongIndex = index;
-  --_starNum;
-  SetStep(WrongFeedback);
+  if (index >= 0 && index < OPTIONNUM) GoOnWith(Reject(index));
 }
+
+void SelectCorrectPictureModule::ReadWrongPic() { GoOnWith(LetReadWrongPic()); }
+void SelectCorrectPictureModule::ReadRightPic() { GoOnWith(PraiseAndReadRightPic()); }
 
 void SelectCorrectPictureModule::RecordReading() {
-  if (CurrentStep == ReadRightPic && !_optionPageIndex.empty())
-    Replace(Listen(_optionPageIndex[_rightPos], COLOR_CONST::Yellow, RightScore));
-}
-
-void SelectCorrectPictureModule::UpdateStep() {
-  if (_endImageIndexList.empty()) return GameModule::UpdateStep();
-  if (_optionPageIndex.empty()) return;
-  CurrentStep == ShowQuiz ? BreakOffRound() : Replace(PlayFrom(CurrentStep));
+  GoOnWith(Listen(_rightPos, COLOR_CONST::Yellow));
 }
 
 // The story, which waits for the round, waits for this in its place.
-void SelectCorrectPictureModule::Replace(Routine rest) {
-  BreakOffRound();
-  std::ignore = Round(std::move(rest));
+void SelectCorrectPictureModule::GoOnWith(Routine rest) {
+  if (_optionPageIndex.empty()) return;
+  IfAway({});
+  ReplaceRound(std::move(rest));
+}
+
+Routine SelectCorrectPictureModule::LetReadWrongPic() {
+  co_await SetTeacherAnimoji("reading_command_sentence");
+  OptionObj[_wrongIndex]->SetActive(false);
+  const Turn reading = SayPage(_optionPageIndex[_wrongIndex]);
+  co_await Seconds(reading.seconds - Const::S().VAD_START_TIME);
+  co_await Listen(_wrongIndex, COLOR_CONST::Pink);
+  if (_starNum <= 0) co_return;
+  co_await SetTeacherAnimoji("tryagain_command_sentence");
+  co_await Ask();
+}
+
+Routine SelectCorrectPictureModule::PraiseAndReadRightPic() {
+  co_await ReactTo(true);
+  co_await SetTeacherAnimoji("reading_command_sentence");
+  co_await SayPage(RightPage());
+}
+
+Routine SelectCorrectPictureModule::Listen(int option, Color color) {
+  const int page = _optionPageIndex[option];
+  Wordtext->color = color;
+  const Json& keywords = LessonAssetsUrlManager::S().GetPageKeywords(page);
+  const float score = co_await Evaluate(
+      LineOf(page), {.forceStopTime = 4, .keywords = keywords.is_null() ? "" : keywords.dump()});
+  LessonManager::S().FlyStar(score > Const::S().RIGHT_SCORE ? 3 : 2);
+  co_await React();
 }
 
 void SelectCorrectPictureModule::ListAnswers(Answers& answers) const {

@@ -8,50 +8,40 @@ namespace nimbra {
 // board shows the lines with their pictures.
 class SelectCorrectPictureModule final : public GameModule {
  public:
-  // A round can be sent to any of its steps with `SetStep`. By itself it never asks the child to
-  // read, and so passes over 4, 5, 7 and 9 to 12.
-  enum ModuleStep {
-    None,
-    StartSentence,
-    ShowQuiz,
-    ReadQuestion,
-    RightFeedback,
-    RightCommand,
-    ReadRightPic,
-    RightScore,
-    WrongFeedback,
-    WrongCommand,
-    ReadWrongPic,
-    WrongScore,
-    TryAgainCommand,
-    EndSentence,
-    ShortCourage
-  };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
   void StartLesson() override;
   void ListAnswers(Answers& answers) const override;
 
   void SelectPic(int index);
-  void SelectWrong(int index);  // at any time in a round, and without a report
-  void RecordReading();         // while she reads the right page: the child reads it too
+
+  // By itself the game never asks the child to read. These take effect at any time in a round.
+  void SelectWrong(int index);  // without a report
+  void ReadWrongPic();          // the child reads what it chose wrongly, and tries again
+  void ReadRightPic();          // she praises the child, and the round ends with the right page
+  void RecordReading();         // the child reads that page, too
 
  private:
   void OnInit() override;
-  void UpdateStep() override;
   Routine ZibboSpeak() override;
   Routine Story() override;
   void NextWord(int page);
   Routine EndAnimator();
 
-  Routine PlayFrom(int step);
-  void Replace(Routine rest);
-  Routine Choose();
-  Routine ZoomIn();
-  Routine Listen(int page, Color color, int scoreStep);
+  Routine PlayRound();
+  Routine Ask();
   Routine ExplainAgain();
+  void ExplainIfAway();
+  Routine Choose();
   void Encourage();
+  Routine Reject(int option);
+  Routine ZoomIn();
+
+  void GoOnWith(Routine rest);
+  Routine LetReadWrongPic();
+  Routine PraiseAndReadRightPic();
+  Routine Listen(int option, Color color);
+  int RightPage() const { return _optionPageIndex[_rightPos]; }
   std::string SentenceOf(int option) const;
 
   Ref<Text> Wordtext;

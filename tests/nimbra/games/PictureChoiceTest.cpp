@@ -119,12 +119,12 @@ TEST_F(SelectPictureTest, ARoundThatIsSentToReadingLetsTheChildReadAndAsksAgain)
   AddQuiz(3, {"1", "2"});
   const std::string asked = AwaitQuestion(), other = asked == "page1" ? "page2" : "page1";
   Pick(false);
-  Reach<Module>().SetStep(Module::WrongCommand);
+  Reach<Module>().ReadWrongPic();
   SecondsUntil([&] { return standIn->microphone.Waiting(); });
   EXPECT_THAT(standIn->microphone.Waiting()->text, testing::HasSubstr(other.substr(4)));
   standIn->microphone.SayRight();
   Offer(true);
-  Reach<Module>().SetStep(Module::RightFeedback);
+  Reach<Module>().ReadRightPic();
   AwaitClip(other);
   EXPECT_THAT(Heard(), ElementsAre("start", "listen", "well", asked, "oops", "read", other, "good",
                                    "again", asked, "good", "read", asked, other));
