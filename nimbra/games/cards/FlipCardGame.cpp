@@ -5,7 +5,6 @@
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/FitToScreen.h"
-#include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/parts/ShowPhoto.h"
@@ -66,7 +65,6 @@ Routine FlipCardGame::Story() {
     co_await Tween::MoveLocal(ContentLayOut, -aside(), 0.5f).With(Ease::Linear);
     for (FlipCardCA* card : cardS) card->ResetRotateState();
   }
-  EnterStep(None);
   if (!HasEndingCardAnim) co_return;
   ShowWordCardOnModulesEnding(false);
   ContentLayOut->SetActive(false);
@@ -105,7 +103,6 @@ Routine FlipCardGame::PlayDeal(int deal) {
 
 // Meanwhile the child may tap the open cards, and hears their words again.
 Routine FlipCardGame::WaitForFreshCard() {
-  EnterStep(PlayGame);
   for (;;) {
     hint_ = Tell(Hint());
     co_await WaitForMove();
@@ -136,17 +133,12 @@ Routine FlipCardGame::Hint() {
 
 Routine FlipCardGame::Repeat(Ref<FlipCardCA> card) {
   co_await Tell(card->Nod(RotateTime / kNodSpeed));  // it ends even if another card is tapped
-  EnterStep(TeacherSpeak);
   co_await SayWord(card->Index);
 }
 
 void FlipCardGame::ListAnswers(Answers& answers) const {
   if (!TakesMoves()) return;
   for (const FlipCardCA* card : cardS) answers.Tap(card->object, card->FirstClick);
-}
-
-void FlipCardGame::AnimojiFinish() {
-  Print("--AnimojiFinish:{0}，GameCount:{1}", CurrentStep, GameCount);
 }
 
 // --- One card ---
@@ -158,13 +150,11 @@ Routine FlipCardGame::Reveal(FlipCardCA& card) {
 
 Routine FlipCardGame::Name(FlipCardCA& card) {
   WordShowDeal(card);
-  EnterStep(TeacherSpeak);
   co_await SayWord(card.Index);
 }
 
 Routine FlipCardGame::Celebrate(bool afterReaction) {
   StarGO->SetActive(true);
-  EnterStep(Positive);
   const Turn reaction = ReactTo(true);
   if (afterReaction) co_await reaction;
 

@@ -8,8 +8,6 @@ namespace nimbra {
 // Each card that the child taps shows a word, which the teacher says; the last one is a star.
 class FlipCardGame : public GameModule {
  public:
-  enum FlipModule { None, StartSentence, PlayGame, TeacherSpeak, Positive };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void ListAnswers(Answers& answers) const override;
@@ -23,7 +21,6 @@ class FlipCardGame : public GameModule {
 
  private:
   Routine Story() override;
-  void AnimojiFinish() override;
   void DealUseIndex();
   Routine PlayDeal(int deal);
   Routine WaitForFreshCard();

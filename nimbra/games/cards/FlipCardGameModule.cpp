@@ -27,7 +27,7 @@ void FlipCardGameModule::OnInit() {
   TotalStar = 3;
   GameModule::OnInit();
   EndUnless(OverGameManager::HasEnoughWords(), Spoken::BothSentences);
-  WaitWhileAway({{.step = Draging, .goesOn = true}, {.step = Hint, .goesOn = true}});
+  WaitWhileAway();
 }
 
 void FlipCardGameModule::StartLesson() {
@@ -56,39 +56,40 @@ void FlipCardGameModule::ContentFadeIn() {
 void FlipCardGameModule::SetPuzzle() { TurnOverGame->GetWords(); }
 
 Routine FlipCardGameModule::Story() {
+  IfAway({.goesOn = true});  // it waits only after its two sentences
+  playing_ = true;
   const RoutineHandle talk = Tell(KeepTalking());
-  co_await Until([this] { return !IsPlaying(); });
+  co_await Until([this] { return !playing_; });
   talk.Stop();
-  EnterStep(EndSentence);
 }
 
 // Whatever she has said, an idle sentence follows; none is ever called off.
 Routine FlipCardGameModule::KeepTalking() {
   for (;;) {
-    co_await Until([this] { return IsTeacherSpeaking() || CurrentStep == Hint; });
+    co_await Until([this] { return IsTeacherSpeaking() || comments_; });
     co_await TeacherQuiet();
-    if (CurrentStep == Hint) EnterStep(Draging);
+    comments_ = false;
     Delay(kIdleSentenceAfter, [this] { IdleSentence(); });
   }
 }
 
 void FlipCardGameModule::IdleSentence() {
-  if (CurrentStep == Draging) SetTeacherAnimoji("idle_sentence");
+  if (IsIdle()) SetTeacherAnimoji("idle_sentence");
 }
 
 void FlipCardGameModule::Answer(bool found) {
-  if (!IsPlaying()) return;
-  EnterStep(Hint);
+  if (!playing_) return;
+  comments_ = true;
   ReactTo(found);
 }
 
 void FlipCardGameModule::NoActionAnimoji() {
-  if (CurrentStep == Draging) OnHintBtnClick();
+  if (IsIdle()) OnHintBtnClick();
 }
 
 void FlipCardGameModule::OnHintBtnClick() {
-  if (!IsPlaying()) return;
-  EnterStep(Hint);
+  if (!playing_) return;
+  comments_ = true;
   SetTeacherAnimoji("feedback_help");
 }
 

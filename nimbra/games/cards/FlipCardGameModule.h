@@ -10,8 +10,6 @@ class OverGameManager;
 // Shows the turn-over board, and keeps the teacher talking while the child plays it.
 class FlipCardGameModule final : public GameModule, public TurnOverHost {
  public:
-  enum ModuleStep { None, StartSentence, Draging, Hint, PuzzleDone, EndSentence };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void StartLesson() override;
@@ -19,7 +17,7 @@ class FlipCardGameModule final : public GameModule, public TurnOverHost {
   void OnePieceDoneAnimoji() override { Answer(true); }
   void OnePiceErrorAnimoji_NoNegative() override { Answer(false); }
   void NoActionAnimoji() override;
-  void OnPuzzleDone() override { EnterStep(PuzzleDone); }
+  void OnPuzzleDone() override { playing_ = false; }
   void OnHintBtnClick();
   void SetPuzzle();  // deals, and begins the game
 
@@ -31,10 +29,12 @@ class FlipCardGameModule final : public GameModule, public TurnOverHost {
   Routine KeepTalking();
   void IdleSentence();
   void Answer(bool found);
-  bool IsPlaying() const { return CurrentStep == Draging || CurrentStep == Hint; }
+  bool IsIdle() const { return playing_ && !comments_; }
 
   Ref<SceneObject> PuzzleSlot;
   Ref<OverGameManager> TurnOverGame;
+  bool playing_ = false;
+  bool comments_ = false;  // she reacts or helps; an idle sentence would cut her off
 };
 
 }  // namespace nimbra

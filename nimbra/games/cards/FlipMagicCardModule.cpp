@@ -57,12 +57,10 @@ Routine FlipMagicCardModule::Story() {
   }
   HideContentGO();
   ShowWordCardOnModulesEnding(false);
-  EnterStep(EndSentence);
   StickerManager::S().ShowCrown();
 }
 
 Routine FlipMagicCardModule::NextWord(int word) {
-  EnterStep(CommandSentence);
   FeedbackMute = false;
   Cardback->Lay(false);
   CartoonImage->ShowStill(word);
@@ -89,7 +87,6 @@ Routine FlipMagicCardModule::Listen(int word) {
                         {.fileName = Format("ReadAfterMe_Word_{0}", word), .forceStopTime = 3.5f});
   LessonManager& lesson = LessonManager::S();
   lesson.SetUserReadingScore(LESSON_TYPE::Vocabulary, word, score);
-  EnterStep(Feedback);
 
   const StarRule::Verdict verdict = JudgeOnlyTry(score);
   if (verdict.passed) Praise(score);
@@ -115,7 +112,6 @@ Routine FlipMagicCardModule::Correct(int word) {
     Cardback->SetAngle(kShakeDegrees * std::sin(2 * std::numbers::pi_v<float> * share));
   });
   co_await SetTeacherAnimoji("feedback_command");
-  EnterStep(TeacherReading);
   co_await SayWord(word);
 }
 

@@ -11,8 +11,6 @@ class WordPicture;
 // life and flies away.
 class FlipMagicCardModule final : public LessonModule {
  public:
-  enum ModuleStep { None, StartSentence, CommandSentence, Feedback, TeacherReading, EndSentence };
-
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
 
