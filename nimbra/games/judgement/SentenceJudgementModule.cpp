@@ -74,12 +74,10 @@ Routine SentenceJudgementModule::Story() {
     ShowAnswer();
     if (saidYes_) co_await GiveFeedback(saidYes_ == Asked().Matches());
 
-    EnterStep(ReadAnswer);
     if (!plain_) co_await SayPageSlowly(Asked().picture);
     if (question + 1 < std::ssize(questions_)) co_await SlideAnswerAway();
     restOfFeedback_.Stop();
   }
-  EnterStep(EndSentence);
 }
 
 void SentenceJudgementModule::SetOutQuestion() {
@@ -97,7 +95,6 @@ void SentenceJudgementModule::SetOutQuestion() {
 }
 
 Routine SentenceJudgementModule::ShowQuestion() {
-  EnterStep(Read);
   // The host expects two page starts, both with the question's number in place of the page's.
   for (int report = 0; report < 2; ++report) ReportPageStart(CurrentPage);
 
@@ -113,7 +110,6 @@ Routine SentenceJudgementModule::ShowQuestion() {
 
 // Unlike other games it has a child who has gone away called only at the end of a clip.
 Routine SentenceJudgementModule::WaitForAnswer() {
-  EnterStep(Select);
   _beginSelect = true;
   for (IdleClock idle(kIdleHelp); !saidYes_; co_await NextFrame()) {
     if (IsInPause) continue;
@@ -144,7 +140,6 @@ void SentenceJudgementModule::ShowAnswer() {
 }
 
 Routine SentenceJudgementModule::GiveFeedback(bool right) {
-  EnterStep(Feedback);
   Mascot->PlayThenLoop(right ? "happy" : "sad", "idle");
   if (!plain_) co_return co_await ReactTo(right);
 
@@ -154,6 +149,7 @@ Routine SentenceJudgementModule::GiveFeedback(bool right) {
   if (ids.empty()) co_return co_await Sentence(key);
   co_await SetTeacherAnimojiByID(ids[0]);
   restOfFeedback_ = Tell(Speak({ids.begin() + 1, ids.end()}, 0));
+  IfAway({});  // the game doesn't wait for it, so its end doesn't stop the game either
 }
 
 Routine SentenceJudgementModule::SlideAnswerAway() {

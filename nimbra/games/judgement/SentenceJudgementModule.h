@@ -22,7 +22,6 @@ class WordAnim;
 // whether they belong together. It gives no stars.
 class SentenceJudgementModule : public GameModule {
  public:
-  enum ModuleStep { None, StartSentence, Read, Select, Feedback, ReadAnswer, EndSentence };
   struct Question {
     int picture = 0;  // both are pages
     int line = 0;

@@ -16,7 +16,7 @@ class SentenceJudgementTest : public BookGameTest {
 
   SentenceJudgementModule& Game() { return Reach<SentenceJudgementModule>(); }
   void AwaitButtons() {
-    SecondsUntil([&] { return Game().CurrentStep == SentenceJudgementModule::Select; });
+    SecondsUntil([] { return !desktop::OnOffer().empty(); });
   }
   void Answer(const Question& question, bool right) {
     AwaitButtons();
