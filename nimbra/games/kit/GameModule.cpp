@@ -42,8 +42,8 @@ void GameModule::StartLesson() {
   LessonModule::StartLesson();
 }
 
-void GameModule::UpdateStep() {
-  if (cutShort_ != Spoken::NoSentence) return LessonModule::UpdateStep();
+void GameModule::SayStartSentence() {
+  if (cutShort_ != Spoken::NoSentence) return LessonModule::SayStartSentence();
   if (IconObject) IconObject->SetActive(false);
   Delay(0, [this] { OnEndSentenceFinish(); });  // the lesson is still busy starting it
 }

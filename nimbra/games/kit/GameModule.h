@@ -128,7 +128,7 @@ class GameModule : public LessonModule, public AsksChild {
 
   // --- Its life; a game that overrides one of these calls it ---
 
-  void UpdateStep() override;
+  void SayStartSentence() override;
   void OnStartSentenceFinish() override;
   void OnDisable() override;
 
