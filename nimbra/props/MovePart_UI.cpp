@@ -15,14 +15,14 @@ void MovePart_UI::Describe(Fields& fields) {
 // Markers may hold to the screen's edges.
 void MovePart_UI::OnCreate() {
   Stage::Current().screenResized.Add(this, [this] {
-    if (last_.from) Follow();
+    if (last_) Follow();
   });
 }
 
 void MovePart_UI::Follow() {
-  const auto [from, to, progress, at] = last_;
-  if (!from) return SetProgress(0);
-  if (to && Rect && Rect->AnchoredPosition() == at) Place(from, to, progress);
+  if (!last_) return SetProgress(0);
+  const auto [from, to, progress, at] = *last_;
+  if (Rect && Rect->AnchoredPosition() == at) Place(from, to, progress);
 }
 
 void MovePart_UI::SetProgress(float pro, bool isPrev) {
@@ -50,9 +50,8 @@ Routine MovePart_UI::GoOut(float seconds) {
 }
 
 void MovePart_UI::Place(const Ref<SceneObject>& from, const Ref<SceneObject>& to, float pro) {
-  if (!Rect) return;
-  Rect->SetLocalPosition(Lerp(from->LocalPosition(), to->LocalPosition(), pro));
-  last_ = {from, to, pro, Rect->AnchoredPosition()};
+  if (Rect) Rect->SetLocalPosition(Lerp(from->LocalPosition(), to->LocalPosition(), pro));
+  last_ = {from, to, pro, Rect ? Rect->AnchoredPosition() : Vec2(0)};
 }
 
 void MovePart_UI::FadeTexts(float pro) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "nimbra/Engine.h"
@@ -48,7 +49,7 @@ class MovePart_UI : public Component {
   void Place(const Ref<SceneObject>& from, const Ref<SceneObject>& to, float pro);
   void FadeTexts(float pro);
 
-  Placement last_;
+  std::optional<Placement> last_;
 };
 
 }  // namespace nimbra

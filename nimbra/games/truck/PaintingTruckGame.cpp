@@ -38,6 +38,8 @@ void PaintingTruckGame::OnInit() {
   FitToScreen(this, [this] {
     ItemScale = OnPad() ? 1 : kPicturesOnPhone;
     Field->FitInto(*object, OnPad() ? 1 : kTruckOnPhone);
+    ItemWidth = 0;
+    LayRow();
   });
 }
 
@@ -76,21 +78,17 @@ std::vector<int> PaintingTruckGame::PagesOfRound() const {
 // Pictures that would fill the module's width shrink; their places don't.
 void PaintingTruckGame::MeasureRow(float pictureWidth) {
   ItemWidth = pictureWidth * ItemScale * kSlotToPicture;
-  const float room = object->Size().x / std::min<int>(toAsk_.size(), rules_.pictures);
+  const int rounds = std::min<int>(pages_.size(), kRounds);
+  const float room = object->Size().x / std::min<int>(rounds, rules_.pictures);
   if (!rules_.levelOne && room <= ItemWidth + kItemMiddleSpace)
     ItemScale = (room / kSlotToPicture - kItemMiddleSpace) / pictureWidth;
 }
 
 void PaintingTruckGame::DealMessage() {
   const std::vector<int> pages = PagesOfRound();
-  const float gap = kItemMiddleSpace * (rules_.levelOne ? ItemScale : 1);
   cards_.clear();
   for (const int page : pages) {
     FreightCard* card = FreightCard::Make(Field->Rail->Rect);
-    if (ItemWidth == 0) MeasureRow(card->object->Size().x);
-    const float pitch = ItemWidth + gap;
-    card->object->SetLocalPosition({pitch * FromMiddle(cards_.size(), pages.size()), 0, 0});
-    card->object->SetLocalScale(ItemScale);
     card->Show(PictureOf(page));
     card->Index = page;
     card->IsRight = page == toAsk_.back();
@@ -98,6 +96,18 @@ void PaintingTruckGame::DealMessage() {
     card->ClickAction = {this, [this, card](JustClickBase*) { Judge(*card); }};
     if (card->IsRight) right_ = card;
     cards_.emplace_back(card);
+  }
+  LayRow();
+}
+
+void PaintingTruckGame::LayRow() {
+  for (size_t place = 0; place < cards_.size(); ++place) {
+    const Ref<FreightCard> card = cards_[place].Get();
+    if (!card || card->object->Parent() != Field->Rail->Rect) continue;
+    if (ItemWidth == 0) MeasureRow(card->object->Size().x);
+    const float pitch = ItemWidth + kItemMiddleSpace * (rules_.levelOne ? ItemScale : 1);
+    card->object->SetLocalPosition({pitch * FromMiddle(place, cards_.size()), 0, 0});
+    card->object->SetLocalScale(ItemScale);
   }
 }
 

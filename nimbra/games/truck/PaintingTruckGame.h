@@ -35,6 +35,7 @@ class PaintingTruckGame : public GameModule {
   std::vector<int> PagesOfRound() const;
   void MeasureRow(float pictureWidth);
   void DealMessage();
+  void LayRow();
   Routine PlayRound();
   Routine PopUp();
   void Judge(FreightCard& card);

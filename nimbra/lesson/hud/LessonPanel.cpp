@@ -169,9 +169,12 @@ void LessonPanel::SetPageLocalPos(SceneObject* re, float wightPercent, float hei
     re->SetAnchors({0.5f, 0.52f}, {0.5f, 0.52f});
     re->SetSize(size);
   } else {
-    FitToScreen(re, [re, offsetRight] {
+    // A book that has come back to the middle stays there.
+    FitToScreen(re, [re, offsetRight, put = std::make_shared<std::optional<Vec2>>()] {
+      if (*put && re->AnchoredPosition() != **put) return;
       const Vec2 canvas = CanvasSize();
       re->SetLocalPosition({offsetRight ? (0.9f * canvas.x - canvas.y) / 10 : 0, 0, 0});
+      *put = re->AnchoredPosition();
     });
   }
 }

@@ -47,6 +47,10 @@ void OptionCard::ShowAsAnswer(const SceneObject& place, Ease ease) {
   RightMark->SetActive(true);
   Tween::Scale(object, kAnswerScale, kAnswerSeconds).With(ease);
   Tween::Move(object, place.Position(), kAnswerSeconds).With(ease);
+  Stage::Current().screenResized.Remove(this);
+  Stage::Current().screenResized.Add(this, [this, place = Ref(&place)] {
+    if (RightMark->IsActive()) Tween::Move(object, place->Position(), 0);
+  });
 }
 
 bool OptionCard::CanBeTapped() const {

@@ -5,6 +5,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 
 namespace nimbra {
 
@@ -15,7 +16,9 @@ void UIPuzzleGameLobby::InitTemplate() {
 }
 
 void UIPuzzleGameLobby::InitModel() {
-  GameContent->SetLocalScale(GetBestFitScale(object, GameContent, {0.85f, 0.95f}));
+  FitToScreen(this, {GameContent}, [this] {
+    GameContent->SetLocalScale(GetBestFitScale(object, GameContent, {0.85f, 0.95f}));
+  });
   Board->Cut();
   Board->KeepPiecesWithin(object);
   for (JigsawPiece* piece : Board->Pieces) piece->JumpsToFinger = true;
