@@ -66,7 +66,7 @@ void PhotoAlbumGameModule::OnInit() {
 std::vector<int> PhotoAlbumGameModule::ChoosePages() {
   std::vector<int> pages = Shuffle(PagePool());
   pages.resize(PhotoCount(pages.size()));
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   for (int page = 0; page < lesson.GetBookPagesCount(); ++page) {
     if (!lesson.IsCoverPage(page)) continue;
     pages.insert(pages.begin(), page);
@@ -96,7 +96,7 @@ void PhotoAlbumGameModule::SetContent_Pages(std::vector<int> pages) {
     return content;
   };
 
-  if (LessonAssetsUrlManager::S().IsCoverPage(0)) {
+  if (LessonContent().IsCoverPage(0)) {
     Paste("Cover", papers[0].Front);
   } else {
     // A tap on this photo opens the album.

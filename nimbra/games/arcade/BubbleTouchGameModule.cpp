@@ -40,7 +40,7 @@ void BubbleTouchGameModule::OnInit() {
   Service<Physics2D>().fixedStep = kPhysicsStep;
   allIndexs = WordPool({.emptyRangeIsAll = true});
   if (AvailablePages.empty())
-    std::erase_if(allIndexs, [](int word) { return LessonAssetsUrlManager::S().IsSkipWord(word); });
+    std::erase_if(allIndexs, [](int word) { return LessonContent().IsSkipWord(word); });
 
   FitToScreen(this, {Book, ZibboRect}, [this] {
     if (!OnPad()) return;

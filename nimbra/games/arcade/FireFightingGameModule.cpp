@@ -26,7 +26,7 @@ void FireFightingGameModule::Describe(Fields& fields) {
 
 void FireFightingGameModule::OnInit() {
   GameModule::OnInit();
-  allIndexList = LessonAssetsUrlManager::S().GetAllWordIndex();
+  allIndexList = LessonContent().GetAllWordIndex();
   EndUnless(allIndexList.size() >= kButtons, Spoken::StartSentence);
   UIS->Init();
   UIS->ButtonPanel->Clicked.Add(this, [this](int button) { MakeMove(button); });

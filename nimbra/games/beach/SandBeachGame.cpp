@@ -10,7 +10,6 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/props/InviteTouch.h"
-#include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
 namespace {
@@ -48,8 +47,8 @@ std::vector<int> SandBeachGame::ChoosePages() {
   const std::vector<int> pool = PagePool({.coversInRange = true});
   BookScores book{
       .scores = SaveLessonManager::S().UserReadingScore.GetTypeSerialValues(LESSON_TYPE::Reading),
-      .isCover = [](int page) { return LessonAssetsUrlManager::S().IsCoverPage(page); }};
-  if (!ModuleData->available_pages_range().empty()) book.range = pool;
+      .isCover = [](int page) { return LessonContent().IsCoverPage(page); }};
+  if (!AvailablePages.empty()) book.range = pool;
   if (!rules_.levelOne) {
     if (book.scores.empty()) PrintError("beach data init error :{0}", "no reading scores");
     return GetLowScoreIndex(book, kRounds);

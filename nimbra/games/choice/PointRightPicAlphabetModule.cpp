@@ -30,7 +30,7 @@ void PointRightPicAlphabetModule::ListEntries() {
     const int word = WordOf(entry);
     if (word == kNoWord) continue;
     _rightWordIndexList.push_back(entry);
-    if (AvailablePages.empty() && LessonAssetsUrlManager::S().IsSkipWord(word))
+    if (AvailablePages.empty() && LessonContent().IsSkipWord(word))
       _bothUpperLower.push_back(entry);
   }
   ShuffleInPlace(_rightWordIndexList);

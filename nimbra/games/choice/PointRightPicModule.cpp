@@ -26,7 +26,7 @@ constexpr int kNoCard = -1;  // a wrong answer by voice
 constexpr int kGiven = -2;   // the answer is shown for no star
 
 std::vector<int> WithoutSkipped(std::vector<int> words) {
-  std::erase_if(words, [](int word) { return LessonAssetsUrlManager::S().IsSkipWord(word); });
+  std::erase_if(words, [](int word) { return LessonContent().IsSkipWord(word); });
   return words;
 }
 

@@ -15,7 +15,7 @@ bool PointRightPicModule_Lv0::NextWord() {
 
 void PointRightPicModule_Lv0::ShowPicture(WordPicture& picture, int word) const {
   // A blank card can't be chosen, so a word without a photo keeps its drawing.
-  const bool hasPhoto = !LessonAssetsUrlManager::S().GetLessonWordCartoonLivePicUrl(word).empty();
+  const bool hasPhoto = !LessonContent().GetLessonWordCartoonLivePicUrl(word).empty();
   const bool photo = secondRound_ && hasPhoto;
   picture.kind = photo ? WordPicture::Kind::Live : WordPicture::Kind::Choose;
   photo ? picture.ShowStill(word) : PointRightPicModule::ShowPicture(picture, word);

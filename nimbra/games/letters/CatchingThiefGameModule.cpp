@@ -43,7 +43,7 @@ void CatchingThiefGameModule::OnInit() {
   Refs<SceneObject> drawn{ZibboPart->object, ZibboPart->StartPos, ZibboPart->EndPos};
   drawn.insert(drawn.end(), EndRects.begin(), EndRects.end());
   FitToScreen(this, drawn, [this] { FitCar(); });
-  std::vector<int> letters = Shuffle(LessonAssetsUrlManager::S().GetAllWordIndex());
+  std::vector<int> letters = Shuffle(LessonContent().GetAllWordIndex());
   std::erase_if(letters, [](int word) { return CharacterCount(NameOf(word)) != 1; });
   EndUnless(!letters.empty(), Spoken::NoSentence);
   if (!letters.empty()) SetItemMessage(letters);

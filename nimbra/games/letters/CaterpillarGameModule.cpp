@@ -61,8 +61,9 @@ void CaterpillarGameModule::OnInit() {
 }
 
 void CaterpillarGameModule::ListLetterWords() {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   for (const int letter : lesson.GetAllWordIndex()) {
+    // From the tree, since the record forgets their order.
     for (const Json& id : Member(lesson.GetWordJsonData(letter), "letterWords")) {
       const std::u32string text = DecodeUtf8(lesson.GetAnimojiLine(TextOf(id)));
       if (!text.empty()) words_.push_back({letter, TextOf(id), text});

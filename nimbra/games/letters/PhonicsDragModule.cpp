@@ -36,7 +36,7 @@ void PhonicsDragModule::Describe(Fields& fields) {
 
 void PhonicsDragModule::OnInit() {
   GameModule::OnInit();
-  words_ = LessonAssetsUrlManager::S().GetAllWordIndex();
+  words_ = LessonContent().GetAllWordIndex();
   TotalStar = kStarsPerWord * std::ssize(words_);
   std::erase_if(words_, [this](int word) { return SplitOf(word).Count() == 0; });
   EndUnless(!words_.empty(), Spoken::BothSentences);
@@ -210,7 +210,7 @@ Routine PhonicsDragModule::ReadWholeWord() {
 
 Routine PhonicsDragModule::SetImageColor() {
   co_await Colouring->ColourIn(ShowTime);
-  if (!LessonAssetsUrlManager::S().WordSpineExsit(CurrentWord)) co_return;
+  if (!LessonContent().WordSpineExsit(CurrentWord)) co_return;
   Colouring->CartoonImage->Show(CurrentWord);
   co_await Colouring->CartoonImage->Play();
 }

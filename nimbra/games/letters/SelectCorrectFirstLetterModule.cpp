@@ -35,7 +35,7 @@ void SelectCorrectFirstLetterModule::Describe(Fields& fields) {
 
 void SelectCorrectFirstLetterModule::OnInit() {
   GameModule::OnInit();
-  _useIndexList = Shuffle(LessonAssetsUrlManager::S().GetAllWordIndex());
+  _useIndexList = Shuffle(LessonContent().GetAllWordIndex());
   std::erase_if(_useIndexList, [](int word) { return NameOf(word).empty(); });
   EndUnless(!_useIndexList.empty(), Spoken::BothSentences);
   if (!_useIndexList.empty()) DealIndexAndContent(_useIndexList.front());

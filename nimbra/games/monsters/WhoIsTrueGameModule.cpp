@@ -39,7 +39,7 @@ void WhoIsTrueGameModule::OnInit() {
   FitToScreen(this, drawn, [this] { SetItemPos(); });
 
   _useIndex = DrawDistinct(WordsToAsk(), GameNum);
-  if (LessonAssetsUrlManager::S().GetWordsCount() < kFewestWords) {
+  if (LessonContent().GetWordsCount() < kFewestWords) {
     EndUnless(false, Spoken::NoSentence);
   } else {
     EndUnless(!_useIndex.empty(), Spoken::BothSentences);
@@ -69,8 +69,7 @@ std::vector<int> WhoIsTrueGameModule::WordsToAsk() { return WordPool({.emptyRang
 
 std::vector<std::string> WhoIsTrueGameModule::LabelsFor(int word, int count) const {
   std::vector<std::string> labels{NameOf(word)};
-  for (const int other :
-       DrawDistinct(LessonAssetsUrlManager::S().GetAllWordIndex(), count - 1, {word}))
+  for (const int other : DrawDistinct(LessonContent().GetAllWordIndex(), count - 1, {word}))
     labels.push_back(NameOf(other));
   return labels;
 }

@@ -268,8 +268,7 @@ Routine ZibboRunGameModule::GameEnd() {
 
 std::shared_ptr<Texture> ZibboRunGameModule::PictureOfWord(int word) const {
   if (!mode_.IsOnly_V) return nullptr;
-  return DownloadManager::S().GetDownloadedImage(
-      LessonAssetsUrlManager::S().GetLessonWordChoosePicUrl(word));
+  return DownloadManager::S().GetDownloadedImage(LessonContent().GetLessonWordChoosePicUrl(word));
 }
 
 }  // namespace nimbra

@@ -21,7 +21,7 @@ void SentenceGameModuleTest::Describe(Fields& fields) {
 void SentenceGameModuleTest::OnInit() {
   Radiance->SetLocalScale(0);
   CloseRadianceBtn->interactable = false;
-  pictures_.InitSkeletonGraphic(LessonAssetsUrlManager::S().GetSpineCount(), 1);
+  pictures_.InitSkeletonGraphic(LessonContent().GetSpineCount(), 1);
 }
 
 void SentenceGameModuleTest::NextPage(int page) {
@@ -31,7 +31,7 @@ void SentenceGameModuleTest::NextPage(int page) {
     if (!piece || !piece->CanDrag || piece->IsFlying()) return {};
     return {piece->object, piece->ResoultTarget};
   }));
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   const std::shared_ptr<Texture> picture =
       DownloadManager::S().GetDownloadedImage(lesson.GetStoryPagePicUrl(page));
   ShowPage(page, picture);

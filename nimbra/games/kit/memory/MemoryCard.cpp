@@ -26,7 +26,7 @@ void MemoryCard::Deal(int word, bool asText) {
   SeenBack->SetActive(false);
   RightEffect->SetActive(false);
 
-  const std::string name = LessonAssetsUrlManager::S().GetLessonWordName(word);
+  const std::string name = LessonContent().GetLessonWordName(word);
   BackWord->SetText(name);
   FaceWord->SetText(asText ? name : "");
   Picture->object->SetActive(!asText);

@@ -24,9 +24,7 @@ OverGameManager* OverGameManager::Make(SceneObject* slot) {
   return Instantiate("UI/OverWordGame", slot)->Get<OverGameManager>();
 }
 
-bool OverGameManager::HasEnoughWords() {
-  return PairsFor(LessonAssetsUrlManager::S().GetWordsCount()) > 0;
-}
+bool OverGameManager::HasEnoughWords() { return PairsFor(LessonContent().GetWordsCount()) > 0; }
 
 void OverGameManager::Describe(Fields& fields) {
   MemoryBoard::Describe(fields);
@@ -74,7 +72,7 @@ void OverGameManager::SetIconShowOrHid(bool show, const std::vector<int>& words)
 }
 
 Routine OverGameManager::Play() {
-  const std::vector<int> words = LessonAssetsUrlManager::S().GetAllWordIndex();
+  const std::vector<int> words = LessonContent().GetAllWordIndex();
   const int boards = !HasEnoughWords() ? 0 : IsWord && words.size() > kMostWordsForOneBoard ? 2 : 1;
   for (int board = 0; board < boards; ++board) {
     SetIconShowOrHid(true, words);
