@@ -97,6 +97,19 @@ TEST_F(SentenceJudgementTest, ThePlainFormsLongFeedbackDoesNotTalkOverTheNextQue
   EXPECT_THAT(Heard(), ElementsAre(Clip(asked[0].line), "yes", "well", Clip(asked[1].line)));
 }
 
+TEST_F(SentenceJudgementTest, ALookAwayDuringThePlainFormsFeedbackDoesNotCutTheNextQuestionOff) {
+  WelcomeAfterAbsence();
+  AddModule("SentenceJudgementModule_KL", {{"feedback_postive", Lines({"yes", "well"})}});
+  const std::vector<Question> asked = Game().Questions();
+  Answer(asked[0], true);
+  AwaitClip("well");
+  GoAway();
+  AwaitClip(Clip(asked[1].line));
+  ComeBack();
+  AwaitButtons();
+  EXPECT_EQ(Heard().back(), Clip(asked[1].line));
+}
+
 TEST_F(SentenceJudgementTest, ItWaitsForAChildWhoHasGoneAwayAndSkipsABookWithoutPages) {
   WelcomeAfterAbsence();
   Add("SentenceJudgementModule", Texts{"9"});
