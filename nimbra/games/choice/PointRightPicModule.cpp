@@ -30,12 +30,6 @@ std::vector<int> WithoutSkipped(std::vector<int> words) {
   return words;
 }
 
-// The cards lie two in a row. Fewer than four move to the middle.
-Vec3 Centred(Vec3 home, int slot, int count) {
-  const bool aloneInRow = slot == count - 1 && slot % 2 == 0;
-  return {aloneInRow ? 0 : home.x, count <= 2 ? 0 : home.y, 0};
-}
-
 }  // namespace
 
 void PointRightPicModule::Describe(Fields& fields) {
@@ -64,6 +58,10 @@ void PointRightPicModule::StartLesson() {
   for (const OptionCard* card : OptionObj)
     _optionPosion.push_back(card->object->AnchoredPosition());
   HideCards();
+  Stage::Current().screenResized.Add(this, [this] {
+    for (int slot = 0; slot < std::ssize(_optionIndexList); ++slot)
+      Tween::MoveLocal(OptionObj[slot]->object, HomeOf(slot), 0);
+  });
   LessonModule::StartLesson();
 }
 
@@ -99,12 +97,19 @@ void PointRightPicModule::DealCards() {
 
   for (int slot = 0; slot < count; ++slot) {
     OptionCard& card = *OptionObj[slot];
-    const Vec2 home =
-        Vec2(card.object->LocalPosition()) - card.object->AnchoredPosition() + _optionPosion[slot];
-    card.SlideIn(Centred(Vec3(home, 0), slot, count), slot * kBetweenCards);
+    card.SlideIn(HomeOf(slot), slot * kBetweenCards);
     ShowPicture(*card.Picture, _optionIndexList[slot]);
   }
   ReportRightWord();
+}
+
+// The cards lie two in a row. Fewer than four move to the middle.
+Vec3 PointRightPicModule::HomeOf(int slot) const {
+  const SceneObject& card = *OptionObj[slot]->object;
+  const Vec2 home = Vec2(card.LocalPosition()) - card.AnchoredPosition() + _optionPosion[slot];
+  const int count = std::ssize(_optionIndexList);
+  const bool aloneInRow = slot == count - 1 && slot % 2 == 0;
+  return {aloneInRow ? 0 : home.x, count <= 2 ? 0 : home.y, 0};
 }
 
 void PointRightPicModule::ShowPicture(WordPicture& picture, int entry) const {

@@ -41,6 +41,7 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   virtual std::string ReportedName(int entry) const;
 
   void DealCards();
+  Vec3 HomeOf(int slot) const;
   Routine PlayRound();
   Routine LetChoose(Routine prompt);
   void ShowEndingCards();

@@ -26,7 +26,13 @@ void GalleryWalk::Describe(Fields& fields) {
 }
 
 void GalleryWalk::StartLesson() {
-  FitToScreen(this, [this] { Zibbo->object->SetLocalScale(OnPad() ? 1 : kZibboOnPhone); });
+  FitToScreen(this, [this, width = object->Size().x] {
+    Zibbo->object->SetLocalScale(OnPad() ? 1 : kZibboOnPhone);
+    if (!Row) return;
+    const float before = Row->object->LocalScale().x, now = object->Size().x / width;
+    Row->object->SetLocalScale(now);  // three pictures are seen at a time
+    Row->object->SetAnchoredPosition(Row->object->AnchoredPosition() * Vec2(now / before, 1));
+  });
   if (_toRight) {
     for (EndlessStrip* wall : Walls) {
       const Vec2 oneTile{wall->object->Child(0)->Size().x, 0};

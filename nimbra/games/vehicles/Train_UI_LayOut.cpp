@@ -28,8 +28,12 @@ std::vector<SceneObject*> Train_UI_LayOut::LayOut(int count) {
   const float margin = LeftSpace * object->LocalScale().x;
   for (int i = 0; i < count; ++i) places[i]->SetAnchoredPosition({margin + i * Pitch(), 0});
   object->SetWidth(margin + count * Pitch() - MiddleSpace);
-  object->SetAnchoredPosition({std::max(SpareRoom() / 2, 0.0f), 0});
+  Centre();
   return places;
+}
+
+void Train_UI_LayOut::Centre() {
+  object->SetAnchoredPosition({std::max(SpareRoom() / 2, 0.0f), 0});
 }
 
 void Train_UI_LayOut::DragOutChild(int place) {

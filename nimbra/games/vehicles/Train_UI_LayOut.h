@@ -18,6 +18,7 @@ class Train_UI_LayOut final : public Component {
   float MoveTime = 0.5f;
 
   std::vector<SceneObject*> LayOut(int count);  // gives that many places
+  void Centre();                                // its scale or its room has changed
   void DragOutChild(int place);
   bool IsMoving(int place) const { return place >= firstMoved_ && !closing_.Ended(); }
 

@@ -36,7 +36,10 @@ void VocabularyTrainGameModule::Describe(Fields& fields) {
 void VocabularyTrainGameModule::OnInit() {
   AllIndexList = WordPool({.sorted = true, .emptyRangeIsAll = true});
   EndUnless(!AllIndexList.empty(), Spoken::NoSentence);
-  FitToScreen(this, [this] { layOut->object->SetLocalScale(OnPad() ? 1.5f : 1.9f); });
+  FitToScreen(this, [this] {
+    layOut->object->SetLocalScale(OnPad() ? 1.5f : 1.9f);
+    layOut->Centre();
+  });
 
   for (TrainCar* car : Line->Cars) {
     car->object->SetActive(cars_.size() < AllIndexList.size());

@@ -46,7 +46,7 @@ TEST_F(SentenceGamesTest, TilesKeepTheirMarksAndSheSaysTheWordsThatThePageHasAnd
   for (const Answers::Move& move : AwaitMoves())
     tiles.push_back(move.object->Get<FillWord>()->ContentWord);
   EXPECT_THAT(tiles, ElementsAre("Go,", "Tom", "go", "home."));
-  const std::vector<FillWord*> bank = Shown<FillWord>("Phone/Bank");
+  const std::vector<FillWord*> bank = Shown<FillWord>("Rows/Bank");
   ASSERT_THAT(bank, SizeIs(4));
   for (int place = 0; place < 4; ++place) {
     const auto isLeftOfIt = [&](const FillWord* other) {

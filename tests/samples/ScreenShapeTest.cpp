@@ -1,0 +1,54 @@
+#include <cmath>
+
+#include "desktop/host/CourseCatalogue.h"
+#include "desktop/host/SampleServer.h"
+#include "engine/ui/Hand.h"
+#include "tests/stage/nimbra/CourseTest.h"
+
+namespace nimbra {
+namespace {
+
+// Modules that lay themselves out by the screen, each in its own way.
+class ScreenShapeTest : public CourseTest, public testing::WithParamInterface<const char*> {
+ protected:
+  // Where the child's first moves are, once the screen has changed from the one size to the other.
+  std::vector<Vec2> FirstMoves(glm::ivec2 before, glm::ivec2 after) {
+    Restart(DefaultOptions());
+    stage->SetScreenSize(before);
+    StartCourse(desktop::SampleServer::Address(desktop::CourseCatalogue::PathOfOnly(GetParam())) +
+                ",1;0");
+    EXPECT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
+    stage->SetScreenSize(after);
+    Play(0.8);
+
+    std::vector<Vec2> places;
+    for (const Answers::Move& move : desktop::OnOffer()) {
+      places.push_back(ScreenCenter(*move.object));
+      if (move.onto) places.push_back(ScreenCenter(*move.onto));
+    }
+    return places;
+  }
+};
+
+TEST_P(ScreenShapeTest, AChangeOfTheScreenMovesEverythingToWhereABeginInItPutsIt) {
+  constexpr glm::ivec2 kPhone{1280, 720}, kPad{1024, 768}, kLong{2340, 1080};
+  for (const auto& [before, after] : {std::pair{kPhone, kPad}, {kPad, kPhone}, {kPad, kLong}}) {
+    SCOPED_TRACE(after.x);
+    const std::vector<Vec2> places = FirstMoves(before, after), expected = FirstMoves(after, after);
+    ASSERT_EQ(places.size(), expected.size());
+    for (size_t i = 0; i < places.size(); ++i)
+      EXPECT_LT(glm::distance(places[i], expected[i]), 0.04f * after.y) << i;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Modules, ScreenShapeTest,
+                         testing::Values("CaterpillarGameModule", "CatchingThiefGameModule",
+                                         "FillWordGameModule", "FireFightingGameModule",
+                                         "FlipCardGame", "GalleryGameModule", "PaintingGameModule",
+                                         "PointRightPicModule", "PuzzleGameModule",
+                                         "SentenceGameModule", "VocabularyTrainGameModule",
+                                         "WhoIsTrueGameModule"),
+                         [](const auto& module) { return std::string(module.param); });
+
+}  // namespace
+}  // namespace nimbra
