@@ -224,30 +224,15 @@ void LessonModule::UpdateStep() {
 
 void LessonModule::NextStep() {
   ++CurrentStep;
-  IfAway(RuleOf(CurrentStep));
+  IfAway({});
   Attempt([this] { UpdateStep(); });
 }
 
 void LessonModule::SetStep(int step) {
-  EnterStep(step);
-  Attempt([this] { UpdateStep(); });
-}
-
-void LessonModule::WaitWhileAway(std::vector<StepRule> rules) {
-  WaitWhileAway();
-  stepRules_ = std::move(rules);
-}
-
-void LessonModule::EnterStep(int step) {
   Print("--SetStep - {0}", step);
-  if (step == CurrentStep) return;
   CurrentStep = step;
-  IfAway(RuleOf(step));
-}
-
-AwayRule LessonModule::RuleOf(int step) const {
-  const auto rule = std::ranges::find(stepRules_, step, &StepRule::step);
-  return rule == stepRules_.end() ? AwayRule() : AwayRule{rule->goesOn, rule->onReturn};
+  IfAway({});
+  Attempt([this] { UpdateStep(); });
 }
 
 // --- Words and pages ---

@@ -123,16 +123,6 @@ class LessonModule : public SpeakingModule {
   virtual void SetForceStopTime() {}
   virtual void ResetForceStopTime() {}
 
-  // A story that counts its stretches. On its way out: see `Round` and `IfAway`.
-  struct StepRule {
-    int step;
-    bool goesOn = false;
-    std::function<Routine()> onReturn;
-  };
-  using SpeakingModule::WaitWhileAway;
-  void WaitWhileAway(std::vector<StepRule> rules);
-  void EnterStep(int step);
-
   // --- Words and pages ---
 
   std::vector<int> AvailablePages;
@@ -169,13 +159,10 @@ class LessonModule : public SpeakingModule {
   bool CanZibboSpeak();  // and counts this time
 
  private:
-  AwayRule RuleOf(int step) const;
   Routine TellStory();
   void MakeIcon();
   void ShowIcon();
   Routine OpenContent();
-
-  std::vector<StepRule> stepRules_;
 };
 
 void ReadField(LessonModule::StudyWordState& value, std::string_view text, const FieldContext&);

@@ -178,6 +178,7 @@ std::string SpeakingModule::GetAnimojiLine(const std::string& name) const {
 
 Turn SpeakingModule::NextOfBag(const std::string& key, const Ids& ids, bool loop) {
   SkipAnimojiFinish = false;
+  latestKey_ = key;
   if (ids.empty() && !Animojis.contains(key)) return KeepSilent(kEmptyTurn);
   const std::string id = Animojis.try_emplace(key, ids).first->second.Next();
   UserDataManager::S().SendTeacherFeedback(id);
@@ -242,6 +243,7 @@ RoutineHandle SpeakingModule::Sentence(const std::string& sentence, const Ids& s
                                        std::optional<LessonSentenceType> sentenceType) {
   const LessonSentenceType type =
       sentenceType.value_or(TypeOf(sentence, "start_sentence", "end_sentence"));
+  latestKey_ = sentence;
   RoutineHandle spoken;
   if (!sentences.empty()) {
     spoken = StartRoutine(SayAll({RandomItem(sentences)}, type));

@@ -67,6 +67,7 @@ class SpeakingModule : public Component, public ISentencePlayer {
   void SetTeacherSpeed(float speed);
   void DisplayTeacherHat(bool /*display*/) {}
   std::string GetAnimojiLine(const std::string& name) const;  // of that key's last utterance
+  const std::string& LatestKey() const { return latestKey_; }  // of what she was to say
 
   // --- Sentences: several turns in a row ---
 
@@ -155,6 +156,7 @@ class SpeakingModule : public Component, public ISentencePlayer {
 
   std::map<std::string, AnimojiPlayer> Animojis;  // by sentence key
   std::optional<Turn> latestTurn_;
+  std::string latestKey_;
   Completion silence_;
   bool inFrameSentence_ = false;  // the start or the end sentence is being spoken
 

@@ -89,7 +89,8 @@ TEST_F(ProgramTest, ItGivesUpAtTheLimitAndLeavesItsPictures) {
 
 TEST_F(ProgramTest, ARunWithoutAnEndSaysWhatItWaitsFor) {
   EXPECT_EQ(Nimbra("--only SelectSpellingModule --child silent --limit 50"), 1);
-  EXPECT_THAT(lines, testing::Contains(testing::HasSubstr("SelectSpellingModule is in step")));
+  EXPECT_THAT(lines,
+              testing::Contains(testing::HasSubstr("SelectSpellingModule is in its story, after")));
   EXPECT_THAT(lines, testing::Contains(testing::HasSubstr("on offer: drag")).Times(testing::Ge(3)));
 }
 

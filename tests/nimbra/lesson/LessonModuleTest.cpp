@@ -60,7 +60,7 @@ TEST_F(LessonModuleTest, OnlyTheTurnOfThePresentStepMovesTheModule) {
   EXPECT_TRUE(stopped.Ended() && !stopped.Completed());
 
   const Turn ofAnEarlierStep = puppet.SetTeacherAnimojiByID("a");
-  puppet.EnterStep(5);
+  puppet.IfAway({});
   Play(2);
   EXPECT_TRUE(ofAnEarlierStep.Completed());
 

@@ -12,7 +12,7 @@ class Puppet : public LessonModule {
  public:
   using LessonModule::AvailableBookPages, LessonModule::BreakOffRound, LessonModule::Round;
   using LessonModule::AvailablePages, LessonModule::CalculateTextFontSize;
-  using LessonModule::CanZibboSpeak, LessonModule::EnterStep, LessonModule::SkipAnimojiFinish;
+  using LessonModule::CanZibboSpeak, LessonModule::SkipAnimojiFinish;
   using LessonModule::GetCurrentStateWordsIndex, LessonModule::LoadAvailablePagesRange;
   using LessonModule::LoadAvailablePagesRangeUnSort;
   using LessonModule::StopIfAway, LessonModule::WaitWhileAway;
