@@ -163,8 +163,7 @@ Routine FlipCardGame::Celebrate(bool afterReaction) {
     EffectManager::S().PlayEffect("Effect_Shahua", point->Position(), 1);
   ReportPageStart(0);
   LessonManager::S().FlyStar(kStars);
-  UserDataManager::S().SendWordInfo(0, NameOf(CurrentIndex),
-                                    LessonAssetsUrlManager::S().GetWordID(0));
+  UserDataManager::S().SendWordInfo(0, NameOf(CurrentIndex), LessonContent().GetWordID(0));
   co_await Seconds(2);
 }
 

@@ -37,7 +37,7 @@ void PointRightPicModule_6Select::Describe(Fields& fields) {
 
 void PointRightPicModule_6Select::OnInit() {
   GameModule::OnInit();
-  const int words = LessonAssetsUrlManager::S().GetWordsCount();
+  const int words = LessonContent().GetWordsCount();
   EndUnless(words > 0, Spoken::BothSentences);
   allUI = object->FindAllBelow<MovePart_UI>();
   for (MovePart_UI* part : allUI) part->SetProgress(0);
@@ -61,7 +61,7 @@ void PointRightPicModule_6Select::CreatIteam(int count) {
 // --- The story ---
 
 Routine PointRightPicModule_6Select::Story() {
-  const std::vector<int> words = Shuffle(LessonAssetsUrlManager::S().GetTodayWordIndex());
+  const std::vector<int> words = Shuffle(LessonContent().GetTodayWordIndex());
   for (const int word : words) {
     DealCurrentIndex(word);
     co_await ShowCard();
@@ -75,7 +75,7 @@ Routine PointRightPicModule_6Select::Story() {
 // The other words are always the lesson's first.
 void PointRightPicModule_6Select::DealCurrentIndex(int word) {
   _currentIndex = word;
-  std::vector<int> words = LessonAssetsUrlManager::S().GetAllWordIndex();
+  std::vector<int> words = LessonContent().GetAllWordIndex();
   std::erase(words, word);
   words.insert(words.begin(), word);
 

@@ -217,9 +217,9 @@ Routine SelectCorrectPictureModule::PraiseAndReadRightPic() {
 Routine SelectCorrectPictureModule::Listen(int option, Color color) {
   const int page = _optionPageIndex[option];
   Wordtext->color = color;
-  const Json& keywords = LessonAssetsUrlManager::S().GetPageKeywords(page);
   const float score = co_await Evaluate(
-      LineOf(page), {.forceStopTime = 4, .keywords = keywords.is_null() ? "" : keywords.dump()});
+      LineOf(page),
+      {.forceStopTime = 4, .keywords = TextOf(LessonContent().GetPageKeywords(page))});
   LessonManager::S().FlyStar(score > Const::S().RIGHT_SCORE ? 3 : 2);
   co_await React();
 }

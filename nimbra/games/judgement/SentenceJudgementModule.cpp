@@ -55,7 +55,7 @@ void SentenceJudgementModule::InitQuestion() {
   }
 
   // Otherwise half of the questions get the line of another page; page 0 is the cover.
-  const int pages = LessonAssetsUrlManager::S().GetBookPagesCount() - 1;
+  const int pages = LessonContent().GetBookPagesCount() - 1;
   for (int page = 1; page <= pages; ++page) questions_.push_back({page, page});
   ShuffleInPlace(questions_);
   questions_.resize(std::clamp(pages, 0, kMostQuestions));
@@ -86,7 +86,7 @@ void SentenceJudgementModule::SetOutQuestion() {
   _answerBG->object->SetActive(false);
 
   CartoonRawImage->texture = MovedRawImage->texture = nullptr;  // never two pictures in memory
-  const std::string url = LessonAssetsUrlManager::S().GetStoryPagePicUrl(Asked().picture);
+  const std::string url = LessonContent().GetStoryPagePicUrl(Asked().picture);
   CartoonRawImage->texture = MovedRawImage->texture = DownloadManager::S().GetDownloadedImage(url);
   CartoonImage_Rect->SetActive(true);
   MovedImage_Rect->SetActive(false);

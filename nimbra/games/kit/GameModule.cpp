@@ -10,6 +10,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/TouchSparkle.h"
+#include "nimbra/schema/MapOrder.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/sound/Cheer.h"
@@ -69,7 +70,7 @@ void GameModule::OnDisable() {
 // --- Content ---
 
 std::vector<int> GameModule::PagePool(Pool rule) {
-  const LessonAssetsUrlManager& lesson = LessonAssetsUrlManager::S();
+  const LessonAssetsUrlManager& lesson = LessonContent();
   LoadAvailablePagesRangeUnSort();
   std::vector<int> pages = AvailableBookPages();
   if (rule.ignoresRange || (rule.emptyRangeIsAll && AvailablePages.empty())) {
@@ -85,7 +86,7 @@ std::vector<int> GameModule::PagePool(Pool rule) {
 
 std::vector<int> GameModule::WordPool(Pool rule) {
   LoadAvailablePagesRangeUnSort();
-  if (rule.ignoresRange) return LessonAssetsUrlManager::S().GetAllWordIndex();
+  if (rule.ignoresRange) return LessonContent().GetAllWordIndex();
   if (HasPagesRange() && AvailablePages.empty() && !rule.emptyRangeIsAll) return {};
   return Arranged(AvailableWords(), rule.sorted, rule.distinct);
 }
@@ -99,18 +100,18 @@ void GameModule::EndUnless(bool enough, Spoken spoken) {
 std::shared_ptr<Texture> GameModule::PictureOf(int page) {
   std::shared_ptr<Texture> picture = pictures_[page].lock();
   if (picture) return picture;
-  const std::string url = LessonAssetsUrlManager::S().GetStoryPagePicFinalUrl(page);
+  const std::string url = LessonContent().GetStoryPagePicFinalUrl(page);
   pictures_[page] = picture = DownloadManager::S().GetDownloadedImage(url);
   return picture;
 }
 
 Turn GameModule::SayPageWord(int page, const std::string& word) {
-  const Json& clips = Member(LessonContent().GetBookPagesJasonData(page), "words");
-  if (!clips.is_object()) return {};
+  const Lecture::BookPage* record = LessonContent().FindPage(page);
+  if (!record) return {};
   const auto plain = [](std::string_view text) { return Replace(text, "’", "'"); };
   for (const std::string& wanted : {plain(word), plain(ToLower(word))}) {
-    for (const auto& [key, id] : clips.items())
-      if (plain(Trim(key)) == wanted) return SayUtterance(TextOf(id));
+    for (const auto& [key, id] : InOrder(record->words(), record->words_order()))
+      if (plain(Trim(key)) == wanted) return SayUtterance(id);
   }
   return {};
 }

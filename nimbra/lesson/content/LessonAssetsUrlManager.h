@@ -13,9 +13,10 @@
 
 namespace nimbra {
 
-// Looks things up in the running lesson by index: `i` is a word's, `p` a page's. Its words, pages
-// and utterances are those of its message. Only what no message holds comes from its JSON tree:
-// face clips in their newer form, the lesson's own skeletons, and whatever is handed out as a node.
+// Looks things up in the running lesson by index: `i` is a word's, `p` a page's. Words, pages and
+// utterances are those of its message. Only what no message holds comes from its JSON tree: face
+// clips in their newer form, the lesson's own skeletons, and whatever is handed out as a node.
+// Modules need some of these lookups; the others are for callers that know them by name.
 //
 // No lookup throws: what is missing is an empty text or null, with one line in the log if a lesson
 // ought to have it. Records and nodes last until the next `Init`.
@@ -23,8 +24,8 @@ class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager> {
  public:
   using Text = std::string;
 
-  // Throws when the tree has no "config". Without its message it reads that itself.
-  void Init(Json root, std::shared_ptr<const Lecture::Lesson> message = nullptr);
+  // Throws when the tree has no "config". Without the message it reads that from the tree.
+  void Init(Json root, std::shared_ptr<const Lecture::Lesson> lesson = nullptr);
   const Lecture::Lesson& Lesson() const;
   const Json& Data() const { return _data; }
   const Json& Config() const { return Member(_data, "config"); }

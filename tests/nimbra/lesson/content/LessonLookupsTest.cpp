@@ -78,9 +78,11 @@ TEST_F(LessonLookupsTest, ReadsAPage) {
 }
 
 TEST_F(LessonLookupsTest, ASeparateSpellingPutsTheNameIntoTheNextReport) {
-  Configure(R"("words": {"0": {"name": "bat", "spell": "b-a-t"}, "1": {"name": "cat"}})");
+  Configure(
+      R"("words": {"0": {"name": "bat", "spell": "b-a-t"}, "1": {"name": "cat"}, "2": {"name": "cow", "spell": ""}})");
   EXPECT_EQ(lesson.GetLessonWordForASR(0), "b-a-t");
   EXPECT_EQ(lesson.GetLessonWordForASR(1), "cat");
+  EXPECT_EQ(lesson.GetLessonWordForASR(2), "cow");
   UserDataManager::S().SendEval("{}");
   EXPECT_EQ(host.Heard("RecordNimbraEvent").at(0).Text(1), R"({"spell":"bat"})");
 }
