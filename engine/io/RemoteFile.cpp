@@ -91,7 +91,8 @@ void RemoteFile::AskForNext() {
 }
 
 void RemoteFile::Watch(bool missed) {
-  missed_ = missed ? missed_ + Now().realDelta : 0;
+  if (!missed) missed_ = 0;
+  if (missed && KeepsReaderWaiting()) missed_ += Now().realDelta;  // else the reader is slow
   if (transfer_ && transfer_->BytesReceived() >= mostSeen_ + kLeastProgress) {
     mostSeen_ = transfer_->BytesReceived();
     missed_ = 0;

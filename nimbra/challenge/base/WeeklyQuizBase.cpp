@@ -113,6 +113,7 @@ Routine WeeklyQuizBase::SceneEnd() {
   UserDataManager::S().SendLessonStatus("QuizTotalNum", std::ssize(Result));
   FinishCourse(RetryType::Finished);
   co_await UntilOrAfter(kSecondsForTheRecord, [this] { return message.has_value(); });
+  if (!message) PrintWarnning("The host sent no \"LessonRecordUploaded\" in time: 0 points");
   co_await StartRoutine(ShowReport(message.value_or(Proto::RecordLessonArgs())));
   ApplicationManager::S().ExitLesson(WeeklyChallenge.name(), false);
 }

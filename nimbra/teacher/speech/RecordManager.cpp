@@ -258,6 +258,8 @@ void RecordManager::CloseMicrophone() {
 
 void RecordManager::TimeOut() {
   Print("FakeStep end:Don't recive EvalReturn,force end");
+  PrintWarnning("The host sent no \"{0}\" in time: the course goes on without",
+                isAsr_ ? "AsrReturn" : "EvalReturn");
   if (isAsr_) return AsrReturn(R"({"answer":"yes","status":"0"})", request_);
   if (doubtfulResult_) return DeliverEvaluation(*std::exchange(doubtfulResult_, {}));
   EvalReturn(MadeUpEvaluation(evalText_, phonemesText_), request_);

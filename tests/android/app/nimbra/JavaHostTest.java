@@ -146,6 +146,18 @@ public final class JavaHostTest {
     play("rabbit-film.json,7");
   }
 
+  /** From this API level on, a film plays while it is fetched. */
+  void playsAFilmFromTheNetwork() {
+    Classroom host =
+        new Classroom("rabbit-film.json,7") {
+          @Override
+          public String getSystemVersion() {
+            return "29";
+          }
+        };
+    expect("code 0", host.play().get(5));
+  }
+
   void playsAQuizRanking() {
     play("quiz-ranking.json,8");
   }
