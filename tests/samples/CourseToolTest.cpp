@@ -232,6 +232,8 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"| dot | dot |", "| dot |", "a.course:7: a word is"},
       {"| box | box |", "| fox | box |",
        "a.course:8: no drawing is named fox; the nearest name is box"},
+      {"| box | box |", "| spoon | box |", "no drawing is named spoon; there are box, "},
+      {"| box | box |", "| me.jpg | box |", "a.course:8: me.jpg is no drawing's name"},
       {"x=K+S", "g=G", "a.course:8: the sounds spell bog"},
       {"today   | room", "today | moon",
        "a.course:8: there is no \"scene: moon\"; the nearest name is room"},

@@ -57,6 +57,8 @@ pugi::xml_node Drawings::Shapes(const std::string& name, const Outline& asker) c
     return found->second.document_element();
   if (name.ends_with(kFace)) return Shapes(name.substr(0, name.size() - kFace.size()), asker);
 
+  if (name.find('.') != name.npos)
+    asker.Fail(name + " is no drawing's name: pictures can't hold photos or other files");
   asker.Fail("no drawing is named " + name + Nearest(name, drawings_));
 }
 

@@ -1,6 +1,7 @@
 // Suggestions for names that somebody has misspelt.
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <type_traits>
 
@@ -9,10 +10,11 @@ namespace course {
 // How many letters must be changed, added or left out to make one word the other.
 size_t Difference(const std::string& one, const std::string& other);
 
-// "; the nearest name is …" of a set, or of a map's keys; nothing when there are none.
+// "; the nearest name is …" of a set, or of a map's keys, or all of them when none is near.
 template <class Names>
 std::string Nearest(const std::string& name, const Names& known) {
   const std::string* nearest = nullptr;
+  std::string all;
   for (const auto& entry : known) {
     const std::string* candidate;
     if constexpr (std::is_convertible_v<decltype(entry), const std::string&>) {
@@ -20,9 +22,12 @@ std::string Nearest(const std::string& name, const Names& known) {
     } else {
       candidate = &entry.first;
     }
+    all += (all.empty() ? "" : ", ") + *candidate;
     if (!nearest || Difference(*candidate, name) < Difference(*nearest, name)) nearest = candidate;
   }
-  return nearest ? "; the nearest name is " + *nearest : "";
+  if (!nearest) return "";
+  const bool isNear = 2 * Difference(*nearest, name) <= std::max(nearest->size(), name.size());
+  return isNear ? "; the nearest name is " + *nearest : "; there are " + all;
 }
 
 }  // namespace course

@@ -41,7 +41,9 @@ Json LetterGroups(const Word& word) {
     groups.push_back(Json::array({letters, sounds}));
     spelled += letters;
   }
-  if (spelled != word.name) word.row->Fail("the sounds spell " + spelled + ", not " + word.name);
+  if (spelled != word.name)
+    word.row->Fail("the sounds spell " + spelled + ", not " + word.name +
+                   (Pieces(word.name, " ").size() > 1 ? "; a space is _" : ""));
   return groups;
 }
 
