@@ -8,6 +8,8 @@
 #include <jpeglib.h>
 #include <png.h>
 
+#include "engine/draw/Orientation.h"
+
 namespace engine {
 namespace {
 
@@ -21,6 +23,7 @@ constexpr std::string_view kNoteKeyword = "Sprite\0"sv;
 constexpr uint32_t kLongestSide = 16384;
 constexpr uint32_t kMostPixels = 32 << 20;
 constexpr int kMostJpegScans = 200;
+constexpr int kExifMarker = JPEG_APP0 + 1;
 
 // What one byte of a file holds at best: deflate packs 1,032 bytes into it, and a JPEG's block of
 // 64 pixels takes a bit.
@@ -173,11 +176,44 @@ struct JpegErrors : jpeg_error_mgr {
   std::jmp_buf exit;
 };
 
+// How a photo was taken, from the first directory of its EXIF mark.
+Orientation OrientationOf(std::string_view mark) {
+  constexpr std::string_view kExif = "Exif\0\0"sv;
+  constexpr size_t kOrientation = 0x112, kEntryLength = 12;
+  constexpr Orientation kHeld[] = {{},
+                                   {},
+                                   {.fromRight = true},
+                                   {.fromRight = true, .fromBelow = true},
+                                   {.fromBelow = true},
+                                   {.sideways = true},
+                                   {.fromBelow = true, .sideways = true},
+                                   {.fromRight = true, .fromBelow = true, .sideways = true},
+                                   {.fromRight = true, .sideways = true}};
+  if (!mark.starts_with(kExif) || mark.size() == kExif.size()) return {};
+  mark.remove_prefix(kExif.size());
+  const auto number = [mark](size_t first, size_t length) {
+    size_t value = 0;
+    for (size_t i = 0; i < length; ++i) {
+      const size_t at = first + (mark[0] == 'I' ? length - 1 - i : i);  // the last byte may lead
+      value = value << 8 | (at < mark.size() ? static_cast<uint8_t>(mark[at]) : 0);
+    }
+    return value;
+  };
+  const size_t directory = number(4, 4), count = number(directory, 2);
+  for (size_t i = 0; i < count; ++i) {
+    const size_t entry = directory + 2 + i * kEntryLength;
+    const size_t held = number(entry + 8, 2);
+    if (number(entry, 2) == kOrientation && held < std::size(kHeld)) return kHeld[held];
+  }
+  return {};
+}
+
 class JpegReader {
  public:
   JpegReader() {
     info_.err = &errors_;
     jpeg_create_decompress(&info_);
+    jpeg_save_markers(&info_, kExifMarker, 0xffff);
     info_.progress = &progress_;
     progress_.progress_monitor = [](j_common_ptr info) {
       const int scan = reinterpret_cast<j_decompress_ptr>(info)->input_scan_number;
@@ -190,25 +226,39 @@ class JpegReader {
     if (setjmp(errors_.exit)) return false;
     jpeg_mem_src(&info_, reinterpret_cast<const uint8_t*>(file.data()), file.size());
     jpeg_read_header(&info_, TRUE);
+    for (const jpeg_marker_struct* mark = info_.marker_list; mark; mark = mark->next) {
+      const Orientation held =
+          OrientationOf({reinterpret_cast<const char*>(mark->data), mark->data_length});
+      if (!held.IsUpright()) held_ = held;
+    }
     // The library would fill the rest of a cut file with grey.
     const bool isWhole = file.find(kJpegEnd, file.size() - info_.src->bytes_in_buffer) != file.npos;
     return isWhole && info_.jpeg_color_space != JCS_UNKNOWN &&
            IsSane(info_.image_width, info_.image_height, file.size() * kMostJpegPixelsInAByte);
   }
 
-  glm::ivec2 Size() const { return {info_.image_width, info_.image_height}; }
+  glm::ivec2 Size() const { return held_.Turned({info_.image_width, info_.image_height}); }
 
   bool Read(const TakeStrip& take) {
+    if (held_.IsUpright()) return ReadStored(take);
+    Pixels upright(Size());
+    if (!ReadStored(CopyUpright(held_, upright))) return false;
+    take(upright.data, 0);
+    return true;
+  }
+
+ private:
+  bool ReadStored(const TakeStrip& take) {
     bool sound = true;
     const auto readRow = [&](std::span<Rgba> row, int) {
       sound = sound && ReadRow(&row[0].r);
       if (IsForPrint()) InksToLight(row);
     };
-    PassStrips(Size().x, {0, Size().y}, readRow, take);
+    const glm::ivec2 size = held_.Turned(Size());
+    PassStrips(size.x, {0, size.y}, readRow, take);
     return sound;
   }
 
- private:
   bool IsForPrint() const { return info_.num_components == 4; }
 
   // Files with the printers' marker, which is nearly all, hold what each ink lets through.
@@ -229,6 +279,7 @@ class JpegReader {
     return jpeg_read_scanlines(&info_, &row, 1) == 1;
   }
 
+  Orientation held_;
   bool started_ = false;
   JpegErrors errors_;
   jpeg_progress_mgr progress_{};

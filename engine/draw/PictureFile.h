@@ -6,8 +6,8 @@
 
 #include "engine/draw/Pixels.h"
 
-// PNG and JPEG files, told apart by their content. One that is broken or absurdly big gives
-// nothing.
+// PNG and JPEG files, told apart by their content. A photo that a phone has marked as turned comes
+// upright. One that is broken or absurdly big gives nothing.
 namespace engine {
 
 struct PictureHeader {

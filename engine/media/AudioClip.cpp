@@ -9,7 +9,7 @@
 namespace engine {
 
 std::shared_ptr<AudioClip> AudioClip::Load(Assets& assets, const std::string& path) {
-  for (const char* extension : {".wav", ".ogg", ".mp3"}) {
+  for (const char* extension : {".wav", ".ogg", ".mp3", ".m4a"}) {
     // What the system ships is read while it plays: music has megabytes.
     if (const auto file =
             &assets == &BuiltIn() ? BuiltIn().Locate(path + extension) : std::nullopt) {

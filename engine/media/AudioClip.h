@@ -12,8 +12,8 @@ class Assets;
 class SoundDecoder;
 class SoundFile;
 
-// A sound: an MP3, WAV or OGG file, told apart by its content. Its length is known at once; its
-// samples are decoded only when somebody asks for them.
+// A sound: an MP3, WAV, OGG or AAC file, told apart by its content. Its length is known at once;
+// its samples are decoded only when somebody asks for them.
 class AudioClip {
  public:
   // Each gives null and one line in the log when the sound is missing or broken.

@@ -5,8 +5,12 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <numbers>
 
+#include "engine/core/Math.h"
 #include "engine/media/sound/SoundFile.h"
+#include "engine/media/video/Track.h"
+#include "engine/media/video/VideoSound.h"
 
 namespace engine {
 namespace {
@@ -14,6 +18,8 @@ namespace {
 constexpr int kLowestRate = 4'000;
 constexpr int kHighestRate = 384'000;
 constexpr int kMostChannels = 8;
+// A frame of a low bit rate is spread over up to so many before it.
+constexpr int kMp3RunUp = 32;
 // Whoever waits for a sound believes its length, and a header can claim years.
 constexpr int64_t kLongestSeconds = 3600;
 
@@ -42,6 +48,7 @@ class Mp3Decoder final : public SoundDecoder {
  public:
   explicit Mp3Decoder(std::shared_ptr<const SoundFile> bytes) : file_{std::move(bytes)} {
     mpg123_param(mp3_, MPG123_ADD_FLAGS, MPG123_QUIET | MPG123_GAPLESS | MPG123_FORCE_FLOAT, 0);
+    mpg123_param(mp3_, MPG123_PREFRAMES, kMp3RunUp, 0);
     mpg123_replace_reader_handle(
         mp3_,
         [](void* file, void* to, size_t count) -> ssize_t {
@@ -111,14 +118,68 @@ class WavOrOggDecoder final : public SoundDecoder {
   SNDFILE* sound_ = nullptr;
 };
 
+// Phones record sound in the forms of films, which the film reader takes apart.
+class RecordingDecoder final : public SoundDecoder {
+ public:
+  explicit RecordingDecoder(std::shared_ptr<const SoundFile> file) {
+    if (!Av().IsUsable()) return;
+    std::unique_ptr<Track> track = Track::OpenSound(std::make_unique<Bytes>(
+        [file](int64_t from, std::span<uint8_t> into) {
+          return file->ReadAt(from, into.data(), std::ssize(into));
+        },
+        [file] { return file->Size(); }));
+    if (!track) return;
+    // The film reader gives each side half the power of a single channel.
+    if (track->Info().parameters->ch_layout.nb_channels == 1) gain_ = std::numbers::sqrt2_v<float>;
+    rate = VideoSound::kRate;
+    channels = VideoSound::kChannels;
+    frames = std::llround(std::min<double>(track->Info().duration, 2 * kLongestSeconds) * rate);
+    sound_ = std::make_unique<VideoSound>(std::move(track));
+  }
+
+  std::vector<float> Read(int count) override {
+    const size_t wanted = std::min<int64_t>(count, frames - next_) * channels;
+    while (ahead_.size() < wanted) {
+      const std::vector<float> piece = sound_->Read();
+      if (piece.empty()) break;
+      for (float sample : piece) ahead_.push_back(sample * gain_);
+    }
+    const auto end = ahead_.begin() + std::min(wanted, ahead_.size());
+    const std::vector<float> samples(ahead_.begin(), end);
+    ahead_.erase(ahead_.begin(), end);
+    next_ += std::ssize(samples) / channels;
+    return samples;
+  }
+
+  void Seek(int64_t frame) override {
+    next_ = std::clamp<int64_t>(frame, 0, frames);
+    ahead_.clear();
+    sound_->Seek(static_cast<double>(next_) / rate);
+  }
+
+ private:
+  std::unique_ptr<VideoSound> sound_;
+  std::vector<float> ahead_;  // decoded, but not yet asked for
+  int64_t next_ = 0;
+  float gain_ = 1;
+};
+
+// The forms of MP4 and 3GP, of Matroska, and bare AAC, whose first 12 bits MP3 has, too.
+bool IsRecording(std::string_view start) {
+  return start.substr(4) == "ftyp" || start.starts_with("\x1a\x45\xdf\xa3") ||
+         (start[0] == '\xff' && (start[1] & 0xf6) == 0xf0);
+}
+
 }  // namespace
 
 std::unique_ptr<SoundDecoder> SoundDecoder::Open(std::shared_ptr<const SoundFile> file) {
   std::unique_ptr<SoundDecoder> sound;
-  std::string mark(4, '\0');
+  std::string mark(8, '\0');
   file->ReadAt(0, mark.data(), mark.size());
-  if (mark == "RIFF" || mark == "OggS") {
+  if (mark.starts_with("RIFF") || mark.starts_with("OggS")) {
     sound = std::make_unique<WavOrOggDecoder>(std::move(file));
+  } else if (IsRecording(mark)) {
+    sound = std::make_unique<RecordingDecoder>(std::move(file));
   } else {
     sound = std::make_unique<Mp3Decoder>(std::move(file));
   }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 #include <span>
 
 #include "engine/io/Files.h"
@@ -11,16 +10,28 @@ namespace engine {
 namespace {
 
 // A download decides its own form, and a playlist could name any other file or address.
-constexpr char kForms[] = "mov,matroska,avi,flv,mpegts,ogg";
+constexpr char kForms[] = "mov,matroska,avi,flv,mpegts,ogg,aac";
 
-// A phone stores its pictures as its camera lay, and notes how it was held.
-int QuarterTurnsOf(const AVStream& stream) {
+Orientation OrientationOf(const AVStream& stream) {
   for (const AVPacketSideData& note : std::span(stream.side_data, stream.nb_side_data)) {
     if (note.type != AV_PKT_DATA_DISPLAYMATRIX || note.size < 9 * sizeof(int32_t)) continue;
+    // Where the stored x axis goes, and the stored y axis.
     const auto* matrix = reinterpret_cast<const int32_t*>(note.data);
-    return (std::lround(std::atan2(matrix[1], matrix[0]) / (std::numbers::pi / 2)) + 4) % 4;
+    const int32_t *x = matrix, *y = matrix + 3;
+    const bool sideways = std::abs(int64_t{x[1]}) > std::abs(int64_t{x[0]});
+    return {x[sideways] < 0, y[!sideways] < 0, sideways};
   }
-  return 0;
+  return {};
+}
+
+// A phone takes fewer pictures in the dark. The mean of its rates would fit none of them.
+double RateOf(const AVStream& stream) {
+  constexpr double kHighestOfPhones = 60;
+  const double mean = av_q2d(stream.avg_frame_rate), finest = av_q2d(stream.r_frame_rate);
+  if (!(mean > 0)) return finest;
+  const double ratio = finest / mean;
+  const bool changes = ratio > 1 && std::abs(ratio - std::round(ratio)) > 0.01;
+  return changes && finest <= kHighestOfPhones ? finest : mean;
 }
 
 double PixelWidthOf(const AVStream& stream) {
@@ -38,33 +49,36 @@ int64_t TrackInfo::StampOf(double time) const {
 }
 
 std::unique_ptr<Container> Container::Open(const std::filesystem::path& file) {
-  return FileExists(file) && Av().IsUsable() ? Open("file:" + file.string(), nullptr) : nullptr;
+  if (!FileExists(file) || !Av().IsUsable()) return nullptr;
+  std::unique_ptr<Container> container(new Container);
+  return container->OpenAddress("file:" + file.string(), AVMEDIA_TYPE_VIDEO) ? std::move(container)
+                                                                             : nullptr;
 }
 
-std::unique_ptr<Container> Container::Open(AVIOContext& bytes) { return Open("", &bytes); }
-
-std::unique_ptr<Container> Container::Open(const std::string& address, AVIOContext* bytes) {
-  const Libav& av = Av();
+std::unique_ptr<Container> Container::Open(std::unique_ptr<Bytes> bytes, AVMediaType kind) {
   std::unique_ptr<Container> container(new Container);
-  AVFormatContext*& format = container->format_;
-  format = av.avformat_alloc_context();
-  format->pb = bytes;
+  container->bytes_ = std::move(bytes);
+  return container->OpenAddress("", kind) ? std::move(container) : nullptr;
+}
+
+bool Container::OpenAddress(const std::string& address, AVMediaType kind) {
+  const Libav& av = Av();
+  format_ = av.avformat_alloc_context();
+  format_->pb = bytes_ ? bytes_->context : nullptr;
   AVDictionary* options = nullptr;
   av.av_dict_set(&options, "format_whitelist", kForms, 0);
-  av.av_dict_set(&options, "protocol_whitelist", bytes ? "none" : "file", 0);
-  const int opened = av.avformat_open_input(&format, address.c_str(), nullptr, &options);
+  av.av_dict_set(&options, "protocol_whitelist", bytes_ ? "none" : "file", 0);
+  const int opened = av.avformat_open_input(&format_, address.c_str(), nullptr, &options);
   av.av_dict_free(&options);
-  if (opened < 0 || av.avformat_find_stream_info(format, nullptr) < 0) return nullptr;
+  if (opened < 0 || av.avformat_find_stream_info(format_, nullptr) < 0) return false;
 
-  const int pictures = av.av_find_best_stream(format, AVMEDIA_TYPE_VIDEO, -1, -1, nullptr, 0);
-  if (pictures < 0) return nullptr;
-  const AVStream& first = *format->streams[pictures];
-  if (int64_t{first.codecpar->width} * first.codecpar->height > kMostPixels) return nullptr;
-  if (first.start_time != AV_NOPTS_VALUE) {
-    container->origin_ = first.start_time * av_q2d(first.time_base);
-  }
-  for (unsigned i = 0; i < format->nb_streams; ++i) format->streams[i]->discard = AVDISCARD_ALL;
-  return container;
+  const int track = av.av_find_best_stream(format_, kind, -1, -1, nullptr, 0);
+  if (track < 0) return false;
+  const AVStream& first = *format_->streams[track];
+  if (int64_t{first.codecpar->width} * first.codecpar->height > kMostPixels) return false;
+  if (first.start_time != AV_NOPTS_VALUE) origin_ = first.start_time * av_q2d(first.time_base);
+  for (unsigned i = 0; i < format_->nb_streams; ++i) format_->streams[i]->discard = AVDISCARD_ALL;
+  return true;
 }
 
 Container::~Container() { Av().avformat_close_input(&format_); }
@@ -80,10 +94,10 @@ std::optional<TrackInfo> Container::Choose(AVMediaType kind) {
   Av().avcodec_parameters_copy(copy, stream.codecpar);
   track.parameters.reset(copy, [](AVCodecParameters* it) { Av().avcodec_parameters_free(&it); });
   track.timeBase = stream.time_base;
-  track.rate = av_q2d(stream.avg_frame_rate.num ? stream.avg_frame_rate : stream.r_frame_rate);
+  track.rate = RateOf(stream);
   track.duration = stream.duration > 0 ? stream.duration * av_q2d(stream.time_base)
                                        : std::max<double>(format_->duration, 0) / AV_TIME_BASE;
-  track.quarterTurns = QuarterTurnsOf(stream);
+  track.orientation = OrientationOf(stream);
   track.pixelWidth = PixelWidthOf(stream);
   track.soundEnd = SoundEnd();
   return track;
@@ -104,6 +118,20 @@ Packet Container::Read() {
 
 void Container::Seek(const TrackInfo& track, double time) {
   Av().av_seek_frame(format_, track.index, track.StampOf(time), AVSEEK_FLAG_BACKWARD);
+}
+
+bool Container::GuessesDuration() const {
+  return format_->duration_estimation_method == AVFMT_DURATION_FROM_BITRATE;
+}
+
+double Container::MeasuredDuration(const TrackInfo& track) {
+  double end = 0;
+  while (const Packet packet = Read()) {
+    if (packet->stream_index != track.index || packet->pts == AV_NOPTS_VALUE) continue;
+    end = std::max(end, track.TimeOf(packet->pts + packet->duration));
+  }
+  Seek(track, 0);
+  return end;
 }
 
 double Container::KeyTimeBefore(const TrackInfo& track, double time) const {

@@ -4,7 +4,8 @@
 #include <memory>
 #include <optional>
 
-#include "engine/media/video/Libav.h"
+#include "engine/draw/Orientation.h"
+#include "engine/media/video/Bytes.h"
 
 namespace engine {
 
@@ -24,7 +25,7 @@ struct TrackInfo {
 
   // Of pictures.
   double rate = 0;
-  int quarterTurns = 0;   // clockwise, 0 to 3, until they stand upright
+  Orientation orientation;
   double pixelWidth = 1;  // in heights of a pixel
   double soundEnd = 0;
 
@@ -37,9 +38,10 @@ class Container {
  public:
   static constexpr int64_t kMostPixels = 4096 * 2304;
 
-  // Null for what is no video. `bytes` must outlive it.
+  // Null for what has no pictures, or no track of that kind.
   static std::unique_ptr<Container> Open(const std::filesystem::path& file);
-  static std::unique_ptr<Container> Open(AVIOContext& bytes);
+  static std::unique_ptr<Container> Open(std::unique_ptr<Bytes> bytes,
+                                         AVMediaType kind = AVMEDIA_TYPE_VIDEO);
   Container(const Container&) = delete;
   ~Container();
 
@@ -48,13 +50,17 @@ class Container {
 
   Packet Read();                                   // null at the end
   void Seek(const TrackInfo& track, double time);  // to a point at or before it, in most forms
+  // For files that only guess their length: reads all of it, and goes back to the start.
+  double MeasuredDuration(const TrackInfo& track);
+  bool GuessesDuration() const;
   double KeyTimeBefore(const TrackInfo& track, double time) const;  // 0 when it does not tell
 
  private:
   Container() = default;
-  static std::unique_ptr<Container> Open(const std::string& address, AVIOContext* bytes);
+  bool OpenAddress(const std::string& address, AVMediaType kind);
   double SoundEnd() const;  // 0 when it does not tell
 
+  std::unique_ptr<Bytes> bytes_;
   AVFormatContext* format_ = nullptr;
   double origin_ = 0;
 };

@@ -34,7 +34,7 @@ const Libav& Libav::Get() {
 }
 
 bool Libav::IsUsable() const {
-  if (!complete_) LogError("Videos can't be played: libav is not installed");
+  if (!complete_) LogError("Videos and AAC sounds can't be played: libav is not installed");
   return complete_;
 }
 

@@ -24,13 +24,24 @@ class FilePackets final : public PacketSource {
   Packet packet_;
 };
 
+std::unique_ptr<Track> TrackOf(std::unique_ptr<Container> file, const TrackInfo& info) {
+  return std::make_unique<Track>(info, std::make_shared<FilePackets>(std::move(file), info));
+}
+
 }  // namespace
 
 std::unique_ptr<Track> Track::Open(const std::filesystem::path& file, AVMediaType kind) {
   std::unique_ptr<Container> container = Container::Open(file);
   const std::optional<TrackInfo> info = container ? container->Choose(kind) : std::nullopt;
+  return info ? TrackOf(std::move(container), *info) : nullptr;
+}
+
+std::unique_ptr<Track> Track::OpenSound(std::unique_ptr<Bytes> bytes) {
+  std::unique_ptr<Container> file = Container::Open(std::move(bytes), AVMEDIA_TYPE_AUDIO);
+  std::optional<TrackInfo> info = file ? file->Choose(AVMEDIA_TYPE_AUDIO) : std::nullopt;
   if (!info) return nullptr;
-  return std::make_unique<Track>(*info, std::make_shared<FilePackets>(std::move(container), *info));
+  if (file->GuessesDuration()) info->duration = file->MeasuredDuration(*info);
+  return TrackOf(std::move(file), *info);
 }
 
 Track::~Track() { Av().avcodec_free_context(&decoder_); }

@@ -28,6 +28,8 @@ class Track {
  public:
   // Null when the file is no video or has no such track.
   static std::unique_ptr<Track> Open(const std::filesystem::path& file, AVMediaType kind);
+  // The sound of a file that needs no pictures. Its duration is exact.
+  static std::unique_ptr<Track> OpenSound(std::unique_ptr<Bytes> bytes);
   Track(TrackInfo info, std::shared_ptr<PacketSource> packets)
       : info_(std::move(info)), packets_(std::move(packets)) {}
   Track(const Track&) = delete;

@@ -20,14 +20,6 @@ int ColorSpaceOf(const AVFrame& frame) {
   return shorter >= 720 || longer >= 1280 ? SWS_CS_ITU709 : SWS_CS_ITU601;
 }
 
-Pixels TurnedClockwise(const Pixels& pixels) {
-  Pixels turned({pixels.size.y, pixels.size.x});
-  for (int y = 0; y < turned.size.y; ++y) {
-    for (int x = 0; x < turned.size.x; ++x) turned.At(x, y) = pixels.At(y, turned.size.x - 1 - x);
-  }
-  return turned;
-}
-
 }  // namespace
 
 struct VideoPictures::Decoder {
@@ -60,13 +52,11 @@ struct VideoPictures::Decoder {
   }
 
   void PassUpright(glm::ivec2 size, const TakeStrip& take) {
-    const int turns = track->Info().quarterTurns;
-    if (turns == 0) return Convert(size, take);
-    Pixels pixels(turns % 2 ? glm::ivec2(size.y, size.x) : size);
-    Convert(pixels.size, CopyInto(pixels));
-    if (turns >= 2) std::ranges::reverse(pixels.data);
-    if (turns % 2) pixels = TurnedClockwise(pixels);
-    take(pixels.data, 0);
+    const Orientation held = track->Info().orientation;
+    if (held.IsUpright()) return Convert(size, take);
+    Pixels upright(size);
+    Convert(held.Turned(size), CopyUpright(held, upright));
+    take(upright.data, 0);
   }
 
   void Convert(glm::ivec2 size, const TakeStrip& take) {
@@ -106,8 +96,8 @@ std::shared_ptr<VideoPictures> VideoPictures::Open(std::unique_ptr<Track> track,
   if (!(info.rate > 0 && info.rate <= kHighestRate) || info.duration > kLongestSeconds) return {};
 
   std::shared_ptr<VideoPictures> video(new VideoPictures);
-  video->size = {RoundToInt(info.parameters->width * info.pixelWidth), info.parameters->height};
-  if (info.quarterTurns % 2) std::swap(video->size.x, video->size.y);
+  video->size = info.orientation.Turned(
+      {RoundToInt(info.parameters->width * info.pixelWidth), info.parameters->height});
   video->rate = info.rate;
   video->frameCount = video->pictureCount_ = RoundToInt(info.duration * info.rate);
   if (info.soundEnd > info.duration + kSoundPadding && info.soundEnd <= kLongestSeconds) {

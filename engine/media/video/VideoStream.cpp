@@ -17,41 +17,6 @@ constexpr int kLeadFrames = 20;  // a decoder takes so many before it gives one,
 
 constexpr size_t kMostBytesHeld = 96 << 20;
 
-// A remote file in the form in which libav reads it.
-class Bytes {
- public:
-  explicit Bytes(RemoteFile& file) : file_(file) {
-    constexpr int kBufferSize = 32 << 10;
-    auto* buffer = static_cast<uint8_t*>(Av().av_malloc(kBufferSize));
-    context = Av().avio_alloc_context(buffer, kBufferSize, 0, this, Read, nullptr, Seek);
-  }
-  Bytes(const Bytes&) = delete;
-  ~Bytes() {
-    Av().av_free(context->buffer);
-    Av().avio_context_free(&context);
-  }
-
-  AVIOContext* context;
-
- private:
-  static int Read(void* opaque, uint8_t* into, int size) {
-    Bytes& self = *static_cast<Bytes*>(opaque);
-    const int64_t count = self.file_.Read(self.position_, {into, static_cast<size_t>(size)});
-    if (count <= 0) return count == 0 ? AVERROR_EOF : AVERROR_EXIT;
-    self.position_ += count;
-    return static_cast<int>(count);
-  }
-
-  static int64_t Seek(void* opaque, int64_t offset, int whence) {
-    Bytes& self = *static_cast<Bytes*>(opaque);
-    if (whence == AVSEEK_SIZE) return self.file_.Size();
-    return whence == SEEK_SET && offset >= 0 ? self.position_ = offset : AVERROR(EINVAL);
-  }
-
-  RemoteFile& file_;
-  int64_t position_ = 0;
-};
-
 std::optional<double> TimeOf(const AVPacket& packet, const TrackInfo& track) {
   const int64_t stamp = packet.pts != AV_NOPTS_VALUE ? packet.pts : packet.dts;
   return stamp == AV_NOPTS_VALUE ? std::nullopt : std::optional(track.TimeOf(stamp));
@@ -164,8 +129,9 @@ void VideoStream::Run() {
 }
 
 void VideoStream::ReadAll() {
-  Bytes bytes(file_);
-  const std::unique_ptr<Container> container = Container::Open(*bytes.context);
+  const std::unique_ptr<Container> container = Container::Open(std::make_unique<Bytes>(
+      [this](int64_t from, std::span<uint8_t> into) { return file_.Read(from, into); },
+      [this] { return file_.Size(); }));
   if (!container) return;
   pictures_.info = container->Choose(AVMEDIA_TYPE_VIDEO);
   sound_.info = container->Choose(AVMEDIA_TYPE_AUDIO);

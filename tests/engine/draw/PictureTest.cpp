@@ -50,6 +50,38 @@ TEST_F(PictureTest, AJpegForPrintKeepsItsColours) {
   }
 }
 
+// As a phone writes it that was held in the way which EXIF calls `held`.
+std::string Photo(const Pixels& stored, char held, bool bigEndian) {
+  const std::string directory = bigEndian ? std::string(
+                                                "MM\0*\0\0\0\x08\0\x02"
+                                                "\x01\x0f\0\x02\0\0\0\x01\0\0\0\0"
+                                                "\x01\x12\0\x03\0\0\0\x01\0",
+                                                31) +
+                                                held
+                                          : std::string(
+                                                "II*\0\x08\0\0\0\x01\0"
+                                                "\x12\x01\x03\0\x01\0\0\0",
+                                                18) +
+                                                held;
+  const std::string mark = std::string("Exif\0\0", 6) + directory + std::string(6, '\0');
+  return EncodeJpeg(stored, 95)
+      .insert(2, std::string("\xff\xe1\0", 3) + static_cast<char>(mark.size() + 2) + mark);
+}
+
+TEST_F(PictureTest, APhotoStandsUprightHoweverThePhoneWasHeld) {
+  const char* const stored[] = {"RG/BY", "GR/YB", "YB/GR", "BY/RG",
+                                "RB/GY", "GY/RB", "YG/BR", "BR/YG"};
+  for (int held = 1; held <= 8; ++held) {
+    for (const bool bigEndian : {false, true}) {
+      const std::string photo = Photo(Picture(stored[held - 1], 20), held, bigEndian);
+      EXPECT_EQ(Letters(DecodePicture(photo).value()), "RRGG/RRGG/BBYY/BBYY") << held;
+    }
+  }
+  const std::string tall = Photo(Picture("RG", 20), 6, false);
+  EXPECT_EQ(ReadPictureHeader(tall).value().size, glm::ivec2(20, 40));
+  EXPECT_EQ(Letters(DecodePicture(tall).value()), "RRRR/RRRR/GGGG/GGGG");
+}
+
 TEST_F(PictureTest, OnlyAnOpaquePictureIsCompressedAndBothLookRightAtAnySize) {
   RawImage* image = Show("<RawImage name='A' size='80'/>")->FindBelow<RawImage>();
   Seen();
@@ -168,7 +200,8 @@ TEST_F(PictureTest, LargePicturesThatComeInOneFrameEachArriveWholeOrNotAtAll) {
 }
 
 TEST_F(PictureTest, NoDamagedByteMakesAPictureOfAnotherSizeThanItsHeaderSays) {
-  for (const std::string& sound : {EncodePng(Picture("RG", 8)), EncodeJpeg(Picture("RG", 8))}) {
+  for (const std::string& sound : {EncodePng(Picture("RG", 8)), EncodeJpeg(Picture("RG", 8)),
+                                   Photo(Picture("RG", 8), 6, true)}) {
     for (size_t i = 0; i < sound.size(); ++i) {
       std::string file = sound;
       file[i] ^= 0x15;

@@ -4,6 +4,7 @@
 #include "engine/media/AudioSource.h"
 #include "engine/media/Mixer.h"
 #include "engine/media/Wav.h"
+#include "engine/media/sound/SoundDecoder.h"
 #include "tests/stage/engine/MediaFiles.h"
 #include "tests/stage/engine/StageTest.h"
 
@@ -18,17 +19,34 @@ class SoundTest : public StageTest {
 
 TEST_F(SoundTest, EveryFormHasItsExactLengthWhateverItsName) {
   WriteFile(home.Path() / "in.wav", Tone(1.25, 440, 22050));
-  for (const auto& [form, how] :
-       {std::pair{"wav", "-af 'pan=stereo|c0=c0|c1=c0'"}, {"mp3", "-q:a 5"}, {"ogg", ""}}) {
-    SCOPED_TRACE(form);
-    const std::string input = "-i " + (home.Path() / "in.wav").string();
-    const auto clip =
-        AudioClip::FromFile(Encode(home.Path() / "cached", input + " " + how + " -f " + form));
+  for (const char* how : {"-af 'pan=stereo|c0=c0|c1=c0' -f wav", "-q:a 5 -f mp3", "-f ogg",
+                          "-f ipod", "-c:a libopus -f webm", "-c:a libopus -live 1 -f webm"}) {
+    SCOPED_TRACE(how);
+    const bool isCoarse = std::string(how).ends_with("webm");  // it counts in milliseconds
+    const std::string input = "-i " + (home.Path() / "in.wav").string() + " ";
+    const auto clip = AudioClip::FromFile(Encode(home.Path() / "cached", input + how));
     ASSERT_TRUE(clip);
-    EXPECT_NEAR(clip->Length(), 1.25, 0.001);
+    EXPECT_NEAR(clip->Length(), 1.25, isCoarse ? 0.02 : 0.001);
     const std::vector<float> samples = clip->Samples();
-    EXPECT_EQ(std::ssize(samples), clip->Frames() * clip->Channels());
+    EXPECT_NEAR(std::ssize(samples), clip->Frames() * clip->Channels(), isCoarse ? 500 : 0);
     EXPECT_NEAR(std::ranges::max(samples), 0.5, 0.06);
+  }
+}
+
+TEST_F(SoundTest, AJumpLandsWhereItIsAimedInEveryForm) {
+  const std::string rising = "-f lavfi -i 'aevalsrc=t/10*sin(2*PI*440*t):s=44100:d=8' ";
+  for (const char* how :
+       {"-f wav", "-f ogg", "-b:a 128k -f mp3", "-b:a 32k -f mp3", "-q:a 4 -f mp3",
+        "-ar 24000 -b:a 16k -write_xing 0 -f mp3", "-f ipod", "-f adts", "-c:a libopus -f webm"}) {
+    SCOPED_TRACE(how);
+    const auto clip = AudioClip::FromFile(Encode(home.Path() / "rising", rising + how));
+    ASSERT_TRUE(clip);
+    EXPECT_NEAR(clip->Length(), 8, 0.1);
+    const std::unique_ptr<SoundDecoder> decoder = clip->Decoder();
+    for (const int second : {6, 1, 3, 0}) {
+      decoder->Seek(second * clip->Rate());
+      EXPECT_NEAR(std::ranges::max(decoder->Read(clip->Rate() / 100)), second / 10.0, 0.05);
+    }
   }
 }
 

@@ -103,6 +103,22 @@ TEST_F(VideoTest, ItIsShownUprightInItsShapeAndItsColours) {
   }
 }
 
+TEST_F(VideoTest, APhonesFilmKeepsTimeThoughItTookFewerPicturesInTheDark) {
+  player->url =
+      "file://" +
+      Encode(home.Path() / "dark.mp4",
+             "-f lavfi -i 'color=s=64x36:r=30,geq=lum=20+2*N:cb=128:cr=128,"
+             "settb=1/90000,setpts=if(lt(N\\,20)\\,N/15\\,N/30+2/3)/TB' -vsync passthrough "
+             "-enc_time_base 1:90000 -video_track_timescale 90000 -frames:v 80 "
+             "-c:v libx264 -qp 1 -bf 0 -g 30");
+  player->Play();
+  Frames(2);
+  for (int tick = 0; tick < 100; ++tick) {
+    ASSERT_EQ(Seen(), tick < 40 ? tick / 2 : tick - 20) << tick;
+    Frames();
+  }
+}
+
 TEST_F(VideoTest, TheLastPictureStaysWhileTheSoundGoesOn) {
   player->url =
       "file://" +
