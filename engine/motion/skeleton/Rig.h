@@ -68,7 +68,8 @@ struct Attachment {
   std::vector<Vec2> uvs;
   std::vector<int> triangles;  // an outline's are those of its inside
   Color color;
-  int deformsLike = -1;           // the attachment whose deform keys move this one
+  std::string deformSource;       // whose deform keys move it: a linked mesh has another's
+  int deformsLike = -1;           // the slot's first attachment with the same ones
   std::optional<int> clipsUntil;  // an outline: the last slot that it cuts, or -1 for all
 };
 

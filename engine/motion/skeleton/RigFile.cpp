@@ -60,23 +60,6 @@ void ReadReaches(const Json& list, Rig& rig) {
   for (const auto& [order, reach] : ordered) rig.reaches.push_back(reach);
 }
 
-// Calls `take` with the name and the slots of each skin, in either form of the list.
-void ForEachSkin(const Json& file, const auto& take) {
-  const Json& skins = Member(file, "skins");
-  for (const auto& [key, skin] : skins.items()) {
-    skins.is_array() ? take(TextOf(Member(skin, "name")), Member(skin, "attachments"))
-                     : take(key, skin);
-  }
-}
-
-Json AttachmentsOf(const std::string& slot, const Skins& skins) {
-  Json entries = Json::object();
-  for (const Json* skin : {skins.standard, skins.other}) {
-    for (const auto& [name, node] : Member(*skin, slot).items()) entries.emplace(name, Json(node));
-  }
-  return entries;
-}
-
 void ReadPulls(const Json& node, int slotBone, const Rig& rig, Attachment& part) {
   const std::vector<float> numbers = NumbersOf(Member(node, "vertices"));
   const bool weighted = numbers.size() != 2 * static_cast<size_t>(part.vertexCount);
@@ -99,30 +82,55 @@ void ReadPulls(const Json& node, int slotBone, const Rig& rig, Attachment& part)
 
 // Reads the attachments of one slot.
 struct SlotSkin {
-  const Json& entries;
+  const std::vector<Skin>& skins;
   Slot& slot;
   const Rig& rig;
   const Atlas& atlas;
   LeftOut& leftOut;
 
   void Read() {
-    std::vector<std::string> deformsLike;
-    for (const auto& [name, node] : entries.items()) {
-      Attachment part{.name = name, .color = ColorOf(Member(node, "color"))};
-      if (!ReadShape(node, part)) continue;
-      if (Has(node, "parent"))
-        CheckProduct(entries.size(), part.pulls.size() + part.triangles.size());
-      const bool follows =
-          Has(node, "parent") && BoolOf(FirstMember(node, {"deform", "timelines"}), true);
-      deformsLike.push_back(follows ? TextOf(Member(node, "parent")) : name);
-      slot.attachments.push_back(std::move(part));
+    std::map<std::string, std::pair<const Skin*, const Json*>> worn;
+    for (const Skin& skin : skins) {
+      for (const auto& [name, node] : Member(*skin.slots, slot.name).items()) {
+        worn.try_emplace(name, &skin, &node);
+      }
     }
-    for (size_t i = 0; i < deformsLike.size(); ++i) {
-      slot.attachments[i].deformsLike = IndexOfNamed(slot.attachments, deformsLike[i]);
+    for (const auto& [name, entry] : worn) {
+      const auto& [skin, node] = entry;
+      Attachment part{.name = name, .color = ColorOf(Member(*node, "color"))};
+      const bool isLinked = Has(*node, "parent");
+      const Skin& parent = isLinked ? SkinOfParent(*node, *skin) : *skin;
+      const std::string parentName = isLinked ? TextOf(Member(*node, "parent")) : name;
+      const Json& shape = isLinked ? Member(*parent.slots, slot.name, parentName) : *node;
+      if (!ReadShape(*node, shape, part)) continue;
+      if (isLinked) CheckProduct(worn.size(), part.pulls.size() + part.triangles.size());
+      const bool follows = isLinked && BoolOf(FirstMember(*node, {"deform", "timelines"}), true);
+      part.deformSource =
+          follows ? DeformSource(parent.name, parentName) : DeformSource(skin->name, name);
+      slot.attachments.push_back(std::move(part));
+      Attachment& added = slot.attachments.back();
+      added.deformsLike = static_cast<int>(
+          std::ranges::find(slot.attachments, added.deformSource, &Attachment::deformSource) -
+          slot.attachments.begin());
     }
   }
 
-  bool ReadShape(const Json& node, Attachment& part) {
+  // The one that the mesh names, or the default one; else the first that has it, its own before
+  // all.
+  const Skin& SkinOfParent(const Json& node, const Skin& own) const {
+    const std::string name = TextOf(Member(node, "parent"));
+    const auto hasIt = [&](const Skin& skin) {
+      return Has(Member(*skin.slots, slot.name), name) &&
+             &Member(*skin.slots, slot.name, name) != &node;
+    };
+    const int named =
+        IndexOfNamed(skins, Has(node, "skin") ? TextOf(Member(node, "skin")) : "default");
+    if (named >= 0 && hasIt(skins[named])) return skins[named];
+    const auto first = std::ranges::find_if(skins, hasIt);
+    return hasIt(own) || first == skins.end() ? own : *first;
+  }
+
+  bool ReadShape(const Json& node, const Json& shape, Attachment& part) {
     const std::string type = TextOf(Member(node, "type"));
     if (type == "clipping") return ReadOutline(node, part);
     if (!type.empty() && type != "region" && !type.ends_with("mesh")) return false;
@@ -130,8 +138,6 @@ struct SlotSkin {
     const Json& path = FirstMember(node, {"path", "name"});
     const std::string picture = path.is_null() ? part.name : TextOf(path);
     const auto region = atlas.regions.find(picture);
-    const Json& shape =
-        Has(node, "parent") ? Member(entries, TextOf(Member(node, "parent"))) : node;
     if (region == atlas.regions.end() || shape.is_null()) {
       leftOut.insert("the picture " + picture);
       return false;
@@ -200,17 +206,20 @@ void Measure(const Json& header, Rig& rig) {
 
 }  // namespace
 
-Skins::Skins(const Json& file) {
-  static const Json kNone;
-  standard = other = &kNone;
-  ForEachSkin(file, [this](const std::string& name, const Json& slots) {
-    if (name == "default") {
-      standard = &slots;
-    } else if (other == &kNone) {
-      other = &slots;
-      otherName = name;
-    }
-  });
+std::vector<Skin> SkinsOf(const Json& file) {
+  const Json& list = Member(file, "skins");
+  std::vector<Skin> skins;
+  for (const auto& [key, skin] : list.items()) {  // which has two forms
+    skins.push_back(list.is_array()
+                        ? Skin{TextOf(Member(skin, "name")), &Member(skin, "attachments")}
+                        : Skin{key, &skin});
+  }
+  std::ranges::stable_partition(skins, [](const Skin& skin) { return skin.name == "default"; });
+  return skins;
+}
+
+std::string DeformSource(const std::string& skin, const std::string& attachment) {
+  return skin + "\n" + attachment;
 }
 
 void CheckProduct(size_t these, size_t those) {
@@ -236,10 +245,11 @@ Rig ReadRig(const Json& file, const Atlas& atlas) {
   CheckProduct(Count(Member(file, "ik")), 20 * rig.bones.size());  // these in every picture
   ReadReaches(Member(file, "ik"), rig);
 
-  const Skins skins(file);
+  const std::vector<Skin> skins = SkinsOf(file);
+  CheckProduct(skins.size(), rig.slots.size());
   for (size_t i = 0; const Json& node : Member(file, "slots")) {
     Slot& slot = rig.slots[i++];
-    SlotSkin{AttachmentsOf(slot.name, skins), slot, rig, atlas, leftOut}.Read();
+    SlotSkin{skins, slot, rig, atlas, leftOut}.Read();
     slot.attachment = IndexOfNamed(slot.attachments, TextOf(Member(node, "attachment")));
   }
   Measure(Member(file, "skeleton"), rig);

@@ -18,14 +18,14 @@ Rig ReadRig(const Json& file, const Atlas& atlas);
 
 using LeftOut = std::set<std::string>;
 
-// The default skin is worn. What it lacks comes from the first other one.
-struct Skins {
-  explicit Skins(const Json& file);
-
-  const Json* standard;  // slot, name, attachment
-  const Json* other;
-  std::string otherName;
+// The default skin is worn. What it lacks comes from the others, in the order of the file.
+struct Skin {
+  std::string name;
+  const Json* slots;  // slot, name, attachment
 };
+std::vector<Skin> SkinsOf(const Json& file);
+// Whose deform keys move an attachment: those of that skin and name.
+std::string DeformSource(const std::string& skin, const std::string& attachment);
 
 void ReadAnimations(const Json& file, Rig& rig, LeftOut& leftOut);
 

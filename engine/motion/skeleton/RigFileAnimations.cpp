@@ -32,7 +32,6 @@ class AnimationReader {
  public:
   AnimationReader(const Json& file, const Rig& rig, LeftOut& leftOut)
       : file_(file),
-        skins_(file),
         rig_(rig),
         leftOut_(leftOut),
         version4_(TextOf(Member(file, "skeleton", "spine")).starts_with('4')) {}
@@ -45,9 +44,10 @@ class AnimationReader {
       } else if (group == "slots") {
         ForEach(content, rig_.slots, &AnimationReader::ReadSlotKeys);
       } else if (group == "deform" || group == "ffd" || group == "attachments") {
-        ForEach(Member(content, "default"), rig_.slots, &AnimationReader::ReadDeformKeys);
-        ForEach(Member(content, skins_.otherName), rig_.slots,
-                &AnimationReader::ReadOtherSkinsKeys);
+        for (const auto& [skin, slots] : content.items()) {
+          skin_ = skin;
+          ForEach(slots, rig_.slots, &AnimationReader::ReadDeformKeys);
+        }
       } else if (group == "ik") {
         for (const auto& [reach, keys] : content.items()) ReadReachKeys(reach, keys);
       } else if (group == "drawOrder" || group == "draworder") {
@@ -183,15 +183,13 @@ class AnimationReader {
     animation_.reaches.push_back({reach, std::move(mix), std::move(bends)});
   }
 
-  void ReadOtherSkinsKeys(int slot, const std::string& name, const Json& node) {
-    if (!Has(Member(*skins_.standard, rig_.slots[slot].name), name))
-      ReadDeformKeys(slot, name, node);
-  }
-
   void ReadDeformKeys(int slot, const std::string& name, const Json& node) {
     const Json& keys = node.is_object() ? Member(node, "deform") : node;
-    const int attachment = IndexOfNamed(rig_.slots[slot].attachments, name);
-    if (attachment < 0 || keys.empty()) return Skip(name, node);
+    const std::vector<Attachment>& worn = rig_.slots[slot].attachments;
+    const auto moved =
+        std::ranges::find(worn, DeformSource(skin_, name), &Attachment::deformSource);
+    if (moved == worn.end() && IndexOfNamed(worn, name) >= 0) return;  // another skin's is worn
+    if (moved == worn.end() || keys.empty()) return Skip(name, node);
 
     std::vector<SkeletonAnimation::DeformKeys::Shape> shapes;
     const auto addShape = [&](const Json& key) {
@@ -200,6 +198,7 @@ class AnimationReader {
       return static_cast<float>(shapes.size() - 1);
     };
     Timeline line = ReadLine(keys, 0, addShape, true);
+    const int attachment = static_cast<int>(moved - worn.begin());
     animation_.deforms.push_back({slot, attachment, std::move(line), std::move(shapes)});
   }
 
@@ -237,7 +236,7 @@ class AnimationReader {
   }
 
   const Json& file_;
-  const Skins skins_;
+  std::string skin_;  // whose deform keys are read
   const Rig& rig_;
   LeftOut& leftOut_;
   const bool version4_;

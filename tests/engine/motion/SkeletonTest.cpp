@@ -205,24 +205,39 @@ TEST_F(SkeletonTest, APageThatDoesNotSayIsPremultipliedWhenItLooksSo) {
   }
 }
 
-TEST_F(SkeletonTest, WhatTheDefaultSkinLacksComesFromTheFirstOtherWithItsKeys) {
+TEST_F(SkeletonTest, WhatTheDefaultSkinLacksComesFromTheFirstThatHasItWithItsKeys) {
   const std::string red = R"({"hand": {"square": {"width": 90, "height": 90}}, "cap": {"square": {
       "type": "mesh", "uvs": [0,0, 1,0, 0,1], "vertices": [0,0, 10,0, 0,10], "triangles": [0,1,2]}}})";
-  const std::string blue = R"({"cap": {"square": {"width": 70, "height": 70}}})";
+  const std::string blue = R"({"cap": {"square": {"width": 70, "height": 70}},
+                               "shoe": {"square": {"width": 10, "height": 10}}})";
   const std::string plain = R"({"hand": {"square": {"width": 20, "height": 20}}})";
   for (const std::string& skins :
        {R"({"red": )" + red + R"(, "blue": )" + blue + "}",
         R"([{"name": "red", "attachments": )" + red + R"(}, {"name": "default", "attachments": )" +
             plain + R"(}, {"name": "blue", "attachments": )" + blue + "}]"}) {
     ASSERT_TRUE(Show(R"({"slots": [{"name": "hand", "bone": "arm", "attachment": "square"},
-                                   {"name": "cap", "bone": "root", "attachment": "square"}],
+                                   {"name": "cap", "bone": "root", "attachment": "square"},
+                                   {"name": "shoe", "bone": "root", "attachment": "square"}],
         "animations": {"a": {"deform": {"red": {"hand": {"square": [{"vertices": [50]}]},
             "cap": {"square": [{}, {"time": 1, "offset": 2, "vertices": [10]}]}}}}},
         "skins": )" + skins +
                      "}"));
-    EXPECT_NEAR(AreaOf(At(0)), 400 + 50, 0.01);
-    EXPECT_NEAR(AreaOf(At(1)), 400 + 100, 0.01);
+    EXPECT_NEAR(AreaOf(At(0)), 400 + 100 + 50, 0.01);
+    EXPECT_NEAR(AreaOf(At(1)), 400 + 100 + 100, 0.01);
   }
+}
+
+TEST_F(SkeletonTest, ALinkedMeshHasTheShapeAndKeysOfTheSkinThatItNames) {
+  ASSERT_TRUE(Show(R"({"slots": [{"name": "hand", "bone": "arm", "attachment": "ear"}],
+      "skins": [{"name": "girl", "attachments": {"hand": {"ear": {
+                  "type": "linkedmesh", "skin": "boy", "parent": "ear", "path": "square"}}}},
+                {"name": "boy", "attachments": {"hand": {"ear": {"path": "square",
+                  "type": "mesh", "uvs": [0,0, 1,0, 0,1], "vertices": [0,0, 10,0, 0,10],
+                  "triangles": [0,1,2]}}}}],
+      "animations": {"a": {"deform": {"boy": {"hand": {
+          "ear": [{}, {"time": 1, "offset": 2, "vertices": [10]}]}}}}}})"));
+  EXPECT_NEAR(AreaOf(At(0)), 50, 0.01);
+  EXPECT_NEAR(AreaOf(At(1)), 100, 0.01);
 }
 
 TEST_F(SkeletonTest, KeysLoosenAReachAndTintWithTheLightOfTwoColours) {
