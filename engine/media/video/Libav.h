@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 extern "C" {
 #include <libavcodec/avcodec.h>
 #include <libavformat/avformat.h>
@@ -13,6 +15,7 @@ namespace engine {
 class Libav {
   void* Find(const char* name);
   bool complete_ = true;
+  std::string why_;  // it is not
 
  public:
   static const Libav& Get();
