@@ -6,7 +6,8 @@
 namespace nimbra {
 
 // A place that a `TouchItem` can be dropped on. It reaches as far as the graphics that take presses
-// on its object and below it, an item that lies in it included.
+// on its object and below it, an item that lies in it included. One without any is told in the log
+// when an item falls beside all targets.
 class DropTarget : public Component {
  public:
   void Describe(Fields& fields) override { fields("TheIndex", TheIndex)("CanEnter", CanEnter); }
@@ -35,6 +36,7 @@ class DropTarget : public Component {
   }
 
   Ref<TouchItem> item_;
+  bool toldBare_ = false;
 };
 
 // The playground's name for it.

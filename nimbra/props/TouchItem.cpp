@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/ui/Receivers.h"
+#include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/props/DropTarget.h"
 
@@ -67,6 +68,7 @@ void TouchItem::OnPointerUp(PointerEvent& event) {
     // A target may have come under a finger that rested.
     if (CanDrag && lifted) AimAt(event);
     LetPressesThrough(false);
+    if (CanDrag && lifted && !target_) TellOfBareTargets();
   }
 
   if (CanDrag && lifted) {
@@ -145,6 +147,20 @@ void TouchItem::AimAt(const PointerEvent& event) {
   const SceneObject* hit = ObjectAt(event.position);
   DropTarget* target = hit ? hit->FindAbove<DropTarget>() : nullptr;
   AimAt(target && target->Accepts(*this) ? target : nullptr);
+}
+
+// A developer sees the item go back, and nothing else says why.
+void TouchItem::TellOfBareTargets() const {
+  SceneObject* screen = object;
+  while (screen->Parent()) screen = screen->Parent();
+  for (DropTarget* target : screen->FindAllBelow<DropTarget>()) {
+    if (target->toldBare_ || !target->IsLive() || !target->Accepts(*this)) continue;
+    const auto graphics = target->object->FindAllBelow<Graphic>();
+    if (std::ranges::any_of(graphics, &Graphic::raycast)) continue;
+    target->toldBare_ = true;
+    Print("Nothing can be dropped on {0}: it has no graphic that takes presses",
+          target->object->name);
+  }
 }
 
 void TouchItem::AimAt(DropTarget* target) {

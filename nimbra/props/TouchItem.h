@@ -87,6 +87,7 @@ class TouchItem : public Component, public PressHandler, public DragHandler {
   void LetPressesThrough(bool through);
   void AimAt(DropTarget* target);
   void AimAt(const PointerEvent& event);
+  void TellOfBareTargets() const;
   void Arrive();
   Routine Travel(Home home, float seconds, Ease ease);
 

@@ -62,6 +62,19 @@ TEST_F(TouchItemTest, TellsATapFromADragAndKnowsWhereItWasDropped) {
   EXPECT_TRUE(Near(Place(), {350, 0}, 2));
 }
 
+TEST_F(TouchItemTest, ATargetThatNoFingerCanHitIsToldOnceWhenAnItemFallsBesideIt) {
+  Make<TouchItem>();
+  Screen(R"(<Object name="Bare" size="100,100"><DropTarget/></Object>)", canvas);
+  Screen(R"(<Object name="Filled" size="100,100"><DropTarget/><Image name="Toy"/></Object>)",
+         canvas);
+  Drag(Pixel(-300, 0), Pixel(300, 0));
+  EXPECT_EQ(Logged("Nothing can be dropped"), 0);
+  for (int i = 0; i < 2; ++i)
+    Drag(Pixel(300, 0), Pixel(300, -200)), Drag(Pixel(300, -200), Pixel(300, 0));
+  EXPECT_EQ(Logged("Nothing can be dropped"), 1);
+  EXPECT_EQ(Logged("dropped on Bare"), 1);
+}
+
 TEST_F(TouchItemTest, AnItemBelongsToTheFingerThatTookItAndTwoCanBeCarriedAtOnce) {
   TouchItem& item = Make<TouchItem>();
   Screen(R"(<Image name="Other" at="-300,300" size="200,100"><TouchItem CanDrag="true"/></Image>)",
