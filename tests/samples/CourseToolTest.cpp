@@ -211,6 +211,14 @@ TEST_F(CourseToolTest, AChangeRemakesOnlyWhatItTouchesAndGivesThatANewAddress) {
   EXPECT_NE(after, Member(before, "words", "1", "pic-cartoon-live"));
 }
 
+TEST_F(CourseToolTest, ARecordingOfOnesOwnIsAWordsSoundAsItIs) {
+  WriteFile(In("Moo.M4A"), "moo");
+  ASSERT_EQ(Expand(Replace(kCourse, "x=K+S", "x=K+S\n    sound: Moo.M4A")), "");
+  const std::string address = TextOf(Member(Config(), "words", "1", "sound"));
+  EXPECT_THAT(address, testing::EndsWith(".m4a"));
+  EXPECT_EQ(ReadFile(In("out") / address.substr(address.rfind('/') + 1)), "moo");
+}
+
 TEST_F(CourseToolTest, FilesOfOtherEditorsAndSharedLinesThatAModuleDoesNotReadAreFine) {
   WriteFile(In("shared.inc"), "rule:\n  - Hi.\n");
   const std::string course = Replace(kCourse, "only: today", "include: shared.inc");
@@ -259,6 +267,7 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"d=D o=AA", "d o=AA", "a.course:7: d has no sound"},
       {"d=D o=AA", "d=D o=OO", "a.course:7: there is no sound OO"},
       {"o=AA t=T", "o=AA t=T\n    speling: a", "a.course:8: a word has no \"speling:\""},
+      {"x=K+S", "x=K+S\n    sound: avatar.json", "a.course:9: a sound is a recipe"},
       {"module: Game", "page: Box\npage: A dot.\nmodule: Game",
        "a.course:20: a page needs a picture"},
       {"module: Game", "page: Box\npage:\n  in: room\nmodule: Game",

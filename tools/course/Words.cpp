@@ -62,8 +62,16 @@ Json Alphabets(Author& author, const Word& word) {
   return units;
 }
 
+// What the app plays, as recorders and phones write it.
+const std::set<std::string> kRecordings{".wav", ".mp3", ".ogg", ".m4a", ".aac", ".3gp", ".webm"};
+
 std::string Sound(Author& author, const Word& word) {
   const Outline* own = word.row->Find("sound");
+  const std::string ending = own ? Lower(own->File().extension()) : "";
+  if (kRecordings.contains(ending))
+    return author.workshop.Copy(word.name, ending, author.TextOfFile(*own), *own);
+  if (own && ending != ".sound")
+    own->Fail("a sound is a recipe, FILE.sound, or a recording such as FILE.mp3 or FILE.m4a");
   const std::string recipe =
       own ? author.TextOfFile(*own) : "volume 0.5\ntempo 600\ntune chime G5 C6 E6:3\n";
   return author.workshop.Sound(own ? word.name : "chime", recipe, *word.row) + ".wav";

@@ -99,6 +99,11 @@ std::string Workshop::Skeleton(const std::string& title, const std::string& svg,
                       &asker});
 }
 
+std::string Workshop::Copy(const std::string& title, const std::string& ending,
+                           const std::string& content, const Outline& asker) {
+  return Take(title, {"", {}, {{ending, content}}, {ending}, &asker}) + ending;
+}
+
 std::string Workshop::Film(const std::string& title, const std::string& script,
                            const std::string& subtitles, const Outline& asker) {
   return Take(title, {"nimbra-film",
@@ -146,6 +151,7 @@ void Workshop::Make(const std::string& name, const Order& order) const {
 
 void Workshop::RunTool(const std::string& piece, const Order& order) const {
   for (const auto& [ending, content] : order.inputs) tools::WriteFile(piece + ending, content);
+  if (order.tool.empty()) return;
   std::vector<std::string> command{tools_ / order.tool};
   for (const std::string& argument : order.arguments) {
     command.push_back(argument.starts_with('@') ? piece + argument.substr(1) : argument);

@@ -29,6 +29,10 @@ class Workshop {
   std::string Skeleton(const std::string& title, const std::string& svg, const std::string& poses,
                        const Outline& asker);
 
+  // Somebody's own file as it is; the address has its ending.
+  std::string Copy(const std::string& title, const std::string& ending, const std::string& content,
+                   const Outline& asker);
+
   // .mp4 and .srt
   std::string Film(const std::string& title, const std::string& script,
                    const std::string& subtitles, const Outline& asker);
@@ -40,7 +44,7 @@ class Workshop {
 
  private:
   struct Order {
-    std::string tool;
+    std::string tool;                           // none: the inputs are the outputs
     std::vector<std::string> arguments;         // a leading "@" stands for the file's name
     std::map<std::string, std::string> inputs;  // ending to content
     std::vector<std::string> outputs;           // endings
@@ -54,7 +58,7 @@ class Workshop {
   std::filesystem::path tools_;
   std::filesystem::path folder_;
   std::string address_;
-  std::map<std::string, unsigned long> toolDigests_;
+  std::map<std::string, unsigned long> toolDigests_{{"", 0}};
   std::map<std::string, Order> orders_;  // by name
 };
 
