@@ -16,7 +16,7 @@ namespace {
 // A message whose text goes to its listeners as it is.
 struct PlainMessage {
   std::string_view name;
-  IPlatformAdapter::TextEvent IPlatformAdapter::* event;
+  IPlatformAdapter::TextEvent IPlatformAdapter::*event;
   const char* logged = nullptr;  // what stands before the text in the log
 };
 
@@ -83,7 +83,10 @@ void AndroidMessager::Receive(const HostMessage& message) {
   for (const auto& [name, read] : kReaders) {
     if (name == message.name) return (this->*read)(message.text);
   }
-  LogWarning("Unknown host message: " + message.name);
+  std::string known;
+  for (const PlainMessage& plain : kPlainMessages) known += " " + std::string(plain.name);
+  for (const auto& [name, read] : kReaders) known += " " + std::string(name);
+  LogWarning("Unknown host message: " + message.name + ". There are:" + known);
 }
 
 // --- Records ---
@@ -124,7 +127,11 @@ void AndroidMessager::SendUserJsonInfo(Text json) {
 void AndroidMessager::LessonRecordUploaded(Text json) {
   if (!OnLessonRecordUploaded.HasListeners()) return;
   const auto record = ReadRecord<Proto::RecordLessonArgs>("LessonRecordUploaded", json);
-  if (record) OnLessonRecordUploaded(*record);
+  if (!record) return;
+  if (record->rate() > 1) {
+    PrintWarnning("LessonRecordUploaded: the rate is {0}, but it runs from 0 to 1", record->rate());
+  }
+  OnLessonRecordUploaded(*record);
 }
 
 void AndroidMessager::GetCamera(Text json) {

@@ -90,6 +90,16 @@ TEST_F(BridgeTest, ABadMessageChangesNothingAndTheNextOneArrives) {
   EXPECT_EQ(Logged("JOSN:"), 1);
 }
 
+TEST_F(BridgeTest, ARateInPercentIsNamed) {
+  Platform().OnLessonRecordUploaded.Add(
+      this, [this](const auto& record) { heard.push_back(Format("{0}", record.rate())); });
+  host.Send("LessonRecordUploaded", R"({"rate": 1})");
+  host.Send("LessonRecordUploaded", R"({"rate": 90})");
+  Frames();
+  EXPECT_THAT(heard, ElementsAre("1", "90"));
+  EXPECT_EQ(Logged("runs from 0 to 1"), 1);
+}
+
 TEST_F(BridgeTest, AFieldOfAWrongTypeIsNamedOnceAndLeftOut) {
   Platform().OnSendUserJsonInfo.Add(this, [this](const Lecture::AppUserData& user) {
     heard.push_back(user.name() + "," + user.age());

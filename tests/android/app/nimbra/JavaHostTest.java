@@ -2,6 +2,7 @@ package app.nimbra;
 
 import java.io.BufferedReader;
 import java.io.IOException;
+import java.lang.reflect.Method;
 import java.net.URI;
 import java.nio.ByteBuffer;
 import java.nio.charset.StandardCharsets;
@@ -12,8 +13,12 @@ import java.util.Comparator;
 import java.util.List;
 import java.util.Map;
 import java.util.Objects;
+import java.util.Set;
+import java.util.TreeSet;
 import java.util.concurrent.ConcurrentHashMap;
 import java.util.logging.Level;
+import java.util.regex.Matcher;
+import java.util.regex.Pattern;
 import java.util.stream.Stream;
 import java.util.zip.ZipEntry;
 import java.util.zip.ZipOutputStream;
@@ -217,6 +222,46 @@ public final class JavaHostTest {
     expect(
         List.of("Request got http Error:HTTP 404 from " + root.resolve("missing.json")), errors);
     expect(true, progress.contains("--WaitToStartCourse"));
+  }
+
+  /** CONVERSATION.md has each method of the host and each message that the system knows. */
+  void theWholeConversationIsWrittenDown() throws IOException {
+    Set<String> written = new TreeSet<>();
+    Set<Integer> columns = null;
+    for (String line : Files.readAllLines(Path.of(System.getProperty("conversation")))) {
+      List<String> cells = List.of(line.split(" ?\\| ?"));
+      if (!line.startsWith("|")) columns = null;
+      if (!line.startsWith("|") || line.startsWith("|--")) continue;
+      if (columns == null) {
+        columns = new TreeSet<>();
+        for (String head : List.of("the system calls", "the host answers", "message")) {
+          if (cells.contains(head)) columns.add(cells.indexOf(head));
+        }
+      } else {
+        for (int column : columns) {
+          if (column >= cells.size()) continue;
+          Matcher names = Pattern.compile("`([A-Za-z]\\w{3,})[`(]").matcher(cells.get(column));
+          while (names.find()) written.add(names.group(1));
+        }
+      }
+    }
+
+    Set<String> known = new TreeSet<>();
+    for (Method call : NimbraHost.class.getMethods()) known.add(call.getName());
+    Nimbra.Options options = new Nimbra.Options(home.toString());
+    options.shown = false;
+    String complaint = "Unknown host message: no such. There are: ";
+    options.log =
+        (level, line) -> {
+          if (!line.startsWith(complaint)) return;
+          known.addAll(List.of(line.substring(complaint.length()).split(" ")));
+        };
+    try (Nimbra running = new Nimbra(new Listener(emptyCourse() + ",5"), options)) {
+      running.send("no such", "");
+      running.frame();
+    }
+    expect(true, known.contains("EvalReturn"));
+    expect(known, written);
   }
 
   /** The library and the jar, as an app has them: apart from everything else. */
