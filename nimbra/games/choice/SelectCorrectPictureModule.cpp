@@ -129,13 +129,10 @@ Routine SelectCorrectPictureModule::ExplainAgain() {
   co_await Ask();
 }
 
-// Ends with the round, or when the child has gone away.
 Routine SelectCorrectPictureModule::Choose() {
   co_await WaitForMove({.after = kIdleHelp,
                         .remind = [this] { Encourage(); },
                         .answer = [this] { MakeMove(kGiven); }});
-  if (!Move()) co_return;
-
   IfAway({});  // the choice is made: a child who goes away now is not asked again
   const int choice = *Move();
   if (choice == _rightPos) LessonManager::S().FlyStar(_starNum);

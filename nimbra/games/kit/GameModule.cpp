@@ -122,7 +122,8 @@ Routine GameModule::WaitForMove(Help help) {
   auto idle = std::make_shared<IdleClock>(help.after);
   wait_ = idle;
   move_.reset();
-  for (; !move_ && !IsInPause && !StopIfAway(); co_await NextFrame()) {
+  for (; !move_; co_await NextFrame()) {
+    if (IsInPause || StopIfAway()) continue;
     if (help.heldWhileSheSpeaks && IsTeacherSpeaking()) continue;
     const IdleClock::Due due = idle->Tick();
     if (due.remind && help.remind) help.remind();

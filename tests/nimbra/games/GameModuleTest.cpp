@@ -22,6 +22,7 @@ class ToyGame : public GameModule {
  private:
   void OnInit() override {
     Music = "book_review";
+    WaitWhileAway();
     EndUnless(!Has(CurrentJsonData, "spoken"), Spoken(CurrentJsonData.value("spoken", 0)));
   }
   Routine Story() override {
@@ -96,6 +97,22 @@ TEST_F(GameModuleTest, TheFirstMoveEndsTheHelpAndTheHand) {
   EXPECT_FALSE(hand->IsShown());
   PlayLesson();
   EXPECT_THAT(Heard(), ElementsAre("start", "page1", "oops", "end"));
+}
+
+TEST_F(GameModuleTest, TheWaitGoesOnWhenTheChildHasComeBack) {
+  WelcomeAfterAbsence();
+  Add();
+  ToyGame& game = Reach<ToyGame>();
+  SecondsUntil([&] { return game.TakesMoves(); });
+  GoAway();
+  Play(20);
+  EXPECT_FALSE(game.MakeMove(7));
+  ComeBack();
+  AwaitClip("welcome");
+  SecondsUntil([&] { return game.TakesMoves(); });
+  EXPECT_TRUE(game.MakeMove(7));
+  PlayLesson();
+  EXPECT_THAT(Heard(), ElementsAre("start", "welcome", "good", "end"));
 }
 
 TEST_F(GameModuleTest, ASkipLeavesNoSoundBehindAndAnOldHandleTouchesNoOther) {
