@@ -118,7 +118,6 @@ class LessonManager : public XSingleton<LessonManager> {
   Ref<Teacher> LessonTeacher;
 
   Turn PlayTeacherBlend(Text jsonUrl, Text voiceUrl, bool loop = false);  // for the current module
-  void FinishedAnimoji(bool force);
   void StopTeacherAnimoji();
   void StopAnimationAndAnimojiFinish();
   void TryPlayTeacherMic();
@@ -133,7 +132,8 @@ class LessonManager : public XSingleton<LessonManager> {
   // --- The child ---
 
   Ref<Camera> StudentCamera;
-  bool IsToPause = false;  // the child is away: modules stop at their next boundary
+  // The child is away: modules stop at their next boundary. No check sets it at present.
+  bool IsToPause = false;
   float VoiceVolume = 0;
   // What the names of this lesson's recordings, and of the photos for a review, begin with.
   std::string CurrentPrefix;

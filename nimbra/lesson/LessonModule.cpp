@@ -49,10 +49,10 @@ void LessonModule::Describe(Fields& fields) {
 // --- What it is ---
 
 void LessonModule::SetJsonData(Json data, std::shared_ptr<const Lecture::Lesson> lesson,
-                               const Lecture::LessonModule& mDat) {
+                               const Lecture::LessonModule& module) {
   CurrentJsonData = std::move(data);
   LessonData = std::move(lesson);
-  ModuleData = &mDat;
+  ModuleData = &module;
 }
 
 LESSON_TYPE LessonModule::COMPATIBILITY_MODULE_LESSON_TYPE() const {
@@ -97,6 +97,15 @@ void LessonModule::StartLesson() {
   LessonManager::S().SendIOSModuleStart();
   if (IconObject) ShowIcon();
   NextStep();
+}
+
+void LessonModule::NextStep() {
+  IfAway({});
+  ++step_;
+  if (step_ == 1)
+    Attempt([this] { SayStartSentence(); });  // which may lead on at once
+  else if (step_ == 2)
+    Tell(TellStory());
 }
 
 void LessonModule::MakeIcon() {
@@ -206,33 +215,10 @@ void LessonModule::Abandon() {
 void LessonModule::StopModule() {
   UserDataManager::S().SendModuleEnd(GetModuleName());
   LessonManager::S().SendIOSModuleEnd();
-  CurrentStep = 0;
+  step_ = 0;
   heldTurn_.Cancel();
   object->Destroy();
   RecordManager::S().ClearRecordAction();
-}
-
-// --- Steps ---
-
-void LessonModule::UpdateStep() {
-  if (CurrentStep == 1) {
-    SayStartSentence();  // which may lead on at once
-  } else if (CurrentStep == 2) {
-    Tell(TellStory());
-  }
-}
-
-void LessonModule::NextStep() {
-  ++CurrentStep;
-  IfAway({});
-  Attempt([this] { UpdateStep(); });
-}
-
-void LessonModule::SetStep(int step) {
-  Print("--SetStep - {0}", step);
-  CurrentStep = step;
-  IfAway({});
-  Attempt([this] { UpdateStep(); });
 }
 
 // --- Words and pages ---

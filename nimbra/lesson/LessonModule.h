@@ -20,9 +20,8 @@ namespace nimbra {
 
 // One stage of a lesson, at the top of its screen "LessonModule/" + its name.
 //
-// Its life: `OnInit`, `StartLesson`, the start sentence (step 1), the icon leaves and the content
-// comes, its own `Story` (step 2), the end sentence, `End`, `StopModule`. A module writes only its
-// story:
+// Its life: `OnInit`, `StartLesson`, the start sentence, the icon leaves and the content comes, its
+// own `Story`, the end sentence, `End`, `StopModule`. A module writes only its story:
 //
 //   Routine NameItModule::Story() {
 //     for (const int word : GetCurrentStateWordsIndex()) {
@@ -63,14 +62,15 @@ class LessonModule : public SpeakingModule {
   const Lecture::LessonModule* ModuleData = nullptr;  // lies in `LessonData`
 
   void SetJsonData(Json data, std::shared_ptr<const Lecture::Lesson> lesson,
-                   const Lecture::LessonModule& mDat);
+                   const Lecture::LessonModule& module);
   static void ManagerInit(LessonModule& module) { module.Init(); }
   void Init();
 
   // --- What the lesson reads ---
 
-  int GotStar = 0;
-  int TotalStar = 0;
+  int GotStar = 0;    // counted by `LessonManager::FlyStar`
+  int TotalStar = 0;  // the most that it can give, if it says so; the lesson does without
+  bool IsInStory() const { return step_ > 1; }
   bool CardShowing = false;  // the next module waits for the word cards
   // Of a review, which waits between two items: the face is lost; the next item is held back.
   bool pauseModule = false;
@@ -98,12 +98,6 @@ class LessonModule : public SpeakingModule {
   void Abandon();  // the child has skipped it: it keeps still until it is gone
   void HideWordCardOnModulesEnding();
 
-  // --- Steps: 0 before its start, 1 in the start sentence, 2 in its story ---
-
-  int CurrentStep = 0;
-  void NextStep();
-  void SetStep(int step);
-
  protected:
   // --- Its life ---
 
@@ -111,7 +105,7 @@ class LessonModule : public SpeakingModule {
   virtual void SayStartSentence() { Sentence("start_sentence"); }
   virtual Routine Story();
   virtual void SayEndSentence() { Sentence("end_sentence"); }
-  virtual void UpdateStep();  // begins what the step is for
+  void NextStep();  // on to the start sentence, and from there to the story
   void PlayZibboModuleStart() override;
   void PlayZibboModuleStartEnd() override;
   void OnStartSentenceFinish() override;
@@ -120,8 +114,6 @@ class LessonModule : public SpeakingModule {
   virtual void ContentFadeIn();
   virtual void TweenContentGO();  // ends in `NextStep`
   void OnEndSentenceFinish() override;
-  virtual void SetForceStopTime() {}
-  virtual void ResetForceStopTime() {}
 
   // --- Words and pages ---
 
@@ -130,7 +122,8 @@ class LessonModule : public SpeakingModule {
 
   void LoadAvailablePagesRange();  // ascending, each once
   void LoadAvailablePagesRangeUnSort();
-  // The words in those study states, which become the module's own.
+  // The words in those study states, which it remembers. Without any they are the remembered ones:
+  // at first those that its screen names, else all words.
   std::vector<int> GetCurrentStateWordsIndex(std::vector<StudyWordState> inputState = {});
   // The words that `AvailablePages` names, in its order; all of them when it is empty.
   std::vector<int> AvailableWords() const;
@@ -153,7 +146,6 @@ class LessonModule : public SpeakingModule {
   // --- For modules that open in a way of their own ---
 
   Ref<SceneObject> IconObject;
-  Ref<SceneObject> OldRectTran;  // for a module that turns pages: the one turned last
 
   bool IsNewIcon() const;
   bool CanZibboSpeak();  // and counts this time
@@ -163,6 +155,8 @@ class LessonModule : public SpeakingModule {
   void MakeIcon();
   void ShowIcon();
   Routine OpenContent();
+
+  int step_ = 0;  // 1 in the start sentence, 2 in the story
 };
 
 void ReadField(LessonModule::StudyWordState& value, std::string_view text, const FieldContext&);

@@ -27,7 +27,7 @@ constexpr float kFaceSentenceGap = 0.5f;
 
 LessonSentenceType TypeOf(std::string_view name, std::string_view start, std::string_view end) {
   if (name == start) return LessonSentenceType::START;
-  return name == end ? LessonSentenceType::END : LessonSentenceType::NORAML;
+  return name == end ? LessonSentenceType::END : LessonSentenceType::NORMAL;
 }
 
 Teacher& TheTeacher() { return *LessonManager::S().LessonTeacher; }
@@ -99,7 +99,6 @@ Turn SpeakingModule::SetTeacherAnimoji(const std::string& key, const Ids& animoj
 
 Turn SpeakingModule::SetTeacherAnimoji(const std::string& jsonUrl, const std::string& voiceUrl,
                                        bool loop) {
-  SkipAnimojiFinish = false;
   return PlayClip(jsonUrl, voiceUrl, loop);
 }
 
@@ -177,7 +176,6 @@ std::string SpeakingModule::GetAnimojiLine(const std::string& name) const {
 }
 
 Turn SpeakingModule::NextOfBag(const std::string& key, const Ids& ids, bool loop) {
-  SkipAnimojiFinish = false;
   latestKey_ = key;
   if (ids.empty() && !Animojis.contains(key)) return KeepSilent(kEmptyTurn);
   const std::string id = Animojis.try_emplace(key, ids).first->second.Next();
@@ -201,39 +199,31 @@ Turn SpeakingModule::KeepSilent(float seconds) {
 }
 
 // On the lesson's behalf, so that a module which stops all its routines still hears the end.
-Turn SpeakingModule::Follow(Completion clip, float seconds, bool force) {
+Turn SpeakingModule::Follow(Completion clip, float seconds) {
   const Turn turn{Completion::Pending(), seconds};
   latestTurn_ = turn;
-  LessonManager::S().StartRoutine(TryAnimojiFinish(this, turn, clip, force));
+  LessonManager::S().StartRoutine(AwaitClip(this, turn, clip));
   return turn;
 }
 
-Routine SpeakingModule::TryAnimojiFinish(Ref<SpeakingModule> module, Turn turn, Completion clip,
-                                         bool force) {
+Routine SpeakingModule::AwaitClip(Ref<SpeakingModule> module, Turn turn, Completion clip) {
   const int stretch = module->stretch_;
   co_await clip;
   if (clip.Completed()) co_await EndOfFrame();
 
   if (clip.Completed() && module && !module->abandoned_) {
-    module->FinishTurn(turn, stretch, force);
+    module->FinishTurn(turn, stretch);
   } else {
     turn.Cancel();
   }
 }
 
-void SpeakingModule::FinishTurn(const Turn& turn, int stretch, bool force) {
-  const bool skipped = !force && std::exchange(SkipAnimojiFinish, false);
-  if (skipped || IsInPause || stretch != stretch_) return turn.Complete();
-
-  const auto goOn = [this, turn] {
-    Attempt([this] { AnimojiFinish(); });
-    turn.Complete();
-  };
-  const bool mayStop = !inFrameSentence_ && !rule_.goesOn;
-  if (mayStop && StopIfAway(goOn)) {
+void SpeakingModule::FinishTurn(const Turn& turn, int stretch) {
+  const bool mayStop = stretch == stretch_ && !inFrameSentence_ && !rule_.goesOn;
+  if (mayStop && StopIfAway([turn] { turn.Complete(); })) {
     heldTurn_ = turn;
   } else {
-    goOn();
+    turn.Complete();
   }
 }
 
@@ -284,7 +274,7 @@ Routine SpeakingModule::Speak(Ids ids, float gap) {
 }
 
 Routine SpeakingModule::SayAll(Ids ids, LessonSentenceType type) {
-  inFrameSentence_ = type != LessonSentenceType::NORAML;
+  inFrameSentence_ = type != LessonSentenceType::NORMAL;
   co_await Speak(std::move(ids), 0);
   co_await Seconds(kAfterSentence);
   SentenceFinish(type);
@@ -292,8 +282,8 @@ Routine SpeakingModule::SayAll(Ids ids, LessonSentenceType type) {
 
 void SpeakingModule::SentenceFinish(LessonSentenceType sentenceType) {
   inFrameSentence_ = false;
+  if (sentenceType == LessonSentenceType::NORMAL) return;
   Attempt([&] {
-    if (sentenceType == LessonSentenceType::NORAML) return OtherSentenFinish();
     const bool isStart = sentenceType == LessonSentenceType::START;
     if (isStart && !IsGame()) PlayZibboModuleStartEnd();
     const auto goOn = [this, isStart] {
@@ -313,16 +303,10 @@ Routine SpeakingModule::CoroutineSentence(std::string sentence) {
   if (!Has(CurrentJsonData, sentence))
     PrintError("----There is no json data for sentence - {0}", sentence);
   co_await Speak(IdsOf(Member(CurrentJsonData, sentence)), kRuleGap);
-  OtherSentenFinish();
 }
 
 RoutineHandle SpeakingModule::SentenceByJsonData(const Json& jsondata) {
-  return StartRoutine(SayFaceSentence(IdsOf(jsondata)));
-}
-
-Routine SpeakingModule::SayFaceSentence(Ids ids) {
-  co_await Speak(std::move(ids), kFaceSentenceGap);
-  OtherSentenFinish();
+  return StartRoutine(Speak(IdsOf(jsondata), kFaceSentenceGap));
 }
 
 void SpeakingModule::FaceHasLostSentence() {
@@ -338,8 +322,6 @@ bool SpeakingModule::CallUserName() {
   if (!HasNameClip()) return false;
   const UserDataManager& learner = UserDataManager::S();
   SetTeacherAnimoji(learner.GetNamingAnimojiUrl(), learner.GetNamingAudioUrl());
-  SkipAnimojiFinish = true;
-  PrintProgress(Severity::Warning, "SkipAnimojiFinish=true");
   return true;
 }
 

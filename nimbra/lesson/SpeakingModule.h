@@ -18,7 +18,7 @@
 
 namespace nimbra {
 
-enum class LessonSentenceType { START, NORAML, END };
+enum class LessonSentenceType { START, NORMAL, END };
 
 // How a module speaks and listens, and waits for a child who has gone away.
 class SpeakingModule : public Component, public ISentencePlayer {
@@ -65,15 +65,14 @@ class SpeakingModule : public Component, public ISentencePlayer {
   bool IsTeacherSpeaking() const;
   Wait TeacherQuiet() const;  // unlike a turn, it also waits for the clips that replace this one
   void SetTeacherSpeed(float speed);
-  void DisplayTeacherHat(bool /*display*/) {}
-  std::string GetAnimojiLine(const std::string& name) const;  // of that key's last utterance
+  std::string GetAnimojiLine(const std::string& name) const;   // of that key's last utterance
   const std::string& LatestKey() const { return latestKey_; }  // of what she was to say
 
   // --- Sentences: several turns in a row ---
 
-  // "start_sentence" leads to the content, "end_sentence" to the next module, any other key to
-  // `OtherSentenFinish`. Of `sentences` one is spoken in place of the key's list. A sentence never
-  // ends inside this call, not even a missing one.
+  // "start_sentence" leads to the content and "end_sentence" to the next module. Of `sentences` one
+  // is spoken in place of the key's list. A sentence never ends inside this call, not even a
+  // missing one.
   RoutineHandle Sentence(const std::string& sentence, const Ids& sentences = {},
                          std::optional<LessonSentenceType> sentenceType = {});
   void Play(const std::string& name, const Ids& list) final;
@@ -97,8 +96,6 @@ class SpeakingModule : public Component, public ISentencePlayer {
   // --- Away and back; see `AwayRule` ---
 
   bool IsInPause = false;  // it waits for the child to come back
-  void SetIsInPause(bool b) { IsInPause = b; }
-  bool GetIsInPause() const { return IsInPause; }
   virtual void OnUserBack();
   virtual void FaceHasLostSentence();
   virtual Routine FaceHasFindSentence();
@@ -115,23 +112,22 @@ class SpeakingModule : public Component, public ISentencePlayer {
   bool StopIfAway(std::function<void()> goOn = {});
 
  protected:
-  void WaitWhileAway() { waitsWhileAway_ = true; }  // in `OnInit`, for a module that does
+  // In `OnInit`. Others go on without the child, as do those that no attention check stops
+  // (`kNoInterrupt`).
+  void WaitWhileAway() { waitsWhileAway_ = true; }
 
   virtual void PlayZibboModuleStart() = 0;
   virtual void PlayZibboModuleStartEnd() = 0;
   virtual void OnStartSentenceFinish() = 0;
   virtual void OnEndSentenceFinish() = 0;
-  virtual void OtherSentenFinish() {}
   void CutStartSentenceShort();  // for a child who has answered before it is over
   void SentenceFinish(LessonSentenceType sentenceType);
-  virtual void AnimojiFinish() {}  // a turn has ended in the stretch in which it began
   virtual void OnRequestReturn(float /*score*/) {}  // for those who don't await the answer
   virtual void OnRequestReturn(const std::string& /*text*/) {}
 
   static Ids IdsOf(const Json& list);  // of a list of utterances, or of a single one
   Routine Speak(Ids ids, float gap);   // each utterance, and `gap` seconds after each
   bool CallUserName();                 // false when the child's name was never recorded
-  bool SkipAnimojiFinish = false;      // the next turn's end does not reach `AnimojiFinish`
 
   void Attempt(const std::function<void()>& work);  // the lesson goes on if it throws
   Routine Attempt(Routine work);
@@ -143,14 +139,12 @@ class SpeakingModule : public Component, public ISentencePlayer {
   friend class LessonManager;
 
   Routine SayAll(Ids ids, LessonSentenceType type);
-  Routine SayFaceSentence(Ids ids);
   Turn NextOfBag(const std::string& key, const Ids& ids, bool loop);
   Turn PlayClip(const std::string& jsonUrl, const std::string& voiceUrl, bool loop);
   Turn KeepSilent(float seconds);
-  Turn Follow(Completion clip, float seconds, bool force = false);
-  static Routine TryAnimojiFinish(Ref<SpeakingModule> module, Turn turn, Completion clip,
-                                  bool force);
-  void FinishTurn(const Turn& turn, int stretch, bool force);
+  Turn Follow(Completion clip, float seconds);
+  static Routine AwaitClip(Ref<SpeakingModule> module, Turn turn, Completion clip);
+  void FinishTurn(const Turn& turn, int stretch);
   Routine ThenLeaveRound(Routine round);
   Routine UserBackAction();
 

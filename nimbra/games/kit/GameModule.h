@@ -25,17 +25,18 @@ namespace nimbra {
 //
 //   void FindItModule::OnInit() {
 //     GameModule::OnInit();
-//     pages_ = PagePool();
+//     pages_ = Shuffle(PagePool());
 //     EndUnless(pages_.size() >= 2, Spoken::BothSentences);
 //     HasLead = HandBudget{"FindIt", 3}.Spend();
 //     for (JustClickBase* card : Cards) {
 //       card->CanClick = true;
 //       card->ClickAction = {this, [this](JustClickBase* card) { MakeMove(card->Index); }};
 //     }
+//     if (!pages_.empty()) Deal(pages_[0]);  // it comes into view before the story begins
 //   }
 //
 //   Routine FindItModule::Story() {
-//     for (const int page : Shuffle(pages_)) {
+//     for (const int page : pages_) {
 //       const JustClickBase& right = Deal(page);
 //       co_await SayPage(page);
 //       if (HasLead) TapHandOn(right.object);
@@ -43,6 +44,7 @@ namespace nimbra {
 //         co_await WaitForMove({.after = {.remind = 6}, .remind = [&] { SayPage(page); }});
 //         co_await ReactTo(Move() == page);
 //       } while (Move() != page);
+//       LessonManager::S().FlyStar(3);
 //       co_await PlayCheer();
 //     }
 //   }
@@ -119,8 +121,8 @@ class GameModule : public LessonModule, public AsksChild {
     std::function<void()> showHand;
     std::function<void()> answer;  // once; it should make the move
   };
-  // Ends with a move, and has no limit. In a game that waits while the child is away it also ends,
-  // without a move, when the child has gone: run it in a `Round`.
+  // Ends with a move, and has no limit. In a game that waits while the child is away, it goes on
+  // after the child's return.
   Routine WaitForMove(Help help);
   Routine WaitForMove() { return WaitForMove({}); }
   std::optional<int> Move() const { return move_; }  // that ended the last wait

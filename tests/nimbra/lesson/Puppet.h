@@ -7,23 +7,21 @@
 
 namespace nimbra {
 
-// A module that does nothing by itself, shows all that it has, and notes what it is told.
+// A module that does nothing by itself, and shows all that it has.
 class Puppet : public LessonModule {
  public:
   using LessonModule::AvailableBookPages, LessonModule::BreakOffRound, LessonModule::Round;
   using LessonModule::AvailablePages, LessonModule::CalculateTextFontSize;
-  using LessonModule::CanZibboSpeak, LessonModule::SkipAnimojiFinish;
+  using LessonModule::CanZibboSpeak;
   using LessonModule::GetCurrentStateWordsIndex, LessonModule::LoadAvailablePagesRange;
   using LessonModule::LoadAvailablePagesRangeUnSort;
   using LessonModule::StopIfAway, LessonModule::WaitWhileAway;
 
-  int turnEnds = 0;
-  int sentenceEnds = 0;
-
  private:
-  void UpdateStep() override {}
-  void AnimojiFinish() override { ++turnEnds; }
-  void OtherSentenFinish() override { ++sentenceEnds; }
+  void SayStartSentence() override {}
+  Routine Story() override {
+    co_await Until([] { return false; });
+  }
 };
 
 // Speaks its two sentences, and gives three stars between them.
