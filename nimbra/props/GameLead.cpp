@@ -15,6 +15,11 @@ constexpr int kTimesOnReturn = 2;
 constexpr float kUsualScale = 2;
 constexpr float kBlinksASecond = 3;
 
+// What stands on its pivot is touched in the middle, too.
+Vec3 MiddleOf(const SceneObject& thing) {
+  return thing.ToWorld(Vec3(thing.LocalRect().Center(), 0));
+}
+
 }  // namespace
 
 bool HandBudget::Spend() const {
@@ -45,8 +50,8 @@ void GameLead::Describe(Fields& fields) {
 void GameLead::InitPos(const SceneObject* start, const SceneObject* end, bool move,
                        bool turnSprite) {
   if (turnSprite) HandParent->object->Get<Image>()->sprite = WhiteSprite;
-  start_ = Vec3(Vec2(object->ToLocal(start->Position())), 0);
-  end_ = Vec3(Vec2(object->ToLocal(end->Position())), 0);
+  start_ = Vec3(Vec2(object->ToLocal(MiddleOf(*start))), 0);
+  end_ = Vec3(Vec2(object->ToLocal(MiddleOf(*end))), 0);
   Move = move;
   followed_ = nullptr;
 }
@@ -57,7 +62,7 @@ void GameLead::Follow(const SceneObject* item) {
 }
 
 void GameLead::OnLateUpdate() {
-  if (followed_) HandParent->object->SetPosition(followed_->Position());
+  if (followed_) HandParent->object->SetPosition(MiddleOf(*followed_));
 }
 
 void GameLead::SetHandScale(float scale) { HandParent->object->SetLocalScale(scale / kUsualScale); }

@@ -58,8 +58,8 @@ TEST_F(GamePartsTest, TheHandsBudgetLastsItsPlaysAndStoresWhatOlderVersionsDid) 
 }
 
 TEST_F(GamePartsTest, TheHandShowsTheWayAndComesBackUntilItIsStopped) {
-  Show(R"(<Kit.RoundButton name="From" at="-300,100"/>
-          <Object scale="2"><Kit.Star name="To" at="150,-50"/></Object>)");
+  Show(R"(<Kit.RoundButton name="From" pivot="top" at="-300,165"/>
+          <Object scale="2"><Kit.Star name="To" pivot="bottom" at="150,-110"/></Object>)");
   GameLead& lead = *GameLead::Make(canvas);
   const SceneObject& hand = Named("HandParent");
   const auto secondsUntil = [&](bool shown) {
