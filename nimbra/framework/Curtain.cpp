@@ -1,5 +1,7 @@
 #include "nimbra/framework/Curtain.h"
 
+#include <utility>
+
 #include "engine/core/Fields.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/RawImage.h"
@@ -10,7 +12,7 @@ namespace nimbra {
 
 Curtain& Curtain::Current() { return *UIManager::S().object->FindBelow<Curtain>(); }
 
-void Curtain::Describe(Fields& fields) { fields("Last", Last)("Clouds", Clouds); }
+void Curtain::Describe(Fields& fields) { fields("First", First)("Last", Last)("Clouds", Clouds); }
 
 bool Curtain::HoldsPicture() const { return Last->object->IsActive(); }
 
@@ -22,10 +24,11 @@ void Curtain::HoldPicture() {
   Clouds->object->SetActive(false);
 }
 
-void Curtain::Close(bool atOnce) {
+void Curtain::Close() {
   parting_.Stop();
+  if (std::exchange(nothingSeenYet_, false)) return First->SetActive(true);
   Clouds->object->SetActive(true);
-  closing_ = Clouds->Play("Close", atOnce);
+  closing_ = Clouds->Play("Close");
 }
 
 void Curtain::Open() {
@@ -34,6 +37,7 @@ void Curtain::Open() {
 
 Routine Curtain::Part() {
   if (Clouds->object->IsActive()) co_await closing_;
+  First->SetActive(false);
   Last->object->SetActive(false);
   Last->texture = nullptr;
   if (!Clouds->object->IsActive()) co_return;

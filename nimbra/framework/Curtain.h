@@ -20,19 +20,20 @@ class Curtain final : public Component {
   // Whatever leaves the screen from now on, what it shows at this moment stays in sight until the
   // curtain opens.
   void HoldPicture();
-  // Clouds come together over what is seen; where nothing has been seen yet, they lie there at
-  // once.
-  void Close(bool atOnce = false);
+  // Clouds come together over what is seen. Where nothing has been seen yet, the loading screen's
+  // picture lies there at once.
+  void Close();
   void Open();  // once it is closed
 
-  bool HoldsPicture() const;
-
  private:
+  bool HoldsPicture() const;
   Routine Part();
 
+  Ref<SceneObject> First;
   Ref<RawImage> Last;
   Ref<Animator> Clouds;
   Completion closing_;
+  bool nothingSeenYet_ = true;
   RoutineHandle parting_;
 };
 

@@ -137,8 +137,7 @@ void UIManager::SetMasked(bool masked) {
 
 void UIManager::ShowTransCam() {
   LogInfo("--显示过渡相机");
-  Curtain& curtain = Curtain::Current();
-  curtain.Close(!curtain.HoldsPicture());
+  Curtain::Current().Close();
   TransCamera->SetActive(true);
   UICamera->object->SetActive(false);
 }

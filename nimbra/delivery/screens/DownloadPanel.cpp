@@ -17,6 +17,7 @@ constexpr float kWindowSeconds = 0.5f;  // over which the speed is measured
 constexpr int kEmptyWindowsBeforeWarning = 11;
 constexpr float kStartSoundSeconds = 4;
 constexpr float kFadeSeconds = 0.5f;
+constexpr float kSecondsBeforeFigures = 3;
 constexpr int kPictureFadeFrames = 10;
 constexpr float kBarEasing = 5;  // shares of the gap a second
 
@@ -96,7 +97,7 @@ void DownloadPanel::SetProgress(float value) {
   }
 
   object->MoveToLast();
-  targetValue_ = Clamp01(value);
+  if (std::exchange(targetValue_, Clamp01(value)) != targetValue_) stillSeconds_ = 0;
   const char* prefix = type_ == LoadUIType::UnZip ? "课程资源解压中" : "";
   text->SetText(Format("{0}{1:0.00}%", prefix, targetValue_ * 100));
 }
@@ -114,9 +115,8 @@ void DownloadPanel::OnUpdate() {
 }
 
 void DownloadPanel::ShowWhatApplies() {
-  const bool unpacks = type_ == LoadUIType::UnZip;
-  Progress->SetActive(!unpacks);
-  Figures->SetActive(unpacks || isDownload_);
+  Progress->SetActive(type_ != LoadUIType::UnZip);
+  Figures->SetActive((stillSeconds_ += Now().delta) >= kSecondsBeforeFigures);
   Waiting->SetActive(!LoadIcon->object->IsActive() || LoadIcon->color.a < 1);
 }
 

@@ -36,7 +36,7 @@ class DownloadPanel : public UIPanel {
   Ref<Image> LoadIcon;
   Ref<SceneObject> Waiting;   // the mascot, while there is no picture
   Ref<SceneObject> Progress;  // the bar; unpacking has none, so that it fills only once
-  Ref<SceneObject> Figures;   // while there is something to count
+  Ref<SceneObject> Figures;   // once the bar stands still
 
  private:
   void OnCreate() override;
@@ -60,6 +60,7 @@ class DownloadPanel : public UIPanel {
   Vec2 offsetBase_{0};
   float shownProgress_ = 0;
   float targetValue_ = 0;
+  float stillSeconds_ = 0;  // since it last changed
   bool isDownload_ = false;
   bool fading_ = false;
   bool isStartCourseSoundPlayed_ = false;
