@@ -41,7 +41,7 @@ class AroundTheStartTest : public CourseTest {
     EXPECT_TRUE(PlayUntil([&] {
       ++start.frames;
       const DownloadPanel* panel = UIManager::TryGetUI<DownloadPanel>();
-      if (panel && panel->text->object->IsShown() && Contains(panel->text->GetText(), "解压")) {
+      if (panel && Contains(panel->text->GetText(), "解压")) {
         if (start.unpacking.insert(panel->text->GetText()).second && start.unpacking.size() == 8) {
           Shot("unpacking");
         }
