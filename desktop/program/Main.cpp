@@ -79,10 +79,10 @@ void PrintWhereItStands() {
   const LessonManager* lesson = LessonManager::TryGet();
   const LessonModule* module = lesson ? lesson->Current() : nullptr;
   const std::string where =
-      module
-          ? Format("{0} is {1}, after \"{2}\"", module->ModuleName,
-                   module->IsInStory() ? "in its story" : "at its beginning", module->LatestKey())
-          : "no module is running";
+      module ? Format("{0} is {1}, after \"{2}\"", module->ModuleName,
+                      module->CurrentStep > 1 ? "in its story" : "at its beginning",
+                      module->LatestKey())
+             : "no module is running";
   std::fprintf(stderr, "The time is up, and %s.\n", where.c_str());
   for (const Answers::Move& move : OnOffer()) {
     if (!move.object) continue;

@@ -118,6 +118,7 @@ class LessonManager : public XSingleton<LessonManager> {
   Ref<Teacher> LessonTeacher;
 
   Turn PlayTeacherBlend(Text jsonUrl, Text voiceUrl, bool loop = false);  // for the current module
+  void FinishedAnimoji(bool force);
   void StopTeacherAnimoji();
   void StopAnimationAndAnimojiFinish();
   void TryPlayTeacherMic();

@@ -81,13 +81,17 @@ Turn LessonManager::PlayTeacherBlend(Text jsonUrl, Text voiceUrl, bool loop) {
   return {face.Turn(), seconds};
 }
 
+void LessonManager::FinishedAnimoji(bool force) {
+  if (CurrentModule) CurrentModule->Follow(Completion(), 0, force);
+}
+
 void LessonManager::StopTeacherAnimoji() {
   if (LessonTeacher) LessonTeacher->TeacherBlendShapes->StopAnimation();
 }
 
 void LessonManager::StopAnimationAndAnimojiFinish() {
   StopTeacherAnimoji();
-  if (CurrentModule) CurrentModule->Follow(Completion(), 0);
+  FinishedAnimoji(false);
 }
 
 void LessonManager::TryPlayTeacherMic() {

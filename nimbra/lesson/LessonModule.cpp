@@ -49,10 +49,10 @@ void LessonModule::Describe(Fields& fields) {
 // --- What it is ---
 
 void LessonModule::SetJsonData(Json data, std::shared_ptr<const Lecture::Lesson> lesson,
-                               const Lecture::LessonModule& module) {
+                               const Lecture::LessonModule& mDat) {
   CurrentJsonData = std::move(data);
   LessonData = std::move(lesson);
-  ModuleData = &module;
+  ModuleData = &mDat;
 }
 
 LESSON_TYPE LessonModule::COMPATIBILITY_MODULE_LESSON_TYPE() const {
@@ -97,15 +97,6 @@ void LessonModule::StartLesson() {
   LessonManager::S().SendIOSModuleStart();
   if (IconObject) ShowIcon();
   NextStep();
-}
-
-void LessonModule::NextStep() {
-  IfAway({});
-  ++step_;
-  if (step_ == 1)
-    Attempt([this] { SayStartSentence(); });  // which may lead on at once
-  else if (step_ == 2)
-    Tell(TellStory());
 }
 
 void LessonModule::MakeIcon() {
@@ -215,10 +206,33 @@ void LessonModule::Abandon() {
 void LessonModule::StopModule() {
   UserDataManager::S().SendModuleEnd(GetModuleName());
   LessonManager::S().SendIOSModuleEnd();
-  step_ = 0;
+  CurrentStep = 0;
   heldTurn_.Cancel();
   object->Destroy();
   RecordManager::S().ClearRecordAction();
+}
+
+// --- Steps ---
+
+void LessonModule::UpdateStep() {
+  if (CurrentStep == 1) {
+    SayStartSentence();  // which may lead on at once
+  } else if (CurrentStep == 2) {
+    Tell(TellStory());
+  }
+}
+
+void LessonModule::NextStep() {
+  ++CurrentStep;
+  IfAway({});
+  Attempt([this] { UpdateStep(); });
+}
+
+void LessonModule::SetStep(int step) {
+  Print("--SetStep - {0}", step);
+  CurrentStep = step;
+  IfAway({});
+  Attempt([this] { UpdateStep(); });
 }
 
 // --- Words and pages ---

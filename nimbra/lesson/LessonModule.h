@@ -20,8 +20,9 @@ namespace nimbra {
 
 // One stage of a lesson, at the top of its screen "LessonModule/" + its name.
 //
-// Its life: `OnInit`, `StartLesson`, the start sentence, the icon leaves and the content comes, its
-// own `Story`, the end sentence, `End`, `StopModule`. A module writes only its story:
+// Its life: `OnInit`, `StartLesson`, the start sentence (step 1), the icon leaves and the content
+// comes, its own `Story` (step 2), the end sentence, `End`, `StopModule`. A module writes only its
+// story:
 //
 //   Routine NameItModule::Story() {
 //     for (const int word : GetCurrentStateWordsIndex()) {
@@ -62,15 +63,14 @@ class LessonModule : public SpeakingModule {
   const Lecture::LessonModule* ModuleData = nullptr;  // lies in `LessonData`
 
   void SetJsonData(Json data, std::shared_ptr<const Lecture::Lesson> lesson,
-                   const Lecture::LessonModule& module);
+                   const Lecture::LessonModule& mDat);
   static void ManagerInit(LessonModule& module) { module.Init(); }
   void Init();
 
   // --- What the lesson reads ---
 
-  int GotStar = 0;    // counted by `LessonManager::FlyStar`
-  int TotalStar = 0;  // the most that it can give, if it says so; the lesson does without
-  bool IsInStory() const { return step_ > 1; }
+  int GotStar = 0;           // counted by `LessonManager::FlyStar`
+  int TotalStar = 0;         // the most that it can give, if it says so; the lesson does without
   bool CardShowing = false;  // the next module waits for the word cards
   // Of a review, which waits between two items: the face is lost; the next item is held back.
   bool pauseModule = false;
@@ -98,6 +98,12 @@ class LessonModule : public SpeakingModule {
   void Abandon();  // the child has skipped it: it keeps still until it is gone
   void HideWordCardOnModulesEnding();
 
+  // --- Steps: 0 before its start, 1 in the start sentence, 2 in its story ---
+
+  int CurrentStep = 0;
+  void NextStep();
+  void SetStep(int step);
+
  protected:
   // --- Its life ---
 
@@ -105,7 +111,7 @@ class LessonModule : public SpeakingModule {
   virtual void SayStartSentence() { Sentence("start_sentence"); }
   virtual Routine Story();
   virtual void SayEndSentence() { Sentence("end_sentence"); }
-  void NextStep();  // on to the start sentence, and from there to the story
+  virtual void UpdateStep();  // begins what the step is for
   void PlayZibboModuleStart() override;
   void PlayZibboModuleStartEnd() override;
   void OnStartSentenceFinish() override;
@@ -114,6 +120,9 @@ class LessonModule : public SpeakingModule {
   virtual void ContentFadeIn();
   virtual void TweenContentGO();  // ends in `NextStep`
   void OnEndSentenceFinish() override;
+  // For further modules; those of ours need neither.
+  virtual void SetForceStopTime() {}
+  virtual void ResetForceStopTime() {}
 
   // --- Words and pages ---
 
@@ -146,6 +155,7 @@ class LessonModule : public SpeakingModule {
   // --- For modules that open in a way of their own ---
 
   Ref<SceneObject> IconObject;
+  Ref<SceneObject> OldRectTran;  // for a module that turns pages: the one turned last
 
   bool IsNewIcon() const;
   bool CanZibboSpeak();  // and counts this time
@@ -155,8 +165,6 @@ class LessonModule : public SpeakingModule {
   void MakeIcon();
   void ShowIcon();
   Routine OpenContent();
-
-  int step_ = 0;  // 1 in the start sentence, 2 in the story
 };
 
 void ReadField(LessonModule::StudyWordState& value, std::string_view text, const FieldContext&);

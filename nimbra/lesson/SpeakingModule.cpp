@@ -27,7 +27,7 @@ constexpr float kFaceSentenceGap = 0.5f;
 
 LessonSentenceType TypeOf(std::string_view name, std::string_view start, std::string_view end) {
   if (name == start) return LessonSentenceType::START;
-  return name == end ? LessonSentenceType::END : LessonSentenceType::NORMAL;
+  return name == end ? LessonSentenceType::END : LessonSentenceType::NORAML;
 }
 
 Teacher& TheTeacher() { return *LessonManager::S().LessonTeacher; }
@@ -99,6 +99,7 @@ Turn SpeakingModule::SetTeacherAnimoji(const std::string& key, const Ids& animoj
 
 Turn SpeakingModule::SetTeacherAnimoji(const std::string& jsonUrl, const std::string& voiceUrl,
                                        bool loop) {
+  SkipAnimojiFinish = false;
   return PlayClip(jsonUrl, voiceUrl, loop);
 }
 
@@ -176,6 +177,7 @@ std::string SpeakingModule::GetAnimojiLine(const std::string& name) const {
 }
 
 Turn SpeakingModule::NextOfBag(const std::string& key, const Ids& ids, bool loop) {
+  SkipAnimojiFinish = false;
   latestKey_ = key;
   if (ids.empty() && !Animojis.contains(key)) return KeepSilent(kEmptyTurn);
   const std::string id = Animojis.try_emplace(key, ids).first->second.Next();
@@ -199,31 +201,39 @@ Turn SpeakingModule::KeepSilent(float seconds) {
 }
 
 // On the lesson's behalf, so that a module which stops all its routines still hears the end.
-Turn SpeakingModule::Follow(Completion clip, float seconds) {
+Turn SpeakingModule::Follow(Completion clip, float seconds, bool force) {
   const Turn turn{Completion::Pending(), seconds};
   latestTurn_ = turn;
-  LessonManager::S().StartRoutine(AwaitClip(this, turn, clip));
+  LessonManager::S().StartRoutine(TryAnimojiFinish(this, turn, clip, force));
   return turn;
 }
 
-Routine SpeakingModule::AwaitClip(Ref<SpeakingModule> module, Turn turn, Completion clip) {
+Routine SpeakingModule::TryAnimojiFinish(Ref<SpeakingModule> module, Turn turn, Completion clip,
+                                         bool force) {
   const int stretch = module->stretch_;
   co_await clip;
   if (clip.Completed()) co_await EndOfFrame();
 
   if (clip.Completed() && module && !module->abandoned_) {
-    module->FinishTurn(turn, stretch);
+    module->FinishTurn(turn, stretch, force);
   } else {
     turn.Cancel();
   }
 }
 
-void SpeakingModule::FinishTurn(const Turn& turn, int stretch) {
-  const bool mayStop = stretch == stretch_ && !inFrameSentence_ && !rule_.goesOn;
-  if (mayStop && StopIfAway([turn] { turn.Complete(); })) {
+void SpeakingModule::FinishTurn(const Turn& turn, int stretch, bool force) {
+  const bool skipped = !force && std::exchange(SkipAnimojiFinish, false);
+  if (skipped || IsInPause || stretch != stretch_) return turn.Complete();
+
+  const auto goOn = [this, turn] {
+    Attempt([this] { AnimojiFinish(); });
+    turn.Complete();
+  };
+  const bool mayStop = !inFrameSentence_ && !rule_.goesOn;
+  if (mayStop && StopIfAway(goOn)) {
     heldTurn_ = turn;
   } else {
-    turn.Complete();
+    goOn();
   }
 }
 
@@ -274,7 +284,7 @@ Routine SpeakingModule::Speak(Ids ids, float gap) {
 }
 
 Routine SpeakingModule::SayAll(Ids ids, LessonSentenceType type) {
-  inFrameSentence_ = type != LessonSentenceType::NORMAL;
+  inFrameSentence_ = type != LessonSentenceType::NORAML;
   co_await Speak(std::move(ids), 0);
   co_await Seconds(kAfterSentence);
   SentenceFinish(type);
@@ -282,8 +292,8 @@ Routine SpeakingModule::SayAll(Ids ids, LessonSentenceType type) {
 
 void SpeakingModule::SentenceFinish(LessonSentenceType sentenceType) {
   inFrameSentence_ = false;
-  if (sentenceType == LessonSentenceType::NORMAL) return;
   Attempt([&] {
+    if (sentenceType == LessonSentenceType::NORAML) return OtherSentenFinish();
     const bool isStart = sentenceType == LessonSentenceType::START;
     if (isStart && !IsGame()) PlayZibboModuleStartEnd();
     const auto goOn = [this, isStart] {
@@ -303,10 +313,16 @@ Routine SpeakingModule::CoroutineSentence(std::string sentence) {
   if (!Has(CurrentJsonData, sentence))
     PrintError("----There is no json data for sentence - {0}", sentence);
   co_await Speak(IdsOf(Member(CurrentJsonData, sentence)), kRuleGap);
+  OtherSentenFinish();
 }
 
 RoutineHandle SpeakingModule::SentenceByJsonData(const Json& jsondata) {
-  return StartRoutine(Speak(IdsOf(jsondata), kFaceSentenceGap));
+  return StartRoutine(SayFaceSentence(IdsOf(jsondata)));
+}
+
+Routine SpeakingModule::SayFaceSentence(Ids ids) {
+  co_await Speak(std::move(ids), kFaceSentenceGap);
+  OtherSentenFinish();
 }
 
 void SpeakingModule::FaceHasLostSentence() {
@@ -322,6 +338,8 @@ bool SpeakingModule::CallUserName() {
   if (!HasNameClip()) return false;
   const UserDataManager& learner = UserDataManager::S();
   SetTeacherAnimoji(learner.GetNamingAnimojiUrl(), learner.GetNamingAudioUrl());
+  SkipAnimojiFinish = true;
+  PrintProgress(Severity::Warning, "SkipAnimojiFinish=true");
   return true;
 }
 

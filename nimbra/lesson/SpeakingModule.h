@@ -18,7 +18,7 @@
 
 namespace nimbra {
 
-enum class LessonSentenceType { START, NORMAL, END };
+enum class LessonSentenceType { START, NORAML, END };
 
 // How a module speaks and listens, and waits for a child who has gone away.
 class SpeakingModule : public Component, public ISentencePlayer {
@@ -65,14 +65,15 @@ class SpeakingModule : public Component, public ISentencePlayer {
   bool IsTeacherSpeaking() const;
   Wait TeacherQuiet() const;  // unlike a turn, it also waits for the clips that replace this one
   void SetTeacherSpeed(float speed);
+  void DisplayTeacherHat(bool /*display*/) {}
   std::string GetAnimojiLine(const std::string& name) const;   // of that key's last utterance
   const std::string& LatestKey() const { return latestKey_; }  // of what she was to say
 
   // --- Sentences: several turns in a row ---
 
-  // "start_sentence" leads to the content and "end_sentence" to the next module. Of `sentences` one
-  // is spoken in place of the key's list. A sentence never ends inside this call, not even a
-  // missing one.
+  // "start_sentence" leads to the content, "end_sentence" to the next module, any other key to
+  // `OtherSentenFinish`. Of `sentences` one is spoken in place of the key's list. A sentence never
+  // ends inside this call, not even a missing one.
   RoutineHandle Sentence(const std::string& sentence, const Ids& sentences = {},
                          std::optional<LessonSentenceType> sentenceType = {});
   void Play(const std::string& name, const Ids& list) final;
@@ -96,6 +97,8 @@ class SpeakingModule : public Component, public ISentencePlayer {
   // --- Away and back; see `AwayRule` ---
 
   bool IsInPause = false;  // it waits for the child to come back
+  void SetIsInPause(bool b) { IsInPause = b; }
+  bool GetIsInPause() const { return IsInPause; }
   virtual void OnUserBack();
   virtual void FaceHasLostSentence();
   virtual Routine FaceHasFindSentence();
@@ -125,6 +128,11 @@ class SpeakingModule : public Component, public ISentencePlayer {
   virtual void OnRequestReturn(float /*score*/) {}  // for those who don't await the answer
   virtual void OnRequestReturn(const std::string& /*text*/) {}
 
+  // For modules that don't tell a story; a story awaits its sentences and turns.
+  virtual void OtherSentenFinish() {}
+  virtual void AnimojiFinish() {}  // a turn has ended in the stretch in which it began
+  bool SkipAnimojiFinish = false;  // but not for the next one
+
   static Ids IdsOf(const Json& list);  // of a list of utterances, or of a single one
   Routine Speak(Ids ids, float gap);   // each utterance, and `gap` seconds after each
   bool CallUserName();                 // false when the child's name was never recorded
@@ -139,12 +147,14 @@ class SpeakingModule : public Component, public ISentencePlayer {
   friend class LessonManager;
 
   Routine SayAll(Ids ids, LessonSentenceType type);
+  Routine SayFaceSentence(Ids ids);
   Turn NextOfBag(const std::string& key, const Ids& ids, bool loop);
   Turn PlayClip(const std::string& jsonUrl, const std::string& voiceUrl, bool loop);
   Turn KeepSilent(float seconds);
-  Turn Follow(Completion clip, float seconds);
-  static Routine AwaitClip(Ref<SpeakingModule> module, Turn turn, Completion clip);
-  void FinishTurn(const Turn& turn, int stretch);
+  Turn Follow(Completion clip, float seconds, bool force = false);
+  static Routine TryAnimojiFinish(Ref<SpeakingModule> module, Turn turn, Completion clip,
+                                  bool force);
+  void FinishTurn(const Turn& turn, int stretch, bool force);
   Routine ThenLeaveRound(Routine round);
   Routine UserBackAction();
 

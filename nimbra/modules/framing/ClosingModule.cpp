@@ -85,8 +85,9 @@ Routine ClosingModule::Story() {
   LessonManager::S().DisplayEndBt();
 }
 
-void ClosingModule::Show(const Proto::RecordLessonArgs& /*message*/) {
+void ClosingModule::Show(const Proto::RecordLessonArgs& message) {
   IsRequestOk = true;
+  Message = std::make_shared<Proto::RecordLessonArgs>(message);
   TryGoToEndLesson();
 }
 

@@ -19,6 +19,7 @@ class ClosingModule : public LessonModule {
   float RecordWait = 0.5f;  // seconds; then an empty record stands in for the host's
 
   bool IsRequestOk = false;  // there is a record
+  std::shared_ptr<const Proto::RecordLessonArgs> Message;
 
   virtual void Show(const Proto::RecordLessonArgs& message);
   void TryGoToEndLesson();  // the goodbye waits no longer for the record

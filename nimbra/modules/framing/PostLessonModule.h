@@ -14,6 +14,7 @@ class PostLessonModule : public ClosingModule {
  public:
   void Describe(Fields& fields) override;
 
+  Ref<SceneObject> storyBroad;           // a screen may have it
   Ref<SceneObject> Panel_1v1, Panel_kl;  // by business line
   Ref<Text> Des_text_kl, BtnDes_text_kl;
   Ref<Text> StarText;

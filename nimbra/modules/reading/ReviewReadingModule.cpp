@@ -22,7 +22,7 @@ constexpr float kFeedbackPause = 1;
 
 void ReviewReadingModule::Describe(Fields& fields) {
   StarReview::Describe(fields);
-  fields("Stars", Stars);
+  fields("Stars", Stars)("CaptureImage", CaptureImage)("EndIconGo", EndIconGo);
 }
 
 void ReviewReadingModule::OnInit() {
@@ -34,6 +34,8 @@ void ReviewReadingModule::OnInit() {
     PageCount = _totalPagesCount - 1;
   }
   Stars->SetActive(false);
+  if (EndIconGo) EndIconGo->SetActive(false);
+  if (CaptureImage) CaptureImage->Parent()->SetActive(false);
   FillFirstCover();
 }
 

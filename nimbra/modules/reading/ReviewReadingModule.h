@@ -23,7 +23,8 @@ class ReviewReadingModule final : public StarReview<BookModule> {
   int StoredStars() const { return StoredStarsOf(_currentPage); }
   void ShowStars(int stars);
 
-  Ref<SceneObject> Stars;  // the three marks
+  Ref<SceneObject> Stars;                    // the three marks
+  Ref<SceneObject> CaptureImage, EndIconGo;  // a screen may have them; they are only ever hidden
 
   TakeRecorder takes_{*this};
   bool _firstPage = true;

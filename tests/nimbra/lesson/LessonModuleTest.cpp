@@ -38,14 +38,17 @@ TEST_F(LessonModuleTest, EveryTurnEndsOnceAlsoWithNothingToSay) {
       {[&] { return puppet.React(); }, 0.1f},
   };
   for (const auto& [start, seconds] : cases) {
+    puppet.turnEnds = 0;
     const Turn turn = start();
     EXPECT_FLOAT_EQ(turn.seconds, seconds);
-    EXPECT_FALSE(turn.Ended());
+    EXPECT_EQ(puppet.turnEnds, 0);
     EXPECT_NEAR(SecondsUntil([&] { return turn.Completed(); }), seconds, 0.11);
+    Play(3);
+    EXPECT_EQ(puppet.turnEnds, 1) << seconds;
   }
 }
 
-TEST_F(LessonModuleTest, ATurnThatIsReplacedOrStoppedIsCancelledAndAnyOtherCompletes) {
+TEST_F(LessonModuleTest, OnlyTheTurnOfThePresentStepMovesTheModule) {
   Lines({"a", "b"});
   Puppet& puppet = PuppetWith({});
 
@@ -56,15 +59,20 @@ TEST_F(LessonModuleTest, ATurnThatIsReplacedOrStoppedIsCancelledAndAnyOtherCompl
   EXPECT_TRUE(replaced.Ended() && !replaced.Completed());
   EXPECT_TRUE(stopped.Ended() && !stopped.Completed());
 
-  const Turn underAnotherRule = puppet.SetTeacherAnimojiByID("a");
+  const Turn ofAnEarlierStep = puppet.SetTeacherAnimojiByID("a");
   puppet.IfAway({});
   Play(2);
-  EXPECT_TRUE(underAnotherRule.Completed());
+  EXPECT_TRUE(ofAnEarlierStep.Completed());
 
-  const Turn withoutRoutines = puppet.SetTeacherAnimojiByID("a");
+  puppet.SetTeacherAnimojiByID("a");
+  puppet.SkipAnimojiFinish = true;
+  Play(2);
+  EXPECT_EQ(puppet.turnEnds, 0);
+
+  puppet.SetTeacherAnimojiByID("a");
   puppet.StopAllRoutines();
   Play(2);
-  EXPECT_TRUE(withoutRoutines.Completed());
+  EXPECT_EQ(puppet.turnEnds, 1);
 }
 
 TEST_F(LessonModuleTest, ALateEndNeverReachesTheNextModule) {
@@ -72,13 +80,12 @@ TEST_F(LessonModuleTest, ALateEndNeverReachesTheNextModule) {
   AddModule("Puppet");
   AddModule("Puppet");
   const Ref<Puppet> first = &Reach<Puppet>();
-  const Turn late = first->SetTeacherAnimojiByID("long");
+  first->SetTeacherAnimojiByID("long");
   LessonManager::S().NextModule();
   ASSERT_TRUE(PlayUntil([&] { return !first; }));
-  const Turn next = Reach<Puppet>().SetTeacherAnimojiByID("long");
-  Play(3);
-  EXPECT_TRUE(late.Ended() && !late.Completed());
-  EXPECT_FALSE(next.Ended());
+  Puppet& second = Reach<Puppet>();
+  Play(5);
+  EXPECT_EQ(second.turnEnds, 0);
 }
 
 TEST_F(LessonModuleTest, EachWayToSayAThingComesOnceBeforeAnyRepeats) {
@@ -98,28 +105,29 @@ TEST_F(LessonModuleTest, ASentenceSpeaksItsUtterancesAndEndsAfterItsGaps) {
                                {"varied", Lines({"plain"})},
                                {"varied_array", Json::array({Lines({"variant"})})}});
   struct Case {
-    std::function<RoutineHandle()> start;
+    std::function<void()> start;
     Texts said;
     double seconds;
   };
   const Case cases[] = {
-      {[&] { return puppet.Sentence("rule"); }, {"a", "b"}, 2.2},
+      {[&] { puppet.Sentence("rule"); }, {"a", "b"}, 2.2},
       {[&] {
-         return puppet.Sentence("rule", {"b", "b"});
+         puppet.Sentence("rule", {"b", "b"});
        },
        {"b"},
        1.2},
-      {[&] { return puppet.Sentence("varied"); }, {"variant"}, 1.2},
-      {[&] { return puppet.Sentence("empty"); }, {}, 0.2},
-      {[&] { return puppet.Sentence("missing"); }, {}, 0},
-      {[&] { return puppet.StartRoutine(puppet.CoroutineSentence("rule")); }, {"a", "b"}, 2.2},
-      {[&] { return puppet.SentenceByJsonData(both); }, {"a", "b"}, 3},
+      {[&] { puppet.Sentence("varied"); }, {"variant"}, 1.2},
+      {[&] { puppet.Sentence("empty"); }, {}, 0.2},
+      {[&] { puppet.Sentence("missing"); }, {}, 0},
+      {[&] { puppet.StartRoutine(puppet.CoroutineSentence("rule")); }, {"a", "b"}, 2.2},
+      {[&] { puppet.SentenceByJsonData(both); }, {"a", "b"}, 3},
   };
   for (const Case& sentence : cases) {
     log.clear();
-    const RoutineHandle spoken = sentence.start();
-    EXPECT_TRUE(spoken.Running()) << "it ended inside the call";
-    EXPECT_NEAR(SecondsUntil([&] { return !spoken.Running(); }), sentence.seconds, 0.11);
+    puppet.sentenceEnds = 0;
+    sentence.start();
+    EXPECT_EQ(puppet.sentenceEnds, 0) << "it ended inside the call";
+    EXPECT_NEAR(SecondsUntil([&] { return puppet.sentenceEnds == 1; }), sentence.seconds, 0.11);
     EXPECT_EQ(Said(), sentence.said);
   }
 }

@@ -7,21 +7,23 @@
 
 namespace nimbra {
 
-// A module that does nothing by itself, and shows all that it has.
+// A module that does nothing by itself, shows all that it has, and notes what it is told.
 class Puppet : public LessonModule {
  public:
   using LessonModule::AvailableBookPages, LessonModule::BreakOffRound, LessonModule::Round;
   using LessonModule::AvailablePages, LessonModule::CalculateTextFontSize;
-  using LessonModule::CanZibboSpeak;
+  using LessonModule::CanZibboSpeak, LessonModule::SkipAnimojiFinish;
   using LessonModule::GetCurrentStateWordsIndex, LessonModule::LoadAvailablePagesRange;
   using LessonModule::LoadAvailablePagesRangeUnSort;
   using LessonModule::StopIfAway, LessonModule::WaitWhileAway;
 
+  int turnEnds = 0;
+  int sentenceEnds = 0;
+
  private:
-  void SayStartSentence() override {}
-  Routine Story() override {
-    co_await Until([] { return false; });
-  }
+  void UpdateStep() override {}
+  void AnimojiFinish() override { ++turnEnds; }
+  void OtherSentenFinish() override { ++sentenceEnds; }
 };
 
 // Speaks its two sentences, and gives three stars between them.
