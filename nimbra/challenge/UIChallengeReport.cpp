@@ -10,6 +10,11 @@
 #include "nimbra/props/ShowDigit.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kHalfFigure = 55;
+
+}  // namespace
 
 void UIChallengeReport::InitTemplate() {
   Bind(scord, "scord");
@@ -47,6 +52,9 @@ void UIChallengeReport::ShowScord(int s) {
   ShowDigit(*scord->Child(0), s >= 10 ? std::optional(s / 10 % 10) : std::nullopt);
   ShowDigit(*scord->Child(1), s % 10);
   scord->Child(2)->SetActive(s == 100);
+  // The row stays in the middle, however many figures it has.
+  const int leftOut = s == 100 ? 0 : s >= 10 ? 1 : 2;
+  scord->SetLocalPosition(scord->LocalPosition() - Vec3(leftOut * kHalfFigure, 0, 0));
 }
 
 // Once the board has come in.

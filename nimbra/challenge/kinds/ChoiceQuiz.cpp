@@ -107,7 +107,8 @@ Routine ChoiceQuiz::AwaitChoice(int target) {
   if (rules_.flow.timeOutWins && endTime < Now().time) selected.reset();
   if (!selected) ui->SetTimeOut();
   if (selected == target)
-    EffectManager::S().PlayEffect("quiz_click_cfx", ui->TappedFor(target)->Position());
+    EffectManager::S().PlayEffect("quiz_click_cfx", ui->object,
+                                  ui->object->ToLocal(ui->TappedFor(target)->Position()));
 }
 
 Routine ChoiceQuiz::OnExit() {

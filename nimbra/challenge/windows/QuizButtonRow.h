@@ -10,10 +10,12 @@ class QuizButtonRow : public QuizRow {
  public:
   void Describe(Fields& fields) override {
     QuizRow::Describe(fields);
-    fields("tick", tick)("sad", sad);
+    fields("tick", tick)("sad", sad)("looks", looks_);
   }
 
   void SetData(const QuizItem&) override {
+    for (int i = 0; i < std::ssize(looks_); ++i)
+      looks_[i]->SetActive(i == object->SiblingIndex() % std::ssize(looks_));
     ShowMarks(false, false);
     Face().color = kWhite;
   }
@@ -34,6 +36,7 @@ class QuizButtonRow : public QuizRow {
   }
 
   Ref<SceneObject> tick, sad;  // a letter has none
+  Refs<SceneObject> looks_;    // each row wears another, so that a child can tell them apart
 };
 
 }  // namespace nimbra

@@ -10,7 +10,7 @@ class QuizSpeakerRow final : public QuizButtonRow {
  public:
   void Describe(Fields& fields) override {
     QuizButtonRow::Describe(fields);
-    fields("speaker", Spin);
+    fields("speaker", Spin)("friends", friends_);
   }
 
   void SetData(const QuizItem& item) override {
@@ -30,14 +30,19 @@ class QuizSpeakerRow final : public QuizButtonRow {
   void PlayAnim(float seconds) {
     speaking_.Stop();
     Spin->Play("1", true);
-    speaking_ = Delay(seconds, [this] { Spin->Play("Idle", true); });
+    Friend().Play("speak", true);
+    speaking_ = Delay(seconds, [this] { Rest(); });
   }
   void Rest() {
     speaking_.Stop();
     Spin->Play("Idle", true);
+    Friend().Play("idle", true);
   }
 
  private:
+  SkeletonView& Friend() const { return *Ref(friends_->FindBelow<SkeletonView>()); }
+
+  Ref<SceneObject> friends_;  // one is shown: it sings what is heard
   Ref<SkeletonView> Spin;
   RoutineHandle speaking_;
 };

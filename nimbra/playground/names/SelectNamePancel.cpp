@@ -24,6 +24,9 @@ void SelectNamePancel::OnStart() {
     name.SetWidth(item->EnglishName->PreferredWidth());
     item->VoiceButon->SetLocalPosition(
         {name.Size().x / 2 + item->VoiceButon->Size().x, name.LocalPosition().y, 0});
+    // All names begin at one edge, however long they are.
+    SceneObject* line = name.Parent();
+    line->SetLocalPosition(line->LocalPosition() + Vec3(name.Size().x / 2, 0, 0));
     if (!item->ShowImageButton) item->ShowImageButton = item->ShowImage->object->Get<Button>();
     item->ShowImageButton->onClick.Add(this, [this, item] { Select(*item); });
   }
