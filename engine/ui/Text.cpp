@@ -1,5 +1,6 @@
 #include "engine/ui/Text.h"
 
+#include <algorithm>
 #include <limits>
 #include <optional>
 #include <tuple>
@@ -18,6 +19,26 @@ constexpr float kBaseLine = 0.94f;  // below the top of the line
 
 constexpr float kEndless = std::numeric_limits<float>::infinity();
 constexpr float kSlack = 0.01f;
+
+// Lines of like length, as few as the width allows: no word stands alone below the others.
+std::vector<Paragraph::Line> Balanced(const Paragraph& text, float width) {
+  std::vector<Paragraph::Line> lines = text.Break(width);
+  if (lines.size() < 2) return lines;
+  const size_t fewest = lines.size();
+  width = 0;
+  for (const Paragraph::Line& line : lines) width = std::max(width, line.width);
+  for (float tooNarrow = 0; width - tooNarrow > 0.25f;) {
+    const float tried = (tooNarrow + width) / 2;
+    std::vector<Paragraph::Line> narrower = text.Break(tried);
+    if (narrower.size() > fewest) {
+      tooNarrow = tried;
+    } else {
+      lines = std::move(narrower);
+      width = tried;
+    }
+  }
+  return lines;
+}
 
 }  // namespace
 
@@ -77,7 +98,8 @@ const Paragraph& Text::Shaped() const {
 
 Text::Setting Text::Typeset(float fontSize, float width) const {
   fontSize = std::max(fontSize, 1.0f);
-  Setting setting{fontSize, Shaped().Break(wrap_ ? width / fontSize : kEndless)};
+  const float ems = wrap_ ? width / fontSize : kEndless;
+  Setting setting{fontSize, align.share.x == 0.5f ? Balanced(Shaped(), ems) : Shaped().Break(ems)};
   for (const Paragraph::Line& line : setting.lines) {
     setting.size.x = std::max(setting.size.x, line.width * fontSize);
   }

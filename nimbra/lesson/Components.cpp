@@ -14,6 +14,7 @@
 #include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/hud/LevelBars.h"
+#include "nimbra/lesson/hud/MicrophoneSpot.h"
 #include "nimbra/lesson/hud/Places.h"
 #include "nimbra/lesson/hud/StickerLens.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
@@ -26,7 +27,7 @@ namespace nimbra {
 
 void AddLessonComponents(ComponentTypes& types) {
   types.Add<LessonManager, InterruptManager, InterruptPanel>();
-  types.Add<LessonPanel, LevelBars, Places, Recoding, FlashCardOfModuleEnding>();
+  types.Add<LessonPanel, LevelBars, MicrophoneSpot, Places, Recoding, FlashCardOfModuleEnding>();
   types.Add<ContinuePanel, OfflinePanel, PausePanel, StarMovePanel, UIMRecordPanel>();
   types.Add<LearnAgainPanel, ReadAgainPanel, MouthShapePanel, LessonEndPanel>();
   types.Add<SpaceSceneInitPanel>();

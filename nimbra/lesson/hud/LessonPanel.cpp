@@ -20,6 +20,7 @@
 #include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
 #include "nimbra/lesson/hud/LevelBars.h"
+#include "nimbra/lesson/hud/MicrophoneSpot.h"
 #include "nimbra/lesson/hud/Places.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 
@@ -28,6 +29,14 @@ namespace {
 
 constexpr float kModuleShare = 0.75f;  // of the screen's width
 constexpr float kWaveShare = 0.05f;
+
+// The module's own spot comes after the panel's.
+void MoveToSpot(SceneObject& microphone, SceneObject& panel) {
+  const auto spots = panel.FindAllBelow<MicrophoneSpot>(Among::Shown);
+  if (spots.empty()) return;
+  microphone.SetPosition(spots.back()->object->Position());
+  microphone.SetLocalScale(spots.back()->object->LocalScale().x);
+}
 constexpr float kSplitSeconds = 0.5f;
 
 Vec2 CanvasSize() { return UIManager::S().GetCanvas()->object->Size(); }
@@ -203,6 +212,7 @@ void LessonPanel::ShowRecord(Callback<Recoding*> callBack) {
     ResetState();
     callBack(recoding);
   } else {
+    MoveToSpot(*recoding->object->Parent(), *object);
     recoding->SetRState(Recoding::State::Begin);
     waitingToRecord_ = std::move(callBack);
   }
@@ -210,6 +220,7 @@ void LessonPanel::ShowRecord(Callback<Recoding*> callBack) {
 
 void LessonPanel::SetStudentSpeaker() {
   _studentWave->Show(true);
+  MoveToSpot(*ListeningMark, *object);
   // A child who has tapped the microphone sees that one.
   ListeningMark->SetActive(recoding->RState() == Recoding::State::NONE);
   LessonManager::S().VoiceVolume = 0;
