@@ -17,6 +17,8 @@
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/parts/Applause.h"
+#include "nimbra/lesson/parts/PlaysIn.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/brain/BrainExtends.h"
@@ -180,6 +182,9 @@ Routine LessonModule::Story() { co_return; }
 Routine LessonModule::TellStory() {
   co_await Story();
   IfAway({});
+  const PlaysIn* place = object->Get<PlaysIn>();
+  if (!HasMark(kClosing) && !(place && place->OwnCheer))
+    Applaud(object, ContentGO && ContentGO->IsActive());
   SayEndSentence();
 }
 

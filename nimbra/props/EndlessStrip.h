@@ -20,6 +20,7 @@ class EndlessStrip final : public Component {
   Event<SceneObject*> Wrapped;  // that tile has gone to the back
 
   void Advance(float distance);  // for an owner who keeps the time
+  float SinceWrap() const { return scrolled_; }
 
  private:
   void OnUpdate() override { Advance(Speed * Now().delta); }

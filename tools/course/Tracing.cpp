@@ -12,6 +12,10 @@ using Point = std::complex<double>;  // x and y, from the top left
 using Path = std::vector<Point>;
 
 constexpr Sheet kSlate{512, 512, 1.75};  // it is shown as large as a board, and not smoothed
+// So its edges are drawn soft enough to stay smooth at any size.
+constexpr char kSoftEdge[] =
+    "<filter id='soft' filterUnits='userSpaceOnUse' x='0' y='0' width='512' height='512'>"
+    "<feGaussianBlur stdDeviation='0.7'/></filter><g filter='url(#soft)'>";
 constexpr Sheet kSmallSlate{512, 512, 0.25};
 constexpr double kRoadGap = 28;
 constexpr double kStarGap = 85;
@@ -106,7 +110,8 @@ Json TracingMembers(Author& author, const Outline& trace) {
   const std::string title = "writing " + cells[0];
   const std::string written =
       author.workshop.Skeleton(title, Painter::Picture(kSmallSlate, body), poses + "\n", letter);
-  members.update({{"write_sequence_bg", author.Picture(title, kSlate, body + arrows, letter)},
+  members.update({{"write_sequence_bg",
+                   author.Picture(title, kSlate, kSoftEdge + body + "</g>" + arrows, letter)},
                   {"write_sequence_json", written + ".json"},
                   {"write_sequence_atlas", written + ".atlas"},
                   {"write_sequence_png", written + ".png"}});

@@ -16,7 +16,7 @@ std::string Join(const auto&... pieces) {
   return text.str();
 }
 
-// Of the drawing, 512 units wide, the part from `left` that the frame shows.
+// The whole head, in a frame of 800 x 600 units whose left edge is at `left`.
 std::string Framed(int width, int height, int left, const std::string& face);
 
 }  // namespace film

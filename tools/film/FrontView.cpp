@@ -50,8 +50,11 @@ std::string FrontView::Draw(int width, int height) const {
   const std::string opening = Ring(*this);
   const std::string lips = Ring(*this, upperLip, lowerLip, (upperLip + lowerLip) * 0.4);
   return Framed(
-      width, height, 0,
-      Join("<path fill='#d9722c' d='M256-18C90-18 40 72 40 182C40 242 4 282 10 346C16 412 80 444 "
+      width, height, -144,
+      Join("<ellipse fill='#f08a3c' cx='256' cy='-98' rx='66' ry='55'/><path fill='none' "
+           "stroke='#d9722c' stroke-width='8' d='M222-112Q256-136 290-112'/><path fill='none' "
+           "stroke='#0accce' stroke-width='18' d='M214-78Q256-64 298-78'/>",
+           "<path fill='#d9722c' d='M256-18C90-18 40 72 40 182C40 242 4 282 10 346C16 412 80 444 "
            "128 422C170 402 164 362 160 332H352C348 362 342 402 384 422C432 444 496 412 502 "
            "346C508 282 472 242 472 182C472 72 422-18 256-18Z'/>",
            "<path fill='#f3b98f' d='M198 370H314V512H198ZM72 148C26 142 22 220 70 222ZM440 "

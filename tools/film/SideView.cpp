@@ -92,13 +92,20 @@ std::string SideView::Draw(int width, int height) const {
                            turned(0.75, {{264, 384}}), turned(0.4, {{212, 346}}));
   const Line shade = Joined(Line{{170, 280}}, turned(0.4, {{222, 334}}), turned(0.75, {{268, 368}}),
                             turned(1, {{314, 383}, {352, 379}, {377, 366}}), Line{chin[1]});
+  // The lips are part of its outline.
   const Line profile = Joined(Line{{416, 224},
-                                   {404, 236},
-                                   {ux - 6, uy - upperLip + 3},
+                                   {403, 238},
+                                   {ux - 2, uy - upperLip + 2},
+                                   {ux + 5, uy - 4},
                                    {ux - 2, uy},
-                                   {lx - 3, ly},
-                                   {lx - 6, ly + lowerLip - 2}},
+                                   {lx - 2, ly},
+                                   {lx + 5, ly + lowerLip * 0.45},
+                                   {lx - 4, ly + lowerLip}},
                               chin, Line{{170, 280}});
+  const std::string face = Join(
+      "M100 20H374C396 40 412 70 408 104C406 128 397 140 399 156C402 172 419 176 430 185C444 197 "
+      "440 222 416 224",
+      Smooth(profile, Kind::GoesOn), "L100 200Z");
   const Line jawLine = Joined(Line(chin.begin() + 1, chin.end()), Line{{170, 280}});
   const Line palate{{378, 284}, {364, 263}, {340, 250}, {304, 245}, {270, 258}};
   const std::string cave =
@@ -109,48 +116,56 @@ std::string SideView::Draw(int width, int height) const {
   const double tooth = 374 - jaw * 0.3;
 
   return Framed(
-      width, height, 40,
-      Join("<path fill='#d9722c' d='M0-18H200V302C210 392 140 434 74 418C30 408 0 374 0 354Z'/>",
-           "<path fill='#f3b98f' d='M150 300H290V512H140Z'/><path fill='#ff6b7d' d='M20 512Q70 452 "
-           "130 450H290Q350 456 390 512Z'/><path fill='#fff' d='M132 440Q102 460 116 486Q216 506 "
-           "312 484Q320 454 286 440Q212 476 132 440Z'/>",
-           "<path fill='", kSkin,
-           "' d='M100-18H366C396 20 412 62 408 104C406 128 397 140 399 "
-           "156C402 172 419 176 430 185C444 197 440 222 416 224",
-           Smooth(profile, Kind::GoesOn), "L100 200Z'/><path fill='", kShade, "' d='",
-           Smooth(jawLine, Kind::Open), Smooth(shade, Kind::GoesOn),
-           "Z'/><ellipse cx='280' cy='213' rx='32' ry='18' fill='#ff8694' opacity='0.6'/>",
-           "<clipPath id='pane'><path d='", cave, "'/></clipPath><clipPath id='open'><path d='",
-           mouth, toFront, "L", ux + 40, uy - 9, lx + 40, ly + 20, lx + 5, ly + 5, lx, ly, andBack,
-           "Z'/></clipPath><g clip-path='url(#pane)' opacity='", see, "'><path fill='#ffe8d5' d='",
-           cave,
-           "'/><path fill='none' stroke='#f6b398' "
-           "stroke-width='11' d='",
-           Smooth(palate, Kind::Open),
-           "'/><path fill='#ffa5a6' stroke='#f48990' stroke-width='4' d='", tongueLine,
-           "'/></g><path fill='", kLip, "' d='", lowerLipLine, "'/><path fill='", kDark, "' d='",
-           mouth, toFront, "Q", (ux + lx) / 2 - 5, (uy + ly) / 2, lx, ly, andBack,
-           "Z'/><path fill='none' stroke='#c04a62' stroke-width='3' d='M", lx, ly, andBack,
-           "'/><g clip-path='url(#open)'><path fill='#fff' d='M320 250H390V292L320 282Z'/>"
-           "<path fill='",
-           kTongue, "' stroke='#ec6a7f' stroke-width='4' d='", tongueLine,
-           "'/><path fill='#fff' stroke='#ecc3b4' stroke-width='2' d='M373 256H391V289Q391 297 384 "
-           "297Q376 297 374 286ZM",
-           tooth, lowerTeeth + 24, "L", tooth + 2, lowerTeeth + 8, "Q", tooth + 3, lowerTeeth,
-           tooth + 10, lowerTeeth, "Q", tooth + 17, lowerTeeth, tooth + 17, lowerTeeth + 8, "V",
-           lowerTeeth + 24, "Z'/></g><path fill='", kLip, "' d='", upperLipLine,
-           "'/><path fill='none' stroke='#c04a62' stroke-width='3' d='", mouth, toFront, "'/>",
-           "<path fill='#f08a3c' d='M0-18H372C364 42 276 66 222 94C190 112 182 142 182 172C182 232 "
-           "206 272 178 320C146 380 60 378 34 318L0 242Z'/><path fill='none' stroke='#d9722c' "
-           "stroke-width='9' d='M142 178C134 228 152 266 130 308'/>",
-           "<ellipse cx='188' cy='184' rx='26' ry='36' fill='#f3b98f'/><path fill='none' "
-           "stroke='#e59a6e' stroke-width='7' d='M180 168Q200 164 198 184Q196 198 184 200'/>"
-           "<circle cx='186' cy='234' r='13' fill='#0accce'/>",
-           "<ellipse cx='346' cy='136' rx='31' ry='39' fill='#fff'/><ellipse cx='354' cy='138' "
-           "rx='21' ry='28' fill='#3a2f55'/><g fill='#fff'><ellipse cx='361' cy='128' rx='7' "
-           "ry='9.5'/><circle cx='347' cy='150' r='4'/></g><g fill='none' stroke='#6a50b8' "
-           "stroke-width='10'><ellipse cx='346' cy='136' rx='46' ry='58'/><path d='M301 126L204 "
-           "146M392 130L402 134'/></g>"));
+      width, height, -185,
+      Join(
+          "<ellipse fill='#f08a3c' cx='186' cy='-98' rx='66' ry='55'/><path fill='none' "
+          "stroke='#d9722c' stroke-width='8' d='M152-112Q186-136 220-112'/><path fill='none' "
+          "stroke='#0accce' stroke-width='18' d='M146-78Q186-64 226-78'/>",
+          "<path fill='#d9722c' d='M100 60C20 120-22 230-14 330C-10 400 60 434 110 424C170 410 206 "
+          "370 200 302V60Z'/>",
+          "<path fill='#f3b98f' d='M150 300H290V512H140Z'/><path fill='#ff6b7d' d='M20 512Q70 452 "
+          "130 450H290Q350 456 390 512Z'/><path fill='#fff' d='M132 440Q102 460 116 486Q216 506 "
+          "312 484Q320 454 286 440Q212 476 132 440Z'/>",
+          "<clipPath id='face'><path d='", face, "'/></clipPath><path fill='", kSkin, "' d='", face,
+          "'/><path fill='", kShade, "' d='", Smooth(jawLine, Kind::Open),
+          Smooth(shade, Kind::GoesOn),
+          "Z'/><ellipse cx='280' cy='213' rx='32' ry='18' fill='#ff8694' opacity='0.6'/>",
+          "<clipPath id='pane'><path d='", cave, "'/></clipPath><clipPath id='open'><path d='",
+          mouth, toFront, "L", ux + 40, uy - 9, lx + 40, ly + 20, lx + 5, ly + 5, lx, ly, andBack,
+          "Z'/></clipPath><g clip-path='url(#pane)' opacity='", see, "'><path fill='#ffe8d5' d='",
+          cave,
+          "'/><path fill='none' stroke='#f6b398' "
+          "stroke-width='11' d='",
+          Smooth(palate, Kind::Open),
+          "'/><path fill='#ffa5a6' stroke='#f48990' stroke-width='4' d='", tongueLine,
+          "'/></g><path clip-path='url(#face)' fill='", kLip, "' d='", lowerLipLine,
+          "'/><path clip-path='url(#face)' fill='", kDark, "' d='", mouth, toFront, "Q",
+          (ux + lx) / 2 - 5, (uy + ly) / 2, lx, ly, andBack,
+          "Z'/><path fill='none' stroke='#c04a62' stroke-width='3' d='M", lx, ly, andBack,
+          "'/><g clip-path='url(#open)'><path fill='#fff' d='M320 250H390V292L320 282Z'/>"
+          "<path fill='",
+          kTongue, "' stroke='#ec6a7f' stroke-width='4' d='", tongueLine,
+          "'/><path fill='#fff' stroke='#ecc3b4' stroke-width='2' d='M373 256H391V289Q391 297 384 "
+          "297Q376 297 374 286ZM",
+          tooth, lowerTeeth + 24, "L", tooth + 2, lowerTeeth + 8, "Q", tooth + 3, lowerTeeth,
+          tooth + 10, lowerTeeth, "Q", tooth + 17, lowerTeeth, tooth + 17, lowerTeeth + 8, "V",
+          lowerTeeth + 24, "Z'/></g><path clip-path='url(#face)' fill='", kLip, "' d='",
+          upperLipLine, "'/><path fill='none' stroke='#c04a62' stroke-width='3' d='", mouth,
+          toFront, "'/>",
+          "<path fill='#f08a3c' d='M378 22C342-36 282-62 214-62C92-62-14 26-14 162C-14 220 4 262 "
+          "34 "
+          "318C60 378 146 380 178 320C206 272 182 232 182 172C182 142 190 112 222 94C276 66 350 "
+          "58 378 22Z'/><path fill='none' stroke='#d9722c' stroke-width='9' d='M142 178C134 228 "
+          "152 "
+          "266 130 308'/>",
+          "<ellipse cx='188' cy='184' rx='26' ry='36' fill='#f3b98f'/><path fill='none' "
+          "stroke='#e59a6e' stroke-width='7' d='M180 168Q200 164 198 184Q196 198 184 200'/>"
+          "<circle cx='186' cy='234' r='13' fill='#0accce'/>",
+          "<ellipse cx='346' cy='136' rx='31' ry='39' fill='#fff'/><ellipse cx='354' cy='138' "
+          "rx='21' ry='28' fill='#3a2f55'/><g fill='#fff'><ellipse cx='361' cy='128' rx='7' "
+          "ry='9.5'/><circle cx='347' cy='150' r='4'/></g><g fill='none' stroke='#6a50b8' "
+          "stroke-width='10'><ellipse cx='346' cy='136' rx='46' ry='58'/><path d='M301 126L204 "
+          "146M392 130L402 134'/></g>"));
 }
 
 }  // namespace film

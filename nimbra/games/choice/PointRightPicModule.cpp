@@ -9,7 +9,6 @@
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/AfterRule.h"
-#include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/parts/IdleHelp.h"
 #include "nimbra/lesson/parts/OptionCard.h"
@@ -77,7 +76,6 @@ Routine PointRightPicModule::Story() {
 
 void PointRightPicModule::ShowEndingCards() {
   HideContentGO();
-  Applaud(object);
   ShowWordCardOnModulesEnding(false);
 }
 

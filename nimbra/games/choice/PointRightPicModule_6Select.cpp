@@ -69,7 +69,9 @@ Routine PointRightPicModule_6Select::Story() {
     co_await Reward();
     if (HasEndingCardAnim || word != words.back()) co_await SlideOut();
   }
-  if (HasEndingCardAnim) ShowWordCardOnModulesEnding(false);
+  if (!HasEndingCardAnim) co_return;
+  HideContentGO();
+  ShowWordCardOnModulesEnding(false);
 }
 
 // The other words are always the lesson's first.

@@ -14,6 +14,7 @@ namespace {
 
 constexpr float kZibboOnPhone = 1.5f;
 constexpr float kWalkSeconds = 2;
+constexpr float kSettleSeconds = 0.6f;
 constexpr float kUntilHop = 0.9f;  // of "walk_to_idle"
 constexpr float kSlotToPicture = 1.3f;
 
@@ -80,6 +81,18 @@ void GalleryWalk::Scroll(float speed) {
   if (!_toRight) speed = -speed;
   for (EndlessStrip* wall : Walls) wall->Speed = speed;
   if (Row) Row->Speed = speed;
+}
+
+// To where no picture is cut off by the edge.
+Routine GalleryWalk::SettleRow() {
+  const float beyond = std::remainder(Row->SinceWrap(), Row->Pitch);
+  float settled = 0;
+  co_await Over(kSettleSeconds, [&](float share) {
+    const float step = -beyond * Eased(Ease::InOutSine, share) - settled;
+    settled += step;
+    for (EndlessStrip* wall : Walls) wall->Advance(step);
+    Row->Advance(step);
+  });
 }
 
 // --- Zibbo ---

@@ -30,6 +30,7 @@ class GalleryWalk : public GameModule {
   GalleryFrame& HangNextInRow(int page, std::string word);
   GalleryFrame& FrameOf(int page) const;
   void Scroll(float speed);  // 0 stops it
+  Routine SettleRow();
 
   Routine WalkIn(Ease ease);
   Routine Introduce();

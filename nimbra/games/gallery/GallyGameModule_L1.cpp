@@ -57,6 +57,7 @@ Routine GallyGameModule_L1::SpeakAndSelect() {
 
   Zibbo->PlayThenLoop("excited", "idle");
   PlaySound(kRightSound, kQuiet);
+  Tell(SettleRow());
   co_await ReactTo(true);
 }
 

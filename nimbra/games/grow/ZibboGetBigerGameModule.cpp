@@ -96,6 +96,8 @@ Routine ZibboGetBigerGameModule::Story() {
 Routine ZibboGetBigerGameModule::BringWord(std::string word, bool first) {
   PlaneText->SetText(word);
   PlaneText->object->SetLocalScale(0);
+  const Ref<SceneObject> banner = PlaneText->object->Parent();
+  banner->SetLocalScale({0, 1, 1});  // it flies rolled up until there is a word on it
   StarIndex = 0;
   for (SceneObject* star : StarS) star->SetLocalScale(0);
   _StarRect->SetLocalPosition(StarStartPos->LocalPosition());
@@ -112,6 +114,7 @@ Routine ZibboGetBigerGameModule::BringWord(std::string word, bool first) {
 
   PlaySound(kPopSound, 0.2f);
   Tween::Move(_StarRect, StarEndPos->Position(), kPopSeconds).With(Ease::OutElastic);
+  Tween::Scale(banner, 1.0f, kPopSeconds / 3).With(Ease::OutSine);
   co_await PopUp(PlaneText->object);
 }
 

@@ -174,6 +174,7 @@ Routine CatchingThiefGameModule::PlayAgin() {
 
 Routine CatchingThiefGameModule::ZibboMove(int chase) {
   ReportPageStart(chase);
+  ZibboPart->object->SetActive(true);
   ZibboSpine->Play("run", true);
   co_await Over(2 / 1.2f, [this](float share) {
     jingCheSource.SetVolume(std::min(0.05f + 0.4f * share, 0.1f));

@@ -1,5 +1,7 @@
 #include "nimbra/games/monsters/WhoIsTrue_Click.h"
 
+#include <numbers>
+
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
@@ -20,7 +22,8 @@ constexpr float kPopSeconds = 0.3f;
 void WhoIsTrue_Click::Describe(Fields& fields) {
   JustClickBase::Describe(fields);
   fields("MonsterSpine", MonsterSpine)("HandSpine", HandSpine)("TheWord", TheWord)("Card", Card);
-  fields("MaskRect", _maskRect)("HideGo", _hideGo)("Results", Results)("EffectXin", EffectXin);
+  fields("Sign", Sign)("Back", Back)("MaskRect", _maskRect)("HideGo", _hideGo)("Results", Results)(
+      "EffectXin", EffectXin);
   fields("TextStartPos", TextStartPos);
 }
 
@@ -38,13 +41,22 @@ void WhoIsTrue_Click::Init(int picturedWord, const std::string& label, bool isRi
 // The sign at its feet, which is away while it would be empty.
 void WhoIsTrue_Click::ShowPanel(bool show) { TheWord->object->Parent()->SetActive(show); }
 
-Routine WhoIsTrue_Click::ResizeMask(Vec2 size) {
-  co_await Tween::Resize(_maskRect, size, kTurnSeconds).With(Ease::Linear);
+// The picture opens on the back of the sign while that turns towards the child, and closes with it.
+Routine WhoIsTrue_Click::TurnSign(Vec2 opening) {
+  const Vec2 from = _maskRect->Size();
+  const float whole = Card->object->Size().x;
+  co_await Over(kTurnSeconds, [&](float share) {
+    _maskRect->SetSize(Lerp(from, opening, share));
+    const float turned = _maskRect->Size().x / whole;  // half way the child sees its edge
+    Sign->SetLocalScale({std::abs(std::cos(turned * std::numbers::pi_v<float>)), 1, 1});
+    Back->SetActive(turned > 0.5f);
+    Card->object->SetActive(turned > 0.5f);
+  });
 }
 
 Routine WhoIsTrue_Click::Uncover() {
   MonsterSpine->Play("Idle", true);
-  co_await ResizeMask(Card->object->Size());
+  co_await TurnSign(Card->object->Size());
   _hideGo->SetActive(false);
 }
 
@@ -60,7 +72,7 @@ Routine WhoIsTrue_Click::PopLabel() {
 
 Routine WhoIsTrue_Click::Cover() {
   _hideGo->SetActive(true);
-  co_await ResizeMask({0, 0});
+  co_await TurnSign({0, 0});
   for (SceneObject* result : Results) result->SetActive(false);
   TheWord->object->SetActive(false);
   ShowPanel(false);

@@ -33,9 +33,11 @@ class WhoIsTrue_Click final : public JustClickBase {
 
  private:
   void ShowPanel(bool show);
-  Routine ResizeMask(Vec2 size);
+  Routine TurnSign(Vec2 opening);
 
   Ref<WordPicture> Card;
+  Ref<SceneObject> Sign;  // its picture is on the other side of its cover
+  Ref<SceneObject> Back;
   Ref<SceneObject> _maskRect;
   Ref<SceneObject> _hideGo;
   RefArray<SceneObject, 2> Results;  // right, wrong

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "engine/screen/Screen.h"
 #include "nimbra/Engine.h"
 
 namespace nimbra {
 
-// For the end sentence of a module that has put its content away: the mascot dances in its place.
-inline void Applaud(SceneObject* module) { Instantiate("LessonModule/Parts/Applause", module); }
+// While the teacher closes a module, the mascot dances: the one who has played along, or else one
+// who comes to the middle of the empty scenery, or beside the content that is still there.
+void Applaud(SceneObject* module, bool besideContent);
 
 }  // namespace nimbra

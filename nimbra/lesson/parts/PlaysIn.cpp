@@ -7,6 +7,7 @@ namespace nimbra {
 
 void PlaysIn::Describe(Fields& fields) {
   fields("Place", Where.Picture)("Scene", Where.Scene)("Line", Where.Line);
+  fields("OwnCheer", OwnCheer);
 }
 
 }  // namespace nimbra

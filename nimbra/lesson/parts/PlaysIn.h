@@ -22,6 +22,7 @@ class PlaysIn final : public Component {
   void Describe(Fields& fields) override;
 
   Place Where;
+  bool OwnCheer = false;  // its own figures cheer at the end, instead of the mascot
 };
 
 }  // namespace nimbra

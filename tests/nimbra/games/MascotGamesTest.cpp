@@ -188,7 +188,7 @@ TEST_F(MascotGamesTest, ALaneFillsFromTheInsideAndARunnerFreesItsPlace) {
     game.EnterLane(*runners.back(), Lane::Left);
   }
   Play(2.1);
-  EXPECT_EQ(runners[1]->object->LocalPosition(), Vec3(-180, 170, 0));
+  EXPECT_EQ(runners[1]->object->LocalPosition(), Vec3(-180, 205, 0));
   EXPECT_EQ(runners[4]->object->LocalPosition(), Vec3(-420, 0, 0));
   EXPECT_EQ(runners[4]->object->Parent()->name, "ParentS_2");
 

@@ -10,7 +10,6 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/FileList.h"
-#include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/modules/vocabulary/quiz/QuestionAswerOptionItem.h"
 
 namespace nimbra {
@@ -62,7 +61,6 @@ Routine QuestionAnswer::Story() {
     co_await Slide(kLeft, kLeft);
   }
   HideContentGO();
-  Applaud(object);
 }
 
 void QuestionAnswer::Show(int index, const Lecture::QuestionAnswerExercise& exercise) {

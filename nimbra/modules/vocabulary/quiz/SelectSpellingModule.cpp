@@ -6,7 +6,6 @@
 #include "engine/ui/Text.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
-#include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/modules/vocabulary/quiz/SelectWordDragItem.h"
@@ -63,7 +62,6 @@ Routine SelectSpellingModule::Story() {
     co_await Round(Reward(), {.goesOn = true});
   }
   HideContentGO();
-  Applaud(object);
   ShowWordCardOnModulesEnding(false);
 }
 

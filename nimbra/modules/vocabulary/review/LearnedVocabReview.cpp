@@ -7,7 +7,6 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonScene.h"
-#include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/modules/vocabulary/review/LearnedReview_CardItem.h"
 #include "nimbra/props/Confetti.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -99,7 +98,6 @@ Routine LearnedVocabReview::Story() {
     co_await Slide(0, -1);
   }
   HideContentGO();
-  if (!words.empty()) Applaud(object);
 }
 
 // The last group is filled up with the first words.

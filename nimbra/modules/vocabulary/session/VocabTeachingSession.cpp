@@ -14,7 +14,6 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/dialogs/MouthShapePanel.h"
 #include "nimbra/lesson/parts/AfterRule.h"
-#include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/modules/vocabulary/model/WordModelPanel.h"
 #include "nimbra/modules/vocabulary/session/NextButton.h"
@@ -138,7 +137,6 @@ Routine VocabTeachingSession::Story() {
     co_await Grid->ResetCardGrid();
   }
   HideContentGO();
-  Applaud(object);
   ShowWordCardOnModulesEnding(false);
 }
 

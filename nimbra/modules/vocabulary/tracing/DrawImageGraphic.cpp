@@ -21,7 +21,8 @@ void DrawImageGraphic::InitDate(float lineWidth, int cornerVertices, Color col) 
 
 // Two sides and their soft rims: four vertices for each point of the line.
 void DrawImageGraphic::BuildMesh(Mesh& mesh) {
-  const std::vector<Vec2>& sides = points.LinePoints;
+  const ImagePoint line = points.Rounded();
+  const std::vector<Vec2>& sides = line.LinePoints;
   for (size_t i = 0; i + 1 < sides.size(); i += 2) {
     const Vec2 middle = (sides[i] + sides[i + 1]) / 2.0f;
     const uint32_t right = AddEdge(mesh, sides[i], middle);
@@ -31,7 +32,7 @@ void DrawImageGraphic::BuildMesh(Mesh& mesh) {
     AddQuad(mesh, right - 4, right - 3, right, right + 1);
     AddQuad(mesh, left - 4, left - 3, left, left + 1);
   }
-  for (const ImagePoint::Cap& cap : points.Caps) AddCap(mesh, cap);
+  for (const ImagePoint::Cap& cap : line.Caps) AddCap(mesh, cap);
 }
 
 void DrawImageGraphic::AddCap(Mesh& mesh, const ImagePoint::Cap& cap) const {

@@ -4,6 +4,8 @@ namespace nimbra {
 namespace {
 
 constexpr float kNoLength = 1e-5f;
+constexpr int kCuts = 2;       // of each bend
+constexpr float kBend = 0.6f;  // the cosine of the sharpest; what turns more is a letter's corner
 
 }  // namespace
 
@@ -19,6 +21,26 @@ void ImagePoint::AddPoint(Vec2 point) {
 }
 
 void ImagePoint::ClearnPoint() { *this = ImagePoint(LineWidth, CornerVertices); }
+
+ImagePoint ImagePoint::Rounded() const {
+  std::vector<Vec2> path = Points;
+  for (int cut = 0; cut < kCuts && path.size() > 2; ++cut) {
+    std::vector<Vec2> rounder{path.front()};
+    for (size_t i = 1; i + 1 < path.size(); ++i) {
+      const Vec2 before = path[i] - path[i - 1], after = path[i + 1] - path[i];
+      if (glm::dot(before, after) > kBend * glm::length(before) * glm::length(after)) {
+        rounder.insert(rounder.end(), {path[i] - before / 4.0f, path[i] + after / 4.0f});
+      } else {
+        rounder.push_back(path[i]);
+      }
+    }
+    rounder.push_back(path.back());
+    path = std::move(rounder);
+  }
+  ImagePoint line(LineWidth, CornerVertices);
+  for (const Vec2 point : path) line.AddPoint(point);
+  return line;
+}
 
 void ImagePoint::CornerDeal(bool isUp) {
   Cap cap{isUp ? Points.front() : Points.back()};

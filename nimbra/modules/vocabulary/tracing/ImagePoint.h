@@ -19,6 +19,7 @@ class ImagePoint {
 
   void AddPoint(Vec2 point);
   void ClearnPoint();
+  ImagePoint Rounded() const;  // the same line, with its bends made curves
 
   std::vector<Vec2> Points;
   // Both stay empty until there are two points.

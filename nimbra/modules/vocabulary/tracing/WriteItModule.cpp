@@ -9,7 +9,6 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
-#include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/modules/vocabulary/tracing/StrokeGuide.h"
 #include "nimbra/props/Confetti.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -100,7 +99,6 @@ Routine WriteItModule::Story() {
     co_await MovedImageOut();
   }
   HideContentGO();
-  Applaud(object);
 }
 
 Color WriteItModule::GetLetterColor() const {

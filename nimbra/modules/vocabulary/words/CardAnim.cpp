@@ -9,6 +9,9 @@
 namespace nimbra {
 namespace {
 
+constexpr float kWordSize = 190;    // of the letters on the card
+constexpr float kWidestWord = 740;  // a wider one is set smaller
+constexpr float kCaptionSize = 88;  // of the letters below the picture
 constexpr float kShrinkSeconds = 0.5f;
 constexpr float kWordFadeSeconds = 0.5f;
 constexpr float kBarFadeSeconds = 1;
@@ -21,7 +24,12 @@ void CardAnim::Describe(Fields& fields) {
   fields("WordText", WordText)("ReadProgress", ReadProgress);
 }
 
-void CardAnim::SetText(const std::string& word) { WordText->SetText(word_ = word); }
+void CardAnim::SetText(const std::string& word) {
+  WordText->SetText(word_ = word);
+  WordText->SetFontSize(kWordSize);
+  const float width = WordText->PreferredWidth();
+  if (width > kWidestWord) WordText->SetFontSize(kWordSize * kWidestWord / width);
+}
 
 void CardAnim::ShowText() {
   reveal_.Stop();
@@ -29,6 +37,9 @@ void CardAnim::ShowText() {
   WordText->color = kBlack;
   WordText->object->SetParent(BgMask);
   WordText->object->SetLocalPosition(Vec3(0));
+  WordText->object->SetLocalScale(1);
+  BgMask->SetLocalPosition(Vec3(0));
+  BgMask->Get<Image>()->SetAlpha(1);
   FitCardToWord(true);
 
   SceneObject* bar = ReadProgress->object;
@@ -49,10 +60,15 @@ void CardAnim::ShowImage() {
 
 Routine CardAnim::RevealPicture() {
   const Vec2 size = BgMask->Size();
-  const Vec3 start = WordText->object->Position();
+  SceneObject* word = WordText->object;
+  const Vec3 start = word->Position();
+  const float captionScale = std::min(kCaptionSize / WordText->FontSize(), 1.0f);
   co_await Over(kShrinkSeconds, [&](float share) {
     BgMask->SetSize(size * (1 - share));
-    WordText->object->SetPosition(Lerp(start, TextPostion->Position(), share));
+    word->SetLocalScale(Lerp(1.0f, captionScale, share));
+    word->SetPosition(Lerp(start, TextPostion->Position(), share));
+    BgMask->SetPosition(word->Position());
+    BgMask->Get<Image>()->SetAlpha(std::max(1 - 3 * share, 0.0f));
   });
 
   CartoonImage->SetActive(true);

@@ -3,7 +3,6 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
-#include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 
 namespace nimbra {
@@ -32,11 +31,6 @@ void WordPictureModule::OnInit() {
   MoveStartPositon = MovedImage_Rect->AnchoredPosition();
   MovedImage_Rect->SetActive(false);
   WaitWhileAway();
-}
-
-void WordPictureModule::SayEndSentence() {
-  Applaud(object);
-  LessonModule::SayEndSentence();
 }
 
 void WordPictureModule::End() {

@@ -38,7 +38,6 @@ class WordPictureModule : public LessonModule {
 
  protected:
   void OnInit() override;
-  void SayEndSentence() override;
 
   void ShowWord(int word);  // on the picture card, and ready on the hidden moved card
   void ShowWord(int position, const Lecture::Word& word);  // a record from elsewhere, as a still
