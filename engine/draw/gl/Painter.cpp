@@ -65,12 +65,14 @@ void Painter::Paint(const Scenery& scenery, std::span<const Scenery::Item> items
 }
 
 void Painter::Cover(const Surface& surface, Color color, const std::shared_ptr<Texture>& texture,
-                    bool opaque) {
+                    bool opaque, Vec2 shift) {
   surface_ = surface;
   mesh_.Clear();
   mesh_.Use(texture);
-  mesh_.AddQuad({Vec2(-1), Vec2(1)}, surface.topFirst ? Rect{{0, 1}, {1, 0}} : kWholeTexture,
-                color);
+  Rect part = surface.topFirst ? Rect{{0, 1}, {1, 0}} : kWholeTexture;
+  if (texture)
+    part = {part.min + shift / Vec2(texture->Size()), part.max + shift / Vec2(texture->Size())};
+  mesh_.AddQuad({Vec2(-1), Vec2(1)}, part, color);
   AddMesh(batches_, {.clip = {surface.viewport}, .opaque = opaque}, Project(Mat4(1), kWhite));
   batches_.Draw(surface);
 }

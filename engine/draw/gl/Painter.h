@@ -15,9 +15,10 @@ class Painter {
 
   void Paint(const Scenery& scenery, std::span<const Scenery::Item> items, const Surface& surface,
              const Mat4& worldToClip);
-  // Lays a colour, or a texture times that colour, over the whole viewport.
+  // Lays a colour, or a texture times that colour, over the whole viewport. The texture may be
+  // shifted, by so many of its pixels.
   void Cover(const Surface& surface, Color color, const std::shared_ptr<Texture>& texture = {},
-             bool opaque = false);
+             bool opaque = false, Vec2 shift = {});
 
  private:
   struct OpenMask {

@@ -133,7 +133,16 @@ void Renderer::DrawSpace(const Scenery& scenery, const Camera& camera, const Sur
   glDepthMask(GL_FALSE);
   painter_.Paint(scenery, items, layer.GetSurface(), pass.worldToClip);
   glDisable(GL_DEPTH_TEST);
-  painter_.Cover(surface, kWhite, layer.Drawn(), camera.background.a >= 1);
+  Lay(layer, camera.background.a >= 1, surface);
+}
+
+// A layer of twice the size is smooth by itself. Of a smaller one each pixel takes the mean of two
+// points: in software, a second plain pass costs much less than a larger layer.
+void Renderer::Lay(const SolidLayer& layer, bool opaque, const Surface& surface) {
+  constexpr Vec2 kAside{0.6f, 0.3f};
+  const bool smooth = layer.IsTwiceAsLarge() || !layer.Drawn()->smooth || !opaque;
+  painter_.Cover(surface, kWhite, layer.Drawn(), opaque, smooth ? Vec2(0) : -kAside);
+  if (!smooth) painter_.Cover(surface, kWhite.WithAlpha(0.5f), layer.Drawn(), false, kAside);
 }
 
 void Renderer::DrawSheets(const Scenery& scenery, const Camera* camera, const Surface& surface) {

@@ -26,6 +26,7 @@ class Renderer {
   void DrawTargets(const Scenery& scenery);
   void DrawCamera(const Scenery& scenery, const Camera& camera, const Surface& target);
   void DrawSpace(const Scenery& scenery, const Camera& camera, const Surface& surface);
+  void Lay(const SolidLayer& layer, bool opaque, const Surface& surface);
   void DrawSheets(const Scenery& scenery, const Camera* camera, const Surface& surface);
   SolidLayer& LayerFor(const Camera& camera, glm::ivec2 size);
   Surface SurfaceOf(const std::shared_ptr<Texture>& target);

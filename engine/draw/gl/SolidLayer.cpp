@@ -28,6 +28,7 @@ GLenum DepthFormat(const Camera& camera) {
 SolidLayer::SolidLayer(Gpu& gpu, glm::ivec2 size, const Camera& camera)
     : gpu_(gpu),
       drawn_(std::make_shared<Texture>(DrawnSize(size, camera))),
+      twice_(drawn_->Width() >= 2 * size.x),
       depthFormat_(DepthFormat(camera)) {
   drawn_->smooth = drawn_->Size() != size;
   glGenRenderbuffers(1, &depth_);

@@ -22,10 +22,12 @@ class SolidLayer {
   bool Suits(glm::ivec2 size, const Camera& camera) const;
   Surface GetSurface() const;
   const std::shared_ptr<Texture>& Drawn() const { return drawn_; }
+  bool IsTwiceAsLarge() const { return twice_; }
 
  private:
   Gpu& gpu_;
   std::shared_ptr<Texture> drawn_;
+  bool twice_;
   GLenum depthFormat_;
   GLuint depth_ = 0;
 };
