@@ -6,22 +6,22 @@
 namespace nimbra {
 namespace {
 
-constexpr float kBeside = -470;
+constexpr Vec3 kFromTheCorner{185, 70, 0};
+constexpr float kBesideScale = 0.8f;
 
 }  // namespace
 
 void Applaud(SceneObject* module, bool besideContent) {
   const std::vector<SkeletonView*> cast = module->FindAllBelow<SkeletonView>(Among::Shown);
   SceneObject* applause = Instantiate("LessonModule/Parts/Applause", module);
-  SkeletonView* dancer = applause->FindBelow<SkeletonView>();
-  const auto mascot = std::ranges::find(cast, dancer->GetSkeleton(), &SkeletonView::GetSkeleton);
-  SceneObject* spot = applause->Find("Spot");
-  if (mascot != cast.end()) {
-    (*mascot)->Play("dance", true);
-    spot->SetActive(false);
-  } else if (besideContent) {
-    spot->SetLocalPosition(spot->LocalPosition() + Vec3(kBeside, 0, 0));
-  }
+  const auto mascot = applause->FindBelow<SkeletonView>()->GetSkeleton();
+  for (SkeletonView* figure : cast)
+    if (figure->GetSkeleton() == mascot) figure->object->SetActive(false);
+
+  if (!besideContent) return;
+  SceneObject* stage = applause->Find("Stage");
+  stage->SetLocalPosition(kFromTheCorner - Vec3(module->Size() / 2.0f, 0));
+  stage->SetLocalScale(kBesideScale);
 }
 
 }  // namespace nimbra

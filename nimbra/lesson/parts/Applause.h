@@ -4,8 +4,8 @@
 
 namespace nimbra {
 
-// While the teacher closes a module, the mascot dances: the one who has played along, or else one
-// who comes to the middle of the empty scenery, or beside the content that is still there.
+// While the teacher closes a module, the mascot dances: in the middle of the empty scenery, or
+// beside the content that is still there. If he has stood by until now, he leaves that place.
 void Applaud(SceneObject* module, bool besideContent);
 
 }  // namespace nimbra
