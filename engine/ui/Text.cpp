@@ -1,6 +1,5 @@
 #include "engine/ui/Text.h"
 
-#include <algorithm>
 #include <limits>
 #include <optional>
 #include <tuple>
@@ -20,26 +19,6 @@ constexpr float kBaseLine = 0.94f;  // below the top of the line
 constexpr float kEndless = std::numeric_limits<float>::infinity();
 constexpr float kSlack = 0.01f;
 
-// Lines of like length, as few as the width allows: no word stands alone below the others.
-std::vector<Paragraph::Line> Balanced(const Paragraph& text, float width) {
-  std::vector<Paragraph::Line> lines = text.Break(width);
-  if (lines.size() < 2) return lines;
-  const size_t fewest = lines.size();
-  width = 0;
-  for (const Paragraph::Line& line : lines) width = std::max(width, line.width);
-  for (float tooNarrow = 0; width - tooNarrow > 0.25f;) {
-    const float tried = (tooNarrow + width) / 2;
-    std::vector<Paragraph::Line> narrower = text.Break(tried);
-    if (narrower.size() > fewest) {
-      tooNarrow = tried;
-    } else {
-      lines = std::move(narrower);
-      width = tried;
-    }
-  }
-  return lines;
-}
-
 }  // namespace
 
 // The text cut into lines at one size.
@@ -53,7 +32,7 @@ struct Text::Setting {
 struct Text::Cache {
   std::tuple<std::string, bool, bool> shapedFrom;
   std::optional<Paragraph> shaped;
-  std::tuple<Vec2, float, float, float, bool, bool> shownFrom;
+  std::tuple<Vec2, float, float, float, float, bool, bool> shownFrom;
   std::optional<Setting> shown;
 };
 
@@ -99,7 +78,8 @@ const Paragraph& Text::Shaped() const {
 Text::Setting Text::Typeset(float fontSize, float width) const {
   fontSize = std::max(fontSize, 1.0f);
   const float ems = wrap_ ? width / fontSize : kEndless;
-  Setting setting{fontSize, align.share.x == 0.5f ? Balanced(Shaped(), ems) : Shaped().Break(ems)};
+  Setting setting{fontSize,
+                  align.share.x == 0.5f ? Shaped().BreakEvenly(ems) : Shaped().Break(ems)};
   for (const Paragraph::Line& line : setting.lines) {
     setting.size.x = std::max(setting.size.x, line.width * fontSize);
   }
@@ -130,7 +110,8 @@ Text::Setting Text::Fit(Vec2 room) const {
 const Text::Setting& Text::Shown() const {
   const Vec2 room = object->Size();
   Shaped();  // a new text forgets the old lines
-  const std::tuple from(room, fontSize_, minFontSize_, lineSpacing_, wrap_, bestFit_);
+  const std::tuple from(room, align.share.x, fontSize_, minFontSize_, lineSpacing_, wrap_,
+                        bestFit_);
   if (!cache_->shown || cache_->shownFrom != from) {
     cache_->shownFrom = from;
     cache_->shown = Fit(room);

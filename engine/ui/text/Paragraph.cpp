@@ -1,5 +1,7 @@
 #include "engine/ui/text/Paragraph.h"
 
+#include <algorithm>
+
 #include "engine/core/Stage.h"
 #include "engine/io/Format.h"
 #include "engine/ui/text/Font.h"
@@ -14,6 +16,10 @@ constexpr size_t kLongestColorTag = std::u32string_view(U"<color=#rrggbbaa>").si
 // Chinese punctuation keeps to its neighbour.
 constexpr std::u32string_view kNeverStartsLine = U"，。、！？；：）》」』】”’…,.!?;:)";
 constexpr std::u32string_view kNeverEndsLine = U"（《「『【“‘(";
+
+constexpr std::u32string_view kSentenceEnds = U".!?";
+constexpr float kEvenness = 0.25f;       // to which lines are made alike, in ems
+constexpr float kSentenceSlack = 1.25f;  // how much longer a line may be to end with its sentence
 
 constexpr int kLongestWord = 24;  // what goes on for longer is an address, and may be cut
 constexpr float kSlack = 0.001f;  // a text fits the width that it asked for, however that rounds
@@ -107,6 +113,39 @@ std::vector<Paragraph::Line> Paragraph::Break(float width) const {
   }
   cut(CharacterCount(), 0);
   return lines;
+}
+
+std::vector<Paragraph::Line> Paragraph::BreakEvenly(float width) const {
+  std::vector<Line> lines = Break(width);
+  if (lines.size() < 2) return lines;
+
+  float enough = std::ranges::max(lines, {}, &Line::width).width;
+  for (float tooNarrow = 0; enough - tooNarrow > kEvenness;) {
+    const float tried = (tooNarrow + enough) / 2;
+    std::vector<Line> narrower = Break(tried);
+    if (narrower.size() > lines.size()) {
+      tooNarrow = tried;
+    } else {
+      lines = std::move(narrower);
+      enough = tried;
+    }
+  }
+  if (lines.size() > 2 || characters_.find(U'\n') != characters_.npos) return lines;
+  std::vector<Line> sentences = BreakAfterSentence(std::min(width, enough * kSentenceSlack));
+  return sentences.empty() ? lines : sentences;
+}
+
+// Empty when there is no such place that leaves both lines within `width`.
+std::vector<Paragraph::Line> Paragraph::BreakAfterSentence(float width) const {
+  const int count = CharacterCount();
+  for (int end = 1; end + 1 < count; ++end) {
+    if (characters_[end] != U' ' || kSentenceEnds.find(characters_[end - 1]) == kSentenceEnds.npos)
+      continue;
+    const Line first{0, end, starts_[end]};
+    const Line second{end + 1, count, starts_[count] - starts_[end + 1]};
+    if (std::max(first.width, second.width) <= width) return {first, second};
+  }
+  return {};
 }
 
 // Where the word at `from` ends, with the blanks after it.

@@ -35,12 +35,16 @@ class Paragraph {
 
   // At least one line. A word that is wider than `width` stays whole and has a line to itself.
   std::vector<Line> Break(float width) const;
+  // As few lines, but of like length, so that no word stands alone below the others. Two
+  // sentences part where the first one ends.
+  std::vector<Line> BreakEvenly(float width) const;
 
  private:
   void ReadTags(std::u32string_view text, bool richText);
   void Shape(Font& font, int begin, int end);
   int NextBreak(int from) const;
   int WithoutBlanks(int begin, int end) const;
+  std::vector<Line> BreakAfterSentence(float width) const;
 
   std::u32string characters_;
   std::vector<std::optional<Color>> colors_;

@@ -70,6 +70,25 @@ TEST_F(TextTest, WrapsWhereAReaderExpects) {
   EXPECT_EQ(text->LineCount(), 1);
 }
 
+TEST_F(TextTest, CentredLinesAreOfLikeLengthAndEndWithTheirSentence) {
+  const struct {
+    std::string words, roomFor;
+    std::vector<int> starts;
+  } cases[] = {{"one two three four", "one two three", {0, 8}},
+               {"Is it? No, it is.", "Is it? No, it", {0, 7}},
+               {"No. It is in the tree", "No. It is in the", {0, 13}},
+               {"Yes. One\ntwo", "Yes. One", {0, 9}}};
+  for (const auto& [words, roomFor, starts] : cases) {
+    text->align = kLeft;
+    text->object->SetWidth(WidthOf(roomFor));
+    text->SetText(words);
+    const int lines = text->LineCount();
+    text->align = kCenter;
+    EXPECT_EQ(LineStarts(), starts) << words;
+    EXPECT_EQ(text->LineCount(), lines) << words;
+  }
+}
+
 TEST_F(TextTest, CursorsCountCharactersWithoutTagsAndFollowTheAlignment) {
   const float first = WidthOf("I see"), second = WidthOf("a fish");
   text->SetText("I <color=#00ACFF>see\na</color> fish");
