@@ -163,8 +163,11 @@ public final class JavaHostTest {
     expect("code 0", host.play().get(5));
   }
 
+  /** Its quizzes are drawn at random: a minute may pass without one that listens. */
   void playsAQuizRanking() {
-    play("quiz-ranking.json,8");
+    List<String> heard = new ArrayList<>(new Classroom("quiz-ranking.json,8").play());
+    heard.remove("Eval");
+    expect(List.of("InitApp", "DoneLoad", "CourseEnd 2", "ExitCourse", "code 0"), heard);
   }
 
   /** The child's picture as the lesson shows it: the colours of its first and last pixel. */
