@@ -49,9 +49,11 @@ class PuzzleTest : public BookGameTest {
     Drag(*piece->object, ScreenCenter(*slot->object));
   }
 
-  void Solve(Jigsaw& board) {
-    for (int i = 0; i < board.Count(); ++i)
-      if (!board.Pieces[i]->IsHome()) Drag(board.Pieces[i], board.Slots[i]);
+  // The board may leave with its last piece.
+  void Solve(Jigsaw& solved) {
+    const Ref<Jigsaw> board(&solved);
+    for (int i = 0; board && i < board->Count(); ++i)
+      if (!board->Pieces[i]->IsHome()) Drag(board->Pieces[i], board->Slots[i]);
   }
 };
 
