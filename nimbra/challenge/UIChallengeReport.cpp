@@ -18,6 +18,7 @@ constexpr float kHalfFigure = 55;
 
 void UIChallengeReport::InitTemplate() {
   Bind(scord, "scord");
+  middleOfScore_ = scord->AnchoredPosition();
   Bind(Panel, "Panel");
   Bind(lb_star_num, "lb_star_num");
   Bind(lb_ticket_num, "lb_ticket_num");
@@ -54,7 +55,7 @@ void UIChallengeReport::ShowScord(int s) {
   scord->Child(2)->SetActive(s == 100);
   // The row stays in the middle, however many figures it has.
   const int leftOut = s == 100 ? 0 : s >= 10 ? 1 : 2;
-  scord->SetLocalPosition(scord->LocalPosition() - Vec3(leftOut * kHalfFigure, 0, 0));
+  scord->SetAnchoredPosition(middleOfScore_ - Vec2(leftOut * kHalfFigure, 0));
 }
 
 // Once the board has come in.

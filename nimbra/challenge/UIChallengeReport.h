@@ -26,6 +26,7 @@ class UIChallengeReport final : public UUIAutoGenWindow {
 
   std::vector<bool> result;
   Ref<SceneObject> scord;  // its children: the tens, the ones, and the "1" of 100
+  Vec2 middleOfScore_{0};
   Ref<GridLayout> Panel;
   Ref<Text> lb_star_num, lb_ticket_num;
   Ref<Button> Exit, Next;
