@@ -1,5 +1,8 @@
 #include "nimbra/learner/SaveLessonManager.h"
 
+#include <algorithm>
+#include <array>
+
 #include "engine/io/Preferences.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Progress.h"
@@ -8,15 +11,30 @@
 namespace nimbra {
 namespace {
 
+constexpr std::array kCountedTypes{LESSON_TYPE::Vocabulary, LESSON_TYPE::Reading};
+
 template <class T>
 void SaveSeries(const std::string& user, const std::string& name, const UserCourseData<T>& series) {
-  for (const LESSON_TYPE type : {LESSON_TYPE::Vocabulary, LESSON_TYPE::Reading}) {
+  for (const LESSON_TYPE type : kCountedTypes) {
     Prefs().SetInt(SaveLessonManager::GetPrefsName(user, type, name + "Count"),
                    series.GetTypeCount(type));
   }
   series.Foreah([&](LESSON_TYPE type, int index, T value) {
     Prefs().SetFloat(SaveLessonManager::GetKey(user, type, name, index), static_cast<float>(value));
   });
+}
+
+template <class T>
+void LoadSeries(const std::string& user, const std::string& name, UserCourseData<T>& series) {
+  for (const LESSON_TYPE type : kCountedTypes) {
+    const int saved = Prefs().GetInt(SaveLessonManager::GetPrefsName(user, type, name + "Count"));
+    // The lesson may have lost pages since.
+    const int count = std::min(saved, series.GetTypeCount(type));
+    for (int index = 0; index < count; ++index) {
+      const std::string key = SaveLessonManager::GetKey(user, type, name, index);
+      if (Prefs().HasKey(key)) series.Save(type, index, static_cast<T>(Prefs().GetFloat(key)));
+    }
+  }
 }
 
 }  // namespace
@@ -89,6 +107,13 @@ void SaveLessonManager::Save(const std::string& UserID) const {
           CurrentGetStars);
   }
   Prefs().Save();
+}
+
+void SaveLessonManager::LoadReadings() {
+  const std::string user = UserDataManager::S().UserID();
+  LoadSeries(user, "UserReadingScore", UserReadingScore);
+  LoadSeries(user, "UserReadingStar", UserReadingStar);
+  LoadSeries(user, "UserBestTurn", UserBestTurn);
 }
 
 std::string SaveLessonManager::GetKey(const std::string& UserID, LESSON_TYPE lessonType,

@@ -35,8 +35,9 @@ class SaveLessonManager {
   int AllFlyNum = 0;        // star awards until then
   int SavedModuleIndex = 0;
 
-  // --- How each page or word went: saved with the progress, never loaded, gone with the lesson ---
+  // --- How each page or word went: saved with the progress, gone with the lesson ---
 
+  void LoadReadings();  // for a lesson that goes on, after the three `Init`s
   void InitUserReadingScore(LESSON_TYPE type, int count) { UserReadingScore.Init(type, count, 1); }
   void InitUserReadingStar(LESSON_TYPE type, int count) { UserReadingStar.Init(type, count, 1); }
   void InitUserBestTurn(LESSON_TYPE type, int count) { UserBestTurn.Init(type, count, 1); }

@@ -167,6 +167,7 @@ Routine LessonManager::InitLessonsModule() {
     InitUserData(LESSON_TYPE::Vocabulary, config.words_size());
   if (lessonType_ != LESSON_TYPE::Vocabulary)
     InitUserData(LESSON_TYPE::Reading, config.book_pages_size());
+  if (IsContinueLesson == true) SaveLessonManager::S().LoadReadings();
   FindStartingPosition();
   InitLessonModuleFinished = true;
 }

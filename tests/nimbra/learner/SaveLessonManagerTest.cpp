@@ -57,6 +57,26 @@ TEST_F(SaveLessonManagerTest, SeriesAreStoredAsFloatsUnderTheirKeys) {
   EXPECT_EQ(Prefs().GetFloat("7_Mix_UserBestTurn_0"), 2);
 }
 
+TEST_F(SaveLessonManagerTest, ALessonThatGoesOnKnowsHowItsPagesWere) {
+  SaveLessonManager& left = StartAppAs("ann");
+  left.StartLesson("L1");
+  left.InitUserReadingStar(Reading, 3);
+  left.SetUserReadingStar(Reading, 1, 3);
+  left.SetUserReadingStar(Reading, 2, 2);
+  left.StartModule("A", 4, 9, 3);
+
+  const auto starsAfterwards = [&] {
+    SaveLessonManager& progress = StartAppAs("ann");
+    progress.IsNotFinishLastLesson("L1");
+    progress.InitUserReadingStar(Reading, 2);  // a page has gone
+    progress.LoadReadings();
+    return progress.UserReadingStar.GetTypeSerialValues(Reading);
+  };
+  EXPECT_THAT(starsAfterwards(), testing::ElementsAre(1, 3));
+  SaveLessonManager::S().FinishLesson();
+  EXPECT_THAT(starsAfterwards(), testing::ElementsAre(1, 1));
+}
+
 TEST_F(SaveLessonManagerTest, OneLessonsStarsDoNotShowInTheNext) {
   SaveLessonManager& progress = StartAppAs("ann");
   for (const bool finished : {true, false}) {
