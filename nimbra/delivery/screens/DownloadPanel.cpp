@@ -117,7 +117,7 @@ void DownloadPanel::OnUpdate() {
 void DownloadPanel::ShowWhatApplies() {
   Progress->SetActive(type_ != LoadUIType::UnZip);
   Figures->SetActive((stillSeconds_ += Now().delta) >= kSecondsBeforeFigures);
-  Waiting->SetActive(!LoadIcon->object->IsActive() || LoadIcon->color.a < 1);
+  Waiting->SetActive(!LoadIcon->object->IsActive());
 }
 
 void DownloadPanel::EaseBar() {

@@ -243,6 +243,8 @@ void ZibboHomeManager::StartLesson() {
   ClassPanel->SetActive(true);
   ShowZibbo(ClassZibbo);
   ClassZibbo->GotoClassPostion();
+  Animator& car = *LivingRoom.object->Find("car")->Get<Animator>();
+  if (car.IsIn("Go")) car.Play("Back");  // he reads where it has driven to
   CanTouch = false;
   (_isFirstClass ? Guide0ZibboVoice : GuideZibboVoice)->Play();
 }

@@ -21,6 +21,7 @@
 namespace nimbra {
 namespace {
 
+constexpr float kChosenScale = 1.15f;
 constexpr AITeacher kPersonas[] = {AITeacher::Zibbo, AITeacher::Corvan, AITeacher::Tessily};
 constexpr Color kUnlit{0.8f, 0.8f, 0.8f, 0.8f};
 
@@ -136,8 +137,9 @@ void UISkinManager::SetBalance(int stars) {
 
 void UISkinManager::LightPersona(std::optional<AITeacher> persona) {
   for (const AITeacher each : kPersonas) {
-    buttons[static_cast<int>(each)]->object->Get<Image>()->color =
-        each == persona.value_or(each) ? kWhite : kUnlit;
+    SceneObject* head = buttons[static_cast<int>(each)]->object;
+    head->Get<Image>()->color = each == persona.value_or(each) ? kWhite : kUnlit;
+    head->SetLocalScale(each == persona ? kChosenScale : 1);
   }
 }
 

@@ -79,7 +79,7 @@ TEST_F(RewardsTest, TheEndPanelShowsWhatWasEarnedAndCloses) {
   const Ref<LessonEndPanel> panel = UIManager::S().OpenUIPanel<LessonEndPanel>();
   const SceneObject* stars = panel->object->Find("Stars");
   const float height = stars->Position().y;
-  const auto candy = BuiltIn().Get<Sprite>("UI/LessonEnd/Candy");
+  const auto candy = BuiltIn().Get<Sprite>("Home/Candy/0");
   panel->SetCandy({candy, candy, candy}, {4, 12});  // the third has no count
   EXPECT_GT(stars->Position().y, height + 1);
   EXPECT_EQ(panel->FindChild<Text>("Candy2/Count")->GetText(), "x 12");
