@@ -2,6 +2,7 @@
 
 #include <jni.h>
 
+#include <algorithm>
 #include <optional>
 #include <random>
 #include <stdexcept>
@@ -16,8 +17,10 @@
 #include "engine/media/AudioFocus.h"
 #include "engine/media/HandedPictures.h"
 #include "nimbra/app/App.h"
+#include "nimbra/app/CourseTypes.h"
 #include "nimbra/host/HostLink.h"
 #include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/playground/Places.h"
 
 namespace android {
 namespace {
@@ -52,6 +55,14 @@ struct System {
       return focus->AskNumber("request", {stream, kind});
     };
     service.abandon = [this] { return focus->AskNumber("abandon", {}); };
+  }
+
+  void SetPlace(const std::string& name) {
+    NothingOpened().Remove(&host);
+    if (name.empty()) return;
+    const auto* place = std::ranges::find(kPlaces, name, [](auto& row) { return row.first; });
+    if (place == std::end(kPlaces)) throw std::invalid_argument("There is no place " + name);
+    NothingOpened().Add(&host, place->second);
   }
 
   static System& Of(jlong handle) { return *reinterpret_cast<System*>(handle); }
@@ -103,6 +114,10 @@ JNIEXPORT jlong Java_app_nimbra_Nimbra_create(JNIEnv* java, jobject self, jobjec
 
 JNIEXPORT void Java_app_nimbra_Nimbra_streamingPath(JNIEnv* java, jclass, jstring folder) {
   ForJava(java, [&] { Platform().streamingPath = FromJava(*java, folder); });
+}
+
+JNIEXPORT void Java_app_nimbra_Nimbra_place(JNIEnv* java, jclass, jlong system, jstring name) {
+  ForJava(java, [&] { System::Of(system).SetPlace(FromJava(*java, name)); });
 }
 
 JNIEXPORT void Java_app_nimbra_Nimbra_trustCertificates(JNIEnv* java, jclass, jstring place) {

@@ -34,6 +34,9 @@ public class ConsoleHost implements NimbraHost {
   private int stars;
   protected volatile Nimbra nimbra;
 
+  /** See {@link Nimbra#setPlace}. */
+  protected String place = "";
+
   /**
    * @param service the web service's address, which ends with "/"
    * @param home the folder for all that is kept
@@ -46,12 +49,14 @@ public class ConsoleHost implements NimbraHost {
   }
 
   public static void main(String[] arguments) {
-    if (arguments.length != 3) {
-      System.err.println("usage: ConsoleHost SERVICE HOME 'URL,TYPE;STATE'");
+    if (arguments.length < 3 || arguments.length > 4) {
+      System.err.println("usage: ConsoleHost SERVICE HOME 'URL,TYPE;STATE' [PLACE]");
       System.exit(2);
     }
-    String code =
-        new ConsoleHost(URI.create(arguments[0]), Path.of(arguments[1]), arguments[2]).run(true);
+    ConsoleHost host =
+        new ConsoleHost(URI.create(arguments[0]), Path.of(arguments[1]), arguments[2]);
+    if (arguments.length == 4) host.place = arguments[3];
+    String code = host.run(true);
     System.out.println("exit code: " + (code == null ? "none" : code));
     System.exit(code == null ? 1 : 0);
   }
@@ -61,6 +66,7 @@ public class ConsoleHost implements NimbraHost {
     exitCode = null;
     try (Nimbra running = new Nimbra(this, home.toString(), shown)) {
       nimbra = running;
+      running.setPlace(place);
       for (int frame = 0; exitCode == null && running.frame(); ++frame) {
         if (frame % FRAMES_BETWEEN_MESSAGES == 0 && !recorder.isEmpty()) recorder.remove().run();
       }

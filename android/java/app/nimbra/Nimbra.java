@@ -100,6 +100,16 @@ public final class Nimbra implements AutoCloseable {
   }
 
   /**
+   * Says what courses of the types 5 and 6 open from now on.
+   *
+   * @param name "playground", "wardrobe", "home" or "names"; empty, as at first: nothing
+   */
+  public void setPlace(String name) {
+    checkRunning();
+    place(system, Objects.requireNonNull(name));
+  }
+
+  /**
    * Runs one frame; the first calls the host's InitApp. While the activity is paused it only waits.
    * False once the window has been closed.
    */
@@ -200,6 +210,8 @@ public final class Nimbra implements AutoCloseable {
       Object host, AudioFocus focus, String home, String resources, boolean shown);
 
   private static native void streamingPath(String folder);
+
+  private static native void place(long system, String name);
 
   private static native void trustCertificates(String place);
 

@@ -163,6 +163,20 @@ public final class JavaHostTest {
     expect("code 0", host.play().get(5));
   }
 
+  void playsInThePlaygroundAndItsPlaces() {
+    for (String name : List.of("playground", "wardrobe", "home", "names")) {
+      Classroom host = new Classroom("playground.json,6");
+      host.place = name;
+      expect(true, host.play().contains("code 0"));
+    }
+    try (Nimbra running = new Nimbra(new Listener(""), home.toString(), false)) {
+      running.setPlace("moon");
+      throw new AssertionError("the moon is no place");
+    } catch (IllegalArgumentException refused) {
+      expect("There is no place moon", refused.getMessage());
+    }
+  }
+
   /** Its quizzes are drawn at random: a minute may pass without one that listens. */
   void playsAQuizRanking() {
     List<String> heard = new ArrayList<>(new Classroom("quiz-ranking.json,8").play());
