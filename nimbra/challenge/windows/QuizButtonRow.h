@@ -10,7 +10,7 @@ class QuizButtonRow : public QuizRow {
  public:
   void Describe(Fields& fields) override {
     QuizRow::Describe(fields);
-    fields("tick", tick)("sad", sad)("looks", looks_);
+    fields("tick", tick)("sad", sad)("lit", lit_)("looks", looks_);
   }
 
   void SetData(const QuizItem&) override {
@@ -24,7 +24,10 @@ class QuizButtonRow : public QuizRow {
     Face().color =
         correct ? Color::FromBytes(0x24, 0xE6, 0x0B) : Color::FromBytes(0xFF, 0xCF, 0x00);
   }
-  void SetAlpha(float alpha) override { Face().SetAlpha(alpha); }
+  void SetAlpha(float alpha) override {
+    Face().SetAlpha(alpha);
+    if (lit_) lit_->SetAlpha(alpha);
+  }
 
  protected:
   Image& Face() const { return *Ref(button->Get<Image>()); }
@@ -33,9 +36,11 @@ class QuizButtonRow : public QuizRow {
   void ShowMarks(bool right, bool wrong) {
     if (tick) tick->SetActive(right);
     if (sad) sad->SetActive(wrong);
+    if (lit_) lit_->object->SetActive(right);
   }
 
   Ref<SceneObject> tick, sad;  // a letter has none
+  Ref<Image> lit_;             // keeps white letters readable on the right answer's light green
   Refs<SceneObject> looks_;    // each row wears another, so that a child can tell them apart
 };
 
