@@ -193,6 +193,8 @@ film: tiny
   EXPECT_NEAR(*ParseFloat(found.at(2)), FloatOf(point["event_end_time"]) + 0.3, 0.1);
 
   EXPECT_THAT(Expand(kCourse + film + "  hide: dot\n"), HasSubstr("dot is not in the picture"));
+  EXPECT_THAT(Expand(kCourse + Replace(film, "VideoTouchSubject", "VideoTuchSubject")),
+              HasSubstr("the nearest name is VideoTouchSubject"));
 }
 
 TEST_F(CourseToolTest, AChangeRemakesOnlyWhatItTouchesAndGivesThatANewAddress) {

@@ -1,14 +1,28 @@
 #include "tools/course/Videos.h"
 
 #include <cmath>
+#include <set>
 
 #include "tools/course/Film.h"
+#include "tools/course/Names.h"
 
 namespace course {
 namespace {
 
 constexpr double kCanvasHeight = 1080;  // radii and options' pictures count in its units
 constexpr int kCardSize = 320;
+
+// The kinds of point: over a running film, and those for which it stops.
+const std::set<std::string> kOverlays{"VideoQuestionSubject", "VideoReadSubject",
+                                      "VideoTouchSubject", "VideoMultiClick", "VideoMatchDrag"};
+const std::set<std::string> kExercises{"YesOrNoSubject",  "RightOrWrongSubject", "ReadSubject",
+                                       "QuestionSubject", "ReadSentenceSubject", "SpellSubject",
+                                       "MatchingSubject"};
+
+void CheckKind(const Outline& step, const std::set<std::string>& known) {
+  if (!known.contains(step.value))
+    step.Fail("there is no such point as " + step.value + Nearest(step.value, known));
+}
 
 Film Named(Author& author, const Outline& asker) {
   return Film::Shoot(author, author.source.Get("film", asker.value, asker));
@@ -45,6 +59,7 @@ Json PlaceOf(const Figure& figure) {
 // A question that lies over the film for its seconds.
 Json OverlayPoint(Author& author, const Film::Point& point) {
   const Outline& step = *point.step;
+  CheckKind(step, kOverlays);
   if (point.until == point.from) step.Fail("\"seconds:\" is missing");
   Json config = Json::object();
   std::map<std::string, int> indexes;
@@ -81,6 +96,7 @@ Json OverlayPoint(Author& author, const Film::Point& point) {
 // An exercise for which the film stops. Its words go into the configuration.
 Json Exercise(Author& author, const Film::Point& point, Json& config) {
   const Outline& step = *point.step;
+  CheckKind(step, kExercises);
   const Outline& hint = step.Get("hint");
   Json exercise{{"session_name", step.value}, {"event_time", point.from}, {"words", Json::array()}};
   exercise["directions"]["hint"] = author.workshop.Speech(hint.value, {"mascot"}, hint) + ".wav";
