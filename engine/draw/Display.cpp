@@ -33,6 +33,23 @@ void DrawIntoWindow() {
   SDL_GL_SwapWindow(context.Window());
 }
 
+// What only the graphics card holds goes with its context, which an app that is sent to the
+// background may lose.
+class KeptPicture : public Object {
+ public:
+  KeptPicture() {
+    Stage::Current().backgroundChanged.Add(this, [this](bool away) {
+      const std::shared_ptr<Texture> texture = away ? texture_.lock() : nullptr;
+      if (texture) texture->Edit() = Service<GlContext>().GetRenderer().Read(texture);
+    });
+  }
+
+  void Set(const std::shared_ptr<Texture>& texture) { texture_ = texture; }
+
+ private:
+  std::weak_ptr<Texture> texture_;
+};
+
 Strips DrawAndReadScreen() {
   Renderer& renderer = Service<GlContext>().GetRenderer();
   renderer.DrawScreen();
@@ -53,8 +70,12 @@ bool SavePicture(const std::filesystem::path& file) {
 }
 
 std::shared_ptr<Texture> KeepPicture() {
-  // Its pixels are kept, so that it outlasts a lost context.
-  return Service<GlContext>().IsOpen() ? std::make_shared<Texture>(TakePicture()) : nullptr;
+  if (!Service<GlContext>().IsOpen()) return nullptr;
+  Renderer& renderer = Service<GlContext>().GetRenderer();
+  renderer.DrawScreen();
+  const std::shared_ptr<Texture> picture = renderer.TakeScreen();
+  Service<KeptPicture>().Set(picture);
+  return picture;
 }
 
 void SetFrameRate(int framesPerSecond) {

@@ -73,7 +73,10 @@ void Gpu::MakeRoom() {
     return entry.second.asset.expired() || FramesSince(entry.second.lastUsed) > kMostIdleFrames;
   });
   DropSparePictures();
-  if (copies_.size() < count) heap::ShrinkIfMuchIsFree();
+  // Not in the frame that lets go, which often brings in as much, and uses the space for it.
+  const bool letGo = copies_.size() < count;
+  if (!letGo && mayShrink_) heap::ShrinkIfMuchIsFree();
+  mayShrink_ = letGo;
 }
 
 // It holds 6 MB, and comes back by itself when another program is made.

@@ -66,6 +66,7 @@ class Gpu {
 
   std::map<std::type_index, std::shared_ptr<void>> shared_;
   std::map<std::pair<const void*, std::type_index>, Copy> copies_;
+  bool mayShrink_ = false;
 };
 
 }  // namespace engine

@@ -30,6 +30,12 @@ void AwaitCopy() {
   if (DrawsInSoftware()) glFinish();
 }
 
+glm::ivec2 Fitting(glm::ivec2 size) {
+  GLint longestSide = 0;
+  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &longestSide);
+  return glm::min(size, longestSide);
+}
+
 // Draws the texture of the active unit over all of the surface. `glBlitFramebuffer` would do, but
 // the software rasteriser compiles that anew in every run, 30 ms for each kind of texture.
 class Stretcher {
@@ -196,7 +202,9 @@ size_t GpuTexture::SpareBytes() const {
 
 GLuint GpuTexture::Framebuffer() {
   if (texture_.StoredSize() != texture_.Size()) texture_.SetSource(texture_.Size(), nullptr);
-  Refresh();
+  AwaitArrival();
+  texture_.changedRows_ = {0, 0};
+  TakeSpace(Fitting(texture_.Size()));
   drawnInto_ = true;
   opaque_ = hasSmallerVersions_ = halfIsFresh_ = false;
   return ReadFramebuffer();
@@ -239,20 +247,12 @@ void GpuTexture::Fetch() {
   AwaitArrival();
   glBindTexture(GL_TEXTURE_2D, name_);
   hasSmallerVersions_ = halfIsFresh_ = false;
-
-  GLint longestSide = 0;
-  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &longestSide);
-  const glm::ivec2 size = glm::min(texture_.StoredSize(), longestSide);
+  const glm::ivec2 size = Fitting(texture_.StoredSize());
   if (texture_.compress && size == texture_.StoredSize() &&
       Service<TextureCompression>().supported == true) {
     return SendCompressedIfOpaque();
   }
-  if (std::exchange(compressed_, false) || size_ != size) {
-    size_ = size;
-    if (DrawsInSoftware()) heap::MakeRoomFor(sizeof(Rgba) * size.x * size.y);
-    glTexImage2D(GL_TEXTURE_2D, 0, format_, size.x, size.y, 0, format_, GL_UNSIGNED_BYTE, nullptr);
-    rows = {0, size.y};
-  }
+  if (TakeSpace(size)) rows = {0, size.y};
   if (rows[1] - rows[0] >= size.y) opaque_ = true;
   if (size != texture_.StoredSize()) {
     Pixels shrunk = Resized(texture_.Texture::Read(), size);  // a render texture's own would draw
@@ -262,6 +262,16 @@ void GpuTexture::Fetch() {
   } else {
     texture_.ReadStored(rows, std::bind_front(&GpuTexture::Send, this));
   }
+}
+
+// Returns whether it is new space.
+bool GpuTexture::TakeSpace(glm::ivec2 size) {
+  if (!std::exchange(compressed_, false) && size_ == size) return false;
+  size_ = size;
+  if (DrawsInSoftware()) heap::MakeRoomFor(sizeof(Rgba) * size.x * size.y);
+  glBindTexture(GL_TEXTURE_2D, name_);
+  glTexImage2D(GL_TEXTURE_2D, 0, format_, size.x, size.y, 0, format_, GL_UNSIGNED_BYTE, nullptr);
+  return true;
 }
 
 void GpuTexture::SendFromCrew() {

@@ -32,8 +32,9 @@ class GpuTexture {
   // again.
   size_t SpareBytes() const;
 
-  GLuint Framebuffer();  // to draw into it
-  Strips ReadBack();     // to be passed before the next GL call
+  GLuint Framebuffer();  // to draw over all of it: what it held may be gone
+  void MakeOpaque() { opaque_ = true; }  // after drawing: it was drawn over in every pixel
+  Strips ReadBack();                      // to be passed before the next GL call
 
  private:
   struct Half;
@@ -41,6 +42,7 @@ class GpuTexture {
   bool DoesWithItsHalf();
   void StreamHalf();
   void Fetch();
+  bool TakeSpace(glm::ivec2 size);
   void SendFromCrew();
   void AwaitArrival();
   void SendCompressedIfOpaque();

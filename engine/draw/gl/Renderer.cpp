@@ -59,7 +59,7 @@ void Renderer::DrawWindow() {
 
 void Renderer::DrawScreen() {
   const glm::ivec2 size = Stage::Current().ScreenSize();
-  if (!screen_ || screen_->Size() != size) screen_ = std::make_shared<Texture>(size);
+  if (!screen_ || screen_->Size() != size) screen_ = std::make_shared<Texture>(size, kBlack);
   DrawFrame(SurfaceOf(screen_));
 }
 
@@ -81,11 +81,20 @@ void Renderer::DrawFrame(const Surface& screen) {
 
 Strips Renderer::ReadScreen() { return gpu_.For<GpuTexture>(screen_).ReadBack(); }
 
+std::shared_ptr<Texture> Renderer::TakeScreen() {
+  gpu_.For<GpuTexture>(screen_).MakeOpaque();
+  return std::exchange(screen_, nullptr);
+}
+
+Pixels Renderer::Read(const std::shared_ptr<Texture>& target) {
+  return Gathered(gpu_.For<GpuTexture>(target).ReadBack());
+}
+
 Pixels Renderer::DrawAndRead(const std::shared_ptr<Texture>& target) {
   gpu_.MakeRoom();
   World::Current().SettleLayout();
   DrawTargets(Scenery());
-  return Gathered(gpu_.For<GpuTexture>(target).ReadBack());
+  return Read(target);
 }
 
 // A target that no camera draws into keeps its last picture.

@@ -18,6 +18,9 @@ class Renderer {
   void DrawWindow();
   void DrawScreen();  // into a texture
   Strips ReadScreen();
+  std::shared_ptr<Texture> TakeScreen();  // the next is drawn into another
+
+  Pixels Read(const std::shared_ptr<Texture>& target);
 
   Pixels DrawAndRead(const std::shared_ptr<Texture>& target);
 

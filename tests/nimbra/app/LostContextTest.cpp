@@ -1,5 +1,6 @@
 #include <SDL2/SDL.h>
 
+#include "engine/draw/Background.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/WindowEvents.h"
 #include "engine/draw/gl/GlContext.h"
@@ -22,7 +23,7 @@ class LostContextTest : public CourseTest {
     return count / before.data.size();
   }
 
-  // As on a phone: the old context has gone with all that was in it, and SDL has made another.
+  // As on a phone's way back: the old context has gone with all that was in it, and SDL has made another.
   static void LoseContext() {
     SDL_Window* const window = Service<GlContext>().Window();
     SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
@@ -54,11 +55,13 @@ TEST_F(LostContextTest, EverythingThatWasSeenComesBack) {
     StartCourse("http://samples.test/lessons/" + course);
     for (int moment = 1; moment <= 4; ++moment) {
       Play(11);
+      Service<Background>().Set(true);
       TakePicture();  // the first after a while moves the teacher's hair
       const Pixels before = TakePicture();
       LoseContext();
       const Pixels after = TakePicture();
       EXPECT_LT(ShareThatChanged(before, after), 0.001) << moment;
+      Service<Background>().Set(false);
       Shot(course + std::to_string(moment));
     }
   }
