@@ -195,6 +195,13 @@ film: tiny
   EXPECT_THAT(Expand(kCourse + film + "  hide: dot\n"), HasSubstr("dot is not in the picture"));
   EXPECT_THAT(Expand(kCourse + Replace(film, "VideoTouchSubject", "VideoTuchSubject")),
               HasSubstr("the nearest name is VideoTouchSubject"));
+
+  // A thing may look like its place.
+  const std::string pairs = "VideoMatchDrag\n    - dot 20 50 9\n    - dot 70 50 9 = dot";
+  ASSERT_EQ(Expand(kCourse + Replace(film, "VideoTouchSubject", pairs)), "");
+  const Json options = Member(Member(Config(), "lessons")[1]["sub_sessions"][0],
+                              "video_session_config", "options");
+  EXPECT_EQ(options[1]["correct"], options[0]["index"]);
 }
 
 TEST_F(CourseToolTest, AChangeRemakesOnlyWhatItTouchesAndGivesThatANewAddress) {

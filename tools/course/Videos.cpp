@@ -62,7 +62,7 @@ Json OverlayPoint(Author& author, const Film::Point& point) {
   CheckKind(step, kOverlays);
   if (point.until == point.from) step.Fail("\"seconds:\" is missing");
   Json config = Json::object();
-  std::map<std::string, int> indexes;
+  std::map<std::string, size_t> places;  // by their drawings
   for (const Outline& line : step.children) {
     if (line.key == "touch") {
       if (!point.figures.contains(line.value)) line.Fail(line.value + " is not in the picture");
@@ -75,12 +75,14 @@ Json OverlayPoint(Author& author, const Film::Point& point) {
       }
     } else if (line.key.empty()) {
       const Figure figure = author.FigureOf(line);
-      if (!figure.word.empty() && !indexes.contains(figure.word)) {
-        line.Fail(figure.word + " is no option above this one");
+      const bool isPlace = figure.word.empty();
+      if (!isPlace && !places.contains(figure.word)) {
+        line.Fail(figure.word + " is no place above this one");
       }
       Json option = PlaceOf(figure);
-      option["index"] = indexes[figure.picture] = config["options"].size() + 1;
-      option["correct"] = figure.word.empty() ? 0 : indexes[figure.word];
+      option["index"] = config["options"].size() + 1;
+      option["correct"] = isPlace ? 0 : places[figure.word];
+      if (isPlace) places[figure.picture] = option["index"];
       option["url"] = Cutout(author, figure, std::round(figure.size * kCanvasHeight / 100), line);
       config["options"].push_back(option);
     } else if (line.key != "seconds") {
