@@ -19,7 +19,7 @@ struct Attraction {
 
 // In the order of the choosers.
 // clang-format off
-inline constexpr std::array<Attraction, 10> kAttractions{{
+inline constexpr auto kAttractions = std::to_array<Attraction>({
     {"PlaneGame",        LobbyGameType::AriPort,   "AriPortIntroduce",     "Plane and Paintings"},
     {"FireFightingGame", LobbyGameType::Fireman,   "click_fire",           "I'm A Firefighter", false, "FireFightingGame_L0"},
     {"WashClothes",      LobbyGameType::Fireman,   "WashClothesIntroduce", "Laundry Game",      true},
@@ -30,7 +30,7 @@ inline constexpr std::array<Attraction, 10> kAttractions{{
     {"TrainGame",        LobbyGameType::Train,     "click_train",          "Load It"},
     {"SandyBeach",       LobbyGameType::SandBeach, "SandBeach_Introduce",  "Clean the Beach",   true},
     {"SodaGame",         LobbyGameType::SandBeach, "SandBeach_Introduce",  "Soda Game",         true},
-}};
+});
 // clang-format on
 
 }  // namespace nimbra
