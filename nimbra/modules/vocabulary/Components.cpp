@@ -2,6 +2,7 @@
 
 #include "nimbra/modules/vocabulary/model/WordModelPanel.h"
 #include "nimbra/modules/vocabulary/picturebook/PointerCoordinateAdd.h"
+#include "nimbra/modules/vocabulary/picturebook/WordTag.h"
 #include "nimbra/modules/vocabulary/quiz/QuestionAswerOptionItem.h"
 #include "nimbra/modules/vocabulary/quiz/SelectWordDragItem.h"
 #include "nimbra/modules/vocabulary/review/CWVReviewWordItem.h"
@@ -20,7 +21,7 @@ namespace nimbra {
 void AddVocabularyComponents(ComponentTypes& types) {
   types.Add<VocabTeachingCard, VocabTeachingLive, CardAnim>();
   types.Add<CardGrid, TeachingPictures, NextButton, PhonicsPanel, WordModelPanel>();
-  types.Add<PointerCoordinateAdd, QuestionAswerOptionItem, SelectWordDragItem>();
+  types.Add<PointerCoordinateAdd, WordTag, QuestionAswerOptionItem, SelectWordDragItem>();
   types.Add<CWVReviewWordItem, LearnedReview_CardItem, LearnedReview_TextItem, StrokeGuide>();
 }
 
