@@ -51,7 +51,7 @@ std::string Tongue(const double (&spine)[5][2]) {
   return Smooth(Joined(flesh, Line{{tip[0] - y, tip[1] + x},
                                    {tip[0] - x, tip[1] - y},
                                    {front[0] + 4, std::max(front[1] + 26, tip[1] - y + 3)},
-                                   {front[0] - 6, front[1] + 50},
+                                   {front[0] + 6, front[1] + 80},
                                    {root[0] + 8, root[1] + 44},
                                    {root[0] - 20, root[1] + 40}}),
                 Kind::Closed);
@@ -134,10 +134,8 @@ std::string SideView::Draw(int width, int height) const {
           mouth, toFront, "L", ux + 40, uy - 9, lx + 40, ly + 20, lx + 5, ly + 5, lx, ly, andBack,
           "Z'/></clipPath><g clip-path='url(#pane)' opacity='", see, "'><path fill='#ffe8d5' d='",
           cave,
-          "'/><path fill='none' stroke='#f6b398' "
-          "stroke-width='11' d='",
-          Smooth(palate, Kind::Open),
           "'/><path fill='#ffa5a6' stroke='#f48990' stroke-width='4' d='", tongueLine,
+          "'/><path fill='none' stroke='#f6b398' stroke-width='13' d='", cave,
           "'/></g><path clip-path='url(#face)' fill='", kLip, "' d='", lowerLipLine,
           "'/><path clip-path='url(#face)' fill='", kDark, "' d='", mouth, toFront, "Q",
           (ux + lx) / 2 - 5, (uy + ly) / 2, lx, ly, andBack,
