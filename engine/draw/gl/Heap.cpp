@@ -21,6 +21,7 @@ namespace {
 constexpr int kLargestBlock = 32 << 20;  // the most that the C library takes for a threshold
 constexpr size_t kBytesOfNoAccount = 512 << 10;
 constexpr int64_t kMostFreeBytes = 8 << 20;
+constexpr int64_t kFreeBytesWorthATrim = 3 << 20;
 
 std::span<char> PagesOf(void* block, size_t bytes) {
   const size_t page = getpagesize();
@@ -62,7 +63,7 @@ void MakeRoomFor(size_t bytes) {
   void* const trial = std::malloc(bytes);
   const std::span<char> pages = PagesOf(trial, bytes);
   if (MissingBytes(pages) > kBytesOfNoAccount) {
-    Shrink();
+    if (HeldBeyondUse() - heldWhenShrunk > kFreeBytesWorthATrim) Shrink();
     madvise(pages.data(), pages.size(), MADV_POPULATE_WRITE);  // twice as fast as page by page
   }
   std::free(trial);

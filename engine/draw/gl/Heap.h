@@ -10,8 +10,8 @@ namespace engine::heap {
 // longer than decoding it. Threads that are at work before this call keep heaps of their own.
 void KeepWhatIsFreed();
 
-// Before a large block is taken. If it will need new pages, what lies free is of no use to it and
-// goes back to the system, so that the process doesn't grow by both.
+// Before a large block is taken. If it will need new pages, what lies free is of no use to it. Some
+// of that stays; more goes back to the system, so that the process doesn't grow by both.
 void MakeRoomFor(size_t bytes);
 
 void ShrinkIfMuchIsFree();  // after something large was let go

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <span>
+#include <string_view>
 
 #include "engine/io/Files.h"
 
@@ -32,6 +33,19 @@ double RateOf(const AVStream& stream) {
   const double ratio = finest / mean;
   const bool changes = ratio > 1 && std::abs(ratio - std::round(ratio)) > 0.01;
   return changes && finest <= kHighestOfPhones ? finest : mean;
+}
+
+// An MP4 file with a constant rate says in its header what else takes a first look into the film,
+// with a decoder of its own.
+bool TellsAll(const AVFormatContext& file) {
+  const std::span streams(file.streams, file.nb_streams);
+  return std::string_view(file.iformat->name).starts_with("mov") && !streams.empty() &&
+         std::ranges::all_of(streams, [](const AVStream* stream) {
+           const AVCodecParameters& track = *stream->codecpar;
+           return track.codec_type != AVMEDIA_TYPE_VIDEO ||
+                  (track.width > 0 && stream->avg_frame_rate.num > 0 &&
+                   stream->r_frame_rate.num > 0);
+         });
 }
 
 double PixelWidthOf(const AVStream& stream) {
@@ -70,7 +84,9 @@ bool Container::OpenAddress(const std::string& address, AVMediaType kind) {
   av.av_dict_set(&options, "protocol_whitelist", bytes_ ? "none" : "file", 0);
   const int opened = av.avformat_open_input(&format_, address.c_str(), nullptr, &options);
   av.av_dict_free(&options);
-  if (opened < 0 || av.avformat_find_stream_info(format_, nullptr) < 0) return false;
+  if (opened < 0) return false;
+  const bool isKnown = kind == AVMEDIA_TYPE_VIDEO && TellsAll(*format_);
+  if (!isKnown && av.avformat_find_stream_info(format_, nullptr) < 0) return false;
 
   const int track = av.av_find_best_stream(format_, kind, -1, -1, nullptr, 0);
   if (track < 0) return false;
