@@ -21,7 +21,7 @@ constexpr float kEndWait = 5;
 
 void ZibboRunGameModule_L1::Describe(Fields& fields) {
   RunningGame::Describe(fields);
-  fields("ContentUI", ContentUI);
+  fields("ContentUI", ContentUI)("TestResult", TestResult);
   fields.Operation<int>("ClickRead", [this](int index) { ClickRead(index); });
   fields.Operation("ZibboMoveOutDeal", [this] { ZibboMoveOutDeal(); });
   fields.Operation("CanContainEnd", [this] { CanContainEnd(); });
@@ -104,6 +104,7 @@ Routine ZibboRunGameModule_L1::ZibboOut() {
     Results[i]->Show(words_[rightWords_[i]].Word);
     OfferAgain(*Results[i], rightWords_[i]);
   }
+  TestResult->SetActive(!rightWords_.empty());
   co_await PlayCheer(0.5f);
 }
 

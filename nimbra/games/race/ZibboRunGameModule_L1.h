@@ -27,6 +27,7 @@ class ZibboRunGameModule_L1 final : public RunningGame {
   Routine ZibboOut();
 
   Ref<HurdleRun> ContentUI;
+  Ref<SceneObject> TestResult;  // holds the results
   std::vector<int> rightWords_;
   RoutineHandle rounds_, finish_;
   bool canEnd = false;

@@ -4,6 +4,7 @@
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/Animator.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/Logger.h"
@@ -42,7 +43,9 @@ void StartVideoModule::TweenContentGO() {
 
 void StartVideoModule::Celebrate() {
   LessonManager::S().lessonPanel->ResetRightMaskAlpha();
-  if (audience_) Tween::Fade(audience_->Get<CanvasGroup>(), 0, 1).With(Ease::Linear);
+  if (!audience_) return;
+  audience_->FindBelow<SkeletonView>()->object->SetActive(false);  // he jumps up to cheer
+  Tween::Fade(audience_->Get<CanvasGroup>(), 0, 1).With(Ease::Linear);
 }
 
 void StartVideoModule::OnEndSentenceFinish() {
