@@ -6,8 +6,8 @@
 namespace nimbra {
 namespace {
 
-constexpr Vec3 kFromTheCorner{185, 70, 0};
-constexpr float kBesideScale = 0.8f;
+constexpr Vec3 kFromTheCorner{225, 60, 0};
+constexpr float kBesideScale = 0.7f;
 
 }  // namespace
 
