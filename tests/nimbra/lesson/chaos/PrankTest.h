@@ -5,6 +5,7 @@
 #include "engine/io/Format.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Input.h"
+#include "nimbra/course/Answers.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/course/ExitCodes.h"
 #include "nimbra/course/NeedDownloadScene.h"
@@ -72,6 +73,12 @@ class PrankTest : public WatchedTest {
     }
   }
 
+  static bool AWayOutShows() {
+    return std::ranges::any_of(Touchables(), [](const Touchable& thing) {
+      return thing.object->FindAbove<WayOut>() != nullptr;
+    });
+  }
+
   void Notice() {
     const Ref scene = dynamic_cast<CourseScene*>(ApplicationManager::S().CurrenScence.Get());
     if (!scene || std::exchange(noticeShows_, true)) return;
@@ -128,7 +135,7 @@ class PrankTest : public WatchedTest {
   const Prank otherScreen{
       "another screen", [this] {
         // A tap on "go on" would land on "leave".
-        if (Now().scale == 0 && Service<Hand>().Busy()) return;
+        if (Service<Hand>().Busy() && AWayOutShows()) return;
         constexpr glm::ivec2 kShapes[] = {{1280, 720}, {1024, 768}, {1680, 720}};
         stage->SetScreenSize(kShapes[Pick(std::size(kShapes))]);
       }};
