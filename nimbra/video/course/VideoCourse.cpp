@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/Canvas.h"
+#include "engine/draw/RawImage.h"
 #include "engine/io/Preferences.h"
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/course/ApplicationManager.h"
@@ -16,6 +17,7 @@ namespace nimbra {
 void VideoCourse::Describe(Fields& fields) {
   fields("keyPrefix", keyPrefix)("FinishPanel", FinishPanel)("NotFinishPanel", NotFinishPanel);
   fields("ExitPanel", ExitPanel)("PausePanel", PausePanel)("ContinuePanel", ContinuePanel);
+  fields("LastPicture", LastPicture);
   fields.Operation("ExitClass", [this] { DoExitClass(false); });
   fields.Operation("ForceExitClass", [this] { DoExitClass(true); });
   fields.Operation("ResumeClass", [this] { ResumeClass(); });
@@ -32,6 +34,8 @@ void VideoCourse::OnCreate() {
 
 void VideoCourse::ShowEnd(SceneObject* panel, int stars) {
   PausePanel->SetActive(false);
+  LastPicture->texture = video_->videoRender->texture;
+  LastPicture->color = video_->videoRender->color;
   panel->SetActive(true);
   video_->HideControlPanel();
   InitSaveData();

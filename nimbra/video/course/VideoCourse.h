@@ -5,6 +5,10 @@
 #include "nimbra/Engine.h"
 #include "nimbra/course/ExitCodes.h"
 
+namespace engine {
+class RawImage;
+}  // namespace engine
+
 namespace nimbra {
 
 class InteractiveVideo;
@@ -17,6 +21,7 @@ class VideoCourse : public Component {
   std::string CourseName;
   std::string VideoClassID;  // empty: a save of it is never found
   Ref<SceneObject> FinishPanel, NotFinishPanel, ExitPanel, PausePanel, ContinuePanel;
+  Ref<RawImage> LastPicture;  // in the end panel, of the film
 
   // --- The end ---
 

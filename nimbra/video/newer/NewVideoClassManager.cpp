@@ -7,6 +7,7 @@
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/video/course/VideoCourse.h"
 #include "nimbra/video/newer/NewVideoClassScene.h"
+#include "nimbra/video/player/VideoStars.h"
 
 namespace nimbra {
 namespace {
@@ -95,6 +96,7 @@ void NewVideoClassManager::FinishClass() {
 
 void NewVideoClassManager::ShowEnd() {
   SetState(State::Ended);
+  Stars->Keep(_getStars > 0);
   course_->ShowEnd(course_->FinishPanel, _getStars + scene_->GetStars);
 }
 
@@ -102,6 +104,7 @@ void NewVideoClassManager::ShowEnd() {
 void NewVideoClassManager::Replay() {
   Log("Video Replay!");
   course_->Reopen();
+  Stars->Keep(false);
   NextButton->SetLocalPosition(NextButton->LocalPosition() * Vec3(0, 1, 1));
   LeaveTail();
   SetState(State::Playing);

@@ -54,6 +54,7 @@ void VideoClassManager::Init(int coins) {
   course_->VideoClassID = content.VideoClassID;
   coins_ = coins;
   CoinText->SetText(Format("x {0}", coins));
+  CoinText->object->Parent()->SetActive(coins > 0);
 }
 
 void VideoClassManager::SetURL(const std::string& courseName) {
