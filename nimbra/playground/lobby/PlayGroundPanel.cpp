@@ -147,10 +147,18 @@ void PlayGroundPanel::ShowArrow(const Lecture::LobbyLecture& games,
     building.rest->SetActive(false);
     arrows.push_back(building.arrow);
   }
+  // Beside what is new, the others don't point.
+  const auto isNew = [](const SceneObject* arrow) { return arrow->Child(0)->IsActive(); };
+  if (std::ranges::any_of(arrows, isNew)) {
+    for (SceneObject* arrow : arrows) arrow->Get<Image>()->SetAlpha(isNew(arrow) ? 1 : 0);
+  }
   StartRoutine(BobArrows(std::move(arrows)));
 }
 
-void PlayGroundPanel::ShowExitInfo() { object->Find("ExitInfo")->SetActive(true); }
+void PlayGroundPanel::ShowExitInfo() {
+  suggestsExit_ = true;
+  object->Find("ExitInfo")->SetActive(true);
+}
 
 void PlayGroundPanel::SetTickData(int num) {
   FindChild<Text>("lb_ticket")->SetText(std::to_string(num));
@@ -158,6 +166,7 @@ void PlayGroundPanel::SetTickData(int num) {
 
 void PlayGroundPanel::DealTitleImagePanel(bool showState) {
   object->Find("TitleImage")->SetActive(showState);
+  object->Find("ExitInfo")->SetActive(showState && suggestsExit_);
 }
 
 void PlayGroundPanel::ContentPanelShow(bool isShow) {

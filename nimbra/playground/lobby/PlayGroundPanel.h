@@ -70,6 +70,7 @@ class PlayGroundPanel final : public UUIAutoGenWindow, public AsksChild {
   Ref<Button> leaderTarget;  // while the guide runs, nothing else can be tapped
   RoutineHandle leaderCor;
   bool takesTaps_ = false;
+  bool suggestsExit_ = false;
   bool HasSelectGame = false;
   bool hasClickExit = false;
 };
