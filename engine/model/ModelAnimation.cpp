@@ -135,7 +135,10 @@ void ModelAnimation::Pose() {
     }
     const float share = glm::smoothstep(0.0f, 1.0f, track.weight);
     for (size_t i = 0; i < pose.size(); ++i) {
-      pose[i] = ModelClip::Mix(targets_[i].property, pose[i], own[i], share);
+      const Property property = targets_[i].property;
+      // What one of both hides never shrinks away: a face would sink into its head.
+      const bool hides = property == Property::Scale && (pose[i] == Vec4(0)) != (own[i] == Vec4(0));
+      pose[i] = ModelClip::Mix(property, pose[i], own[i], hides ? std::round(share) : share);
     }
   }
   for (size_t i = 0; i < pose.size(); ++i) {

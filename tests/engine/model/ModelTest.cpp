@@ -137,6 +137,22 @@ TEST_F(ModelTest, ACrossFadeMixesBothClipsAndSilencesTheFirst) {
   }
 }
 
+TEST_F(ModelTest, ACrossFadeSwitchesWhatOneClipHides) {
+  SceneObject* model = Make();
+  ModelAnimation& player = *model->Get<ModelAnimation>();
+  player.Play("slide");
+  Play(0.5);
+  ModelClip hide{.name = "hide", .length = 1};
+  hide.channels.push_back(
+      {.node = "Arm", .property = ModelClip::Property::Scale, .times = {0}, .values = {Vec4(0)}});
+  player.CrossFade(std::make_shared<ModelClip>(hide), 1);
+  for (const float size : {1, 0}) {
+    Play(0.4);
+    SettlePoses();
+    EXPECT_EQ(model->Find("Arm")->LocalScale(), Vec3(size));
+  }
+}
+
 TEST_F(ModelTest, KeysAreSteppedOrCurvedAsTheFileSays) {
   using enum ModelClip::Channel::Between;
   ModelClip::Channel step{.between = Step, .times = {1, 3}, .values = {Vec4(2), Vec4(6)}};
