@@ -57,7 +57,7 @@ void ClassPanel::OnDisable() {
 void ClassPanel::OnUpdate() {
   _readTime = std::max(_readTime - Now().delta, 0.0f);
   TempTimeText->SetText(_readTime > 0 ? std::to_string(static_cast<int>(_readTime)) : "");
-  TempTimeText->object->SetActive(_readTime > 0);
+  TempTimeText->object->Child(0)->SetActive(_readTime > 0);
 }
 
 void ClassPanel::StartExam() {
