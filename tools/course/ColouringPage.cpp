@@ -1,5 +1,6 @@
 #include "tools/course/ColouringPage.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstdio>
@@ -12,8 +13,9 @@ namespace {
 constexpr char kPencil[] = "#7555c4";
 constexpr std::string_view kInk = "#3a2f55";  // pupils and mouths: the pencil fills them
 constexpr double kLine = 10;
+constexpr double kEyeLine = 3;  // a thick one looks like goggles
 constexpr double kThinnest = 20;  // thinner strokes are details, not limbs
-constexpr double kTint = 0.24;
+constexpr double kTint = 0.24;        // of the darkest colour twice as much
 
 struct Style {
   std::string fill = "#000", stroke = "none";
@@ -36,9 +38,13 @@ struct Color {
     }
   }
 
+  // Dark colours are brightened first: they would all become grey.
   std::string Tint() const {
     char text[8];
-    const auto faded = [](int value) { return static_cast<int>(std::lerp(255, value, kTint)); };
+    const double brightest = std::max(std::ranges::max(rgb), 1) / 255.0;
+    const auto faded = [&](int value) {
+      return static_cast<int>(std::lerp(255, value / brightest, kTint * (2 - brightest)));
+    };
     std::snprintf(text, sizeof text, "#%02x%02x%02x", faded(rgb[0]), faded(rgb[1]), faded(rgb[2]));
     return text;
   }
@@ -66,12 +72,17 @@ class Page {
     if (name == "cheeks" || name == "eyes-closed") return;
     const Style style = outer.Within(part);
     if (part.name() != std::string_view("g") && part.name() != std::string_view("svg")) {
-      return Draw(part, part.next_sibling(), outer, name != "pupils");
+      return Draw(part, part.next_sibling(), outer, LineOf(name));
     }
     text_ << "<g";
     Copy(part, "transform");
     text_ << '>';
     for (pugi::xml_node node = part.first_child(); node;) {
+      if (const pugi::xml_node legs = LegsOf(node)) {  // in one piece with the body
+        Draw(node, legs.next_sibling(), style, kLine);
+        node = legs.next_sibling();
+        continue;
+      }
       if (HasParts(node)) {
         Add(node, style);
         node = node.next_sibling();
@@ -79,7 +90,7 @@ class Page {
       }
       pugi::xml_node end = node;
       while (end && !HasParts(end)) end = end.next_sibling();
-      Draw(node, end, style, name != "pupils");
+      Draw(node, end, style, LineOf(name));
       node = end;
     }
     text_ << "</g>";
@@ -93,20 +104,34 @@ class Page {
            node.find_node([](pugi::xml_node n) -> bool { return n.attribute("id"); });
   }
 
+  static pugi::xml_node LegsOf(pugi::xml_node body) {
+    const pugi::xml_node next = body.next_sibling();
+    const auto is = [](pugi::xml_node node, std::string_view name) {
+      return node.attribute("id").value() == name;
+    };
+    return is(body, "body") && is(next, "legs-near") ? next : pugi::xml_node();
+  }
+
   void Copy(pugi::xml_node node, const char* attribute) {
     if (const auto found = node.attribute(attribute))
       text_ << ' ' << attribute << "=\"" << found.value() << '"';
   }
 
-  void Draw(pugi::xml_node from, pugi::xml_node end, const Style& style, bool outlined) {
-    for (const bool line : {true, false}) {
-      if (line && !outlined) continue;
-      for (pugi::xml_node node = from; node != end; node = node.next_sibling())
-        DrawShape(node, style, line);
-    }
+  static double LineOf(std::string_view part) {
+    return part == "pupils" ? 0 : part == "eyes" ? kEyeLine : kLine;
   }
 
-  void DrawShape(pugi::xml_node node, const Style& outer, bool line) {
+  void Draw(pugi::xml_node from, pugi::xml_node end, const Style& style, double line) {
+    const auto draw = [&](double width) {
+      for (pugi::xml_node node = from; node != end; node = node.next_sibling())
+        DrawShape(node, style, width);
+    };
+    if (line > 0) draw(line);
+    draw(0);
+  }
+
+  // With a line, what lies behind the shape and looks out all around; without, its inside.
+  void DrawShape(pugi::xml_node node, const Style& outer, double line) {
     const Style style = outer.Within(node);
     if (node.name() == std::string_view("g")) {
       text_ << "<g";
@@ -131,7 +156,7 @@ class Page {
     const double width = style.stroke == "none" ? 0 : style.width;
     if (line) {
       text_ << " fill=\"" << (isStroke ? "none" : kPencil) << "\" stroke=\"" << kPencil
-            << "\" stroke-width=\"" << width + 2 * kLine;
+            << "\" stroke-width=\"" << width + 2 * line;
     } else {
       text_ << " fill=\"" << Colored(style.fill) << "\" stroke=\""
             << (isDetail ? kPencil : Colored(style.stroke)) << "\" stroke-width=\""
