@@ -13,9 +13,9 @@ namespace {
 constexpr char kPencil[] = "#7555c4";
 constexpr std::string_view kInk = "#3a2f55";  // pupils and mouths: the pencil fills them
 constexpr double kLine = 10;
-constexpr double kEyeLine = 3;  // a thick one looks like goggles
+constexpr double kEyeLine = 3;    // a thick one looks like goggles
 constexpr double kThinnest = 20;  // thinner strokes are details, not limbs
-constexpr double kTint = 0.24;        // of the darkest colour twice as much
+constexpr double kTint = 0.24;    // of the darkest colour twice as much
 
 struct Style {
   std::string fill = "#000", stroke = "none";

@@ -32,9 +32,9 @@ class GpuTexture {
   // again.
   size_t SpareBytes() const;
 
-  GLuint Framebuffer();  // to draw over all of it: what it held may be gone
+  GLuint Framebuffer();                  // to draw over all of it: what it held may be gone
   void MakeOpaque() { opaque_ = true; }  // after drawing: it was drawn over in every pixel
-  Strips ReadBack();                      // to be passed before the next GL call
+  Strips ReadBack();                     // to be passed before the next GL call
 
  private:
   struct Half;
