@@ -39,6 +39,29 @@ bool IsWebPage(std::string_view beginning) {
   return std::ranges::any_of(kBeginnings, [&](auto begin) { return text.starts_with(begin); });
 }
 
+uint64_t BigEndian(std::string_view bytes) {
+  uint64_t number = 0;
+  for (const char byte : bytes) number = number << 8 | static_cast<uint8_t>(byte);
+  return number;
+}
+
+// An MP4 file is a row of boxes, each with its length and its kind in front. A player would show
+// the one that was cut short until there.
+bool IsCutFilm(std::istream& file, uint64_t size) {
+  for (uint64_t box = 0; box < size;) {
+    std::string head(16, '\0');
+    file.clear();
+    file.seekg(box).read(head.data(), head.size());
+    if (box == 0 && head.substr(4, 4) != "ftyp") return false;
+    uint64_t length = BigEndian(head.substr(0, 4));
+    if (length == 1) length = BigEndian(head.substr(8));
+    if (length < 8) return false;  // the last one need not tell
+    if (length > size - box) return true;
+    box += length;
+  }
+  return false;
+}
+
 }  // namespace
 
 DownloadFile::DownloadFile(UrlParser url)
@@ -58,7 +81,9 @@ bool DownloadFile::IsExisitLocal() const {
   std::string beginning(kBeginning, '\0');
   std::ifstream file(SavePath, std::ios::binary);
   beginning.resize(file.read(beginning.data(), kBeginning).gcount());
-  return !IsWebPage(beginning);
+  // Nobody waits for the disk, so a power cut may leave zeros, or half a film.
+  const bool isBlank = beginning.find_first_not_of('\0') == beginning.npos;
+  return !isBlank && !IsWebPage(beginning) && !IsCutFilm(file, FileSize(SavePath));
 }
 
 void DownloadFile::CheckMD5(const std::string& md5) const {

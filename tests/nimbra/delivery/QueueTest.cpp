@@ -8,6 +8,7 @@
 #include "engine/draw/RawImage.h"
 #include "nimbra/delivery/FileDownLoader.h"
 #include "tests/nimbra/delivery/DeliveryTest.h"
+#include "tests/stage/engine/MediaFiles.h"
 
 namespace nimbra {
 namespace {
@@ -151,6 +152,29 @@ TEST_F(QueueTest, ALoginPageIsNoFileAndOneInTheCacheIsReplaced) {
   EXPECT_EQ(Cached(old), "<!-- Cat --><svg/>");
   EXPECT_FALSE(Cached(taken));
   EXPECT_FALSE(Downloads().TryAddDownLoadFile(old));
+}
+
+TEST_F(QueueTest, WhatAPowerCutHasLeftOfAFileIsFetchedAgain) {
+  const std::string film = *ReadFile(MakeVideo(home.Path() / "film.mp4", 1));
+  const std::string endless = film + std::string("\0\0\0\0mdat", 8) + "to the file's end";
+  const struct {
+    std::string whole, left;
+    bool fetched;
+  } cases[] = {{film, film, false},
+               {film, film.substr(0, film.size() - 1), true},
+               {film, film.substr(0, film.size() / 3), true},
+               {film, std::string(film.size(), '\0'), true},
+               {endless, endless, false},
+               {"ID3 a song", "ID3 a", false}};  // nothing tells
+  for (const auto& [whole, left, fetched] : cases) {
+    SCOPED_TRACE(left.size());
+    const std::string url = server.Serve("/a/film.mp4", whole);
+    Cache(url, left);
+    EXPECT_EQ(Downloads().TryAddDownLoadFile(url), fetched);
+    Begin({});
+    ASSERT_TRUE(Finish());
+    EXPECT_EQ(Cached(url), fetched ? whole : left);
+  }
 }
 
 TEST_F(QueueTest, NobodyWaitsForASpareFile) {
