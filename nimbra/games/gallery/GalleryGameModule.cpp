@@ -79,6 +79,7 @@ Routine GalleryGameModule::PlayRound() {
   sad_.Stop();
   readingEnds_ = 0;
   SetLoop(true);
+  Tell(SettleRow());
   PlaySound(kRightSound, kQuiet);
   ReactTo(true);
   co_await Zibbo->PlayThenLoop("excited", "idle");
