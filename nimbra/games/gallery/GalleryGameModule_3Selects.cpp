@@ -12,7 +12,7 @@ namespace {
 constexpr size_t kPictures = 3;
 constexpr float kPicturesInView = 3.5f;
 constexpr float kPitch = 1.1f;      // in pictures
-constexpr float kInFrame = 0.925f;  // so that the frames, which reach beyond them, leave a gap
+constexpr float kInFrame = 0.9f;  // so that the frames, which reach beyond them, leave a gap
 constexpr float kSlideSeconds = 3;
 constexpr IdleHelp kIdleHelp{.remind = 4, .answer = 12};
 constexpr Color kErrorColor = Color::FromBytes(144, 144, 144);
