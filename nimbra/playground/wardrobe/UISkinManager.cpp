@@ -1,6 +1,7 @@
 #include "nimbra/playground/wardrobe/UISkinManager.h"
 
 #include "engine/draw/Image.h"
+#include "engine/draw/RawImage.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Button.h"
@@ -208,6 +209,7 @@ void UISkinManager::ShowBuy(const AISKin& skin) {
   BuyRoot->SetActive(true);
   preview_->SetPaused(true);
   lb_buy_prices->SetText(std::to_string(skin.Config.cost()));
+  FindChild<RawImage>("buy_icon")->texture = selecteditem->Template->IconBody->texture;
 }
 
 void UISkinManager::HideBuy() {
