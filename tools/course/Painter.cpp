@@ -29,15 +29,15 @@ struct Place {
   double x, y, size;
 };
 
+bool IsLettering(const std::string& picture) {
+  return std::regex_match(picture, std::regex("'[A-Za-z]{1,2}'"));
+}
+
 std::string Shadow(const Sheet& sheet, const Figure& figure) {
-  if (figure.flying) return {};
+  if (figure.flying || IsLettering(figure.picture)) return {};
   const Place place(sheet, figure);
   return Join("<ellipse cx='", place.x, "' cy='", place.y, "' rx='", place.size * 0.4, "' ry='",
               place.size * 0.05, "' fill='#1d3442' opacity='0.14'/>");
-}
-
-bool IsLettering(const std::string& picture) {
-  return std::regex_match(picture, std::regex("'[A-Za-z]{1,2}'"));
 }
 
 // One or two letters in quotes, in a square of 32 units; white ones are to be coloured in.
