@@ -20,14 +20,15 @@
 #include "nimbra/video/overlay/NewTouchInteraction.h"
 #include "nimbra/video/overlay/VideoMatchDragInteraction.h"
 #include "nimbra/video/overlay/VideoMultiClickInteraction.h"
+#include "nimbra/video/player/FilmFrame.h"
 #include "nimbra/video/player/VideoStars.h"
 
 namespace nimbra {
 
 void AddVideoComponents(ComponentTypes& types) {
-  types.Add<VideoPlayerPanel, VideoSlider, VideoInteractionPoint, VideoStars, VideoCourse>();
-  types.Add<NewVideoClassManager, FinishUIManager, VideoClassModuleManager, VideoClassManager>();
-  types.Add<NewQuestionInteraction, NewReadInteraction, NewTouchInteraction>();
+  types.Add<VideoPlayerPanel, VideoSlider, VideoInteractionPoint, VideoStars, FilmFrame>();
+  types.Add<VideoCourse, NewVideoClassManager, VideoClassModuleManager, VideoClassManager>();
+  types.Add<FinishUIManager, NewQuestionInteraction, NewReadInteraction, NewTouchInteraction>();
   types.Add<VideoMultiClickInteraction, VideoMatchDragInteraction, OptionIntercationObject>();
   types.Add<SpellInteraction, MatchingInteraction, ExerciseCard, QuestionInteraction>();
   types.Add<ReadInteraction, ReadSentenceInteraction>();
