@@ -205,7 +205,10 @@ Routine UIChallengeBG::GrowProgress(float to) {
   FilldProgress->SetValue(to);
 }
 
-void UIChallengeBG::HideProgress() { FilldProgress->object->SetActive(false); }
+void UIChallengeBG::HideProgress() {
+  FilldProgress->object->SetActive(false);
+  object->Find("Host")->SetActive(false);  // he holds the cup on the report
+}
 
 void UIChallengeBG::StarGetReach(float progress, bool full) {
   old = std::exchange(sl_progress, progress);
