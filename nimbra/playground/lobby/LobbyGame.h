@@ -77,7 +77,8 @@ class LobbyGame : public Object {
   void CountTap(bool right) { ++(right ? RightClick : WrongClick); }
   Routine SayWhile(const Lecture::Word& word, RoutineHandle meanwhile);  // until both are over
   Routine PraiseWhile(RoutineHandle meanwhile);
-  // Has `tapped` tell it whether each tap is right, and counts them.
+  // Has `tapped` tell it whether each tap is right, and counts them. It is the window that takes
+  // no more taps after the right one.
   Routine WaitForRightTap(const Lecture::Word& word, Callback<bool>& tapped, Reminders reminders);
 
   // --- The mascot ---
