@@ -91,7 +91,19 @@ class LobbyGame : public Object {
   Routine SayGoodbye();            // that, and her closing lines
 };
 
-// A game that is played in one window.
+// A game that is played in one window, `ui`:
+//
+//   class FindIt final : public LobbyGameIn<UIFindIt> {
+//     Routine OnUpdate() override {
+//       for (const Lecture::Word* word : ShuffledWords()) {
+//         ui->SetContent(*word, OptionsFor(*word, 3));
+//         co_await teacher().PlayWordNormal(*word);
+//         co_await WaitForRightTap(*word, ui->tapped, {});
+//         co_await PlayAnimojiListRandom(Config.feedback_positive());
+//       }
+//       co_await SayGoodbye();
+//     }
+//   };
 template <class Window>
 class LobbyGameIn : public LobbyGame {
  public:
