@@ -61,6 +61,7 @@ TurnPageUI* TurnPageUI::Create(SceneObject* parent) {
 void TurnPageUI::Describe(Fields& fields) {
   fields("views", views_)("Book", Book)("LeftPage", LeftPage)("CornerPage", CornerPage);
   fields("TurnPage_Image", TurnPage_Image)("pro_Image", pro_Image);
+  fields("Print", Print)("PrintedPicture", PrintedPicture);
   fields("TurnPageTime", TurnPageTime)("PageSpeed", PageSpeed)("endPos", endPos);
 }
 
@@ -132,11 +133,13 @@ Routine TurnPageUI::OpenCover(PageView& cover) {
 
 Routine TurnPageUI::Wipe(PageView& page) {
   TurnPage_Image->object->SetActive(true);
+  PrintedPicture->texture = page.BookPageImage->texture;
   for (float share = kWipeHeadStart; share < 1 && turning_ == &page; co_await NextFrame()) {
     share = std::min(share + Now().delta / TurnPageTime, 1.0f);
     page.SetWiped(share);
     pro_Image->fillAmount = share;
     TurnPage_Image->SetProgress(share);
+    Print->SetProgress(share);
   }
 }
 
@@ -144,6 +147,7 @@ void TurnPageUI::FinishTurn() {
   if (!turning_) return;
   std::exchange(turning_, nullptr)->PutAway();
   TurnPage_Image->object->SetActive(false);
+  PrintedPicture->texture = nullptr;
   if (LeftPage->IsActive()) return;
   // The cover has fallen open, and rises to where it stands.
   LeftPage->SetActive(true);

@@ -8,6 +8,7 @@
 #include "nimbra/lesson/book/UISubtitleWithHand.h"
 
 namespace engine {
+class RawImage;
 class Texture;
 }
 
@@ -72,6 +73,8 @@ class TurnPageUI final : public Component {
   Ref<SceneObject> CornerPage;
   Ref<MovePart_UI> TurnPage_Image;  // the sheet that sweeps across
   Ref<Image> pro_Image;
+  Ref<MovePart_UI> Print;  // on its back: what shines through, in a mirror
+  Ref<RawImage> PrintedPicture;
 
   bool isFirst = true;
   int ThisIndex = -1;  // filled last
