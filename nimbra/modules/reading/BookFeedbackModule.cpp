@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
@@ -14,6 +15,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kGrowSeconds = 0.5f;
+constexpr float kThanksSeconds = 0.4f;
 
 }  // namespace
 
@@ -21,6 +23,7 @@ void BookFeedbackModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("LikeBG", LikeBG)("LessonIcon", LessonIcon)("LessonName", LessonName);
   fields("ThumbUp", ThumbUp)("ThumbDown", ThumbDown);
+  fields("Friend", Friend)("Confetti", Confetti);
   fields.Operation("OnThumbUpClick", [this] { OnThumbUpClick(); });
   fields.Operation("OnThumbDownClick", [this] { OnThumbDownClick(); });
 }
@@ -63,9 +66,20 @@ Routine BookFeedbackModule::Story() {
 void BookFeedbackModule::Choose(UISequenceFrame& thumb, const std::string& feedback) {
   if (std::exchange(_clicked, true)) return;
   thumb.IsStartPlay = true;
+  ShowThanks(thumb);
   feedback_ = feedback;
   UserDataManager::S().SendBookFeedback(&thumb == ThumbUp);
   CutStartSentenceShort();
+}
+
+// The thumb stands alone in the middle, and the mascot is glad of the answer, or waves it off.
+void BookFeedbackModule::ShowThanks(UISequenceFrame& thumb) {
+  const bool isUp = &thumb == ThumbUp;
+  SceneObject* chosen = thumb.object;
+  Tween::Scale((isUp ? ThumbDown : ThumbUp)->object, 0, kThanksSeconds);
+  Tween::MoveLocal(chosen, {0, chosen->LocalPosition().y, 0}, kThanksSeconds).With(Ease::OutBack);
+  Friend->Play(isUp ? "cheer" : "wave", true);
+  Confetti->SetActive(isUp);
 }
 
 Routine BookFeedbackModule::AnswerThumb() {

@@ -7,6 +7,7 @@
 
 namespace engine {
 class RawImage;
+class SkeletonView;
 class Text;
 }  // namespace engine
 
@@ -31,6 +32,7 @@ class BookFeedbackModule final : public LessonModule, public AsksChild {
 
   Routine ShowThumbs();
   void Choose(UISequenceFrame& thumb, const std::string& feedback);
+  void ShowThanks(UISequenceFrame& thumb);
   Routine AnswerThumb();
 
   Ref<SceneObject> LikeBG;
@@ -38,6 +40,8 @@ class BookFeedbackModule final : public LessonModule, public AsksChild {
   Ref<Text> LessonName;
   Ref<UISequenceFrame> ThumbUp;
   Ref<UISequenceFrame> ThumbDown;
+  Ref<SkeletonView> Friend;
+  Ref<SceneObject> Confetti;
 
   bool _clicked = true;   // or it is too early for that
   std::string feedback_;  // the chosen thumb's key in "answer"
