@@ -1,6 +1,7 @@
 #include "nimbra/video/newer/NewVideoClassManager.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Texture.h"
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -86,6 +87,8 @@ void NewVideoClassManager::VideoFinish() {
   Log("Video end!");
   ShowEnd();
   Announce(*course_->FinishPanel, "course/exit_course_tip");
+  // The last picture stays on the panel while the film behind it begins anew.
+  ClassVideoPlayer->targetTexture = std::make_shared<Texture>();
   ReportUnshownAndRewind();
 }
 
@@ -106,6 +109,7 @@ void NewVideoClassManager::Replay() {
   course_->Reopen();
   Stars->Keep(false);
   NextButton->SetLocalPosition(NextButton->LocalPosition() * Vec3(0, 1, 1));
+  ClassVideoPlayer->targetTexture = nullptr;
   LeaveTail();
   SetState(State::Playing);
   Play();

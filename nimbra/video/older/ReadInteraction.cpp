@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/Random.h"
+#include "engine/draw/Image.h"
 #include "engine/media/AudioSource.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
@@ -13,8 +14,8 @@ namespace nimbra {
 
 void ReadInteraction::Describe(Fields& fields) {
   VideoInteractionBase::Describe(fields);
-  fields("WordText", WordText)("CheckAnimation", CheckAnimation)("GoodSound", GoodSound);
-  fields("ScoreText", ScoreText)("PerfectImage", PerfectImage);
+  fields("WordText", WordText)("WordImage", WordImage)("CheckAnimation", CheckAnimation);
+  fields("GoodSound", GoodSound)("ScoreText", ScoreText)("PerfectImage", PerfectImage);
   fields("GoodImage", GoodImage)("BadImage", BadImage);
 }
 
@@ -23,6 +24,7 @@ bool ReadInteraction::Init() {
   for (SceneObject* mark : Refs<SceneObject>{ScoreText, PerfectImage, GoodImage, BadImage})
     mark->SetActive(false);
   WordText->SetText(TextToRead());
+  if (WordImage) ShowPicture(WordImage, TextToRead());
   return !TextToRead().empty();
 }
 

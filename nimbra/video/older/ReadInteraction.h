@@ -25,6 +25,7 @@ class ReadInteraction : public VideoInteractionBase {
   Routine OnRequestReturn(float score);
 
   Ref<Text> WordText;
+  Ref<Image> WordImage;  // a sentence has none
   Ref<SkeletonView> CheckAnimation;
   RefArray<AudioSource, 2> GoodSound;
   // A mark in figures or pictures, which no point shows.
