@@ -183,7 +183,7 @@ class LessonManager : public XSingleton<LessonManager> {
   void Switch(int direction);
   LessonModule* LoadModule(const ModuleInfo& info);
   Routine Replace(Ref<LessonModule> next);
-  Routine SeeOff(Ref<LessonModule> old);
+  Routine SeeOff(Ref<LessonModule> old, bool slides);
   Routine ArrangeViewFor(Ref<LessonModule> module);
   void Start(LessonModule& module);
   void EndWithoutClosingModule();

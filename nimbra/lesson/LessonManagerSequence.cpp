@@ -165,7 +165,7 @@ Routine LessonManager::Replace(Ref<LessonModule> next) {
   if (!CurrentModule) co_await NextFrame();
   if (next) lessonPanel->BehindModules().Expect(PlaceOf(*next));
   // Whatever goes wrong with the old one, the new one comes.
-  if (CurrentModule) co_await StartRoutine(SeeOff(CurrentModule));
+  if (CurrentModule) co_await StartRoutine(SeeOff(CurrentModule, next != nullptr));
   if (CurrentModule) CurrentModule->object->Destroy();
   if (left_) co_return;
   if (!next) co_return EndWithoutClosingModule();
@@ -179,7 +179,8 @@ Routine LessonManager::Replace(Ref<LessonModule> next) {
   if (next) Start(*next);
 }
 
-Routine LessonManager::SeeOff(Ref<LessonModule> old) {
+// The last one stays in view until the lesson closes.
+Routine LessonManager::SeeOff(Ref<LessonModule> old, bool slides) {
   UserDataManager::S().SendStarOfModule(old->GotStar);
   // It may have asked for this in the middle of its own work.
   co_await NextFrame();
@@ -187,9 +188,9 @@ Routine LessonManager::SeeOff(Ref<LessonModule> old) {
   if (!old) co_return;
 
   old->HideWordCardOnModulesEnding();
-  lessonPanel->BehindModules().SlideToNext();
+  if (slides) lessonPanel->BehindModules().SlideToNext();
   if (!old->HasMark(kOpening)) {
-    SlideOut(old->object);
+    if (slides) SlideOut(old->object);
     co_await Seconds(1.2);
   }
   if (old) Guarded([old] { old->End(); });
