@@ -14,9 +14,9 @@ constexpr float kKnobRadius = 0.11f;  // of the shorter side
 constexpr float kNeck = 0.45f;        // how far its middle stands out, in radiuses
 constexpr int kKnobSides = 14;
 
-constexpr float kLooseScale = 0.88f;  // so that its neighbours' knobs find room
-constexpr float kRim = 7;
-constexpr float kShadow = 10;
+constexpr float kLooseScale = 0.95f;  // so that its neighbours' knobs find room
+constexpr float kRim = 5;
+constexpr float kShadow = 8;
 constexpr Color kShadowColor = Color::FromBytes(84, 52, 20, 90);
 constexpr float kSeam = 3;
 constexpr Color kSeamColor = Color::FromBytes(220, 180, 124, 255);
