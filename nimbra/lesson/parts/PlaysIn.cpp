@@ -7,7 +7,7 @@ namespace nimbra {
 
 void PlaysIn::Describe(Fields& fields) {
   fields("Place", Where.Picture)("Scene", Where.Scene)("Line", Where.Line);
-  fields("OwnCheer", OwnCheer);
+  fields("OwnCheer", OwnCheer)("CheerAt", CheerAt);
 }
 
 }  // namespace nimbra

@@ -23,6 +23,7 @@ class PlaysIn final : public Component {
 
   Place Where;
   bool OwnCheer = false;  // its own figures cheer at the end, instead of the mascot
+  Vec2 CheerAt{0};        // else his feet, as shares of the area; 0,0 leaves the choice to him
 };
 
 }  // namespace nimbra

@@ -33,10 +33,11 @@ void BookSelectingItem::InitItem(int index, Callback<int> onBookClick) {
   _coverPos = BookCoverGO->LocalPosition();
 }
 
-// A title has more room than its cover, but the outer ones must stay on the shelf.
+// The title stays on its cover, which shrinks towards its foot.
 void BookSelectingItem::Shrink(float share) {
   BookCoverGO->SetLocalScale(share);
-  BookTitleGO->SetSize(BookTitleGO->Size() * Vec2(std::sqrt(share), 1));
+  BookTitleGO->SetSize(BookTitleGO->Size() * share);
+  _titlePos = Lerp(_coverPos, _titlePos, share);
 }
 
 void BookSelectingItem::SetCoverAndTitle(int coverPage) {

@@ -63,7 +63,8 @@ TEST_F(PlaysInTest, SceneryThatLeavesWithItsModuleUncoversTheHillsAtOnce) {
       <Object anchor="fill">
         <OutdoorModule/><CoversBackdrop Covers="Sky"/><Image name="Sky" anchor="fill"/>
       </Object>)");
-  AddModule("OutdoorModule", {{"start_sentence", Lines({"out"})}});
+  for (int i = 0; i < 2; ++i)  // the last one would stay
+    AddModule("OutdoorModule", {{"start_sentence", Lines({"out"})}});
   const Ref<SceneObject> module = Reach<OutdoorModule>().object;
   const CanvasGroup& hills = *module->Root()->Find("Places")->Get<CanvasGroup>();
 
