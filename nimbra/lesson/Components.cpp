@@ -12,6 +12,7 @@
 #include "nimbra/lesson/dialogs/StarMovePanel.h"
 #include "nimbra/lesson/dialogs/UIMRecordPanel.h"
 #include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
+#include "nimbra/lesson/hud/Herald.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/hud/LevelBars.h"
 #include "nimbra/lesson/hud/MicrophoneSpot.h"
@@ -27,7 +28,7 @@ namespace nimbra {
 
 void AddLessonComponents(ComponentTypes& types) {
   types.Add<LessonManager, InterruptManager, InterruptPanel>();
-  types.Add<LessonPanel, LevelBars, MicrophoneSpot, Places, Recoding, FlashCardOfModuleEnding>();
+  types.Add<Herald, LessonPanel, LevelBars, MicrophoneSpot, Places, Recoding, FlashCardOfModuleEnding>();
   types.Add<ContinuePanel, OfflinePanel, PausePanel, StarMovePanel, UIMRecordPanel>();
   types.Add<LearnAgainPanel, ReadAgainPanel, MouthShapePanel, LessonEndPanel>();
   types.Add<SpaceSceneInitPanel>();

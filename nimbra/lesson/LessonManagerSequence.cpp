@@ -10,6 +10,7 @@
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/hud/Herald.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/hud/SlideOut.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
@@ -22,6 +23,7 @@ namespace {
 
 constexpr int kForward = 1;
 constexpr int kBack = -1;
+constexpr float kSlideHides = 0.35f;  // after so long nothing is seen of what slides out
 
 // A module without words, pages or anything of its own runs to its end and shows nothing.
 bool HadNothingToShow(const LessonModule& module) {
@@ -188,7 +190,11 @@ Routine LessonManager::SeeOff(Ref<LessonModule> old, bool slides) {
   if (!old) co_return;
 
   old->HideWordCardOnModulesEnding();
-  if (slides) lessonPanel->BehindModules().SlideToNext();
+  if (slides) {
+    lessonPanel->BehindModules().SlideToNext();
+    const std::string& next = LessonModuleList[CurrentModuleIndex].LessonModuleName;
+    if (!ModuleRegistry::S().HasMark(next, kFraming)) Herald::OfLesson().Come(kSlideHides);
+  }
   if (!old->HasMark(kOpening)) {
     if (slides) SlideOut(old->object);
     co_await Seconds(1.2);

@@ -16,6 +16,7 @@
 #include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/hud/Herald.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/lesson/parts/PlaysIn.h"
@@ -97,7 +98,7 @@ void LessonModule::StartLesson() {
   UserDataManager::S().SendModuleStart(GetModuleName());
   EvalRecordUtil::NewModule(GetModuleName());
   LessonManager::S().SendIOSModuleStart();
-  if (IconObject) ShowIcon();
+  IconObject ? ShowIcon() : Herald::OfLesson().Leave();
   NextStep();
 }
 
@@ -121,6 +122,7 @@ void LessonModule::ShowIcon() {
   LessonManager::S().SetRectScale(picture, 0.872f, isNew ? 0.872f : 0.69f, true);
   SetDefaultEase(Ease::InOutSine);
   Tween::Scale(IconObject, 0.0f, 0.5f).From();
+  Herald::OfLesson().PlayAround(picture);
 }
 
 void LessonModule::PlayZibboModuleStart() {
@@ -137,9 +139,9 @@ Routine LessonModule::OpenContent() {
   if (CanZibboSpeak()) co_await ZibboSpeak();
   if (IconObject) {
     IconObject->SetActive(true);
-    // The mascot runs on the other way.
-    Tween::MoveBy(IconObject->Find("Herald"), 2.0f * kSlide, kSlideSeconds).With(Ease::InOutSine);
+    Herald::OfLesson().ShowTheWay();
     co_await Tween::MoveBy(IconObject, -kSlide, kSlideSeconds).With(Ease::InOutSine);
+    Herald::OfLesson().LeaveTo(object);
   }
   ContentFadeIn();
 }

@@ -1,5 +1,6 @@
 #include "engine/motion/Tween.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/hud/Herald.h"
 #include "nimbra/lesson/parts/CaptureImages.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
@@ -157,6 +158,35 @@ TEST_F(LessonModuleTest, TheIconLeavesAndTheContentComesBeforeTheStory) {
   EXPECT_NEAR(SecondsUntil([&] { return giver.GotStar == 3; }), 1, 0.1);
   EXPECT_NEAR(giver.ContentGO->LocalPosition().x, 0, 0.1);
   EXPECT_EQ(Said(), (Texts{"hello", "bye"}));
+}
+
+// He shows the way until there is something to see, and is never there twice.
+TEST_F(LessonModuleTest, TheMascotFillsTheTimeBeforeTheContent) {
+  BuiltIn().Define("Texture/OpenImage/Any.png", *BuiltIn().Read("Kit/Art/Star.png"));
+  const auto define = [](const std::string& cast) {
+    BuiltIn().Define("LessonModule/Giver.xml", R"(<Object anchor="fill">
+        <Giver ContentGO="Content" IconImageName="Any"/>)" +
+                                                   cast + R"(<Object name="Content">
+        <Image name="Late" size="400,400" active="false"/></Object></Object>)");
+  };
+  define("");
+  const Json longLine = Lines({"long"}, 4);
+  for (int i = 0; i < 2; ++i)
+    AddModule("Giver", {{"start_sentence", longLine}, {"end_sentence", longLine}});
+
+  const Ref<Giver> first = &Reach<Giver>();
+  const SceneObject* herald = Herald::OfLesson().object;
+  ASSERT_TRUE(PlayUntil([&] { return first->CurrentStep == 2; }));
+  EXPECT_TRUE(herald->IsActive()) << "the content is still empty";
+  first->object->Find("Late")->SetActive(true);
+  EXPECT_LT(SecondsUntil([&] { return !herald->IsActive(); }), 1.2);
+
+  define(R"(<SkeletonView name="Zibbo" skeleton="Mascot/Zibbo"/>)");
+  ASSERT_TRUE(PlayUntil([&] { return !first; }));
+  EXPECT_TRUE(herald->IsActive()) << "between two modules";
+  const Giver& second = Reach<Giver>();
+  EXPECT_LT(SecondsUntil([&] { return !herald->IsActive(); }), 1.2);
+  EXPECT_EQ(second.CurrentStep, 1);
 }
 
 TEST_F(LessonModuleTest, TheMascotSpeaksFiveTimesInAModule) {

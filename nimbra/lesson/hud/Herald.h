@@ -1,0 +1,53 @@
+#pragma once
+
+#include "nimbra/Engine.h"
+
+namespace engine {
+class SkeletonView;
+}  // namespace engine
+
+namespace nimbra {
+
+// The mascot, who fills the time between two modules: he runs in with his flag as the last one
+// leaves, plays around the next one's title for as long as the teacher speaks, and shows the way
+// until there is something else to see. Where he has a part in the module, he leaves that alone.
+//
+// His object lies right above the modules, and below them while he peeps out behind the title.
+class Herald final : public Component {
+ public:
+  void Describe(Fields& fields) override;
+  static Herald& OfLesson();
+
+  void Come(float delay = 0);  // unless he is there
+  void PlayAround(SceneObject* title);
+  void ShowTheWay();
+  void LeaveTo(SceneObject* module);  // once something new of it is in view
+  void Leave();
+
+ private:
+  enum class Part { Away, Playing, Showing, Leaving };
+  struct Trick;
+
+  void Begin(Part part, Routine routine);
+  Routine Play(float delay);
+  Routine Show();
+  Routine RunOff(Ref<SceneObject> module);
+  Routine Do(const Trick& trick);
+  Routine RunTo(float x, float speed);
+  Routine LeapTo(Vec2 place, float height);
+  bool IsInView(const SceneObject& thing) const;
+  int ThingsInView(SceneObject& module) const;
+  bool PlaysAlready() const;  // he is seen elsewhere on the stage
+  void Face(float x);
+  void StandBehind(bool behind);
+  Vec2 Floor(float x) const;
+  float Outside() const;  // how far from the middle nobody sees him
+
+  Ref<SceneObject> Body;
+  Ref<SkeletonView> Figure;
+  Ref<SceneObject> title_;
+  Part part_ = Part::Away;
+  RoutineHandle routine_;
+};
+
+}  // namespace nimbra
