@@ -23,7 +23,8 @@ class LostContextTest : public CourseTest {
     return count / before.data.size();
   }
 
-  // As on a phone's way back: the old context has gone with all that was in it, and SDL has made another.
+  // As on a phone's way back: the old context has gone with all that was in it, and SDL has made
+  // another.
   static void LoseContext() {
     SDL_Window* const window = Service<GlContext>().Window();
     SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
