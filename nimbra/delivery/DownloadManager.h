@@ -19,6 +19,7 @@ struct HttpLane;
 struct HttpRequest;
 class RawImage;
 class Texture;
+class VideoPlayer;
 }  // namespace engine
 
 namespace nimbra {
@@ -74,6 +75,7 @@ class DownloadManager : public XSingleton<DownloadManager> {
   // For whoever can't decode a file: one from the cache is deleted, so that the next course fetches
   // it again. The readers below do so themselves.
   static void DropDamaged(const std::filesystem::path& file);
+  static void DropWhatFails(VideoPlayer& player);  // each of its films that can't be played
 
   // Never null: 1 × 1 without the picture. The pixels are decoded when they are first needed.
   std::shared_ptr<Texture> GetDownloadedImage(const std::string& url);

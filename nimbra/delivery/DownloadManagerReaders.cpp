@@ -9,6 +9,7 @@
 #include "engine/io/Files.h"
 #include "engine/io/Http.h"
 #include "engine/media/AudioClip.h"
+#include "engine/media/VideoPlayer.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadFile.h"
 #include "nimbra/delivery/DownloadManager.h"
@@ -71,6 +72,10 @@ void DownloadManager::DropDamaged(const fs::path& file) {
   PrintWarnning("{0} is damaged: the next course fetches it again", file.filename());
   DeleteFile(DownloadFile::Md5PathOf(file));
   DeleteFile(file);
+}
+
+void DownloadManager::DropWhatFails(VideoPlayer& player) {
+  player.errorReceived.Add(&player, [&player](const std::string&) { DropDamaged(player.url); });
 }
 
 std::shared_ptr<Texture> DownloadManager::GetDownloadedImage(const std::string& url) {

@@ -35,6 +35,10 @@ void MouthShapePanel::Describe(Fields& fields) {
   fields("leftVideo", left.place)("vpLeft", left.player)("leftSprite", left.still);
 }
 
+void MouthShapePanel::OnCreate() {
+  for (const View& view : views_) DownloadManager::DropWhatFails(*view.player);
+}
+
 void MouthShapePanel::ScaleContent() {
   FitToScreen(this, [this] {
     const Vec2 screen = Stage::Current().ScreenSize();

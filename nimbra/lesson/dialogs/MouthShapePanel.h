@@ -35,6 +35,8 @@ class MouthShapePanel : public Component {
   void Resume();
   void GC();  // stops, and lets go of the videos
 
+  void OnCreate() override;
+
  private:
   struct View {
     Ref<RawImage> place;

@@ -4,6 +4,7 @@
 #include "engine/core/Stage.h"
 #include "engine/draw/RawImage.h"
 #include "engine/media/VideoPlayer.h"
+#include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
@@ -37,6 +38,7 @@ void VoiceActingModule::Describe(Fields& fields) {
 
 void VoiceActingModule::OnInit() {
   LessonModule::OnInit();
+  DownloadManager::DropWhatFails(*MTVvideoPlayer);
   ReadTimeline();
   SetMTV(TextOf(Element(Member(CurrentJsonData, "video"), 0)));
 }

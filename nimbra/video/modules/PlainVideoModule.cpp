@@ -34,9 +34,9 @@ void PlainVideoModule::OnInit() {
   view->texture = Player->targetTexture = std::make_shared<Texture>(pictureSize, kBlack);
   Player->url = DataTransTool::GetPlayURL(ModuleData->video());
   Player->skipOnDrop = false;
+  DownloadManager::DropWhatFails(*Player);
   Player->errorReceived.Add(this, [this](const std::string&) {
     PrintError("error received:{0}", WithoutQuery(Player->url));
-    DownloadManager::DropDamaged(Player->url);
   });
   prepared_ = Player->Prepare();
   Player->SetFrame(0);  // so that it comes in with its first picture

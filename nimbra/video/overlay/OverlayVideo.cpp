@@ -33,6 +33,8 @@ void OverlayVideo::OnCreate() {
   InteractiveVideo::OnCreate();
   VideoControlPanel->LockControl(true);
 
+  for (VideoPlayer* clip : Refs<VideoPlayer>{HeaderVideoPlayer, TailVideoPlayer})
+    DownloadManager::DropWhatFails(*clip);
   // A clip that fails is over: the tail says so by itself, for it is playing by then.
   HeaderVideoPlayer->prepareCompleted.Add(this, [this] { HeadPrepareCompleted(); });
   HeaderVideoPlayer->loopPointReached.Add(this, [this] { HeadEndReached(); });

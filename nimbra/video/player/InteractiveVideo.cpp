@@ -60,6 +60,7 @@ void InteractiveVideo::SetPoints(std::vector<std::shared_ptr<TimedPoint>> points
 
 void InteractiveVideo::Prepare(const std::string& url) {
   VideoPlayer& player = *ClassVideoPlayer;
+  DownloadManager::DropWhatFails(player);
   player.errorReceived.Add(
       this, [this](const std::string& message) { ClassVideoPlayer_errorReceived(message); });
   player.loopPointReached.Add(this, [this] { EndReached(); });
@@ -98,7 +99,6 @@ void InteractiveVideo::Play() {
 
 void InteractiveVideo::ClassVideoPlayer_errorReceived(const std::string& message) {
   PrintError("catch error:{0}", message);
-  DownloadManager::DropDamaged(ClassVideoPlayer->url);
   Close();
   ApplicationManager::ExitNimbra(ExitCode::MissingFiles);
 }

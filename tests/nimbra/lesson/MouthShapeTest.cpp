@@ -33,10 +33,12 @@ class MouthShapeTest : public LessonTest {
   void Sign(const std::string& id, const std::string& url) {
     (*videos.mutable_config()->mutable_videos())[id].set_presignurl(url);
   }
-  void Cache(const std::string& id, const std::string& bytes) {
+  std::filesystem::path Cache(const std::string& id, const std::string& bytes) {
     const std::string url = "http://videos.test/" + id + ".mp4?key=secret";
-    WriteFile(DownloadManager::GetFilePath(url), bytes);
+    const std::filesystem::path file = DownloadManager::GetFilePath(url);
+    WriteFile(file, bytes);
     Sign(id, url);
+    return file;
   }
   void Start() {
     ASSERT_TRUE(panel->SetMouthShape(word, videos));
@@ -95,6 +97,15 @@ TEST_F(MouthShapeTest, PlaysFrontThenSideAndStandsStillInAPause) {
     EXPECT_FLOAT_EQ(panel->object->LocalScale().y, scale);
     Shot(std::to_string(size.x));
   }
+}
+
+TEST_F(MouthShapeTest, ABrokenVideoIsPassedOverAndLeavesTheCache) {
+  Begin(false);
+  const std::filesystem::path front = Cache("front", "no film"), left = Cache("left", oneSecond);
+  Start();
+  EXPECT_TRUE(PlayUntil([&] { return ends == 1; }, 3));
+  EXPECT_FALSE(FileExists(front)) << "the next course fetches it again";
+  EXPECT_TRUE(FileExists(left));
 }
 
 TEST_F(MouthShapeTest, AVideoThatIsBrokenOrNeverComesIsPassedOver) {

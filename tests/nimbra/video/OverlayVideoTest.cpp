@@ -2,6 +2,7 @@
 #include "engine/io/Preferences.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/video/controls/VideoInteractionPoint.h"
@@ -248,7 +249,8 @@ TEST_F(OverlayVideoTest, TheClassBeginsOnceAfterItsHeaderAlsoABrokenOne) {
   for (const auto& [name, bytes, seconds] :
        {std::tuple{"whole", header, 2.0}, {"broken", std::string("no film"), 0.0}}) {
     Restart(DefaultOptions());
-    UseHeader(Publish(Format("films/{0}.mp4", name), bytes));
+    const std::string address = Publish(Format("films/{0}.mp4", name), bytes);
+    UseHeader(address);
     Start(kClass);
     ASSERT_TRUE(PlayUntil([this] { return host.Count("ResumeCourse") > 0; })) << name;
     PressBack();
@@ -256,6 +258,8 @@ TEST_F(OverlayVideoTest, TheClassBeginsOnceAfterItsHeaderAlsoABrokenOne) {
     EXPECT_NEAR(SecondsUntil([] { return Film().IsPlaying(); }), seconds, 0.2) << name;
     Play(1);
     EXPECT_EQ(host.Count("ResumeCourse"), 1) << name;
+    EXPECT_EQ(FileExists(DownloadManager::GetFilePath(address)), bytes == header)
+        << "the next class fetches a broken one again";
   }
 }
 

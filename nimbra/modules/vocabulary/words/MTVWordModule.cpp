@@ -35,6 +35,7 @@ void MTVWordModule::Describe(Fields& fields) {
 }
 
 void MTVWordModule::OnInit() {
+  DownloadManager::DropWhatFails(*MTVvideoPlayer);
   SetMTV(TextOf(Member(CurrentJsonData, "mtv")));
   FitToScreen(this, [this] {
     const Vec2 screen = Stage::Current().ScreenSize();
