@@ -186,7 +186,7 @@ Routine LessonModule::TellStory() {
   IfAway({});
   const PlaysIn* place = object->Get<PlaysIn>();
   if (!HasMark(kClosing) && !(place && place->OwnCheer))
-    Applaud(object, ContentGO && ContentGO->IsActive(), place ? place->CheerAt : Vec2(0));
+    Applaud(object, place ? place->CheerAt : Vec2(0));
   SayEndSentence();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/parts/InView.h"
 
 namespace nimbra {
 namespace {
@@ -15,9 +16,7 @@ constexpr float kStroll = 900, kDash = 1500;  // a second
 constexpr float kLeapSeconds = 0.5f;
 constexpr float kPatience = 4;  // he waits no longer for something to come
 constexpr float kGlance = 0.1f;
-constexpr float kHigh = 140;      // above the middle: what ends higher is a title or a cloud
-constexpr float kThing = 100;     // what is smaller isn't worth leaving for
-constexpr float kScenery = 0.9f;  // what is wider, as a share of the stage, was there before
+constexpr float kHigh = 140;  // above the middle
 
 }  // namespace
 
@@ -66,7 +65,7 @@ void Herald::Begin(Part part, Routine routine) {
 Routine Herald::Play(float delay) {
   static constexpr Trick kTricks[] = {
       {{-1, 0}, "wave", 1.6f},         {{0.3f, 0.42f}, "wave", 2.4f, true},
-      {{1, 0}, "happy", 1.8f},         {{0.43f, 0.25f}, "dance", 2.4f},
+      {{1, 0}, "wave", 1.6f},          {{0.43f, 0.25f}, "dance", 2.4f},
       {{-0.43f, 0.25f}, "wave", 1.6f}, {{-1, 0}, "dance", 2.4f},
   };
   Body->SetLocalPosition(Vec3(Floor(-Outside()), 0));
@@ -84,10 +83,10 @@ Routine Herald::Show() {
 }
 
 Routine Herald::RunOff(Ref<SceneObject> module) {
-  const int before = module ? ThingsInView(*module) : 0;
+  const int before = module ? ThingsToSee(*module) : 0;
   for (float waited = 0; module && waited < kPatience; waited += kGlance) {
     co_await Seconds(kGlance);
-    if (module && ThingsInView(*module) > before) break;
+    if (module && ThingsToSee(*module) > before) break;
   }
   Body->SetLocalPosition(Vec3(Floor(Body->LocalPosition().x), 0));
   co_await RunTo(-Outside(), kDash);
@@ -119,18 +118,10 @@ bool Herald::PlaysAlready() const {
   });
 }
 
-int Herald::ThingsInView(SceneObject& module) const {
-  return std::ranges::count_if(
-      module.FindAllBelow<Graphic>(Among::Shown),
-      [&](const auto* graphic) { return graphic->color.a > 0.1f && IsInView(*graphic->object); });
-}
-
-bool Herald::IsInView(const SceneObject& thing) const {
-  const Vec2 area = object->Size();
-  const Vec2 size = thing.Size() * Vec2(thing.WorldScale() / object->WorldScale());
-  const Vec2 middle = Vec2(object->ToLocal(thing.ToWorld(Vec3(thing.LocalRect().Center(), 0))));
-  return size.x > kThing && size.y > kThing && size.x < kScenery * area.x &&
-         std::abs(middle.x) < area.x / 2 && middle.y - size.y / 2 < kHigh;
+// What ends high above is a title or a cloud.
+int Herald::ThingsToSee(SceneObject& module) const {
+  return std::ranges::count_if(ThingsInView(module, *object),
+                               [](const Rect& thing) { return thing.min.y < kHigh; });
 }
 
 // --- His ways ---

@@ -35,8 +35,7 @@ class Herald final : public Component {
   Routine Do(const Trick& trick);
   Routine RunTo(float x, float speed);
   Routine LeapTo(Vec2 place, float height);
-  bool IsInView(const SceneObject& thing) const;
-  int ThingsInView(SceneObject& module) const;
+  int ThingsToSee(SceneObject& module) const;
   bool PlaysAlready() const;  // he is seen elsewhere on the stage
   void Face(float x);
   void StandBehind(bool behind);

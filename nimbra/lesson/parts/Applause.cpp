@@ -2,26 +2,48 @@
 
 #include "engine/motion/SkeletonView.h"
 #include "engine/screen/Screen.h"
+#include "nimbra/lesson/parts/InView.h"
 
 namespace nimbra {
 namespace {
 
-constexpr Vec3 kFromTheCorner{225, 60, 0};
+constexpr Rect kMiddle{{-230, -440}, {230, 0}};  // what he takes up there
+constexpr Vec2 kFromTheCorner{225, 60};
 constexpr float kBesideScale = 0.7f;
+
+float Covered(const Rect& spot, const std::vector<Rect>& things) {
+  float area = 0;
+  for (const Rect& thing : things) {
+    const Vec2 shared = glm::min(spot.max, thing.max) - glm::max(spot.min, thing.min);
+    if (shared.x > 0 && shared.y > 0) area += shared.x * shared.y;
+  }
+  return area;
+}
 
 }  // namespace
 
-void Applaud(SceneObject* module, bool besideContent, Vec2 feet) {
+void Applaud(SceneObject* module, Vec2 feet) {
   const std::vector<SkeletonView*> cast = module->FindAllBelow<SkeletonView>(Among::Shown);
   SceneObject* applause = Instantiate("LessonModule/Parts/Applause", module);
+  applause->SetActive(false);
   const auto mascot = applause->FindBelow<SkeletonView>()->GetSkeleton();
   for (SkeletonView* figure : cast)
     if (figure->GetSkeleton() == mascot) figure->object->SetActive(false);
 
-  if (!besideContent && feet == Vec2(0)) return;
+  const std::vector<Rect> things = ThingsInView(*module, *module);
+  applause->SetActive(true);
+  const bool isGiven = feet != Vec2(0);
+  if (!isGiven && Covered(kMiddle, things) == 0) return;
+
+  const Vec2 half = module->Size() / 2.0f;
+  const Vec2 left = kFromTheCorner - half, right{-left.x, left.y};
+  const auto coveredAt = [&](Vec2 spot) {
+    const Vec2 size = kMiddle.Size() * kBesideScale;
+    return Covered({spot - Vec2(size.x / 2, 0), spot + Vec2(size.x / 2, size.y)}, things);
+  };
+  const Vec2 freer = coveredAt(right) < coveredAt(left) ? right : left;
   SceneObject* stage = applause->Find("Stage");
-  const Vec3 spot = feet == Vec2(0) ? kFromTheCorner : Vec3(feet * module->Size(), 0);
-  stage->SetLocalPosition(spot - Vec3(module->Size() / 2.0f, 0));
+  stage->SetLocalPosition(Vec3(isGiven ? feet * module->Size() - half : freer, 0));
   stage->SetLocalScale(kBesideScale);
 }
 

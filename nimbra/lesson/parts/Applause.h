@@ -4,9 +4,9 @@
 
 namespace nimbra {
 
-// While the teacher closes a module, the mascot dances: in the middle of the empty scenery, or
-// beside the content that is still there, or where `feet` says, in shares of the area. If he has
+// While the teacher closes a module, the mascot dances: in the middle, or if there is still
+// something to see, in the freer corner, or where `feet` says, in shares of the area. If he has
 // stood by until now, he leaves that place.
-void Applaud(SceneObject* module, bool besideContent, Vec2 feet = Vec2(0));
+void Applaud(SceneObject* module, Vec2 feet = Vec2(0));
 
 }  // namespace nimbra
