@@ -10,7 +10,7 @@
 namespace engine {
 class RawImage;
 class Texture;
-}
+}  // namespace engine
 
 namespace nimbra {
 
