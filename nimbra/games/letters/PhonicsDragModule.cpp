@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/Random.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
@@ -21,6 +22,7 @@ constexpr IdleHelp kIdleHelp{.remind = 4};
 constexpr int kLeastAngle = 60;
 constexpr int kMostTilt = 15;
 constexpr float kScatterSeconds = 0.5f;
+constexpr float kHopSeconds = 0.8f;  // of the picture, when its word is whole
 
 Vec2 HalfOf(const SceneObject& thing) { return thing.Size() * Vec2(thing.WorldScale()) / 2.0f; }
 
@@ -30,7 +32,7 @@ void PhonicsDragModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("Colouring", Colouring)("WordText", WordText);
   fields("_textRoot", _textRoot)("_targetRoot", _targetRoot)("Item", Item)("StartPos", StartPos);
-  fields("Easel", Easel);
+  fields("Easel", Easel)("Friend", Friend);
   fields("Randius", Randius)("ShowTime", ShowTime);
 }
 
@@ -205,11 +207,14 @@ Routine PhonicsDragModule::ReadWholeWord() {
   WordText->SetText(NameOf(CurrentWord));
   _textRoot->object->SetActive(false);
   _targetRoot->SetActive(false);
+  Tween::Scale(Colouring->object->Parent(), 0.85f, kHopSeconds).From().With(Ease::OutElastic);
   co_await SayWord(CurrentWord);
 }
 
 Routine PhonicsDragModule::SetImageColor() {
+  Friend->Play("cheer", true);
   co_await Colouring->ColourIn(ShowTime);
+  Friend->Play("idle", true);
   if (!LessonContent().WordSpineExsit(CurrentWord)) co_return;
   Colouring->CartoonImage->Show(CurrentWord);
   co_await Colouring->CartoonImage->Play();

@@ -47,6 +47,7 @@ class PhonicsDragModule final : public GameModule {
   Refs<PhonicsDragItem> Item;
   Ref<SceneObject> StartPos;  // the middle of the ring that the parts scatter on; its scale counts
   Ref<SceneObject> Easel;     // the parts lie on both sides of it
+  Ref<SkeletonView> Friend;   // dances while the colours come
   float Randius = 400;
   float ShowTime = 10;
 
