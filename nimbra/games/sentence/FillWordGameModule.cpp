@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/Sprite.h"
 #include "engine/io/Format.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -35,6 +36,7 @@ std::vector<std::string> WordsOf(const std::string& line) {
 void FillWordGameModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("padLayOut", padLayOut)("phoneLayOut", phoneLayOut)("YanHuaEffect", YanHuaEffect);
+  fields("Friend", Friend);
   fields("BgSprites", BgSprites)("MoveDownTime", MoveDownTime)("MinWidth", MinWidth);
 }
 
@@ -66,9 +68,11 @@ Routine FillWordGameModule::Story() {
   for (const int page : pageList) {
     if (page != pageIndex) SetShowSentence(page);
     co_await FillSentence();
+    Friend->PlayThenLoop("cheer", "idle");
     co_await SayPage(page);
   }
   YanHuaEffect->SetActive(true);
+  Friend->Play("cheer", true);
   co_await ReactTo(true);
 }
 

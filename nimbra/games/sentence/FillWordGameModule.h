@@ -39,6 +39,7 @@ class FillWordGameModule final : public GameModule {
 
   Ref<SceneObject> padLayOut, phoneLayOut;  // each holds the bank, the sentence and `DownPoint`
   Ref<SceneObject> YanHuaEffect;
+  Ref<SkeletonView> Friend;  // is glad of each sentence
   std::vector<std::shared_ptr<Sprite>> BgSprites;
   float MoveDownTime = 0.2f;
   float MinWidth = 500;
