@@ -73,10 +73,7 @@ void Gpu::MakeRoom() {
     return entry.second.asset.expired() || FramesSince(entry.second.lastUsed) > kMostIdleFrames;
   });
   DropSparePictures();
-  // Not in the frame that lets go, which often brings in as much, and uses the space for it.
-  const bool letGo = copies_.size() < count;
-  if (!letGo && mayShrink_) heap::ShrinkIfMuchIsFree();
-  mayShrink_ = letGo;
+  if (copies_.size() < count) heap::ShrinkIfMuchIsFree();
 }
 
 // It holds 6 MB, and comes back by itself when another program is made.

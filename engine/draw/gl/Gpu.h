@@ -66,7 +66,6 @@ class Gpu {
 
   std::map<std::type_index, std::shared_ptr<void>> shared_;
   std::map<std::pair<const void*, std::type_index>, Copy> copies_;
-  bool mayShrink_ = false;
 };
 
 }  // namespace engine
