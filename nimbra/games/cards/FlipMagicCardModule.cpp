@@ -25,6 +25,7 @@ namespace {
 constexpr int kStarsPerWord = 3;
 constexpr float kSlideSeconds = 0.5f;
 constexpr float kShakeDegrees = 30;
+constexpr float kHideSeconds = 0.3f;
 
 }  // namespace
 
@@ -63,6 +64,7 @@ Routine FlipMagicCardModule::Story() {
 Routine FlipMagicCardModule::NextWord(int word) {
   FeedbackMute = false;
   Cardback->Lay(false);
+  Cardback->object->SetLocalScale(1);
   CartoonImage->ShowStill(word);
   MovedImage_GO->object->SetActive(false);
   MovedImage_GO->Show(word);
@@ -129,6 +131,7 @@ Routine FlipMagicCardModule::MovedImageOut() {
   picture->SetPosition(CartoonImage->object->Position());
   picture->SetLocalRotation(kNoRotation);
   picture->SetActive(true);
+  Tween::Scale(Cardback->object, 0, kHideSeconds);  // behind its picture, which leaves alone
   co_await MovedImage_GO->Play();
 
   MovedImage_GO->PrepareToTilt();

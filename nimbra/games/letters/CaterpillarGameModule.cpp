@@ -243,7 +243,7 @@ Routine CaterpillarGameModule::Pupate() {
   co_await Seconds(0.35f);
 
   CaterplillarAnimator->SetTrigger("ToUp");
-  HeadSpine->Play("tou2", true);
+  HeadSpine->Play(_gameTime == 0 ? "tou2" : "tou2_Blue", true);
   EggSpine->object->SetActive(true);
   EggSpine->Play(_gameTime == 0 ? "yong_1" : "yong_2", true);
   Tween::Fade(EggSpine, 0, 0.6f).From().With(Ease::InQuad);

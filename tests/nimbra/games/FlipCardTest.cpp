@@ -89,6 +89,9 @@ TEST_F(MagicCardTest, EachScoreIsStoredAndStarredAndAWrongReadingIsCorrected) {
     const float score =
         SaveLessonManager::S().UserReadingScore.GetData(LESSON_TYPE::Vocabulary, word);
     EXPECT_EQ(score >= Const::S().THRESHOLD3, word != 3);
+    // The card has gone before its picture leaves, so that no empty face stays.
+    SecondsUntil([] { return AllShown<TurningCard>().front()->object->LocalScale().x == 0; });
+    EXPECT_TRUE(Running()->object->Find("Flying")->IsShown());
   }
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Heard(),

@@ -3,6 +3,7 @@
 #include "engine/draw/RawImage.h"
 #include "engine/io/Preferences.h"
 #include "engine/media/AudioSource.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/ui/Input.h"
 #include "nimbra/games/letters/LetterPlace.h"
 #include "nimbra/games/letters/LetterTile.h"
@@ -382,6 +383,10 @@ TEST_F(LetterGamesTest, ALongWordHasAllItsLettersOnTheLeafAndTheNextOneItsFullSi
     sizes.push_back(glm::distance(place.ToWorld({1, 0, 0}), place.Position()));
     Drag(*AllShown<LetterTile>().at(0)->object, place);
     AwaitTurn();
+    // Its head keeps the colour of its body.
+    const auto* head = Running()->object->Find("Head")->Get<SkeletonView>();
+    EXPECT_EQ(head->Animation(), letters == 2 ? "tou2" : "tou2_Blue");
+    EXPECT_TRUE(head->Has(head->Animation()));
     Touch(*Running()->object->Find("Pupa"));
   }
   EXPECT_LT(sizes[1] / sizes[0], 0.6);

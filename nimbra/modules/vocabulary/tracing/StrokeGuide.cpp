@@ -12,6 +12,7 @@ constexpr int kCapVertices = 10;
 constexpr float kPaleness = 0.6f;
 constexpr float kWaySeconds = 0.4f;  // between its home and the letter
 constexpr float kDrawingSpeed = 500;
+constexpr float kDrawingScale = 0.7f;  // of the friend, whose head else leaves the screen
 
 }  // namespace
 
@@ -45,6 +46,7 @@ void StrokeGuide::OnUpdate() {
 }
 
 Routine StrokeGuide::Draw(std::vector<Vec2> road) {
+  Tween::Scale(Friend, kDrawingScale, kWaySeconds);
   co_await Tween::Move(Friend, object->ToWorld({road.front(), 0}), kWaySeconds);
   for (size_t i = 0; i + 1 < road.size(); ++i) {
     trail_->add(road[i]);
@@ -60,6 +62,7 @@ Routine StrokeGuide::Draw(std::vector<Vec2> road) {
 void StrokeGuide::SendHome() {
   trail_->ClearImage();
   Tween::MoveAnchored(Friend, *home_, kWaySeconds);
+  Tween::Scale(Friend, 1, kWaySeconds);
 }
 
 }  // namespace nimbra

@@ -72,6 +72,7 @@ Routine MTVWordModule::Story() {
     calls = IsTeacherSpeaking();
     ShowProgress();
   }
+  ProgressFillBar->Parent()->SetActive(false);
 }
 
 void MTVWordModule::ShowProgress() {

@@ -169,6 +169,7 @@ TEST_F(WatchingModulesTest, TheSongPlaysOnlyBetweenTheSentencesAndABrokenOneEnds
   EXPECT_NEAR(module.ProgressFillBar->Size().x, 500, 15);
   const double rest = player.Length() / 2;
   EXPECT_NEAR(AwaitClip("end"), rest, 0.3);
+  EXPECT_FALSE(module.ProgressFillBar->IsShown());
 
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_EQ(Transcript(), "start end start end start end");

@@ -118,8 +118,10 @@ TEST_F(WriteItModuleTest, TheFriendShowsANewStrokeOnceAndGivesWayToTheChild) {
   AwaitStroke(module, 0);
   Play(0.6);
   EXPECT_GT(glm::distance(pencil.LocalPosition(), home), 100);
+  EXPECT_LT(pencil.LocalScale().x, 0.8f);  // all of it fits above the letter
   Play(5);
   EXPECT_LT(glm::distance(pencil.LocalPosition(), home), 1);  // and doesn't begin again
+  EXPECT_EQ(pencil.LocalScale().x, 1);
 
   Trace(*module.LetterDrawList[0]);
   Play(0.2);
