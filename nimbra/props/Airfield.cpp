@@ -71,10 +71,12 @@ Routine Airfield::RailOut() {
 
 Routine Airfield::Load(Ref<FreightCard> card, float step, float seconds) {
   const Vec3 to{step * Cargo->ChildCount() / Body->LocalScale().x, 0, 0};
+  card->object->SetParent(Body, Keep::World);  // before the wheels, until it stands behind the side
+  const Vec3 from = Cargo->ToLocal(card->object->Position());
+  co_await Over(seconds, [&](float share) {
+    card->object->SetPosition(Cargo->ToWorld(Lerp(from, to, share)));
+  });
   card->object->SetParent(Cargo, Keep::World);
-  const Vec3 from = card->object->LocalPosition();
-  co_await Over(seconds,
-                [&](float share) { card->object->SetLocalPosition(Lerp(from, to, share)); });
   card->Sparkle();
 }
 

@@ -39,7 +39,7 @@ void AddPropComponents(ComponentTypes& types) {
   types.Add<Beach, BeachSlot, BeachWord, Crab, Surf, SandBeachPoint_LV>();
   types.Add<DriftingClouds, EndlessStrip, Pulse, TapFigure>();
   types.Add<Airfield, FreightCard>();
-  types.Add<Passenger, ScaleToWidth, Railway, TrainCar>();
+  types.Add<Passenger, ScaleToWidth, Groves, Railway, TrainCar>();
   types.Add<HurdleRun, LaneButtons, TrackCard>();
 }
 

@@ -10,6 +10,7 @@ namespace {
 constexpr Rect kMiddle{{-230, -440}, {230, 0}};  // what he takes up there
 constexpr Vec2 kFromTheCorner{225, 60};
 constexpr float kBesideScale = 0.7f;
+constexpr float kPhoneHeight = 1080;
 
 float Covered(const Rect& spot, const std::vector<Rect>& things) {
   float area = 0;
@@ -42,8 +43,10 @@ void Applaud(SceneObject* module, Vec2 feet) {
     return Covered({spot - Vec2(size.x / 2, 0), spot + Vec2(size.x / 2, size.y)}, things);
   };
   const Vec2 freer = coveredAt(right) < coveredAt(left) ? right : left;
+  // Who looks over the lower edge shows as much of himself on a pad.
+  const Vec2 shares{module->Size().x, feet.y < 0 ? kPhoneHeight : module->Size().y};
   SceneObject* stage = applause->Find("Stage");
-  stage->SetLocalPosition(Vec3(isGiven ? feet * module->Size() - half : freer, 0));
+  stage->SetLocalPosition(Vec3(isGiven ? feet * shares - half : freer, 0));
   stage->SetLocalScale(kBesideScale);
 }
 

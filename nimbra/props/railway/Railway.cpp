@@ -3,8 +3,6 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/motion/SkeletonView.h"
-#include "nimbra/framework/FitToScreen.h"
-#include "nimbra/learner/UserDataManager.h"
 #include "nimbra/props/DriftingClouds.h"
 #include "nimbra/props/EndlessStrip.h"
 #include "nimbra/props/MovePart_UI.h"
@@ -14,8 +12,6 @@
 
 namespace nimbra {
 namespace {
-
-constexpr Vec2 kTreesOnPhone{950, 340};
 
 // What is not seen is hidden, which lets its pictures go.
 void Fade(CanvasGroup& group, float alpha) {
@@ -31,18 +27,16 @@ void Raise(MovePart_UI& sun, float share) {
 }  // namespace
 
 void Railway::Describe(Fields& fields) {
+  Groves::Describe(fields);
   fields("Lands", Lands)("Suns", Suns)("Clouds", Clouds)("CloudsStay", CloudsStay);
-  fields("Ground", Ground)("Trees", Trees);
+  fields("Ground", Ground);
   fields("Train", Train)("TrainMover", TrainMover)("Laugh", Laugh)("Cheer", Cheer)("Cars", Cars);
   fields("Skins", Skins)("MusicEffect", MusicEffect);
   fields("Belt", Belt)("Wheels", Wheels)("Row", Row);
 }
 
 void Railway::OnCreate() {
-  FitToScreen(this, Trees, [this] {
-    if (!OnPad())
-      for (SceneObject* trees : Trees) trees->SetSize(kTreesOnPhone);
-  });
+  Groves::OnCreate();
   TrainMover->SetProgress(0);
   PlaceRow(Width());
   RunBelt(0);

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "nimbra/Engine.h"
+#include "nimbra/props/railway/Groves.h"
 
 namespace engine {
 class CanvasGroup;
@@ -23,7 +23,7 @@ class TrainCar;
 //   co_await railway->TurnTo(Railway::Day, 0.5f);
 //   co_await railway->TrainIn(2);
 //   co_await railway->SlideRow(railway->Width(), 0, 1350);
-class Railway final : public Component {
+class Railway final : public Groves {
  public:
   enum Time { Day, Noon, Night, kTimes };
 
@@ -64,7 +64,6 @@ class Railway final : public Component {
   RefArray<MovePart_UI, kTimes> Suns;
   RefArray<CanvasGroup, 2> Clouds;  // the night has none of its own
   Ref<CanvasGroup> Ground;          // rails and belt: they come with the day
-  Refs<SceneObject> Trees;
   Ref<MovePart_UI> TrainMover;
   std::array<std::string, kTimes> Skins;
   RefArray<SceneObject, kTimes> MusicEffect;

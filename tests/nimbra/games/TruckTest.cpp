@@ -44,6 +44,8 @@ TEST_F(TruckTest, ThePagesDecideTheRoundsAndThePicturesOfEach) {
       EXPECT_EQ(CardsOn("CardMovePanel").size(), pictures);
       EXPECT_EQ(CardsOn("CardParent").size(), round);
       Make(true);
+      EXPECT_EQ(CardsOn("CardParent").size(), round);  // it still flies, before the truck
+      EXPECT_EQ(CardsOn("Body").size(), round + 1);
     }
     EXPECT_EQ(PlayLesson(), "0");
     EXPECT_EQ(asked.size(), rounds);

@@ -6,6 +6,7 @@
 #include "nimbra/games/vehicles/CargoCard.h"
 #include "nimbra/games/vehicles/CargoMonster.h"
 #include "nimbra/games/vehicles/TrainGame.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/props/railway/TrainCar.h"
 #include "tests/nimbra/games/BookGameTest.h"
 
@@ -70,6 +71,14 @@ TEST_F(VehicleGamesTest, AGameWithTooFewWordsIsSkippedInSilence) {
 }
 
 // --- The train that is tapped ---
+
+TEST_F(VehicleGamesTest, ItsTreesStandWhereThePlaceBeforeItHadThem) {
+  Add("TrainGameLessonModule_L1", 3);
+  SceneObject& game = *Reach().object;
+  SceneObject& place = *LessonManager::S().lessonPanel->object->Find("Station");
+  for (const char* grove : {"Left", "Right"})
+    EXPECT_EQ(game.Find(grove)->Size(), place.Find(grove)->Size()) << grove;
+}
 
 TEST_F(VehicleGamesTest, EachTrainAsksEveryWordOnceAndCheersForItsLastCarItself) {
   Add("TrainGameLessonModule_L1", 3);

@@ -1,6 +1,7 @@
 #include "engine/motion/Tween.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/hud/Herald.h"
+#include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/lesson/parts/CaptureImages.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
@@ -187,6 +188,17 @@ TEST_F(LessonModuleTest, TheMascotFillsTheTimeBeforeTheContent) {
   const Giver& second = Reach<Giver>();
   EXPECT_LT(SecondsUntil([&] { return !herald->IsActive(); }), 1.2);
   EXPECT_EQ(second.CurrentStep, 1);
+}
+
+TEST_F(LessonModuleTest, TheCheeringMascotLooksOverTheLowerEdgeAsHighOnEveryScreen) {
+  SceneObject& module = *PuppetWith({}).object;
+  for (const float height : {1080, 1440}) {
+    module.SetSize({1440, height});
+    Applaud(&module, {0.5f, -0.1f});
+    SceneObject* applause = module.Children().back();
+    EXPECT_NEAR(applause->Find("Stage")->LocalPosition().y + height / 2, -108, 0.1) << height;
+    applause->Destroy();
+  }
 }
 
 TEST_F(LessonModuleTest, TheMascotSpeaksFiveTimesInAModule) {
