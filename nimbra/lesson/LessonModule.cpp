@@ -139,7 +139,7 @@ Routine LessonModule::OpenContent() {
   if (CanZibboSpeak()) co_await ZibboSpeak();
   if (IconObject) {
     IconObject->SetActive(true);
-    Herald::OfLesson().ShowTheWay();
+    Herald::OfLesson().MakeWay(*object);
     co_await Tween::MoveBy(IconObject, -kSlide, kSlideSeconds).With(Ease::InOutSine);
     Herald::OfLesson().LeaveTo(object);
   }

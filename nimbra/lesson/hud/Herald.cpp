@@ -4,19 +4,25 @@
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/hud/Places.h"
 #include "nimbra/lesson/parts/InView.h"
 
 namespace nimbra {
 namespace {
 
-constexpr float kFloor = 196;                 // from the lower edge to his middle
+constexpr float kFloor = 70;                  // above the lower edge, where the place has no other
+constexpr float kHeight = 126;                // of his middle above his feet
 constexpr float kHalfWidth = 190;             // with his flag
 constexpr float kBeside = 530;                // from the middle: the title stands there
-constexpr float kStroll = 900, kDash = 1500;  // a second
-constexpr float kLeapSeconds = 0.5f;
+constexpr float kStroll = 900, kDash = 1900;  // a second
+constexpr float kLeapSeconds = 0.5f, kFallSeconds = 0.3f;
 constexpr float kPatience = 4;  // he waits no longer for something to come
-constexpr float kGlance = 0.1f;
-constexpr float kHigh = 140;  // above the middle
+constexpr float kGlance = 0.05f;
+constexpr float kHigh = 140;    // above the middle
+constexpr float kComing = 400;  // outside: a large thing shows its edge
+
+// Also in a game's own costume: each of them knows his moves.
+bool IsMascot(const SkeletonView* figure) { return figure->Has("parade"); }
 
 }  // namespace
 
@@ -43,12 +49,14 @@ void Herald::PlayAround(SceneObject* title) {
   PlaysAlready() ? Leave() : Come();
 }
 
-void Herald::ShowTheWay() {
-  if (part_ == Part::Playing) Begin(Part::Showing, Show());
+void Herald::MakeWay(SceneObject& module) {
+  if (part_ != Part::Playing) return;
+  const bool playsThere = std::ranges::any_of(module.FindAllBelow<SkeletonView>(), IsMascot);
+  playsThere ? Begin(Part::Leaving, RunOff(nullptr)) : Begin(Part::Waiting, StepAside());
 }
 
 void Herald::LeaveTo(SceneObject* module) {
-  if (part_ == Part::Playing || part_ == Part::Showing) Begin(Part::Leaving, RunOff(module));
+  if (part_ == Part::Playing || part_ == Part::Waiting) Begin(Part::Leaving, RunOff(module));
 }
 
 void Herald::Leave() { LeaveTo(nullptr); }
@@ -56,7 +64,6 @@ void Herald::Leave() { LeaveTo(nullptr); }
 void Herald::Begin(Part part, Routine routine) {
   routine_.Stop();
   part_ = part;
-  StandBehind(false);
   routine_ = StartRoutine(std::move(routine));
 }
 
@@ -64,10 +71,14 @@ void Herald::Begin(Part part, Routine routine) {
 
 Routine Herald::Play(float delay) {
   static constexpr Trick kTricks[] = {
-      {{-1, 0}, "wave", 1.6f},         {{0.3f, 0.42f}, "wave", 2.4f, true},
-      {{1, 0}, "wave", 1.6f},          {{0.43f, 0.25f}, "dance", 2.4f},
-      {{-0.43f, 0.25f}, "wave", 1.6f}, {{-1, 0}, "dance", 2.4f},
+      {{-1, 0}, "wave", 1.6f},
+      {{0.3f, 0.42f}, "wave-aloft", 2.4f, true},
+      {{1, 0}, "wave", 1.6f},
+      {{0.43f, 0.25f}, "dance-aloft", 2.4f},
+      {{-0.43f, 0.25f}, "wave-aloft", 1.6f},
+      {{-1, 0}, "dance", 2.4f},
   };
+  StandBehind(false);
   Body->SetLocalPosition(Vec3(Floor(-Outside()), 0));
   co_await Seconds(delay);
   co_await RunTo(-kBeside, kStroll);
@@ -76,8 +87,9 @@ Routine Herald::Play(float delay) {
   }
 }
 
-Routine Herald::Show() {
-  co_await LeapTo(Floor(0), 160);
+Routine Herald::StepAside() {
+  co_await ComeDown();
+  co_await RunTo(-kBeside, kDash);
   Face(1);
   Figure->Play("wave", true);
 }
@@ -88,7 +100,7 @@ Routine Herald::RunOff(Ref<SceneObject> module) {
     co_await Seconds(kGlance);
     if (module && ThingsToSee(*module) > before) break;
   }
-  Body->SetLocalPosition(Vec3(Floor(Body->LocalPosition().x), 0));
+  co_await ComeDown();
   co_await RunTo(-Outside(), kDash);
   part_ = Part::Away;
   object->SetActive(false);
@@ -98,11 +110,11 @@ Routine Herald::Do(const Trick& trick) {
   const Vec2 size = title_ ? title_->Size() : Vec2(800);
   const bool onFloor = trick.place.y == 0;
   const Vec2 place = onFloor ? Floor(trick.place.x * kBeside) : trick.place * size;
-  if (onFloor && std::abs(Body->LocalPosition().y - place.y) < 1) {
+  if (onFloor && IsOnFloor()) {
     co_await RunTo(place.x, kStroll);
   } else {
     StandBehind(trick.behind);
-    co_await LeapTo(place, 140);
+    co_await LeapTo(place, 140, kLeapSeconds);
   }
   Face(-place.x);
   Figure->Play(trick.animation, true);
@@ -120,7 +132,7 @@ bool Herald::PlaysAlready() const {
 
 // What ends high above is a title or a cloud.
 int Herald::ThingsToSee(SceneObject& module) const {
-  return std::ranges::count_if(ThingsInView(module, *object),
+  return std::ranges::count_if(ThingsInView(module, *object, kComing),
                                [](const Rect& thing) { return thing.min.y < kHigh; });
 }
 
@@ -136,21 +148,32 @@ Routine Herald::RunTo(float x, float speed) {
   });
 }
 
-Routine Herald::LeapTo(Vec2 place, float height) {
+Routine Herald::LeapTo(Vec2 place, float height, float seconds) {
   const Vec2 from = Vec2(Body->LocalPosition());
   Face(place.x - from.x);
-  Figure->Play("jump");
-  co_await Over(kLeapSeconds, [=, this](float share) {
+  Figure->Play("leap", true);
+  co_await Over(seconds, [=, this](float share) {
     const Vec2 straight = from + (place - from) * share;
     Body->SetLocalPosition({straight.x, straight.y + 4 * share * (1 - share) * height, 0});
   });
+}
+
+Routine Herald::ComeDown() {
+  if (!IsOnFloor()) co_await LeapTo(Floor(Body->LocalPosition().x), 0, kFallSeconds);
+  StandBehind(false);
 }
 
 void Herald::Face(float x) { Body->SetLocalScale({x < 0 ? -1 : 1, 1, 1}); }
 
 void Herald::StandBehind(bool behind) { behind ? object->MoveToFirst() : object->MoveToLast(); }
 
-Vec2 Herald::Floor(float x) const { return {x, kFloor - object->Size().y / 2}; }
+bool Herald::IsOnFloor() const { return std::abs(Body->LocalPosition().y - Floor(0).y) < 1; }
+
+Vec2 Herald::Floor(float x) const {
+  const float height = object->Size().y;
+  const float share = LessonManager::S().lessonPanel->BehindModules().Present().Floor;
+  return {x, (share > 0 ? share * height : kFloor) + kHeight - height / 2};
+}
 
 float Herald::Outside() const { return object->Size().x / 2 + kHalfWidth; }
 

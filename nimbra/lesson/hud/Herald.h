@@ -9,8 +9,9 @@ class SkeletonView;
 namespace nimbra {
 
 // The mascot, who fills the time between two modules: he runs in with his flag as the last one
-// leaves, plays around the next one's title for as long as the teacher speaks, and shows the way
-// until there is something else to see. Where he has a part in the module, he leaves that alone.
+// leaves, plays around the next one's title for as long as the teacher speaks, and waves from the
+// side until something else comes into view. Where he plays in the module, he leaves with the
+// title.
 //
 // His object lies right above the modules, and below them while he peeps out behind the title.
 class Herald final : public Component {
@@ -20,25 +21,27 @@ class Herald final : public Component {
 
   void Come(float delay = 0);  // unless he is there
   void PlayAround(SceneObject* title);
-  void ShowTheWay();
+  void MakeWay(SceneObject& module);  // as the title leaves
   void LeaveTo(SceneObject* module);  // once something new of it is in view
   void Leave();
 
  private:
-  enum class Part { Away, Playing, Showing, Leaving };
+  enum class Part { Away, Playing, Waiting, Leaving };
   struct Trick;
 
   void Begin(Part part, Routine routine);
   Routine Play(float delay);
-  Routine Show();
+  Routine StepAside();
   Routine RunOff(Ref<SceneObject> module);
   Routine Do(const Trick& trick);
   Routine RunTo(float x, float speed);
-  Routine LeapTo(Vec2 place, float height);
+  Routine LeapTo(Vec2 place, float height, float seconds);
+  Routine ComeDown();
   int ThingsToSee(SceneObject& module) const;
   bool PlaysAlready() const;  // he is seen elsewhere on the stage
   void Face(float x);
   void StandBehind(bool behind);
+  bool IsOnFloor() const;
   Vec2 Floor(float x) const;
   float Outside() const;  // how far from the middle nobody sees him
 

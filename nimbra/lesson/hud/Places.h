@@ -16,6 +16,7 @@ struct Place {
   std::shared_ptr<Sprite> Picture;
   std::string Scene;
   float Line = 0.5f;
+  float Floor = 0;  // where the mascot runs, as a share of the height; 0: near the lower edge
 
   bool operator==(const Place&) const = default;
 };
@@ -29,6 +30,7 @@ class Places final : public Component {
   void Expect(Place next) { next_ = std::move(next); }
   void SlideToNext();  // uncovers it, as the module before it leaves
   void ShowNext();     // at once
+  const Place& Present() const { return place_; }
 
  private:
   Ref<SceneObject> Change();

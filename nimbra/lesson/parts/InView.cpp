@@ -10,7 +10,7 @@ constexpr float kScenery = 0.9f;  // of the area's width
 
 }  // namespace
 
-std::vector<Rect> ThingsInView(SceneObject& module, const SceneObject& area) {
+std::vector<Rect> ThingsInView(SceneObject& module, const SceneObject& area, float beyond) {
   const float width = area.Size().x;
   std::vector<Rect> things;
   for (const Graphic* graphic : module.FindAllBelow<Graphic>(Among::Shown)) {
@@ -19,7 +19,7 @@ std::vector<Rect> ThingsInView(SceneObject& module, const SceneObject& area) {
     if (graphic->color.a < 0.1f || std::min(size.x, size.y) < kSmall || size.x > kScenery * width)
       continue;
     const Vec2 middle = Vec2(area.ToLocal(thing.ToWorld(Vec3(thing.LocalRect().Center(), 0))));
-    if (std::abs(middle.x) < width / 2)
+    if (std::abs(middle.x) < width / 2 + beyond)
       things.push_back({middle - size / 2.0f, middle + size / 2.0f});
   }
   return things;

@@ -7,7 +7,8 @@
 namespace nimbra {
 
 // What a child sees of a module on that area, as rectangles in the area's space. Scenery that fills
-// the area doesn't count, nor do its small things.
-std::vector<Rect> ThingsInView(SceneObject& module, const SceneObject& area);
+// the area doesn't count, nor do its small things. `beyond` adds what waits or comes at the sides:
+// its middle lies at most so far outside.
+std::vector<Rect> ThingsInView(SceneObject& module, const SceneObject& area, float beyond = 0);
 
 }  // namespace nimbra

@@ -6,7 +6,7 @@
 namespace nimbra {
 
 void PlaysIn::Describe(Fields& fields) {
-  fields("Place", Where.Picture)("Scene", Where.Scene)("Line", Where.Line);
+  fields("Place", Where.Picture)("Scene", Where.Scene)("Line", Where.Line)("Floor", Where.Floor);
   fields("OwnCheer", OwnCheer)("CheerAt", CheerAt);
 }
 

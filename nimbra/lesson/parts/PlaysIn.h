@@ -11,6 +11,7 @@ namespace nimbra {
 // blanket stays under them. A pad shows all of it, a phone the rows from 180 to 1260.
 // Where things stand on a floor, `Line` is its share of the height, from below: that row of the
 // picture lies at the same share of any screen. A smaller picture is stretched to fill the area.
+// `Floor` is a share, too: of where the mascot runs before the module, if not near the lower edge.
 //
 //   <PlaysIn Place="LessonModule/Places/Studio"/>
 //

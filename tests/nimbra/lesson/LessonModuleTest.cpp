@@ -201,6 +201,39 @@ TEST_F(LessonModuleTest, TheCheeringMascotLooksOverTheLowerEdgeAsHighOnEveryScre
   }
 }
 
+// The title leaves for a second; he comes down with it, to the place's own floor.
+TEST_F(LessonModuleTest, TheMascotIsGoneBeforeHePlaysInTheModule) {
+  BuiltIn().Define("Texture/OpenImage/Any.png", *BuiltIn().Read("Kit/Art/Star.png"));
+  const auto define = [](const std::string& content) {
+    BuiltIn().Define("LessonModule/Giver.xml", R"(<Object anchor="fill">
+        <Giver ContentGO="Content" IconImageName="Any"/>
+        <PlaysIn Place="Kit/Art/Star" Floor="0.4"/>
+        <Object name="Content">)" + content + "</Object></Object>");
+  };
+  define("");
+  for (int i = 0; i < 2; ++i) AddModule("Giver", {{"start_sentence", Lines({"long"}, 6)}});
+
+  const Ref<Giver> empty = &Reach<Giver>();
+  SceneObject* herald = Herald::OfLesson().object;
+  const SceneObject* body = herald->Find("Body");
+  const auto aboveFloor = [&] {
+    const float feet = body->LocalPosition().y - 126 + herald->Size().y / 2;
+    return feet - 0.4f * herald->Size().y;
+  };
+  ASSERT_TRUE(PlayUntil([&] { return aboveFloor() > 100; })) << "he plays on the title";
+  ASSERT_TRUE(PlayUntil([&] { return empty->ContentGO->IsActive(); }));
+  EXPECT_TRUE(herald->IsActive());
+  EXPECT_NEAR(aboveFloor(), 0, 1);
+  EXPECT_LT(body->LocalPosition().x, -herald->Size().x / 4) << "out of the way";
+
+  define(R"(<SkeletonView name="Zibbo" skeleton="Mascot/Zibbo"/>)");
+  ASSERT_TRUE(PlayUntil([&] { return !empty; }));
+  const Giver& played = Reach<Giver>();
+  ASSERT_TRUE(PlayUntil([&] { return aboveFloor() > 100; }));
+  ASSERT_TRUE(PlayUntil([&] { return played.ContentGO->IsActive(); }));
+  EXPECT_FALSE(herald->IsActive());
+}
+
 TEST_F(LessonModuleTest, TheMascotSpeaksFiveTimesInAModule) {
   Puppet& puppet = PuppetWith({});
   int times = 0;
