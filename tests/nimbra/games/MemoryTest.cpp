@@ -44,6 +44,9 @@ TEST_P(MemorySizeTest, TheWordsDecideTheCardsAndTheBoards) {
     Offer(true);
     Shot("dealt");
     EXPECT_EQ(std::ssize(AllShown<MemoryCard>()), size.cards);
+    for (const MemoryCard* card : AllShown<MemoryCard>())  // a word or a picture, not both
+      EXPECT_NE(card->object->Find("FaceWord")->IsActive(),
+                card->object->Find("Picture")->IsActive());
   }
   Seat(ChildKind::Right);
   EXPECT_EQ(PlayLesson(), "0");

@@ -28,7 +28,8 @@ void MemoryCard::Deal(int word, bool asText) {
 
   const std::string name = LessonContent().GetLessonWordName(word);
   BackWord->SetText(name);
-  FaceWord->SetText(asText ? name : "");
+  FaceWord->SetText(name);
+  FaceWord->object->SetActive(asText);
   Picture->object->SetActive(!asText);
   if (!asText) Picture->Show(word);
 }
