@@ -51,8 +51,8 @@ void Herald::PlayAround(SceneObject* title) {
 
 void Herald::MakeWay(SceneObject& module) {
   if (part_ != Part::Playing) return;
-  const bool playsThere = std::ranges::any_of(module.FindAllBelow<SkeletonView>(), IsMascot);
-  playsThere ? Begin(Part::Leaving, RunOff(nullptr)) : Begin(Part::Waiting, StepAside());
+  PlaysSoon(module, Among::All) ? Begin(Part::Leaving, RunOff(nullptr))
+                                : Begin(Part::Waiting, StepAside());
 }
 
 void Herald::LeaveTo(SceneObject* module) {
@@ -98,7 +98,7 @@ Routine Herald::RunOff(Ref<SceneObject> module) {
   const int before = module ? ThingsToSee(*module) : 0;
   for (float waited = 0; module && waited < kPatience; waited += kGlance) {
     co_await Seconds(kGlance);
-    if (module && ThingsToSee(*module) > before) break;
+    if (module && (ThingsToSee(*module) > before || PlaysSoon(*module, Among::Shown))) break;
   }
   co_await ComeDown();
   co_await RunTo(-Outside(), kDash);
@@ -127,6 +127,14 @@ bool Herald::PlaysAlready() const {
   SceneObject* stage = object->Parent()->Parent();
   return std::ranges::any_of(stage->FindAllBelow<SkeletonView>(Among::Shown), [&](const auto* it) {
     return it != Figure && it->GetSkeleton() == Figure->GetSkeleton();
+  });
+}
+
+bool Herald::PlaysSoon(SceneObject& module, Among among) const {
+  const Vec2 reach = object->Size() / 2.0f + kHalfWidth;
+  return std::ranges::any_of(module.FindAllBelow<SkeletonView>(among), [&](const auto* figure) {
+    const Vec2 at = glm::abs(Vec2(object->ToLocal(figure->object->ToWorld(Vec3(0)))));
+    return IsMascot(figure) && at.x < reach.x && at.y < reach.y;
   });
 }
 

@@ -10,8 +10,8 @@ namespace nimbra {
 
 // The mascot, who fills the time between two modules: he runs in with his flag as the last one
 // leaves, plays around the next one's title for as long as the teacher speaks, and waves from the
-// side until something else comes into view. Where he plays in the module, he leaves with the
-// title.
+// side until something else comes into view. Where he stands in the module from its beginning, he
+// leaves with the title.
 //
 // His object lies right above the modules, and below them while he peeps out behind the title.
 class Herald final : public Component {
@@ -38,7 +38,8 @@ class Herald final : public Component {
   Routine LeapTo(Vec2 place, float height, float seconds);
   Routine ComeDown();
   int ThingsToSee(SceneObject& module) const;
-  bool PlaysAlready() const;  // he is seen elsewhere on the stage
+  bool PlaysAlready() const;                               // he is seen elsewhere on the stage
+  bool PlaysSoon(SceneObject& module, Among among) const;  // stands in view there, or nearly
   void Face(float x);
   void StandBehind(bool behind);
   bool IsOnFloor() const;

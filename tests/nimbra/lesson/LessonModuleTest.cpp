@@ -211,7 +211,9 @@ TEST_F(LessonModuleTest, TheMascotIsGoneBeforeHePlaysInTheModule) {
         <Object name="Content">)" + content + "</Object></Object>");
   };
   define("");
-  for (int i = 0; i < 2; ++i) AddModule("Giver", {{"start_sentence", Lines({"long"}, 6)}});
+  const Json longLine = Lines({"long"}, 6);
+  for (int i = 0; i < 3; ++i)
+    AddModule("Giver", {{"start_sentence", longLine}, {"end_sentence", longLine}});
 
   const Ref<Giver> empty = &Reach<Giver>();
   SceneObject* herald = Herald::OfLesson().object;
@@ -228,10 +230,18 @@ TEST_F(LessonModuleTest, TheMascotIsGoneBeforeHePlaysInTheModule) {
 
   define(R"(<SkeletonView name="Zibbo" skeleton="Mascot/Zibbo"/>)");
   ASSERT_TRUE(PlayUntil([&] { return !empty; }));
-  const Giver& played = Reach<Giver>();
+  const Ref<Giver> played = &Reach<Giver>();
   ASSERT_TRUE(PlayUntil([&] { return aboveFloor() > 100; }));
-  ASSERT_TRUE(PlayUntil([&] { return played.ContentGO->IsActive(); }));
+  ASSERT_TRUE(PlayUntil([&] { return played->ContentGO->IsActive(); }));
   EXPECT_FALSE(herald->IsActive());
+
+  define(R"(<SkeletonView name="Zibbo" at="5000,0" skeleton="Mascot/Zibbo"/>)");
+  ASSERT_TRUE(PlayUntil([&] { return !played; }));
+  Giver& later = Reach<Giver>();
+  ASSERT_TRUE(PlayUntil([&] { return later.CurrentStep == 2; }));
+  EXPECT_TRUE(herald->IsActive()) << "his double is still far away";
+  later.ContentGO->Find("Zibbo")->SetLocalPosition(Vec3(0));
+  EXPECT_LT(SecondsUntil([&] { return !herald->IsActive(); }), 0.4);
 }
 
 TEST_F(LessonModuleTest, TheMascotSpeaksFiveTimesInAModule) {
