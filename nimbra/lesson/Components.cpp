@@ -28,7 +28,8 @@ namespace nimbra {
 
 void AddLessonComponents(ComponentTypes& types) {
   types.Add<LessonManager, InterruptManager, InterruptPanel>();
-  types.Add<Herald, LessonPanel, LevelBars, MicrophoneSpot, Places, Recoding, FlashCardOfModuleEnding>();
+  types.Add<Herald, LessonPanel, LevelBars, MicrophoneSpot, Places, Recoding,
+            FlashCardOfModuleEnding>();
   types.Add<ContinuePanel, OfflinePanel, PausePanel, StarMovePanel, UIMRecordPanel>();
   types.Add<LearnAgainPanel, ReadAgainPanel, MouthShapePanel, LessonEndPanel>();
   types.Add<SpaceSceneInitPanel>();

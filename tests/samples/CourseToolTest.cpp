@@ -199,8 +199,8 @@ film: tiny
   // A thing may look like its place.
   const std::string pairs = "VideoMatchDrag\n    - dot 20 50 9\n    - dot 70 50 9 = dot";
   ASSERT_EQ(Expand(kCourse + Replace(film, "VideoTouchSubject", pairs)), "");
-  const Json options = Member(Member(Config(), "lessons")[1]["sub_sessions"][0],
-                              "video_session_config", "options");
+  const Json options =
+      Member(Member(Config(), "lessons")[1]["sub_sessions"][0], "video_session_config", "options");
   EXPECT_EQ(options[1]["correct"], options[0]["index"]);
 }
 

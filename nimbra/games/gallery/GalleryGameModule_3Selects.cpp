@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t kPictures = 3;
 constexpr float kPicturesInView = 3.5f;
-constexpr float kPitch = 1.1f;      // in pictures
+constexpr float kPitch = 1.1f;    // in pictures
 constexpr float kInFrame = 0.9f;  // so that the frames, which reach beyond them, leave a gap
 constexpr float kSlideSeconds = 3;
 constexpr IdleHelp kIdleHelp{.remind = 4, .answer = 12};

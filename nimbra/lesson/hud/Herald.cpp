@@ -39,7 +39,7 @@ void Herald::Describe(Fields& fields) { fields("Body", Body)("Figure", Figure); 
 Herald& Herald::OfLesson() { return *LessonManager::S().lessonPanel->object->FindBelow<Herald>(); }
 
 void Herald::Come(float delay) {
-  if (part_ == Part::Playing) return;
+  if (part_ == Part::Playing && routine_.Running()) return;
   object->SetActive(true);
   Begin(Part::Playing, Play(delay));
 }

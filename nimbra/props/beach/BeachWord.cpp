@@ -6,7 +6,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kRoomAfloat = 0.2f;  // the share of the area that a word may take there
-constexpr float kRim = 56;            // of its tile, beyond the text, and room to tilt
+constexpr float kRim = 56;           // of its tile, beyond the text, and room to tilt
 
 }  // namespace
 
