@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <tuple>
+#include <typeinfo>
+#include <unordered_map>
 
 #include "engine/core/World.h"
 #include "engine/draw/Canvas.h"
@@ -13,10 +15,27 @@
 namespace engine {
 namespace {
 
-// For the classes that nothing derives from: much cheaper than a `dynamic_cast` that fails.
+enum class Role { None, Canvas, Group, Mask, Camera, Graphic, Solid };
+
 template <class T>
-T* Exactly(Component& component) {
-  return typeid(component) == typeid(T) ? static_cast<T*>(&component) : nullptr;
+bool Is(const Component& component) {
+  return dynamic_cast<const T*>(&component) != nullptr;
+}
+
+// Each class is asked once: a scene has thousands of components, most of which can't be seen.
+Role RoleOf(const Component& component) {
+  static std::unordered_map<const std::type_info*, Role> roles;
+  const auto [role, isNew] = roles.try_emplace(&typeid(component), Role::None);
+  if (isNew) {
+    role->second = Is<Canvas>(component)        ? Role::Canvas
+                   : Is<CanvasGroup>(component) ? Role::Group
+                   : Is<Mask>(component)        ? Role::Mask
+                   : Is<Camera>(component)      ? Role::Camera
+                   : Is<Graphic>(component)     ? Role::Graphic
+                   : Is<Solid>(component)       ? Role::Solid
+                                                : Role::None;
+  }
+  return role->second;
 }
 
 }  // namespace
@@ -32,35 +51,44 @@ void Scenery::Gather(SceneObject& object, Placing placing, int sheet) {
 
   // What holds for the object itself and all below it.
   const Mask* mask = nullptr;
+  bool shows = false;
   for (const auto& component : object.Components()) {
-    if (const Canvas* canvas = Exactly<Canvas>(*component)) {
-      if (!canvas->IsLive()) return;
-      if (sheet != kNoSheet && canvas->sortOrder == 0) continue;
+    const Role role = RoleOf(*component);
+    if (role == Role::None) continue;
+    if (role == Role::Canvas) {
+      const auto& canvas = static_cast<const Canvas&>(*component);
+      if (!canvas.IsLive()) return;
+      if (sheet != kNoSheet && canvas.sortOrder == 0) continue;
       sheet = static_cast<int>(sheets.size());
-      sheets.push_back({canvas, canvas->GetCamera()});
+      sheets.push_back({&canvas, canvas.GetCamera()});
       placing.mask = kUnmasked;
     } else if (!component->IsLive()) {
       continue;
-    } else if (const CanvasGroup* group = Exactly<CanvasGroup>(*component)) {
-      placing.alpha *= Clamp01(group->alpha);
-      placing.raycast &= group->raycast;
-    } else if (const Mask* found = Exactly<Mask>(*component)) {
-      mask = found;
-    } else if (Camera* camera = Exactly<Camera>(*component)) {
-      cameras.push_back(camera);
+    } else if (role == Role::Group) {
+      const auto& group = static_cast<const CanvasGroup&>(*component);
+      placing.alpha *= Clamp01(group.alpha);
+      placing.raycast &= group.raycast;
+    } else if (role == Role::Mask) {
+      mask = static_cast<const Mask*>(component.get());
+    } else if (role == Role::Camera) {
+      cameras.push_back(static_cast<Camera*>(component.get()));
+    } else {
+      shows = true;
     }
   }
 
   // What it shows. A mask's graphic takes presses even when it is not seen.
   Graphic* shape = nullptr;
   for (const auto& component : object.Components()) {
+    if (!shows) break;
     if (!component->IsLive()) continue;
-    if (Graphic* graphic = dynamic_cast<Graphic*>(component.get())) {
+    if (const Role role = RoleOf(*component); role == Role::Graphic) {
+      auto* graphic = static_cast<Graphic*>(component.get());
       Item& item = (sheet == kNoSheet ? loose : sheets[sheet].items).emplace_back(graphic, placing);
       if (mask && !mask->showGraphic) item.placing.alpha = 0;
       if (!shape) shape = graphic;
-    } else if (Solid* solid = dynamic_cast<Solid*>(component.get())) {
-      solids.push_back(solid);
+    } else if (role == Role::Solid) {
+      solids.push_back(static_cast<Solid*>(component.get()));
     }
   }
 

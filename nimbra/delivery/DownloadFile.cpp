@@ -33,10 +33,12 @@ bool NamesPicture(const std::string& url) {
 // Where a network asks for a login first, its page comes in place of every file. No file of a
 // course is a page.
 bool IsWebPage(std::string_view beginning) {
-  const std::string text = ToLower(Trim(WithoutByteOrderMark(Trim(beginning))));
-  if (text.starts_with('<') && Contains(text, "<html")) return true;  // perhaps after a comment
+  const auto text = Trim(WithoutByteOrderMark(Trim(beginning)));
+  if (!text.starts_with('<')) return false;  // most are sounds and pictures, and large
+  const std::string page = ToLower(text);
+  if (Contains(page, "<html")) return true;  // perhaps after a comment
   constexpr std::string_view kBeginnings[] = {"<!doctype html", "<head", "<meta", "<script"};
-  return std::ranges::any_of(kBeginnings, [&](auto begin) { return text.starts_with(begin); });
+  return std::ranges::any_of(kBeginnings, [&](auto begin) { return page.starts_with(begin); });
 }
 
 uint64_t BigEndian(std::string_view bytes) {
