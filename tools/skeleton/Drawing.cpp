@@ -112,7 +112,7 @@ struct Dissector {
 
 }  // namespace
 
-Drawing Drawing::Read(const std::filesystem::path& file) {
+Drawing Drawing::Read(const std::filesystem::path& file, double scale) {
   pugi::xml_document document;
   if (const auto result = document.load_file(file.c_str()); !result) {
     throw std::runtime_error(file.string() + ": " + result.description());
@@ -123,7 +123,7 @@ Drawing Drawing::Read(const std::filesystem::path& file) {
                             top.attribute("height").as_double()};
   dissector.Visit(top, -1);
   for (const Run& run : dissector.runs) {
-    dissector.AddLayer(run, top.attribute("data-scale").as_double(1));
+    dissector.AddLayer(run, scale * top.attribute("data-scale").as_double(1));
   }
   if (dissector.drawing.layers.empty()) throw std::runtime_error(file.string() + " shows nothing");
   for (int part = 0; part < std::ssize(dissector.nodes); ++part) dissector.Joint(part);

@@ -27,7 +27,8 @@ struct Drawing {
     svg::Raster picture;
   };
 
-  static Drawing Read(const std::filesystem::path& file);  // throws
+  // With so many pixels for a unit as it says, times `scale`.
+  static Drawing Read(const std::filesystem::path& file, double scale = 1);  // throws
 
   int PartNamed(std::string_view name) const;  // throws
   // Whether `inner` is `outer` or is drawn inside it.

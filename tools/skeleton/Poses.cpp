@@ -79,6 +79,7 @@ std::vector<Animation::Key> ReadKeys(const std::string& text, const std::string&
 struct Reader {
   Poses poses;
   fs::path art;
+  double artScale = 1;
 
   void ReadFile(const fs::path& file) {
     std::ifstream stream(file);
@@ -103,6 +104,7 @@ struct Reader {
     std::getline(words, rest);
     if (first == "art") {
       art = folder / second;
+      if (!rest.empty()) artScale = Number(rest);
     } else if (first == "include") {
       ReadFile(folder / second);
     } else if (first == "animation") {
@@ -141,7 +143,7 @@ struct Reader {
   }
 
   const Drawing& TheDrawing() {
-    if (!poses.drawing) poses.drawing = Drawing::Read(poses.sources.emplace_back(art));
+    if (!poses.drawing) poses.drawing = Drawing::Read(poses.sources.emplace_back(art), artScale);
     return *poses.drawing;
   }
 };

@@ -20,6 +20,7 @@ namespace {
 
 constexpr double kLongestPreparing = 8;  // seconds
 constexpr float kOffScreen = 2000;
+constexpr float kPlayingScale = 1.06f;
 
 std::string AddressOf(const Lecture::Lesson& lesson, const std::string& id) {
   const Lecture::LectureVideo* video = LectureDataParser::TryGetVideo(lesson, id);
@@ -72,6 +73,7 @@ void MouthShapePanel::Rewind() {
   for (View& view : views_) {
     view.player->Stop();
     view.place->texture = view.still;
+    ScaleFrame(view, 1);
   }
 }
 
@@ -95,6 +97,11 @@ Routine MouthShapePanel::PlayInPlaceOf(Ref<SceneObject> card) {
   object->SetActive(false);
 }
 
+// Shows which of the two speaks.
+void MouthShapePanel::ScaleFrame(const View& view, float scale) {
+  Tween::Scale(view.place->object->Parent(), scale, 0.3f).With(Ease::OutBack);
+}
+
 Routine MouthShapePanel::PlayBoth() {
   for (View& view : views_) co_await PlayVideo(view);
   playing_ = {};  // the action may ask for another round
@@ -108,8 +115,10 @@ Routine MouthShapePanel::PlayVideo(View& view) {
   co_await Until([this] { return !paused_; });
   if (player.IsPrepared()) {
     view.place->texture = player.Picture();
+    ScaleFrame(view, kPlayingScale);
     co_await VideoReinitManager::S().PlayVideo(&player);
     co_await Until([&] { return !player.IsPlaying() && !paused_; });
+    ScaleFrame(view, 1);
   }
   player.Stop();
   view.place->texture = view.still;

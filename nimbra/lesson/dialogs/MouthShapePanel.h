@@ -45,6 +45,7 @@ class MouthShapePanel : public Component {
   };
 
   void Rewind();
+  static void ScaleFrame(const View& view, float scale);
   Routine PlayBoth();
   Routine PlayVideo(View& view);
 

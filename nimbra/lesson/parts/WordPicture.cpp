@@ -104,6 +104,8 @@ Completion WordPicture::Play() { return Start(false); }
 
 void WordPicture::Loop() { Start(true); }
 
+void WordPicture::Hold() { Animation->timeScale = 0; }
+
 Completion WordPicture::Start(bool loop) {
   SetMasked(true);
   Animation->timeScale = 1;

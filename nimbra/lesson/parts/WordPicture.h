@@ -50,6 +50,7 @@ class WordPicture : public Component {
   // From the first frame. Hiding the picture ends these.
   Completion Play();
   void Loop();
+  void Hold();  // as it stands
 
   // Call it before a card tilts whose animation is over: a tilted mask costs a texture as large as
   // the screen, so it goes without one if nothing reaches beyond its edges.

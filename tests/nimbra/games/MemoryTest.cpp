@@ -89,6 +89,22 @@ TEST_F(MemoryTest, AMissTurnsBothBackWithTheirWordsAndASeenPartnerPulses) {
   EXPECT_THAT(Reported<bool>(E_DATA_TYPE::FlipItSecond, "IsCorrect"), ElementsAre(false, true));
 }
 
+TEST_F(MemoryTest, AWordThatWasFoundShowsWhatItMeans) {
+  SetWordCount(4);
+  AddGame("FlipCardGameModule");
+  Offer(true);
+  MemoryCard *dog = CardOf(1), *fish = CardOf(2);
+  const auto showsMeaning = [](MemoryCard* card) {
+    return card->object->Find("Meaning")->IsShown() && !card->object->Find("FaceWord")->IsShown();
+  };
+  TurnUp(dog);
+  EXPECT_FALSE(showsMeaning(dog));
+  TurnUp(dog->TheOtherCard);
+  EXPECT_TRUE(showsMeaning(dog) && showsMeaning(dog->TheOtherCard));
+  TurnUp(fish);
+  EXPECT_FALSE(showsMeaning(fish));
+}
+
 TEST_F(MemoryTest, AClearedBoardIsEmptyAndCanBeDealtAgain) {
   SetWordCount(4);
   AddGame("FlipCardGameModule");

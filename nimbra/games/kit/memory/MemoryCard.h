@@ -12,7 +12,8 @@ class Pulse;
 class TurningCard;
 class WordPicture;
 
-// One of the two cards of a word. Once it has been missed, its back says which word it is.
+// One of the two cards of a word. Once it has been missed, its back says which word it is; a word
+// that was found shows what it means.
 class MemoryCard final : public JustClickBase {
  public:
   void Describe(Fields& fields) override;
@@ -30,11 +31,15 @@ class MemoryCard final : public JustClickBase {
   void SetBlink(bool blink);
 
  private:
+  void ShowMeaning();
+
   Ref<WordPicture> Picture;
   Ref<Text> FaceWord;
   Ref<SceneObject> SeenBack;
   Ref<Text> BackWord;
   Ref<Pulse> Blink;
+  Ref<WordPicture> Meaning;  // of a word that was found; its parent holds the name, too
+  Ref<Text> MeaningWord;
   Ref<SceneObject> RightEffect;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/Stage.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
@@ -15,6 +16,8 @@ namespace {
 
 constexpr float kLookSeconds = 5;  // at an untouched model, or at the card in its place
 constexpr float kSwipeSpeed = -10;
+constexpr float kNodScale = 1.05f;
+constexpr float kNodSeconds = 0.25f;
 
 }  // namespace
 
@@ -53,9 +56,11 @@ Routine ListenToItModule::Story() {
     WordText->SetAlpha(0);
     SlideIn(ContentGO);
     co_await Seconds(0.5);
+    Nod();
     co_await SayWord(word);
 
     co_await Seconds(1);
+    Nod();
     co_await SayWordSlowly(word);
     co_await MoveText();
 
@@ -68,6 +73,11 @@ Routine ListenToItModule::Story() {
 }
 
 void ListenToItModule::SayEndSentence() { SentenceFinish(LessonSentenceType::END); }
+
+// The picture is what she speaks of.
+void ListenToItModule::Nod() {
+  Tween::Scale(CartoonImage_Rect, kNodScale, kNodSeconds).With(Ease::OutSine).PingPong(4);
+}
 
 // The name slides in from the right, and darkens.
 Routine ListenToItModule::MoveText() {

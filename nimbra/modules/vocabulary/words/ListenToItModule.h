@@ -31,6 +31,7 @@ class ListenToItModule : public WatchingModule {
 
   void OnGuildAreaEndDrag(float speed);
   void OnNextStepButtonClick();
+  void Nod();
   Routine MoveText();
   Routine LookAtModel();
   void GC();
