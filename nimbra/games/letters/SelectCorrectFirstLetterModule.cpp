@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/io/Format.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
@@ -19,6 +20,7 @@ constexpr IdleHelp kIdleHelp{.remind = 4, .answer = 16};
 constexpr float kPressedScale = 1.2f;
 constexpr float kNearEnough = 0.05f;  // world units
 constexpr float kSlideSeconds = 1;
+constexpr float kPhotoSeconds = 0.5f;
 
 void SetAlpha(LetterTile& tile, float block, float letter) {
   tile.object->Get<Graphic>()->SetAlpha(block);
@@ -30,6 +32,7 @@ void SetAlpha(LetterTile& tile, float block, float letter) {
 void SelectCorrectFirstLetterModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("_allitems", _allitems)("Picture", Picture)("WordText", WordText)("ThePos", ThePos);
+  fields("Board", Board)("Photos", Photos)("Zibbo", Zibbo);
   fields("ItemCurveLine", ItemCurveLine)("Speed", Speed);
 }
 
@@ -61,21 +64,25 @@ Routine SelectCorrectFirstLetterModule::ZibboSpeak() {
 }
 
 Routine SelectCorrectFirstLetterModule::Story() {
-  for (const int word : _useIndexList) {
-    if (word != _useIndexList.front()) {
+  for (size_t turn = 0; turn < _useIndexList.size(); ++turn) {
+    const int word = _useIndexList[turn];
+    if (turn > 0) {
       DealIndexAndContent(word);
-      co_await ContentMove(1, 0);
+      co_await ContentMove(Board, 1, 0);
     }
     co_await SayWord(word);
     co_await FindRightTile();
 
+    Zibbo->PlayThenLoop("happy", "idle");
     co_await PlaySound("WhoIsTrueSound/BGM_huanhu", 0.2f);
     co_await ReactTo(true);
     co_await SayWord(word);
 
     co_await rightFlight_;
     co_await Seconds(1);
-    co_await ContentMove(0, -1);
+    HangUp(*Photos[turn % Photos.size()]);
+    const bool last = turn + 1 == _useIndexList.size();
+    co_await ContentMove(last ? ContentGO : Board, 0, -1);  // the mascot leaves with the last word
     Picture->Clear();
     co_await Seconds(0.2f);
   }
@@ -157,10 +164,17 @@ Routine SelectCorrectFirstLetterModule::MoveToTran(Ref<LetterTile> tile, Ref<Sce
 }
 
 // In widths of the module, from its middle.
-Routine SelectCorrectFirstLetterModule::ContentMove(float from, float to) {
+Routine SelectCorrectFirstLetterModule::ContentMove(Ref<SceneObject> content, float from,
+                                                    float to) {
   co_await Over(kSlideSeconds, [&](float share) {
-    ContentGO->SetLocalPosition({object->Size().x * Lerp(from, to, share), 0, 0});
+    content->SetLocalPosition({object->Size().x * Lerp(from, to, share), 0, 0});
   });
+}
+
+void SelectCorrectFirstLetterModule::HangUp(WordPicture& photo) {
+  photo.ShowStill(_currentIndex);
+  photo.object->SetLocalScale(0);
+  Tween::Scale(photo.object, 1.0f, kPhotoSeconds).With(Ease::OutBack);
 }
 
 void SelectCorrectFirstLetterModule::ListAnswers(Answers& answers) const {

@@ -27,12 +27,16 @@ class SelectCorrectFirstLetterModule final : public GameModule {
   Routine FindRightTile();
   void RemindOfWord();
   Routine MoveToTran(Ref<LetterTile> tile, Ref<SceneObject> target);
-  Routine ContentMove(float from, float to);
+  Routine ContentMove(Ref<SceneObject> content, float from, float to);
+  void HangUp(WordPicture& photo);
 
   Refs<LetterTile> _allitems;  // each the child of its slot; its image is its block
   Ref<WordPicture> Picture;
   Ref<Text> WordText;
-  Ref<SceneObject> ThePos;  // the blank, a child of the text
+  Ref<SceneObject> ThePos;   // the blank, a child of the text
+  Ref<SceneObject> Board;    // the word with its tiles
+  Refs<WordPicture> Photos;  // on the wall, for the words that are done
+  Ref<SkeletonView> Zibbo;
   Curve ItemCurveLine{{0, 0}, {1, 1}};
   float Speed = 5;  // of a tile's flight, in world units a second
 

@@ -15,7 +15,7 @@ void Jigsaw::Describe(Fields& fields) {
   fields("Columns", Columns)("Rows", Rows)("HideCol", HideCol);
   fields("SparkleScale", SparkleScale)("Volume", Volume);
   fields("TargetTrans", TargetTrans)("DragTrans", DragTrans);
-  fields("BG_RawParent", BG_RawParent)("BG_RawImage", BG_RawImage);
+  fields("BG_RawParent", BG_RawParent)("BG_RawImage", BG_RawImage)("Glints", Glints);
 }
 
 // --- Setting it up ---
@@ -67,6 +67,7 @@ void Jigsaw::KeepPiecesWithin(SceneObject* area) {
 void Jigsaw::Show(const std::shared_ptr<Texture>& picture) {
   home_ = 0;
   if (BG_RawParent) BG_RawParent->SetActive(false);
+  if (Glints) Glints->SetActive(false);
   for (RawImage* part : BG_RawImage) part->texture = picture;
   for (JigsawPiece* piece : Pieces) {
     piece->Raw->texture = picture;
@@ -163,7 +164,7 @@ void Jigsaw::Put(JigsawPiece& piece, Keep keep) {
   piece.object->SetParent(piece.ParentIcon->object, keep);
   piece.ParentIcon->Flash->object->MoveToLast();
   piece.Raw->color = piece.IsHome() ? kWhite : HideCol;
-  piece.Raw->look = piece.IsHome() ? JigsawImage::Look::Home : JigsawImage::Look::Loose;
+  piece.Raw->look = piece.IsHome() ? JigsawImage::Look::Home : JigsawImage::Look::Astray;
 }
 
 // Lays it where it now belongs, and tells whether that is its home.
@@ -178,6 +179,7 @@ bool Jigsaw::Settle(JigsawPiece& piece) {
 
   piece.CanDrag = piece.ParentIcon->CanEnter = false;
   ++home_;
+  if (Glints) Glints->SetActive(IsWhole());
   EffectManager::S().PlayEffect("Puzzle_1", piece.object->Position(), SparkleScale);
   AudioManager::S().PlayAudioClip("Puzzle_1", Volume);
   CameHome();

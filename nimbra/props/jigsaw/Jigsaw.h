@@ -85,6 +85,7 @@ class Jigsaw final : public Component, public AsksChild {
   // The picture once more, under the slots. Every new picture hides it.
   Ref<SceneObject> BG_RawParent;
   Refs<RawImage> BG_RawImage;
+  Ref<SceneObject> Glints;  // over the whole picture, from the last move on
   int home_ = 0;
 };
 

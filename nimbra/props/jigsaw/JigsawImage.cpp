@@ -14,7 +14,8 @@ constexpr float kKnobRadius = 0.11f;  // of the shorter side
 constexpr float kNeck = 0.45f;        // how far its middle stands out, in radiuses
 constexpr int kKnobSides = 14;
 
-constexpr float kLooseScale = 0.95f;  // so that its neighbours' knobs find room
+constexpr float kLooseScale = 0.95f;
+constexpr float kAstrayScale = 0.78f;
 constexpr float kRim = 5;
 constexpr float kShadow = 8;
 constexpr Color kShadowColor = Color::FromBytes(84, 52, 20, 90);
@@ -40,7 +41,7 @@ void AddSide(std::vector<Vec2>& outline, Vec2 from, Vec2 to, int knob, float rad
 
 void JigsawImage::Describe(Fields& fields) {
   RawImage::Describe(fields);
-  fields.Choice("look", look, {"Hollow", "Loose", "Home"});
+  fields.Choice("look", look, {"Hollow", "Loose", "Astray", "Home"});
 }
 
 void JigsawImage::CutOut(const Knobs& knobs) {
@@ -56,7 +57,7 @@ void JigsawImage::CutOut(const Knobs& knobs) {
 
 void JigsawImage::BuildMesh(Mesh& mesh) {
   const float pixel = 1 / mesh.pixelsPerUnit;
-  if (look == Look::Loose) {
+  if (look == Look::Loose || look == Look::Astray) {
     AddLayer(mesh, kRim - kShadow / 2, kShadow, {0, -kShadow}, kShadowColor);
     AddLayer(mesh, kRim, pixel, Vec2(0), kWhite);
   }
@@ -70,7 +71,7 @@ void JigsawImage::BuildMesh(Mesh& mesh) {
 void JigsawImage::AddLayer(Mesh& mesh, float grow, float fringe, Vec2 shift, Color color) const {
   const Rect rect = object->LocalRect();
   const Vec2 middle = (rect.min + rect.max) / 2.0f;
-  const float scale = look == Look::Loose ? kLooseScale : 1;
+  const float scale = look == Look::Loose ? kLooseScale : look == Look::Astray ? kAstrayScale : 1;
   const auto corners = [&](float by, float alpha) {
     std::vector<Vertex> vertices;
     for (const Vec2 at : Grown(outline_, by / scale)) {

@@ -11,7 +11,8 @@ namespace nimbra {
 // A jigsaw's piece, or the hollow that it leaves: a rectangle with knobs, which reach beyond it.
 class JigsawImage final : public RawImage {
  public:
-  enum class Look { Hollow, Loose, Home };
+  // One that lies astray is so small that its knobs stay within the slot.
+  enum class Look { Hollow, Loose, Astray, Home };
   // What each side has, from the lower one counter-clockwise: 1 for a knob, -1 for a notch.
   using Knobs = std::array<int, 4>;
 
