@@ -184,7 +184,8 @@ Routine LessonModule::Story() { co_return; }
 Routine LessonModule::TellStory() {
   co_await Story();
   IfAway({});
-  const PlaysIn* place = object->Get<PlaysIn>();
+  PlaysIn* place = object->Get<PlaysIn>();
+  if (place) place->CloseShow();
   if (!HasMark(kClosing) && !(place && place->OwnCheer))
     Applaud(object, place ? place->CheerAt : Vec2(0));
   SayEndSentence();

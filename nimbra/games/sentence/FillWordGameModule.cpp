@@ -8,6 +8,7 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
+#include "nimbra/props/ShowAnew.h"
 #include "nimbra/widgets/FillWordLayOut.h"
 
 namespace nimbra {
@@ -36,7 +37,7 @@ std::vector<std::string> WordsOf(const std::string& line) {
 void FillWordGameModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("padLayOut", padLayOut)("phoneLayOut", phoneLayOut)("YanHuaEffect", YanHuaEffect);
-  fields("Friend", Friend);
+  fields("Friend", Friend)("Artist", Artist);
   fields("BgSprites", BgSprites)("MoveDownTime", MoveDownTime)("MinWidth", MinWidth);
 }
 
@@ -69,6 +70,7 @@ Routine FillWordGameModule::Story() {
     if (page != pageIndex) SetShowSentence(page);
     co_await FillSentence();
     Friend->PlayThenLoop("cheer", "idle");
+    ShowAnew(*Artist);
     co_await SayPage(page);
   }
   YanHuaEffect->SetActive(true);

@@ -22,9 +22,13 @@ class PlaysIn final : public Component {
  public:
   void Describe(Fields& fields) override;
 
+  // Once the story is told: the finale comes on, and every friend who can cheers along.
+  void CloseShow();
+
   Place Where;
-  bool OwnCheer = false;  // its own figures cheer at the end, instead of the mascot
-  Vec2 CheerAt{0};        // else his feet, as shares of the area; 0,0 leaves the choice to him
+  bool OwnCheer = false;    // its own figures cheer at the end, instead of the mascot
+  Ref<SceneObject> Finale;  // hidden until then
+  Vec2 CheerAt{0};          // else his feet, as shares of the area; 0,0 leaves the choice to him
 };
 
 }  // namespace nimbra
