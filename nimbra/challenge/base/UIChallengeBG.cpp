@@ -52,6 +52,7 @@ void UIChallengeBG::InitTemplate() {
   Bind(musicOn_, "MusicOn");
   Bind(musicOff_, "MusicOff");
   Bind(mascot_, "Zibbo");
+  Bind(friends_, "Friends");
   animator_ = Find<Animator>();
 }
 
@@ -88,6 +89,29 @@ void UIChallengeBG::OnUpdate() {
 
   fill->object->SetActive(endTime > now.time);
   if (endTime > now.time) fill->Value = 1 - (endTime - now.time) / total;
+}
+
+// They stand beside the start icon, and dance on the stage whenever one quiz has gone and the next
+// is still on its way.
+std::string_view UIChallengeBG::FriendsMove() const {
+  if (!Scene) return "Clear";
+  if (Icon->AnchoredPosition() != kOffStage) return bt_start->object->IsActive() ? "Greet" : "Go";
+  return IsStageFree() ? "Dance" : "Clear";
+}
+
+bool UIChallengeBG::IsStageFree() const {
+  const SceneObject& stage = *object->Parent();
+  for (int i = object->SiblingIndex() + 1; i < stage.ChildCount(); ++i) {
+    const SceneObject& window = *stage.Child(i);
+    const bool isAway = std::abs(window.LocalPosition().x) > window.Size().x / 4;
+    if (window.IsActive() && window.LocalScale().x > 0 && !isAway) return false;
+  }
+  return true;
+}
+
+void UIChallengeBG::OnLateUpdate() {
+  const std::string_view move = FriendsMove();
+  if (std::exchange(friendsMove_, move) != move) friends_->Play(move);
 }
 
 void UIChallengeBG::PlayShowType(ShowType type) {

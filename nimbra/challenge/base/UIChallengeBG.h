@@ -51,9 +51,12 @@ class UIChallengeBG final : public UUIAutoGenWindow {
   void InitModel() override;
   void OnOpen() override;
   void OnUpdate() override;
+  void OnLateUpdate() override;
   void ShowStartIcon(ShowType type);
   void ToggleMusic();
   void ShowMusic();
+  std::string_view FriendsMove() const;
+  bool IsStageFree() const;
   Routine Greet(std::string sound);
   Routine GrowProgress(float to);
 
@@ -68,8 +71,9 @@ class UIChallengeBG final : public UUIAutoGenWindow {
   double hideZibbo = -1;
   float sl_progress = 0;  // where the star bar is going
   float old = 0;          // … and where it went before
+  std::string_view friendsMove_ = "Clear";
 
-  Ref<Animator> animator_;
+  Ref<Animator> animator_, friends_;
   Ref<Image> backdrop_, FillResult, musicFace_;
   Ref<SceneObject> Weekly_rank_top_root, StartGet, lb_text, Icon, quiz_start_icon,
       quiz_weekly_start_icon, ZibboVoice, bt_next, musicOn_, musicOff_, bulbs_;

@@ -20,12 +20,14 @@ void UIChallengeChooseInitial::Spell(std::string initial) {
     initial += " " + EncodeUtf8(letter);
   text->SetText(std::move(initial));
 
+  SceneObject* board = text->object->Parent();
+  board->SetActive(true);
   // The board grows with the word, unless that is too long: then the letters shrink.
   const float window = object->Size().x;
   const float margins = -text->object->SizeDelta().x;
   const bool tooLong = text->PreferredWidth() > window / 2;
   text->SetBestFit(tooLong);
-  text->object->Parent()->SetWidth(tooLong ? window / 3 : text->PreferredWidth() + margins);
+  board->SetWidth(tooLong ? window / 3 : text->PreferredWidth() + margins);
 }
 
 }  // namespace nimbra
