@@ -2,6 +2,7 @@
 
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/CoversBackdrop.h"
+#include "nimbra/lesson/parts/OnlyOnPhone.h"
 #include "nimbra/lesson/parts/PhonicsRow.h"
 #include "nimbra/lesson/parts/PhonicsText.h"
 #include "nimbra/lesson/parts/PlaysIn.h"
@@ -14,7 +15,7 @@
 namespace nimbra {
 
 void AddLessonPartComponents(ComponentTypes& types) {
-  types.Add<CoversBackdrop, PlaysIn, TakesShare>();
+  types.Add<CoversBackdrop, OnlyOnPhone, PlaysIn, TakesShare>();
   types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
   types.Add<ColouringPicture, PhonicsRow, PhonicsText>();
 }
