@@ -4,6 +4,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
@@ -33,7 +34,7 @@ void FlipMagicCardModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("Cardback", Cardback)("Wordtext", Wordtext)("CartoonImage", CartoonImage);
   fields("MovedImage_GO", MovedImage_GO)("MoveEndTransform", MoveEndTransform)("Magic", Magic);
-  fields("DefaultColor", DefaultColor);
+  fields("DefaultColor", DefaultColor)("Friend", Friend);
 }
 
 void FlipMagicCardModule::OnInit() {
@@ -119,6 +120,7 @@ Routine FlipMagicCardModule::Correct(int word) {
 
 Routine FlipMagicCardModule::CardTurnOver(int word) {
   ShowAnew(*Magic);
+  Friend->PlayThenLoop("cheer", "idle");
   co_await Cardback->Turn(true, 1);
   co_await Seconds(1);
   co_await LessonManager::S().PlaySound(word);

@@ -29,7 +29,8 @@ class FlipMagicCardModule final : public LessonModule {
   Ref<WordPicture> CartoonImage;
   Ref<WordPicture> MovedImage_GO;
   Ref<SceneObject> MoveEndTransform;
-  Ref<SceneObject> Magic;  // glitters while the card turns
+  Ref<SceneObject> Magic;    // glitters while the card turns
+  Ref<SkeletonView> Friend;  // is glad of it
   Color DefaultColor = kBlack;
 
   std::vector<int> AllIndexList;
