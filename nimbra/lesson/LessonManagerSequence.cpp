@@ -3,6 +3,7 @@
 #include "engine/screen/Screen.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Curtain.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -199,6 +200,7 @@ Routine LessonManager::SeeOff(Ref<LessonModule> old, bool slides) {
     if (slides) SlideOut(old->object);
     co_await Seconds(1.2);
   }
+  if (!slides) Curtain::Current().HoldPicture();  // or the child would see the bare place
   if (old) Guarded([old] { old->End(); });
   if (old) old->StopModule();
 }

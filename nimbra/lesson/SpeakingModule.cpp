@@ -105,23 +105,27 @@ Turn SpeakingModule::SetTeacherAnimoji(const std::string& jsonUrl, const std::st
 
 Turn SpeakingModule::SayWord(int word) {
   const LessonAssetsUrlManager& lesson = LessonContent();
+  if (const auto* record = lesson.FindWord(word)) Remember(Garland::Item::Of(*record));
   return SetTeacherAnimoji(lesson.GetLessonWordNormalJsonUrl(word),
                            lesson.GetLessonWordNormalAudioUrl(word));
 }
 
 Turn SpeakingModule::SayWordSlowly(int word) {
   const LessonAssetsUrlManager& lesson = LessonContent();
+  if (const auto* record = lesson.FindWord(word)) Remember(Garland::Item::Of(*record));
   return SetTeacherAnimoji(lesson.GetLessonWordSlowJsonUrl(word),
                            lesson.GetLessonWordSlowAudioUrl(word));
 }
 
 Turn SpeakingModule::SayPage(int page) {
   const LessonAssetsUrlManager& lesson = LessonContent();
+  if (const auto* record = lesson.FindPage(page)) Remember(Garland::Item::Of(*record));
   return SetTeacherAnimoji(lesson.GetStoryPageAnimojiUrl(page), lesson.GetStoryPageSoundUrl(page));
 }
 
 Turn SpeakingModule::SayPageSlowly(int page) {
   const LessonAssetsUrlManager& lesson = LessonContent();
+  if (const auto* record = lesson.FindPage(page)) Remember(Garland::Item::Of(*record));
   return SetTeacherAnimoji(lesson.GetStoryPageSlowAnimojiUrl(page),
                            lesson.GetStoryPageSlowSoundUrl(page));
 }
@@ -135,15 +139,23 @@ Turn SpeakingModule::SayUtterance(const std::string& id) {
 }
 
 Turn SpeakingModule::PlayWordNormal(const Lecture::Word& word) {
+  Remember(Garland::Item::Of(word));
   return SetTeacherAnimoji(word.normal_json(), word.normal_audio());
 }
 
 Turn SpeakingModule::PlayWordSlow(const Lecture::Word& word) {
+  Remember(Garland::Item::Of(word));
   return SetTeacherAnimoji(word.slow_json(), word.slow_audio());
 }
 
 Turn SpeakingModule::PlayPageNormal(const Lecture::BookPage& page) {
+  Remember(Garland::Item::Of(page));
   return SetTeacherAnimoji(page.read_json(), page.read_sound());
+}
+
+void SpeakingModule::Remember(const Garland::Item& item) {
+  const bool isNew = std::ranges::find(named_, item) == named_.end();
+  if (isNew && named_.size() < Garland::kMost) named_.push_back(item);
 }
 
 Turn SpeakingModule::React() {

@@ -13,6 +13,7 @@
 #include "nimbra/lesson/ModuleBuilder.h"
 #include "nimbra/lesson/ModuleRegistry.h"
 #include "nimbra/lesson/Turn.h"
+#include "nimbra/lesson/parts/Garland.h"
 #include "nimbra/teacher/avatar/AnimojiPlayer.h"
 #include "nimbra/teacher/speech/RecordManager.h"
 
@@ -66,6 +67,7 @@ class SpeakingModule : public Component, public ISentencePlayer {
   Wait TeacherQuiet() const;  // unlike a turn, it also waits for the clips that replace this one
   void SetTeacherSpeed(float speed);
   void DisplayTeacherHat(bool /*display*/) {}
+  const std::vector<Garland::Item>& Named() const { return named_; }  // words and pages, each once
   std::string GetAnimojiLine(const std::string& name) const;   // of that key's last utterance
   const std::string& LatestKey() const { return latestKey_; }  // of what she was to say
 
@@ -133,6 +135,8 @@ class SpeakingModule : public Component, public ISentencePlayer {
   virtual void AnimojiFinish() {}  // a turn has ended in the stretch in which it began
   bool SkipAnimojiFinish = false;  // but not for the next one
 
+  void Remember(const Garland::Item& item);  // as named; the first few are kept
+
   static Ids IdsOf(const Json& list);  // of a list of utterances, or of a single one
   Routine Speak(Ids ids, float gap);   // each utterance, and `gap` seconds after each
   bool CallUserName();                 // false when the child's name was never recorded
@@ -161,6 +165,7 @@ class SpeakingModule : public Component, public ISentencePlayer {
   std::map<std::string, AnimojiPlayer> Animojis;  // by sentence key
   std::optional<Turn> latestTurn_;
   std::string latestKey_;
+  std::vector<Garland::Item> named_;
   Completion silence_;
   bool inFrameSentence_ = false;  // the start or the end sentence is being spoken
 

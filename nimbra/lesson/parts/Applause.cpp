@@ -8,6 +8,8 @@ namespace nimbra {
 namespace {
 
 constexpr Rect kMiddle{{-230, -440}, {230, 0}};  // what he takes up there
+constexpr Rect kWall{{-560, 40}, {560, 380}};    // where the garland hangs
+constexpr float kBareWall = 0.1f;                // as much of it may be covered
 constexpr Vec2 kFromTheCorner{225, 60};
 constexpr float kBesideScale = 0.7f;
 constexpr float kPhoneHeight = 1080;
@@ -23,7 +25,7 @@ float Covered(const Rect& spot, const std::vector<Rect>& things) {
 
 }  // namespace
 
-void Applaud(SceneObject* module, Vec2 feet) {
+void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2 feet) {
   const std::vector<SkeletonView*> cast = module->FindAllBelow<SkeletonView>(Among::Shown);
   SceneObject* applause = Instantiate("LessonModule/Parts/Applause", module);
   applause->SetActive(false);
@@ -33,6 +35,9 @@ void Applaud(SceneObject* module, Vec2 feet) {
 
   const std::vector<Rect> things = ThingsInView(*module, *module);
   applause->SetActive(true);
+  const Vec2 wall = kWall.Size();
+  if (Covered(kWall, things) < kBareWall * wall.x * wall.y)
+    applause->FindBelow<Garland>()->Hang(learnt);
   const bool isGiven = feet != Vec2(0);
   if (!isGiven && Covered(kMiddle, things) == 0) return;
 

@@ -3,16 +3,15 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/Tween.h"
-#include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/DateTimeUtil.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonScene.h"
-#include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/Garland.h"
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
@@ -23,38 +22,22 @@ namespace nimbra {
 
 void ClosingModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
-  fields("EndTexture", EndTexture)("Garland", Garland)("RecordWait", RecordWait);
+  fields("EndTexture", EndTexture)("Pictures", Pictures)("RecordWait", RecordWait);
   fields.Operation("TryGoToEndLesson", [this] { TryGoToEndLesson(); });
   fields.Operation("MoveOut", [this] { MoveOut(); });
   fields.Operation("OnBackBtnClick", [this] { OnBackBtnClick(); });
 }
 
-std::vector<std::string> ClosingModule::PicturesOfToday() const {
-  std::vector<std::string> pictures;
+void ClosingModule::HangPictures() {
+  std::vector<Garland::Item> today;
   if (CURRENT_LESSON_TYPE() == LESSON_TYPE::Reading) {
     for (const int page : AvailableBookPages())
-      pictures.push_back(
-          DataTransTool::GetPicUrl(LectureDataParser::TryGetBookPage(*LessonData, page)));
+      today.push_back(Garland::Item::Of(*LectureDataParser::TryGetBookPage(*LessonData, page)));
   } else {
     for (const int word : LessonContent().GetTodayWordIndex())
-      if (const Lecture::Word* record = RecordOf(word))
-        pictures.push_back(record->pic_cartoon_select());
+      if (const Lecture::Word* record = RecordOf(word)) today.push_back(Garland::Item::Of(*record));
   }
-  return pictures;
-}
-
-void ClosingModule::HangPictures() {
-  std::vector<std::shared_ptr<Texture>> pictures;
-  for (const std::string& url : PicturesOfToday()) {
-    if (pictures.size() == Garland.size()) break;
-    // One that can't be read comes as a single pixel.
-    std::shared_ptr<Texture> picture = DownloadManager::S().GetDownloadedImage(url);
-    if (picture->Size() != glm::ivec2(1)) pictures.push_back(std::move(picture));
-  }
-  for (size_t i = 0; i < Garland.size(); ++i) {
-    Garland[i]->object->Parent()->SetActive(i < pictures.size());
-    if (i < pictures.size()) Garland[i]->texture = pictures[i];
-  }
+  Pictures->Hang(today);
 }
 
 void ClosingModule::OnEnable() {

@@ -8,6 +8,8 @@ class RawImage;
 
 namespace nimbra {
 
+class Garland;
+
 // Closes a lesson: reports the stars and the end to the host, waits a little for the lesson's
 // record, and has the teacher say goodbye. When it leaves is each kind's own business.
 class ClosingModule : public LessonModule {
@@ -15,7 +17,7 @@ class ClosingModule : public LessonModule {
   void Describe(Fields& fields) override;
 
   Ref<RawImage> EndTexture;
-  Refs<RawImage> Garland;   // today's words or pages; each hangs in a frame of its own
+  Ref<Garland> Pictures;    // today's words or pages
   float RecordWait = 0.5f;  // seconds; then an empty record stands in for the host's
 
   bool IsRequestOk = false;  // there is a record
@@ -41,7 +43,6 @@ class ClosingModule : public LessonModule {
   virtual Routine AfterTeacherWaves();
 
  private:
-  std::vector<std::string> PicturesOfToday() const;
   void HangPictures();
   void OnEnable() override;
   void OnDisable() override;

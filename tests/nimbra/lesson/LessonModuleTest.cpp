@@ -1,4 +1,6 @@
+#include "engine/draw/Image.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/hud/Herald.h"
 #include "nimbra/lesson/parts/Applause.h"
@@ -194,11 +196,34 @@ TEST_F(LessonModuleTest, TheCheeringMascotLooksOverTheLowerEdgeAsHighOnEveryScre
   SceneObject& module = *PuppetWith({}).object;
   for (const float height : {1080, 1440}) {
     module.SetSize({1440, height});
-    Applaud(&module, {0.5f, -0.1f});
+    Applaud(&module, {}, {0.5f, -0.1f});
     SceneObject* applause = module.Children().back();
     EXPECT_NEAR(applause->Find("Stage")->LocalPosition().y + height / 2, -108, 0.1) << height;
     applause->Destroy();
   }
+}
+
+// What she has named, each once and in order; not over something that is still to be seen.
+TEST_F(LessonModuleTest, WhatWasLearntHangsOnABareWall) {
+  Puppet& puppet = PuppetWith({});
+  for (const int word : {1, 0, 1}) puppet.SayWord(word);
+  SceneObject& module = *puppet.object;
+  module.SetSize({1440, 1080});
+  const auto hung = [&] {
+    Applaud(&module, puppet.Named());
+    Play(2);
+    SceneObject* applause = module.Children().back();
+    Texts words;
+    for (const Text* text : applause->FindAllBelow<Text>(Among::Shown))
+      words.push_back(text->GetText());
+    applause->Destroy();
+    return words;
+  };
+  EXPECT_EQ(hung(), (Texts{"dog", "cat"}));
+
+  SceneObject::Make("Board", &module)->SetSize({900, 700});
+  module.Find("Board")->Add<Image>();
+  EXPECT_EQ(hung(), Texts{});
 }
 
 // The title leaves for a second; he comes down with it, to the place's own floor.
