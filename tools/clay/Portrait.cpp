@@ -60,9 +60,9 @@ glm::u8vec4 PixelAt(const std::vector<Fleck>& flecks, int x, int y) {
 
 }  // namespace
 
-void WritePortrait(const std::filesystem::path& file, const ClayFigure& figure, float floor) {
+void WritePortrait(const std::filesystem::path& file, const ClayFigure& figure, float floor,
+                   float side) {
   std::vector<Clay::Point> points = figure.clay.points;
-  float side = 0;
   for (const Clay::Point& point : points)
     side = std::max({side, point.position.y - floor, 2 * std::abs(point.position.x)});
   for (Clay::Point& point : points)

@@ -23,6 +23,7 @@ struct Studio {
   std::map<std::string, Dance> dances;
   std::vector<std::string> clips;  // the dances that are no mere steps of others
   Dance* open = nullptr;
+  float portraitSide = 0;
   std::vector<Path> sources;
 };
 
@@ -45,6 +46,8 @@ void Studio::ReadLine(const std::string& line, const Path& folder) {
 
   if (words[0] == "include") {
     ReadFile(folder / words[1]);
+  } else if (words[0] == "portrait") {
+    portraitSide = Numbers(words[1]).x;
   } else if (words[0] == "clip" || words[0] == "step") {
     const auto [dance, isNew] = dances.try_emplace(words[1], Numbers(words.at(2)).x);
     if (!isNew) throw std::runtime_error(words[1] + " is there already");
@@ -84,7 +87,7 @@ int main(int count, char** arguments) try {
   for (const std::string& name : studio.clips)
     model.AddClip(name, studio.dances.at(name).Perform(studio.sculpture));
   WriteFile(arguments[2], model.Bytes());
-  if (option == "--icon") WritePortrait(arguments[5], figure, 0);
+  if (option == "--icon") WritePortrait(arguments[5], figure, 0, studio.portraitSide);
   WriteFile(arguments[3], MakeRule(arguments[2], studio.sources));
   return 0;
 } catch (const std::exception& error) {
