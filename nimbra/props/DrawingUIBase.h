@@ -28,7 +28,7 @@ class DrawingUIBase : public Component, public PressHandler, public DragHandler 
 
   void InitBase();  // for the image's present size
   virtual void ResetMainTexture();
-  void ClearDirty(float pro);  // fades the whole cover away
+  virtual void ClearDirty(float pro);  // fades the whole cover away
   bool IsRubbed(Vec2 point) const;
 
   bool KeepsToOneFinger() const override { return rubbing_ && !IsFinish; }

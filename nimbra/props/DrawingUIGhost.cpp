@@ -12,7 +12,7 @@ constexpr int kSpotRadius = 25;
 
 void DrawingUIGhost::Describe(Fields& fields) {
   DrawingUIBase::Describe(fields);
-  fields("torch", torch_);
+  fields("torch", torch_)("shades", shades_);
 }
 
 void DrawingUIGhost::Init() {
@@ -24,6 +24,12 @@ void DrawingUIGhost::Init() {
 void DrawingUIGhost::ResetMainTexture() {
   DrawingUIBase::ResetMainTexture();
   image->color = ClickColor;
+  shades_->alpha = 0;
+}
+
+void DrawingUIGhost::ClearDirty(float pro) {
+  DrawingUIBase::ClearDirty(pro);
+  shades_->alpha = 0;  // the light falls on the ghosts first
 }
 
 void DrawingUIGhost::DealTexture2D(Vec2 point) {
@@ -37,7 +43,10 @@ void DrawingUIGhost::UpDeal() { torch_->SetActive(false); }
 void DrawingUIGhost::DealDrawRoad(Vec2 point) { Stamp(point, kSpotRadius); }
 
 Routine DrawingUIGhost::TurnOff(Callback<> done) {
-  co_await Over(1, [this](float share) { image->color = Lerp(ClickColor, ResetColor, share); });
+  co_await Over(1, [this](float share) {
+    image->color = Lerp(ClickColor, ResetColor, share);
+    shades_->alpha = share;
+  });
   done();
   IsFinish = false;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/CanvasGroup.h"
 #include "nimbra/props/DrawingUIBase.h"
 
 namespace nimbra {
@@ -10,6 +11,7 @@ class DrawingUIGhost final : public DrawingUIBase {
   void Describe(Fields& fields) override;
   void Init();  // it is there, but not yet seen, and takes no touches
   void ResetMainTexture() override;
+  void ClearDirty(float pro) override;
   RoutineHandle TurnOffLight(Callback<> done) { return StartRoutine(TurnOff(std::move(done))); }
   bool GetItemResult(const SceneObject& item) const { return IsRubbed(item.LocalPosition()); }
   void DealDrawRoad(Vec2 point);  // lights a small spot
@@ -19,7 +21,8 @@ class DrawingUIGhost final : public DrawingUIBase {
   void UpDeal() override;
   Routine TurnOff(Callback<> done);
 
-  Ref<SceneObject> torch_;  // the warm light under the finger
+  Ref<SceneObject> torch_;   // the warm light under the finger
+  Ref<CanvasGroup> shades_;  // what the eye still finds in the dark
 };
 
 }  // namespace nimbra

@@ -139,6 +139,7 @@ struct Reader {
     if (words.size() > 1 || animation.length <= 0) {
       throw std::runtime_error("write: animation NAME [SECONDS] [like OTHER]");
     }
+    std::erase_if(poses.animations, [&](const Animation& old) { return old.name == name; });
     poses.animations.push_back(std::move(animation));
   }
 

@@ -16,7 +16,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kTruckScale = 1.5f;
-constexpr float kLoadedCardScale = 0.9f;  // on the truck
+constexpr float kLoadedCardScale = 0.8f;  // so that all four have room on the truck
 constexpr float kLoadStep = 70;
 constexpr float kTallestCard = 280;
 constexpr float kMargin = 100;  // beside and between the cards

@@ -1,5 +1,6 @@
 #include "nimbra/playground/games/run/UIZibboRunGameLobby_L0.h"
 
+#include "engine/draw/CanvasGroup.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 
@@ -12,6 +13,7 @@ constexpr Color ErrorColor = kWhite.WithAlpha(0.35f);
 
 void UIZibboRunGameLobby_L0::InitModel() {
   Bind(WordText, "WordText");
+  Bind(Banner, "Banner");
   Buttons->RestScale = Buttons->TappedScale = 1;
   Buttons->OnChoice = {this, [this] { ButtonClick(); }};
 }
@@ -21,6 +23,7 @@ void UIZibboRunGameLobby_L0::SetContent(const std::vector<const Lecture::Word*>&
   UIZibboRunGameLobby::SetContent(words, word, isCard);
   WordText->SetText(word.word());
   WordText->color = kWhite;
+  Banner->alpha = 1;
 }
 
 void UIZibboRunGameLobby_L0::ShowOn(TrackCard& card, const Lecture::Word& word, bool isCard) {
@@ -31,6 +34,7 @@ void UIZibboRunGameLobby_L0::ShowOn(TrackCard& card, const Lecture::Word& word, 
 
 void UIZibboRunGameLobby_L0::ButtonClick() {
   Tween::Fade(WordText, 0, 0.3f).With(Ease::Linear);
+  Tween::Fade(Banner, 0, 0.3f).With(Ease::Linear);
   if (!Buttons->ChoiceIsRight()) (*Buttons)[*Buttons->Choice()].Tint(ErrorColor);
 }
 

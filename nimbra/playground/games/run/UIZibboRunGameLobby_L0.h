@@ -16,6 +16,7 @@ class UIZibboRunGameLobby_L0 final : public UIZibboRunGameLobby {
   void ButtonClick();
 
   Ref<Text> WordText;
+  Ref<CanvasGroup> Banner;  // behind the word
 };
 
 }  // namespace nimbra
