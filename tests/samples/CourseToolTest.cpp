@@ -133,12 +133,15 @@ TEST_F(CourseToolTest, WordsAreSpelledAndAPagesWordsSpeakAsGamesLookThemUp) {
 }
 
 TEST_F(CourseToolTest, TwinsOnAPageHaveJointsOfTheirOwnAndMoveThemByThemselves) {
-  const std::string pages = R"(page: Boxes
+  const std::string pages = R"(move: hop
+  seconds: 1.5
+  - figure rotate 0: 0; 1: 360 linear; 1.5: 0 hold
+page: Boxes
 page: Two boxes.
   - box 25 50 50
     move: sway
   - box 75 50 50 flipped
-    move: sway
+    move: hop
 )";
   ASSERT_EQ(Expand(kCourse + pages), "");
   const Json spine = Member(Config(), "book_pages", "0", "spine");
@@ -153,8 +156,10 @@ page: Two boxes.
   }
   EXPECT_NEAR(places["wheel-1-1"] - places["figure-1"], -117, 1);
   EXPECT_NEAR(places["wheel-1-2"] - places["figure-2"], 117, 1);
-  for (const char* part : {"figure-1", "wheel-1-1", "figure-2", "wheel-1-2"})
-    EXPECT_TRUE(Member(skeleton, "animations", "1", "bones", part).contains("rotate")) << part;
+  for (const char* page : {"1", "1-alive"}) {
+    for (const char* part : {"figure-1", "wheel-1-1", "figure-2", "wheel-1-2"})
+      EXPECT_TRUE(Member(skeleton, "animations", page, "bones", part).contains("rotate")) << part;
+  }
 }
 
 TEST_F(CourseToolTest, AFilmIsAsLongAsItsStepsAndTellsItsModulesWhereTheyAre) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/draw/RawImage.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Progress.h"
@@ -76,6 +77,21 @@ void BookModule::FillCover(int page, int bookIndex) {
 
 void BookModule::FillFirstCover() {
   if (const std::optional<int> cover = FirstCover()) FillCover(*cover);
+}
+
+void BookModule::FillPage(int label, E_Sub_CDMode mode) {
+  const int number = figures_.FindLive(_currentPage);
+  PageUI->SetContent(
+      number > 0 ? figures_.Background(_currentPage, number) : PictureOf(_currentPage),
+      LineOf(_currentPage), label, PageCount, false, mode);
+  if (number > 0) figures_.PutOn(*PageUI->FilledView().Figures, number);
+}
+
+void BookModule::EnlivenPage(PageView& view) {
+  const int number = figures_.FindLive(_currentPage);
+  if (number == 0) return;
+  view.BookPageImage->texture = figures_.Background(_currentPage, number);
+  figures_.PutOn(*view.Figures, number);
 }
 
 void BookModule::StartKaraoke(const Turn& reading, bool readTurnColor) {

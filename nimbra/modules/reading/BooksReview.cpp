@@ -25,14 +25,14 @@ constexpr float kMusicLevel = 0.3f;
 void BooksReview::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("page", page)("rawImage", rawImage)("rotation", rotation)("root", root);
-  fields("BgOff", BgOff);
+  fields("Figures", Figures)("BgOff", BgOff);
 }
 
 void BooksReview::OnInit() {
   LessonModule::OnInit();
   BgOff->onSwitch = {this, [this](bool on) { SwitchMusic(on); }};
   ChoosePages();
-  if (!Pages.empty()) ShowPage(*Pages.front());
+  if (!Pages.empty()) ShowPage(Pages.front());
 }
 
 // Those of the module's range, which counts the cover; else all but the cover.
@@ -45,11 +45,12 @@ void BooksReview::ChoosePages() {
       Pages.clear();
       break;
     }
-    Pages.push_back(&book[place].value);
+    Pages.push_back({place, &book[place].value});
   }
   if (!Pages.empty()) return;
-  for (const auto& entry : book)
-    if (!LectureDataParser::IsCoverPage(&entry.value)) Pages.push_back(&entry.value);
+  for (int place = 0; place < std::ssize(book); ++place)
+    if (!LectureDataParser::IsCoverPage(&book[place].value))
+      Pages.push_back({place, &book[place].value});
 }
 
 // --- The story ---
@@ -60,7 +61,7 @@ void BooksReview::SayStartSentence() {
 }
 
 Routine BooksReview::Story() {
-  for (const Lecture::BookPage* next : Pages) co_await PlayPage(*next);
+  for (const Page& next : Pages) co_await PlayPage(next);
 }
 
 void BooksReview::SayEndSentence() {
@@ -68,9 +69,9 @@ void BooksReview::SayEndSentence() {
   ModuleBuilder::Play(*ModuleData, "EndSentence", *this);
 }
 
-Routine BooksReview::PlayPage(const Lecture::BookPage& bookPage) {
-  ShowPage(bookPage);
-  const float reading = std::max(PlayPageNormal(bookPage).seconds - 0.1f, kShortestReading);
+Routine BooksReview::PlayPage(const Page& next) {
+  ShowPage(next);
+  const float reading = std::max(PlayPageNormal(*next.record).seconds - 0.1f, kShortestReading);
   rotation->SetLocalEuler({0, 0, -1});
   Tween::Rotate(rotation, 3.0f, reading - 0.2f);
   root->SetLocalScale(0.1f);
@@ -78,11 +79,16 @@ Routine BooksReview::PlayPage(const Lecture::BookPage& bookPage) {
   co_await Seconds(reading + kAfterReading);
 }
 
-void BooksReview::ShowPage(const Lecture::BookPage& bookPage) {
-  page->SetText(bookPage.line());
-  page->SetFontSize(CalculateTextFontSize(bookPage.line(), 90, 43));
-  page->SetWrap(CharacterCount(bookPage.line()) > kLongestSingleLine);
-  rawImage->texture = DownloadManager::S().GetDownloadedImage(bookPage.pic());
+void BooksReview::ShowPage(const Page& next) {
+  const std::string& line = next.record->line();
+  page->SetText(line);
+  page->SetFontSize(CalculateTextFontSize(line, 90, 43));
+  page->SetWrap(CharacterCount(line) > kLongestSingleLine);
+  Figures->DestroyChildren();
+  const int number = figures_.FindLive(next.place);
+  rawImage->texture = number > 0 ? figures_.Background(next.place, number)
+                                 : DownloadManager::S().GetDownloadedImage(next.record->pic());
+  if (number > 0) figures_.PutOn(*Figures, number);
 }
 
 // --- The music ---

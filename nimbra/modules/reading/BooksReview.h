@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/book/BookFigures.h"
 
 namespace engine {
 class RawImage;
@@ -27,19 +28,26 @@ class BooksReview final : public LessonModule {
   void OnDisable() override { EndMusic(); }  // also when the child leaves early
 
   void ChoosePages();
-  void ShowPage(const Lecture::BookPage& bookPage);
-  Routine PlayPage(const Lecture::BookPage& bookPage);
+  struct Page {
+    int place;  // in the lesson's book
+    const Lecture::BookPage* record;
+  };
+
+  void ShowPage(const Page& next);
+  Routine PlayPage(const Page& next);
   void StartMusic();
   void SwitchMusic(bool on);
   void EndMusic();
 
   Ref<Text> page;
   Ref<RawImage> rawImage;
+  Ref<SceneObject> Figures;   // lies over that picture
   Ref<SceneObject> rotation;  // swings while a page is read
   Ref<SceneObject> root;      // pops in with each page
   Ref<MusicButton> BgOff;
 
-  std::vector<const Lecture::BookPage*> Pages;  // these lie in `LessonData`
+  std::vector<Page> Pages;  // their records lie in `LessonData`
+  BookFigures figures_;
   std::optional<float> bgV;  // the music level that it found, until it has put that back
 };
 

@@ -73,7 +73,7 @@ Routine ReviewReadingModule::Story() {
 
 Routine ReviewReadingModule::ShowPage() {
   UserDataManager::S().SendReview(_currentPage);
-  PageUI->SetContent(PictureOf(_currentPage), LineOf(_currentPage), _currentPage, PageCount, false);
+  FillPage(_currentPage);
   LoadPagePictures();
   Stars->SetActive(false);
   if (std::exchange(_firstPage, false)) co_await Seconds(0.2f);

@@ -60,8 +60,7 @@ Routine ReadAlongModule::ShowPage(E_Sub_CDMode mode) {
     PageUI->CurrentUIText()->SetText(LineOf(_currentPage), mode);
   } else {
     if (!PageUI->CurrentView().IsCover()) PageUI->CurrentUIText()->Reset();
-    PageUI->SetContent(PictureOf(_currentPage), LineOf(_currentPage), CurrentPageNum, PageCount,
-                       false, mode);
+    FillPage(CurrentPageNum, mode);
   }
   if (!IsCover(_currentPage)) LoadPagePictures();
   co_await PageUI->TurnPage();

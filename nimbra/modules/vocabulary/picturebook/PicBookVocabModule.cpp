@@ -55,6 +55,7 @@ Routine PicBookVocabModule::ZibboSpeak() { return ZibboSays("MonsterSound/LearnT
 void PicBookVocabModule::End() {
   BookModule::End();
   _PointerClickTrigger->SetMask(mask_ = nullptr);
+  picture_ = nullptr;
 }
 
 // --- The story ---
@@ -92,9 +93,9 @@ Routine PicBookVocabModule::TeachPage() {
   const std::string maskUrl = LessonContent().GetStoryPic_Cover_BGFinalUrl(_currentPage);
   mask_ = maskUrl.empty() ? nullptr : files.GetDownloadedImage(maskUrl);
   _PointerClickTrigger->SetMask(mask_);
-  PageUI->SetContent(
-      files.GetDownloadedImage(LessonContent().GetStoryPagePicFinalUrl(_currentPage)),
-      LineOf(_currentPage), _currentPage, PageCount, false);
+  picture_ = files.GetDownloadedImage(LessonContent().GetStoryPagePicFinalUrl(_currentPage));
+  PageUI->SetContent(picture_, LineOf(_currentPage), _currentPage, PageCount, false);
+  EnlivenPage(PageUI->FilledView());
   co_await PageUI->TurnPage();
   const auto explain = [this] { return AfterRule(this, FindWord(), "session_rule1"); };
   co_await Round(Ask(), {.onReturn = explain});
@@ -111,7 +112,11 @@ Routine PicBookVocabModule::Ask() {
 }
 
 Routine PicBookVocabModule::FindWord() {
-  PageUI->CurrentView().BookPageImage->material.highlight = mask_;
+  // Its figures stand still in the light, which falls on one picture.
+  const PageView& page = PageUI->CurrentView();
+  page.Figures->DestroyChildren();
+  page.BookPageImage->texture = picture_;
+  page.BookPageImage->material.highlight = mask_;
   _PointerClickTrigger->SetPos(word_.Position, kPageUnits);
   co_await WaitForTap();
   _PointerClickTrigger->HidFinger();
@@ -151,6 +156,8 @@ Turn PicBookVocabModule::SayCard() {
 
 void PicBookVocabModule::LightPage() {
   PageUI->CurrentView().BookPageImage->material.highlight = nullptr;
+  _card->object->SetActive(false);
+  EnlivenPage(PageUI->CurrentView());
 }
 
 Routine PicBookVocabModule::ReadWord() {

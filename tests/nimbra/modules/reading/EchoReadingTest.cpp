@@ -171,9 +171,10 @@ TEST_F(EchoReadingTest, TheSecondBookHasItsOwnNumbersAndAnimationAndAPageGetsThr
   StartKnownLesson();
   AwaitClip("page1");
   EXPECT_EQ(Seen(), "book0-1 1/4");
-  EXPECT_EQ(View().Figures->ChildCount(), 1);
+  EXPECT_EQ(Acting(), "1-alive") << "its figures live while it is read";
   const Vec3 place = View().object->Position();
   ASSERT_TRUE(PlayUntil([&] { return !Stars().empty(); }));
+  EXPECT_EQ(Acting(), "1");
   EXPECT_NEAR(AwaitClip("notice"), 4.5, 0.15) << "the page's animation plays to its end";
   EXPECT_GE(Logged("PlaySound url"), 1);
 

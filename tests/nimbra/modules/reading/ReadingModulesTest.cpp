@@ -133,6 +133,7 @@ TEST_F(ReadingModulesTest, AfterGoingBackOrAwayThePageIsRecordedAgain) {
 
 TEST_F(ReadingModulesTest, TogetherSheReadsSlowlyAndAgainForAChildWhoWasAway) {
   SetBook(2);
+  AnimateBook(0);
   AddReading("ReadTogetherModule", {{"command_sentence", Lines({"open", "read"})}});
   StartKnownLesson();
   AwaitClip("page1-slow");
@@ -140,8 +141,10 @@ TEST_F(ReadingModulesTest, TogetherSheReadsSlowlyAndAgainForAChildWhoWasAway) {
   ASSERT_TRUE(PlayUntil([] { return Running()->IsInPause; }));
   ComeBack();
   AwaitClip("read");
-  EXPECT_EQ(Seen(), "page1 1");
+  EXPECT_EQ(Seen(), "book0-1 1");
+  EXPECT_EQ(Acting(), "1-alive");
   AwaitClip("page2-slow");
+  EXPECT_EQ(Seen(), "page2 2") << "nothing lives there, so it is the whole picture";
   EXPECT_FALSE(Running()->object->Find("PrevPage")->IsShown());
   EXPECT_TRUE(Stars().empty());
 

@@ -4,6 +4,7 @@
 
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -34,12 +35,14 @@ class ReadingTest : public LessonTest {
     content["session_rule"] = Lines({"rule"});
     AddModule(module, std::move(content));
   }
-  // The book that begins at `cover` gets the animations "1" and "2", of 4 s each.
+  // The book that begins at `cover` gets the animations "1" and "2", of 4 s each. Page 1 also
+  // lives.
   void AnimateBook(int cover) {
     const std::string name = Format("book{0}", cover);
     PageData(cover)["spine"] = {
         {"animation", Publish(name + ".json", R"({"bones": [{"name": "root"}], "animations": {
             "1": {"events": [{"time": 4, "name": "Sound"}]},
+            "1-alive": {"events": [{"time": 3, "name": "turn"}]},
             "2": {"events": [{"time": 4, "name": "end"}]}}})")},
         {"rigging",
          Publish(name + ".atlas", name + ".png\nsize: 8,8\nbody\n  xy: 0,0\n  size: 8,8\n")},
@@ -59,6 +62,11 @@ class ReadingTest : public LessonTest {
     const std::string file = View().BookPageImage->texture->name;
     const std::string label = View().PageText->Enabled() ? View().PageText->GetText() : "";
     return Trim(Replace(Replace(file, "pictures___", ""), ".png", "") + " " + label);
+  }
+  // The animation that plays over the page's picture.
+  static std::string Acting() {
+    const SkeletonView* figures = View().Figures->FindBelow<SkeletonView>();
+    return figures && figures->timeScale > 0 ? figures->Animation() : "";
   }
   // An argument of each such call, without the learner's folder and prefix.
   Texts Paths(const std::string& method, int argument) const {

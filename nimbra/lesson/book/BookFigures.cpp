@@ -1,0 +1,57 @@
+#include "nimbra/lesson/book/BookFigures.h"
+
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/book/PageWords.h"
+#include "nimbra/lesson/content/CachedSkeleton.h"
+#include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+
+void BookFigures::Load(int cover) {
+  const Lecture::Spine* record = DataTransTool::TryGetSpine(*LessonManager::S().LessonData, cover);
+  skeleton_ =
+      record ? CreateSDA(record->rigging(), record->texture(), record->animation()) : nullptr;
+  cover_ = cover;
+}
+
+int BookFigures::FindLive(int page) {
+  const LessonAssetsUrlManager& lesson = LessonContent();
+  int cover = page;
+  while (cover > 0 && !lesson.IsCoverPage(cover)) --cover;
+  const Lecture::BookPage* record = lesson.FindPage(cover);
+  if (!record || !record->has_spine()) return 0;
+  if (cover_ != cover) Load(cover);
+  return Live(page - cover) ? page - cover : 0;
+}
+
+bool BookFigures::Live(int number) const { return skeleton_ && skeleton_->Find(Alive(number)); }
+
+std::shared_ptr<Texture> BookFigures::Background(int page, int number) const {
+  const Lecture::Lesson& lesson = *LessonManager::S().LessonData;
+  const std::string url = skeleton_ ? DataTransTool::TryGetSpineBgUrl(lesson, number, cover_) : "";
+  return DownloadManager::S().GetDownloadedImage(
+      url.empty() ? LessonContent().GetStoryPagePicUrl(page) : url);
+}
+
+SkeletonView* BookFigures::PutOn(SceneObject& place, int number) const {
+  SkeletonView* figures = SceneObject::Make("Spine", &place)->Add<SkeletonView>();
+  figures->SetSkeleton(skeleton_);
+  const std::string page = std::to_string(number);
+  if (!figures->Has(page)) {
+    PrintError("The book's animation has no page {0}", number);
+    figures->object->Destroy();
+    return nullptr;
+  }
+  figures->object->SetLocalScale(place.Size().x / kPageUnits.x);
+  const bool live = Live(number);
+  figures->Play(live ? Alive(number) : page, live);
+  figures->timeScale = live ? 1 : 0;
+  return figures;
+}
+
+}  // namespace nimbra

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "nimbra/Engine.h"
+
+namespace engine {
+class Skeleton;
+class SkeletonView;
+class Texture;
+}  // namespace engine
+
+namespace nimbra {
+
+// The figures of a picture book, from the "spine" of its cover: the animations "1", "2" and so on
+// are its pages, each with a background. A page may have a second one, "1-alive", in which its
+// figures act as long as the child looks at it.
+class BookFigures {
+ public:
+  static std::string Alive(int number) { return std::to_string(number) + "-alive"; }
+
+  void Load(int cover);  // in place of the last book's; none if its record lacks a file
+  // For a page of the lesson, by way of its book: its number there if its figures live, else 0.
+  int FindLive(int page);
+  explicit operator bool() const { return skeleton_ != nullptr; }
+  bool Live(int number) const;
+  std::shared_ptr<Texture> Background(int page, int number) const;  // else the page's own picture
+  // Lays those of a page over its picture, `place`; they go with what that holds. Null, with a line
+  // in the log, if there is no such page.
+  SkeletonView* PutOn(SceneObject& place, int number) const;
+
+ private:
+  std::shared_ptr<Skeleton> skeleton_;
+  int cover_ = -1;
+};
+
+}  // namespace nimbra
