@@ -92,7 +92,7 @@ std::string LivingPage(const std::string& name, const std::vector<Mover>& movers
 Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const Outline*>& pages) {
   std::string parts, poses;
   int figures = 0;
-  for (size_t number = 1; const Outline* page : pages) {
+  for (size_t number = 0; const Outline* page : pages) {
     std::vector<Mover> movers;
     std::string keys;
     double seconds = 0.1;
@@ -121,7 +121,11 @@ Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const O
   Json spine{{"texture", skeleton + ".png"},
              {"rigging", skeleton + ".atlas"},
              {"animation", skeleton + ".json"}};
-  for (const Outline* page : pages) {
+  const bool coverLives = std::ranges::any_of(
+      pages[0]->children, [](const Outline& row) { return row.Find("move") != nullptr; });
+  std::vector<const Outline*> backgrounds(pages.begin() + 1, pages.end());
+  if (coverLives) backgrounds.push_back(pages[0]);
+  for (const Outline* page : backgrounds) {
     const std::string scene = author.Scene(sheet, WithoutMovers(*page));
     spine["backgrounds"].push_back(author.Picture("background", sheet, scene, *page));
   }

@@ -7,7 +7,8 @@
 
 namespace course {
 
-// A cover's "spine", from the figures with a "move:" below their row; null when none has one.
+// A cover's "spine", from the figures with a "move:" below their row; null when none has one. The
+// first page is the cover itself.
 Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const Outline*>& pages);
 
 // The "spine_animation" for "bookmark: DRAWING", which sits in a corner of so many pages.

@@ -55,11 +55,15 @@ void AddNamedFigures(Author& author, const Outline& scene, const std::string& li
   }
 }
 
-// The first page is the cover; it shows the course's cover unless it has a picture of its own.
+// It shows the course's cover unless it has a picture of its own.
+const Outline& CoverScene(const Author& author, const Outline& entry) {
+  return entry.children.empty() ? author.source.Get("cover") : entry;
+}
+
 Json Page(Author& author, const Outline& entry, size_t number, const std::string& book) {
   const bool isCover = number == 0 || entry.key == "book";
   const std::string title = "page " + std::to_string(number);
-  const Outline& scene = isCover && entry.children.empty() ? author.source.Get("cover") : entry;
+  const Outline& scene = isCover ? CoverScene(author, entry) : entry;
   const std::string line = author.Filled(entry.value, &Word::name, entry);
   if (line.empty()) entry.Fail("a page needs its text behind \"" + entry.key + ":\"");
   if (scene.children.empty()) entry.Fail("a page needs a picture below it, such as \"in: park\"");
@@ -96,7 +100,8 @@ void AddPages(Author& author, Json& lesson, Json& config) {
     for (const Outline* entry : books[book]) Append(pages, Page(author, *entry, pages.size(), id));
 
     pages[cover]["order_in_week"] = std::to_string(book + 1);
-    const Json spine = BookAnimation(author, kPage, {books[book].begin() + 1, books[book].end()});
+    books[book][0] = &CoverScene(author, *books[book][0]);
+    const Json spine = BookAnimation(author, kPage, books[book]);
     if (!spine.is_null()) pages[cover]["spine"] = spine;
     if (book > 0 && config.contains("settings"))
       lesson["book_meta_" + std::to_string(book)] = config["settings"];

@@ -1,5 +1,7 @@
 #include "nimbra/lesson/book/BookFigures.h"
 
+#include <limits>
+
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
@@ -19,14 +21,14 @@ void BookFigures::Load(int cover) {
   cover_ = cover;
 }
 
-int BookFigures::FindLive(int page) {
+std::optional<int> BookFigures::FindLive(int page) {
   const LessonAssetsUrlManager& lesson = LessonContent();
   int cover = page;
   while (cover > 0 && !lesson.IsCoverPage(cover)) --cover;
   const Lecture::BookPage* record = lesson.FindPage(cover);
-  if (!record || !record->has_spine()) return 0;
+  if (!record || !record->has_spine()) return {};
   if (cover_ != cover) Load(cover);
-  return Live(page - cover) ? page - cover : 0;
+  return Live(page - cover) ? std::optional(page - cover) : std::nullopt;
 }
 
 bool BookFigures::Live(int number) const { return skeleton_ && skeleton_->Find(Alive(number)); }

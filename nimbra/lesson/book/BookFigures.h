@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "nimbra/Engine.h"
@@ -15,14 +16,14 @@ namespace nimbra {
 
 // The figures of a picture book, from the "spine" of its cover: the animations "1", "2" and so on
 // are its pages, each with a background. A page may have a second one, "1-alive", in which its
-// figures act as long as the child looks at it.
+// figures act as long as the child looks at it. So may the cover, "0"; its background is the last.
 class BookFigures {
  public:
   static std::string Alive(int number) { return std::to_string(number) + "-alive"; }
 
   void Load(int cover);  // in place of the last book's; none if its record lacks a file
-  // For a page of the lesson, by way of its book: its number there if its figures live, else 0.
-  int FindLive(int page);
+  // For a page of the lesson, by way of its book: its number there if its figures live.
+  std::optional<int> FindLive(int page);
   explicit operator bool() const { return skeleton_ != nullptr; }
   bool Live(int number) const;
   std::shared_ptr<Texture> Background(int page, int number) const;  // else the page's own picture

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/draw/RawImage.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Progress.h"
@@ -73,6 +72,7 @@ std::shared_ptr<Texture> BookModule::PictureOf(int page) {
 void BookModule::FillCover(int page, int bookIndex) {
   PageUI->SetContent(PictureOf(page), LessonData->course_name(), page, PageCount, true,
                      E_Sub_CDMode::None, bookIndex);
+  PageUI->Enliven(PageUI->FilledView(), page);
 }
 
 void BookModule::FillFirstCover() {
@@ -80,18 +80,8 @@ void BookModule::FillFirstCover() {
 }
 
 void BookModule::FillPage(int label, E_Sub_CDMode mode) {
-  const int number = figures_.FindLive(_currentPage);
-  PageUI->SetContent(
-      number > 0 ? figures_.Background(_currentPage, number) : PictureOf(_currentPage),
-      LineOf(_currentPage), label, PageCount, false, mode);
-  if (number > 0) figures_.PutOn(*PageUI->FilledView().Figures, number);
-}
-
-void BookModule::EnlivenPage(PageView& view) {
-  const int number = figures_.FindLive(_currentPage);
-  if (number == 0) return;
-  view.BookPageImage->texture = figures_.Background(_currentPage, number);
-  figures_.PutOn(*view.Figures, number);
+  PageUI->SetContent(PictureOf(_currentPage), LineOf(_currentPage), label, PageCount, false, mode);
+  PageUI->Enliven(PageUI->FilledView(), _currentPage);
 }
 
 void BookModule::StartKaraoke(const Turn& reading, bool readTurnColor) {

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "nimbra/lesson/LessonModule.h"
-#include "nimbra/lesson/book/BookFigures.h"
 #include "nimbra/lesson/book/TurnPageUI.h"
 #include "nimbra/lesson/parts/PagePictures.h"
 #include "nimbra/lesson/parts/TakeRecorder.h"
@@ -47,7 +46,6 @@ class BookModule : public LessonModule {
   void FillFirstCover();                                // if there is one
   // Fills the next view with the current page. Its figures are alive, if its book has such.
   void FillPage(int label, E_Sub_CDMode mode = E_Sub_CDMode::None);
-  void EnlivenPage(PageView& view);  // which shows the current page's picture
   // Has the line follow her reading, which ends in half a second of silence.
   void StartKaraoke(const Turn& reading, bool readTurnColor);
 
@@ -55,8 +53,6 @@ class BookModule : public LessonModule {
   void LoadPagePictures();
   void StartPagePictures() { pagePictures_.StartSpineAnimation(PageUI->FilledIndex()); }
   Wait PagePicturesTime() const { return Seconds(pagePictures_.animationTime); }
-
-  BookFigures figures_;  // of the book at hand
 
   // --- The child's reading ---
 

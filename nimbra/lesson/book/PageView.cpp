@@ -34,6 +34,8 @@ void PageView::Show(std::shared_ptr<Texture> picture, bool isCover) {
   frame->SetAnchors(anchor, frame->AnchorMax());
   frame->SetPivot({0.5f, isCover ? 1 : 0.5f});
   frame->SetOffsets(Vec2(0), Vec2(0));
+  const float room = frame->AnchorMax().y;
+  Figures->SetAnchors({0, (kContentAnchor.y - anchor.y) / (room - anchor.y)}, Vec2(1));
   Subtitle->object->SetAnchors(Vec2(0), {1, anchor.y});
   BookPageImage->SetEnabled(picture != nullptr);
   BookPageImage->texture = std::move(picture);

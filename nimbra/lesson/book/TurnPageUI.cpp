@@ -5,6 +5,7 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
 #include "engine/ui/Text.h"
@@ -94,6 +95,14 @@ void TurnPageUI::SetContent(std::shared_ptr<Texture> texture, const std::string&
   }
 }
 
+void TurnPageUI::Enliven(PageView& view, int page) {
+  const std::optional<int> number = figures.FindLive(page);
+  if (!number) return;
+  view.BookPageImage->texture = figures.Background(page, *number);
+  if (SkeletonView* actors = figures.PutOn(*view.Figures, *number))
+    actors->object->Add<TurnedSheet>()->Sheet = view.object;
+}
+
 void TurnPageUI::ResetPages() {
   FinishTurn();
   for (PageView* view : views_) view->PutAway();
@@ -176,6 +185,7 @@ Routine TurnPageUI::TurnOverBook(int PageCount, int sequence, int coverIndex) {
   place(0);
   if (ThisIndex != GetIndex) CurrentView().PutAway();
   GetIndex = ThisIndex;
+  Enliven(cover, page);
 }
 
 Routine TurnPageUI::Grow(float seconds) {

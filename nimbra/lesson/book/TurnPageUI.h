@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "nimbra/lesson/book/BookFigures.h"
 #include "nimbra/lesson/book/UISubtitleWithHand.h"
 
 namespace engine {
@@ -31,11 +32,13 @@ class TurnPageUI final : public Component {
   float TurnPageTime = 0.5f;
   float PageSpeed = 240;  // of a cover, in degrees a second
   Vec3 endPos{0};         // where its parent goes while the book closes
+  BookFigures figures;    // of the book at hand
 
   // Fills the view that the next turn lands on.
   void SetContent(std::shared_ptr<Texture> texture, const std::string& ContentWord, int PageNum,
                   int PageCount, bool IsCoverPage, E_Sub_CDMode mode = E_Sub_CDMode::None,
                   int bookIndex = 0);
+  void Enliven(PageView& view, int page);  // which shows that page's picture; not all pages live
   // To the view that was filled last, unless that is shown. Broken off, it jumps to its end.
   Routine TurnPage();
   // Shuts the book, and shrinks its parent. The cover is that page, else the `sequence`th from 1.

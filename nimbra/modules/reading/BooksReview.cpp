@@ -85,10 +85,10 @@ void BooksReview::ShowPage(const Page& next) {
   page->SetFontSize(CalculateTextFontSize(line, 90, 43));
   page->SetWrap(CharacterCount(line) > kLongestSingleLine);
   Figures->DestroyChildren();
-  const int number = figures_.FindLive(next.place);
-  rawImage->texture = number > 0 ? figures_.Background(next.place, number)
-                                 : DownloadManager::S().GetDownloadedImage(next.record->pic());
-  if (number > 0) figures_.PutOn(*Figures, number);
+  const std::optional<int> number = figures_.FindLive(next.place);
+  rawImage->texture = number ? figures_.Background(next.place, *number)
+                             : DownloadManager::S().GetDownloadedImage(next.record->pic());
+  if (number) figures_.PutOn(*Figures, *number);
 }
 
 // --- The music ---

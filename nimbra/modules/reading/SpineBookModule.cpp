@@ -10,8 +10,9 @@ namespace nimbra {
 void SpineBookModule::SetSpineAnim(int number, int sound) {
   Spine = nullptr;
   number_ = number;
-  if (!figures_ || number < 1) return;
-  Spine = figures_.PutOn(*PageUI->FilledView().Figures, number);
+  const BookFigures& figures = PageUI->figures;
+  if (!figures || (number < 1 && !figures.Live(number))) return;
+  Spine = figures.PutOn(*PageUI->FilledView().Figures, number);
   if (!Spine) return;
   Spine->onEvent.Add(this, [sound](const SkeletonEvent& event) {
     if (ToLower(event.name) == "sound") LessonManager::S().PlaySound(sound);
@@ -22,8 +23,8 @@ Completion SpineBookModule::StartSpineAnim() {
   if (!Spine) return {};
   Spine->timeScale = 1;
   const std::string page = std::to_string(number_);
-  return figures_.Live(number_) ? Spine->PlayThenLoop(page, BookFigures::Alive(number_))
-                                : Spine->Play(page);
+  return PageUI->figures.Live(number_) ? Spine->PlayThenLoop(page, BookFigures::Alive(number_))
+                                       : Spine->Play(page);
 }
 
 }  // namespace nimbra

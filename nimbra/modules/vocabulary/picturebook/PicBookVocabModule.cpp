@@ -95,7 +95,7 @@ Routine PicBookVocabModule::TeachPage() {
   _PointerClickTrigger->SetMask(mask_);
   picture_ = files.GetDownloadedImage(LessonContent().GetStoryPagePicFinalUrl(_currentPage));
   PageUI->SetContent(picture_, LineOf(_currentPage), _currentPage, PageCount, false);
-  EnlivenPage(PageUI->FilledView());
+  PageUI->Enliven(PageUI->FilledView(), _currentPage);
   co_await PageUI->TurnPage();
   const auto explain = [this] { return AfterRule(this, FindWord(), "session_rule1"); };
   co_await Round(Ask(), {.onReturn = explain});
@@ -157,7 +157,7 @@ Turn PicBookVocabModule::SayCard() {
 void PicBookVocabModule::LightPage() {
   PageUI->CurrentView().BookPageImage->material.highlight = nullptr;
   _card->object->SetActive(false);
-  EnlivenPage(PageUI->CurrentView());
+  PageUI->Enliven(PageUI->CurrentView(), _currentPage);
 }
 
 Routine PicBookVocabModule::ReadWord() {
