@@ -187,7 +187,7 @@ Routine LessonModule::TellStory() {
   PlaysIn* place = object->Get<PlaysIn>();
   if (place) place->CloseShow();
   if (!HasMark(kClosing) && !(place && place->OwnCheer))
-    Applaud(object, Named(), place ? place->CheerAt : Vec2(0));
+    Applaud(object, Named(), place ? place->CheerAt : Vec2(0), place ? place->HangAt : 0);
   SayEndSentence();
 }
 

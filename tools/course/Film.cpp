@@ -175,16 +175,18 @@ class Director {
 
   void Move(const Outline& step) {
     std::istringstream words(step.value);
-    std::string name;
+    std::string name, meanwhile;
     double x = 0, y = 0, seconds = 1.4;
     if (!(words >> name >> x >> y)) step.Fail("a move is \"NAME X Y\", and perhaps its seconds");
     if (double given = 0; words >> given) seconds = given;
+    words >> meanwhile;
     Cast& cast = Named(name, step);
     actors_[cast.actor]["way"].push_back(Stop(cast.figure));
     cast.figure.x = x;
     cast.figure.y = y;
-    now_ += seconds;
+    const double from = std::exchange(now_, now_ + seconds);
     actors_[cast.actor]["way"].push_back(Stop(cast.figure));
+    if (meanwhile == "meanwhile") now_ = from;
   }
 
   void Hide(const Outline& step) {

@@ -145,12 +145,14 @@ void Pictures::DrawFigure(cairo_t* pen, int index, double time) {
   if (actor.role == Role::Walker) {
     DrawShadow(pen, size);
     cairo_translate(pen, 0, -std::abs(place.stride) * size * 0.1);
-    cairo_rotate(pen, place.stride * 0.06 + loudness * 0.03 * std::sin(time * 7));
+    const double sway = 0.035 * std::sin(time * 1.6 + index * 2.3);
+    cairo_rotate(pen, place.stride * 0.06 + sway + loudness * 0.03 * std::sin(time * 7));
     const double stretch = 0.012 * breath + 0.06 * loudness;
     cairo_scale(pen, 1 - stretch / 2, 1 + stretch);
   } else if (actor.role == Role::Flier) {
-    cairo_translate(pen, 0, (breath * 0.035 - loudness * 0.04) * size);
-    cairo_rotate(pen, place.stride * 0.08);
+    const double drift = std::sin(time * 1.1 + index * 2.3);
+    cairo_translate(pen, drift * 0.07 * size, (breath * 0.06 - loudness * 0.04) * size);
+    cairo_rotate(pen, place.stride * 0.08 + drift * 0.05);
   }
   Paint(pen, drawing, -drawing.width / 2, -std::round(size * kFeet));
   if (loudness > 0.1) DrawVoice(pen, size, loudness);

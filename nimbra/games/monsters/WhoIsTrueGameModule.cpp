@@ -147,7 +147,11 @@ void WhoIsTrueGameModule::PointUpDeal(WhoIsTrue_Click& monster) {
 Routine WhoIsTrueGameModule::EndSen() {
   FireEffcet->SetActive(true);
   co_await Seconds(0.5f);
-  for (WhoIsTrue_Click* monster : Items) monster->Rejoice();
+  // Each holds up a word that was found.
+  for (size_t i = 0; i < Items.size(); ++i) {
+    const int word = _useIndex[i % _useIndex.size()];
+    Tell(Items[i]->Rejoice(word, NameOf(word)));
+  }
   co_await PlaySound("WhoIsTrueSound/BGM_huanhu", kQuiet);
 }
 

@@ -90,9 +90,13 @@ void WhoIsTrue_Click::ShowResult(Color errorColor) {
   EffectManager::S().PlayEffect("Puzzle_1", Card->object->Position(), 1);
 }
 
-void WhoIsTrue_Click::Rejoice() {
+Routine WhoIsTrue_Click::Rejoice(int word, std::string label) {
+  Init(word, label, false);
   MonsterSpine->Play("happy", true);
-  ShowPanel(false);
+  co_await TurnSign(Card->object->Size());
+  _hideGo->SetActive(false);
+  TheWord->object->SetActive(true);
+  ShowPanel(true);
 }
 
 }  // namespace nimbra

@@ -29,7 +29,7 @@ class WhoIsTrue_Click final : public JustClickBase {
   Routine PopLabel();  // then it takes a tap
   Routine Cover();
   void ShowResult(Color errorColor);
-  void Rejoice();
+  Routine Rejoice(int word, std::string label);  // and holds that up
 
  private:
   void ShowPanel(bool show);

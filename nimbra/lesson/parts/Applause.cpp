@@ -25,7 +25,8 @@ float Covered(const Rect& spot, const std::vector<Rect>& things) {
 
 }  // namespace
 
-void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2 feet) {
+void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2 feet,
+             float string) {
   const std::vector<SkeletonView*> cast = module->FindAllBelow<SkeletonView>(Among::Shown);
   SceneObject* applause = Instantiate("LessonModule/Parts/Applause", module);
   applause->SetActive(false);
@@ -36,8 +37,9 @@ void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2
   const std::vector<Rect> things = ThingsInView(*module, *module);
   applause->SetActive(true);
   const Vec2 wall = kWall.Size();
-  if (Covered(kWall, things) < kBareWall * wall.x * wall.y)
-    applause->FindBelow<Garland>()->Hang(learnt);
+  Garland& garland = *applause->FindBelow<Garland>();
+  if (string > 0) garland.object->SetLocalPosition({0, (string - 0.5f) * module->Size().y, 0});
+  if (string > 0 || Covered(kWall, things) < kBareWall * wall.x * wall.y) garland.Hang(learnt);
   const bool isGiven = feet != Vec2(0);
   if (!isGiven && Covered(kMiddle, things) == 0) return;
 

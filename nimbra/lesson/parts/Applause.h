@@ -10,7 +10,8 @@ namespace nimbra {
 // While the teacher closes a module, the mascot dances: in the middle, or if there is still
 // something to see, in the freer corner, or where `feet` says, in shares of the area. If he has
 // stood by until now, he leaves that place. Where the wall is bare, what the child has learnt hangs
-// above him.
-void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2 feet = Vec2(0));
+// above him; elsewhere only if `string` says how high, as a share, too.
+void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2 feet = Vec2(0),
+             float string = 0);
 
 }  // namespace nimbra

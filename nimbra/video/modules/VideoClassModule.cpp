@@ -5,6 +5,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/video/modules/VideoClassModuleManager.h"
@@ -13,7 +14,7 @@ namespace nimbra {
 
 void VideoClassModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
-  fields("manager", manager)("Farewell", Farewell);
+  fields("manager", manager);
 }
 
 void VideoClassModule::OnInit() {
@@ -29,7 +30,8 @@ void VideoClassModule::OnInit() {
 Routine VideoClassModule::Story() {
   if (ModuleData->has_video()) co_await Until([this] { return filmIsOver_; });
   manager->videoRender->object->SetActive(false);
-  Farewell->SetActive(true);
+  for (const int word : LessonContent().GetTodayWordIndex())
+    if (const Lecture::Word* record = RecordOf(word)) Remember(Garland::Item::Of(*record));
 }
 
 void VideoClassModule::PauseApp() {

@@ -25,7 +25,6 @@ class VideoClassModule : public LessonModule {
   Routine Story() override;
   void OnDisable() override;
 
-  Ref<SceneObject> Farewell;  // what is seen during the end sentence
   bool filmIsOver_ = false;
 };
 
