@@ -20,6 +20,13 @@ bool Loops(std::string_view state) { return std::ranges::count(kLoops, state) > 
 
 void HomeZibbo::OnCreate() { _zibboAnimator = object->FindBelow<ModelAnimation>(); }
 
+void HomeZibbo::WearWhat(const HomeZibbo& other) {
+  _zibboAnimator->object->SetActive(false);
+  _zibboAnimator->object->Destroy();
+  SceneObject* model = other._zibboAnimator->object->Clone(object->Find("Stand"));
+  _zibboAnimator = model->Get<ModelAnimation>();
+}
+
 void HomeZibbo::PlayZibboState(std::string_view state) {
   for (const ModelAnimation::Clip& clip : _zibboAnimator->clips) {
     if (ToLower(clip->name) != ToLower(state)) continue;

@@ -19,6 +19,8 @@ class HomeZibbo final : public Component {
   void PlayZibboState(std::string_view state);
   const std::string& State() const { return state_; }  // as its clip is named
 
+  void WearWhat(const HomeZibbo& other);  // wears, in place of its own model
+
   void SetIdle();
   void SetClassIdle() { PlayZibboState("Idle"); }
   void StartTouch() { PlayZibboState("BeginTouch"); }

@@ -241,7 +241,9 @@ void ZibboHomeManager::ShowCheck(bool shown) {
 void ZibboHomeManager::StartLesson() {
   HomeHud->object->SetActive(false);
   ClassPanel->SetActive(true);
+  const HomeZibbo& before = *_currentZibbo;
   ShowZibbo(ClassZibbo);
+  if (&before != ClassZibbo) ClassZibbo->WearWhat(before);
   ClassZibbo->GotoClassPostion();
   Animator& car = *LivingRoom.object->Find("car")->Get<Animator>();
   if (car.IsIn("Go")) car.Play("Back");  // he reads where it has driven to

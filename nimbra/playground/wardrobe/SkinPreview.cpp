@@ -5,6 +5,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
 #include "engine/draw/RenderTexture.h"
+#include "engine/model/Light.h"
 #include "engine/screen/Screen.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/AssetBundleManager.h"
@@ -19,7 +20,8 @@ namespace nimbra {
 namespace {
 
 constexpr glm::ivec2 kPictureSize{1400, 1100};
-constexpr float kLowestNeck = 0.09f;  // above the camera
+constexpr float kLowestNeck = 0.09f;      // above the camera
+constexpr float kSkyOverTeachers = 0.68f;  // they bring a light of their own
 
 }  // namespace
 
@@ -118,6 +120,7 @@ void SkinPreview::ShowProgress(float progress) {
 
 void SkinPreview::SetUpTeacher(SceneObject& model) {
   Instantiate("Wardrobe/TeacherLight", &model);
+  skin->Find("Sky")->Get<Light>()->intensity = kSkyOverTeachers;
   model.SetLocalScale(0.4f);
   model.SetLocalPosition({0, -0.5f, 5});
   SceneObject* head = model.Find("GEO/head");

@@ -234,6 +234,12 @@ TEST_F(MascotHomeTest, ACostumeIsPutOnAndTakenOffAgain) {
   Go("DoorButton");
   EXPECT_EQ(Wearing(), "King");
   EXPECT_TRUE(Shown("LivingRoomHUD"));
+
+  Touch("bookcase");  // he reads in it, too
+  Play(2);
+  EXPECT_EQ(Zibbo().name, "ClassZibbo");
+  EXPECT_EQ(Wearing(), "King");
+  EXPECT_EQ(MascotsShown(), 1);
 }
 
 TEST_F(MascotHomeTest, HeEatsACandyThatIsDroppedOnHisMouth) {
