@@ -23,7 +23,8 @@ enum Finish { kByTime, kByRubbing };
 
 void DrawingLessonModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
-  fields("LineMove", LineMove)("PageRect", PageRect)("PageTexture", PageTexture);
+  fields("LineMove", LineMove)("PageRect", PageRect)("PageTexture", PageTexture)("Figures",
+                                                                                 Figures);
   fields("DrawingUI", DrawingUI)("TextBgRect", TextBgRect);
   fields("DrawingSpine", DrawingSpine)("Effect", Effect)("Painter", Painter);
 }
@@ -58,7 +59,7 @@ Routine DrawingLessonModule::Story() {
 
     ThrowConfetti(object);
     const Turn praise = Move() == kByRubbing ? ReactTo(true) : Turn();
-    co_await ClearTextureDirty();
+    co_await ClearTextureDirty(page);
     co_await praise;
     co_await SayPageSlowly(page);
     if (page == _pageList.back()) {
@@ -90,8 +91,9 @@ void DrawingLessonModule::DownDeal() {
   DrawingUI->IsFinish = false;
 }
 
-Routine DrawingLessonModule::ClearTextureDirty() {
+Routine DrawingLessonModule::ClearTextureDirty(int page) {
   co_await Over(ClearDirtyTime, [this](float share) { DrawingUI->ClearDirty(share); });
+  figures_.Enliven(*PageTexture, *Figures, page);
   TextBgRect->SetActive(true);
   TextBgRect->SetLocalRotation(kNoRotation);
   co_await Over(ClearDirtyTime, [this](float share) {
@@ -117,6 +119,7 @@ Routine DrawingLessonModule::GoOut() {
   });
   TextBgRect->SetActive(false);
   PageTexture->texture = nullptr;
+  Figures->DestroyChildren();
   DrawingUI->ResetMainTexture();
 }
 

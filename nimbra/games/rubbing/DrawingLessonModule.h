@@ -5,6 +5,7 @@
 
 #include "engine/motion/Curve.h"
 #include "nimbra/games/kit/GameModule.h"
+#include "nimbra/lesson/book/BookFigures.h"
 #include "nimbra/props/DrawingUIDeal.h"
 
 namespace nimbra {
@@ -24,18 +25,20 @@ class DrawingLessonModule final : public GameModule {
   Routine ComeIn(int page);
   Routine Demonstrate();
   void DownDeal();
-  Routine ClearTextureDirty();
+  Routine ClearTextureDirty(int page);
   Routine GoOut();
 
   Curve LineMove;
   Ref<SceneObject> PageRect;
   Ref<RawImage> PageTexture;
+  Ref<SceneObject> Figures;  // which live once it is free
   Ref<DrawingUIDeal> DrawingUI;
   Ref<SceneObject> TextBgRect;  // the strip, which lies behind the page
   Ref<SkeletonView> DrawingSpine;
   Ref<SceneObject> Effect;
   Ref<SceneObject> Painter;  // who is glad, behind the last page
 
+  BookFigures figures_;
   std::vector<int> _pageList;
   Vec3 _textBgOldPos{0};
   RoutineHandle demonstration_;

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "engine/draw/RawImage.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
@@ -54,6 +55,13 @@ SkeletonView* BookFigures::PutOn(SceneObject& place, int number) const {
   figures->Play(live ? Alive(number) : page, live);
   figures->timeScale = live ? 1 : 0;
   return figures;
+}
+
+SkeletonView* BookFigures::Enliven(RawImage& picture, SceneObject& place, int page) {
+  const std::optional<int> number = FindLive(page);
+  if (!number) return nullptr;
+  picture.texture = Background(page, *number);
+  return PutOn(place, *number);
 }
 
 }  // namespace nimbra

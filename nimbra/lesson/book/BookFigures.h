@@ -7,6 +7,7 @@
 #include "nimbra/Engine.h"
 
 namespace engine {
+class RawImage;
 class Skeleton;
 class SkeletonView;
 class Texture;
@@ -22,16 +23,19 @@ class BookFigures {
   static std::string Alive(int number) { return std::to_string(number) + "-alive"; }
 
   void Load(int cover);  // in place of the last book's; none if its record lacks a file
-  // For a page of the lesson, by way of its book: its number there if its figures live.
-  std::optional<int> FindLive(int page);
   explicit operator bool() const { return skeleton_ != nullptr; }
   bool Live(int number) const;
   std::shared_ptr<Texture> Background(int page, int number) const;  // else the page's own picture
-  // Lays those of a page over its picture, `place`; they go with what that holds. Null, with a line
-  // in the log, if there is no such page.
+  // Lays those of a page over its picture, into `place`. Null, with a line in the log, if there is
+  // no such page.
   SkeletonView* PutOn(SceneObject& place, int number) const;
+  // The same for a page of the lesson whose picture is shown, if it lives; else that stays, and the
+  // answer is null.
+  SkeletonView* Enliven(RawImage& picture, SceneObject& place, int page);
 
  private:
+  std::optional<int> FindLive(int page);  // its number in its book, which it loads
+
   std::shared_ptr<Skeleton> skeleton_;
   int cover_ = -1;
 };

@@ -96,10 +96,7 @@ void TurnPageUI::SetContent(std::shared_ptr<Texture> texture, const std::string&
 }
 
 void TurnPageUI::Enliven(PageView& view, int page) {
-  const std::optional<int> number = figures.FindLive(page);
-  if (!number) return;
-  view.BookPageImage->texture = figures.Background(page, *number);
-  if (SkeletonView* actors = figures.PutOn(*view.Figures, *number))
+  if (SkeletonView* actors = figures.Enliven(*view.BookPageImage, *view.Figures, page))
     actors->object->Add<TurnedSheet>()->Sheet = view.object;
 }
 

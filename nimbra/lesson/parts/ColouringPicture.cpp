@@ -5,6 +5,11 @@
 #include "engine/motion/Ease.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kNearlyAll = 0.93f;
+
+}  // namespace
 
 void ColouringPicture::Describe(Fields& fields) {
   fields("LineImage", LineImage)("CartoonImage", CartoonImage)("Colours", Colours);
@@ -25,9 +30,15 @@ void ColouringPicture::SetMask(float share) {
   LineImage->object->SetActive(share_ < 1);
 }
 
-// Most of them come at once, so that the picture doesn't stay pale for long.
+// Most of them come at once, so that the picture doesn't stay pale for long. Then its word moves.
 Routine ColouringPicture::ColourIn(float seconds) {
-  return Over(seconds, [this](float share) { SetMask(Eased(Ease::OutExpo, share)); });
+  bool moves = false;
+  co_await Over(seconds, [this, &moves](float share) {
+    SetMask(Eased(Ease::OutExpo, share));
+    if (share_ < kNearlyAll || CartoonImage->Word() < 0 || std::exchange(moves, true)) return;
+    CartoonImage->Show(CartoonImage->Word());
+    CartoonImage->Loop();
+  });
 }
 
 }  // namespace nimbra

@@ -84,11 +84,9 @@ void BooksReview::ShowPage(const Page& next) {
   page->SetText(line);
   page->SetFontSize(CalculateTextFontSize(line, 90, 43));
   page->SetWrap(CharacterCount(line) > kLongestSingleLine);
+  rawImage->texture = DownloadManager::S().GetDownloadedImage(next.record->pic());
   Figures->DestroyChildren();
-  const std::optional<int> number = figures_.FindLive(next.place);
-  rawImage->texture = number ? figures_.Background(next.place, *number)
-                             : DownloadManager::S().GetDownloadedImage(next.record->pic());
-  if (number) figures_.PutOn(*Figures, *number);
+  figures_.Enliven(*rawImage, *Figures, next.place);
 }
 
 // --- The music ---

@@ -24,6 +24,7 @@ namespace nimbra {
 namespace {
 
 constexpr int kTooNarrow = 256;  // pixels of a photo
+constexpr float kCardSeconds = 0.4f;
 
 }  // namespace
 
@@ -32,6 +33,7 @@ void VocabReviewReadingModule::Describe(Fields& fields) {
   fields("cardRoot", _cardRoot)("Card", Card)("CardImage", CardImage)("CardText", CardText);
   fields("MovedCard", MovedCard)("MoveImage", MoveImage)("MoveText", MoveText);
   fields("MoveEndTransform", MoveEndTransform)("CaptureImage", CaptureImage)("Radio", Radio);
+  fields("Parrot", Parrot);
 }
 
 void VocabReviewReadingModule::OnInit() {
@@ -65,6 +67,7 @@ Routine VocabReviewReadingModule::Story() {
 void VocabReviewReadingModule::ShowCard() {
   UserDataManager::S().SendReview(_currentPage);
   Card->SetActive(true);
+  Tween::Scale(Card, 0.4f, kCardSeconds).From().With(Ease::OutBack);
   CardImage->ShowStill(_currentPage);
   MovedCard->SetActive(false);
   MovedCard->SetLocalPosition(Card->LocalPosition());
@@ -86,9 +89,12 @@ Routine VocabReviewReadingModule::PlayBack(bool reviewAgain) {
   Print("Play Record:{0}", clip ? file : "");
   if (!clip) clip = BuiltIn().Get<AudioClip>("Sound/get_star");  // only for its length
 
+  Parrot->object->SetActive(true);
+  Parrot->Play("cheer", true);
   Radio->Play("play", true);
   co_await ReplayFrames(clip->Length(), reviewAgain);
   Radio->Play("idle", true);
+  Parrot->Play("idle", true);
 }
 
 Routine VocabReviewReadingModule::ReplayFrames(float seconds, bool reviewAgain) {

@@ -38,6 +38,7 @@ class VocabReviewReadingModule final : public StarReview<LessonModule> {
   Ref<SceneObject> MoveEndTransform;
   Ref<SceneObject> CaptureImage;  // the child's photos are shown on it or below
   Ref<SkeletonView> Radio;        // plays along with the recording
+  Ref<SkeletonView> Parrot;       // comes when there is something to repeat
 
   TakeRecorder takes_{*this};
   int _currentPage = 0;  // the word
