@@ -53,10 +53,13 @@ void UIChallengeBG::InitTemplate() {
   Bind(musicOff_, "MusicOff");
   Bind(mascot_, "Zibbo");
   Bind(friends_, "Friends");
+  Bind(wing_, "Wing");
+  Bind(host_, "Host");
   animator_ = Find<Animator>();
 }
 
 void UIChallengeBG::InitModel() {
+  wing_->SetParent(object->Parent());
   fill->object->SetActive(false);
   ZibboVoice->SetActive(false);
   bt_start->onClick.Add(this, [this] { skip = true; });
@@ -91,6 +94,10 @@ void UIChallengeBG::OnUpdate() {
   if (endTime > now.time) fill->Value = 1 - (endTime - now.time) / total;
 }
 
+void UIChallengeBG::OnDestroy() {
+  if (wing_) wing_->Destroy();
+}
+
 // They stand beside the start icon, and dance on the stage whenever one quiz has gone and the next
 // is still on its way.
 std::string_view UIChallengeBG::FriendsMove() const {
@@ -104,12 +111,13 @@ bool UIChallengeBG::IsStageFree() const {
   for (int i = object->SiblingIndex() + 1; i < stage.ChildCount(); ++i) {
     const SceneObject& window = *stage.Child(i);
     const bool isAway = std::abs(window.LocalPosition().x) > window.Size().x / 4;
-    if (window.IsActive() && window.LocalScale().x > 0 && !isAway) return false;
+    if (&window != wing_.Get() && window.IsActive() && window.LocalScale().x > 0 && !isAway) return false;
   }
   return true;
 }
 
 void UIChallengeBG::OnLateUpdate() {
+  if (wing_->SiblingIndex() + 1 < object->Parent()->ChildCount()) wing_->MoveToLast();
   const std::string_view move = FriendsMove();
   if (std::exchange(friendsMove_, move) != move) friends_->Play(move);
 }
@@ -231,7 +239,7 @@ Routine UIChallengeBG::GrowProgress(float to) {
 
 void UIChallengeBG::HideProgress() {
   FilldProgress->object->SetActive(false);
-  object->Find("Host")->SetActive(false);  // he holds the cup on the report
+  host_->SetActive(false);  // he holds the cup on the report
 }
 
 void UIChallengeBG::StarGetReach(float progress, bool full) {

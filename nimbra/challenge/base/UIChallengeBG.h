@@ -52,6 +52,7 @@ class UIChallengeBG final : public UUIAutoGenWindow {
   void OnOpen() override;
   void OnUpdate() override;
   void OnLateUpdate() override;
+  void OnDestroy() override;
   void ShowStartIcon(ShowType type);
   void ToggleMusic();
   void ShowMusic();
@@ -75,7 +76,7 @@ class UIChallengeBG final : public UUIAutoGenWindow {
 
   Ref<Animator> animator_, friends_;
   Ref<Image> backdrop_, FillResult, musicFace_;
-  Ref<SceneObject> Weekly_rank_top_root, StartGet, lb_text, Icon, quiz_start_icon,
+  Ref<SceneObject> wing_, host_, Weekly_rank_top_root, StartGet, lb_text, Icon, quiz_start_icon,
       quiz_weekly_start_icon, ZibboVoice, bt_next, musicOn_, musicOff_, bulbs_;
   Ref<Text> lb_limit_time, lb_scord;
   Ref<Slider> sl_Socord, FilldProgress;
