@@ -6,6 +6,7 @@
 #include "engine/draw/RawImage.h"
 #include "engine/draw/RenderTexture.h"
 #include "engine/model/Light.h"
+#include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/AssetBundleManager.h"
@@ -20,14 +21,14 @@ namespace nimbra {
 namespace {
 
 constexpr glm::ivec2 kPictureSize{1400, 1100};
-constexpr float kLowestNeck = 0.09f;      // above the camera
+constexpr float kLowestNeck = 0.09f;       // above the camera
 constexpr float kSkyOverTeachers = 0.68f;  // they bring a light of their own
 
 }  // namespace
 
 void SkinPreview::Describe(Fields& fields) {
   fields("Ren", Ren)("Download_progress", Download_progress);
-  fields("progress_img", progress_img)("load_progress", load_progress);
+  fields("progress_img", progress_img)("load_progress", load_progress)("Curtain", Curtain);
 }
 
 void SkinPreview::OnStart() {
@@ -75,6 +76,7 @@ Routine SkinPreview::ShowSkin() {
 
 Routine SkinPreview::ShowURL(DisplayData request, std::string path) {
   Ren->object->SetActive(false);
+  DrawCurtain(true);
   co_await Fetch(path);
   if (request.delay > 0) co_await Seconds(request.delay);
   loader = AssetBundleManager::S().GetLoaderByPath(path);
@@ -99,6 +101,11 @@ Routine SkinPreview::ShowURL(DisplayData request, std::string path) {
   camera3d->Get<Camera>()->target = render;
   co_await NextFrame();
   Ren->object->SetActive(true);
+  DrawCurtain(false);
+}
+
+void SkinPreview::DrawCurtain(bool closed) {
+  for (SceneObject* half : Curtain) Tween::Scale(half, Vec3(closed, 1, 1), closed ? 0.15f : 0.5f);
 }
 
 Routine SkinPreview::Fetch(std::string path) {

@@ -47,11 +47,13 @@ class SkinPreview final : public Component {
   Routine Fetch(std::string path);
   void ShowProgress(float progress);
   void SetUpTeacher(SceneObject& model);
+  void DrawCurtain(bool closed);
 
   Ref<RawImage> Ren;
   Ref<SceneObject> Download_progress;
   Ref<Image> progress_img;
   Ref<Text> load_progress;
+  Refs<SceneObject> Curtain;  // its halves: somebody changes behind it
 
   std::shared_ptr<RenderTexture> render;
   std::shared_ptr<AssetLoader> loader;
