@@ -3,6 +3,7 @@
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/CoversBackdrop.h"
 #include "nimbra/lesson/parts/Garland.h"
+#include "nimbra/lesson/parts/LivelyFriend.h"
 #include "nimbra/lesson/parts/OnlyOnPhone.h"
 #include "nimbra/lesson/parts/PhonicsRow.h"
 #include "nimbra/lesson/parts/PhonicsText.h"
@@ -16,7 +17,7 @@
 namespace nimbra {
 
 void AddLessonPartComponents(ComponentTypes& types) {
-  types.Add<CoversBackdrop, Garland, OnlyOnPhone, PlaysIn, TakesShare>();
+  types.Add<CoversBackdrop, Garland, LivelyFriend, OnlyOnPhone, PlaysIn, TakesShare>();
   types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
   types.Add<ColouringPicture, PhonicsRow, PhonicsText>();
 }

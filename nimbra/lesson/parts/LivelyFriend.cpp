@@ -1,0 +1,28 @@
+#include "nimbra/lesson/parts/LivelyFriend.h"
+
+#include "engine/core/Fields.h"
+#include "engine/motion/SkeletonView.h"
+#include "nimbra/lesson/LessonManager.h"
+
+namespace nimbra {
+namespace {
+
+constexpr char kRest[] = "idle";
+
+}  // namespace
+
+void LivelyFriend::Describe(Fields& fields) { fields("Hop", Hop)("Joy", Joy)("Every", Every); }
+
+void LivelyFriend::OnUpdate() {
+  const LessonManager* lesson = LessonManager::TryGet();
+  if (!lesson) return;
+  const bool gotStars = lesson->CurrentStar > std::exchange(stars_, lesson->CurrentStar);
+  rested_ += Now().delta;
+
+  SkeletonView& figure = *object->Get<SkeletonView>();
+  if (figure.Animation() != kRest || (!gotStars && rested_ < Every)) return;
+  rested_ = 0;
+  figure.PlayThenLoop(gotStars ? Joy : Hop, kRest);
+}
+
+}  // namespace nimbra

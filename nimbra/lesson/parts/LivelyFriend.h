@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "nimbra/Engine.h"
+
+namespace nimbra {
+
+// For a figure that keeps the child company: it makes a move now and then, and another for each
+// star. What else it is told to play it finishes.
+//
+//   <SkeletonView skeleton="LessonModule/Friends/Owl" animation="idle"><LivelyFriend Hop="cheer"/>
+class LivelyFriend final : public Component {
+ public:
+  void Describe(Fields& fields) override;
+
+  std::string Hop = "happy";
+  std::string Joy = "dance";
+  float Every = 7;  // seconds of rest
+
+ private:
+  void OnUpdate() override;
+
+  int stars_ = 0;
+  float rested_ = 0;
+};
+
+}  // namespace nimbra
