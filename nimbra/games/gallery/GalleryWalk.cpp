@@ -17,6 +17,7 @@ constexpr float kWalkSeconds = 2;
 constexpr float kSettleSeconds = 0.6f;
 constexpr float kUntilHop = 0.9f;  // of "walk_to_idle"
 constexpr float kSlotToPicture = 1.3f;
+constexpr float kNameHeight = 330;  // above the row; it stays there as the pictures grow
 
 }  // namespace
 
@@ -32,7 +33,9 @@ void GalleryWalk::StartLesson() {
     if (!Row) return;
     const float before = Row->object->LocalScale().x, now = object->Size().x / width;
     Row->object->SetLocalScale(now);  // three pictures are seen at a time
-    Row->object->SetAnchoredPosition(Row->object->AnchoredPosition() * Vec2(now / before, 1));
+    const Vec2 place = Row->object->AnchoredPosition();
+    Row->object->SetAnchoredPosition(
+        {place.x * now / before, place.y - (now - before) * kNameHeight});
   });
   if (_toRight) {
     for (EndlessStrip* wall : Walls) {
