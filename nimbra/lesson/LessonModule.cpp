@@ -343,10 +343,12 @@ void LessonModule::ReportPageStart(int page) const {
 }
 
 void LessonModule::ReportWord(int word) {
+  if (const auto* record = LessonContent().FindWord(word)) Remember(Garland::Item::Of(*record));
   UserDataManager::S().SendWordInfo(word, NameOf(word), LessonContent().GetWordID(word));
 }
 
 void LessonModule::ReportWord(int position, const Lecture::Word& word) {
+  Remember(Garland::Item::Of(word));
   UserDataManager::S().SendWordInfo(position, NameOf(word), word.id());
 }
 

@@ -144,8 +144,8 @@ class LessonModule : public SpeakingModule {
   // The word's moving picture, for a wide and for a square card; null if it has none.
   static std::shared_ptr<Skeleton> CreateWordSDA(int wordIndex);
   static std::shared_ptr<Skeleton> CreateWordSquareSDA(int wordIndex);
-  static void ReportWord(int word);  // tells the host that it is being shown
-  static void ReportWord(int position, const Lecture::Word& word);
+  void ReportWord(int word);  // tells the host that it is being shown
+  void ReportWord(int position, const Lecture::Word& word);
   static std::string LineOf(int page);
   void ReportPageStart(int page) const;  // with the id of the book's page, if there is one
   int CalculateTextFontSize(const std::string& line, int maxFontSize, int minFontSize) const;

@@ -94,7 +94,7 @@ Turn MistakeReview::SayRightWord(bool /*first*/) {
 
 std::string MistakeReview::ReportedName(int entry) const { return rightWords[entry]->name(); }
 
-void MistakeReview::ReportRightWord() const {
+void MistakeReview::ReportRightWord() {
   const int word = RightWord();
   UserDataManager::S().SendWordInfo(word, ReportedName(word), rightWords[word]->id());
 }

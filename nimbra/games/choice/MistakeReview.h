@@ -24,7 +24,7 @@ class MistakeReview final : public PointRightPicModule {
   void ShowPicture(WordPicture& picture, int entry) const override;
   Turn SayRightWord(bool first) override;
   std::string ReportedName(int entry) const override;
-  void ReportRightWord() const override;
+  void ReportRightWord() override;
   void OnRequestReturn(float) override {}  // a reading is no pick
 
   Ref<SceneObject> SelectPanel, ReadPanel;

@@ -37,7 +37,7 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   virtual int WordOf(int entry) const { return entry; }
   virtual void ShowPicture(WordPicture& picture, int entry) const;
   virtual Turn SayRightWord(bool first);
-  virtual void ReportRightWord() const { ReportWord(RightWord()); }
+  virtual void ReportRightWord() { ReportWord(RightWord()); }
   virtual std::string ReportedName(int entry) const;
 
   void DealCards();

@@ -17,6 +17,7 @@ constexpr float kWalkSeconds = 2;
 constexpr float kSettleSeconds = 0.6f;
 constexpr float kUntilHop = 0.9f;  // of "walk_to_idle"
 constexpr float kSlotToPicture = 1.3f;
+constexpr float kUsualWidth = 1440;
 constexpr float kNameHeight = 330;  // above the row; it stays there as the pictures grow
 
 }  // namespace
@@ -28,14 +29,15 @@ void GalleryWalk::Describe(Fields& fields) {
 }
 
 void GalleryWalk::StartLesson() {
-  FitToScreen(this, [this, width = object->Size().x] {
+  const float width = object->Size().x;
+  const float height = Row ? Row->object->AnchoredPosition().y : 0;
+  FitToScreen(this, [this, width, height] {
     Zibbo->object->SetLocalScale(OnPad() ? 1 : kZibboOnPhone);
     if (!Row) return;
     const float before = Row->object->LocalScale().x, now = object->Size().x / width;
     Row->object->SetLocalScale(now);  // three pictures are seen at a time
-    const Vec2 place = Row->object->AnchoredPosition();
-    Row->object->SetAnchoredPosition(
-        {place.x * now / before, place.y - (now - before) * kNameHeight});
+    Row->object->SetAnchoredPosition({Row->object->AnchoredPosition().x * now / before,
+                                      height - (object->Size().x / kUsualWidth - 1) * kNameHeight});
   });
   if (_toRight) {
     for (EndlessStrip* wall : Walls) {
