@@ -186,8 +186,12 @@ Routine LessonModule::TellStory() {
   IfAway({});
   PlaysIn* place = object->Get<PlaysIn>();
   if (place) place->CloseShow();
-  if (!HasMark(kClosing) && !(place && place->OwnCheer))
-    Applaud(object, Named(), place ? place->CheerAt : Vec2(0), place ? place->HangAt : 0);
+  const float string = place ? place->HangAt : 0;
+  if (place && place->OwnCheer) {
+    if (string > 0) Garland::Across(object, string).Hang(Named());
+  } else if (!HasMark(kClosing)) {
+    Applaud(object, Named(), place ? place->CheerAt : Vec2(0), string);
+  }
   SayEndSentence();
 }
 

@@ -35,6 +35,12 @@ Garland::Item Garland::Item::Of(const Lecture::BookPage& page) {
   return {DataTransTool::GetPicUrl(&page), ""};
 }
 
+Garland& Garland::Across(SceneObject* module, float height) {
+  SceneObject* garland = Instantiate("LessonModule/Parts/Garland", module);
+  garland->SetLocalPosition({0, (height - 0.5f) * module->Size().y, 0});
+  return *garland->Get<Garland>();
+}
+
 void Garland::Describe(Fields& fields) {
   fields("Row", Row)("String", String)("Room", Room)("delay", delay);
 }

@@ -23,6 +23,9 @@ class Garland final : public Component {
     bool operator==(const Item&) const = default;
   };
 
+  // A new one before a module, tied at that share of its height.
+  static Garland& Across(SceneObject* module, float height);
+
   void Describe(Fields& fields) override;
   void Hang(const std::vector<Item>& items);
 
