@@ -11,6 +11,7 @@
 #include "nimbra/framework/Palette.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/book/ActingPage.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 
@@ -81,6 +82,7 @@ void SelectCorrectPictureModule::NextWord(int page) {
     option.SetLocalScale(1);
     option.SetLocalPosition(homes_[i]);
     option.FindBelow<RawImage>()->texture = PictureOf(_optionPageIndex[i]);
+    option.FindBelow<ActingPage>()->Clear();
   }
   WhiteBoard->SetActive(true);
   Wordtext->SetText(SentenceOf(_rightPos));
@@ -163,6 +165,7 @@ Routine SelectCorrectPictureModule::ZoomIn() {
   for (SceneObject* option : OptionObj) option->SetActive(option == right);
   right->SetPosition(endPos->Position());
   const Vec2 room = 0.9f * right->Parent()->Size();
+  right->FindBelow<ActingPage>()->Begin(RightPage());
   co_await Tween::Scale(right, ScaleToFit(right->Size(), room), 0.5f).With(Ease::OutElastic);
 }
 

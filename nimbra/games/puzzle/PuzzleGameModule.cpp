@@ -19,12 +19,18 @@ void PuzzleGameModule::OnInit() {
   EndUnless(!pages_.empty(), Spoken::BothSentences);
   board_ = Room->MakeBoard(*this, "UI/RectPuzzle01_3")->Get<PuzzleBoard>();
   board_->Init(*this);
+  acting_ = board_->object->FindBelow<ActingPage>();
   PuzzleHost::OnInit();
 }
 
 void PuzzleGameModule::ContentFadeIn() {
-  board_->SetPuzzle(PictureOf(pages_.front()));
+  Show(pages_.front());
   PuzzleHost::ContentFadeIn();
+}
+
+void PuzzleGameModule::Show(int page) {
+  board_->SetPuzzle(PictureOf(page));
+  acting_->Clear();
 }
 
 Routine PuzzleGameModule::Story() {
@@ -33,12 +39,13 @@ Routine PuzzleGameModule::Story() {
     const int page = pages_[round];
     SayPage(page);
     if (round > 0) {
-      board_->SetPuzzle(PictureOf(page));
+      Show(page);
       Watch();
     }
     co_await board_->Play();
 
     StopWatching();
+    acting_->Begin(page);
     if (round + 1 < pages_.size()) {
       co_await SayPage(page);
     } else {

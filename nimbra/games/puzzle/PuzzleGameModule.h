@@ -4,6 +4,7 @@
 
 #include "nimbra/games/puzzle/PuzzleBoard.h"
 #include "nimbra/games/puzzle/PuzzleRoom.h"
+#include "nimbra/lesson/book/ActingPage.h"
 
 namespace nimbra {
 
@@ -25,9 +26,11 @@ class PuzzleGameModule final : public PuzzleHost {
   void ContentFadeIn() override;
   Routine Story() override;
   Routine Welcome();
+  void Show(int page);
 
   Ref<PuzzleRoom> Room;
   Ref<PuzzleBoard> board_;
+  Ref<ActingPage> acting_;  // over the board
   std::vector<int> pages_;
   bool _isWaitingClicking = false;
 };

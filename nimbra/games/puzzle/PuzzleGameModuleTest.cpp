@@ -9,6 +9,7 @@
 #include "nimbra/course/CourseCategory.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/book/ActingPage.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/InviteTouch.h"
@@ -95,7 +96,7 @@ Routine PuzzleGameModuleTest::PlayPages() {
   const int pages = LessonContent().GetBookPagesCount();
   const int first = RandomInt(1, pages);
   firstPage_->Sentence->SetText(LineOf(first));
-  co_await PlayBoard(firstPage_, PictureOf(first));
+  co_await PlayPage(firstPage_, first);
   const Turn reading = SayPage(first);
   const int seconds = firstPage_->PlayTime();
   AwardStars(seconds);
@@ -104,10 +105,15 @@ Routine PuzzleGameModuleTest::PlayPages() {
   const int second = GetDiffentRandIndex(0, pages, {first});
   firstPage_->object->Destroy();
   secondPage_->Sentence->SetText(LineOf(second));
-  co_await PlayBoard(secondPage_, PictureOf(second));
+  co_await PlayPage(secondPage_, second);
   AwardStars(seconds);
   co_await TeacherQuiet();
   co_await SayPage(second);
+}
+
+Routine PuzzleGameModuleTest::PlayPage(Ref<TimedPuzzle> board, int page) {
+  co_await PlayBoard(board, PictureOf(page));
+  board->object->FindBelow<ActingPage>()->Begin(page);
 }
 
 Routine PuzzleGameModuleTest::PlayWord() {

@@ -33,6 +33,7 @@ class PuzzleGameModuleTest final : public PuzzleHost, private TurnOverHost {
   Routine PlayPages();
   Routine PlayWord();
   Routine PlayTurnOver();
+  Routine PlayPage(Ref<TimedPuzzle> board, int page);
   Routine PlayBoard(Ref<TimedPuzzle> board, std::shared_ptr<Texture> picture);
   void AwardStars(int seconds);
   void Watch() override;

@@ -22,6 +22,7 @@ void PuzzleGameModule_L1::OnInit() {
 
   ThePuzzle = Room->MakeBoard(*this, "LessonModule/Puzzle/Four")->FindBelow<Jigsaw>();
   ThePuzzle->Cut();
+  acting_ = ThePuzzle->object->FindBelow<ActingPage>();
   ThePuzzle->KeepPiecesWithin(object);
   ThePuzzle->Dropped.Add(this, [this](const Jigsaw::Drop& drop) {
     ReportDrop(drop);
@@ -31,16 +32,22 @@ void PuzzleGameModule_L1::OnInit() {
 }
 
 void PuzzleGameModule_L1::ContentFadeIn() {
-  ThePuzzle->Show(PictureOf(pages_.front()));
+  Show(pages_.front());
   GameModule::ContentFadeIn();
+}
+
+void PuzzleGameModule_L1::Show(int page) {
+  ThePuzzle->Show(PictureOf(page));
+  acting_->Clear();
 }
 
 Routine PuzzleGameModule_L1::Story() {
   co_await Room->IntroduceGame(this);
   for (const int& page : pages_) {
-    ThePuzzle->Show(PictureOf(page));
+    Show(page);
     co_await SayPage(page);
     co_await (std::exchange(HasLead, false) ? PlayGuided() : PlayAlone());
+    acting_->Begin(page);
     &page == &pages_.back() ? Room->EffectGo->SetActive(true) : Room->Rejoice();
     co_await SayPage(page);
   }

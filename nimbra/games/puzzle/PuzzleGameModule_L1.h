@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "nimbra/games/puzzle/PuzzleRoom.h"
+#include "nimbra/lesson/book/ActingPage.h"
 
 namespace nimbra {
 
@@ -21,9 +22,11 @@ class PuzzleGameModule_L1 final : public GameModule {
   Routine PlayAlone();
   Routine GuideSwap(int slot);
   Turn Praise();
+  void Show(int page);
 
   Ref<PuzzleRoom> Room;
   Ref<Jigsaw> ThePuzzle;
+  Ref<ActingPage> acting_;  // over it
   std::vector<int> pages_;
 };
 

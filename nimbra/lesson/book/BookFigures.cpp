@@ -36,7 +36,9 @@ bool BookFigures::Live(int number) const { return skeleton_ && skeleton_->Find(A
 
 std::shared_ptr<Texture> BookFigures::Background(int page, int number) const {
   const Lecture::Lesson& lesson = *LessonManager::S().LessonData;
-  const std::string url = skeleton_ ? DataTransTool::TryGetSpineBgUrl(lesson, number, cover_) : "";
+  const int last = std::numeric_limits<int>::max();
+  const int place = number == 0 && Live(0) ? last : number;
+  const std::string url = skeleton_ ? DataTransTool::TryGetSpineBgUrl(lesson, place, cover_) : "";
   return DownloadManager::S().GetDownloadedImage(
       url.empty() ? LessonContent().GetStoryPagePicUrl(page) : url);
 }

@@ -1,5 +1,6 @@
 #include "nimbra/Components.h"
 
+#include "nimbra/lesson/book/ActingPage.h"
 #include "nimbra/lesson/book/PageFinger.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/book/TurnPageUI.h"
@@ -8,7 +9,7 @@
 namespace nimbra {
 
 void AddBookComponents(ComponentTypes& types) {
-  types.Add<UISubtitle, UISubtitleWithHand, PageView, TurnPageUI, PageFinger>();
+  types.Add<UISubtitle, UISubtitleWithHand, PageView, TurnPageUI, PageFinger, ActingPage>();
 }
 
 }  // namespace nimbra

@@ -1,5 +1,7 @@
+#include <filesystem>
 #include <set>
 
+#include "engine/draw/RawImage.h"
 #include "engine/io/Preferences.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/Text.h"
@@ -13,7 +15,9 @@ namespace nimbra {
 namespace {
 
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 
 constexpr char kSix[] = "PuzzleGameModule";
 constexpr char kFour[] = "PuzzleGameModule_L1";
@@ -90,6 +94,29 @@ TEST_F(PuzzleTest, ThePagesDecideTheRoundsAndWhatSheReads) {
     EXPECT_EQ(Heard().back(), "end");
     EXPECT_THAT(Stars(), IsEmpty());
   }
+}
+
+// The cover and page 1 have figures that act, page 2 has none.
+TEST_F(PuzzleTest, TheFiguresOfAFinishedPictureActOnItsOwnBackgroundUntilTheNextOne) {
+  PageData(0)["spine"] = {
+      {"animation", Publish("book.json", R"({"bones": [{"name": "root"}], "animations": {
+          "0": {}, "0-alive": {"events": [{"time": 3, "name": "turn"}]},
+          "1": {}, "1-alive": {"events": [{"time": 3, "name": "turn"}]}, "2": {}}})")},
+      {"rigging", Publish("book.atlas", "book.png\nsize: 8,8\nbody\n  xy: 0,0\n  size: 8,8\n")},
+      {"texture", Picture("book")},
+      {"backgrounds", {Picture("scene1"), Picture("scene2"), Picture("cover")}}};
+  AddPuzzle(kSix, Texts{"0", "1", "2"});
+  Texts scenes;
+  for (int round = 0; round < 3; ++round) {
+    Jigsaw& board = AwaitBoard();
+    const SceneObject& stage = *board.object->Find("Acting")->Find("Stage");
+    EXPECT_FALSE(stage.IsShown());
+    Solve(board);
+    const RawImage& scenery = *stage.FindBelow<RawImage>();
+    EXPECT_EQ(stage.IsShown(), scenery.texture != nullptr);
+    scenes.push_back(scenery.texture ? std::filesystem::path(scenery.texture->name).stem() : "");
+  }
+  EXPECT_THAT(scenes, UnorderedElementsAre("", EndsWith("scene1"), EndsWith("cover")));
 }
 
 TEST_F(PuzzleTest, TheHandShowsTwoSwapsAndEveryDropIsReported) {

@@ -1,0 +1,23 @@
+#include "nimbra/lesson/book/ActingPage.h"
+
+#include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
+
+namespace nimbra {
+
+void ActingPage::Describe(Fields& fields) {
+  fields("Stage", Stage)("Scenery", Scenery)("Figures", Figures);
+}
+
+void ActingPage::Begin(int page) {
+  Clear();
+  Stage->SetActive(figures_.Enliven(*Scenery, *Figures, page) != nullptr);
+}
+
+void ActingPage::Clear() {
+  Stage->SetActive(false);
+  Figures->DestroyChildren();
+  Scenery->texture = nullptr;
+}
+
+}  // namespace nimbra

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "nimbra/lesson/book/BookFigures.h"
+
+namespace nimbra {
+
+// Lies over the plain picture of a page, for that page's figures to act there, if they can. Screens
+// use it as the part `LessonModule.Book.Acting`.
+class ActingPage final : public Component {
+ public:
+  void Describe(Fields& fields) override;
+
+  void Begin(int page);
+  void Clear();  // the plain picture is seen again
+
+ private:
+  Ref<SceneObject> Stage;  // hidden until then
+  Ref<RawImage> Scenery;
+  Ref<SceneObject> Figures;
+
+  BookFigures figures_;
+};
+
+}  // namespace nimbra
