@@ -171,7 +171,8 @@ class Sculptor {
     // She blinks as if she laughed, with her cheeks: the player eases into a blink, and eyes that
     // are half shut from above look drowsy. The lids have met long before its end.
     const auto upper = oval(1, std::lerp(top, 0.4f, blink));
-    const auto lower = oval(1, -0.85f + 1.9f * blink + (1 - blink) * (0.3f * squint + 0.42f * cheek));
+    const auto lower =
+        oval(1, -0.85f + 1.9f * blink + (1 - blink) * (0.3f * squint + 0.42f * cheek));
     clay_.Patch(head_, 7 * kLayer, upper, oval(1.4f, 1.4f), Skin(), 14, 4);
     clay_.Patch(head_, 6 * kLayer, oval(1.35f, -1.35f), lower, Skin(), 14, 2);
 

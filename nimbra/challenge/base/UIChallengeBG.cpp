@@ -111,7 +111,8 @@ bool UIChallengeBG::IsStageFree() const {
   for (int i = object->SiblingIndex() + 1; i < stage.ChildCount(); ++i) {
     const SceneObject& window = *stage.Child(i);
     const bool isAway = std::abs(window.LocalPosition().x) > window.Size().x / 4;
-    if (&window != wing_.Get() && window.IsActive() && window.LocalScale().x > 0 && !isAway) return false;
+    if (&window != wing_.Get() && window.IsActive() && window.LocalScale().x > 0 && !isAway)
+      return false;
   }
   return true;
 }

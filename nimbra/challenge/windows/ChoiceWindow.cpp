@@ -63,7 +63,7 @@ void ChoiceWindow::ShowClues(unsigned clues) {
 
 void ChoiceWindow::FitTable() {
   const Vec2 room = table->object->Size() / glm::max(table->PreferredSize(), Vec2(1));
-  table->object->SetLocalScale(std::min({room.x, room.y, 1.0f}));
+  table->object->SetLocalScale(std::min({room.x, room.y, dealing_.mostScale}));
 }
 
 // --- The play button ---

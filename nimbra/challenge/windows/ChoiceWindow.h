@@ -48,6 +48,7 @@ class ChoiceWindow : public UUIAutoGenWindow, public AsksChild {
     bool rowByRow = true;         // one a frame, since each may have a picture to load
     std::optional<float> settle;  // seconds between the last row and the growing in
     bool eagerButton = false;     // the play button moves also when there is nothing to play
+    float mostScale = 1;          // of a table with few options
   };
 
   ChoiceWindow() = default;

@@ -7,7 +7,7 @@ namespace nimbra {
 // The options are pages of a book, each of which the child may look at more closely.
 class UIReadPickIt final : public ChoiceWindow {
  public:
-  UIReadPickIt() : ChoiceWindow({.settle = 0.2f, .eagerButton = true}) {}
+  UIReadPickIt() : ChoiceWindow({.settle = 0.2f, .eagerButton = true, .mostScale = 1.3f}) {}
 
   void ShowResult(std::optional<int> selected) override;
 
