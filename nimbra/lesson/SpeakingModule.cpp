@@ -154,7 +154,7 @@ Turn SpeakingModule::PlayPageNormal(const Lecture::BookPage& page) {
 }
 
 void SpeakingModule::Remember(const Garland::Item& item) {
-  const bool isNew = std::ranges::find(named_, item) == named_.end();
+  const bool isNew = !item.picture.empty() && std::ranges::find(named_, item) == named_.end();
   if (isNew && named_.size() < Garland::kMost) named_.push_back(item);
 }
 

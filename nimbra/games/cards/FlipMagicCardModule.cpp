@@ -54,6 +54,7 @@ Routine FlipMagicCardModule::Story() {
       co_await TeacherQuiet();
     }
     co_await Listen(word);
+    if (const Lecture::Word* record = RecordOf(word)) Remember(Garland::Item::Of(*record));
     co_await CardTurnOver(word);
     co_await MovedImageOut();
   }

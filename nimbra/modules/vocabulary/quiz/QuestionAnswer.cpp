@@ -58,6 +58,8 @@ Routine QuestionAnswer::Story() {
     if (const std::string& reading = exercise.content().transcript_id(); !reading.empty())
       co_await Seconds(SetTeacherAnimojiByID(reading).seconds);
     co_await WaitForAnswer();
+    for (const Lecture::QuestionAnswerOption& option : exercise.options())
+      if (option.is_answer()) Remember({option.content().image_url(), option.content().text()});
     co_await Slide(kLeft, kLeft);
   }
   HideContentGO();
