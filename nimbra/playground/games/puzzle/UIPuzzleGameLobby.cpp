@@ -6,6 +6,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
+#include "nimbra/learner/UserDataManager.h"
 
 namespace nimbra {
 
@@ -18,6 +19,7 @@ void UIPuzzleGameLobby::InitTemplate() {
 void UIPuzzleGameLobby::InitModel() {
   FitToScreen(this, {GameContent}, [this] {
     GameContent->SetLocalScale(GetBestFitScale(object, GameContent, {0.85f, 0.95f}));
+    object->Find("Watchers")->SetActive(!OnPad());  // there the board needs their room
   });
   Board->Cut();
   Board->KeepPiecesWithin(object);
