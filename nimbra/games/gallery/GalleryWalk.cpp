@@ -18,7 +18,7 @@ constexpr float kSettleSeconds = 0.6f;
 constexpr float kUntilHop = 0.9f;  // of "walk_to_idle"
 constexpr float kSlotToPicture = 1.3f;
 constexpr float kUsualWidth = 1440;
-constexpr float kNameHeight = 330;  // above the row; it stays there as the pictures grow
+constexpr float kNameHeight = 240;  // above the row; it stays there as the pictures grow
 
 }  // namespace
 
