@@ -22,7 +22,6 @@ struct FrontView {
 
 // The same face from the side.
 struct SideView {
-  double see;  // how clearly the tongue shines through the cheek
   double jaw;  // how far the chin drops
   double lowerTeeth;
   double cornerX, cornerY;                // of the opening

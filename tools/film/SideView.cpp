@@ -107,11 +107,6 @@ std::string SideView::Draw(int width, int height) const {
       "440 222 416 224",
       Smooth(profile, Kind::GoesOn), "L100 200Z");
   const Line jawLine = Joined(Line(chin.begin() + 1, chin.end()), Line{{170, 280}});
-  const Line palate{{378, 284}, {364, 263}, {340, 250}, {304, 245}, {270, 258}};
-  const std::string cave =
-      Smooth(Joined(palate, turned(0.2, {{252, 300}}), turned(0.6, {{272, 340}}),
-                    turned(1, {{316, 357}, {360, 342}, {384, 314}})),
-             Kind::Closed);
   const std::string tongueLine = Tongue(tongue);
   const double tooth = 374 - jaw * 0.3;
 
@@ -130,12 +125,10 @@ std::string SideView::Draw(int width, int height) const {
           "'/><path fill='", kShade, "' d='", Smooth(jawLine, Kind::Open),
           Smooth(shade, Kind::GoesOn),
           "Z'/><ellipse cx='280' cy='213' rx='32' ry='18' fill='#ff8694' opacity='0.6'/>",
-          "<clipPath id='pane'><path d='", cave, "'/></clipPath><clipPath id='open'><path d='",
-          mouth, toFront, "L", ux + 40, uy - 9, lx + 40, ly + 20, lx + 5, ly + 5, lx, ly, andBack,
-          "Z'/></clipPath><path clip-path='url(#pane)' opacity='", see * 0.42,
-          "' fill='#ff9d98' d='", tongueLine, "'/><path clip-path='url(#face)' fill='", kLip,
-          "' d='", lowerLipLine, "'/><path clip-path='url(#face)' fill='", kDark, "' d='", mouth,
-          toFront, "Q", (ux + lx) / 2 - 5, (uy + ly) / 2, lx, ly, andBack,
+          "<clipPath id='open'><path d='", mouth, toFront, "L", ux + 40, uy - 9, lx + 40, ly + 20,
+          lx + 5, ly + 5, lx, ly, andBack, "Z'/></clipPath><path clip-path='url(#face)' fill='",
+          kLip, "' d='", lowerLipLine, "'/><path clip-path='url(#face)' fill='", kDark, "' d='",
+          mouth, toFront, "Q", (ux + lx) / 2 - 5, (uy + ly) / 2, lx, ly, andBack,
           "Z'/><path fill='none' stroke='#c04a62' stroke-width='3' d='M", lx, ly, andBack,
           "'/><g clip-path='url(#open)'><path fill='#fff' d='M320 250H390V292L320 282Z'/>"
           "<path fill='",

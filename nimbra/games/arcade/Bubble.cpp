@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/Random.h"
+#include "engine/draw/Graphic.h"
 #include "engine/io/Format.h"
 #include "engine/motion/Body2D.h"
 #include "engine/motion/SkeletonView.h"
@@ -22,7 +23,7 @@ constexpr float kWobbleSpeed = 0.2f;
 }  // namespace
 
 void Bubble::Describe(Fields& fields) {
-  fields("root", root)("topRoot", topRoot)("graphic", graphic)("text", text);
+  fields("root", root)("topRoot", topRoot)("graphic", graphic)("text", text)("line", line);
   fields("rigidbody2d", rigidbody2d)("starEffect", starEffect)("ErrorEffect", ErrorEffect);
   fields("effectActived", effectActived)("effectActivedSound", effectActivedSound);
   fields("BigColor", BigColor)("SmallColor", SmallColor)("speed", speed);
@@ -55,6 +56,8 @@ void Bubble::FitLabel() {
   text->color = isSmallLetter ? BigColor : SmallColor;
   text->SetBestFit(isLetter);
   text->object->SetSize({text->PreferredWidth(), isLetter ? 110 : 300});
+  line->object->SetActive(isLetter);
+  line->color = text->color;
   if (!isLetter) return;
   text->object->SetLocalScale(3.5f);
   topRoot->SetLocalEuler({0, 0, RandomFloat(-30, 30)});

@@ -6,6 +6,7 @@
 
 namespace engine {
 class Body2D;
+class Graphic;
 class SkeletonView;
 class Text;
 }  // namespace engine
@@ -39,6 +40,7 @@ class Bubble final : public Component {
   Ref<SceneObject> root;  // holds the label, and shrinks for a long word
   Ref<SkeletonView> graphic;
   Ref<Text> text;
+  Ref<Graphic> line;  // below a single letter
   Ref<Body2D> rigidbody2d;
   Ref<SceneObject> starEffect, ErrorEffect;            // what flies
   Ref<SceneObject> effectActived, effectActivedSound;  // as the label comes

@@ -16,7 +16,8 @@ constexpr float kPopSeconds = 0.25f;
 
 void GalleryFrame::Describe(Fields& fields) {
   JustClickBase::Describe(fields);
-  fields("Sprites", Sprites)("Frame", Frame)("Picture", Picture)("Word", Word)("Tick", Tick);
+  fields("Sprites", Sprites)("Frame", Frame)("Picture", Picture)("Word", Word)("Tick", Tick)(
+      "Light", Light);
 }
 
 void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string word) {
@@ -36,7 +37,11 @@ void GalleryFrame::MarkFound(Color color) {
   Tick->SetActive(true);
 }
 
-void GalleryFrame::SetColor(Color color) { Frame->color = Picture->color = color; }
+// The light is only for a picture that may be chosen.
+void GalleryFrame::SetColor(Color color) {
+  Frame->color = Picture->color = color;
+  Light->SetActive(color == kWhite);
+}
 
 void GalleryFrame::Pop(float hold) {
   if (!tapped_.Running()) tapped_ = StartRoutine(Popping(hold));

@@ -34,6 +34,7 @@ class GalleryFrame final : public JustClickBase {
   Ref<RawImage> Picture;
   Ref<Text> Word;  // on its plate
   Ref<SceneObject> Tick;
+  Ref<SceneObject> Light;
   RoutineHandle tapped_;
 };
 

@@ -25,7 +25,7 @@ constexpr float kNameHeight = 240;  // above the row; it stays there as the pict
 void GalleryWalk::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("Zibbo", Zibbo)("Row", Row)("Walls", Walls)("StartPos", StartPos)("EndPos", EndPos);
-  fields("toRight", _toRight);
+  fields("toRight", _toRight)("Visitors", Visitors);
 }
 
 void GalleryWalk::StartLesson() {
@@ -85,6 +85,7 @@ GalleryFrame& GalleryWalk::FrameOf(int page) const {
 void GalleryWalk::Scroll(float speed) {
   if (!_toRight) speed = -speed;
   for (EndlessStrip* wall : Walls) wall->Speed = speed;
+  for (SkeletonView* visitor : Visitors) visitor->Play(speed == 0 ? "idle" : "cheer", true);
   if (Row) Row->Speed = speed;
 }
 

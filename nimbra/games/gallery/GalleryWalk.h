@@ -46,6 +46,7 @@ class GalleryWalk : public GameModule {
   Routine WalkTo(const SceneObject* place, Ease ease);
 
   Refs<EndlessStrip> Walls;           // laid out to scroll to the left
+  Refs<SkeletonView> Visitors;        // hop along while it scrolls
   bool _toRight = false;              // the hall scrolls the other way
   Ref<SceneObject> StartPos, EndPos;  // where Zibbo stands, and where he leaves
 };

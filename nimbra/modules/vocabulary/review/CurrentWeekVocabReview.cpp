@@ -96,6 +96,7 @@ Routine CurrentWeekVocabReview::Story() {
     if (useIndexList.size() <= 1) RefillPicks();
     co_await RandomOneWord();
   }
+  HideContentGO();
 }
 
 void CurrentWeekVocabReview::Choose(bool more) {
