@@ -42,7 +42,9 @@ Routine ClassOpeningModule::Story() {
   Json feedback;
   do {
     SetSpeechText();
+    mascot->Play("attend", true);
     co_await SayOrPause(QuestionList);
+    mascot->Play("listen", true);
     feedback = GetSpeakList(co_await Recognise(AnswerList));
     if (feedback.is_object()) InitData(feedback);
   } while (feedback.is_object());

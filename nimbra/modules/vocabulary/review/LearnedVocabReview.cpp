@@ -1,5 +1,6 @@
 #include "nimbra/modules/vocabulary/review/LearnedVocabReview.h"
 
+#include "engine/draw/Graphic.h"
 #include "engine/io/Preferences.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/layout/GridLayout.h"
@@ -15,6 +16,8 @@
 namespace nimbra {
 namespace {
 
+constexpr Color kWools[] = {Color::FromBytes(238, 93, 115), Color::FromBytes(24, 185, 196),
+                            Color::FromBytes(140, 106, 214)};
 constexpr int kGroup = 3;
 constexpr float kSecondsToHint = 5;
 constexpr char leaderKey[] = "LearnedVocabReview_LeaderKey";  // this device has seen the hint
@@ -221,6 +224,8 @@ void LearnedVocabReview::DrawImageLine() {
   // Another finger's match may have kept the last one.
   if (!CurrentLineImage) {
     CurrentLineImage = Line->Clone(Line->Parent());
+    for (Graphic* part : CurrentLineImage->FindAllBelow<Graphic>())
+      part->color = kWools[LineList.size() % std::size(kWools)];
     LineList.push_back(CurrentLineImage);
   }
   const Vec2 way = DragPoint->LocalPosition() - StartPoint->LocalPosition();
