@@ -7,7 +7,7 @@
 namespace course {
 namespace {
 
-constexpr double kFigureScale = 0.55;
+constexpr double kFigureScale = 0.45;
 constexpr Sheet kBookmark{420, 480, 0.4};
 
 // While a page is read, its figures act one after the other.
@@ -25,8 +25,63 @@ Outline WithoutMovers(Outline page) {
   return page;
 }
 
+// One drawing, which may appear on several pages: the book's texture holds it once.
+struct Actor {
+  Figure figure;  // as on its first page, but as large as it ever gets
+  const Outline* row;
+};
+
+struct Part {
+  size_t actor;
+  Figure figure;
+  const Outline* row;
+};
+
+struct Cast {
+  std::vector<Actor> actors;  // from the back to the front
+  std::vector<std::vector<Part>> pages;
+
+  void Engage(const Author& author, const Outline& page) {
+    std::vector<Part>& parts = pages.emplace_back();
+    size_t next = 0;  // whoever stands further in front than the one before
+    for (const Outline& row : page.children) {
+      if (!row.Find("move")) continue;
+      const Figure figure = author.FigureOf(row);
+      while (next < actors.size() && !IsSame(actors[next].figure, figure)) ++next;
+      if (next == actors.size()) actors.push_back({figure, &row});
+      actors[next].figure.size = std::max(actors[next].figure.size, figure.size);
+      parts.push_back({next++, figure, &row});
+    }
+  }
+
+  static bool IsSame(const Figure& one, const Figure& other) {
+    return one.picture == other.picture && one.flying == other.flying;
+  }
+};
+
+struct Place {
+  Place(const Sheet& sheet, const Figure& figure)
+      : x(sheet.width * figure.x / 100), y(sheet.height * figure.y / 100) {}
+  std::string Text() const { return std::to_string(x) + "," + std::to_string(y); }
+
+  double x, y;
+};
+
+// The keys that bring an actor on, and to his place on that page.
+std::string EntranceOf(const Sheet& sheet, const std::string& suffix, const Figure& drawn,
+                       const Figure& figure) {
+  const Place from(sheet, drawn), to(sheet, figure);
+  const double scale = figure.size / drawn.size;
+  const double mirrored = figure.flipped == drawn.flipped ? scale : -scale;
+  std::ostringstream text;
+  text << "  mover" << suffix << " show 0: true\n  mover" << suffix << " move 0: " << to.x - from.x
+       << ',' << from.y - to.y << "\n  mover" << suffix << " scale 0: " << mirrored << ',' << scale
+       << '\n';
+  return text.str();
+}
+
 struct Mover {
-  std::string suffix;
+  std::string entrance;
   std::string name;        // of its move
   std::string move, life;  // the key poses of the one, and of what its parts do by themselves
   double seconds;
@@ -80,8 +135,7 @@ std::string LivingPage(const std::string& name, const std::vector<Mover>& movers
 
   std::string poses = "animation " + name + " " + std::to_string(length) + "\n";
   for (size_t i = 0; const Mover& mover : movers) {
-    poses += "  mover" + mover.suffix + " show 0: true\n" +
-             PosesAt(mover.life, 0, length / lives, lives) +
+    poses += mover.entrance + PosesAt(mover.life, 0, length / lives, lives) +
              PosesAt(mover.move, turns[i++], mover.seconds, 1);
   }
   return poses;
@@ -90,41 +144,45 @@ std::string LivingPage(const std::string& name, const std::vector<Mover>& movers
 }  // namespace
 
 Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const Outline*>& pages) {
+  Cast cast;
+  for (const Outline* page : pages) cast.Engage(author, *page);
+  if (cast.actors.empty()) return {};
+
   std::string parts, poses;
-  int figures = 0;
-  for (size_t number = 0; const Outline* page : pages) {
+  for (size_t i = 0; const Actor& actor : cast.actors) {
+    const std::string suffix = "-" + std::to_string(++i);
+    const Place feet(sheet, actor.figure);
+    parts += "<g id='mover" + suffix + "' data-hidden='true' data-pivot='" + feet.Text() + "'>" +
+             author.painter.DrawParts(sheet, actor.figure, suffix, *actor.row) + "</g>";
+  }
+  for (size_t number = 0; const std::vector<Part>& page : cast.pages) {
     std::vector<Mover> movers;
     std::string keys;
     double seconds = 0.1;
-    for (const Outline& row : page->children) {
-      if (!row.Find("move")) continue;
-      const Outline& move = MoveOf(author, row);
-      const std::string suffix = "-" + std::to_string(++figures);
-      const Figure figure = author.FigureOf(row);
-      parts += "<g id='mover" + suffix + "' data-hidden='true'>" +
-               author.painter.DrawParts(sheet, figure, suffix, row) + "</g>";
-      const std::string life = author.painter.Poses({}, figure, suffix, row);
-      const std::string both = author.painter.Poses(move, figure, suffix, row);
-      movers.push_back({suffix, move.value, both.substr(0, both.size() - life.size()), life,
+    for (const Part& part : page) {
+      const Outline& move = MoveOf(author, *part.row);
+      const Figure& drawn = cast.actors[part.actor].figure;
+      const std::string suffix = "-" + std::to_string(part.actor + 1);
+      const std::string entrance = EntranceOf(sheet, suffix, drawn, part.figure);
+      const std::string life = author.painter.Poses({}, drawn, suffix, *part.row);
+      const std::string both = author.painter.Poses(move, drawn, suffix, *part.row);
+      movers.push_back({entrance, move.value, both.substr(0, both.size() - life.size()), life,
                         std::stod(move.Get("seconds").value)});
-      keys += "  mover" + suffix + " show 0: true\n" + both;
+      keys += entrance + both;
       seconds = std::max(seconds, movers.back().seconds);
     }
     const std::string name = std::to_string(number++);
     poses += "animation " + name + " " + std::to_string(seconds) + "\n" + keys;
     if (!movers.empty()) poses += LivingPage(name + "-alive", movers);
   }
-  if (figures == 0) return {};
 
   const std::string skeleton = author.workshop.Skeleton(
       "book", Painter::Picture({sheet.width, sheet.height, kFigureScale}, parts), poses, *pages[0]);
   Json spine{{"texture", skeleton + ".png"},
              {"rigging", skeleton + ".atlas"},
              {"animation", skeleton + ".json"}};
-  const bool coverLives = std::ranges::any_of(
-      pages[0]->children, [](const Outline& row) { return row.Find("move") != nullptr; });
   std::vector<const Outline*> backgrounds(pages.begin() + 1, pages.end());
-  if (coverLives) backgrounds.push_back(pages[0]);
+  if (!cast.pages[0].empty()) backgrounds.push_back(pages[0]);
   for (const Outline* page : backgrounds) {
     const std::string scene = author.Scene(sheet, WithoutMovers(*page));
     spine["backgrounds"].push_back(author.Picture("background", sheet, scene, *page));
