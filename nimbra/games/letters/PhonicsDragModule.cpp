@@ -21,6 +21,7 @@ constexpr int kStarsPerWord = 3;
 constexpr IdleHelp kIdleHelp{.remind = 4};
 constexpr int kLeastAngle = 60;
 constexpr int kMostTilt = 15;
+constexpr float kTiltedShare = 0.26f;  // the sine of that
 constexpr float kScatterSeconds = 0.5f;
 constexpr float kHopSeconds = 0.8f;  // of the picture, when its word is whole
 
@@ -32,7 +33,7 @@ void PhonicsDragModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("Colouring", Colouring)("WordText", WordText);
   fields("_textRoot", _textRoot)("_targetRoot", _targetRoot)("Item", Item)("StartPos", StartPos);
-  fields("Easel", Easel)("Friend", Friend);
+  fields("Easel", Easel)("Friend", Friend)("Brush", Brush);
   fields("Randius", Randius)("ShowTime", ShowTime);
 }
 
@@ -116,12 +117,15 @@ void PhonicsDragModule::SetItemPosition() {
     taken.push_back(angle);
     const float turn = glm::radians<float>(angle);
     const Vec3 place = StartPos->ToWorld(Randius * Vec3(std::sin(turn), std::cos(turn), 0));
-    Tween::Move(item->object, FreePlaceNear(place, HalfOf(*item->object)), kScatterSeconds)
+    const Vec2 half = HalfOf(*item->object);
+    const Vec2 tilted = half + kTiltedShare * Vec2(half.y, half.x);
+    Tween::Move(item->object, FreePlaceNear(place, tilted), kScatterSeconds)
         .With(Ease::InOutBack);
   }
 }
 
-// A part stays on the screen and beside the easel, and goes below a slot that it would hide.
+// A part stays on the screen, beside the easel and above the painter, and goes below a slot that it
+// would hide.
 Vec3 PhonicsDragModule::FreePlaceNear(Vec3 place, Vec2 half) const {
   const float middle = Easel->Position().x;
   const float beside = HalfOf(*Easel).x + half.x;
@@ -129,6 +133,10 @@ Vec3 PhonicsDragModule::FreePlaceNear(Vec3 place, Vec2 half) const {
     place.x = middle + std::copysign(beside, place.x - middle);
   place.x = std::max(place.x, object->ToWorld(Vec3(object->LocalRect().min, 0)).x + half.x);
   place.x = std::min(place.x, object->ToWorld(Vec3(object->LocalRect().max, 0)).x - half.x);
+  const Vec2 painter = HalfOf(*Friend->object);
+  const Vec3 feet = Friend->object->Position();
+  if (std::abs(place.x - feet.x) < half.x + painter.x)
+    place.y = std::max(place.y, feet.y + 2 * painter.y + half.y);
   for (const SceneObject* slot : _targetRoot->Children()) {
     const Vec2 reach = half + HalfOf(*slot);
     const Vec3 apart = glm::abs(place - slot->Position());
@@ -212,8 +220,10 @@ Routine PhonicsDragModule::ReadWholeWord() {
 }
 
 Routine PhonicsDragModule::SetImageColor() {
-  Friend->Play("cheer", true);
+  Brush->SetActive(true);
+  Friend->Play("wave", true);
   co_await Colouring->ColourIn(ShowTime);
+  Brush->SetActive(false);
   Friend->Play("idle", true);
   if (!LessonContent().WordSpineExsit(CurrentWord)) co_return;
   Colouring->CartoonImage->Show(CurrentWord);

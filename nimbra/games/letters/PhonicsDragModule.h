@@ -47,7 +47,8 @@ class PhonicsDragModule final : public GameModule {
   Refs<PhonicsDragItem> Item;
   Ref<SceneObject> StartPos;  // the middle of the ring that the parts scatter on; its scale counts
   Ref<SceneObject> Easel;     // the parts lie on both sides of it
-  Ref<SkeletonView> Friend;   // dances while the colours come
+  Ref<SkeletonView> Friend;   // paints while the colours come
+  Ref<SceneObject> Brush;     // in his hand meanwhile
   float Randius = 400;
   float ShowTime = 10;
 
