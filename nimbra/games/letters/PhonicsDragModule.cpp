@@ -119,8 +119,7 @@ void PhonicsDragModule::SetItemPosition() {
     const Vec3 place = StartPos->ToWorld(Randius * Vec3(std::sin(turn), std::cos(turn), 0));
     const Vec2 half = HalfOf(*item->object);
     const Vec2 tilted = half + kTiltedShare * Vec2(half.y, half.x);
-    Tween::Move(item->object, FreePlaceNear(place, tilted), kScatterSeconds)
-        .With(Ease::InOutBack);
+    Tween::Move(item->object, FreePlaceNear(place, tilted), kScatterSeconds).With(Ease::InOutBack);
   }
 }
 
@@ -134,9 +133,9 @@ Vec3 PhonicsDragModule::FreePlaceNear(Vec3 place, Vec2 half) const {
   place.x = std::max(place.x, object->ToWorld(Vec3(object->LocalRect().min, 0)).x + half.x);
   place.x = std::min(place.x, object->ToWorld(Vec3(object->LocalRect().max, 0)).x - half.x);
   const Vec2 painter = HalfOf(*Friend->object);
-  const Vec3 feet = Friend->object->Position();
-  if (std::abs(place.x - feet.x) < half.x + painter.x)
-    place.y = std::max(place.y, feet.y + 2 * painter.y + half.y);
+  const Vec3 seat = Friend->object->Position();
+  if (std::abs(place.x - seat.x) < half.x + painter.x)
+    place.y = std::max(place.y, seat.y + painter.y + half.y);
   for (const SceneObject* slot : _targetRoot->Children()) {
     const Vec2 reach = half + HalfOf(*slot);
     const Vec3 apart = glm::abs(place - slot->Position());

@@ -17,6 +17,7 @@ namespace {
 constexpr float ClearDirtyTime = 0.4f;
 constexpr float TextDownTime = 0.8f;  // of a page's way in or out
 constexpr float kStripTilt = -30;
+constexpr float kBesideLine = 0.965f;  // the page's scale, so that it keeps clear of the buttons
 enum Finish { kByTime, kByRubbing };
 
 }  // namespace
@@ -97,8 +98,10 @@ Routine DrawingLessonModule::ClearTextureDirty(int page) {
   TextBgRect->SetActive(true);
   TextBgRect->SetLocalRotation(kNoRotation);
   co_await Over(ClearDirtyTime, [this](float share) {
-    const Vec3 apart{0, (TextBgRect->Size().y - 20) / 2 * Clamp01(LineMove.Evaluate(share)), 0};
+    const float way = Clamp01(LineMove.Evaluate(share));
+    const Vec3 apart{0, (TextBgRect->Size().y - 20) / 2 * way, 0};
     PageRect->SetLocalPosition(apart);
+    PageRect->SetLocalScale(Lerp(1.0f, kBesideLine, way));
     TextBgRect->SetLocalPosition(_textBgOldPos - apart);
   });
 }
@@ -118,6 +121,7 @@ Routine DrawingLessonModule::GoOut() {
         Lerp(page, page - Vec3(object->Size().x, 0, 0), LineMove.Evaluate(time - 0.5f)));
   });
   TextBgRect->SetActive(false);
+  PageRect->SetLocalScale(1);
   PageTexture->texture = nullptr;
   Figures->DestroyChildren();
   DrawingUI->ResetMainTexture();
