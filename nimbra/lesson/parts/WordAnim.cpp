@@ -22,7 +22,7 @@ constexpr float kPerLine = 10;
 }  // namespace
 
 void WordAnim::Describe(Fields& fields) {
-  fields("WordText", WordText)("WordBG", WordBG)("Group", Group);
+  fields("WordText", WordText)("WordBG", WordBG)("Group", Group)("Under", Under);
 }
 
 void WordAnim::SetText(const std::string& text) {
@@ -48,15 +48,28 @@ void WordAnim::SetAlpha(float a) {
 
 void WordAnim::ShowWord() {
   SetAlpha(1);
+  if (Under) Under->SetEnabled(false);
   SceneObject* plate = WordBG->object;
   if (!plateScale_) plateScale_ = plate->LocalScale();
-  plate->SetLocalScale(0);
+  plate->SetLocalScale(*plateScale_ * ShareUnder());
   Tween::Scale(plate, *plateScale_, kSeconds).With(Ease::InOutSine);
+}
+
+float WordAnim::ShareUnder() const {
+  return Under ? Under->ShownFontSize() / WordText->ShownFontSize() : 0;
 }
 
 void WordAnim::HideWord() {
   SetAlpha(1);
-  Tween::Fade(Group, 0, kSeconds).With(Ease::Linear);
+  if (!Under) {
+    Tween::Fade(Group, 0, kSeconds).With(Ease::Linear);
+    return;
+  }
+  const Vec3 scale = plateScale_.value_or(Vec3(1)) * ShareUnder();
+  Tween::Scale(WordBG->object, scale, kSeconds).Then(this, [this] {
+    SetAlpha(0);
+    Under->SetEnabled(true);
+  });
 }
 
 void WordAnim::TweenWordColor() {

@@ -21,19 +21,22 @@ class WordAnim : public ISpellAlphabet {
   Ref<Text> WordText;
   Ref<Image> WordBG;
   Ref<CanvasGroup> Group;  // of both
+  Ref<Text> Under;         // the same word, smaller, on the card below; none need lie there
 
   void SetText(const std::string& text);
   void SetText1(const std::string& text);  // one that may wrap, and shrink to fit its label
 
   void SetAlpha(float a);
-  void ShowWord();        // the plate grows out of nothing
-  void HideWord();        // fades out
+  void ShowWord();        // the plate grows out of nothing, or out of that word
+  void HideWord();        // fades out, or shrinks to the word below
   void TweenWordColor();  // darkens from grey to black
 
   void SetWordColor(int index, int length) override;
   void ResetWordColor() override;
 
  private:
+  float ShareUnder() const;  // the scale at which the plate's word is as large as the one below
+
   std::string word_;
   std::optional<Vec3> plateScale_;  // its own, which it has not while it grows
 };

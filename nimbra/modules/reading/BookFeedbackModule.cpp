@@ -78,7 +78,7 @@ void BookFeedbackModule::ShowThanks(UISequenceFrame& thumb) {
   SceneObject* chosen = thumb.object;
   Tween::Scale((isUp ? ThumbDown : ThumbUp)->object, 0, kThanksSeconds);
   Tween::MoveLocal(chosen, {0, chosen->LocalPosition().y, 0}, kThanksSeconds).With(Ease::OutBack);
-  Tween::Resize(LikeBG, {LikeBG->Size().y, LikeBG->Size().y}, kThanksSeconds);
+  Tween::Scale(LikeBG, 0, kThanksSeconds);
   Friend->Play(isUp ? "cheer" : "wave", true);
   Confetti->SetActive(isUp);
 }

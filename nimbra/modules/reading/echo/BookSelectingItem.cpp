@@ -21,7 +21,7 @@ constexpr Vec3 kCoverAway{0, -1500, 0};
 }  // namespace
 
 void BookSelectingItem::Describe(Fields& fields) {
-  fields("BookCover", BookCover)("BookTitle", BookTitle)("ReadMark", ReadMark);
+  fields("BookCover", BookCover)("BookTitle", BookTitle)("ReadMark", ReadMark)("Dyes", Dyes);
   fields("BookCoverGO", BookCoverGO)("BookTitleGO", BookTitleGO);
   fields("FirstPos", FirstPos)("SecondPos", SecondPos);
 }
@@ -29,6 +29,7 @@ void BookSelectingItem::Describe(Fields& fields) {
 void BookSelectingItem::InitItem(int index, Callback<int> onBookClick) {
   for (Button* button : object->FindAllBelow<Button>())
     button->onClick.Add(this, [index, onBookClick] { onBookClick(index); });
+  if (const size_t dye = index % (Dyes.size() + 1); dye > 0) Dyes[dye - 1]->SetActive(true);
   _titlePos = (index % 2 == 0 ? FirstPos : SecondPos)->LocalPosition();
   _coverPos = BookCoverGO->LocalPosition();
 }

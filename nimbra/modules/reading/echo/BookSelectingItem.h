@@ -33,6 +33,7 @@ class BookSelectingItem final : public Component {
   Ref<Text> BookTitle;
   Ref<SceneObject> FirstPos, SecondPos;  // neighbours' titles take turns, so as not to overlap
   Ref<SceneObject> ReadMark;
+  Refs<SceneObject> Dyes;  // other colours of the cover; neighbours differ
 
   Vec3 _titlePos{0}, _coverPos{0};
 };

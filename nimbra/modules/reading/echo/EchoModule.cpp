@@ -1,6 +1,7 @@
 #include "nimbra/modules/reading/echo/EchoModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
@@ -15,6 +16,7 @@ namespace {
 
 constexpr float kWaitSeconds = 0.5f;  // before each reading but the first
 constexpr int kStarsPerTurn = 3;
+constexpr float kTitlesSeconds = 0.3f;
 
 }  // namespace
 
@@ -41,6 +43,7 @@ void EchoModule::ReadAnewIfAway(bool goesOn) {
 
 void EchoModule::OnStartSentenceFinish() {
   SpineBookModule::OnStartSentenceFinish();
+  Tween::Scale(Titles, 0, kTitlesSeconds);  // where they stand the mascot runs by
   ReportPageStart(_currentPage);
 }
 

@@ -146,6 +146,7 @@ Routine VocabReviewReadingModule::FlyAway(bool isLast) {
   MovedCard->SetActive(true);
   MoveImage->Show(_currentPage);
   co_await MoveImage->Play();
+  if (isLast) Tween::Scale(Parrot->object, 0, kCardSeconds);  // the mascot needs the room
   if (!isLast) Tween::Move(MovedCard, MoveEndTransform->Position(), 0.6f);
   co_await Seconds(1);
 }

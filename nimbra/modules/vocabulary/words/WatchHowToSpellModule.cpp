@@ -18,6 +18,7 @@ void WatchHowToSpellModule::OnInit() {
   GuildArea->OnTouchAction = {this, [this] { TurnPage(); }};
   if (!AvailableWords().empty()) CartoonPicture->ShowStill(0);
   _wordAnim->SetAlpha(0);
+  _wordAnim->Under = WordText;
 }
 
 Routine WatchHowToSpellModule::Story() {
