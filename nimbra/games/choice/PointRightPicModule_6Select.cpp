@@ -22,6 +22,7 @@ constexpr float kLapSeconds = 30;
 constexpr float kRepeatAfter = 8;
 constexpr float kLeaderAfter = 10;
 constexpr float kFadeSeconds = 0.5f;
+constexpr float kKnobPitch = 60;  // degrees
 
 int StarsFor(int wrongTaps) { return wrongTaps == 0 ? 3 : wrongTaps <= 2 ? 2 : 1; }
 
@@ -29,7 +30,8 @@ int StarsFor(int wrongTaps) { return wrongTaps == 0 ? 3 : wrongTaps <= 2 ? 2 : 1
 
 void PointRightPicModule_6Select::Describe(Fields& fields) {
   GameModule::Describe(fields);
-  fields("movePanel", movePanel)("TheItem", TheItem)("Wheel", Wheel)("LineCurve", LineCurve);
+  fields("movePanel", movePanel)("TheItem", TheItem)("Ferris", Ferris)("Wheel", Wheel)("LineCurve",
+                                                                                       LineCurve);
   fields("CardCurve", CardCurve)("Word", Word)("FirstBg", FirstBg);
   fields("HasEndingCardAnim", HasEndingCardAnim);
   fields.Operation("WordClick", [this] { wordTapped_ = true; });
@@ -45,7 +47,9 @@ void PointRightPicModule_6Select::OnInit() {
   CreatIteam(2 * std::min(words, kWordsInRound));
 
   FitToScreen(this, [this] {
-    movePanel->SetLocalScale(ScaleToFit(movePanel->Size(), 0.96f * object->Size()));
+    const float scale = ScaleToFit(movePanel->Size(), 0.96f * object->Size());
+    movePanel->SetLocalScale(scale);
+    Ferris->SetLocalScale(scale);
   });
 }
 
@@ -88,8 +92,12 @@ void PointRightPicModule_6Select::DealCurrentIndex(int word) {
 }
 
 Routine PointRightPicModule_6Select::ShowCard() {
-  co_await Over(1, [this](float share) {
+  // The wheel turns on, until a knob is at its top again.
+  const float angle = Wheel->LocalEuler().z;
+  const float top = kKnobPitch * std::floor(angle / kKnobPitch);
+  co_await Over(1, [&](float share) {
     for (size_t i = 1; i < allUI.size(); ++i) allUI[i]->SetProgress(share);
+    Wheel->SetLocalEuler({0, 0, Lerp(angle, top, share)});
   });
   allUI.at(0)->SetProgress(1);
   co_await NextFrame();
@@ -146,17 +154,17 @@ Routine PointRightPicModule_6Select::SlideOut() {
   co_await Tween::MoveLocal(movePanel, {-object->Size().x, 0, 0}, 0.5f).With(Ease::Linear);
   for (MovePart_UI* part : allUI) part->SetProgress(0);
   for (SelectPicItem* card : _allItems) card->ResetState();
-  Wheel->SetLocalRotation(kNoRotation);
   movePanel->SetLocalPosition(Vec3(0));
 }
 
 // --- Beside it ---
 
 Routine PointRightPicModule_6Select::MoveCards() {
+  const float angle = Wheel->LocalEuler().z;
   for (const double start = Now().time;; co_await NextFrame()) {
     const float laps = (Now().time - start) / kLapSeconds;
     for (SelectPicItem* card : _allItems) card->SetPosition(laps);
-    Wheel->SetLocalEuler({0, 0, -360 * laps});
+    Wheel->SetLocalEuler({0, 0, angle - 360 * laps});
   }
 }
 

@@ -34,7 +34,8 @@ class PointRightPicModule_6Select final : public GameModule {
 
   Ref<SceneObject> movePanel;
   Ref<SceneObject> TheItem;
-  Ref<SceneObject> Wheel;  // turns with the cards
+  Ref<SceneObject> Ferris;  // stays while the cards come and go
+  Ref<SceneObject> Wheel;   // turns with the cards
   Ref<LineAnimationCurve> LineCurve;
   Curve CardCurve;
   Ref<Text> Word;

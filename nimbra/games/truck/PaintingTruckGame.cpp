@@ -18,6 +18,8 @@ constexpr float kPicturesOnPhone = 1.4f;
 constexpr float kTruckOnPhone = 1.5f;
 constexpr float kSlotToPicture = 1.2f;
 constexpr float kItemMiddleSpace = 50;
+constexpr float kBelt = -64;  // its upper side, on the rail
+constexpr float kPopScale = 1.1f;
 constexpr float kPopSeconds = 0.3f;
 constexpr float kFlightSeconds = 0.3f;
 
@@ -106,7 +108,8 @@ void PaintingTruckGame::LayRow() {
     if (!card || card->object->Parent() != Field->Rail->Rect) continue;
     if (ItemWidth == 0) MeasureRow(card->object->Size().x);
     const float pitch = ItemWidth + kItemMiddleSpace * (rules_.levelOne ? ItemScale : 1);
-    card->object->SetLocalPosition({pitch * FromMiddle(place, cards_.size()), 0, 0});
+    const float middle = kBelt + kPopScale * ItemScale * card->object->Size().y / 2;
+    card->object->SetLocalPosition({pitch * FromMiddle(place, cards_.size()), middle, 0});
     card->object->SetLocalScale(ItemScale);
   }
 }
@@ -128,7 +131,7 @@ Routine PaintingTruckGame::PopUp() {
   for (FreightCard* card : cards_) {
     card->Highlight->Start();
     card->CanClick = true;
-    pop = Tween::Scale(card->object, ItemScale * 1.1f, kPopSeconds).With(Ease::OutElastic);
+    pop = Tween::Scale(card->object, ItemScale * kPopScale, kPopSeconds).With(Ease::OutElastic);
   }
   co_await pop;
 }

@@ -96,9 +96,15 @@ Routine Jigsaw::Scatter(std::vector<int> slots, Pace pace) {
     if (piece->PieceIndex > 0 && pace.gap > 0) co_await Seconds(pace.gap);
     Assign(*piece, Slots[slots[piece->PieceIndex]]);
     Put(*piece, Keep::World);
-    way = Tween::MoveLocal(piece->object, Vec3(0), pace.seconds).With(pace.ease);
+    piece->object->SetParent(DragTrans, Keep::World);  // above all slots, until it lies
+    const Vec3 place = DragTrans->ToLocal(piece->ParentIcon->object->Position());
+    way = Tween::MoveLocal(piece->object, place, pace.seconds).With(pace.ease);
   }
   co_await way;
+  for (JigsawPiece* piece : Pieces) {
+    Put(*piece, Keep::Local);
+    ResetTRS(piece->object);
+  }
 }
 
 void Jigsaw::TakeOut(JigsawPiece& piece, SceneObject* tray) {

@@ -20,7 +20,7 @@ constexpr float kColouringSeconds = 0.5f;
 void RepeatingModule::Describe(Fields& fields) {
   WordPictureModule::Describe(fields);
   fields("Colouring", Colouring)("DefaultColor", DefaultColor)("ColouredColor", ColouredColor);
-  fields("wordAnim", _wordAnim)("usePhoneme", _usePhoneme)("Friend", Friend);
+  fields("wordAnim", _wordAnim)("usePhoneme", _usePhoneme)("Friend", Friend)("Page", Page);
 }
 
 void RepeatingModule::OnInit() {
@@ -61,7 +61,7 @@ void RepeatingModule::Present(int word) {
   ShowCards(word);
   _wordAnim->SetAlpha(0);
   WordText->color = DefaultColor;
-  SlideIn(ContentGO);
+  SlideIn(Page);
 }
 
 void RepeatingModule::ShowPlainWord(bool pale) {

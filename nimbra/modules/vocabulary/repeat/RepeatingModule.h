@@ -56,6 +56,7 @@ class RepeatingModule : public WordPictureModule {
   Color ColouredColor = kBlack;  // of the word, once its drawing has colours
   Ref<WordAnim> _wordAnim;
   Ref<SkeletonView> Friend;  // cheers at a pass
+  Ref<SceneObject> Page;     // what comes and goes with each word
 
   bool colouring_ = false;
 };
