@@ -11,7 +11,9 @@ constexpr Rect kMiddle{{-230, -440}, {230, 0}};  // what he takes up there
 constexpr Rect kWall{{-560, 40}, {560, 380}};    // where the garland hangs
 constexpr float kBareWall = 0.1f;                // as much of it may be covered
 constexpr Vec2 kFromTheCorner{225, 60};
-constexpr float kBesideScale = 0.7f;
+constexpr float kBesideScale = 0.7f, kPeepingScale = 0.62f;
+constexpr float kAboveHead = 85;  // with the string's sag
+constexpr size_t kFewCards = 3;
 constexpr float kPhoneHeight = 1080;
 
 float Covered(const Rect& spot, const std::vector<Rect>& things) {
@@ -36,25 +38,33 @@ void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2
 
   const std::vector<Rect> things = ThingsInView(*module, *module);
   applause->SetActive(true);
-  const Vec2 wall = kWall.Size();
+  SceneObject& stage = *applause->Find("Stage");
   Garland& garland = *applause->FindBelow<Garland>();
-  if (string > 0) garland.object->SetLocalPosition({0, (string - 0.5f) * module->Size().y, 0});
-  if (string > 0 || Covered(kWall, things) < kBareWall * wall.x * wall.y) garland.Hang(learnt);
-  const bool isGiven = feet != Vec2(0);
-  if (!isGiven && Covered(kMiddle, things) == 0) return;
+  const Vec2 half = module->Size() / 2.0f, wall = kWall.Size();
+  if (string > 0) garland.object->SetLocalPosition({0, (string * 2 - 1) * half.y, 0});
+  const bool hangs = string > 0 || Covered(kWall, things) < kBareWall * wall.x * wall.y;
 
-  const Vec2 half = module->Size() / 2.0f;
-  const Vec2 left = kFromTheCorner - half, right{-left.x, left.y};
-  const auto coveredAt = [&](Vec2 spot) {
-    const Vec2 size = kMiddle.Size() * kBesideScale;
-    return Covered({spot - Vec2(size.x / 2, 0), spot + Vec2(size.x / 2, size.y)}, things);
-  };
-  const Vec2 freer = coveredAt(right) < coveredAt(left) ? right : left;
-  // Who looks over the lower edge shows as much of himself on a pad.
-  const Vec2 shares{module->Size().x, feet.y < 0 ? kPhoneHeight : module->Size().y};
-  SceneObject* stage = applause->Find("Stage");
-  stage->SetLocalPosition(Vec3(isGiven ? feet * shares - half : freer, 0));
-  stage->SetLocalScale(kBesideScale);
+  if (feet != Vec2(0)) {
+    // Who looks over the lower edge shows as much of himself on a pad.
+    const Vec2 shares{module->Size().x, feet.y < 0 ? kPhoneHeight : module->Size().y};
+    stage.SetLocalPosition(Vec3(feet * shares - half, 0));
+    stage.SetLocalScale(feet.y < 0 ? kPeepingScale : kBesideScale);
+  } else if (Covered(kMiddle, things) > 0) {
+    const Vec2 left = kFromTheCorner - half, right{-left.x, left.y};
+    const auto coveredAt = [&](Vec2 spot) {
+      const Vec2 size = kMiddle.Size() * kBesideScale;
+      return Covered({spot - Vec2(size.x / 2, 0), spot + Vec2(size.x / 2, size.y)}, things);
+    };
+    stage.SetLocalPosition(Vec3(coveredAt(right) < coveredAt(left) ? right : left, 0));
+    stage.SetLocalScale(kBesideScale);
+  } else if (hangs && !learnt.empty() && learnt.size() < kFewCards) {
+    stage.SetLocalScale(kBesideScale);  // to leave room for larger cards
+  }
+
+  const float head = stage.LocalPosition().y + kMiddle.Size().y * 1.05f * stage.LocalScale().y;
+  const float room = garland.object->LocalPosition().y - head - kAboveHead;
+  if (room > 0) garland.Room.y = room;
+  if (hangs) garland.Hang(learnt);
 }
 
 }  // namespace nimbra

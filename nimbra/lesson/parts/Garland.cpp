@@ -14,7 +14,7 @@ namespace {
 constexpr float kPictureHeight = 210, kWordHeight = 52;
 constexpr float kRim = 16;
 constexpr float kGap = 34;
-constexpr float kLargest = 1.25f;
+constexpr float kLargest = 1.55f;
 constexpr float kSag = 0.7f;  // how deep the string hangs, as a share of its picture's height
 constexpr float kBetweenCards = 0.12f;
 

@@ -235,6 +235,7 @@ Routine VocabTeachingSession::SpellWord() {
   _wordAnim->SetAlpha(0);
   _wordAnim->SetText(NameOf(word));
   co_await Pictures->CartoonIn(word);
+  WordText->SetAlpha(0);  // the letters of the plate over it come one by one
 
   if (!level_.teachesSounds || !LabelSpelling::IsPhrase(word))
     co_await LabelSpelling::ByLetters(this, word, _wordAnim);
@@ -244,6 +245,7 @@ Routine VocabTeachingSession::SpellWord() {
   _wordAnim->TweenWordColor();
   co_await SayWord(word);
   _wordAnim->SetAlpha(0);
+  WordText->SetAlpha(1);
 
   const Lecture::Word* record = RecordOf(WordIndex());
   if (_mouthShapePanel && record && _mouthShapePanel->SetMouthShape(*record, *LessonData))
