@@ -51,6 +51,7 @@ Routine ShipGameLessonModule_L1::Story() {
     Tell(Scene->MonstersOut(MonsterMoveTime));
     if (boat < kBoats) co_await Scene->BoatOut(BoatMoveTime);
   }
+  Scene->Boat->Play("excited", true);
 }
 
 void ShipGameLessonModule_L1::LoadBoat() {
