@@ -114,7 +114,10 @@ Routine ZibboGetBigerGameModule::BringWord(std::string word, bool first) {
 
   PlaySound(kPopSound, 0.2f);
   Tween::Move(_StarRect, StarEndPos->Position(), kPopSeconds).With(Ease::OutElastic);
-  Tween::Scale(banner, 1.0f, kPopSeconds / 3).With(Ease::OutSine);
+  PlaneText->SetAlpha(0);  // it is not squeezed into a banner that still opens
+  Tween::Scale(banner, 1.0f, kPopSeconds / 3).With(Ease::OutSine).Then(this, [this] {
+    PlaneText->SetAlpha(1);
+  });
   co_await PopUp(PlaneText->object);
 }
 

@@ -33,6 +33,7 @@ void WhoIsTrue_Click::Init(int picturedWord, const std::string& label, bool isRi
   _maskRect->SetSize({0, 0});
   Card->SetColor(kWhite);
   Card->ShowStill(picturedWord);
+  Card->object->SetActive(false);
   TheWord->SetText(label);
   TheWord->object->SetActive(false);
   ShowPanel(false);
