@@ -24,7 +24,7 @@ constexpr float kNodSeconds = 0.25f;
 void ListenToItModule::Describe(Fields& fields) {
   WatchingModule::Describe(fields);
   fields("NextStepButton", NextStepButton)("wordModelPanel", _wordModelPanel);
-  fields("mouthShapePanel", _mouthShapePanel);
+  fields("mouthShapePanel", _mouthShapePanel)("Ear", Ear);
 }
 
 void ListenToItModule::OnInit() {
@@ -54,6 +54,7 @@ Routine ListenToItModule::Story() {
     StartRoutine(_wordModelPanel->AddCard(record));
     ShowWord(word);
     WordText->SetAlpha(0);
+    Ear->SetActive(true);
     SlideIn(ContentGO);
     co_await Seconds(0.5);
     Nod();
@@ -81,6 +82,7 @@ void ListenToItModule::Nod() {
 
 // The name slides in from the right, and darkens.
 Routine ListenToItModule::MoveText() {
+  Ear->SetActive(false);
   const float width = 0.08f * Stage::Current().ScreenSize().x;
   const Vec3 place = WordText->object->LocalPosition();
   co_await Over(0.5f, [&](float share) {

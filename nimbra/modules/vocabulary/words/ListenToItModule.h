@@ -36,6 +36,7 @@ class ListenToItModule : public WatchingModule {
   Routine LookAtModel();
   void GC();
 
+  Ref<SceneObject> Ear;  // in place of the name until the word is read
   bool modelWasSeen_ = false;
 };
 
