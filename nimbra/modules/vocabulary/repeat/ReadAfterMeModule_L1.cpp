@@ -12,14 +12,13 @@
 namespace nimbra {
 namespace {
 
-constexpr int kTurns = 2;
 constexpr int kTakeInColour = 2;  // the slow turn's last, and the normal turn's first
 
 }  // namespace
 
 void ReadAfterMeModule_L1::Describe(Fields& fields) {
   RepeatingModule::Describe(fields);
-  fields("mouthShapePanel", _mouthShapePanel);
+  fields("mouthShapePanel", _mouthShapePanel)("Pace", Pace);
 }
 
 void ReadAfterMeModule_L1::OnInit() {
@@ -41,6 +40,7 @@ Routine ReadAfterMeModule_L1::Story() {
     Present(word);
     for (_repeatTurn = 0; _repeatTurn < kTurns;) co_await Round(ReadAndListen());
     co_await Seconds(1.5);
+    ShowPace();
     co_await FlyAway();
   }
   CloseWords();
@@ -48,11 +48,16 @@ Routine ReadAfterMeModule_L1::Story() {
 
 Routine ReadAfterMeModule_L1::ReadAndListen() {
   RemindIfAway();
+  ShowPace();
   ShowPlainWord(false);
   co_await Seconds(0.5);
   const Turn reading = Read(_repeatTurn == 0);
   reading.Then(this, [this] { RemindIfAway(true); });  // now it is the child's turn
   co_await Listen(reading.seconds - Const::S().WORD_VAD_START_TIME);
+}
+
+void ReadAfterMeModule_L1::ShowPace() {
+  for (int turn = 0; turn < std::ssize(Pace); ++turn) Pace[turn]->SetActive(turn == _repeatTurn);
 }
 
 // A child who has been away hears the rule, and then her reading again.

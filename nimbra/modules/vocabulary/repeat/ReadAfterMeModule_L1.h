@@ -22,6 +22,7 @@ class ReadAfterMeModule_L1 : public RepeatingModule {
   void OnInit() override;
   Routine Story() override;
   Routine ReadAndListen();
+  void ShowPace();
   void RemindIfAway(bool goesOn = false);
   Routine Listen(float delay);
   void FlyStar();
@@ -30,6 +31,8 @@ class ReadAfterMeModule_L1 : public RepeatingModule {
   int TakeNumber() const { return rule_.failures + 2 * _repeatTurn; }
 
   Ref<MouthShapePanel> _mouthShapePanel;  // may be left out
+  static constexpr int kTurns = 2;
+  Refs<SceneObject> Pace;  // each shows the speed of its turn; may be left out
   std::vector<int> wordList;
   int _repeatTurn = 0;  // 0 slow, 1 normal, 2 done
 };
