@@ -15,8 +15,8 @@ constexpr float kFaintest = 0.5f / 255;
 // From this many pixels on, drawing without blending is worth a draw call of its own.
 constexpr int kLargeArea = 128 * 128;
 constexpr int kMostHalvings = 6;
-// With more, a picture's half is stretched by a seventh at most, and takes a quarter of the memory.
-constexpr float kMostTexelsInAPixel = 3;
+// With more, a picture's half is stretched by a fifth at most, and takes a quarter of the memory.
+constexpr float kMostTexelsInAPixel = 2.8f;
 
 float Area(Vec2 a, Vec2 b, Vec2 c) {
   return std::abs((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x));
