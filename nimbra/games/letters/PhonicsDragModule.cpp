@@ -22,6 +22,7 @@ constexpr IdleHelp kIdleHelp{.remind = 4};
 constexpr int kLeastAngle = 60;
 constexpr int kMostTilt = 15;
 constexpr float kTiltedShare = 0.26f;  // the sine of that
+constexpr Vec2 kEdge{24, 0};  // free beside a part
 constexpr float kScatterSeconds = 0.5f;
 constexpr float kHopSeconds = 0.8f;  // of the picture, when its word is whole
 
@@ -124,23 +125,25 @@ void PhonicsDragModule::SetItemPosition() {
 }
 
 // A part stays on the screen, beside the easel and above the painter, and goes below a slot that it
-// would hide.
+// would hide, or above it where the painter stands.
 Vec3 PhonicsDragModule::FreePlaceNear(Vec3 place, Vec2 half) const {
   const float middle = Easel->Position().x;
   const float beside = HalfOf(*Easel).x + half.x;
   if (std::abs(place.x - middle) < beside)
     place.x = middle + std::copysign(beside, place.x - middle);
-  place.x = std::max(place.x, object->ToWorld(Vec3(object->LocalRect().min, 0)).x + half.x);
-  place.x = std::min(place.x, object->ToWorld(Vec3(object->LocalRect().max, 0)).x - half.x);
+  const Rect screen = object->LocalRect();
+  place.x = std::max(place.x, object->ToWorld(Vec3(screen.min + kEdge, 0)).x + half.x);
+  place.x = std::min(place.x, object->ToWorld(Vec3(screen.max - kEdge, 0)).x - half.x);
   const Vec2 painter = HalfOf(*Friend->object);
   const Vec3 seat = Friend->object->Position();
-  if (std::abs(place.x - seat.x) < half.x + painter.x)
+  const bool overPainter = std::abs(place.x - seat.x) < half.x + painter.x;
+  if (overPainter)
     place.y = std::max(place.y, seat.y + painter.y + half.y);
   for (const SceneObject* slot : _targetRoot->Children()) {
     const Vec2 reach = half + HalfOf(*slot);
     const Vec3 apart = glm::abs(place - slot->Position());
     if (slot->IsActive() && apart.x < reach.x && apart.y < reach.y)
-      place.y = slot->Position().y - reach.y;
+      place.y = slot->Position().y + (overPainter ? reach.y : -reach.y);
   }
   return place;
 }
