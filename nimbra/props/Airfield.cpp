@@ -10,6 +10,7 @@ constexpr char kIdle[] = "2_daiji";
 constexpr float kSkySeconds = 1;
 constexpr float kDriveSeconds = 3;
 constexpr float kRailSeconds = 0.6f;
+constexpr float kRailWay = 1.5f;  // in views: its belt is wider than one
 
 }  // namespace
 
@@ -24,10 +25,10 @@ void Airfield::FitInto(const SceneObject& area, float truckScale) {
   object->SetLocalScale({scale, scale, 1});
   Body->SetLocalScale(truckScale);
 
-  const Vec3 view{area.Size().x / scale, 0, 0};
-  for (MovePart_UI* mover : Refs<MovePart_UI>{Car, Rail}) {
-    mover->StartPos->SetLocalPosition(mover->EndPos->LocalPosition() + view);
-    mover->OutPos->SetLocalPosition(mover->EndPos->LocalPosition() - view);
+  const float view = area.Size().x / scale;
+  for (const auto& [mover, way] : {std::pair{Car.Get(), view}, {Rail.Get(), kRailWay * view}}) {
+    mover->StartPos->SetLocalPosition(mover->EndPos->LocalPosition() + Vec3(way, 0, 0));
+    mover->OutPos->SetLocalPosition(mover->EndPos->LocalPosition() - Vec3(way, 0, 0));
     mover->Follow();
   }
   for (MovePart_UI* part : Sky) part->Follow();
