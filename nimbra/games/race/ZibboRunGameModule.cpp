@@ -40,7 +40,7 @@ void ZibboRunGameModule::Describe(Fields& fields) {
   fields("NewGameRect", NewGameRect)("floodText", floodText)("Hearts", Hearts);
   fields("MiddleRect", MiddleRect);
   fields("Missed", Missed)("MissedAtLast", MissedAtLast)("CryZibbo", CryZibbo);
-  fields("_resultGO", _resultGO)("Effect_win", Effect_win);
+  fields("_resultGO", _resultGO)("Effect_win", Effect_win)("Friends", Friends);
   fields.Operation("ButonClick_Speak", [this] { ButonClick_Speak(); });
 }
 
@@ -254,6 +254,8 @@ void ZibboRunGameModule::ShowLives(int lives) {
 
 Routine ZibboRunGameModule::GameEnd() {
   co_await ZiboGame->LastMove(Buttons->RightLane);
+  for (size_t i = 0; i < std::min(Friends.size(), AllAIList.size()); ++i)
+    Friends[i]->SetSkeleton(AllAIList[i]->Figure().GetSkeleton());  // those who ran with him
   _resultGO->SetActive(true);
   Effect_win->SetActive(true);
   PlaySound("ZiboRun_GameSound/BGM_jl_shengli", 0.1f);

@@ -64,6 +64,7 @@ class ZibboRunGameModule : public RunningGame {
   Ref<TrackCard> Missed, MissedAtLast;
   Ref<SkeletonView> CryZibbo;
   Ref<SceneObject> _resultGO, Effect_win;
+  Refs<SkeletonView> Friends;  // beside him at the finish
 
   int ShowWordCardCount = 0;  // right answers that win
   int UserFlood = 3;          // lives

@@ -19,6 +19,7 @@ class ZiboRunMonster final : public Component {
 
   void ResetMes(SceneObject* point);  // for a new game; the first formation point stays its own
   void HalfTime() { halfTime = true; }
+  const SkeletonView& Figure() const { return *Skeleton; }
   void SetAnimation(std::string_view animName, bool loop);
 
   // Each replaces the move before.

@@ -102,6 +102,7 @@ Routine LobbyScene::GoToLobby() {
 
   const Ref<PlayGroundPanel> map = Map();
   map->SetMessage(LobbyData);
+  map->SetTickData(Tickets());
   map->OnShowPanelCallBack = {this, [this](bool show) {
                                 mascot.PlayZibboState(
                                     show ? "playground_lesson" : "playground_idle",
