@@ -188,7 +188,11 @@ Routine LessonModule::TellStory() {
   if (place) place->CloseShow();
   const float string = place ? place->HangAt : 0;
   if (place && place->OwnCheer) {
-    if (string > 0) Garland::Across(object, string).Hang(Named());
+    if (string > 0) {
+      Garland& garland = Garland::Across(object, string);
+      garland.delay = place->HangAfter;
+      garland.Hang(Named());
+    }
   } else if (!HasMark(kClosing)) {
     Applaud(object, Named(), place ? place->CheerAt : Vec2(0), string);
   }
