@@ -202,8 +202,8 @@ Routine ZibboGetBigerGameModule::ZiboSpine_Big(int bigNum, bool speak) {
 }
 
 Routine ZibboGetBigerGameModule::PlaneTurnText(float time) {
-  const float sign = PlaneText->object->Parent()->Size().x;
-  const float pulsed = std::clamp(sign / PlaneText->ShownSize().x, 1.0f, kPulsed);
+  const float room = PlaneText->object->Size().x;  // beside the banner's pole
+  const float pulsed = std::clamp(room / PlaneText->ShownSize().x, 1.0f, kPulsed);
   co_await Tween::Scale(PlaneText->object, pulsed, time / 2).With(Ease::Linear);
   co_await Tween::Scale(PlaneText->object, 1.0f, time / 2).With(Ease::Linear);
 }

@@ -131,6 +131,7 @@ void SentenceJudgementModule::ShowAnswer() {
   CartoonImage_Rect->SetActive(false);
   MovedImage_Rect->SetActive(true);
   // The verdict is on the line that she has read, and below it stands the picture's own.
+  MovedWordText->SetAlpha(1);
   const bool corrects = !plain_ && !Asked().Matches();
   MovedWordText->SetText1((corrects ? "No. " : "") + LineOf(Asked().picture));
   if (plain_) return;
@@ -154,6 +155,7 @@ Routine SentenceJudgementModule::GiveFeedback(bool right) {
 
 Routine SentenceJudgementModule::SlideAnswerAway() {
   PlaySound("slide_paper_01", 0.4f);
+  Tween::Fade(MovedWordText->Group, 0, 0.15f);  // the frame would cut it
   Tween::Rotate(MovedImage_Rect, 10.0f, 0.7f);
   co_await Tween::Move(MovedImage_Rect, MoveEndTransform->Position(), 0.8f).With(Ease::InOutSine);
 }

@@ -35,6 +35,8 @@ void TrainGame::Describe(Fields& fields) {
 void TrainGame::OnInit() {
   HasLead = HandBudget{level_.leadKey, kPlaysWithHand}.Spend();
   FitToScreen(this, [this] { Line->Row->SetLocalScale(OnPad() ? 1.5f : 1.9f); });
+  // A picture on its way to a car passes before the others.
+  Line->Train->object->Parent()->MoveToLast();
   TakeTaps();
   GameModule::OnInit();
 }
