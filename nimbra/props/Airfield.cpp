@@ -1,6 +1,7 @@
 #include "nimbra/props/Airfield.h"
 
 #include "engine/core/Fields.h"
+#include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
 
 namespace nimbra {
@@ -9,6 +10,7 @@ namespace {
 constexpr char kIdle[] = "2_daiji";
 constexpr float kSkySeconds = 1;
 constexpr float kDriveSeconds = 3;
+constexpr float kClimbSeconds = 8;
 constexpr float kRailSeconds = 0.6f;
 constexpr float kRailWay = 1.5f;  // in views: its belt is wider than one
 
@@ -17,6 +19,7 @@ constexpr float kRailWay = 1.5f;  // in views: its belt is wider than one
 void Airfield::Describe(Fields& fields) {
   fields("Sky", Sky)("Land", Land)("Rail", Rail)("EffectGo", EffectGo)("PlaneAnim", PlaneAnim);
   fields("Car", Car)("Body", Body)("Truck", Truck)("Driver", Driver)("Cargo", Cargo);
+  fields("Flight", Flight);
   fields("CarCome", CarCome)("CameraMove", CameraMove)("Flay", Flay);
 }
 
@@ -85,6 +88,8 @@ Routine Airfield::Load(Ref<FreightCard> card, float step, float seconds) {
 Routine Airfield::Board() {
   Play("6_daiji2", true);
   EffectGo->SetActive(false);
+  const Vec3 above{0, object->Size().y, 0};
+  Tween::MoveLocal(Flight, Flight->LocalPosition() + above, kClimbSeconds).With(Ease::InSine);
   PlaneAnim->SetEnabled(true);
   PlaneAnim->SetTrigger("Play");
   for (const auto& [speed, seconds] :

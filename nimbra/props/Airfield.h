@@ -46,6 +46,7 @@ class Airfield final : public Component {
   Ref<SceneObject> Body;  // of the truck, with all on it
   Ref<SceneObject> Cargo;
   Ref<EndlessStrip> Land;
+  Ref<SceneObject> Flight;  // the small plane in the sky, which makes way for the large one
   Ref<Animator> PlaneAnim;
 };
 
