@@ -22,7 +22,8 @@ constexpr IdleHelp kIdleHelp{.remind = 4};
 constexpr int kLeastAngle = 60;
 constexpr int kMostTilt = 15;
 constexpr float kTiltedShare = 0.26f;  // the sine of that
-constexpr Vec2 kEdge{24, 0};  // free beside a part
+constexpr float kPlateEnds = 100;      // beside the whole word
+constexpr Vec2 kEdge{24, 0};           // free beside a part
 constexpr float kScatterSeconds = 0.5f;
 constexpr float kHopSeconds = 0.8f;  // of the picture, when its word is whole
 
@@ -32,7 +33,7 @@ Vec2 HalfOf(const SceneObject& thing) { return thing.Size() * Vec2(thing.WorldSc
 
 void PhonicsDragModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
-  fields("Colouring", Colouring)("WordText", WordText);
+  fields("Colouring", Colouring)("WordText", WordText)("WordPlate", WordPlate);
   fields("_textRoot", _textRoot)("_targetRoot", _targetRoot)("Item", Item)("StartPos", StartPos);
   fields("Easel", Easel)("Friend", Friend)("Brush", Brush);
   fields("Randius", Randius)("ShowTime", ShowTime);
@@ -91,6 +92,7 @@ void PhonicsDragModule::SetWord(int word) {
   split_ = SplitOf(word);
   Colouring->Show(word);
   WordText->SetText("");
+  WordPlate->SetActive(false);
   ReportWord(word);
 
   // A slot is as wide as its part will be in it.
@@ -137,8 +139,7 @@ Vec3 PhonicsDragModule::FreePlaceNear(Vec3 place, Vec2 half) const {
   const Vec2 painter = HalfOf(*Friend->object);
   const Vec3 seat = Friend->object->Position();
   const bool overPainter = std::abs(place.x - seat.x) < half.x + painter.x;
-  if (overPainter)
-    place.y = std::max(place.y, seat.y + painter.y + half.y);
+  if (overPainter) place.y = std::max(place.y, seat.y + painter.y + half.y);
   for (const SceneObject* slot : _targetRoot->Children()) {
     const Vec2 reach = half + HalfOf(*slot);
     const Vec3 apart = glm::abs(place - slot->Position());
@@ -212,9 +213,12 @@ void PhonicsDragModule::ListAnswers(Answers& answers) const {
 // --- The reward ---
 
 Routine PhonicsDragModule::ReadWholeWord() {
-  EffectManager::S().PlayEffect("card_in_cfx", WordText->object, Vec3(0));
+  EffectManager::S().PlayEffect("card_in_cfx", WordPlate->Parent(), WordPlate->LocalPosition());
   co_await Seconds(0.5f);
   WordText->SetText(NameOf(CurrentWord));
+  WordPlate->SetWidth(std::min(WordText->PreferredWidth(), WordText->object->Size().x) +
+                      kPlateEnds);
+  WordPlate->SetActive(true);
   _textRoot->object->SetActive(false);
   _targetRoot->SetActive(false);
   Tween::Scale(Colouring->object->Parent(), 0.85f, kHopSeconds).From().With(Ease::OutElastic);

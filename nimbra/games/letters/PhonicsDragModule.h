@@ -42,6 +42,7 @@ class PhonicsDragModule final : public GameModule {
 
   Ref<ColouringPicture> Colouring;
   Ref<Text> WordText;
+  Ref<SceneObject> WordPlate;  // behind it
   Ref<PhonicsRow> _textRoot;
   Ref<SceneObject> _targetRoot;  // at the same place as the row
   Refs<PhonicsDragItem> Item;
