@@ -73,6 +73,12 @@ void ModelAnimation::Stop() {
   round_.Cancel();
 }
 
+void ModelAnimation::Rest() {
+  for (const Target& target : targets_)
+    if (target.object) Write(*target.object, target.property, target.shape, target.rest);
+  Unsettle();
+}
+
 bool ModelAnimation::IsPlaying() const {
   return !tracks_.empty() && (tracks_.back().loop || tracks_.back().time < Current()->length);
 }

@@ -34,6 +34,7 @@ class ModelAnimation final : public Poser {
   Completion Play(std::string_view name, bool loop = false) { return CrossFade(name, 0, loop); }
   void Seek(float seconds);  // within the clip that plays
   void Stop();               // the bones stay as they are
+  void Rest();  // they go to their resting places until the next pose: a copy begins with those
 
   Clip Current() const { return tracks_.empty() ? nullptr : tracks_.back().clip; }
   bool IsPlaying() const;

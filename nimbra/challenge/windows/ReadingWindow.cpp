@@ -66,6 +66,7 @@ void ReadingWindow::OnPlayTapped() {
   const float length = OnPlayVoice ? OnPlayVoice() : 0;
   playsUntil_ = Now().time + length;
   Bt_read->SetActive(false);
+  mic_bt->SetActive(false);  // the sign takes its place
   tip_reading->SetActive(true);
   DelayReal(length, [this] { tip_reading->SetActive(false); });
 }

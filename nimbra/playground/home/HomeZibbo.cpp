@@ -23,6 +23,7 @@ void HomeZibbo::OnCreate() { _zibboAnimator = object->FindBelow<ModelAnimation>(
 void HomeZibbo::WearWhat(const HomeZibbo& other) {
   _zibboAnimator->object->SetActive(false);
   _zibboAnimator->object->Destroy();
+  other._zibboAnimator->Rest();  // else a laugh would stay in the copy's eyes
   SceneObject* model = other._zibboAnimator->object->Clone(object->Find("Stand"));
   _zibboAnimator = model->Get<ModelAnimation>();
 }

@@ -137,6 +137,21 @@ TEST_F(ModelTest, ACrossFadeMixesBothClipsAndSilencesTheFirst) {
   }
 }
 
+TEST_F(ModelTest, ACopyOfARestedModelIsNotBentByThePoseItWasTakenIn) {
+  SceneObject* model = Make();
+  model->Get<ModelAnimation>()->Play("slide", true);
+  Play(1);
+  SettlePoses();
+  model->Get<ModelAnimation>()->Rest();
+  SceneObject* copy = model->Clone(model->Parent());
+
+  copy->Get<ModelAnimation>()->Play("turn");
+  Play(1);
+  SettlePoses();
+  EXPECT_AT(copy->Find("Arm")->LocalPosition(), 0, 0, 0);
+  EXPECT_NE(model->Find("Arm")->LocalPosition().x, 0);  // it slides on
+}
+
 TEST_F(ModelTest, ACrossFadeSwitchesWhatOneClipHides) {
   SceneObject* model = Make();
   ModelAnimation& player = *model->Get<ModelAnimation>();
