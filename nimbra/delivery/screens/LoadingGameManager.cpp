@@ -14,6 +14,9 @@ namespace {
 constexpr float kSecondsBeforeBubble = 0.3f;
 constexpr float kSecondsOfPop = 1;
 constexpr float kSecondsBetweenPops = 0.1f;
+constexpr float kMiddle = 0.65f;   // of the way to each side
+constexpr float kDistance = 1.2f;  // in bubbles
+constexpr int kSpotsToTry = 20;
 
 }  // namespace
 
@@ -32,6 +35,21 @@ void LoadingGameManager::OnCreate() {
 }
 
 Vec2 LoadingGameManager::LimitPos() const { return (object->Size() - Move_Bubble->Size()) / 2.0f; }
+
+Vec2 LoadingGameManager::FreeSpot() {
+  const Vec2 limit = LimitPos();
+  const float distance = Move_Bubble->Size().x * kDistance;
+  Vec2 spot(0);
+  const auto isInTheWay = [&](const Ref<MoveTarget>& bubble) {
+    return bubble->object->IsActive() &&
+           glm::distance(Vec2(bubble->object->LocalPosition()), spot) < distance;
+  };
+  for (int i = 0; i < kSpotsToTry; ++i) {
+    spot = {random_.Float(-limit.x, limit.x), random_.Float(-limit.y, limit.y)};
+    if (std::abs(spot.x) > limit.x * kMiddle && std::ranges::none_of(TheMove, isInTheWay)) break;
+  }
+  return spot;
+}
 
 MoveTarget* LoadingGameManager::MakeBubble() {
   MoveTarget* bubble = Move_Bubble->Clone(object)->Get<MoveTarget>();

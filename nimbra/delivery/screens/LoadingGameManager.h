@@ -22,6 +22,7 @@ class LoadingGameManager : public XSingleton<LoadingGameManager> {
   void DealBubbleHide();          // pops them one by one, for good
 
   Vec2 LimitPos() const;  // how far a bubble's centre may go
+  Vec2 FreeSpot();        // clear of the other bubbles, and of the figure in the middle
   // Not the stage's: the lesson must take the same course however long its download was.
   RandomSource& Random() { return random_; }
 

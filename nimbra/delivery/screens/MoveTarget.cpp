@@ -20,8 +20,7 @@ void MoveTarget::Describe(Fields& fields) {
 void MoveTarget::Launch(LoadingGameManager& owner, const std::string& letter) {
   owner_ = &owner;
   RandomSource& random = owner.Random();
-  const Vec2 limit = owner.LimitPos();
-  object->SetLocalPosition({random.Float(-limit.x, limit.x), random.Float(-limit.y, limit.y), 0});
+  object->SetLocalPosition({owner.FreeSpot(), 0});
   text_Content->SetText(letter);
   do {
     SpeedDir = {random.Int(-1, 1), random.Int(-1, 1)};
