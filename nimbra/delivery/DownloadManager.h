@@ -123,6 +123,12 @@ class DownloadManager : public XSingleton<DownloadManager> {
 
   std::map<std::string, Queued> queue_;       // by cache name
   std::map<std::string, std::string> named_;  // what each cache name stood for first
+  struct Picture {
+    std::weak_ptr<Texture> texture;
+    std::filesystem::file_time_type written;
+  };
+  // By cache file: what several screens show is there once.
+  std::map<std::filesystem::path, Picture> pictures_;
   int nextPlace_ = 0;
   Refs<FileDownLoader> workers_;
   std::shared_ptr<const HttpLane> lane_;

@@ -83,10 +83,19 @@ std::shared_ptr<Texture> DownloadManager::GetDownloadedImage(const std::string& 
     PrintWarnning("Empty URL");
     return EmptyTexture();
   }
+  const fs::path file = GetFilePath(url);
+  std::error_code missing;
+  const fs::file_time_type written = fs::last_write_time(file, missing);
+  auto& [inUse, since] = pictures_[file];
+  if (auto picture = inUse.lock(); picture && !missing && since == written) return picture;
+
   std::optional<std::string> bytes = ReadCached(url, "Download Image");
   if (!bytes) return EmptyTexture();
-  if (!ReadPictureHeader(*bytes)) DropDamaged(GetFilePath(url));
-  return GetCompressTexture(std::move(*bytes), GetFileName(url));
+  if (!ReadPictureHeader(*bytes)) DropDamaged(file);
+  std::shared_ptr<Texture> picture = GetCompressTexture(std::move(*bytes), GetFileName(url));
+  inUse = picture;
+  since = written;
+  return picture;
 }
 
 std::shared_ptr<Texture> DownloadManager::GetCompressTexture(std::string bytes,

@@ -30,6 +30,21 @@ TEST_F(ReadersTest, PicturesGrowToAMultipleOfFourAndKeepTheirShape) {
   EXPECT_EQ(DownloadManager::ResizeTexture(wide, 8, 8)->Read().size, glm::ivec2(8, 4));
 }
 
+TEST_F(ReadersTest, APictureIsSharedUntilItsFileIsAnother) {
+  const auto cache = [](Rgba colour) { Cache(kUrl, EncodePng(Pixels({8, 8}, colour))); };
+  cache({255, 0, 0, 255});
+  const std::shared_ptr<Texture> red = Downloads().GetDownloadedImage(kUrl);
+  EXPECT_EQ(Downloads().GetDownloadedImage(kUrl), red);
+
+  cache({0, 0, 255, 255});
+  const std::filesystem::path file = DownloadManager::GetFilePath(kUrl);
+  std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) +
+                                            std::chrono::seconds(1));
+  EXPECT_EQ(Downloads().GetDownloadedImage(kUrl)->Read().data[0], (Rgba{0, 0, 255, 255}));
+  DeleteFile(file);
+  EXPECT_EQ(Downloads().GetDownloadedImage(kUrl)->Size(), glm::ivec2(1));
+}
+
 TEST_F(ReadersTest, WhatIsMissingOrBrokenReadsAsEmpty) {
   EXPECT_EQ(Downloads().GetDownloadedText(kUrl), "");
   EXPECT_EQ(Downloads().GetDownloadedBytes("no address"), "");
