@@ -15,6 +15,11 @@
 namespace engine {
 namespace {
 
+constexpr int kLargePixels = 320 * 320;
+constexpr int kIdleFrames = 2 * kFramesPerSecond;  // after them one of a picture's sizes may go
+
+bool IsIdle(int64_t lastUsed) { return Now().frame - lastUsed > kIdleFrames; }
+
 bool DrawsInSoftware() {
   const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   return renderer.starts_with("llvmpipe");
@@ -142,6 +147,7 @@ void GpuTexture::Bind(bool shrunk, bool repeats) {
 }
 
 GpuTexture& GpuTexture::Halved(int times, Gpu& gpu) {
+  DropIdleSize(times > 0);
   if (times <= 0) return *this;
   if (DoesWithItsHalf()) return half_->copy.Halved(times - 1, gpu);
   Refresh();
@@ -161,9 +167,23 @@ GpuTexture& GpuTexture::Halved(int times, Gpu& gpu) {
   return half_->copy.Halved(times - 1, gpu);
 }
 
+// A picture that grew or shrank would stay here in both sizes.
+void GpuTexture::DropIdleSize(bool halfIsUsed) {
+  (halfIsUsed ? halfUsed_ : wholeUsed_) = Now().frame;
+  if (!half_ || size_.x == 0 || compressed_ || !texture_.decode_) return;
+  if (!halfIsUsed && IsIdle(halfUsed_)) {
+    half_ = nullptr;
+    halfIsFresh_ = false;
+  } else if (halfIsUsed && halfIsFresh_ && IsIdle(wholeUsed_) && size_.x * size_.y >= kLargePixels) {
+    size_ = {0, 0};
+    hasSmallerVersions_ = false;
+    glBindTexture(GL_TEXTURE_2D, name_);
+    glTexImage2D(GL_TEXTURE_2D, 0, format_, 0, 0, 0, format_, GL_UNSIGNED_BYTE, nullptr);
+  }
+}
+
 // A large picture is halved on its way here until it changes or is wanted in full.
 bool GpuTexture::DoesWithItsHalf() {
-  constexpr int kLargePixels = 320 * 320;
   const glm::ivec2 size = texture_.StoredSize();
   if (size_.x > 0 || size.x * size.y < kLargePixels) return false;
   if (!half_) {

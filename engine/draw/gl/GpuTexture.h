@@ -39,6 +39,7 @@ class GpuTexture {
  private:
   struct Half;
 
+  void DropIdleSize(bool halfIsUsed);
   bool DoesWithItsHalf();
   void StreamHalf();
   void Fetch();
@@ -61,6 +62,7 @@ class GpuTexture {
   bool hasSmallerVersions_ = false;
   bool halfIsFresh_ = false;
   std::unique_ptr<Half> half_;
+  int64_t wholeUsed_ = 0, halfUsed_ = 0;  // frames of the stage
 };
 
 }  // namespace engine

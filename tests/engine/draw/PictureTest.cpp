@@ -138,7 +138,13 @@ TEST_F(PictureTest, ALargePictureIsRightWhenFirstShownSmallAndThenCloseUpOrChang
   const Pixels near = TakePicture();
   EXPECT_EQ(std::string({LetterOf(near.At(9, 9)), LetterOf(near.At(9, 10))}), "GR");
 
-  image->object->SetSize({80, 80});
+  // For a while both sizes are at hand; then the one that is not shown goes, and comes again.
+  for (const Vec2 size : {Vec2(80), Vec2(large.size), Vec2(80)}) {
+    image->object->SetSize(size);
+    for (int frame = 0; frame < 3 * kFramesPerSecond; ++frame, Frames()) TakePicture();
+    const Pixels seen = TakePicture();
+    EXPECT_EQ(LetterOf(seen.At(9, 10)), size.x == 80 ? 'o' : 'R');
+  }
   image->texture = Texture::Decode(file, "large");
   Seen();
   image->texture->Edit() = Picture("YB/BY", 525);
