@@ -7,7 +7,7 @@
 namespace course {
 namespace {
 
-constexpr double kFigureScale = 0.45;
+constexpr double kFigureScale = 0.4;
 constexpr Sheet kBookmark{420, 480, 0.4};
 
 // While a page is read, its figures act one after the other.
