@@ -10,12 +10,15 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
 namespace {
 
 constexpr char kCurtains[] = "StartVideo";
+constexpr float kStringHeight = 0.78f, kCurtainSeconds = 0.8f;
 
 }  // namespace
 
@@ -48,7 +51,14 @@ void StartVideoModule::Celebrate() {
   Tween::Fade(audience_->Get<CanvasGroup>(), 0, 1).With(Ease::Linear);
 }
 
+// The curtains close, and the words that come in the lesson hang before them.
 void StartVideoModule::OnEndSentenceFinish() {
+  for (const int word : LessonContent().GetTodayWordIndex())
+    if (const Lecture::Word* record = RecordOf(word)) Remember(Garland::Item::Of(*record));
+  Garland& words = Garland::Across(object, kStringHeight);
+  words.delay = kCurtainSeconds;
+  words.Hang(Named());
+
   theatre->speed = -1;
   theatre->Play(kCurtains, 1).Then(this, [this] {
     if (!Enabled()) return;  // it was skipped meanwhile
