@@ -25,6 +25,7 @@ namespace {
 constexpr float kBodyScales[] = {1, 1.1f, 1.2f, 1.2f};
 constexpr float kHeadSegments = 1.2f;  // its head is as long as these
 constexpr float kPressedScale = 1.06f;
+constexpr float kClimbSeconds = 0.8f;  // until the letters have left the leaf
 
 }  // namespace
 
@@ -250,8 +251,9 @@ Routine CaterpillarGameModule::Pupate() {
   ZibboSpine->Play("Surprised", true);
   SoundHandle invitation;
   if (_gameTime == 0) invitation = PlaySound("CaterpillarSound/BGM_cc_bianyong", 0.2f);
-  HandClick->ShowLead(true);
+  RoutineHandle pointing = Delay(kClimbSeconds, [this] { HandClick->ShowLead(true); });
   co_await WaitForMove();
+  pointing.Stop();
   HandClick->StopLead();
   invitation.Stop();
 }

@@ -12,7 +12,7 @@ namespace nimbra {
 // other, so that no frame decodes more than one picture. Without any the string is hidden, too.
 class Garland final : public Component {
  public:
-  static constexpr size_t kMost = 5;
+  static constexpr size_t kMost = 6;
 
   struct Item {
     std::string picture;  // its address
