@@ -174,7 +174,8 @@ void GpuTexture::DropIdleSize(bool halfIsUsed) {
   if (!halfIsUsed && IsIdle(halfUsed_)) {
     half_ = nullptr;
     halfIsFresh_ = false;
-  } else if (halfIsUsed && halfIsFresh_ && IsIdle(wholeUsed_) && size_.x * size_.y >= kLargePixels) {
+  } else if (halfIsUsed && halfIsFresh_ && IsIdle(wholeUsed_) &&
+             size_.x * size_.y >= kLargePixels) {
     size_ = {0, 0};
     hasSmallerVersions_ = false;
     glBindTexture(GL_TEXTURE_2D, name_);

@@ -38,8 +38,8 @@ TEST_F(ReadersTest, APictureIsSharedUntilItsFileIsAnother) {
 
   cache({0, 0, 255, 255});
   const std::filesystem::path file = DownloadManager::GetFilePath(kUrl);
-  std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) +
-                                            std::chrono::seconds(1));
+  std::filesystem::last_write_time(
+      file, std::filesystem::last_write_time(file) + std::chrono::seconds(1));
   EXPECT_EQ(Downloads().GetDownloadedImage(kUrl)->Read().data[0], (Rgba{0, 0, 255, 255}));
   DeleteFile(file);
   EXPECT_EQ(Downloads().GetDownloadedImage(kUrl)->Size(), glm::ivec2(1));
