@@ -21,11 +21,6 @@ struct Pace {
   double frameSeconds = kFrameSeconds;
 };
 
-void DrawForNobody() {
-  Service<GlContext>().GetRenderer().DrawScreen();
-  glFinish();
-}
-
 void DrawIntoWindow() {
   GlContext& context = Service<GlContext>();
   if (IsMinimized(context.Window())) return;
@@ -44,11 +39,23 @@ class KeptPicture : public Object {
     });
   }
 
-  void Set(const std::shared_ptr<Texture>& texture) { texture_ = texture; }
+  void Set(const std::shared_ptr<Texture>& texture) {
+    texture_ = texture;
+    frame_ = Now().frame;
+  }
+  bool IsOfThisFrame() const { return frame_ == Now().frame; }
 
  private:
   std::weak_ptr<Texture> texture_;
+  int64_t frame_ = -1;
 };
+
+// A frame whose picture was kept has been drawn. In the next, what it showed may have made room.
+void DrawForNobody() {
+  if (Service<KeptPicture>().IsOfThisFrame()) return;
+  Service<GlContext>().GetRenderer().DrawScreen();
+  glFinish();
+}
 
 Strips DrawAndReadScreen() {
   Renderer& renderer = Service<GlContext>().GetRenderer();

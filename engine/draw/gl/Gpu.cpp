@@ -72,27 +72,23 @@ void Gpu::MakeRoom() {
   std::erase_if(copies_, [](const auto& entry) {
     return entry.second.asset.expired() || FramesSince(entry.second.lastUsed) > kMostIdleFrames;
   });
-  DropSparePictures(2, kMostSpareBytes);
+  DropSparePictures();
   if (copies_.size() < count) heap::ShrinkIfMuchIsFree();
-}
-
-void Gpu::DropPictures() {
-  DropSparePictures(0, 0);
-  heap::ShrinkIfMuchIsFree();
 }
 
 // It holds 6 MB, and comes back by itself when another program is made.
 void Gpu::ReleaseCompiler() { glReleaseShaderCompiler(); }
 
 // Those that were shown last stay, as far as they fit: what blinks is not decoded over and over.
-void Gpu::DropSparePictures(int64_t framesUnseen, size_t room) {
+void Gpu::DropSparePictures() {
   std::multimap<int64_t, decltype(copies_)::iterator> byIdleFrames;
   for (auto entry = copies_.begin(); entry != copies_.end(); ++entry) {
     const auto& [key, copy] = *entry;
     const int64_t idle = FramesSince(copy.lastUsed);
-    if (key.second == typeid(GpuTexture) && copy.value && idle >= framesUnseen)
+    if (key.second == typeid(GpuTexture) && copy.value && idle > 1)
       byIdleFrames.emplace(idle, entry);
   }
+  size_t room = kMostSpareBytes;
   for (const auto& [frames, entry] : byIdleFrames) {
     const size_t bytes = static_cast<GpuTexture*>(entry->second.value.get())->SpareBytes();
     if (bytes <= room) {

@@ -53,7 +53,6 @@ class Gpu {
   void Bind(const std::shared_ptr<Texture>& texture, int unit = 0, bool shrunk = true);
 
   void MakeRoom();  // lets go of what is no longer needed: before drawing brings in what is new
-  void DropPictures();  // all that can be fetched again
   static void ReleaseCompiler();  // after making programs
 
  private:
@@ -63,7 +62,7 @@ class Gpu {
     int64_t lastUsed = 0;  // a frame of the stage
   };
   Copy& CopyOf(const std::shared_ptr<const void>& asset, std::type_index type);
-  void DropSparePictures(int64_t framesUnseen, size_t room);
+  void DropSparePictures();
 
   std::map<std::type_index, std::shared_ptr<void>> shared_;
   std::map<std::pair<const void*, std::type_index>, Copy> copies_;

@@ -83,7 +83,6 @@ Strips Renderer::ReadScreen() { return gpu_.For<GpuTexture>(screen_).ReadBack();
 
 std::shared_ptr<Texture> Renderer::TakeScreen() {
   gpu_.For<GpuTexture>(screen_).MakeOpaque();
-  gpu_.DropPictures();  // what it shows is in it now, and the next screen needs their room
   return std::exchange(screen_, nullptr);
 }
 
