@@ -43,16 +43,17 @@ class KeptPicture : public Object {
     texture_ = texture;
     frame_ = Now().frame;
   }
-  bool IsOfThisFrame() const { return frame_ == Now().frame; }
+  bool IsNew() const { return Now().frame - frame_ < 2; }
 
  private:
   std::weak_ptr<Texture> texture_;
-  int64_t frame_ = -1;
+  int64_t frame_ = -2;
 };
 
-// A frame whose picture was kept has been drawn. In the next, what it showed may have made room.
+// A picture that is kept stands before all else. What it shows is let go two frames later, and makes
+// room for the next screen.
 void DrawForNobody() {
-  if (Service<KeptPicture>().IsOfThisFrame()) return;
+  if (Service<KeptPicture>().IsNew()) return;
   Service<GlContext>().GetRenderer().DrawScreen();
   glFinish();
 }

@@ -59,7 +59,10 @@ void Renderer::DrawWindow() {
 
 void Renderer::DrawScreen() {
   const glm::ivec2 size = Stage::Current().ScreenSize();
-  if (!screen_ || screen_->Size() != size) screen_ = std::make_shared<Texture>(size, kBlack);
+  if (!screen_ || screen_->Size() != size) {
+    gpu_.MakeRoom();
+    screen_ = std::make_shared<Texture>(size, kBlack);
+  }
   DrawFrame(SurfaceOf(screen_));
 }
 
