@@ -50,8 +50,8 @@ class KeptPicture : public Object {
   int64_t frame_ = -2;
 };
 
-// A picture that is kept stands before all else. What it shows is let go two frames later, and makes
-// room for the next screen.
+// A picture that is kept stands before all else. What it shows is let go two frames later, and
+// makes room for the next screen.
 void DrawForNobody() {
   if (Service<KeptPicture>().IsNew()) return;
   Service<GlContext>().GetRenderer().DrawScreen();

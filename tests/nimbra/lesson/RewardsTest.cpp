@@ -26,7 +26,7 @@ class RewardsTest : public LessonTest {
   }
 };
 
-TEST_F(RewardsTest, OnALongPhoneAStarPopsUpOverTheModulesMiddleAndLandsOnTheCounter) {
+TEST_F(RewardsTest, OnALongPhoneAStarPopsUpAboveTheModuleAndLandsOnTheCounter) {
   stage->SetScreenSize({1560, 720});
   Dealer& module = Reach<Dealer>();
   Play(1);
@@ -34,7 +34,10 @@ TEST_F(RewardsTest, OnALongPhoneAStarPopsUpOverTheModulesMiddleAndLandsOnTheCoun
   Play(0.7);
   Shot("long-phone");
   const SceneObject& star = *World::Current().Find("Star1");
-  EXPECT_NEAR(star.Position().x, module.object->Parent()->Position().x, 0.05);
+  const SceneObject& area = *module.object->Parent();
+  const Vec2 place = area.ToLocal(star.Position());
+  EXPECT_TRUE(area.LocalRect().Contains(place));
+  EXPECT_GT(place.y, area.LocalRect().max.y - 200);  // off faces and words
   Play(0.8);
   EXPECT_NEAR(star.Position().x, World::Current().Find("Stars")->Find("Star")->Position().x, 0.05);
 }
