@@ -9,7 +9,6 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonScene.h"
-#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/Garland.h"
 #include "nimbra/schema/data.pb.h"
@@ -32,7 +31,8 @@ void ClosingModule::HangPictures() {
   std::vector<Garland::Item> today;
   if (CURRENT_LESSON_TYPE() == LESSON_TYPE::Reading) {
     for (const int page : AvailableBookPages())
-      today.push_back(Garland::Item::Of(*LectureDataParser::TryGetBookPage(*LessonData, page)));
+      if (const auto* record = LessonContent().FindPage(page))
+        today.push_back(Garland::Item::Of(*record));
   } else {
     for (const int word : LessonContent().GetTodayWordIndex())
       if (const Lecture::Word* record = RecordOf(word)) today.push_back(Garland::Item::Of(*record));
