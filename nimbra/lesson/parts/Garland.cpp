@@ -65,6 +65,7 @@ void Garland::Hang(const std::vector<Item>& items) {
     cards.emplace_back(card);
   }
   object->SetActive(!cards.empty());
+  if (cards.empty()) return;
   LayRow(cards);
   StartRoutine(HangOneByOne(std::move(cards)));
 }
