@@ -96,8 +96,11 @@ Routine ZibboRunGameModule::MonsterSRandom(bool isNextGame) {
 }
 
 void ZibboRunGameModule::LineUpOthers() {
+  // No two are of a kind while there are others.
+  const std::vector<std::string> kinds = DrawDistinct(AllPrefabS, AICount);
   while (std::ssize(AllAIList) < AICount)
-    AllAIList.push_back(Instantiate(RandomItem(AllPrefabS), object)->Get<ZiboRunMonster>());
+    AllAIList.push_back(
+        Instantiate(kinds[AllAIList.size() % kinds.size()], object)->Get<ZiboRunMonster>());
   for (int i = 0; i < AICount; ++i) {
     ZiboRunMonster& runner = *AllAIList[i];
     runner.ResetMes(ZiboGame->pointList[i + 1]);
