@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
+#include "engine/draw/Graphic.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/games/vehicles/CargoMonster.h"
@@ -18,13 +19,14 @@ namespace {
 constexpr struct { float step, phase; } kWaves[] = {{0.3f, 1.5f}, {0.25f, 1}, {0.2f, 0.5f}};
 constexpr float kWaveSpeed = 1.5f;
 constexpr float kWaveTick = 0.02f;
+constexpr float kToysFadeAt = 0.8f;
 
 }  // namespace
 
 void Sea::Describe(Fields& fields) {
   fields("Scenery", Scenery)("Sky", Sky)("Clouds", Clouds)("Waters", Waters)("Swimmer", Swimmer);
   fields("Boat", Boat)("BoatMover", BoatMover)("Laugh", Laugh)("Cheer", Cheer)("Places", Places);
-  fields("Monsters", Monsters)("Shore", Shore);
+  fields("Monsters", Monsters)("Shore", Shore)("Toys", Toys);
 }
 
 void Sea::OnCreate() {
@@ -40,6 +42,11 @@ void Sea::OnUpdate() {
     const float rise = kWaves[i].step * std::sin(waveClock_ * kWaveSpeed + kWaves[i].phase);
     Shift(Waters[i], {0, rise, 0});
   }
+  // How far the monsters are from the middle, in widths of the scene: at 1 none is seen.
+  const float away =
+      std::abs(object->ToLocal(Shore->object->Position()).x - object->LocalRect().Center().x) /
+      object->Size().x;
+  Toys->color.a = std::clamp((away - kToysFadeAt) / (1 - kToysFadeAt), 0.0f, 1.0f);
 }
 
 Routine Sea::FadeIn(float seconds) {

@@ -7,6 +7,7 @@
 
 namespace engine {
 class CanvasGroup;
+class Graphic;
 class SkeletonView;
 }  // namespace engine
 
@@ -50,6 +51,7 @@ class Sea final : public Component {
   Ref<DriftingClouds> Clouds;
   Ref<Dolphin> Swimmer;
   RefArray<SceneObject, 3> Waters;  // the nearest first
+  Ref<Graphic> Toys;                // on the beach; they fade before the monsters
   float waveClock_ = 0;
 };
 
