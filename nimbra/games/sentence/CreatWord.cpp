@@ -56,13 +56,15 @@ Refs<AroundWord> CreatWord::ShowSentence(const std::string& sentence) {
   const Vec3 start = StartPo->LocalPosition() / shownScale_;
   const float middle = start.y - LineHeight / shownScale_;
   for (int i = 0; i < std::ssize(lines); ++i)
-    Place(lines[i], start.x + (width - lines[i].length) / 2 / LayoutScale,
+    Place(lines[i], start.x + (width - lines[i].length + space) / 2,
           middle - FromMiddle(i, lines.size()) * LineHeight);
   Plate->SetSize({width + kPlankEnds, plank(lines.size())});
   Plate->SetLocalPosition({0, middle, 0});
   for (AroundWord* piece : MovingText) piece->object->MoveToLast();  // over all slots
   return worded;
 }
+
+Vec3 CreatWord::TopOfPlate() const { return Plate->ToWorld({0, Plate->LocalRect().max.y, 0}); }
 
 AroundWord* CreatWord::DealWordText(const std::string& word) {
   AroundWord* piece = PiecePrefab->object->Clone(object)->Get<AroundWord>();

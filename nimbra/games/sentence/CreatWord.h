@@ -18,6 +18,7 @@ class CreatWord final : public Component {
   // Replaces the line before. Gives the pieces that have a word, in order.
   Refs<AroundWord> ShowSentence(const std::string& sentence);
   float ShownScale() const { return shownScale_; }  // 1, or less for a long sentence
+  Vec3 TopOfPlate() const;                          // in the world
 
  private:
   struct Line {

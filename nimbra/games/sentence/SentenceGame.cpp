@@ -8,11 +8,13 @@
 #include "nimbra/games/sentence/CreatWord.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/lesson/parts/PlaysIn.h"
 
 namespace nimbra {
 namespace {
 
 constexpr float kAdmireSeconds = 1.5f;
+constexpr float kFeetBelowEdge = 14;  // of the plank
 
 }  // namespace
 
@@ -69,6 +71,16 @@ Routine SentenceGame::Story() {
     co_await UntilOrAfter(kAdmireSeconds, [this] { return pageIsClosed_; });
     OnPageClosed();
   }
+  StandCheerOnPlank();
+}
+
+// However many lines the last sentence has.
+void SentenceGame::StandCheerOnPlank() {
+  PlaysIn* place = object->Get<PlaysIn>();
+  if (!place) return;
+  const Rect area = object->LocalRect();
+  const float top = object->ToLocal(Deal->Line().TopOfPlate()).y;
+  place->CheerAt.y = (top - kFeetBelowEdge - area.min.y) / area.Size().y;
 }
 
 void SentenceGame::ShowPage(int page, std::shared_ptr<Texture> picture) {

@@ -40,6 +40,7 @@ class SentenceGame : public GameModule {
 
  private:
   Routine Story() override;
+  void StandCheerOnPlank();
 
   std::vector<int> pages_;
   Ref<RawImage> ShowPageTexture;

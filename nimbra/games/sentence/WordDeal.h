@@ -26,6 +26,7 @@ class WordDeal final : public Component {
   Event<> ResectStart;                     // the sentence is whole
 
   void ShowSentence(const std::string& sentence);
+  const CreatWord& Line() const { return *CreatW; }
   const AroundWord* LeadWord() const;  // the piece with the first box
   void ListAnswers(Answers& answers) const;
 
