@@ -17,7 +17,8 @@ namespace {
 constexpr float ClearDirtyTime = 0.4f;
 constexpr float TextDownTime = 0.8f;  // of a page's way in or out
 constexpr float kStripTilt = -30;
-constexpr float kBesideLine = 0.965f;  // the page's scale, so that it keeps clear of the buttons
+constexpr float kBesideLine = 0.93f;  // the page's scale, so that it keeps clear of the buttons
+constexpr float kRise = 0.7f;  // of what the line sinks: drawings hang above the page
 enum Finish { kByTime, kByRubbing };
 
 }  // namespace
@@ -100,7 +101,7 @@ Routine DrawingLessonModule::ClearTextureDirty(int page) {
   co_await Over(ClearDirtyTime, [this](float share) {
     const float way = Clamp01(LineMove.Evaluate(share));
     const Vec3 apart{0, (TextBgRect->Size().y - 20) / 2 * way, 0};
-    PageRect->SetLocalPosition(apart);
+    PageRect->SetLocalPosition(kRise * apart);
     PageRect->SetLocalScale(Lerp(1.0f, kBesideLine, way));
     TextBgRect->SetLocalPosition(_textBgOldPos - apart);
   });

@@ -17,6 +17,7 @@ namespace {
 
 constexpr float kShortestReading = 2.5f;
 constexpr float kAfterReading = 2;
+constexpr float kPopSeconds = 0.3f;
 constexpr int kLongestSingleLine = 50;  // better a little smaller than one word on a second line
 constexpr float kMusicLevel = 0.3f;
 
@@ -70,13 +71,23 @@ void BooksReview::SayEndSentence() {
 }
 
 Routine BooksReview::PlayPage(const Page& next) {
+  KeepLastPage(kPopSeconds);
   ShowPage(next);
   const float reading = std::max(PlayPageNormal(*next.record).seconds - 0.1f, kShortestReading);
   rotation->SetLocalEuler({0, 0, -1});
   Tween::Rotate(rotation, 3.0f, reading - 0.2f);
   root->SetLocalScale(0.1f);
-  Tween::Scale(root, 1, 0.3f);
+  Tween::Scale(root, 1, kPopSeconds);
   co_await Seconds(reading + kAfterReading);
+}
+
+// It lies under the next one until that has grown over it.
+void BooksReview::KeepLastPage(float seconds) {
+  const Ref<SceneObject> last = root->Clone(ContentGO);
+  last->MoveToFirst();
+  Delay(seconds, [last] {
+    if (last) last->Destroy();
+  });
 }
 
 void BooksReview::ShowPage(const Page& next) {

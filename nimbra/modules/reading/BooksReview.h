@@ -35,6 +35,7 @@ class BooksReview final : public LessonModule {
 
   void ShowPage(const Page& next);
   Routine PlayPage(const Page& next);
+  void KeepLastPage(float seconds);
   void StartMusic();
   void SwitchMusic(bool on);
   void EndMusic();

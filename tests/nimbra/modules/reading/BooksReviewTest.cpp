@@ -64,14 +64,14 @@ TEST_F(BooksReviewTest, TheButtonSwitchesTheMusicButNeverOutlastsTheModule) {
   EXPECT_TRUE(Audio().Music().IsPlaying());
   EXPECT_NEAR(Audio().Music().volume, 0.09, 0.01);
   for (const float volume : {0.0f, 0.09f, 0.0f}) {
-    Tap("Content/Music");
+    Tap("Music");
     EXPECT_FLOAT_EQ(Audio().Music().volume, volume);
   }
 
   AwaitClip("end");
   EXPECT_EQ(Audio().Music().volume, 0);
-  Tap("Content/Music");
-  Tap("Content/Music");
+  Tap("Music");
+  Tap("Music");
   Play(1.2);
   EXPECT_FALSE(Audio().Music().IsPlaying());
   EXPECT_EQ(Audio().BgmVolume, 0.8f);
