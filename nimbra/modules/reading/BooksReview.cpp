@@ -84,6 +84,7 @@ Routine BooksReview::PlayPage(const Page& next) {
 // It lies under the next one until that has grown over it.
 void BooksReview::KeepLastPage(float seconds) {
   const Ref<SceneObject> last = root->Clone(ContentGO);
+  last->name = "LastPage";
   last->MoveToFirst();
   Delay(seconds, [last] {
     if (last) last->Destroy();
