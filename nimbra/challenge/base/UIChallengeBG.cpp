@@ -54,6 +54,8 @@ void UIChallengeBG::InitTemplate() {
   Bind(mascot_, "Zibbo");
   Bind(friends_, "Friends");
   Bind(wing_, "Wing");
+  Bind(wall_, "Wall");
+  Bind(pillar_, "Pillar");
   Bind(host_, "Host");
   animator_ = Find<Animator>();
 }
@@ -107,18 +109,24 @@ std::string_view UIChallengeBG::FriendsMove() const {
 }
 
 bool UIChallengeBG::IsStageFree() const {
+  return !AnyQuiz([](const SceneObject& quiz) {
+    return std::abs(quiz.LocalPosition().x) <= quiz.Size().x / 4;
+  });
+}
+
+bool UIChallengeBG::AnyQuiz(bool (*fits)(const SceneObject&)) const {
   const SceneObject& stage = *object->Parent();
   for (int i = object->SiblingIndex() + 1; i < stage.ChildCount(); ++i) {
     const SceneObject& window = *stage.Child(i);
-    const bool isAway = std::abs(window.LocalPosition().x) > window.Size().x / 4;
-    if (&window != wing_.Get() && window.IsActive() && window.LocalScale().x > 0 && !isAway)
-      return false;
+    const bool isShown = window.IsActive() && window.LocalScale().x > 0;
+    if (&window != wing_.Get() && isShown && fits(window)) return true;
   }
-  return true;
+  return false;
 }
 
 void UIChallengeBG::OnLateUpdate() {
   if (wing_->SiblingIndex() + 1 < object->Parent()->ChildCount()) wing_->MoveToLast();
+  pillar_->SetActive(AnyQuiz([](const SceneObject& quiz) { return quiz.LocalPosition().x < 0; }));
   const std::string_view move = FriendsMove();
   if (std::exchange(friendsMove_, move) != move) friends_->Play(move);
 }
@@ -212,7 +220,7 @@ void UIChallengeBG::ShowColor(ImageColor::ColorResult tye) {
   bulbs_->SetActive(true);
 }
 
-void UIChallengeBG::PlayEffect() { ThrowConfetti(object); }
+void UIChallengeBG::PlayEffect() { ThrowConfetti(wall_); }  // behind the bars and the quiz
 
 void UIChallengeBG::ShowResult(bool isright) {
   right_count = isright ? right_count + 1 : 0;

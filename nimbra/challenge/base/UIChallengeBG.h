@@ -58,6 +58,7 @@ class UIChallengeBG final : public UUIAutoGenWindow {
   void ShowMusic();
   std::string_view FriendsMove() const;
   bool IsStageFree() const;
+  bool AnyQuiz(bool (*fits)(const SceneObject&)) const;  // … that is shown
   Routine Greet(std::string sound);
   Routine GrowProgress(float to);
 
@@ -76,8 +77,8 @@ class UIChallengeBG final : public UUIAutoGenWindow {
 
   Ref<Animator> animator_, friends_;
   Ref<Image> backdrop_, FillResult, musicFace_;
-  Ref<SceneObject> wing_, host_, Weekly_rank_top_root, StartGet, lb_text, Icon, quiz_start_icon,
-      quiz_weekly_start_icon, ZibboVoice, bt_next, musicOn_, musicOff_, bulbs_;
+  Ref<SceneObject> wall_, wing_, pillar_, host_, Weekly_rank_top_root, StartGet, lb_text, Icon,
+      quiz_start_icon, quiz_weekly_start_icon, ZibboVoice, bt_next, musicOn_, musicOff_, bulbs_;
   Ref<Text> lb_limit_time, lb_scord;
   Ref<Slider> sl_Socord, FilldProgress;
   Ref<Button> bt_pause, bt_start, BgOff;
