@@ -40,7 +40,7 @@ void ZibboGetBigerGameModule::Describe(Fields& fields) {
   fields("scaleRect", scaleRect)("Zibo", Zibo)("Red", Red)("EndFigure", EndFigure);
   fields("ZiboSpine", ZiboSpine)("RedSpine", RedSpine)("EndSpine", EndSpine);
   fields("EffectZibo", EffectZibo)("effectPoint", effectPoint);
-  fields("FlyTime", FlyTime)("FlyRect", FlyRect)("PlaneText", PlaneText);
+  fields("FlyTime", FlyTime)("FlyRect", FlyRect)("PlaneText", PlaneText)("Blank", Blank);
   fields("_flyStartPos", _flyStartPos)("_flyToPos", _flyToPos)("_flyEndPos", _flyEndPos);
   fields("_StarRect", _StarRect)("StarStartPos", StarStartPos)("StarEndPos", StarEndPos);
   fields("StarS", StarS)("DownTimeBar", DownTimeBar)("DownTimePoint", DownTimePoint);
@@ -96,8 +96,7 @@ Routine ZibboGetBigerGameModule::Story() {
 Routine ZibboGetBigerGameModule::BringWord(std::string word, bool first) {
   PlaneText->SetText(word);
   PlaneText->object->SetLocalScale(0);
-  const Ref<SceneObject> banner = PlaneText->object->Parent();
-  banner->SetLocalScale({0, 1, 1});  // it flies rolled up until there is a word on it
+  Blank->SetActive(true);
   StarIndex = 0;
   for (SceneObject* star : StarS) star->SetLocalScale(0);
   _StarRect->SetLocalPosition(StarStartPos->LocalPosition());
@@ -114,10 +113,7 @@ Routine ZibboGetBigerGameModule::BringWord(std::string word, bool first) {
 
   PlaySound(kPopSound, 0.2f);
   Tween::Move(_StarRect, StarEndPos->Position(), kPopSeconds).With(Ease::OutElastic);
-  PlaneText->SetAlpha(0);  // it is not squeezed into a banner that still opens
-  Tween::Scale(banner, 1.0f, kPopSeconds / 3).With(Ease::OutSine).Then(this, [this] {
-    PlaneText->SetAlpha(1);
-  });
+  Blank->SetActive(false);
   co_await PopUp(PlaneText->object);
 }
 

@@ -47,6 +47,7 @@ class ZibboGetBigerGameModule final : public GameModule {
   float FlyTime = 2.4f;
   Ref<SceneObject> FlyRect, _flyStartPos, _flyToPos, _flyEndPos;
   Ref<Text> PlaneText;
+  Ref<SceneObject> Blank;  // on the banner until there is a word
   Ref<SceneObject> _StarRect, StarStartPos, StarEndPos;
   Refs<SceneObject> StarS;
   Ref<SceneObject> DownTimeBar;

@@ -15,6 +15,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kTurnSeconds = 0.4f;
+constexpr float kEdge = 0.05f;  // what is seen of a sign from its side
 constexpr float kPopSeconds = 0.3f;
 
 }  // namespace
@@ -49,7 +50,8 @@ Routine WhoIsTrue_Click::TurnSign(Vec2 opening) {
   co_await Over(kTurnSeconds, [&](float share) {
     _maskRect->SetSize(Lerp(from, opening, share));
     const float turned = _maskRect->Size().x / whole;  // half way the child sees its edge
-    Sign->SetLocalScale({std::abs(std::cos(turned * std::numbers::pi_v<float>)), 1, 1});
+    const float width = std::abs(std::cos(turned * std::numbers::pi_v<float>));
+    Sign->SetLocalScale({std::max(width, kEdge), 1, 1});
     Back->SetActive(turned > 0.5f);
     Card->object->SetActive(turned > 0.5f);
   });

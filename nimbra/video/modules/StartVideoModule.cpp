@@ -1,7 +1,6 @@
 #include "nimbra/video/modules/StartVideoModule.h"
 
 #include "engine/core/Fields.h"
-#include "engine/draw/CanvasGroup.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/SkeletonView.h"
@@ -19,6 +18,10 @@ namespace {
 
 constexpr char kCurtains[] = "StartVideo";
 constexpr float kStringHeight = 0.78f, kCurtainSeconds = 0.8f;
+constexpr float kSlideSeconds = 0.8f;
+
+// Where the audience is out of sight, to the right.
+Vec2 Beside(const SceneObject& audience) { return {audience.Size().x, 0}; }
 
 }  // namespace
 
@@ -37,7 +40,7 @@ void StartVideoModule::OnStartSentenceFinish() {
   LessonPanel& panel = *LessonManager::S().lessonPanel;
   panel.SetRightMaskAlpha();
   audience_ = Instantiate("LessonModule/Video/Audience", panel.object->Find("Right/Sheet"));
-  Tween::Fade(audience_->Get<CanvasGroup>(), 1, 1).With(Ease::Linear);
+  Tween::MoveAnchored(audience_, Beside(*audience_), kSlideSeconds).From();
 }
 
 void StartVideoModule::TweenContentGO() {
@@ -48,7 +51,7 @@ void StartVideoModule::Celebrate() {
   LessonManager::S().lessonPanel->ResetRightMaskAlpha();
   if (!audience_) return;
   audience_->FindBelow<SkeletonView>()->object->SetActive(false);  // he jumps up to cheer
-  Tween::Fade(audience_->Get<CanvasGroup>(), 0, 1).With(Ease::Linear);
+  Tween::MoveAnchored(audience_, Beside(*audience_), kSlideSeconds);
 }
 
 // The curtains close, and the words that come in the lesson hang before them.
