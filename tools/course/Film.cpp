@@ -12,6 +12,7 @@ namespace {
 
 constexpr double kOpenEnd = 1e9;
 constexpr double kBreath = 0.3;  // after a line, and before a film's first step
+constexpr double kFarewell = 0.15;  // who is hidden goes while the next ones come
 constexpr double kFeet = 100 * 30.0 / 32;
 constexpr Sheet kLipsSheet{432, 324, 1};
 
@@ -191,7 +192,7 @@ class Director {
 
   void Hide(const Outline& step) {
     for (const std::string& name : Pieces(step.value, " ,")) {
-      actors_[Named(name, step).actor]["until"] = now_ + kBreath;
+      actors_[Named(name, step).actor]["until"] = now_ + kFarewell;
       cast_.erase(author_.Filled(name, &Word::picture, step));
     }
   }

@@ -6,7 +6,7 @@
 
 namespace film {
 
-inline constexpr char kSkin[] = "#ffd2ae", kShade[] = "#f3b98f", kDark[] = "#7a2d48",
+inline constexpr char kSkin[] = "url(#skin)", kShade[] = "#f3b98f", kDark[] = "#7a2d48",
                       kTongue[] = "#ff8694", kLip[] = "#f2777c";
 
 // Texts and numbers, parted by blanks.
@@ -16,7 +16,7 @@ std::string Join(const auto&... pieces) {
   return text.str();
 }
 
-// The whole head, in a frame of 800 x 600 units whose left edge is at `left`.
+// The whole head, in a frame of 840 x 630 units whose left edge is at `left`.
 std::string Framed(int width, int height, int left, const std::string& face);
 
 }  // namespace film

@@ -50,18 +50,18 @@ std::string FrontView::Draw(int width, int height) const {
   const std::string opening = Ring(*this);
   const std::string lips = Ring(*this, upperLip, lowerLip, (upperLip + lowerLip) * 0.4);
   return Framed(
-      width, height, -144,
-      Join("<ellipse fill='#f08a3c' cx='256' cy='-98' rx='66' ry='55'/><path fill='none' "
-           "stroke='#d9722c' stroke-width='8' d='M222-112Q256-136 290-112'/><path fill='none' "
-           "stroke='#0accce' stroke-width='18' d='M214-78Q256-64 298-78'/>",
-           "<path fill='#d9722c' d='M256-18C90-18 40 72 40 182C40 242 4 282 10 346C16 412 80 444 "
-           "128 422C170 402 164 362 160 332H352C348 362 342 402 384 422C432 444 496 412 502 "
-           "346C508 282 472 242 472 182C472 72 422-18 256-18Z'/>",
-           "<path fill='#f3b98f' d='M198 370H314V512H198ZM72 148C26 142 22 220 70 222ZM440 "
-           "148C486 142 490 220 442 222Z'/>",
-           "<path fill='#ff6b7d' d='M40 512Q100 452 200 448L256 490L312 448Q412 452 472 512Z'/>",
-           "<path fill='#fff' d='M192 438Q150 446 156 476Q200 498 256 484Q312 498 356 476Q362 446 "
-           "320 438Q290 466 256 468Q222 466 192 438Z'/>",
+      width, height, -164,
+      Join("<ellipse fill='url(#hair)' cx='262' cy='-98' rx='68' ry='58'/><path fill='none' "
+           "stroke='#0aa9ab' stroke-width='20' d='M212-62Q262-46 312-62'/><path fill='none' "
+           "stroke='#2ad6d6' stroke-width='9' d='M214-66Q262-50 310-66'/>",
+           "<path fill='url(#behind)' d='M256-28C90-28 26 72 34 190C36 236 56 250 36 292C4 336 2 "
+           "392 50 416C92 436 146 424 150 380H362C366 424 420 436 462 416C510 392 508 336 476 "
+           "292C456 250 476 236 478 190C486 72 422-28 256-28Z'/>",
+           "<path fill='#eea67d' d='M198 370H314V512H198Z'/><path fill='url(#skin)' d='M72 148C26 "
+           "142 22 220 70 222ZM440 148C486 142 490 220 442 222Z'/>",
+           "<path fill='#ff7586' d='M40 512Q100 452 200 448L256 490L312 448Q412 452 472 512Z'/>",
+           "<path fill='#fff' d='M192 434Q150 440 156 476Q200 498 256 484Q312 498 356 476Q362 440 "
+           "320 434Q290 462 256 464Q222 462 192 434Z'/>",
            // The mouth's inside shows through a hole in the face.
            "<path fill='", kDark, "' d='M170 250H342L322 390H190Z'/><path fill='", kTongue, "' d='",
            Tongue(*this), "'/><path fill='#fff' d='M196 386L176", lowerTeeth - 9, "Q256",
@@ -73,19 +73,31 @@ std::string FrontView::Draw(int width, int height) const {
            330 + drop * 0.6, "450 222C430", 324 + drop * 0.6, "348", jaw - 18, "256", jaw - 18,
            "S82", 324 + drop * 0.6, "62 222Z'/><path fill-rule='evenodd' fill='", kLip, "' d='",
            lips, opening, "'/><path fill='none' stroke='#c04a62' stroke-width='3' d='", opening,
-           "'/>", Bite(*this), Tip(*this),
-           "<path fill='#f08a3c' d='M52 186C30 52 120-58 256-58S482 52 460 186C452 102 390 32 "
-           "304-6C240 48 84 62 52 186Z'/>",
-           "<g fill='#ff8694' opacity='0.6'><ellipse rx='36' ry='24' cx='", 122 - cheekOut,
-           "' cy='", 238 - cheekUp, "'/><ellipse rx='36' ry='24' cx='", 390 + cheekOut, "' cy='",
-           238 - cheekUp, "'/></g>",
-           "<g fill='#fff'><circle cx='174' cy='136' r='39'/><circle cx='338' cy='136' r='39'/>"
-           "<g fill='#3a2f55'><circle cx='176' cy='138' r='28'/><circle cx='336' cy='138' r='28'/>"
-           "</g><circle cx='185' cy='128' r='9.5'/><circle cx='345' cy='128' r='9.5'/>"
-           "<circle cx='167' cy='149' r='4.5'/><circle cx='327' cy='149' r='4.5'/></g>"
-           "<g fill='none' stroke='#6a50b8' stroke-width='10'><circle cx='172' cy='136' r='58'/>"
-           "<circle cx='340' cy='136' r='58'/><path d='M229 128Q256 112 283 128M115 128L72 "
-           "120M397 128L440 120'/></g><ellipse cx='256' cy='210' rx='20' ry='15' fill='#f3a583'/>"
+           "'/>", Bite(*this), Tip(*this), "<g fill='url(#blush)'><ellipse rx='56' ry='44' cx='",
+           116 - cheekOut, "' cy='", 240 - cheekUp, "'/><ellipse rx='56' ry='44' cx='",
+           396 + cheekOut, "' cy='", 240 - cheekUp, "'/></g>",
+           // Her hair is parted on one side, and throws a little shade.
+           "<path fill='#d9794a' opacity='.28' d='M326 0C262 62 170 100 128 124C100 146 84 176 62 "
+           "200L60 90C120-20 250-40 326 0ZM318 0C340 62 400 118 452 196L460 90C430 0 360-30 318 "
+           "0Z'/>"
+           "<path fill='url(#hair)' d='M330-30C232-72 74-44 46 84C38 124 40 160 54 190C82 176 92 "
+           "136 126 112C196 74 306 44 330-30Z'/><path fill='url(#hair)' d='M322-30C322 40 372 "
+           "88 414 128C438 150 452 166 460 186C488 120 470 24 408-20C380-40 346-44 322-30Z'/>"
+           "<g fill='none' stroke='#ffc988' stroke-width='8' opacity='.55'><path d='M88 82C112 22 "
+           "176-18 246-24M404 22C428 48 440 76 444 104'/></g>",
+           "<g fill='none' stroke='#c26a2a' stroke-width='9'><path d='M142 62Q172 42 206 58M308 "
+           "58Q342 42 372 62'/></g>"
+           "<g fill='#fff'><ellipse cx='174' cy='138' rx='40' ry='38'/><ellipse cx='338' cy='138' "
+           "rx='40' ry='38'/></g><g fill='url(#iris)'><circle cx='177' cy='139' r='30'/><circle "
+           "cx='335' cy='139' r='30'/></g><g fill='#2c1510'><circle cx='177' cy='138' r='16'/>"
+           "<circle cx='335' cy='138' r='16'/></g><g fill='#fff'><circle cx='187' cy='127' r='9'/>"
+           "<circle cx='345' cy='127' r='9'/><circle cx='168' cy='152' r='4.5'/><circle cx='326' "
+           "cy='152' r='4.5'/></g><g fill='none' stroke='#4c281a' stroke-width='9'><path d='M128 "
+           "124Q148 98 176 99Q204 100 215 124M297 124Q308 100 336 99Q364 98 384 124'/></g>"
+           "<g fill='none' stroke='#5b4aa6' stroke-width='8'><circle cx='172' cy='138' r='60'/>"
+           "<circle cx='340' cy='138' r='60'/><path d='M231 130Q256 112 281 130M113 130L70 "
+           "122M399 130L442 122'/></g><ellipse cx='256' cy='212' rx='21' ry='15' fill='#f29c7c'/>"
+           "<ellipse cx='251' cy='207' rx='9' ry='5' fill='#ffd9c4' opacity='.8'/>"
            "<g fill='#0accce'><circle cx='46' cy='234' r='13'/><circle cx='466' cy='234' r='13'/>"
            "</g>"));
 }

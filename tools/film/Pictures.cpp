@@ -12,6 +12,7 @@ using Role = Script::Actor::Role;
 constexpr double kPi = std::numbers::pi;
 constexpr double kFeet = 30.0 / 32;  // so far down its drawing a figure stands
 constexpr double kPopSeconds = 0.35;
+constexpr double kPopScale = 0.6;  // smaller, a figure would be a speck and a title a hair
 constexpr double kStepSeconds = 0.35;
 constexpr double kBlinkEvery = 2.9;
 constexpr double kBlinkSeconds = 0.12;
@@ -129,6 +130,8 @@ void Pictures::DrawFigure(cairo_t* pen, int index, double time) {
   const double grown = (isCut(actor.from) ? 1 : Pop(time - actor.from)) *
                        (isCut(actor.until) ? 1 : Pop(actor.until - time));
   if (grown < 0.02) return;
+  const bool fades = grown < 0.9;
+  if (fades) cairo_push_group(pen);
 
   const double loudness = sound_.Loudness(index, time);
   const bool eyesClosed = std::fmod(time + index * 0.9, kBlinkEvery) < kBlinkSeconds;
@@ -141,7 +144,8 @@ void Pictures::DrawFigure(cairo_t* pen, int index, double time) {
   const double breath = std::sin(time * 2.4 + index * 1.7);
 
   cairo_translate(pen, place.x, place.y);
-  cairo_scale(pen, grown, grown);
+  const double scale = std::lerp(kPopScale, 1, grown);
+  cairo_scale(pen, scale, scale);
   if (actor.role == Role::Walker) {
     DrawShadow(pen, size);
     cairo_translate(pen, 0, -std::abs(place.stride) * size * 0.1);
@@ -156,6 +160,9 @@ void Pictures::DrawFigure(cairo_t* pen, int index, double time) {
   }
   Paint(pen, drawing, -drawing.width / 2, -std::round(size * kFeet));
   if (loudness > 0.1) DrawVoice(pen, size, loudness);
+  if (!fades) return;
+  cairo_pop_group_to_source(pen);
+  cairo_paint_with_alpha(pen, grown / 0.9);
 }
 
 }  // namespace film

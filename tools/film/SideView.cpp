@@ -111,49 +111,56 @@ std::string SideView::Draw(int width, int height) const {
   const double tooth = 374 - jaw * 0.3;
 
   return Framed(
-      width, height, -185,
+      width, height, -205,
       Join(
-          "<ellipse fill='#f08a3c' cx='186' cy='-98' rx='66' ry='55'/><path fill='none' "
-          "stroke='#d9722c' stroke-width='8' d='M152-112Q186-136 220-112'/><path fill='none' "
-          "stroke='#0accce' stroke-width='18' d='M146-78Q186-64 226-78'/>",
-          "<path fill='#d9722c' d='M100 60C20 120-22 230-14 330C-10 400 60 434 110 424C170 410 206 "
-          "370 200 302V60Z'/>",
-          "<path fill='#f3b98f' d='M150 300H290V512H140Z'/><path fill='#ff6b7d' d='M20 512Q70 452 "
-          "130 450H290Q350 456 390 512Z'/><path fill='#fff' d='M132 440Q102 460 116 486Q216 506 "
-          "312 484Q320 454 286 440Q212 476 132 440Z'/>",
+          "<ellipse fill='url(#hair)' cx='186' cy='-98' rx='68' ry='58'/><path fill='none' "
+          "stroke='#0aa9ab' stroke-width='20' d='M140-66Q186-50 232-66'/><path fill='none' "
+          "stroke='#2ad6d6' stroke-width='9' d='M142-70Q186-54 230-70'/>",
+          "<path fill='url(#behind)' d='M100 60C20 120-24 230-16 316C-34 372 26 436 100 426C170 "
+          "416 210 372 200 302V60Z'/>",
+          "<path fill='#eea67d' d='M150 300H290V512H140Z'/><path fill='#ff7586' d='M20 512Q70 452 "
+          "130 450H290Q350 456 390 512Z'/><path fill='#fff' d='M132 436Q102 456 116 486Q216 506 "
+          "312 484Q320 450 286 436Q212 472 132 436Z'/>",
           "<clipPath id='face'><path d='", face, "'/></clipPath><path fill='", kSkin, "' d='", face,
           "'/><path fill='", kShade, "' d='", Smooth(jawLine, Kind::Open),
           Smooth(shade, Kind::GoesOn),
-          "Z'/><ellipse cx='280' cy='213' rx='32' ry='18' fill='#ff8694' opacity='0.6'/>",
+          "Z'/><ellipse cx='290' cy='232' rx='54' ry='42' fill='url(#blush)'/>",
           "<clipPath id='open'><path d='", mouth, toFront, "L", ux + 40, uy - 9, lx + 40, ly + 20,
           lx + 5, ly + 5, lx, ly, andBack, "Z'/></clipPath><path clip-path='url(#face)' fill='",
           kLip, "' d='", lowerLipLine, "'/><path clip-path='url(#face)' fill='", kDark, "' d='",
           mouth, toFront, "Q", (ux + lx) / 2 - 5, (uy + ly) / 2, lx, ly, andBack,
           "Z'/><path fill='none' stroke='#c04a62' stroke-width='3' d='M", lx, ly, andBack,
-          "'/><g clip-path='url(#open)'><path fill='#fff' d='M320 250H390V292L320 282Z'/>"
+          "'/><g clip-path='url(#open)'>"
           "<path fill='",
           kTongue, "' stroke='#ec6a7f' stroke-width='4' d='", tongueLine,
-          "'/><path fill='#fff' stroke='#ecc3b4' stroke-width='2' d='M373 256H391V289Q391 297 384 "
-          "297Q376 297 374 286ZM",
-          tooth, lowerTeeth + 24, "L", tooth + 2, lowerTeeth + 8, "Q", tooth + 3, lowerTeeth,
-          tooth + 10, lowerTeeth, "Q", tooth + 17, lowerTeeth, tooth + 17, lowerTeeth + 8, "V",
-          lowerTeeth + 24, "Z'/></g><path clip-path='url(#face)' fill='", kLip, "' d='",
-          upperLipLine, "'/><path fill='none' stroke='#c04a62' stroke-width='3' d='", mouth,
-          toFront, "'/>",
-          "<path fill='#f08a3c' d='M378 22C342-36 282-62 214-62C92-62-14 26-14 162C-14 220 4 262 "
-          "34 "
-          "318C60 378 146 380 178 320C206 272 182 232 182 172C182 142 190 112 222 94C276 66 350 "
-          "58 378 22Z'/><path fill='none' stroke='#d9722c' stroke-width='9' d='M142 178C134 228 "
-          "152 "
-          "266 130 308'/>",
-          "<ellipse cx='188' cy='184' rx='26' ry='36' fill='#f3b98f'/><path fill='none' "
+          // Both rows of teeth, seen from the side, are bands.
+          "'/><path fill='#fff' d='M318 250H392V286Q392 295 383 294L334 287Q318 284 318 250ZM",
+          tooth - 30, lowerTeeth + 26, "V", lowerTeeth + 10, "Q", tooth - 28, lowerTeeth + 4,
+          tooth - 20, lowerTeeth + 3, "L", tooth + 9, lowerTeeth, "Q", tooth + 17, lowerTeeth,
+          tooth + 17, lowerTeeth + 8, "V", lowerTeeth + 26,
+          "Z'/></g><path clip-path='url(#face)' fill='", kLip, "' d='", upperLipLine,
+          "'/><path fill='none' stroke='#c04a62' stroke-width='3' d='", mouth, toFront, "'/>",
+          // Her hair throws a little shade.
+          "<path clip-path='url(#face)' fill='#d9794a' opacity='.28' d='M392 34C360 72 290 84 234 "
+          "112C206 128 206 160 206 196L150 190L180 20Z'/>"
+          "<path fill='url(#hair)' d='M384 20C346-40 284-66 214-66C90-66-18 26-18 162C-18 220 2 "
+          "262 32 318C58 378 146 380 178 320C206 272 182 232 182 172C182 142 190 112 222 94C276 66 "
+          "350 58 384 20Z'/><g fill='none' stroke='#ffc988' stroke-width='8' opacity='.55'><path "
+          "d='M52 60C92 4 160-26 230-30M26 150C26 130 30 112 38 94'/></g><path fill='none' "
+          "stroke='#cc681c' stroke-width='9' opacity='.7' d='M140 178C132 228 150 266 128 308'/>",
+          "<ellipse cx='188' cy='184' rx='26' ry='36' fill='url(#skin)'/><path fill='none' "
           "stroke='#e59a6e' stroke-width='7' d='M180 168Q200 164 198 184Q196 198 184 200'/>"
           "<circle cx='186' cy='234' r='13' fill='#0accce'/>",
-          "<ellipse cx='346' cy='136' rx='31' ry='39' fill='#fff'/><ellipse cx='354' cy='138' "
-          "rx='21' ry='28' fill='#3a2f55'/><g fill='#fff'><ellipse cx='361' cy='128' rx='7' "
-          "ry='9.5'/><circle cx='347' cy='150' r='4'/></g><g fill='none' stroke='#6a50b8' "
-          "stroke-width='10'><ellipse cx='346' cy='136' rx='46' ry='58'/><path d='M301 126L204 "
-          "146M392 130L402 134'/></g>"));
+          // An eye in profile: open to the front, and pointed behind.
+          "<clipPath id='eye'><path d='M318 146C332 112 356 98 380 104C388 122 388 152 380 170C356 "
+          "176 332 166 318 146Z'/></clipPath><g clip-path='url(#eye)'><path fill='#fff' d='M300 "
+          "90H400V190H300Z'/><ellipse cx='376' cy='138' rx='19' ry='30' fill='url(#iris)'/>"
+          "<ellipse cx='381' cy='137' rx='10' ry='16' fill='#2c1510'/><ellipse cx='376' cy='126' "
+          "rx='5.5' ry='8' fill='#fff'/></g><path fill='none' stroke='#4c281a' stroke-width='9' "
+          "d='M316 142C330 110 356 95 388 101'/><path fill='none' stroke='#c26a2a' "
+          "stroke-width='9' d='M326 62Q354 42 384 56'/><g fill='none' stroke='#5b4aa6' "
+          "stroke-width='8'><ellipse cx='412' cy='138' rx='14' ry='58' fill='#ffffff50'/><path "
+          "d='M399 98L206 136'/></g>"));
 }
 
 }  // namespace film
