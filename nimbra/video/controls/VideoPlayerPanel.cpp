@@ -15,6 +15,7 @@ namespace {
 constexpr float kFadeIn = 0.15f;
 constexpr float kFadeOut = -0.1f;
 constexpr float kTrackStart = 10;
+constexpr float kSubtitleLift = 100;
 
 }  // namespace
 
@@ -64,7 +65,12 @@ void VideoPlayerPanel::Hide() {
   Bar->object->SetActive(false);
 }
 
+void VideoPlayerPanel::OnCreate() {
+  if (Subtitle) subtitleRest_ = Subtitle->LocalPosition();
+}
+
 void VideoPlayerPanel::OnUpdate() {
+  if (Subtitle) LiftSubtitle();
   if (!IsShown()) return;
   VideoTimeText->SetText(GetCurrentTimeText());
   if (alphaSpeed != 0) Fade();
@@ -75,6 +81,12 @@ void VideoPlayerPanel::Fade() {
   Bar->alpha = std::clamp(Bar->alpha + alphaSpeed, 0.0f, 1.0f);
   if (Bar->alpha == 1) alphaSpeed = 0;
   if (Bar->alpha == 0) Hide();
+}
+
+// The whole bar would hide it.
+void VideoPlayerPanel::LiftSubtitle() {
+  const float lift = IsShown() && !IsLockControl ? Bar->alpha * kSubtitleLift : 0;
+  Subtitle->SetLocalPosition(subtitleRest_ + Vec3(0, lift, 0));
 }
 
 // --- The controls ---

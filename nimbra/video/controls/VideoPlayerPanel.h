@@ -67,8 +67,10 @@ class VideoPlayerPanel : public Component {
   Refs<VideoInteractionPoint> VideoInteractionPoints;
 
  private:
+  void OnCreate() override;
   void OnUpdate() override;
   void Fade();
+  void LiftSubtitle();
 
   Ref<CanvasGroup> Bar;
   Ref<SceneObject> PauseObject, PlayObject, InteractionPointGroup;
@@ -79,6 +81,7 @@ class VideoPlayerPanel : public Component {
 
   float _hideTime = 0;
   float alphaSpeed = 0;  // a frame; 0 unless it fades
+  Vec3 subtitleRest_{0};
 };
 
 }  // namespace nimbra

@@ -25,13 +25,14 @@ std::string FileOf(const std::string& word, const char* key) {
 
 void VideoInteractionBase::Describe(Fields& fields) {
   InteractionKind::Describe(fields);
-  fields("BeginAnimation", BeginAnimation)("IconObject", IconObject);
+  fields("BeginAnimation", BeginAnimation)("IconObject", IconObject)("HintSign", HintSign);
   fields("Content", Content)("Corner", Corner);
 }
 
 void VideoInteractionBase::BeginInteraction(const TimedPoint& point) {
   interactionInfo = static_cast<const InteractionInfo*>(&point);
   IconObject->SetActive(false);
+  HintSign->SetActive(false);
   Content->SetActive(false);
   if (Init()) {
     StartRoutine(Story());
@@ -49,9 +50,11 @@ Routine VideoInteractionBase::Story() {
   mascot->SetLocalScale(1);
   BeginAnimation->PlayThenLoop("intro", "speak").Then(this, [this] {
     IconObject->SetActive(true);
+    HintSign->SetActive(!Content->IsActive());
   });
   co_await PlayHint();
 
+  HintSign->SetActive(false);
   IconObject->SetActive(true);
   BeginAnimation->Play("idle", true);
   const Vec3 middle = mascot->Position();

@@ -47,8 +47,9 @@ class VideoInteractionBase : public InteractionKind, public AsksChild {
 
   Ref<SkeletonView> BeginAnimation;
   Ref<SceneObject> IconObject;
-  Ref<SceneObject> Content;  // what the turn shows
-  Ref<SceneObject> Corner;   // where the mascot makes room for it
+  Ref<SceneObject> HintSign;  // stands beside the mascot while he gives the hint
+  Ref<SceneObject> Content;   // what the turn shows
+  Ref<SceneObject> Corner;    // where the mascot makes room for it
 };
 
 }  // namespace nimbra

@@ -24,6 +24,7 @@ void OptionIntercationObject::OnClick(const std::string& hideEffect) {
   if (hideEffect != "fall") return FadeOut();
   alphaSpeed = -0.033f;
   Tween::MoveBy(object, {0, -1, 0}, 1.5f);
+  Tween::Scale(object, 0, 0.5f).With(Ease::InQuad);  // gone before it looks washed out
 }
 
 void OptionIntercationObject::OnUpdate() {

@@ -149,6 +149,7 @@ TEST_F(OverlayVideoTest, TheSliderSeeksPastPointsButNeverToTheEnd) {
   Shot("bar");
   EXPECT_EQ(bar.VideoInteractionPoints.at(0)->object->LocalPosition().x, 760);
   EXPECT_EQ(Part("Subtitle").Get<Text>()->GetText(), "Hello");
+  EXPECT_GT(ScreenCenter(Part("Subtitle")).y, ScreenCenter(Part("Seek")).y + 40) << "above the bar";
   Touch("SubtitleOn");
   EXPECT_FALSE(Part("Subtitle").IsShown());
 
