@@ -21,6 +21,7 @@ void WordPictureModule::Describe(Fields& fields) {
   fields("CartoonImage_Rect", CartoonImage_Rect)("WordText", WordText);
   fields("MovedImage_Rect", MovedImage_Rect)("MovedWordText", MovedWordText);
   fields("MoveEndTransform", MoveEndTransform)("animated", animated);
+  fields("Deck", Deck);
 }
 
 void WordPictureModule::OnInit() {
@@ -57,14 +58,21 @@ void WordPictureModule::LayCards(int word, const std::string& name) {
   CartoonImage_Rect->SetActive(true);
   MovedImage_Rect->SetActive(false);
   PutMovedCardBack();
+  if (Deck) Deck->SetActive(word != AvailableWords().back());
 
   for (const auto& label : Refs<Text>{WordText, MovedWordText})
     if (label) label->SetText(name);
 }
 
 void WordPictureModule::SlideIn(SceneObject* part) {
-  if (std::exchange(slidesIn_, true))
-    Tween::Move(part, part->Position() + kSlideFrom, kSlideSeconds).From();
+  if (!std::exchange(slidesIn_, true)) return;
+  const Vec3 deck = Deck ? Deck->Position() : Vec3(0);
+  Tween::Move(part, part->Position() + kSlideFrom, kSlideSeconds).From();
+  if (Deck) {  // what slides in covers it
+    const auto stay = [this, deck](float) { Deck->SetPosition(deck); };
+    stay(0);
+    Tween::Value(this, 0, 1, kSlideSeconds, stay);
+  }
 }
 
 void WordPictureModule::ResetMoveImage() {

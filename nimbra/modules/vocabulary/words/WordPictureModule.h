@@ -34,7 +34,8 @@ class WordPictureModule : public LessonModule {
   Ref<Text> WordText;  // on the picture card, if it has a label
   Ref<Text> MovedWordText;
   Ref<SceneObject> MoveEndTransform;  // where the moved card flies
-  bool animated = true;               // false: the moved card shows the still picture too
+  Ref<SceneObject> Deck;  // lies below both while more words follow; none need lie there
+  bool animated = true;   // false: the moved card shows the still picture too
 
  protected:
   void OnInit() override;
