@@ -131,7 +131,7 @@ void Microphone::Listen() {
     const double loudness = std::abs(std::sin(std::numbers::pi * frames / kFramesPerWord));
     Send("GetReadVolume", Format("{0:0}", 15 + 65 * loudness));
   }
-  if (frames < length && frames % kFramesPerWord == 0 && !turn_->isQuestion) {
+  if (frames <= length && frames % kFramesPerWord == 0 && !turn_->isQuestion) {
     Send("EvalReturn", Evaluation(frames / kFramesPerWord, false));
   }
   if (frames == length + kFramesOfSilence && turn_->endsByItself) Close();

@@ -13,6 +13,7 @@ namespace {
 // The picture's lower left corner; the line has what lies below.
 constexpr Vec2 kCoverAnchor{0.03f, 0.17f};
 constexpr Vec2 kContentAnchor{0.03f, 0.342f};
+constexpr float kTitleInset = 0.035f;  // on its plate
 
 }  // namespace
 
@@ -36,7 +37,8 @@ void PageView::Show(std::shared_ptr<Texture> picture, bool isCover) {
   frame->SetOffsets(Vec2(0), Vec2(0));
   const float room = frame->AnchorMax().y;
   Figures->SetAnchors({0, (kContentAnchor.y - anchor.y) / (room - anchor.y)}, Vec2(1));
-  Subtitle->object->SetAnchors(Vec2(0), {1, anchor.y});
+  const float inset = isCover ? kTitleInset : 0;
+  Subtitle->object->SetAnchors({inset, 0}, {1 - inset, anchor.y});
   BookPageImage->SetEnabled(picture != nullptr);
   BookPageImage->texture = std::move(picture);
 }
