@@ -14,6 +14,8 @@ constexpr char kPencil[] = "#7555c4";
 constexpr std::string_view kInk = "#3a2f55";  // pupils and mouths: the pencil fills them
 constexpr double kLine = 10;
 constexpr double kEyeLine = 3;    // a thick one looks like goggles
+constexpr double kMouthLine = 5;  // and there like a beard
+constexpr double kDetail = 6;
 constexpr double kThinnest = 20;  // thinner strokes are details, not limbs
 constexpr double kTint = 0.24;    // of the darkest colour twice as much
 
@@ -118,7 +120,8 @@ class Page {
   }
 
   static double LineOf(std::string_view part) {
-    return part == "pupils" ? 0 : part == "eyes" ? kEyeLine : kLine;
+    if (part == "pupils") return 0;
+    return part == "eyes" ? kEyeLine : part == "mouth" ? kMouthLine : kLine;
   }
 
   void Draw(pugi::xml_node from, pugi::xml_node end, const Style& style, double line) {
@@ -160,7 +163,7 @@ class Page {
     } else {
       text_ << " fill=\"" << Colored(style.fill) << "\" stroke=\""
             << (isDetail ? kPencil : Colored(style.stroke)) << "\" stroke-width=\""
-            << (isDetail ? kLine * 0.8 : width);
+            << (isDetail ? kDetail : width);
     }
     text_ << "\" stroke-linecap=\"round\" stroke-linejoin=\"round\"/>";
   }
