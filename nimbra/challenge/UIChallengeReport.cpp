@@ -12,7 +12,7 @@
 namespace nimbra {
 namespace {
 
-constexpr float kHalfFigure = 55;
+constexpr float kHalfFigure = 37;
 
 }  // namespace
 
