@@ -126,6 +126,7 @@ bool GpuTexture::CompressionPays() {
 void GpuTexture::MakePrograms(Gpu& gpu) { gpu.Shared<Stretcher>(); }
 
 void GpuTexture::Order(int times) {
+  DropIdleSize(times > 0);  // not later: what is drawn next may need the other size
   times > 0 && DoesWithItsHalf() ? half_->copy.Order(times - 1) : Fetch();
 }
 
@@ -147,7 +148,6 @@ void GpuTexture::Bind(bool shrunk, bool repeats) {
 }
 
 GpuTexture& GpuTexture::Halved(int times, Gpu& gpu) {
-  DropIdleSize(times > 0);
   if (times <= 0) return *this;
   if (DoesWithItsHalf()) return half_->copy.Halved(times - 1, gpu);
   Refresh();

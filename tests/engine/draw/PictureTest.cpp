@@ -152,9 +152,12 @@ TEST_F(PictureTest, ALargePictureIsRightWhenFirstShownSmallAndThenCloseUpOrChang
 }
 
 TEST_F(PictureTest, ALargePictureMayFirstBeShownInFullAndSmallAtOnce) {
+  stage->SetScreenSize(glm::ivec2(320));
   const auto texture = Texture::Decode(EncodePng(Picture("W", 1050)), "large");
   SceneObject* screen = Show(R"(<RawImage name="Full" size="1050" color="#00ff00">
-    <RawImage name="Small" size="40" color="#ff0000"/></RawImage>)");
+    <RawImage name="Small" size="160" color="#ff0000"/></RawImage>)");
+  // Long after the start, too: neither size may pass for one that nobody has used for a while.
+  for (int frame = 0; frame < 3 * kFramesPerSecond; ++frame) Frames();
   for (RawImage* image : screen->FindAllBelow<RawImage>()) image->texture = texture;
   EXPECT_EQ(Seen(), "GGGG/GRRG/GRRG/GGGG");
 }
