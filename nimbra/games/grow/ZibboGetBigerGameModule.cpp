@@ -40,6 +40,7 @@ void ZibboGetBigerGameModule::Describe(Fields& fields) {
   fields("scaleRect", scaleRect)("Zibo", Zibo)("Red", Red)("EndFigure", EndFigure);
   fields("ZiboSpine", ZiboSpine)("RedSpine", RedSpine)("EndSpine", EndSpine);
   fields("EffectZibo", EffectZibo)("effectPoint", effectPoint);
+  fields("Head", Head)("Mark", Mark);
   fields("FlyTime", FlyTime)("FlyRect", FlyRect)("PlaneText", PlaneText)("Blank", Blank);
   fields("_flyStartPos", _flyStartPos)("_flyToPos", _flyToPos)("_flyEndPos", _flyEndPos);
   fields("_StarRect", _StarRect)("StarStartPos", StarStartPos)("StarEndPos", StarEndPos);
@@ -133,6 +134,15 @@ Routine ZibboGetBigerGameModule::SpineIn() {
   co_await RedSpine->PlayThenLoop("in", "idle");
   co_await mascot;
   Tell(redLoop());
+  Tell(Measure());
+}
+
+Routine ZibboGetBigerGameModule::Measure() {
+  Mark->SetActive(true);
+  for (;; co_await NextFrame()) {
+    const Vec3 place = Mark->Position();
+    Mark->SetPosition({place.x, Head->Position().y, place.z});
+  }
 }
 
 Routine ZibboGetBigerGameModule::redLoop() {

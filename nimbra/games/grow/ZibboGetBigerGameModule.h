@@ -30,6 +30,7 @@ class ZibboGetBigerGameModule final : public GameModule {
   Routine PlaneFly(Ref<SceneObject> from, Ref<SceneObject> to);
   Routine SpineIn();
   Routine redLoop();
+  Routine Measure();
 
   Routine Practise(WordMess word, bool isLast);
   Routine DownTime();
@@ -44,6 +45,7 @@ class ZibboGetBigerGameModule final : public GameModule {
   Ref<SceneObject> Zibo, Red, EndFigure;  // at their feet, with their skeletons below
   Ref<SkeletonView> ZiboSpine, RedSpine, EndSpine;
   Ref<SceneObject> EffectZibo, effectPoint;
+  Ref<SceneObject> Head, Mark;  // the mascot's, and what shows its height on the measuring post
   float FlyTime = 2.4f;
   Ref<SceneObject> FlyRect, _flyStartPos, _flyToPos, _flyEndPos;
   Ref<Text> PlaneText;
