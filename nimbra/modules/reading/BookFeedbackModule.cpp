@@ -23,7 +23,7 @@ void BookFeedbackModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("LikeBG", LikeBG)("LessonIcon", LessonIcon)("LessonName", LessonName);
   fields("ThumbUp", ThumbUp)("ThumbDown", ThumbDown);
-  fields("Friend", Friend)("Confetti", Confetti);
+  fields("Friend", Friend)("Confetti", Confetti)("Book", Book);
   fields.Operation("OnThumbUpClick", [this] { OnThumbUpClick(); });
   fields.Operation("OnThumbDownClick", [this] { OnThumbDownClick(); });
 }
@@ -81,6 +81,7 @@ void BookFeedbackModule::ShowThanks(UISequenceFrame& thumb) {
   Tween::Scale(LikeBG, 0, kThanksSeconds);
   Friend->Play(isUp ? "cheer" : "wave", true);
   Confetti->SetActive(isUp);
+  if (isUp) Tween::Scale(Book, 1.06f, 0.3f).With(Ease::InOutSine).PingPong(6);
 }
 
 Routine BookFeedbackModule::AnswerThumb() {

@@ -41,7 +41,7 @@ class BookFeedbackModule final : public LessonModule, public AsksChild {
   Ref<UISequenceFrame> ThumbUp;
   Ref<UISequenceFrame> ThumbDown;
   Ref<SkeletonView> Friend;
-  Ref<SceneObject> Confetti;
+  Ref<SceneObject> Confetti, Book;  // which hops with the confetti, if the child likes it
 
   bool _clicked = true;   // or it is too early for that
   std::string feedback_;  // the chosen thumb's key in "answer"
