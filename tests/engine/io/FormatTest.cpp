@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "engine/io/Format.h"
 #include "engine/io/Json.h"
 
@@ -38,6 +40,34 @@ TEST(JsonTest, RefusesWhatIsTooDeepAndQuotesNothingOfABrokenText) {
   EXPECT_FALSE(ParseJson(R"({"token": "secret)", &error));
   EXPECT_TRUE(Contains(error, "line 1")) << error;
   EXPECT_FALSE(Contains(error, "secret")) << error;
+}
+
+TEST(JsonTest, ReadsAndRefusesWhatTheStandardDoes) {
+  const std::string sample = R"( {"a": [1, -2, 3.25, -0, 1e3, 2E-7, 0.1, 18446744073709551615],
+    "b": {"c\n\u00e9\ud83d\ude00": "看é😀\\\"", "d": null}, "e": [true, false, [], {}, ""],
+    "f": -9223372036854775808, "g": 1e-400, "h": 123456789012345678901234567890})";
+  std::mt19937 chance(7);
+  const auto below = [&](size_t end) { return chance() % end; };
+  for (int i = 0; i < 50'000; ++i) {
+    std::string text = sample;
+    for (int changes = i % 4; changes > 0; --changes) {
+      const size_t place = below(text.size());
+      switch (below(3)) {
+        case 0:
+          text.erase(place, 1 + below(3));
+          break;
+        case 1:
+          text[place] = static_cast<char>(below(256));
+          break;
+        default:
+          text.insert(place, sample, below(sample.size()), 1 + below(8));
+      }
+    }
+    const Json expected = Json::parse(text, nullptr, false);
+    const std::optional<Json> tree = ParseJson(text);
+    ASSERT_EQ(tree.has_value(), !expected.is_discarded()) << text;
+    if (tree) ASSERT_EQ(WriteJson(*tree), WriteJson(expected)) << text;
+  }
 }
 
 }  // namespace
