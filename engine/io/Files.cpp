@@ -108,9 +108,17 @@ int64_t FileSize(const fs::path& file) {
   return error ? 0 : size;
 }
 
-bool WriteFile(const fs::path& file, std::string_view bytes, Outlasts outlasts) {
+bool WriteFile(const fs::path& file, std::string_view bytes) {
   PendingFile pending(file);
-  return pending.Append(bytes) && pending.Commit(outlasts);
+  return pending.Append(bytes) && pending.Commit();
+}
+
+bool ReplaceForGood(const fs::path& file, const fs::path& by) {
+  const int descriptor = open(by.c_str(), O_RDWR | O_CLOEXEC);
+  if (descriptor < 0) return false;
+  const bool onDisk = fdatasync(descriptor) == 0;
+  close(descriptor);
+  return onDisk && std::rename(by.c_str(), file.c_str()) == 0;
 }
 
 bool DeleteFile(const fs::path& file) { return unlink(file.c_str()) == 0 || errno == ENOENT; }
@@ -170,15 +178,14 @@ bool PendingFile::Append(std::string_view bytes) {
   return error_.empty();
 }
 
-bool PendingFile::Close(Outlasts outlasts) {
+bool PendingFile::Close() {
   if (descriptor_ < 0) return error_.empty();
-  if (outlasts == Outlasts::PowerCut) Check(fdatasync(descriptor_) == 0);
   return Check(close(std::exchange(descriptor_, -1)) == 0);
 }
 
-bool PendingFile::Commit(Outlasts outlasts) {
+bool PendingFile::Commit() {
   if (beside_.empty()) return true;
-  if (!Close(outlasts) || !Check(std::rename(beside_.c_str(), place_.c_str()) == 0)) return false;
+  if (!Close() || !Check(std::rename(beside_.c_str(), place_.c_str()) == 0)) return false;
   beside_.clear();
   return true;
 }

@@ -14,12 +14,11 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file);
 bool FileExists(const std::filesystem::path& file);   // a folder is no file
 int64_t FileSize(const std::filesystem::path& file);  // 0 for a missing one
 
-// What a written file outlasts. Waiting for the disk takes some milliseconds.
-enum class Outlasts { Crash, PowerCut };
-
 // Replaces the file, or leaves it as it was. Missing folders are made.
-bool WriteFile(const std::filesystem::path& file, std::string_view bytes,
-               Outlasts outlasts = Outlasts::Crash);
+bool WriteFile(const std::filesystem::path& file, std::string_view bytes);
+// Puts a file in another's place, so that even after a power cut one of them is there, whole. It
+// waits for the disk: some milliseconds, or many.
+bool ReplaceForGood(const std::filesystem::path& file, const std::filesystem::path& by);
 bool DeleteFile(const std::filesystem::path& file);  // true when it is gone, or was never there
 
 bool MakeFolder(const std::filesystem::path& folder);
@@ -39,8 +38,8 @@ class PendingFile {
   ~PendingFile();  // throws away what was not committed
 
   bool Append(std::string_view bytes);
-  bool Close(Outlasts outlasts = Outlasts::Crash);  // nothing more will be appended
-  bool Commit(Outlasts outlasts = Outlasts::Crash);
+  bool Close();  // nothing more will be appended
+  bool Commit();
   // Why a step failed; every later one fails as well.
   const std::string& Error() const { return error_; }
 

@@ -5,6 +5,9 @@
 #include "engine/io/Json.h"
 
 namespace engine {
+
+using namespace std::chrono_literals;
+
 namespace {
 
 constexpr char kFileName[] = "preferences.json";
@@ -34,21 +37,34 @@ Preferences::Preferences() {
   Stage& stage = Stage::Current();
   if (stage.Options().home.empty()) return;
   file_ = stage.Options().home / kFileName;
+  newer_ = file_.string() + ".new";
   PendingFile::Sweep(stage.Options().home);
   Load();
   stage.At(Phase::Cleanup).Add(this, [this] {
-    if (changed_ && Now().realTime >= nextTry_) Save();
+    const bool busy = settling_.valid() && settling_.wait_for(0s) != std::future_status::ready;
+    if (!busy) Settle();
+    if (!busy && changed_ && Now().realTime >= nextTry_) Save();
   });
   // An app in the background may be killed without another frame.
   stage.backgroundChanged.Add(this, [this](bool) { Save(); });
 }
 
-Preferences::~Preferences() { Save(); }
+Preferences::~Preferences() {
+  Save();
+  Settle();
+}
 
 void Preferences::Load() {
-  const std::optional<std::string> text = ReadFile(file_);
-  if (!text) return;
-  const std::optional<Json> tree = ParseJson(*text);
+  // What a killed app has left is the newest; after a power cut it may be no whole text.
+  std::optional<std::string> text = ReadFile(newer_);
+  std::optional<Json> tree = text ? ParseJson(*text) : std::nullopt;
+  if (tree) {
+    ReplaceForGood(file_, newer_);
+  } else {
+    text = ReadFile(file_);
+    if (!text) return;
+    tree = ParseJson(*text);
+  }
   if (!tree || !tree->is_object()) {
     const std::string copy = file_.string() + ".broken";
     WriteFile(copy, *text);
@@ -65,14 +81,21 @@ void Preferences::Load() {
 }
 
 void Preferences::Save() {
+  Settle();
   if (!changed_ || file_.empty()) return;
   const Json tree = {{"int", ToTree(ints_)}, {"float", ToTree(floats_)}, {"text", ToTree(texts_)}};
-  if (WriteFile(file_, WriteJson(tree), Outlasts::PowerCut)) {
-    changed_ = false;
-  } else {
-    nextTry_ = Now().realTime + kSecondsBetweenTries;
-    LogError("Can't write " + file_.string());
-  }
+  const bool written = WriteFile(newer_, WriteJson(tree));
+  changed_ = false;
+  settling_ = std::async(std::launch::async, [written, file = file_, newer = newer_] {
+    return written && ReplaceForGood(file, newer);
+  });
+}
+
+void Preferences::Settle() {
+  if (!settling_.valid() || settling_.get()) return;
+  changed_ = true;
+  nextTry_ = Now().realTime + kSecondsBetweenTries;
+  LogError("Can't write " + file_.string());
 }
 
 int Preferences::GetInt(const std::string& key, int otherwise) const {

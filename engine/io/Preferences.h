@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <future>
 #include <map>
 #include <string>
 
@@ -11,7 +12,9 @@ namespace engine {
 // Small values that outlast the app, in the stage's home. Whole numbers, decimal numbers and texts
 // are kept apart: what was set as one is not found as another.
 //
-// Changes reach the disk at the end of their frame, all or none of them.
+// Changes are written at the end of their frame, all or none of them, and outlast the app's death
+// from then on. Until the disk has them for good, which may take longer than a frame, the older
+// state is there as well.
 class Preferences : public Object {
  public:
   Preferences();
@@ -33,12 +36,14 @@ class Preferences : public Object {
 
  private:
   void Load();
+  void Settle();  // waits for the disk
 
-  std::filesystem::path file_;
+  std::filesystem::path file_, newer_;
   std::map<std::string, int> ints_;
   std::map<std::string, float> floats_;
   std::map<std::string, std::string> texts_;
   bool changed_ = false;
+  std::future<bool> settling_;  // `newer_` takes the place of `file_`
   double nextTry_ = 0;  // after a failed write
 };
 

@@ -55,6 +55,16 @@ TEST_F(StorageTest, UnreadablePreferencesStartEmptyAndAreSetAside) {
   EXPECT_TRUE(FileExists(home.Path() / "preferences.json.broken"));
 }
 
+TEST_F(StorageTest, AfterAPowerCutTheNewestWholePreferencesCount) {
+  for (const auto& [left, stars] :
+       {std::pair{R"({"int": {"stars": 2)", 1}, {R"({"int": {"stars": 2}})", 2}}) {
+    WriteFile(home.Path() / "preferences.json", R"({"int": {"stars": 1}})");
+    WriteFile(home.Path() / "preferences.json.new", left);
+    Restart(DefaultOptions());
+    EXPECT_EQ(Prefs().GetInt("stars"), stars);
+  }
+}
+
 TEST_F(StorageTest, AKilledAppKeepsThePreferencesOfWholeFrames) {
   for (int round = 1, before = 0; round <= 8; ++round) {
     int toParent[2];
