@@ -8,7 +8,6 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/PageWords.h"
-#include "nimbra/lesson/content/CachedSkeleton.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -16,9 +15,7 @@
 namespace nimbra {
 
 void BookFigures::Load(int cover) {
-  const Lecture::Spine* record = DataTransTool::TryGetSpine(*LessonManager::S().LessonData, cover);
-  skeleton_ =
-      record ? CreateSDA(record->rigging(), record->texture(), record->animation()) : nullptr;
+  skeleton_ = LessonContent().GetBookSDA(cover);
   cover_ = cover;
 }
 

@@ -59,6 +59,7 @@ void Lookups::Init(Json root, std::shared_ptr<const Lecture::Lesson> lesson) {
   lesson_ = lesson ? std::move(lesson) : LectureDataParser::ReadLesson(root);
   _data = std::move(root);
   logged_.clear();
+  books_.clear();
 }
 
 const Lecture::Lesson& Lookups::Lesson() const { return OrEmpty(lesson_.get()); }
@@ -276,6 +277,14 @@ bool Lookups::AnimojiExist(int p, const Text& word) const {
 std::string Lookups::PageText(int p, std::string_view key) const {
   const BookPage* page = FindPage(p);
   return page ? Expect(TextUnder(key, *page), Format("Page {0} has no [{1}]", p, key)) : "";
+}
+
+std::shared_ptr<Skeleton> Lookups::GetBookSDA(int cover) const {
+  std::shared_ptr<Skeleton>& book = books_[cover];
+  if (book) return book;
+  const Lecture::Spine* record = DataTransTool::TryGetSpine(Lesson(), cover);
+  return book = record ? CreateSDA(record->rigging(), record->texture(), record->animation())
+                       : nullptr;
 }
 
 // --- What the teacher says ---

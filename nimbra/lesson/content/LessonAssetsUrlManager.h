@@ -1,6 +1,7 @@
 #pragma once
 
 #include <initializer_list>
+#include <map>
 #include <memory>
 #include <set>
 #include <string>
@@ -108,6 +109,9 @@ class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager> {
   // The id of the utterance for a word of the page: by "word", "WORD", then "Word".
   Text GetPageWordAnimoji(int p, const Text& word) const;
   bool AnimojiExist(int p, const Text& word) const;
+  // The figures of the book with this cover, for all modules that show it: reading them takes the
+  // time of a frame. Null when it has none or they can't be built.
+  std::shared_ptr<Skeleton> GetBookSDA(int cover) const;
 
   // --- What the teacher says ---
 
@@ -160,6 +164,7 @@ class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager> {
   Json _data;
   std::shared_ptr<const Lecture::Lesson> lesson_;
   mutable std::set<Text> logged_;
+  mutable std::map<int, std::shared_ptr<Skeleton>> books_;  // by cover
 };
 
 inline const LessonAssetsUrlManager& LessonContent() { return LessonAssetsUrlManager::S(); }
