@@ -84,9 +84,13 @@ void DrawingUIBase::Stamp(Vec2 point, int radius) {
   const glm::ivec2 centre = FromCorner(point);
   for (int y = -radius; y < radius; ++y) {
     const int reach = static_cast<int>(std::sqrt(radius * radius - y * y));
-    for (int x = -reach; x <= std::min(reach, radius - 1); ++x) {
-      const int cell = CellAt(centre + glm::ivec2(x, y));
-      if (cell < 0 || buffer[cell]) continue;
+    // From the cell of the row's first point to that of its last.
+    const glm::ivec2 first = (centre + glm::ivec2(-reach, y)) / TheScale;
+    const int last = (centre.x + std::min(reach, radius - 1)) / TheScale;
+    if (first.y < 0 || first.y >= cells_.y) continue;
+    for (int x = std::max(first.x, 0); x <= std::min(last, cells_.x - 1); ++x) {
+      const int cell = first.y * cells_.x + x;
+      if (buffer[cell]) continue;
       buffer[cell] = true;
       undrawn_.push_back(cell);
       ++_currentArea;
