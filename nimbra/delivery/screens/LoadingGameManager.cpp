@@ -45,7 +45,7 @@ Vec2 LoadingGameManager::FreeSpot() {
            glm::distance(Vec2(bubble->object->LocalPosition()), spot) < distance;
   };
   for (int i = 0; i < kSpotsToTry; ++i) {
-    spot = {random_.Float(-limit.x, limit.x), random_.Float(-limit.y, limit.y)};
+    spot = {random_.Float(-limit.x, limit.x), random_.Float(-limit.y, limit.y - kFreeAtTheTop)};
     if (std::abs(spot.x) > limit.x * kMiddle && std::ranges::none_of(TheMove, isInTheWay)) break;
   }
   return spot;

@@ -21,6 +21,8 @@ class LoadingGameManager : public XSingleton<LoadingGameManager> {
   void EnableClick();             // from now on, taps no longer pop the bubbles that are out
   void DealBubbleHide();          // pops them one by one, for good
 
+  static constexpr float kFreeAtTheTop = 170;  // for the way out
+
   Vec2 LimitPos() const;  // how far a bubble's centre may go
   Vec2 FreeSpot();        // clear of the other bubbles, and of the figure in the middle
   // Not the stage's: the lesson must take the same course however long its download was.

@@ -6,11 +6,6 @@
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
-namespace {
-
-constexpr float kFreeAtTheTop = 170;  // for the way out
-
-}  // namespace
 
 void MoveTarget::Describe(Fields& fields) {
   fields("Speed", Speed)("Content", Content)("Effect", Effect)("text_Content", text_Content);
@@ -42,7 +37,7 @@ void MoveTarget::OnUpdate() {
   const Vec2 limit = owner_->LimitPos();
   if (std::abs(at.x) >= limit.x) {
     Bounce(0);
-  } else if (at.y >= limit.y - kFreeAtTheTop || at.y <= -limit.y) {
+  } else if (at.y >= limit.y - LoadingGameManager::kFreeAtTheTop || at.y <= -limit.y) {
     Bounce(1);
   }
 }
