@@ -5,6 +5,7 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/lesson/book/BookFigures.h"
 
 namespace nimbra {
 namespace {
@@ -17,7 +18,7 @@ constexpr float kPopSeconds = 0.25f;
 void GalleryFrame::Describe(Fields& fields) {
   JustClickBase::Describe(fields);
   fields("Sprites", Sprites)("Frame", Frame)("Picture", Picture)("Word", Word)("Tick", Tick)(
-      "Light", Light);
+      "Light", Light)("Figures", Figures);
 }
 
 void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string word) {
@@ -25,6 +26,10 @@ void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string 
   Frame->sprite = RandomItem(Sprites);
   Picture->texture = std::move(picture);
   Word->SetText(std::move(word));
+}
+
+void GalleryFrame::Enliven(BookFigures& figures) {
+  actors_ = figures.Enliven(*Picture, *Figures, Index);
 }
 
 void GalleryFrame::ShowWord(Color color) {
@@ -40,6 +45,7 @@ void GalleryFrame::MarkFound(Color color) {
 // The light is only for a picture that may be chosen.
 void GalleryFrame::SetColor(Color color) {
   Frame->color = Picture->color = color;
+  if (actors_) actors_->color = color;
   Light->SetActive(color == kWhite);
 }
 

@@ -6,10 +6,13 @@
 
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/props/JustClickBase.h"
 
 namespace nimbra {
+
+class BookFigures;
 
 // A page's picture on the wall, with a plate for its word and a tick. `Index` is the page.
 class GalleryFrame final : public JustClickBase {
@@ -17,6 +20,7 @@ class GalleryFrame final : public JustClickBase {
   void Describe(Fields& fields) override;
 
   void Show(int page, std::shared_ptr<Texture> picture, std::string word);  // in any of its frames
+  void Enliven(BookFigures& figures);  // the page's figures act in its picture, if they can
   void ShowWord(Color color = kWhite);
   void MarkFound(Color color = kWhite);  // its word, and the tick
   void CanPlay(bool isCanPlay) { CanClick = isCanPlay; }
@@ -35,6 +39,8 @@ class GalleryFrame final : public JustClickBase {
   Ref<Text> Word;  // on its plate
   Ref<SceneObject> Tick;
   Ref<SceneObject> Light;
+  Ref<SceneObject> Figures;  // lies over the picture
+  Ref<SkeletonView> actors_;
   RoutineHandle tapped_;
 };
 

@@ -67,6 +67,7 @@ GalleryFrame& GalleryWalk::Hang(int page, std::string word, SceneObject* row, fl
   picture->SetLocalScale(width / picture->Size().x);
   GalleryFrame& frame = *frames_.emplace_back(picture->Get<GalleryFrame>());
   frame.Show(page, PictureOf(page), std::move(word));
+  frame.Enliven(figures_);
   return frame;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/games/gallery/GalleryFrame.h"
 #include "nimbra/games/kit/GameModule.h"
+#include "nimbra/lesson/book/BookFigures.h"
 #include "nimbra/props/EndlessStrip.h"
 
 namespace nimbra {
@@ -45,6 +46,7 @@ class GalleryWalk : public GameModule {
  private:
   Routine WalkTo(const SceneObject* place, Ease ease);
 
+  BookFigures figures_;
   Refs<EndlessStrip> Walls;           // laid out to scroll to the left
   Refs<SkeletonView> Visitors;        // hop along while it scrolls
   bool _toRight = false;              // the hall scrolls the other way
