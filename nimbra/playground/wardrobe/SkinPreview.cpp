@@ -22,7 +22,7 @@ namespace {
 
 constexpr glm::ivec2 kPictureSize{1400, 1100};
 constexpr float kLowestNeck = 0.09f;       // above the camera
-constexpr float kSkyOverTeachers = 0.68f;  // they bring a light of their own
+constexpr float kSkyOverTeachers = 0.58f;  // they bring a light of their own
 
 }  // namespace
 
