@@ -15,7 +15,6 @@ namespace {
 constexpr float kFadeIn = 0.15f;
 constexpr float kFadeOut = -0.1f;
 constexpr float kTrackStart = 10;
-constexpr float kSubtitleLift = 100;
 
 }  // namespace
 
@@ -23,6 +22,7 @@ void VideoPlayerPanel::Describe(Fields& fields) {
   fields("player", player)("Bar", Bar)("PauseObject", PauseObject)("PlayObject", PlayObject);
   fields("VideoTimeText", VideoTimeText)("VideoLengthText", VideoLengthText);
   fields("InteractionPointGroup", InteractionPointGroup)("Subtitle", Subtitle);
+  fields("subtitleLift", subtitleLift);
   fields("SubtitleOnButton", SubtitleOnButton)("SubtitleOffButton", SubtitleOffButton);
   fields("LockButton", LockButton)("UnLockButton", UnLockButton)("BackButton", BackButton);
   fields("ControlBarObject", ControlBarObject)("LockedTimeSlider", LockedTimeSlider);
@@ -83,9 +83,8 @@ void VideoPlayerPanel::Fade() {
   if (Bar->alpha == 0) Hide();
 }
 
-// The whole bar would hide it.
 void VideoPlayerPanel::LiftSubtitle() {
-  const float lift = IsShown() && !IsLockControl ? Bar->alpha * kSubtitleLift : 0;
+  const float lift = IsShown() && !IsLockControl ? Bar->alpha * subtitleLift : 0;
   Subtitle->SetLocalPosition(subtitleRest_ + Vec3(0, lift, 0));
 }
 

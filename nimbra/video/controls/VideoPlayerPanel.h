@@ -80,7 +80,8 @@ class VideoPlayerPanel : public Component {
   Ref<SceneObject> LockButton, UnLockButton, BackButton, ControlBarObject, LockedTimeSlider;
 
   float _hideTime = 0;
-  float alphaSpeed = 0;  // a frame; 0 unless it fades
+  float alphaSpeed = 0;    // a frame; 0 unless it fades
+  float subtitleLift = 0;  // while the whole bar is shown, which may lie where it is at rest
   Vec3 subtitleRest_{0};
 };
 

@@ -54,6 +54,7 @@ bool CardsInteraction::CheckIsDone() const {
 void CardsInteraction::Celebrate(float finishAfter) {
   HideCountDown();
   React(*CheckAnimation, "Yes");
+  ShareFeeling(true);
   video->FlyStar(3);
   video->PlayEffect();
   FinishAfter(finishAfter);

@@ -48,6 +48,7 @@ void QuestionInteraction::ChooseImage(int index) {
   (right ? RightIcon : WrongIcon)[index]->SetActive(true);
   video->FlyStar(right ? 3 : 2);
   React(*CheckAnimation[index], right ? "Yes" : "No");
+  ShareFeeling(right);
   if (right) video->PlayEffect();
   FinishAfter(2);
 }

@@ -41,6 +41,7 @@ Routine ReadInteraction::OnRequestReturn(float score) {
   const bool right = score >= Const::S().RIGHT_SCORE;
   Report(right ? TextToRead() : "");
   React(*CheckAnimation, right ? "Yes" : "timeup");
+  if (right) ShareFeeling(true);
   if (right) co_await Seconds(GoodSound[RandomInt(0, 99) < 50 ? 0 : 1]->Play());
   FinishAfter(2);
   video->FlyStar(right ? 3 : 2);

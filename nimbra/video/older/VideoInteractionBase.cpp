@@ -80,6 +80,10 @@ void VideoInteractionBase::React(SkeletonView& view, const char* animation) {
   view.Play(animation);
 }
 
+void VideoInteractionBase::ShareFeeling(bool right) {
+  BeginAnimation->PlayThenLoop(right ? "happy" : "sad", "idle");
+}
+
 // --- Sounds and pictures ---
 
 Routine VideoInteractionBase::PlayHint() {

@@ -30,6 +30,7 @@ class VideoInteractionBase : public InteractionKind, public AsksChild {
   Wait CountDown(float seconds, std::function<bool()> answered);
   void FinishAfter(float seconds);  // of several calls the earliest counts
   static void React(SkeletonView& view, const char* animation);
+  void ShareFeeling(bool right);  // the mascot with the child
 
   Routine PlayWordAudio(std::string word);
   Routine PlaySentenceAudio(std::string id);
