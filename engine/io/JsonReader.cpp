@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// Reads a text in one pass. The library's own reader takes five times as long, which is seen as a
+// Reads a text in one pass. The library's own reader takes twice as long, which is seen as a
 // long frame where a screen opens: it copies each character, searches an object for each new key,
 // and asks the device's language how numbers are written.
 class JsonReader {
