@@ -194,7 +194,8 @@ Routine LessonModule::TellStory() {
       garland.Hang(Named());
     }
   } else if (!HasMark(kClosing)) {
-    Applaud(object, Named(), place ? place->CheerAt : Vec2(0), string);
+    Applaud(object, Named(), place ? place->CheerAt : Vec2(0), string,
+            place ? place->HangWidth : 0);
   }
   SayEndSentence();
 }

@@ -83,6 +83,7 @@ Routine PhonicsDragModule::Story() {
     IfAway({});
   }
   HideContentGO();
+  Easel->SetActive(false);  // for the words to hang there
   ShowWordCardOnModulesEnding(false);
   StickerManager::S().ShowCrown();
 }

@@ -27,8 +27,8 @@ float Covered(const Rect& spot, const std::vector<Rect>& things) {
 
 }  // namespace
 
-void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2 feet,
-             float string) {
+void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2 feet, float string,
+             float width) {
   const std::vector<SkeletonView*> cast = module->FindAllBelow<SkeletonView>(Among::Shown);
   SceneObject* applause = Instantiate("LessonModule/Parts/Applause", module);
   applause->SetActive(false);
@@ -41,6 +41,7 @@ void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2
   SceneObject& stage = *applause->Find("Stage");
   Garland& garland = *applause->FindBelow<Garland>();
   const Vec2 half = module->Size() / 2.0f, wall = kWall.Size();
+  if (width > 0) garland.Room.x = width;
   if (string > 0) garland.object->SetLocalPosition({0, (string * 2 - 1) * half.y, 0});
   const bool hangs = string > 0 || Covered(kWall, things) < kBareWall * wall.x * wall.y;
 
