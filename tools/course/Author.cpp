@@ -111,6 +111,9 @@ std::string Author::Scene(const Sheet& sheet, const Outline& entry) {
       layers += Painter::Backdrop(sheet, TextOfFile(layer), layer);
     } else if (layer.key == "in" && entry.key != "scene") {
       layers += Scene(sheet, source.Get("scene", layer.value, layer));
+    } else if (layer.key == "title") {
+      layers += Painter::Title(Filled(layer.value, &Word::name, layer), 0.18 * sheet.height,
+                               0.12 * sheet.height);
     } else if (layer.key.empty()) {
       layers += painter.Draw(sheet, FigureOf(layer), layer);
     } else {

@@ -11,7 +11,7 @@ namespace course {
 namespace {
 
 constexpr double kOpenEnd = 1e9;
-constexpr double kBreath = 0.3;  // after a line, and before a film's first step
+constexpr double kBreath = 0.3;     // after a line, and before a film's first step
 constexpr double kFarewell = 0.15;  // who is hidden goes while the next ones come
 constexpr double kFeet = 100 * 30.0 / 32;
 constexpr Sheet kLipsSheet{432, 324, 1};
@@ -162,14 +162,8 @@ class Director {
   void Title(const Outline& step) {
     if (cast_.contains("title")) actors_[cast_["title"].actor]["until"] = now_;
     const Sheet strip{sheet_.width, 110, 1};
-    const std::string words =
-        std::regex_replace(author_.Filled(step.value, &Word::name, step), std::regex("&"), "&amp;");
-    const std::string text =
-        "<text x='50%' y='76' text-anchor='middle' font-family='Andika' font-weight='bold'"
-        " font-size='68' stroke-linejoin='round' stroke-width='14' ";
-    const std::string drawing =
-        Painter::Picture(strip, text + "stroke='#fff'>" + words + "</text>" + text +
-                                    "fill='#7455c4'>" + words + "</text>");
+    const std::string drawing = Painter::Picture(
+        strip, Painter::Title(author_.Filled(step.value, &Word::name, step), 76, 68));
     const Figure place{.x = 50, .y = 30};
     cast_["title"] = {Enter("title", {drawing}, place), place};
   }

@@ -123,6 +123,14 @@ std::string Painter::Paper(const std::string& color) {
   return Join("<rect width='100%' height='100%' fill='", color, "'/>");
 }
 
+std::string Painter::Title(const std::string& words, double y, double size) {
+  const std::string text =
+      Join("<text x='50%' y='", y, "' text-anchor='middle' font-family='Andika' font-weight='bold'",
+           " font-size='", size, "' stroke-linejoin='round' stroke-width='", size / 5, "' ");
+  const std::string letters = std::regex_replace(words, std::regex("&"), "&amp;") + "</text>";
+  return text + "stroke='#fff'>" + letters + text + "fill='#7455c4'>" + letters;
+}
+
 std::string Painter::Draw(const Sheet& sheet, const Figure& figure, const Outline& asker) const {
   const std::string& name = figure.picture;
   const std::string body = IsLettering(name)
