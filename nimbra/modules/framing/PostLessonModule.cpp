@@ -21,7 +21,7 @@ bool IsOneToOne() { return ApplicationManager::S().BusinessType == BUSSINESSTYPE
 
 void PostLessonModule::Describe(Fields& fields) {
   ClosingModule::Describe(fields);
-  fields("storyBroad", storyBroad)("StarText", StarText)("Jar", Jar);
+  fields("storyBroad", storyBroad)("StarText", StarText)("Jar", Jar)("Guest", Guest);
   fields("Panel_1v1", Panel_1v1)("Panel_kl", Panel_kl);
   fields("Des_text_kl", Des_text_kl)("BtnDes_text_kl", BtnDes_text_kl);
 }
@@ -30,7 +30,9 @@ void PostLessonModule::OnInit() {
   ShowPanel();
   ShowCoursePicture();
   StarText->SetText(Format("× {0}", LessonManager::S().CurrentStar));
-  Jar->SetActive(LessonManager::S().CurrentStar > 0);
+  const bool hasStars = LessonManager::S().CurrentStar > 0;
+  Jar->SetActive(hasStars);
+  if (Guest) Guest->SetActive(!hasStars);
 }
 
 Routine PostLessonModule::Story() {

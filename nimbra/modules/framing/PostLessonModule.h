@@ -18,7 +18,8 @@ class PostLessonModule : public ClosingModule {
   Ref<SceneObject> Panel_1v1, Panel_kl;  // by business line
   Ref<Text> Des_text_kl, BtnDes_text_kl;
   Ref<Text> StarText;
-  Ref<SceneObject> Jar;  // of the stars, if there are any
+  Ref<SceneObject> Jar;    // of the stars, if there are any
+  Ref<SceneObject> Guest;  // comes if there are none; a screen may have one
 
  private:
   void OnInit() override;
