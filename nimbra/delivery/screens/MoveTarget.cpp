@@ -20,6 +20,7 @@ void MoveTarget::Launch(LoadingGameManager& owner, const std::string& letter) {
   do {
     SpeedDir = {random.Int(-1, 1), random.Int(-1, 1)};
   } while (SpeedDir == Vec2(0));
+  if (SpeedDir.x * object->LocalPosition().x < 0) SpeedDir.x = -SpeedDir.x;  // off the middle
   DrawSpeed();
   CanMove = CanClick = true;
   object->SetActive(true);
