@@ -102,8 +102,10 @@ void AddPictures(Author& author, const Word& word, Json& record) {
                                  layers, row);
   };
   paint("pic-cartoon-color", kCard, wide + author.painter.Draw(kCard, figure, row));
+  // The scenery waits for its colours, too.
   paint("pic-cartoon-line", kCard,
-        Painter::Paper("#fff") + author.painter.DrawLines(kCard, figure, row));
+        Painter::Paper("#fff") + "<g opacity='0.2'>" + wide + "</g>" +
+            author.painter.DrawLines(kCard, figure, row));
   paint("pic-cartoon-choose", kSquare, square + author.painter.Draw(kSquare, figure, row));
   paint("pic-cartoon-select", kSquare, author.painter.Draw(kSquare, alone, row));
   paint("pic-cartoon-live", kSquare, square + author.painter.Draw(kSquare, second, row));
