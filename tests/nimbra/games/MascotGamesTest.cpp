@@ -37,6 +37,12 @@ class MascotGamesTest : public BookGameTest {
     return clip.substr(0, clip.find('-'));
   }
   static int Runners() { return Part("Field").FindAllBelow<SkeletonView>(Among::Shown).size(); }
+  static std::set<const Skeleton*> Kinds() {
+    std::set<const Skeleton*> kinds;
+    for (const SkeletonView* runner : Part("Field").FindAllBelow<SkeletonView>(Among::Shown))
+      kinds.insert(runner->GetSkeleton().get());
+    return kinds;
+  }
   double AwaitAgain(const std::string& clip) {
     return SecondsUntil([&, before = TimesHeard(clip)] { return TimesHeard(clip) > before; });
   }
@@ -78,6 +84,7 @@ TEST_F(MascotGamesTest, AWonRaceLosesARunnerEachRoundAndListsItsWordsToBeHeardAg
   for (int round = 0; round < 5; ++round) {
     asked.push_back(AwaitWord());
     EXPECT_EQ(Runners(), 5 - round);
+    EXPECT_THAT(Kinds(), SizeIs(5 - round));
     EXPECT_EQ(HandShows(), round == 0);
     Make(true);
   }

@@ -60,6 +60,23 @@ TEST_F(WatchingModulesTest, ATouchTurnsThePageOnlyAfterTheAnimation) {
   EXPECT_LT(SecondsUntil(leaves), 0.3);
 }
 
+TEST_F(WatchingModulesTest, TheNextCardLiesStillWhileOneLeavesAndAnotherComes) {
+  SetWords({"at", "ox", "pig"});
+  AddTalking("WatchHowToSpellModule");
+  auto& module = Reach<WatchingModule>();
+  ASSERT_TRUE(PlayUntil([&] { return module.MovedImage_Rect->IsShown(); }));
+  const Vec3 place = module.Deck->Position();
+  float drift = 0;
+  ASSERT_TRUE(PlayUntil([&] {
+    drift = std::max(drift, glm::distance(module.Deck->Position(), place));
+    return Heard().back() == "ox-normal";
+  }));
+  EXPECT_LT(drift, 0.001f);
+  EXPECT_TRUE(module.Deck->IsShown());
+  AwaitClip("pig-normal");
+  EXPECT_FALSE(module.Deck->IsShown());
+}
+
 TEST_F(WatchingModulesTest, ListeningShowsModelsAndMouthsAndEndsWithoutASentence) {
   WordData(0)["animation"] = WordData(1)["animation"] = {{"path", "toys/Pig.bundle"}};
   WordData(2)["animation"] = {{"path", "toys/Missing.bundle"}};
