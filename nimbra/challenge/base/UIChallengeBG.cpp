@@ -110,7 +110,7 @@ std::string_view UIChallengeBG::FriendsMove() const {
 
 bool UIChallengeBG::IsStageFree() const {
   return !AnyQuiz([](const SceneObject& quiz) {
-    return std::abs(quiz.LocalPosition().x) <= quiz.Size().x * 0.7f;
+    return std::abs(quiz.LocalPosition().x) <= quiz.Size().x / 2;
   });
 }
 
