@@ -84,7 +84,7 @@ void Dropdown::FillRows(SceneObject& copy) {
   for (int i = 0; i < std::ssize(options_); ++i) {
     SceneObject* row = pattern->object->Clone(rows);
     row->name = options_[i];
-    Ref(row->FindBelow<Text>())->SetText(options_[i]);
+    if (!options_[i].empty()) Ref(row->FindBelow<Text>())->SetText(options_[i]);
     row->Get<Toggle>()->SetOn(i == value_);
     row->Get<Toggle>()->onValueChanged.Add(this, [this, i](bool) {
       Close();

@@ -19,6 +19,7 @@ class Dropdown : public Control {
   Ref<Text> caption;
   // Hidden, and copied to be shown, no higher than its rows need. The first `Toggle` in it, which
   // has a text and lies in a layout, is the row; each copy is named like its option.
+  // An empty option keeps the row's own text.
   Ref<SceneObject> list;
   Event<int> onValueChanged;  // by a choice or by `SetValue`
 

@@ -28,9 +28,9 @@ WeeklyQuizBase::Words WeeklyQuizRank::ShuffleWord() const {
 
 Routine WeeklyQuizRank::RunQuiz() {
   co_await OpenFrame();
+  BgUI->ShowTimeLimit(WeeklyChallenge.time_limit());  // it runs once the stage is free
   co_await BgUI->ShowRank(this);
   BgUI->ShowScord(0);
-  BgUI->ShowTimeLimit(WeeklyChallenge.time_limit());
   BgUI->PlayShowType(UIChallengeBG::ShowType::Rank);
 
   // A question that has begun is played to its end.

@@ -56,6 +56,7 @@ void UIChallengeBG::InitTemplate() {
   Bind(wing_, "Wing");
   Bind(wall_, "Wall");
   Bind(pillar_, "Pillar");
+  Bind(pillarLight_, "PillarLight");
   Bind(host_, "Host");
   animator_ = Find<Animator>();
 }
@@ -86,7 +87,7 @@ void UIChallengeBG::OnUpdate() {
   const float stars = Lerp(sl_Socord->Value(), sl_progress, 5 * now.delta);
   sl_Socord->SetValue(old > kFull && sl_progress < 0.1f && stars < 0.01f ? 0 : stars);
 
-  left_time = std::max(left_time - now.delta, 0.0f);
+  if (Icon->AnchoredPosition() == kOffStage) left_time = std::max(left_time - now.delta, 0.0f);
   lb_limit_time->SetText(Format("TIME:{0:0}", left_time));
 
   ZibboVoice->SetActive(hideZibbo > now.time);
@@ -127,6 +128,7 @@ bool UIChallengeBG::AnyQuiz(bool (*fits)(const SceneObject&)) const {
 void UIChallengeBG::OnLateUpdate() {
   if (wing_->SiblingIndex() + 1 < object->Parent()->ChildCount()) wing_->MoveToLast();
   pillar_->SetActive(AnyQuiz([](const SceneObject& quiz) { return quiz.LocalPosition().x < 0; }));
+  pillarLight_->color = backdrop_->color;
   const std::string_view move = FriendsMove();
   if (std::exchange(friendsMove_, move) != move) friends_->Play(move);
 }

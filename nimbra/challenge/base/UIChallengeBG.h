@@ -76,7 +76,7 @@ class UIChallengeBG final : public UUIAutoGenWindow {
   std::string_view friendsMove_ = "Clear";
 
   Ref<Animator> animator_, friends_;
-  Ref<Image> backdrop_, FillResult, musicFace_;
+  Ref<Image> backdrop_, pillarLight_, FillResult, musicFace_;
   Ref<SceneObject> wall_, wing_, pillar_, host_, Weekly_rank_top_root, StartGet, lb_text, Icon,
       quiz_start_icon, quiz_weekly_start_icon, ZibboVoice, bt_next, musicOn_, musicOff_, bulbs_;
   Ref<Text> lb_limit_time, lb_scord;
