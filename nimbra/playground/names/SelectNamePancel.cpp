@@ -14,7 +14,7 @@ void SelectItem::Describe(Fields& fields) {
 
 void SelectNamePancel::Describe(Fields& fields) {
   MyPancel::Describe(fields);
-  fields("AllItem", AllItem)("SelectOk", SelectOk)("SelectNo", SelectNo);
+  fields("AllItem", AllItem)("SelectOk", SelectOk)("SelectNo", SelectNo)("Show", Show)("Hide", Hide);
 }
 
 void SelectNamePancel::OnStart() {
@@ -35,6 +35,8 @@ void SelectNamePancel::OnStart() {
 void SelectNamePancel::Select(const SelectItem& item) {
   if (OldImage == item.ShowImage) return;
   if (OldImage) OldImage->sprite = SelectNo;
+  for (const SelectItem* each : AllItem)
+    each->object->Get<Image>()->color = each == &item ? Show : Hide;
   OldImage = item.ShowImage;
   OldImage->sprite = SelectOk;
   Given().ChildEnglishName = item.EnglishName->GetText();

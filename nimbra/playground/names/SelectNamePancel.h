@@ -35,6 +35,7 @@ class SelectNamePancel final : public MyPancel, public AsksChild {
 
   Refs<SelectItem> AllItem;
   std::shared_ptr<Sprite> SelectOk, SelectNo;
+  Color Show, Hide;  // of the chosen name, and of the others
   Ref<Image> OldImage;
 };
 
