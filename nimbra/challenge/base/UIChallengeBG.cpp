@@ -105,7 +105,10 @@ void UIChallengeBG::OnDestroy() {
 // is still on its way.
 std::string_view UIChallengeBG::FriendsMove() const {
   if (!Scene) return "Clear";
-  if (Icon->AnchoredPosition() != kOffStage) return bt_start->object->IsActive() ? "Greet" : "Go";
+  if (Icon->AnchoredPosition() != kOffStage) {
+    const bool leaves = !bt_start->object->IsActive() && Icon->LocalScale().x < kFull;
+    return leaves ? "Go" : "Greet";
+  }
   return IsStageFree() ? "Dance" : "Clear";
 }
 

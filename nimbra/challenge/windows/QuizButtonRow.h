@@ -21,6 +21,8 @@ class QuizButtonRow : public QuizRow {
   }
   void ShowResult(bool correct) override {
     ShowMarks(correct, !correct);
+    if (lit_)  // which the coloured rim would show through
+      for (SceneObject* look : looks_) look->SetActive(false);
     Face().color =
         correct ? Color::FromBytes(0x24, 0xE6, 0x0B) : Color::FromBytes(0xFF, 0xCF, 0x00);
   }
