@@ -1,5 +1,7 @@
 #include "nimbra/props/railway/Railway.h"
 
+#include <algorithm>
+
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/motion/SkeletonView.h"
@@ -29,7 +31,7 @@ void Raise(MovePart_UI& sun, float share) {
 void Railway::Describe(Fields& fields) {
   Groves::Describe(fields);
   fields("Lands", Lands)("Suns", Suns)("Clouds", Clouds)("CloudsStay", CloudsStay);
-  fields("Ground", Ground);
+  fields("Ground", Ground)("Veil", Veil);
   fields("Train", Train)("TrainMover", TrainMover)("Laugh", Laugh)("Cheer", Cheer)("Cars", Cars);
   fields("Skins", Skins)("MusicEffect", MusicEffect);
   fields("Belt", Belt)("Wheels", Wheels)("Row", Row);
@@ -52,20 +54,31 @@ Routine Railway::TurnTo(Time time, float seconds) {
 }
 
 void Railway::FadeLand(Time time, float share) {
-  Fade(*Lands[time], share);
-  if (time == Day) return Fade(*Ground, share);
+  if (time == Day) {
+    Fade(*Lands[Day], share);
+    return Fade(*Ground, share);
+  }
+  // The train drives to the left, so the next land comes from there.
+  const float veil = Veil->Size().x, edge = share * (Width() + veil) - veil / 2;
+  Veil->SetActive(share > 0 && share < 1);
+  Veil->SetAnchoredPosition({edge, 0});
+  Fade(*Lands[time], share > 0);
+  Lands[time]->object->SetAnchoredPosition({std::min(edge - Width(), 0.f), 0});
   if (share >= 1) Fade(*Lands[time - 1], 0);
 }
 
 void Railway::FadeSky(Time time, float share) {
-  Raise(*Suns[time], share);
+  // There is only ever one sun: the old one has gone before the new one comes.
+  const float coming = time == Day ? share : std::max(2 * share - 1, 0.f);
+  Raise(*Suns[time], coming);
   if (time != Night) {
-    Fade(*Clouds[time], share);
+    Fade(*Clouds[time], coming);
     Clouds[time]->object->Get<DriftingClouds>()->SetEnabled(share >= 1);
   }
   if (time == Day) return;
-  Raise(*Suns[time - 1], 1 - share);
-  if (time == Noon || !CloudsStay) Fade(*Clouds[time - 1], 1 - share);
+  const float staying = std::max(1 - 2 * share, 0.f);
+  Raise(*Suns[time - 1], staying);
+  if (time == Noon || !CloudsStay) Fade(*Clouds[time - 1], staying);
 }
 
 // --- The train ---

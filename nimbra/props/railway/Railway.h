@@ -38,7 +38,7 @@ class Railway final : public Groves {
 
   float Width() const { return object->Size().x; }
 
-  // --- Times of day, in their order: each comes over the one before ---
+  // --- Times of day, in their order: a land comes in behind clouds ---
 
   Routine TurnTo(Time time, float seconds);  // both of these; then its clouds drift
   void FadeLand(Time time, float share);
@@ -64,6 +64,7 @@ class Railway final : public Groves {
   RefArray<MovePart_UI, kTimes> Suns;
   RefArray<CanvasGroup, 2> Clouds;  // the night has none of its own
   Ref<CanvasGroup> Ground;          // rails and belt: they come with the day
+  Ref<SceneObject> Veil;            // hides where two lands meet
   Ref<MovePart_UI> TrainMover;
   std::array<std::string, kTimes> Skins;
   RefArray<SceneObject, kTimes> MusicEffect;
