@@ -13,7 +13,7 @@ namespace nimbra {
 namespace {
 
 constexpr int kMostStars = 3;  // that fly at once
-constexpr Vec2 kSmallestCanvas{1920, 1080};
+constexpr float kSmallestHeight = 1080;
 
 }  // namespace
 
@@ -36,12 +36,11 @@ void StarMovePanel::OnOpen() {
 
 void StarMovePanel::GetStar(int count) {
   ani->Play(Format("startmovepanel_show{0}", std::clamp(count, 1, kMostStars)));
-  // The stars pop up where the clips have them on the smallest canvas; a larger one adds to their
-  // way.
+  // The stars pop up at half the height, where the clips have them on the smallest canvas; a taller
+  // one adds to their way.
   SceneObject* flight = ani->object;
   Tween::KillAll(flight);
-  const Vec2 more = object->Size() - kSmallestCanvas;
-  flight->SetAnchoredPosition(counter_ + Vec2(-more.x / 2, more.y));
+  flight->SetAnchoredPosition(counter_ + Vec2(0, (object->Size().y - kSmallestHeight) / 2));
   Tween::MoveAnchored(flight, counter_, 0.5f).With(Ease::InSine).After(0.9f);
   corShow.Stop();
   corShow = Delay(1.75, [this] { Close(); });
