@@ -15,7 +15,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kTurnSeconds = 0.4f;
-constexpr float kEdge = 0.05f;  // what is seen of a sign from its side
+constexpr float kEdge = 0.05f;  // what is seen of a sign from above
 constexpr float kPopSeconds = 0.3f;
 
 }  // namespace
@@ -44,14 +44,15 @@ void WhoIsTrue_Click::Init(int picturedWord, const std::string& label, bool isRi
 void WhoIsTrue_Click::ShowPanel(bool show) { TheWord->object->Parent()->SetActive(show); }
 
 // The picture opens on the back of the sign while that turns towards the child, and closes with it.
+// It turns about its lower edge, where the hands hold it.
 Routine WhoIsTrue_Click::TurnSign(Vec2 opening) {
   const Vec2 from = _maskRect->Size();
   const float whole = Card->object->Size().x;
   co_await Over(kTurnSeconds, [&](float share) {
     _maskRect->SetSize(Lerp(from, opening, share));
     const float turned = _maskRect->Size().x / whole;  // half way the child sees its edge
-    const float width = std::abs(std::cos(turned * std::numbers::pi_v<float>));
-    Sign->SetLocalScale({std::max(width, kEdge), 1, 1});
+    const float height = std::abs(std::cos(turned * std::numbers::pi_v<float>));
+    Sign->SetLocalScale({1, std::max(height, kEdge), 1});
     Back->SetActive(turned > 0.5f);
     Card->object->SetActive(turned > 0.5f);
   });
