@@ -10,6 +10,7 @@ namespace {
 
 constexpr int kCapVertices = 10;
 constexpr float kPaleness = 0.6f;
+constexpr float kPatience = 0.8f;    // a child who begins at once needs no friend
 constexpr float kWaySeconds = 0.4f;  // between its home and the letter
 constexpr float kDrawingSpeed = 500;
 constexpr float kDrawingScale = 0.7f;  // of the friend, whose head else leaves the screen
@@ -46,6 +47,7 @@ void StrokeGuide::OnUpdate() {
 }
 
 Routine StrokeGuide::Draw(std::vector<Vec2> road) {
+  co_await Seconds(kPatience);
   Tween::Scale(Friend, kDrawingScale, kWaySeconds);
   co_await Tween::Move(Friend, object->ToWorld({road.front(), 0}), kWaySeconds);
   for (size_t i = 0; i + 1 < road.size(); ++i) {
