@@ -26,7 +26,7 @@ class RewardsTest : public LessonTest {
   }
 };
 
-TEST_F(RewardsTest, OnALongPhoneAStarPopsUpAboveTheModuleAndLandsOnTheCounter) {
+TEST_F(RewardsTest, OnALongPhoneAStarPopsUpBetweenTeacherAndChildAndLandsOnTheCounter) {
   stage->SetScreenSize({1560, 720});
   Dealer& module = Reach<Dealer>();
   Play(1);
@@ -36,8 +36,8 @@ TEST_F(RewardsTest, OnALongPhoneAStarPopsUpAboveTheModuleAndLandsOnTheCounter) {
   const SceneObject& star = *World::Current().Find("Star1");
   const SceneObject& area = *module.object->Parent();
   const Vec2 place = area.ToLocal(star.Position());
-  EXPECT_TRUE(area.LocalRect().Contains(place));
-  EXPECT_GT(place.y, area.LocalRect().max.y - 200);  // off faces and words
+  EXPECT_GT(place.x, area.LocalRect().max.x);  // off the module's pictures and words
+  EXPECT_NEAR(place.y, 0, 60);                 // and off both faces
   Play(0.8);
   EXPECT_NEAR(star.Position().x, World::Current().Find("Stars")->Find("Star")->Position().x, 0.05);
 }
