@@ -117,6 +117,8 @@ TEST_F(WriteItModuleTest, TheFriendShowsANewStrokeOnceAndGivesWayToTheChild) {
   const Vec3 home = pencil.LocalPosition();
   AwaitStroke(module, 0);
   Play(0.6);
+  EXPECT_LT(glm::distance(pencil.LocalPosition(), home), 1);  // the child may begin at once
+  Play(0.8);
   EXPECT_GT(glm::distance(pencil.LocalPosition(), home), 100);
   EXPECT_LT(pencil.LocalScale().x, 0.8f);  // all of it fits above the letter
   Play(5);
@@ -130,11 +132,11 @@ TEST_F(WriteItModuleTest, TheFriendShowsANewStrokeOnceAndGivesWayToTheChild) {
             Vec2(stroke.StarGoList.back()->object->LocalPosition()));
 
   AwaitStroke(module, 1);
-  Play(0.6);
+  Play(1.4);
   EXPECT_GT(glm::distance(pencil.LocalPosition(), home), 100);
   Trace(*module.LetterDrawList[1]);
   AwaitStroke(module, 0);  // of the second round
-  Play(0.6);
+  Play(1.4);
   EXPECT_LT(glm::distance(pencil.LocalPosition(), home), 1);
 }
 
