@@ -22,8 +22,8 @@ constexpr char kPaints[] =
 std::string Framed(int width, int height, int left, const std::string& face) {
   return Join("<svg xmlns='http://www.w3.org/2000/svg' width='" + std::to_string(width) +
                   "' height='" + std::to_string(height) + "' viewBox='" + std::to_string(left) +
-                  " -178 840 630' stroke-linejoin='round' stroke-linecap='round'>",
-              kPaints, "<rect x='-240' y='-178' width='940' height='630' fill='#cfeef2'/>", face,
+                  " -178 920 690' stroke-linejoin='round' stroke-linecap='round'>",
+              kPaints, "<rect x='-260' y='-178' width='1000' height='690' fill='#cfeef2'/>", face,
               "</svg>");
 }
 

@@ -50,7 +50,7 @@ std::string FrontView::Draw(int width, int height) const {
   const std::string opening = Ring(*this);
   const std::string lips = Ring(*this, upperLip, lowerLip, (upperLip + lowerLip) * 0.4);
   return Framed(
-      width, height, -164,
+      width, height, -204,
       Join("<ellipse fill='url(#hair)' cx='262' cy='-98' rx='68' ry='58'/><path fill='none' "
            "stroke='#0aa9ab' stroke-width='20' d='M212-62Q262-46 312-62'/><path fill='none' "
            "stroke='#2ad6d6' stroke-width='9' d='M214-66Q262-50 310-66'/>",

@@ -111,7 +111,7 @@ std::string SideView::Draw(int width, int height) const {
   const double tooth = 374 - jaw * 0.3;
 
   return Framed(
-      width, height, -205,
+      width, height, -245,
       Join(
           "<ellipse fill='url(#hair)' cx='186' cy='-98' rx='68' ry='58'/><path fill='none' "
           "stroke='#0aa9ab' stroke-width='20' d='M140-66Q186-50 232-66'/><path fill='none' "

@@ -25,6 +25,7 @@ namespace {
 constexpr float kBodyScales[] = {1, 1.1f, 1.2f, 1.2f};
 constexpr float kHeadSegments = 1.2f;  // its head is as long as these
 constexpr float kPressedScale = 1.06f;
+constexpr int kLettersBesideSnail = 4;
 constexpr float kClimbSeconds = 0.8f;  // until the letters have left the leaf
 
 }  // namespace
@@ -38,7 +39,8 @@ void CaterpillarGameModule::Describe(Fields& fields) {
   fields("OneItemDis", OneItemDis)("DownScale", DownScale)("Effect02", Effect02);
   fields("EggSpine", EggSpine)("HandClick", HandClick)("EffectTurn", EffectTurn);
   fields("TheButterfly", TheButterfly)("LeafSpine", LeafSpine)("ZibboSpine", ZibboSpine);
-  fields("_zibboPart", _zibboPart)("ScaleRect", ScaleRect)("LeftTree", LeftTree)("DownBG", DownBG);
+  fields("Snail", Snail)("_zibboPart", _zibboPart)("ScaleRect", ScaleRect);
+  fields("LeftTree", LeftTree)("DownBG", DownBG);
   fields.Operation("EggClick", [this] { MakeMove(); });
 }
 
@@ -131,6 +133,7 @@ void CaterpillarGameModule::ShowWord(const std::u32string& word) {
 
   letters_ = std::ssize(word);
   SitOnLeaf();
+  Tween::Scale(Snail, letters_ <= kLettersBesideSnail ? 1 : 0, 0.3f);
 }
 
 void CaterpillarGameModule::SitOnLeaf() {

@@ -79,6 +79,7 @@ class CaterpillarGameModule final : public GameModule {
 
   // --- Around it ---
   Ref<SkeletonView> LeafSpine, ZibboSpine;
+  Ref<SceneObject> Snail;  // on the tip of the leaf
   Ref<MovePart_UI> _zibboPart;
   Ref<SceneObject> ScaleRect;  // the size of screen that it was drawn for
   Ref<SceneObject> LeftTree, DownBG;

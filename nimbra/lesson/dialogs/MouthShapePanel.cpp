@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/Stage.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
 #include "engine/media/VideoPlayer.h"
@@ -20,7 +21,7 @@ namespace {
 
 constexpr double kLongestPreparing = 8;  // seconds
 constexpr float kOffScreen = 2000;
-constexpr float kPlayingScale = 1.06f;
+constexpr Color kSpeaking = Color::FromBytes(0xff, 0x86, 0x94);
 
 std::string AddressOf(const Lecture::Lesson& lesson, const std::string& id) {
   const Lecture::LectureVideo* video = LectureDataParser::TryGetVideo(lesson, id);
@@ -73,7 +74,7 @@ void MouthShapePanel::Rewind() {
   for (View& view : views_) {
     view.player->Stop();
     view.place->texture = view.still;
-    ScaleFrame(view, 1);
+    TintCard(view, kWhite);
   }
 }
 
@@ -98,8 +99,9 @@ Routine MouthShapePanel::PlayInPlaceOf(Ref<SceneObject> card) {
 }
 
 // Shows which of the two speaks.
-void MouthShapePanel::ScaleFrame(const View& view, float scale) {
-  Tween::Scale(view.place->object->Parent(), scale, 0.3f).With(Ease::OutBack);
+void MouthShapePanel::TintCard(const View& view, Color color) {
+  for (Image* part : view.place->object->Parent()->FindAllBelow<Image>())
+    Tween::Tint(part, color, 0.3f);
 }
 
 Routine MouthShapePanel::PlayBoth() {
@@ -115,10 +117,10 @@ Routine MouthShapePanel::PlayVideo(View& view) {
   co_await Until([this] { return !paused_; });
   if (player.IsPrepared()) {
     view.place->texture = player.Picture();
-    ScaleFrame(view, kPlayingScale);
+    TintCard(view, kSpeaking);
     co_await VideoReinitManager::S().PlayVideo(&player);
     co_await Until([&] { return !player.IsPlaying() && !paused_; });
-    ScaleFrame(view, 1);
+    TintCard(view, kWhite);
   }
   player.Stop();
   view.place->texture = view.still;

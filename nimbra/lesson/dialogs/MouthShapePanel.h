@@ -45,7 +45,7 @@ class MouthShapePanel : public Component {
   };
 
   void Rewind();
-  static void ScaleFrame(const View& view, float scale);
+  static void TintCard(const View& view, Color color);
   Routine PlayBoth();
   Routine PlayVideo(View& view);
 

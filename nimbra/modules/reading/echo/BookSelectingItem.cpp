@@ -55,6 +55,8 @@ void BookSelectingItem::BookCoverTweenIn(bool read) {
   BookTitleGO->SetLocalPosition(_titlePos - Vec3(0, 200, 0));
   BookCoverGO->SetLocalPosition(_coverPos + kCoverAway);
   Tween::MoveLocal(BookTitleGO, _titlePos, kFlightSeconds).With(Ease::InOutSine);
+  // It comes a shorter way, so it shows only once its cover is behind it.
+  Tween::Fade(BookTitleGO->Get<CanvasGroup>(), 0, kFlightSeconds).With(Ease::InBack).From();
   Tween::MoveLocal(BookCoverGO, _coverPos, kFlightSeconds).With(Ease::InOutSine);
 }
 
@@ -66,6 +68,7 @@ void BookSelectingItem::TweenTitle(float share, bool chosen) {
 
 void BookSelectingItem::BookTweenIn() {
   Tween::MoveLocal(BookTitleGO, _titlePos + Vec3(0, 1200, 0), kFlightSeconds).With(Ease::Linear);
+  Tween::Fade(BookTitleGO->Get<CanvasGroup>(), 0, kFlightSeconds / 4);
   Tween::MoveLocal(BookCoverGO, _coverPos + kCoverAway, kFlightSeconds).With(Ease::Linear);
 }
 
