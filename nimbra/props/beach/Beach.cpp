@@ -12,6 +12,10 @@
 namespace nimbra {
 namespace {
 
+// The first points lie further apart. The others, between them, are for longer sentences.
+constexpr size_t kRoomyPoints = 6;
+constexpr float kRoom = 0.265f, kRoomInCrowd = 0.2f;  // for a word, as shares of the sea's width
+
 SceneObject* MakeLabel(const char* screen, SceneObject* parent, const std::string& word) {
   SceneObject* label = Instantiate(screen, parent);
   Text& text = *label->FindBelow<Text>();
@@ -52,11 +56,22 @@ void Beach::Write(const std::vector<std::string>& words, BeachWord::Manner manne
 }
 
 RoutineHandle Beach::WashOut(Refs<BeachWord> words, SandBeachPoint_LV* first) {
-  Refs<SandBeachPoint_LV> points = Shuffle(Sea->PointList);
+  Refs<SandBeachPoint_LV> points = Sea->PointList;
+  const bool roomy = words.size() <= kRoomyPoints;
+  if (roomy && points.size() > kRoomyPoints)
+    points.erase(points.begin() + kRoomyPoints, points.end());
+  ShuffleInPlace(points);
   if (first) std::iter_swap(points.begin(), std::find(points.begin(), points.end(), first));
   away_ = static_cast<int>(std::min(words.size(), points.size()));
+
+  // All are as large as the longest may be without covering another.
+  const SceneObject& area = *Sea->object;
+  const float room = (roomy ? kRoom : kRoomInCrowd) * area.Size().x;
+  float scale = words.empty() ? 1 : words.front()->object->LocalScale().x;
+  for (int i = 0; i < away_; ++i) scale = std::min(scale, room / words[i]->WidthAfloat());
+
   RoutineHandle flight;
-  for (int i = 0; i < away_; ++i) flight = words[i]->WashTo(*points[i], *points[i]->object->Parent());
+  for (int i = 0; i < away_; ++i) flight = words[i]->WashTo(*points[i], area, scale);
   return flight;
 }
 

@@ -5,8 +5,7 @@
 namespace nimbra {
 namespace {
 
-constexpr float kRoomAfloat = 0.2f;  // the share of the area that a word may take there
-constexpr float kRim = 56;           // of its tile, beyond the text, and room to tilt
+constexpr float kRim = 56;  // of its tile, beyond the text, and room to tilt
 
 }  // namespace
 
@@ -18,13 +17,14 @@ void BeachWord::LieOn(BeachSlot& slot) {
   object->SetLocalScale(slot.object->LocalScale());
 }
 
-RoutineHandle BeachWord::WashTo(SandBeachPoint_LV& point, const SceneObject& area) {
+float BeachWord::WidthAfloat() const { return object->Size().x + kRim; }
+
+RoutineHandle BeachWord::WashTo(SandBeachPoint_LV& point, const SceneObject& area, float scale) {
   Point = &point;
   Slot->CanEnter = true;
-  const float width = object->Size().x + kRim;
-  afloat_ = std::min(object->LocalScale().x, kRoomAfloat * area.Size().x / width);
+  afloat_ = scale;
   const float x = area.ToLocal(point.object->Position()).x;
-  const float reach = std::max(area.Size().x - width * afloat_, 0.0f) / 2;
+  const float reach = std::max(area.Size().x - WidthAfloat() * afloat_, 0.0f) / 2;
   _dis_X = std::clamp(x, -reach, reach) - x;
   return StartRoutine(MoveTo_MovePos());
 }

@@ -26,9 +26,9 @@ class BeachWord final : public Drag_LV {
   Ref<SandBeachPoint_LV> Point;  // none: it stays in the sentence
 
   void LieOn(BeachSlot& slot);
-  // Takes presses once it has arrived. It waits wholly within the width of `area`; a long word is
-  // smaller there, so that it covers no other.
-  RoutineHandle WashTo(SandBeachPoint_LV& point, const SceneObject& area);
+  // Takes presses once it has arrived. It waits wholly within the width of `area`, at `scale`.
+  RoutineHandle WashTo(SandBeachPoint_LV& point, const SceneObject& area, float scale);
+  float WidthAfloat() const;  // that it takes there, before scaling
   void FloatBack();
 
   BeachSlot* EqualSlotUnderFinger() const;

@@ -110,6 +110,33 @@ TEST_F(BeachTest, ALongSentenceStaysWithinReachAndKeepsTheWordsThatFindNoPoint) 
   EXPECT_EQ(PlayLesson(), "0");
 }
 
+TEST_F(BeachTest, WordsInTheSeaAreEquallyLargeAndCoverNoOther) {
+  for (const char* line : {"Monkey surprises everybody with strawberry sandwiches.",
+                           "Bear rides his beautiful bicycle around the whole playground."}) {
+    SCOPED_TRACE(line);
+    SetPages({line, "a", "b", "c"});
+    Config()["lessons"] = Json::array();
+    Add(kBeach, Texts{"1"});
+    const Beach& beach = AwaitWords();
+    Frames(2);
+    const float scale = beach.Words[0]->object->LocalScale().x;
+    for (const BeachWord* word : beach.Words) {
+      EXPECT_FLOAT_EQ(word->object->LocalScale().x, scale) << word->text;
+      for (const BeachWord* other : beach.Words) {
+        if (other == word) continue;
+        const Vec2 tiles =
+            scale * (word->object->Find("Tile")->Size() + other->object->Find("Tile")->Size()) /
+            2.0f;
+        const Vec2 apart =
+            glm::abs(Vec2(word->object->LocalPosition() - other->object->LocalPosition()));
+        EXPECT_TRUE(apart.x > tiles.x || apart.y > tiles.y) << word->text << " " << other->text;
+      }
+    }
+    Seat(ChildKind::Right);
+    EXPECT_EQ(PlayLesson(), "0");
+  }
+}
+
 TEST_F(BeachTest, TheLinesOfASentenceDoNotTouch) {
   SetPages({"Bear rides his little blue bike to town.", "a", "b", "c"});
   Add(kBeach, Texts{"1"});
