@@ -14,7 +14,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kAdmireSeconds = 1.5f;
-constexpr float kFeetBelowEdge = 14;  // of the plank
+constexpr float kFeetBelowEdge = 30;  // of the plank
 
 }  // namespace
 
