@@ -15,7 +15,7 @@ constexpr float kNeck = 0.45f;        // how far its middle stands out, in radiu
 constexpr int kKnobSides = 14;
 
 constexpr float kLooseScale = 0.95f;
-constexpr float kAstrayScale = 0.78f;
+constexpr float kAstrayScale = 0.73f;  // facing knobs do not touch
 constexpr float kRim = 5;
 constexpr float kShadow = 8;
 constexpr Color kShadowColor = Color::FromBytes(84, 52, 20, 90);
