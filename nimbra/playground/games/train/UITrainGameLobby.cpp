@@ -24,6 +24,8 @@ void UITrainGameLobby::InitModel() {
   line_ = object->FindBelow<Railway>();
   // The map is gone already, so the land can't fade in over it.
   line_->FadeLand(Railway::Day, 1);
+  // A card that flies into its car passes before those that stay in the row.
+  object->Find("MoveImage")->MoveToLast();
 }
 
 // --- The train ---
