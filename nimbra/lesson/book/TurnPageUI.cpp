@@ -28,6 +28,8 @@ constexpr float kOpenAngle = 160;
 constexpr float kShutAngle = 15;
 constexpr float kWipeHeadStart = 0.1f;
 constexpr float kShutScale = 0.8f;
+constexpr float kRaisedScale = 0.45f;
+constexpr Vec3 kRaisedBy{0, 225, 0};
 
 std::string Label(int page, int count) {
   const BUSSINESSTYPE line = ApplicationManager::S().BusinessType;
@@ -186,7 +188,20 @@ Routine TurnPageUI::TurnOverBook(int PageCount, int sequence, int coverIndex) {
 }
 
 Routine TurnPageUI::Grow(float seconds) {
-  return Over(seconds, [this](float share) { PlaceParent(glm::smoothstep(0.0f, 1.0f, share)); });
+  SceneObject* book = object->Parent();
+  Tween::KillAll(book);
+  return Over(seconds,
+              [this, book, from = book->LocalPosition(), scale = book->LocalScale()](float share) {
+                const float open = glm::smoothstep(0.0f, 1.0f, share);
+                book->SetLocalScale(Lerp(scale, Vec3(1), open));
+                book->SetLocalPosition(Lerp(from, openPos_, open));
+              });
+}
+
+void TurnPageUI::Raise(bool up) {
+  SceneObject* book = object->Parent();
+  Tween::Scale(book, up ? kRaisedScale : kShutScale, 0.4f).With(Ease::InOutSine);
+  Tween::MoveLocal(book, up ? endPos + kRaisedBy : endPos, 0.4f).With(Ease::InOutSine);
 }
 
 void TurnPageUI::PlaceParent(float open) {

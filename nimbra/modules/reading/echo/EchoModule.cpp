@@ -71,6 +71,13 @@ Routine EchoModule::ReadOn() {
   }
 }
 
+RoutineOf<bool> EchoModule::AskToReadAllPages() {
+  PageUI->Raise(true);
+  const bool yes = co_await AskYesOrNo(*this, kReadAllPages);
+  PageUI->Raise(false);
+  co_return yes;
+}
+
 // --- A page ---
 
 Routine EchoModule::ReadPage(int direction) {

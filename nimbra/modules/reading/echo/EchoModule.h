@@ -35,6 +35,7 @@ class EchoModule : public SpineBookModule {
 
   // From the current page on, until `EndsBook` or past the last page. It runs as a `Round`.
   Routine ReadOn();
+  RoutineOf<bool> AskToReadAllPages();  // below the shut book
   // A child who has been away hears the rule, and the page is read anew.
   void ReadAnewIfAway(bool goesOn = false);
   Routine ReadPage(int direction);  // turns to it if need be, and has the child try it once

@@ -1,6 +1,5 @@
 #include "nimbra/modules/reading/echo/EchoReadingModule_L1.h"
 
-#include "nimbra/lesson/parts/YesNoQuestion.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -16,7 +15,7 @@ Routine EchoReadingModule_L1::Story() {
   for (;;) {
     co_await Round(ReadOn());
     co_await PageUI->TurnOverBook(PageCount);
-    if (PageCount < 1 || !co_await AskYesOrNo(*this, kReadAllPages)) break;
+    if (PageCount < 1 || !co_await AskToReadAllPages()) break;
 
     SetCurrentPage(0);  // this time the cover is read too
     BeginBook(0, LessonData->course_name(), 1);

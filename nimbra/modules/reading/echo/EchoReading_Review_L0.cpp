@@ -75,7 +75,7 @@ Routine EchoReading_Review_L0::Story() {
     IfAway({});
     co_await PutBookAway();
   }
-  while (co_await AskYesOrNo(*this, kReadAllPages)) {
+  while (co_await AskToReadAllPages()) {
     co_await ReopenBook();
     co_await ReadBook();
   }
