@@ -26,8 +26,9 @@ class QuestionnaireTest : public PlaygroundTest {
     Tap("Form/" + list);
     Shot(list);
     Play(0.5);  // the list is new there
-    ASSERT_TRUE(
-        Service<Hand>().Tap(*Shown("Form/" + list)->Get<Dropdown>()->OpenList()->Find(option)));
+    SceneObject* rows = Shown("Form/" + list)->Get<Dropdown>()->OpenList();
+    for (const Text* row : rows->FindAllBelow<Text>()) EXPECT_NE(row->GetText(), "");
+    ASSERT_TRUE(Service<Hand>().Tap(*rows->Find(option)));
     Play(1);
   }
   bool Confirms() {
