@@ -44,7 +44,7 @@ class Preferences : public Object {
   std::map<std::string, std::string> texts_;
   bool changed_ = false;
   std::future<bool> settling_;  // `newer_` takes the place of `file_`
-  double nextTry_ = 0;  // after a failed write
+  double nextTry_ = 0;          // after a failed write
 };
 
 Preferences& Prefs();

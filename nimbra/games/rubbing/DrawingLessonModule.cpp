@@ -18,7 +18,7 @@ constexpr float ClearDirtyTime = 0.4f;
 constexpr float TextDownTime = 0.8f;  // of a page's way in or out
 constexpr float kStripTilt = -30;
 constexpr float kBesideLine = 0.93f;  // the page's scale, so that it keeps clear of the buttons
-constexpr float kRise = 0.7f;  // of what the line sinks: drawings hang above the page
+constexpr float kRise = 0.7f;         // of what the line sinks: drawings hang above the page
 enum Finish { kByTime, kByRubbing };
 
 }  // namespace

@@ -41,7 +41,8 @@ void PhotoPancel::ChooseSex(const std::string& text) {
 void PhotoPancel::ChooseStudyAge(const std::string& text) {
   Given().ChildStudyEnglishAge = text;
   ChildStudyAge->SetText(text.empty() ? "英语学习经历" : text);
-  ChildStudyAge->color = text.empty() ? Color::FromBytes(0x9E, 0x9E, 0x9E) : Color::FromBytes(0x59, 0x59, 0x59);
+  ChildStudyAge->color =
+      text.empty() ? Color::FromBytes(0x9E, 0x9E, 0x9E) : Color::FromBytes(0x59, 0x59, 0x59);
 }
 
 void PhotoPancel::SetMessage() {

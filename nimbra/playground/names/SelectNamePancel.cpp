@@ -14,7 +14,8 @@ void SelectItem::Describe(Fields& fields) {
 
 void SelectNamePancel::Describe(Fields& fields) {
   MyPancel::Describe(fields);
-  fields("AllItem", AllItem)("SelectOk", SelectOk)("SelectNo", SelectNo)("Show", Show)("Hide", Hide);
+  fields("AllItem", AllItem)("SelectOk", SelectOk)("SelectNo", SelectNo);
+  fields("Show", Show)("Hide", Hide);
 }
 
 void SelectNamePancel::OnStart() {

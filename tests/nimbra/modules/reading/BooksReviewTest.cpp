@@ -53,7 +53,8 @@ TEST_F(BooksReviewTest, APageStaysAsLongAsItsReadingAndTwoSeconds) {
   AwaitClip("page1");
   EXPECT_NEAR(AwaitClip("long"), 4.5, 0.1);
   EXPECT_EQ(module.Find("Page/Strip/Line")->Get<Text>()->GetText(), "This is page 2.");
-  EXPECT_THAT(module.Find("Page/Photo/Picture")->Get<RawImage>()->texture->name, HasSubstr("page2"));
+  EXPECT_THAT(module.Find("Page/Photo/Picture")->Get<RawImage>()->texture->name,
+              HasSubstr("page2"));
   EXPECT_NEAR(AwaitClip("end"), 7.9, 0.1);
 }
 
