@@ -21,13 +21,20 @@ constexpr int kStarsPerWord = 3;
 constexpr IdleHelp kIdleHelp{.remind = 4};
 constexpr int kLeastAngle = 60;
 constexpr int kMostTilt = 15;
-constexpr float kTiltedShare = 0.26f;  // the sine of that
-constexpr float kPlateEnds = 100;      // beside the whole word
-constexpr Vec2 kEdge{24, 0};           // free beside a part
+constexpr int kMostTries = 50;
+constexpr float kPlateEnds = 100;   // beside the whole word
+constexpr Vec2 kEdge{24, 24};       // free beside a part
+constexpr Vec2 kButtons{0, 120};    // the lesson's, along the upper edge
+constexpr float kTouching = 0.99f;  // of the way between two middles
 constexpr float kScatterSeconds = 0.5f;
 constexpr float kHopSeconds = 0.8f;  // of the picture, when its word is whole
 
 Vec2 HalfOf(const SceneObject& thing) { return thing.Size() * Vec2(thing.WorldScale()) / 2.0f; }
+
+Rect AreaOf(const SceneObject& thing) {
+  const Vec2 middle(thing.Position()), half = HalfOf(thing);
+  return {middle - half, middle + half};
+}
 
 }  // namespace
 
@@ -110,44 +117,74 @@ void PhonicsDragModule::SetWord(int word) {
 }
 
 void PhonicsDragModule::SetItemPosition() {
-  std::vector<int> taken;
   for (PhonicsDragItem* item : Item) {
     item->Reset();
     item->CanDrag = true;
-    item->object->SetLocalEuler({0, 0, RandomInt(-kMostTilt, kMostTilt)});
+  }
+  std::vector<Vec3> places;
+  for (int tries = 1; places.size() < Item.size(); ++tries) places = Scatter(tries > kMostTries);
+  for (size_t i = 0; i < Item.size(); ++i)
+    Tween::Move(Item[i]->object, places[i], kScatterSeconds).With(Ease::InOutBack);
+}
+
+// Tilts the parts. Their places end where one found none beside the others, unless it may cover
+// them.
+std::vector<Vec3> PhonicsDragModule::Scatter(bool mayCover) {
+  std::vector<int> angles;
+  std::vector<Rect> taken;
+  std::vector<Vec3> places;
+  for (PhonicsDragItem* item : Item) {
+    const int tilt = RandomInt(-kMostTilt, kMostTilt);
+    item->object->SetLocalEuler({0, 0, tilt});
 
     int angle = RandomInt(0, 360);
-    while (!IsAngleOK(angle, taken)) angle = RandomInt(0, 360);
-    taken.push_back(angle);
+    while (!IsAngleOK(angle, angles)) angle = RandomInt(0, 360);
+    angles.push_back(angle);
     const float turn = glm::radians<float>(angle);
     const Vec3 place = StartPos->ToWorld(Randius * Vec3(std::sin(turn), std::cos(turn), 0));
     const Vec2 half = HalfOf(*item->object);
-    const Vec2 tilted = half + kTiltedShare * Vec2(half.y, half.x);
-    Tween::Move(item->object, FreePlaceNear(place, tilted), kScatterSeconds).With(Ease::InOutBack);
+    const float share = std::abs(std::sin(glm::radians<float>(tilt)));
+    const Vec2 tilted = half + share * Vec2(half.y, half.x);
+    const std::optional<Vec3> free = FreePlaceNear(place, tilted, taken);
+    if (!free && !mayCover) break;
+    places.push_back(free.value_or(place));
+    const Vec2 middle(places.back());
+    if (split_.Has(item->Index)) taken.push_back({middle - tilted, middle + tilted});
   }
+  return places;
 }
 
-// A part stays on the screen, beside the easel and above the painter, and goes below a slot that it
-// would hide, or above it where the painter stands.
-Vec3 PhonicsDragModule::FreePlaceNear(Vec3 place, Vec2 half) const {
-  const float middle = Easel->Position().x;
-  const float beside = HalfOf(*Easel).x + half.x;
-  if (std::abs(place.x - middle) < beside)
-    place.x = middle + std::copysign(beside, place.x - middle);
+// A part stays on the screen and beside the easel. Where it would cover the painter, a slot or
+// another part, it goes above or below, or else to the easel's other side.
+std::optional<Vec3> PhonicsDragModule::FreePlaceNear(Vec3 place, Vec2 half,
+                                                     std::vector<Rect> taken) const {
+  taken.push_back(AreaOf(*Friend->object));
+  for (const SceneObject* slot : _targetRoot->Children())
+    if (slot->IsActive()) taken.push_back(AreaOf(*slot));
+  std::vector<float> heights{place.y};
+  for (const Rect& area : taken)
+    heights.insert(heights.end(), {area.max.y + half.y, area.min.y - half.y});
+  std::ranges::sort(heights, {}, [&](float y) { return std::abs(y - place.y); });
+
   const Rect screen = object->LocalRect();
-  place.x = std::max(place.x, object->ToWorld(Vec3(screen.min + kEdge, 0)).x + half.x);
-  place.x = std::min(place.x, object->ToWorld(Vec3(screen.max - kEdge, 0)).x - half.x);
-  const Vec2 painter = HalfOf(*Friend->object);
-  const Vec3 seat = Friend->object->Position();
-  const bool overPainter = std::abs(place.x - seat.x) < half.x + painter.x;
-  if (overPainter) place.y = std::max(place.y, seat.y + painter.y + half.y);
-  for (const SceneObject* slot : _targetRoot->Children()) {
-    const Vec2 reach = half + HalfOf(*slot);
-    const Vec3 apart = glm::abs(place - slot->Position());
-    if (slot->IsActive() && apart.x < reach.x && apart.y < reach.y)
-      place.y = slot->Position().y + (overPainter ? reach.y : -reach.y);
+  const Vec2 least = Vec2(object->ToWorld(Vec3(screen.min + kEdge, 0))) + half;
+  const Vec2 most = Vec2(object->ToWorld(Vec3(screen.max - kEdge - kButtons, 0))) - half;
+  const float middle = Easel->Position().x;
+  const float away = std::max(std::abs(place.x - middle), HalfOf(*Easel).x + half.x);
+  const float side = std::copysign(away, place.x - middle);
+  const auto within = [&](float x) { return std::max(std::min(x, most.x), least.x); };
+  for (const float x : {within(middle + side), within(middle - side)}) {
+    for (const float y : heights) {
+      const auto covers = [&](const Rect& area) {
+        const Vec2 apart = glm::abs(Vec2(x, y) - area.Center());
+        const Vec2 reach = kTouching * (half + area.Size() / 2.0f);
+        return apart.x < reach.x && apart.y < reach.y;
+      };
+      if (y >= least.y && y <= most.y && std::ranges::none_of(taken, covers))
+        return Vec3(x, y, place.z);
+    }
   }
-  return place;
+  return std::nullopt;
 }
 
 bool PhonicsDragModule::IsAngleOK(int angle, const std::vector<int>& taken) {

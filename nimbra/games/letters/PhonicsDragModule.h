@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "nimbra/games/kit/GameModule.h"
@@ -31,7 +32,8 @@ class PhonicsDragModule final : public GameModule {
   PhonicsSplit SplitOf(int word) const;
   void SetWord(int word);
   void SetItemPosition();
-  Vec3 FreePlaceNear(Vec3 place, Vec2 half) const;  // in the world
+  std::vector<Vec3> Scatter(bool mayCover);  // in the world, like the next
+  std::optional<Vec3> FreePlaceNear(Vec3 place, Vec2 half, std::vector<Rect> taken) const;
   Routine WaitForParts();
   Routine ExplainAgain();
   void TeacherSpeakWord(int index);

@@ -1,5 +1,7 @@
 #include "nimbra/lesson/parts/Applause.h"
 
+#include <algorithm>
+
 #include "engine/motion/SkeletonView.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/lesson/parts/InView.h"
@@ -12,7 +14,8 @@ constexpr Rect kWall{{-560, 40}, {560, 380}};    // where the garland hangs
 constexpr float kBareWall = 0.1f;                // as much of it may be covered
 constexpr Vec2 kFromTheCorner{225, 60};
 constexpr float kBesideScale = 0.7f, kPeepingScale = 0.62f;
-constexpr float kAboveHead = 85;  // with the string's sag
+constexpr float kArmsReach = 168;  // beside him, at either of these scales
+constexpr float kAboveHead = 85;   // with the string's sag
 constexpr size_t kFewCards = 3;
 constexpr float kPhoneHeight = 1080;
 
@@ -48,7 +51,9 @@ void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2
   if (feet != Vec2(0)) {
     // Who looks over the lower edge shows as much of himself on a pad.
     const Vec2 shares{module->Size().x, feet.y < 0 ? kPhoneHeight : module->Size().y};
-    stage.SetLocalPosition(Vec3(feet * shares - half, 0));
+    const float reach = std::max(half.x - kArmsReach, 0.0f);
+    const Vec2 spot = feet * shares - half;
+    stage.SetLocalPosition({std::clamp(spot.x, -reach, reach), spot.y, 0});
     stage.SetLocalScale(feet.y < 0 ? kPeepingScale : kBesideScale);
   } else if (Covered(kMiddle, things) > 0) {
     const Vec2 left = kFromTheCorner - half, right{-left.x, left.y};

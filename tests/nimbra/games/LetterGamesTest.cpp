@@ -239,7 +239,7 @@ TEST_F(LetterGamesTest, APartSnapsOnlyIntoItsOwnSlotAndTheChildIsWaitedForWhileA
                           StartsWith("part-"), StartsWith("part-"), "undo-normal", "good", "end"));
 }
 
-TEST_F(LetterGamesTest, NoScatteredPartHidesASlotOrThePicture) {
+TEST_F(LetterGamesTest, NoScatteredPartHidesASlotThePictureOrAnotherPart) {
   SetWords(Texts(6, "unkindly"));
   for (int word = 0; word < 6; ++word) GiveParts(word, {"un", "[kind]", "ly"});
   Add("PhonicsDragModule");
@@ -254,6 +254,12 @@ TEST_F(LetterGamesTest, NoScatteredPartHidesASlotOrThePicture) {
         const SceneObject& slot = SlotOf(part);
         const Vec2 reach = slot.Size() * Vec2(0.5f, 1);
         EXPECT_FALSE((Rect{-reach, reach}).Contains(slot.ToLocal(loose->object->Position())));
+      }
+      for (const PhonicsDragItem* other : AllShown<PhonicsDragItem>()) {
+        const Vec2 apart = glm::abs(loose->object->Position() - other->object->Position());
+        const Vec2 sizes = loose->object->Size() + other->object->Size();
+        const Vec2 reach = sizes * Vec2(loose->object->WorldScale()) / 2.0f;
+        EXPECT_TRUE(loose == other || apart.x >= reach.x || apart.y >= reach.y);
       }
     }
     for (const std::string& part : parts) Drag(Showing<PhonicsDragItem>(part), SlotOf(part));
