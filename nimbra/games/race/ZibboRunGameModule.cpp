@@ -178,6 +178,7 @@ Routine ZibboRunGameModule::ListMoveOrNot() {
   const Refs<ZiboRunMonster> field = moveList;
   const Ref<ZiboRunMonster> unlucky = RandomItem(field);
   std::erase(moveList, unlucky);
+  std::ranges::stable_partition(AllAIList, [&](const auto& one) { return one == unlucky; });
   for (const Ref<ZiboRunMonster>& runner : field) {
     ZiboGame->EnterLane(*runner,
                         runner == unlucky ? Opposite(Buttons->RightLane) : Buttons->RightLane);
@@ -195,10 +196,7 @@ Routine ZibboRunGameModule::RunLane(int word, int other) {
   }
   UserDataManager::S().SendZibboRunResult(right ? word : other, word, right,
                                           UserDataManager::TimeStamp());
-  const RoutineHandle run = ZiboGame->EnterLane(*Player, lane);
-  Player->object->MoveToLast();  // no friend hides him
-  Player->object->Parent()->MoveToLast();
-  co_await run;
+  co_await ZiboGame->EnterLane(*Player, lane);
   co_await Seconds(1);
 
   Buttons->Hide();
@@ -257,8 +255,12 @@ void ZibboRunGameModule::ShowLives(int lives) {
 
 Routine ZibboRunGameModule::GameEnd() {
   co_await ZiboGame->LastMove(Buttons->RightLane);
+  // Beside him are those who ran with him longest.
+  std::ranges::stable_partition(AllAIList, [this](const auto& one) {
+    return std::ranges::find(moveList, one) != moveList.end();
+  });
   for (size_t i = 0; i < std::min(Friends.size(), AllAIList.size()); ++i)
-    Friends[i]->SetSkeleton(AllAIList[i]->Figure().GetSkeleton());  // those who ran with him
+    Friends[i]->SetSkeleton(AllAIList[i]->Figure().GetSkeleton());
   _resultGO->SetActive(true);
   Effect_win->SetActive(true);
   PlaySound("ZiboRun_GameSound/BGM_jl_shengli", 0.1f);

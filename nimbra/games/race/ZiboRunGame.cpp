@@ -1,5 +1,8 @@
 #include "nimbra/games/race/ZiboRunGame.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "engine/core/Fields.h"
 #include "engine/core/Random.h"
 #include "engine/io/Format.h"
@@ -13,6 +16,26 @@ constexpr int kPerLine = 2;
 constexpr float kDieSpeedScale = 4;  // the roller's speed, in the ground's
 constexpr float kOutSpeedScale = 2;
 
+// Where the nearest runner of an object stands, or else the object itself.
+float Foot(SceneObject* of) {
+  float foot = std::numeric_limits<float>::max();
+  for (const ZiboRunMonster* runner : of->FindAllBelow<ZiboRunMonster>())
+    foot = std::min(foot, runner->object->Position().y);
+  return foot < std::numeric_limits<float>::max() ? foot : of->Position().y;
+}
+
+// Siblings side by side in the tree: the lower one stands, the nearer it is, and so in front.
+void DrawNearestLast(const std::vector<SceneObject*>& siblings) {
+  std::vector<std::pair<float, SceneObject*>> byDepth;
+  int first = std::numeric_limits<int>::max();
+  for (SceneObject* one : siblings) {
+    byDepth.emplace_back(-Foot(one), one);
+    first = std::min(first, one->SiblingIndex());
+  }
+  std::ranges::stable_sort(byDepth, {}, &std::pair<float, SceneObject*>::first);
+  for (const auto& [depth, one] : byDepth) one->SetSiblingIndex(first++);
+}
+
 }  // namespace
 
 void ZiboRunGame::Describe(Fields& fields) {
@@ -23,6 +46,14 @@ void ZiboRunGame::Describe(Fields& fields) {
   fields("DestinationMove", DestinationMove)("DestinationEndPos", DestinationEndPos);
   fields("Monster_OutEndPos", Monster_OutEndPos);
   fields.Operation<int>("resultClick", [this](int index) { resultClick(index); });
+}
+
+void ZiboRunGame::OnUpdate() {
+  for (SceneObject* line : AllParentS) DrawNearestLast(line->Children());
+  DrawNearestLast(AiParent_parent->Children());
+  std::vector<SceneObject*> places(pointList.begin(), pointList.end());
+  places.insert(places.end(), {AiParent_parent, Roller});
+  DrawNearestLast(places);
 }
 
 // --- Places ---
@@ -43,9 +74,7 @@ RoutineHandle ZiboRunGame::EnterLane(ZiboRunMonster& monster, Lane lane) {
   Grid& grid = GridOf(lane);
   grid.resize(std::max<int>(grid.size(), (place.line + 1) * kPerLine));
   grid[place.line * kPerLine + place.group] = &monster;
-  const RoutineHandle move = monster.TurnPos(GetParent(place.line), GetLocalPos(place, lane));
-  if (place.group > 0) monster.object->MoveToFirst();  // it is further away
-  return move;
+  return monster.TurnPos(GetParent(place.line), GetLocalPos(place, lane));
 }
 
 ZiboRunGame::Place ZiboRunGame::DealIndex(Lane lane, Place from) const {

@@ -44,6 +44,7 @@ class ZiboRunGame final : public Component {
  private:
   using Grid = Refs<ZiboRunMonster>;  // by place; a free one is empty
 
+  void OnUpdate() override;
   Grid& GridOf(Lane lane) { return lanes_[static_cast<int>(lane)]; }
   SceneObject* GetParent(int line);
 

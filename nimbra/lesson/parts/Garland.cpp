@@ -89,7 +89,9 @@ void Garland::LayRow(const Refs<SceneObject>& cards) {
 }
 
 Routine Garland::HangOneByOne(Refs<SceneObject> cards) {
+  String->SetActive(false);
   co_await Seconds(delay);
+  String->SetActive(true);
   for (SceneObject* card : cards) {
     card->SetActive(true);
     co_await Seconds(kBetweenCards);

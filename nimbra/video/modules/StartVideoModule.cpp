@@ -11,6 +11,8 @@
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/parts/Applause.h"
+#include "nimbra/lesson/parts/PlaysIn.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -18,7 +20,9 @@ namespace {
 
 constexpr char kCurtains[] = "StartVideo";
 constexpr float kStringHeight = 0.78f, kCurtainSeconds = 0.8f;
-constexpr float kSlideSeconds = 0.8f;
+constexpr float kSlideSeconds = 0.5f;
+constexpr float kMaskSeconds = 0.7f;  // until what is behind the audience can be seen again
+constexpr float kSitsAfter = 1.4f;    // when he has left the stage
 
 // Where the audience is out of sight, to the right.
 Vec2 Beside(const SceneObject& audience) { return {audience.Size().x, 0}; }
@@ -41,17 +45,20 @@ void StartVideoModule::OnStartSentenceFinish() {
   panel.SetRightMaskAlpha();
   audience_ = Instantiate("LessonModule/Video/Audience", panel.object->Find("Right/Sheet"));
   Tween::MoveAnchored(audience_, Beside(*audience_), kSlideSeconds).From();
+  SceneObject* mascot = audience_->FindBelow<SkeletonView>()->object;
+  Tween::Scale(mascot, 0, 0.4f).From().After(kSitsAfter).With(Ease::OutBack);
 }
 
 void StartVideoModule::TweenContentGO() {
   theatre->Play(kCurtains).Then(this, [this] { NextStep(); });
 }
 
+// The mascot leaves his armchair with it, and only then cheers among the others.
 void StartVideoModule::Celebrate() {
   LessonManager::S().lessonPanel->ResetRightMaskAlpha();
-  if (!audience_) return;
-  audience_->FindBelow<SkeletonView>()->object->SetActive(false);  // he jumps up to cheer
-  Tween::MoveAnchored(audience_, Beside(*audience_), kSlideSeconds);
+  Tween::MoveAnchored(audience_, Beside(*audience_), kSlideSeconds)
+      .After(kMaskSeconds)
+      .Then(this, [this] { Applaud(object, {}, object->Get<PlaysIn>()->CheerAt); });
 }
 
 // The curtains close, and the words that come in the lesson hang before them.

@@ -197,6 +197,7 @@ TEST_F(MascotGamesTest, ALaneFillsFromTheInsideAndARunnerFreesItsPlace) {
   Play(2.1);
   EXPECT_EQ(runners[1]->object->LocalPosition(), Vec3(-180, 205, 0));
   EXPECT_EQ(runners[4]->object->LocalPosition(), Vec3(-420, 0, 0));
+  EXPECT_GT(runners[0]->object->SiblingIndex(), runners[1]->object->SiblingIndex());  // nearer
   EXPECT_EQ(runners[4]->object->Parent()->name, "ParentS_2");
 
   game.EnterLane(*runners[1], Lane::Right);
