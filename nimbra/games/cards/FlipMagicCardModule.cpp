@@ -129,7 +129,6 @@ Routine FlipMagicCardModule::CardTurnOver(int word) {
 
 Routine FlipMagicCardModule::MovedImageOut() {
   CartoonImage->Clear();
-  for (Text* text : Wordtext) text->SetText("");
   SceneObject* picture = MovedImage_GO->object;
   picture->SetPosition(CartoonImage->object->Position());
   picture->SetLocalRotation(kNoRotation);

@@ -81,11 +81,12 @@ Routine BooksReview::PlayPage(const Page& next) {
   co_await Seconds(reading + kAfterReading);
 }
 
-// It lies under the next one until that has grown over it.
+// It slides away to the left, under the next one, which grows.
 void BooksReview::KeepLastPage(float seconds) {
   const Ref<SceneObject> last = root->Clone(ContentGO);
   last->name = "LastPage";
   last->MoveToFirst();
+  Tween::MoveBy(last, {-15, 0, 0}, seconds).With(Ease::OutSine);
   Delay(seconds, [last] {
     if (last) last->Destroy();
   });

@@ -16,6 +16,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kDimmed = 0.35f;
+constexpr float kAppearSeconds = 0.15f, kVanishSeconds = 0.05f;
 constexpr Vec3 kCoverAway{0, -1500, 0};
 
 }  // namespace
@@ -50,13 +51,14 @@ void BookSelectingItem::SetCoverAndTitle(int coverPage) {
 void BookSelectingItem::DropCover() { BookCover->texture = nullptr; }
 
 void BookSelectingItem::BookCoverTweenIn(bool read) {
-  BookTitleGO->Get<CanvasGroup>()->alpha = read ? kDimmed : 1;
   ReadMark->SetActive(read);
   BookTitleGO->SetLocalPosition(_titlePos - Vec3(0, 200, 0));
   BookCoverGO->SetLocalPosition(_coverPos + kCoverAway);
   Tween::MoveLocal(BookTitleGO, _titlePos, kFlightSeconds).With(Ease::InOutSine);
   // It comes a shorter way, so it shows only once its cover is behind it.
-  Tween::Fade(BookTitleGO->Get<CanvasGroup>(), 0, kFlightSeconds).With(Ease::InBack).From();
+  auto* look = BookTitleGO->Get<CanvasGroup>();
+  look->alpha = 0;
+  Tween::Fade(look, read ? kDimmed : 1, kAppearSeconds).After(0.9f * kFlightSeconds);
   Tween::MoveLocal(BookCoverGO, _coverPos, kFlightSeconds).With(Ease::InOutSine);
 }
 
@@ -68,7 +70,7 @@ void BookSelectingItem::TweenTitle(float share, bool chosen) {
 
 void BookSelectingItem::BookTweenIn() {
   Tween::MoveLocal(BookTitleGO, _titlePos + Vec3(0, 1200, 0), kFlightSeconds).With(Ease::Linear);
-  Tween::Fade(BookTitleGO->Get<CanvasGroup>(), 0, kFlightSeconds / 4);
+  Tween::Fade(BookTitleGO->Get<CanvasGroup>(), 0, kVanishSeconds);
   Tween::MoveLocal(BookCoverGO, _coverPos + kCoverAway, kFlightSeconds).With(Ease::Linear);
 }
 
