@@ -5,6 +5,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/lesson/parts/InView.h"
+#include "nimbra/lesson/parts/PlaysIn.h"
 
 namespace nimbra {
 namespace {
@@ -44,6 +45,8 @@ void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2
   SceneObject& stage = *applause->Find("Stage");
   Garland& garland = *applause->FindBelow<Garland>();
   const Vec2 half = module->Size() / 2.0f, wall = kWall.Size();
+  const PlaysIn* place = module->Get<PlaysIn>();
+  SceneObject* front = place ? place->Front : nullptr;
   if (width > 0) garland.Room.x = width;
   if (string > 0) garland.object->SetLocalPosition({0, (string * 2 - 1) * half.y, 0});
   const bool hangs = string > 0 || Covered(kWall, things) < kBareWall * wall.x * wall.y;
@@ -52,7 +55,8 @@ void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2
     // Who looks over the lower edge shows as much of himself on a pad.
     const Vec2 shares{module->Size().x, feet.y < 0 ? kPhoneHeight : module->Size().y};
     const float reach = std::max(half.x - kArmsReach, 0.0f);
-    const Vec2 spot = feet * shares - half;
+    // What he stands behind belongs to the picture, which is centred on any screen.
+    const Vec2 spot = feet * shares - Vec2(half.x, front ? kPhoneHeight / 2 : half.y);
     stage.SetLocalPosition({std::clamp(spot.x, -reach, reach), spot.y, 0});
     stage.SetLocalScale(feet.y < 0 ? kPeepingScale : kBesideScale);
   } else if (Covered(kMiddle, things) > 0) {
@@ -71,6 +75,9 @@ void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2
   const float room = garland.object->LocalPosition().y - head - kAboveHead;
   if (room > 0) garland.Room.y = room;
   if (hangs) garland.Hang(learnt);
+  if (!front) return;
+  front->SetActive(true);
+  front->MoveToLast();
 }
 
 }  // namespace nimbra

@@ -29,6 +29,7 @@ class PlaysIn final : public Component {
   bool OwnCheer = false;    // its own figures cheer at the end, instead of the mascot
   Ref<SceneObject> Finale;  // hidden until then
   Vec2 CheerAt{0};          // else his feet, as shares of the area; 0,0 leaves the choice to him
+  Ref<SceneObject> Front;   // hidden until he cheers behind it
   float HangAt = 0;  // the garland's string, as a share of the height; 0: above him on a bare wall
   float HangWidth = 0;  // what its cards may take, if not most of the area
   float HangAfter = 0;  // with `OwnCheer`: seconds until the cards come, for who still leaves
