@@ -15,7 +15,7 @@ constexpr Rect kWall{{-560, 40}, {560, 380}};    // where the garland hangs
 constexpr float kBareWall = 0.1f;                // as much of it may be covered
 constexpr Vec2 kFromTheCorner{225, 60};
 constexpr float kBesideScale = 0.7f, kPeepingScale = 0.62f;
-constexpr float kArmsReach = 168;  // beside him, at either of these scales
+constexpr float kArmsReach = 184;  // beside him, at either of these scales
 constexpr float kAboveHead = 85;   // with the string's sag
 constexpr size_t kFewCards = 3;
 constexpr float kPhoneHeight = 1080;
