@@ -5,6 +5,11 @@
 #include "nimbra/props/Pulse.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kPopsFrom = 0.7f;  // so that it doesn't swing over the cars beside it
+
+}  // namespace
 
 void TrainCar::Describe(Fields& fields) {
   DropTarget::Describe(fields);
@@ -25,6 +30,7 @@ void TrainCar::Write(const std::string& word) {
 
 void TrainCar::PopUp(const std::string& word) {
   WordText->SetText(word);
+  Plate->SetLocalScale(kPopsFrom);
   Tween::Scale(Plate, 1.0f, 0.5f).With(Ease::OutElastic);
 }
 
