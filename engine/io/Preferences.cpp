@@ -5,9 +5,6 @@
 #include "engine/io/Json.h"
 
 namespace engine {
-
-using namespace std::chrono_literals;
-
 namespace {
 
 constexpr char kFileName[] = "preferences.json";
@@ -41,9 +38,11 @@ Preferences::Preferences() {
   PendingFile::Sweep(stage.Options().home);
   Load();
   stage.At(Phase::Cleanup).Add(this, [this] {
-    const bool busy = settling_.valid() && settling_.wait_for(0s) != std::future_status::ready;
-    if (!busy) Settle();
-    if (!busy && changed_ && Now().realTime >= nextTry_) Save();
+    const bool busy = settling_.valid() &&
+                      settling_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    if (busy) return;
+    Settle();
+    if (changed_ && Now().realTime >= nextTry_) Save();
   });
   // An app in the background may be killed without another frame.
   stage.backgroundChanged.Add(this, [this](bool) { Save(); });
@@ -58,7 +57,7 @@ void Preferences::Load() {
   // What a killed app has left is the newest; after a power cut it may be no whole text.
   std::optional<std::string> text = ReadFile(newer_);
   std::optional<Json> tree = text ? ParseJson(*text) : std::nullopt;
-  if (tree) {
+  if (tree && tree->is_object()) {
     ReplaceForGood(file_, newer_);
   } else {
     text = ReadFile(file_);
