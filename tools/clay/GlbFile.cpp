@@ -1,5 +1,8 @@
 #include "tools/clay/GlbFile.h"
 
+#include <algorithm>
+#include <charconv>
+#include <cstdlib>
 #include <glm/gtc/color_space.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -7,8 +10,15 @@ namespace tools {
 namespace {
 
 constexpr int kByte = 5121, kShort = 5123, kFloat = 5126;  // glTF's kinds of numbers
+constexpr float kNoShift = 1e-6f;
 
-Json ToJson(Vec3 value) { return {value.x, value.y, value.z}; }
+// In the fewest digits that name this float.
+Json ToJson(float value) {
+  char text[32] = {};
+  std::to_chars(text, std::end(text), value);
+  return std::strtod(text, nullptr);
+}
+Json ToJson(Vec3 value) { return {ToJson(value.x), ToJson(value.y), ToJson(value.z)}; }
 
 Json Bounds(const std::vector<Vec3>& places, Vec3 start) {
   Vec3 min = start, max = start;
@@ -23,19 +33,37 @@ std::string Word(size_t value) {
   return {char(value), char(value >> 8), char(value >> 16), char(value >> 24)};
 }
 
+template <class T>
+std::string BytesOf(const std::vector<T>& items) {
+  return {reinterpret_cast<const char*>(items.data()), items.size() * sizeof(T)};
+}
+
 void Pad(std::string& bytes, char with) { bytes.resize((bytes.size() + 3) / 4 * 4, with); }
 
 }  // namespace
 
 GlbFile::GlbFile(const ClayFigure& figure) : figure_(figure) {
   gltf_["asset"]["version"] = "2.0";
-  gltf_["scene"] = Append("scenes", {{"nodes", {0}}});
-  for (int node = 0; node < std::ssize(figure.bones); ++node) {
-    const auto& [name, parent, place, hidden] = figure.bones[node];
-    Append("nodes", {{"name", name}, {"translation", ToJson(figure.FromParent(node))}});
+  gltf_["scene"] = Append("scenes", {{"nodes", Json::array()}});
+}
+
+void GlbFile::AddBones() {
+  gltf_["scenes"][0]["nodes"].push_back(0);
+  for (int node = 0; node < std::ssize(figure_.bones); ++node) {
+    const auto& [name, parent, place, hidden] = figure_.bones[node];
+    Append("nodes", {{"name", name}, {"translation", ToJson(figure_.FromParent(node))}});
     if (hidden) gltf_["nodes"][node]["scale"] = ToJson(Vec3(0));
     if (parent >= 0) gltf_["nodes"][parent]["children"].push_back(node);
   }
+}
+
+int GlbFile::NodeOf(int bone) {
+  if (gltf_.contains("meshes")) return bone;
+  const auto [named, isNew] = named_.try_emplace(bone, static_cast<int>(named_.size()));
+  if (isNew) {
+    gltf_["scenes"][0]["nodes"].push_back(Append("nodes", {{"name", figure_.bones[bone].name}}));
+  }
+  return named->second;
 }
 
 int GlbFile::Append(const char* list, Json item) {
@@ -45,9 +73,11 @@ int GlbFile::Append(const char* list, Json item) {
 
 template <class T>
 int GlbFile::View(const std::vector<T>& items) {
-  const size_t start = buffer_.size(), length = items.size() * sizeof(T);
-  Pad(buffer_.append(reinterpret_cast<const char*>(items.data()), length), 0);
-  return Append("bufferViews", {{"buffer", 0}, {"byteOffset", start}, {"byteLength", length}});
+  const size_t start = buffer_.size();
+  const std::string bytes = BytesOf(items);
+  Pad(buffer_ += bytes, 0);
+  return Append("bufferViews",
+                {{"buffer", 0}, {"byteOffset", start}, {"byteLength", bytes.size()}});
 }
 
 template <class T>
@@ -78,6 +108,7 @@ Json GlbFile::Primitive(const Clay& clay) {
 }
 
 void GlbFile::AddBody() {
+  AddBones();
   Json primitive = Primitive(figure_.clay);
   if (figure_.bones.size() == 1 && figure_.bones[0].place == Vec3(0)) {
     gltf_["nodes"][0]["mesh"] = Append("meshes", {{"primitives", Json::array({primitive})}});
@@ -112,7 +143,7 @@ int GlbFile::Shifts(const Clay& from, const Clay& to) {
   std::vector<Vec3> shifts;
   for (size_t i = 0; i < from.points.size(); ++i) {
     const Vec3 shift = to.points[i].position - from.points[i].position;
-    if (glm::length(shift) < 1e-6f) continue;
+    if (glm::length(shift) < kNoShift) continue;
     moved.push_back(static_cast<uint16_t>(i));
     shifts.push_back(shift);
   }
@@ -140,24 +171,32 @@ void GlbFile::AddFace(const Clay& face, std::span<const Shape> shapes, int bone)
 }
 
 void GlbFile::AddClip(const std::string& name, const Motion& motion) {
-  const int times = Accessor(motion.times, "SCALAR", kFloat,
-                             {{"min", {motion.times.front()}}, {"max", {motion.times.back()}}});
+  const auto keysAt = [&](const std::vector<float>& times) {
+    return Accessor(times, "SCALAR", kFloat, {{"min", {times.front()}}, {"max", {times.back()}}});
+  };
+  const int times = keysAt(motion.times);
+  const int ends = keysAt({motion.times.front(), motion.times.back()});
   Json clip = {{"name", name}};
-  const auto move = [&](int bone, const char* path, int values) {
-    const size_t sampler = clip["samplers"].size();
-    clip["samplers"].push_back({{"input", times}, {"output", values}});
+  std::map<std::string, int> samplers;  // by the bytes of their values: fingers move alike
+  const auto move = [&](int bone, const char* path, const char* type, auto values) {
+    const bool stands = std::ranges::all_of(
+        values, [&](const auto& value) { return glm::distance(value, values.front()) < kNoShift; });
+    if (stands) values.resize(2);
+    const auto [sampler, isNew] = samplers.try_emplace(BytesOf(values), samplers.size());
+    if (isNew) {
+      clip["samplers"].push_back(
+          {{"input", stands ? ends : times}, {"output", Accessor(values, type, kFloat)}});
+    }
     clip["channels"].push_back(
-        {{"sampler", sampler}, {"target", {{"node", bone}, {"path", path}}}});
+        {{"sampler", sampler->second}, {"target", {{"node", NodeOf(bone)}, {"path", path}}}});
   };
   for (const auto& [bone, turns] : motion.turns) {
     std::vector<Vec4> values;
     for (const Quat turn : turns) values.emplace_back(turn.x, turn.y, turn.z, turn.w);
-    move(bone, "rotation", Accessor(values, "VEC4", kFloat));
+    move(bone, "rotation", "VEC4", values);
   }
-  for (const auto& [bone, places] : motion.places)
-    move(bone, "translation", Accessor(places, "VEC3", kFloat));
-  for (const auto& [bone, sizes] : motion.sizes)
-    move(bone, "scale", Accessor(sizes, "VEC3", kFloat));
+  for (const auto& [bone, places] : motion.places) move(bone, "translation", "VEC3", places);
+  for (const auto& [bone, sizes] : motion.sizes) move(bone, "scale", "VEC3", sizes);
   Append("animations", clip);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <nlohmann/json.hpp>
 #include <span>
 #include <string>
@@ -8,7 +9,8 @@
 
 namespace tools {
 
-// A binary glTF file that starts with a figure's bones, each the node of its own number.
+// A binary glTF file. One with a body starts with the figure's bones, each the node of its own
+// number. One of clips alone only names the bones that they set.
 class GlbFile {
  public:
   struct Shape {
@@ -27,6 +29,8 @@ class GlbFile {
 
  private:
   int Append(const char* list, Json item);
+  void AddBones();
+  int NodeOf(int bone);
   template <class T>
   int View(const std::vector<T>& items);
   template <class T>
@@ -35,6 +39,7 @@ class GlbFile {
   int Shifts(const Clay& from, const Clay& to);
 
   const ClayFigure& figure_;
+  std::map<int, int> named_;  // the nodes of a file without a body, by bone
   Json gltf_;
   std::string buffer_;
 };

@@ -1,4 +1,6 @@
 // How face clips are read; BlendshapeDriver.cpp plays them.
+#include <google/protobuf/arena.h>
+
 #include <stdexcept>
 
 #include "engine/io/Json.h"
@@ -64,18 +66,21 @@ float BlendshapeDriver::Load(const std::string& url, FaceFrames& list) try {
 }
 
 float BlendshapeDriver::LoadBlendShapeDataList(std::string_view bytes, FaceFrames& list, int step) {
-  Proto::BlendFrame clip;
+  google::protobuf::Arena arena;  // lets go of all frames at once
+  Proto::BlendFrame& clip = *google::protobuf::Arena::CreateMessage<Proto::BlendFrame>(&arena);
   if (!clip.ParseFromArray(bytes.data(), static_cast<int>(bytes.size()))) {
     throw std::runtime_error("it is no face clip");
   }
-  for (int i = 0; i < clip.frames_size(); i += std::max(step, 1)) {
+  step = std::max(step, 1);
+  list.reserve(clip.frames_size() / step + 1);
+  for (int i = 0; i < clip.frames_size(); i += step) {
     const Proto::BlendShapeData& from = clip.frames(i);
     BlendShapeData& frame =
         list.emplace_back(FrameAt(from.time() - clip.frames(0).time(), from.trans_size(),
-                                  [&](int at) { return from.trans(at); }));
-    for (int shape = 0; shape < from.shapedata_size(); ++shape) {
-      frame.Set(shape, from.shapedata(shape));
-    }
+                                  [matrix = from.trans().data()](int at) { return matrix[at]; }));
+    std::copy_n(from.shapedata().begin(),
+                std::min(from.shapedata_size(), BlendShapeData::MAX_INDEX),
+                frame.BlendShapeValues.begin());
   }
   return LengthOf(list);
 }
