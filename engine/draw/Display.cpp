@@ -24,8 +24,7 @@ struct Pace {
 void DrawIntoWindow() {
   GlContext& context = Service<GlContext>();
   if (IsMinimized(context.Window())) return;
-  context.GetRenderer().DrawWindow();
-  SDL_GL_SwapWindow(context.Window());
+  if (context.GetRenderer().DrawWindow()) SDL_GL_SwapWindow(context.Window());
 }
 
 // What only the graphics card holds goes with its context, which an app that is sent to the
@@ -60,7 +59,7 @@ void DrawForNobody() {
 
 Strips DrawAndReadScreen() {
   Renderer& renderer = Service<GlContext>().GetRenderer();
-  renderer.DrawScreen();
+  renderer.DrawWholeScreen();
   return renderer.ReadScreen();
 }
 
@@ -80,7 +79,7 @@ bool SavePicture(const std::filesystem::path& file) {
 std::shared_ptr<Texture> KeepPicture() {
   if (!Service<GlContext>().IsOpen()) return nullptr;
   Renderer& renderer = Service<GlContext>().GetRenderer();
-  renderer.DrawScreen();
+  renderer.DrawWholeScreen();
   const std::shared_ptr<Texture> picture = renderer.TakeScreen();
   Service<KeptPicture>().Set(picture);
   return picture;

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <cstddef>
 
+#include "engine/core/Stage.h"
+#include "engine/draw/DecodingCrew.h"
+
 namespace engine {
 namespace {
 
@@ -79,6 +82,13 @@ bool Batches::Uses(const Coverage& coverage, const PixelBox& box) const {
   });
 }
 
+// The pictures that are on their way arrive first: until then they need their assets.
+std::vector<Batches::Batch> Batches::LeaveForNextFrame() {
+  Service<DecodingCrew>().TakeUntil([] { return false; });
+  batches_.clear();
+  return {};
+}
+
 std::vector<Batches::Batch> Batches::TakeWhatIsSeen() {
   std::vector<Batch> seen;
   std::vector<std::pair<PixelBox, size_t>> covers;  // if that one of `seen` is opaque
@@ -91,7 +101,7 @@ std::vector<Batches::Batch> Batches::TakeWhatIsSeen() {
       });
     };
     if (std::ranges::all_of(batch.bounds, isCovered)) continue;
-    batch.brush.Order(gpu_);
+    if (!batch.brush.Order(gpu_)) return LeaveForNextFrame();
     for (const PixelBox& box : batch.filled) covers.emplace_back(box, seen.size());
     seen.push_back(std::move(batch));
   }

@@ -36,6 +36,7 @@ class Batches {
   Batch& BatchFor(const Brush& brush, const PixelBox& bounds);
 
   std::vector<Batch> TakeWhatIsSeen();
+  std::vector<Batch> LeaveForNextFrame();
 
   Gpu& gpu_;
   GLuint layout_ = 0;

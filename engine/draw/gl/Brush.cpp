@@ -122,8 +122,8 @@ void Brush::MakeCommonPrograms(Gpu& gpu) {
   Gpu::ReleaseCompiler();
 }
 
-void Brush::Order(Gpu& gpu) const {
-  if (texture) gpu.For<GpuTexture>(texture).Order(halvings);
+bool Brush::Order(Gpu& gpu) const {
+  return !texture || gpu.For<GpuTexture>(texture).Order(halvings);
 }
 
 bool Brush::IsOpaque(Gpu& gpu) const {

@@ -36,7 +36,8 @@ struct Brush {
   static void MakeCommonPrograms(Gpu& gpu);
 
   // These three come before the surface is set.
-  void Order(Gpu& gpu) const;  // its texture, which arrives together with those of others
+  // Its texture, which arrives together with those of others. False if it has to wait for a frame.
+  bool Order(Gpu& gpu) const;
   bool IsOpaque(Gpu& gpu) const;
   void Prepare(Gpu& gpu);
   void Use(Gpu& gpu) const;

@@ -10,6 +10,7 @@
 #include "engine/draw/TextureCompression.h"
 #include "engine/draw/gl/Gpu.h"
 #include "engine/draw/gl/Heap.h"
+#include "engine/draw/gl/Intake.h"
 #include "engine/draw/gl/Surface.h"
 
 namespace engine {
@@ -19,6 +20,8 @@ constexpr int kLargePixels = 320 * 320;
 constexpr int kIdleFrames = 2 * kFramesPerSecond;  // after them one of a picture's sizes may go
 
 bool IsIdle(int64_t lastUsed) { return Now().frame - lastUsed > kIdleFrames; }
+
+size_t Bytes(glm::ivec2 size) { return sizeof(Rgba) * size.x * size.y; }
 
 bool DrawsInSoftware() {
   const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
@@ -125,9 +128,12 @@ bool GpuTexture::CompressionPays() {
 
 void GpuTexture::MakePrograms(Gpu& gpu) { gpu.Shared<Stretcher>(); }
 
-void GpuTexture::Order(int times) {
+bool GpuTexture::Order(int times) {
   DropIdleSize(times > 0);  // not later: what is drawn next may need the other size
-  times > 0 && DoesWithItsHalf() ? half_->copy.Order(times - 1) : Fetch();
+  if (times > 0 && DoesWithItsHalf()) return half_->copy.Order(times - 1);
+  if (size_.x == 0 && !Service<Intake>().HasRoomFor(Bytes(texture_.StoredSize()))) return false;
+  Fetch();
+  return true;
 }
 
 void GpuTexture::Bind(bool shrunk, bool repeats) {
@@ -217,8 +223,7 @@ bool GpuTexture::IsOpaque() {
 }
 
 size_t GpuTexture::SpareBytes() const {
-  const auto bytes = [](glm::ivec2 size) { return sizeof(Rgba) * size.x * size.y; };
-  return drawnInto_ ? 0 : bytes(size_) + (half_ ? bytes(half_->texture.Size()) : 0);
+  return drawnInto_ ? 0 : Bytes(size_) + (half_ ? Bytes(half_->texture.Size()) : 0);
 }
 
 GLuint GpuTexture::Framebuffer() {
@@ -289,7 +294,8 @@ void GpuTexture::Fetch() {
 bool GpuTexture::TakeSpace(glm::ivec2 size) {
   if (!std::exchange(compressed_, false) && size_ == size) return false;
   size_ = size;
-  if (DrawsInSoftware()) heap::MakeRoomFor(sizeof(Rgba) * size.x * size.y);
+  Service<Intake>().Add(Bytes(size));
+  if (DrawsInSoftware()) heap::MakeRoomFor(Bytes(size));
   glBindTexture(GL_TEXTURE_2D, name_);
   glTexImage2D(GL_TEXTURE_2D, 0, format_, size.x, size.y, 0, format_, GL_UNSIGNED_BYTE, nullptr);
   return true;

@@ -19,8 +19,9 @@ class GpuTexture {
   static bool CompressionPays();       // with the present context
   static void MakePrograms(Gpu& gpu);  // ahead of time
 
-  // Begins to fetch what `Halved` will need, so that several pictures are decoded at once.
-  void Order(int times);
+  // Begins to fetch what `Halved` will need, so that several pictures are decoded at once. False if
+  // it has to wait for the next frame.
+  bool Order(int times);
   void Refresh();
   void Bind(bool shrunk, bool repeats);
   // A copy of half the size, `times` over. Flat things are drawn from these: the software

@@ -11,6 +11,7 @@
 #include "engine/draw/Solid.h"
 #include "engine/draw/TextureCompression.h"
 #include "engine/draw/gl/GpuTexture.h"
+#include "engine/draw/gl/Intake.h"
 
 namespace engine {
 namespace {
@@ -52,22 +53,28 @@ Renderer::Renderer() {
   Brush::MakeCommonPrograms(gpu_);
 }
 
-void Renderer::DrawWindow() {
+bool Renderer::DrawWindow() {
   screen_.reset();
-  DrawFrame({.viewport = {{0, 0}, Stage::Current().ScreenSize()}, .topFirst = false});
+  return DrawFrame({.viewport = {{0, 0}, Stage::Current().ScreenSize()}, .topFirst = false});
 }
 
-void Renderer::DrawScreen() {
+bool Renderer::DrawScreen() {
   const glm::ivec2 size = Stage::Current().ScreenSize();
   if (!screen_ || screen_->Size() != size) {
     gpu_.MakeRoom();
     screen_ = std::make_shared<Texture>(size, kBlack);
   }
-  DrawFrame(SurfaceOf(screen_));
+  return DrawFrame(SurfaceOf(screen_));
 }
 
-void Renderer::DrawFrame(const Surface& screen) {
+void Renderer::DrawWholeScreen() {
+  while (!DrawScreen()) {
+  }
+}
+
+bool Renderer::DrawFrame(const Surface& screen) {
   gpu_.MakeRoom();
+  Service<Intake>().Begin();
   World::Current().SettleLayout();
   const Scenery scenery;
   DrawTargets(scenery);
@@ -80,6 +87,7 @@ void Renderer::DrawFrame(const Surface& screen) {
   std::erase_if(layers_, [&](const auto& entry) {
     return std::count(scenery.cameras.begin(), scenery.cameras.end(), entry.first) == 0;
   });
+  return Service<Intake>().IsWhole();
 }
 
 Strips Renderer::ReadScreen() { return gpu_.For<GpuTexture>(screen_).ReadBack(); }
@@ -96,7 +104,10 @@ Pixels Renderer::Read(const std::shared_ptr<Texture>& target) {
 Pixels Renderer::DrawAndRead(const std::shared_ptr<Texture>& target) {
   gpu_.MakeRoom();
   World::Current().SettleLayout();
-  DrawTargets(Scenery());
+  do {
+    Service<Intake>().Begin();
+    DrawTargets(Scenery());
+  } while (!Service<Intake>().IsWhole());
   return Read(target);
 }
 
@@ -139,6 +150,7 @@ void Renderer::DrawSpace(const Scenery& scenery, const Camera& camera, const Sur
   ResetForSolids();
   layer.GetSurface().Clear(camera.background);
   for (Solid* solid : solids) {
+    if (!Service<Intake>().HasRoomFor(1)) return;
     Guarded([&] { solid->Draw(pass); });
     ResetForSolids();
   }

@@ -15,8 +15,10 @@ class Renderer {
  public:
   Renderer();
 
-  void DrawWindow();
-  void DrawScreen();  // into a texture
+  // False if the picture is not whole: some of what it shows comes with the next.
+  bool DrawWindow();
+  bool DrawScreen();  // into a texture
+  void DrawWholeScreen();
   Strips ReadScreen();
   std::shared_ptr<Texture> TakeScreen();  // the next is drawn into another
 
@@ -25,7 +27,7 @@ class Renderer {
   Pixels DrawAndRead(const std::shared_ptr<Texture>& target);
 
  private:
-  void DrawFrame(const Surface& screen);
+  bool DrawFrame(const Surface& screen);
   void DrawTargets(const Scenery& scenery);
   void DrawCamera(const Scenery& scenery, const Camera& camera, const Surface& target);
   void DrawSpace(const Scenery& scenery, const Camera& camera, const Surface& surface);

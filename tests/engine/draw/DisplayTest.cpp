@@ -45,6 +45,37 @@ TEST_F(DisplayTest, AHiddenPictureIsKeptIfItIsSmallAndFetchedAgainIfItIsLarge) {
   }
 }
 
+TEST_F(DisplayTest, AScreenFullOfLargePicturesComesInOverAFewFramesButIsSavedWhole) {
+  constexpr int kSide = 800;
+  stage->SetScreenSize(glm::ivec2(2 * kSide));
+  Display display({.kind = Display::Kind::Offscreen, .paced = false});
+  int fetches = 0;
+  const auto show = [&](const std::string& letters) {
+    const std::vector<RawImage*> shown = Show(R"(
+        <RawImage name='A' size='800,800' at='-400,400'/><RawImage name='B' size='800,800' at='400,400'/>
+        <RawImage name='C' size='800,800' at='-400,-400'/><RawImage name='D' size='800,800' at='400,-400'/>)")
+                                             ->FindAllBelow<RawImage>();
+    fetches = 0;
+    for (size_t i = 0; i < letters.size(); ++i) {
+      shown[i]->texture = std::make_shared<Texture>();
+      shown[i]->texture->SetSource(
+          glm::ivec2(kSide), [&, i] { return ++fetches, Picture(letters.substr(i, 1), kSide); });
+    }
+  };
+
+  show("RGBY");
+  std::vector<int> afterEachFrame;
+  for (int i = 0; i < 4; ++i) {
+    display.Frame();
+    afterEachFrame.push_back(fetches);
+  }
+  EXPECT_EQ(afterEachFrame, (std::vector{1, 3, 4, 4}));
+
+  show("WYGR");
+  EXPECT_EQ(Seen(), "WWYY/WWYY/GGRR/GGRR");
+  EXPECT_EQ(fetches, 4);
+}
+
 TEST_F(DisplayTest, AWindowShowsWhatAPictureDoes) {
   DefinePicture("Four", "RG/BY");
   DefinePicture("Shape", "W_/WW");
