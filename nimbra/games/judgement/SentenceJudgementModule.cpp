@@ -132,8 +132,7 @@ void SentenceJudgementModule::ShowAnswer() {
   MovedImage_Rect->SetActive(true);
   // The verdict is on the line that she has read, and below it stands the picture's own.
   MovedWordText->SetAlpha(1);
-  const bool corrects = !plain_ && !Asked().Matches();
-  MovedWordText->SetText1((corrects ? "No. " : "") + LineOf(Asked().picture));
+  MovedWordText->SetText1(LineOf(Asked().picture));
   if (plain_) return;
   _answerBG->object->SetActive(true);
   _answerBG->color = AnswerColors[Asked().Matches()];

@@ -65,7 +65,7 @@ TEST_F(SentenceJudgementTest, ARangeIsShownInItsOrderAndEveryAnswerEndsWithThePi
   Answer(asked[0], true);
   Answer(asked[1], false);
   EXPECT_EQ(Verdict(), asked[1].Matches() ? "Yes" : "No");
-  EXPECT_EQ(Correction(), asked[1].Matches() ? "This is page 3." : "No. This is page 3.");
+  EXPECT_EQ(Correction(), "This is page 3.");
   AwaitButtons();
   EXPECT_NEAR(SecondsUntil([&] { return !Verdict().empty(); }), 12, 0.1);
   EXPECT_EQ(PlayLesson(), "0");
