@@ -53,7 +53,7 @@ bool Track::StartDecoder() {
   Av().avcodec_parameters_to_context(decoder_, info_.parameters.get());
   decoder_->pkt_timebase = info_.timeBase;
   decoder_->max_pixels = Container::kMostPixels;
-  decoder_->thread_count = 3;  // the next pictures are decoded while this one is drawn
+  decoder_->thread_count = 2;  // the next pictures are decoded while this one is drawn
   if (Av().avcodec_open2(decoder_, info_.codec, nullptr) < 0) Av().avcodec_free_context(&decoder_);
   return decoder_;
 }
