@@ -2,7 +2,6 @@
 
 #include "engine/core/Assets.h"
 #include "engine/core/Log.h"
-#include "engine/io/Files.h"
 #include "engine/media/sound/SoundDecoder.h"
 #include "engine/media/sound/SoundFile.h"
 
@@ -22,7 +21,7 @@ std::shared_ptr<AudioClip> AudioClip::Load(Assets& assets, const std::string& pa
 }
 
 std::shared_ptr<AudioClip> AudioClip::FromFile(const std::filesystem::path& file) {
-  return FromBytes(ReadFile(file).value_or(""), file.string());
+  return From(std::make_shared<SoundFile>(file), file.string());
 }
 
 std::shared_ptr<AudioClip> AudioClip::FromBytes(std::string bytes, std::string name) {
