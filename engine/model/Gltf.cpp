@@ -183,7 +183,8 @@ class Reader : GltfData {
     const std::vector<float> numbers = Numbers(found->second, width);
     if (numbers.size() != count * width) throw std::runtime_error(name + " has another length");
     std::vector<Vec4> values(count, otherwise);
-    for (size_t i = 0; i < count; ++i) std::copy_n(&numbers[i * width], width, &values[i].x);
+    for (size_t i = 0; i < count; ++i)
+      for (int k = 0; k < width; ++k) values[i][k] = numbers[i * width + k];
     return values;
   }
 
@@ -206,15 +207,19 @@ class Reader : GltfData {
     if (!from.attributes.contains("NORMAL")) GuessNormals(part);
     ReadPaint(from, part);
     if (joints > 0) part.influences = Influences(from.attributes, count, joints);
-    for (const Attributes& target : from.targets) {
-      std::vector<MeshPart::Shift>& shape = part.shapes.emplace_back();
-      const std::vector<MeshPart::Point> shifts = Points(target, count);
-      for (uint32_t i = 0; i < count; ++i) {
-        if (shifts[i].position == Vec3(0) && shifts[i].normal == Vec3(0)) continue;
-        shape.push_back({i, shifts[i]});
-      }
-    }
+    for (const Attributes& target : from.targets) part.shapes.push_back(Shifts(target, count));
     return part;
+  }
+
+  std::vector<MeshPart::Shift> Shifts(const Attributes& target, size_t count) {
+    const std::vector<Vec4> places = Attribute(target, "POSITION", count);
+    const std::vector<Vec4> normals = Attribute(target, "NORMAL", count);
+    std::vector<MeshPart::Shift> shifts;
+    for (uint32_t i = 0; i < count; ++i) {
+      if (places[i] == Vec4(0) && normals[i] == Vec4(0)) continue;
+      shifts.push_back({i, {Vec3(places[i]) * kMirror, Vec3(normals[i]) * kMirror}});
+    }
+    return shifts;
   }
 
   std::vector<uint32_t> Corners(int accessor, size_t points) {

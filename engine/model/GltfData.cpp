@@ -1,5 +1,6 @@
 #include "engine/model/GltfData.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <limits>
@@ -152,9 +153,13 @@ std::vector<float> GltfData::Unpack(int bufferView, size_t offset, size_t count,
     throw std::runtime_error("an accessor leaves its view");
   }
   std::vector<float> numbers(count * width);
-  for (size_t i = 0; i < numbers.size(); ++i) {
-    numbers[i] = Number(&bytes[offset + i / width * stride + i % width * size], type, normalized);
-    if (!std::isfinite(numbers[i])) throw std::runtime_error("a number is not finite");
+  auto next = numbers.begin();
+  for (size_t i = 0; i < count; ++i) {
+    const char* item = &bytes[offset + i * stride];
+    for (int k = 0; k < width; ++k) *next++ = Number(item + k * size, type, normalized);
+  }
+  if (!std::ranges::all_of(numbers, [](float number) { return std::isfinite(number); })) {
+    throw std::runtime_error("a number is not finite");
   }
   return numbers;
 }

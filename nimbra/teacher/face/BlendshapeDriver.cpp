@@ -43,14 +43,13 @@ void BlendshapeDriver::FindFaceMeshes() {
 
 void BlendshapeDriver::Init() {
   speed_ = 1;
-  const int meshes = static_cast<int>(std::min(skinnedMeshRenderer.size(), BlendShapePre.size()));
-  for (int shape = 0; shape < BlendShapeData::MAX_INDEX; ++shape) {
-    bindings_[shape].clear();
-    const std::string name(BlendShapeData::GetBlendShapeName(shape));
-    for (int i = 0; i < meshes; ++i) {
-      const MeshRenderer* mesh = skinnedMeshRenderer[i].Get();
-      const int index = mesh ? mesh->ShapeIndex(BlendShapePre[i] + name) : -1;
-      if (index >= 0) bindings_[shape].push_back({index, i});
+  bindings_.assign(std::min(skinnedMeshRenderer.size(), BlendShapePre.size()), {});
+  for (size_t i = 0; i < bindings_.size(); ++i) {
+    const MeshRenderer* mesh = skinnedMeshRenderer[i].Get();
+    for (int shape = 0; mesh && shape < BlendShapeData::MAX_INDEX; ++shape) {
+      const std::string name(BlendShapeData::GetBlendShapeName(shape));
+      const int index = mesh->ShapeIndex(BlendShapePre[i] + name);
+      if (index >= 0) bindings_[i].push_back({shape, index});
     }
   }
   if (!idleClip_) idleClip_ = LoadIdleClip();
@@ -145,11 +144,12 @@ void BlendshapeDriver::OnDestroy() { turn_.Cancel(); }
 void BlendshapeDriver::Sample(const AnimojiClip& clip, float time) {
   const BlendShapeData& frame = clip.GetFrame(time);
   const float share = Now().delta * MAPPING;
-  for (int shape = 0; shape < BlendShapeData::MAX_INDEX; ++shape) {
-    for (const auto [index, renderIndex] : bindings_[shape]) {
-      MeshRenderer* mesh = skinnedMeshRenderer.at(renderIndex).Get();
-      if (!mesh) continue;
-      mesh->SetShapeWeight(index, Lerp(mesh->ShapeWeight(index), clip.Weight(frame, shape), share));
+  for (size_t i = 0; i < bindings_.size(); ++i) {
+    MeshRenderer* mesh = skinnedMeshRenderer.at(i).Get();
+    if (!mesh) continue;
+    for (const auto [shape, index] : bindings_[i]) {
+      const float from = mesh->ShapeWeight(index), to = clip.Weight(frame, shape);
+      if (from != to) mesh->SetShapeWeight(index, Lerp(from, to, share));
     }
   }
   if (const std::optional<Quat> turn = AnimojiClip::HeadTurn(frame)) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -60,8 +59,8 @@ class BlendshapeDriver : public Component {
 
  private:
   struct NameToBlendShape {
-    int index;        // of the shape in its mesh
-    int renderIndex;  // of the mesh
+    int shape;  // of a face
+    int index;  // in the mesh
   };
 
   void OnUpdate() override;
@@ -71,7 +70,7 @@ class BlendshapeDriver : public Component {
   void Sample(const AnimojiClip& clip, float time);
   void Finish();
 
-  std::array<std::vector<NameToBlendShape>, BlendShapeData::MAX_INDEX> bindings_;
+  std::vector<std::vector<NameToBlendShape>> bindings_;  // by mesh
   std::shared_ptr<const AnimojiClip> idleClip_;
   std::shared_ptr<const AnimojiClip> current_;
   bool isIdlePlaying_ = true;
