@@ -14,6 +14,16 @@ constexpr int kGap = 4;  // so that a shrunken picture does not pick up its neig
 
 double Rounded(double number) { return std::round(number * 1e4) / 1e4; }
 
+Json Number(double number) {
+  const double rounded = Rounded(number);
+  return rounded == std::trunc(rounded) ? Json(static_cast<int64_t>(rounded)) : Json(rounded);
+}
+
+// Leaves out what readers take for granted.
+void Put(Json& node, const char* key, double number, double usual = 0) {
+  if (Rounded(number) != usual) node[key] = Number(number);
+}
+
 // Into the space of a bone, which has y up.
 glm::dvec2 From(const Drawing::Part& part, glm::dvec2 point) {
   return {Rounded(point.x - part.pivot.x), Rounded(part.pivot.y - point.y)};
@@ -25,7 +35,9 @@ void AddBones(const Drawing& drawing, int parent, Json& bones) {
       Json& bone = bones.emplace_back(Json{{"name", part.name}});
       if (parent >= 0) {
         const glm::dvec2 at = From(drawing.parts[parent], part.pivot);
-        bone.update({{"parent", drawing.parts[parent].name}, {"x", at.x}, {"y", at.y}});
+        bone["parent"] = drawing.parts[parent].name;
+        Put(bone, "x", at.x);
+        Put(bone, "y", at.y);
       }
       AddBones(drawing, i, bones);
     }
@@ -33,13 +45,17 @@ void AddBones(const Drawing& drawing, int parent, Json& bones) {
   }
 }
 
+// Null for an even way.
 Json WayBetween(const Animation::Key& from, const Animation::Key& to, double length) {
+  const glm::dvec4 handles = to.handles;
+  if (from.values == to.values) return {};
   if (to.holds) return "stepped";
+  if (handles.x == handles.y && handles.z == handles.w) return {};
   Json numbers;
   for (size_t i = 0; i < from.values.size(); ++i) {
     for (int handle : {0, 2}) {
-      numbers.push_back(Rounded(length * glm::mix(from.share, to.share, to.handles[handle])));
-      numbers.push_back(Rounded(glm::mix(from.values[i], to.values[i], to.handles[handle + 1])));
+      numbers.push_back(Number(length * glm::mix(from.share, to.share, handles[handle])));
+      numbers.push_back(Number(glm::mix(from.values[i], to.values[i], handles[handle + 1])));
     }
   }
   return numbers;
@@ -48,21 +64,27 @@ Json WayBetween(const Animation::Key& from, const Animation::Key& to, double len
 Json WriteKeys(const Animation::Line& line, double length, const std::string& picture = {}) {
   Json list;
   for (const Animation::Key& key : line.keys) {
-    Json& node = list.emplace_back(Json{{"time", Rounded(key.share * length)}});
+    Json& node = list.emplace_back(Json::object());
+    Put(node, "time", key.share * length);
     const std::vector<double>& values = key.values;
     if (line.property == "show") {
       node["name"] = values[0] ? Json(picture) : Json();
       continue;
     }
-    if (values.size() == 1) node["value"] = values[0];
-    if (values.size() == 2) node.update({{"x", values[0]}, {"y", values[1]}});
+    if (values.size() == 1) Put(node, "value", values[0]);
+    if (values.size() == 2) {
+      const double rest = line.property == "scale";
+      Put(node, "x", values[0], rest);
+      Put(node, "y", values[1], rest);
+    }
     if (values.size() == 3) {
       char hex[8];
       const glm::ivec3 rgb = glm::round(glm::dvec3(values[0], values[1], values[2]) * 255.0);
       std::snprintf(hex, sizeof hex, "%02x%02x%02x", rgb.r, rgb.g, rgb.b);
       node["color"] = hex;
     }
-    if (&key != &line.keys.back()) node["curve"] = WayBetween(key, (&key)[1], length);
+    if (&key == &line.keys.back()) continue;
+    if (Json way = WayBetween(key, (&key)[1], length); !way.is_null()) node["curve"] = way;
   }
   return list;
 }
@@ -148,10 +170,11 @@ std::string WriteJson(const Poses& poses) {
     Json& slot = file["slots"].emplace_back(Json{{"name", layer.name}, {"bone", part.name}});
     if (drawing.HiddenBy(layer.part) < 0) slot["attachment"] = layer.name;
     const glm::dvec2 middle = From(part, layer.corner + layer.size / 2.0);
-    skin[layer.name][layer.name] = {{"x", middle.x},
-                                    {"y", middle.y},
-                                    {"width", Rounded(layer.size.x)},
-                                    {"height", Rounded(layer.size.y)}};
+    Json& picture = skin[layer.name][layer.name];
+    Put(picture, "x", middle.x);
+    Put(picture, "y", middle.y);
+    Put(picture, "width", layer.size.x);
+    Put(picture, "height", layer.size.y);
   }
   file["skins"].push_back({{"name", "default"}, {"attachments", skin}});
   for (const Animation& animation : poses.animations) {
