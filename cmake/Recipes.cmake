@@ -197,7 +197,11 @@ function(nimbra_make list from to)
       set(outputs ${to}/${stem}.wav)
       set(recipe COMMAND nimbra-sound ${source} ${outputs} DEPENDS nimbra-sound)
     elseif(kind STREQUAL ".poses")
-      set(outputs ${to}/${stem}.json ${to}/${stem}.atlas ${to}/${stem}.png)
+      set(outputs ${to}/${stem}.json)
+      file(STRINGS ${source} like REGEX "^like ")  # another's bones and picture
+      if(NOT like)
+        list(APPEND outputs ${to}/${stem}.atlas ${to}/${stem}.png)
+      endif()
       string(MD5 depfile ${to}/${stem})
       set(depfile ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${depfile}.d)
       set(recipe COMMAND nimbra-skeleton ${source} ${to}/${stem} ${depfile} DEPFILE ${depfile}

@@ -1,5 +1,7 @@
 #include "engine/motion/Skeleton.h"
 
+#include <filesystem>
+
 #include "engine/core/Log.h"
 #include "engine/draw/Texture.h"
 #include "engine/motion/skeleton/RigFile.h"
@@ -27,13 +29,31 @@ std::shared_ptr<Texture> Unmultiplied(const std::shared_ptr<Texture>& picture, c
   return plain;
 }
 
+// Animations for another skeleton, which they name from where they lie.
+std::shared_ptr<Skeleton> ReadMoves(std::string_view json, Assets& assets,
+                                    const std::filesystem::path& folder) {
+  const Json file = ParseJson(json).value_or(Json());
+  const std::string name = TextOf(Member(file, "skeleton", "like"));
+  const std::string path = (folder / name).lexically_normal();
+  // One without an atlas has its bones from yet another, or from itself.
+  const bool isWhole = assets.Read(path + ".atlas").has_value();
+  const std::shared_ptr<Skeleton> like = isWhole ? assets.Get<Skeleton>(path) : nullptr;
+  if (!like) throw std::runtime_error("it has no bones");
+  return std::make_shared<Skeleton>(WithAnimations(like->GetRig(), file), like->Picture());
+}
+
 }  // namespace
 
 std::shared_ptr<Skeleton> Skeleton::Load(Assets& assets, const std::string& path) {
   const std::optional<std::string> json = assets.Read(path + ".json");
   const std::optional<std::string> atlas = assets.Read(path + ".atlas");
   if (json && atlas) return Read(*json, *atlas, assets.Get<Texture>(path));
-  LogError("There is no skeleton " + path);
+  try {
+    if (json) return ReadMoves(*json, assets, std::filesystem::path(path).parent_path());
+    LogError("There is no skeleton " + path);
+  } catch (const std::exception& error) {
+    LogError("Can't read the skeleton " + path + ": " + error.what());
+  }
   return nullptr;
 }
 

@@ -24,7 +24,8 @@ struct SkeletonEvent {
 // A 2D character: bones, the pictures on them and its animations. Any number of views share one.
 class Skeleton {
  public:
-  // `path`.json, .atlas and .png.
+  // `path`.json, .atlas and .png; or a JSON file alone, with animations for the skeleton that its
+  // `"skeleton": {"like": "../Mascot/Zibbo"}` names.
   static std::shared_ptr<Skeleton> Load(Assets& assets, const std::string& path);
   // From the contents of those files. Null, with a line in the log, when they make no skeleton.
   static std::shared_ptr<Skeleton> Read(std::string_view json, std::string_view atlas,

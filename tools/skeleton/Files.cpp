@@ -118,6 +118,30 @@ Json WriteAnimation(const Animation& animation, const Drawing& drawing) {
   return node;
 }
 
+// All but the animations.
+void AddFigure(const Drawing& drawing, Json& file) {
+  const glm::dvec2 corner = From(drawing.parts[0], {0, drawing.size.y});
+  file["skeleton"].update(
+      {{"x", corner.x}, {"y", corner.y}, {"width", drawing.size.x}, {"height", drawing.size.y}});
+  AddBones(drawing, -1, file["bones"]);
+  if (file["bones"].size() != drawing.parts.size())
+    throw std::runtime_error("parts carry each other");
+
+  Json skin;
+  for (const Drawing::Layer& layer : drawing.layers) {
+    const Drawing::Part& part = drawing.parts[layer.part];
+    Json& slot = file["slots"].emplace_back(Json{{"name", layer.name}, {"bone", part.name}});
+    if (drawing.HiddenBy(layer.part) < 0) slot["attachment"] = layer.name;
+    const glm::dvec2 middle = From(part, layer.corner + layer.size / 2.0);
+    Json& picture = skin[layer.name][layer.name];
+    Put(picture, "x", middle.x);
+    Put(picture, "y", middle.y);
+    Put(picture, "width", layer.size.x);
+    Put(picture, "height", layer.size.y);
+  }
+  file["skins"].push_back({{"name", "default"}, {"attachments", skin}});
+}
+
 }  // namespace
 
 // In shelves, the tallest first.
@@ -153,30 +177,13 @@ Page PackPage(const Drawing& drawing, const std::string& pictureName) {
 
 std::string WriteJson(const Poses& poses) {
   const Drawing& drawing = *poses.drawing;
-  const glm::dvec2 corner = From(drawing.parts[0], {0, drawing.size.y});
   Json file;
-  file["skeleton"] = {{"spine", "4.0"},
-                      {"x", corner.x},
-                      {"y", corner.y},
-                      {"width", drawing.size.x},
-                      {"height", drawing.size.y}};
-  AddBones(drawing, -1, file["bones"]);
-  if (file["bones"].size() != drawing.parts.size())
-    throw std::runtime_error("parts carry each other");
-
-  Json skin;
-  for (const Drawing::Layer& layer : drawing.layers) {
-    const Drawing::Part& part = drawing.parts[layer.part];
-    Json& slot = file["slots"].emplace_back(Json{{"name", layer.name}, {"bone", part.name}});
-    if (drawing.HiddenBy(layer.part) < 0) slot["attachment"] = layer.name;
-    const glm::dvec2 middle = From(part, layer.corner + layer.size / 2.0);
-    Json& picture = skin[layer.name][layer.name];
-    Put(picture, "x", middle.x);
-    Put(picture, "y", middle.y);
-    Put(picture, "width", layer.size.x);
-    Put(picture, "height", layer.size.y);
+  file["skeleton"]["spine"] = "4.0";
+  if (poses.like.empty()) {
+    AddFigure(drawing, file);
+  } else {
+    file["skeleton"]["like"] = poses.like;
   }
-  file["skins"].push_back({{"name", "default"}, {"attachments", skin}});
   for (const Animation& animation : poses.animations) {
     for (const auto& [share, name] : animation.events) file["events"][name] = Json::object();
     file["animations"][animation.name] = WriteAnimation(animation, drawing);

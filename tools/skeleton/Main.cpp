@@ -13,10 +13,12 @@ int main(int count, char** arguments) {
   try {
     const std::string to = arguments[2];
     const auto poses = skeleton::Poses::Read(arguments[1]);
-    const auto page = PackPage(*poses.drawing, std::filesystem::path(to + ".png").filename());
     tools::WriteFile(to + ".json", WriteJson(poses));
-    tools::WriteFile(to + ".atlas", page.atlas);
-    tools::WriteFile(to + ".png", page.png);
+    if (poses.like.empty()) {
+      const auto page = PackPage(*poses.drawing, std::filesystem::path(to + ".png").filename());
+      tools::WriteFile(to + ".atlas", page.atlas);
+      tools::WriteFile(to + ".png", page.png);
+    }
 
     if (count == 4) tools::WriteFile(arguments[3], tools::MakeRule(to + ".json", poses.sources));
   } catch (const std::exception& error) {

@@ -105,6 +105,11 @@ struct Reader {
     if (first == "art") {
       art = folder / second;
       if (!rest.empty()) artScale = Number(rest);
+    } else if (first == "like") {
+      poses.like = second;
+      art = folder / (second + ".svg");
+      ReadFile(folder / (second + ".poses"));
+      for (Animation& animation : poses.animations) animation.isModel = true;
     } else if (first == "include") {
       ReadFile(folder / second);
     } else if (first == "animation") {
@@ -132,6 +137,7 @@ struct Reader {
       if (model == poses.animations.end())
         throw std::runtime_error("no animation is " + words.back());
       animation = *model;
+      animation.isModel = false;
       words.resize(words.size() - 2);
     }
     animation.name = name;
@@ -155,6 +161,7 @@ Poses Poses::Read(const fs::path& file) {
   Reader reader{.art = fs::path(file).replace_extension(".svg")};
   reader.ReadFile(file);
   reader.TheDrawing();
+  std::erase_if(reader.poses.animations, &Animation::isModel);
   return std::move(reader.poses);
 }
 

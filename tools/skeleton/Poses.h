@@ -27,6 +27,7 @@ struct Animation {
   double length = 0;
   std::vector<Line> lines;  // a later one holds over an earlier one
   std::multimap<double, std::string> events;
+  bool isModel = false;  // it belongs to the skeleton that these are for
 };
 
 // A text of key poses, with the drawing that it moves.
@@ -35,6 +36,7 @@ struct Poses {
 
   std::optional<Drawing> drawing;
   std::vector<Animation> animations;
+  std::string like;  // the skeleton that these are for, if it has files of its own
   std::vector<std::filesystem::path> sources;
 };
 

@@ -204,6 +204,12 @@ void Measure(const Json& header, Rig& rig) {
   rig.bounds = stated ? Rect{corner, corner + size} : rest.Bounds();
 }
 
+void Tell(const LeftOut& leftOut) {
+  std::string list;
+  for (const std::string& item : leftOut) list += (list.empty() ? "" : ", ") + item;
+  if (!list.empty()) LogWarning("A skeleton is shown without " + list);
+}
+
 }  // namespace
 
 std::vector<Skin> SkinsOf(const Json& file) {
@@ -258,9 +264,16 @@ Rig ReadRig(const Json& file, const Atlas& atlas) {
   for (const std::string kind : {"path", "transform", "physics"}) {
     if (Count(Member(file, kind)) > 0) leftOut.insert(kind + " constraints");
   }
-  std::string list;
-  for (const std::string& item : leftOut) list += (list.empty() ? "" : ", ") + item;
-  if (!list.empty()) LogWarning("A skeleton is shown without " + list);
+  Tell(leftOut);
+  return rig;
+}
+
+Rig WithAnimations(Rig rig, const Json& file) {
+  const std::vector<SkeletonAnimation> known = std::exchange(rig.animations, {});
+  LeftOut leftOut;
+  ReadAnimations(file, rig, leftOut);
+  Tell(leftOut);
+  rig.animations.insert(rig.animations.end(), known.begin(), known.end());
   return rig;
 }
 

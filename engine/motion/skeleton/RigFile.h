@@ -13,6 +13,8 @@ namespace engine {
 // Throws when there is no skeleton to be made of it. What is merely unknown, or has no picture, is
 // left out, with one line in the log for all of it.
 Rig ReadRig(const Json& file, const Atlas& atlas);
+// The rig with the file's animations, too. They come before its own, and so replace some.
+Rig WithAnimations(Rig rig, const Json& file);
 
 // --- Shared by the readers of the two halves of the file ---
 

@@ -1,3 +1,4 @@
+#include "engine/draw/PictureFile.h"
 #include "engine/draw/Texture.h"
 #include "engine/io/Format.h"
 #include "engine/io/Json.h"
@@ -403,6 +404,36 @@ TEST_F(SkeletonTest, TheMascotIsMadeFromItsDrawingAndFitsItsRectangle) {
   EXPECT_EQ(view->Animation(), "idle");
   EXPECT_EQ(At(0.5f, "sad").vertices.size(), At(0, "sad").vertices.size() + 4) << "it gains brows";
   EXPECT_TRUE(log.empty());
+}
+
+TEST_F(SkeletonTest, AFileOfMovesAloneTeachesThemToAnotherSkeleton) {
+  BuiltIn().Define("Figures/Waver.json", kFigure);
+  BuiltIn().Define("Figures/Waver.atlas", kAtlas);
+  BuiltIn().Define("Figures/Waver.png", EncodePng(Pixels({64, 32})));
+  BuiltIn().Define("Games/Hero.json", R"({"skeleton": {"spine": "4.0", "like": "../Figures/Waver"},
+    "animations": {"wave": {"bones": {"arm": {"translate": [{"y": 7}, {"time": 3, "y": 7}]}}},
+                   "win": {"bones": {"arm": {"rotate": [{"time": 2}]}}}}})");
+  const auto waver = BuiltIn().Get<Skeleton>("Figures/Waver");
+  const auto hero = BuiltIn().Get<Skeleton>("Games/Hero");
+  ASSERT_TRUE(hero);
+  EXPECT_EQ(hero->Picture(), waver->Picture());
+  view->SetSkeleton(hero);
+  EXPECT_EQ(view->DurationOf("wave"), 3) << "its own comes first";
+  EXPECT_EQ(view->DurationOf("idle"), 2);
+  EXPECT_EQ(view->DurationOf("win"), 2);
+  EXPECT_FALSE(waver->Find("win"));
+  At(1, "wave");
+  EXPECT_TRUE(Near(OnBone("arm", {0, 0}), {100, 7}));
+  EXPECT_TRUE(log.empty());
+
+  BuiltIn().Define("Games/Narcissus.json", R"({"skeleton": {"like": "Narcissus"}})");
+  BuiltIn().Define("Games/Orphan.json", R"({"skeleton": {"like": "../Figures/Nobody"}})");
+  BuiltIn().Define("Games/Broken.json", "{");
+  for (const std::string name : {"Narcissus", "Orphan", "Broken"}) {
+    errors.clear();
+    EXPECT_FALSE(BuiltIn().Get<Skeleton>("Games/" + name)) << name;
+    EXPECT_EQ(errors.size(), 1u) << name;
+  }
 }
 
 }  // namespace
