@@ -3,7 +3,6 @@
 #include "engine/core/SceneObject.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Graphic.h"
-#include "engine/draw/Scenery.h"
 
 namespace engine {
 namespace {
@@ -25,8 +24,7 @@ bool PassesMasks(const Scenery& scenery, int index, const Ray& ray) {
 
 }  // namespace
 
-Graphic* GraphicAt(Vec2 screen) {
-  const Scenery scenery;
+Graphic* GraphicAt(Vec2 screen, const Scenery& scenery) {
   for (auto sheet = scenery.sheets.rbegin(); sheet != scenery.sheets.rend(); ++sheet) {
     const View view = sheet->canvas->GetView();
     if ((sheet->camera && sheet->camera->target) || !view.pixels.Contains(screen)) continue;

@@ -1,6 +1,7 @@
 #include "engine/draw/Scenery.h"
 
 #include <algorithm>
+#include <glm/gtc/matrix_transform.hpp>
 #include <tuple>
 #include <typeinfo>
 #include <unordered_map>
@@ -38,6 +39,13 @@ Role RoleOf(const Component& component) {
   return role->second;
 }
 
+Mat4 WorldMatrix(const SceneObject& object, const Mat4& ofParent) {
+  Mat4 matrix = glm::translate(ofParent, object.LocalPosition());
+  const Quat turn = object.LocalRotation();
+  if (turn != kNoRotation) matrix *= glm::mat4_cast(turn);
+  return glm::scale(matrix, object.LocalScale());
+}
+
 }  // namespace
 
 Scenery::Scenery() {
@@ -45,9 +53,9 @@ Scenery::Scenery() {
   Sort();
 }
 
-void Scenery::Gather(SceneObject& object, Placing placing, int sheet) {
+void Scenery::Gather(SceneObject& object, const Placing& parent, int sheet) {
   if (!object.IsShown()) return;
-  placing.toWorld *= object.LocalMatrix();
+  Placing placing{WorldMatrix(object, parent.toWorld), parent.alpha, parent.raycast, parent.mask};
 
   // What holds for the object itself and all below it.
   const Mask* mask = nullptr;

@@ -49,7 +49,7 @@ struct Scenery {
 
  private:
   static constexpr int kNoSheet = -1;
-  void Gather(SceneObject& object, Placing placing, int sheet);
+  void Gather(SceneObject& object, const Placing& parent, int sheet);
   void Sort();
 };
 

@@ -22,19 +22,20 @@ Vec2 ScreenPoint(const SceneObject& object, Vec2 share) {
 }
 
 // The first point on the object or on a graphic below it where what a touch hits is `wanted`.
-std::optional<Vec2> FindPoint(const SceneObject& object,
+std::optional<Vec2> FindPoint(const SceneObject& object, const Scenery& scenery,
                               const std::function<bool(SceneObject* hit)>& wanted) {
   if (!object.IsShown()) return {};
-  if (const Vec2 middle = ScreenCenter(object); wanted(ObjectAt(middle))) return middle;
+  const auto isWanted = [&](Vec2 point) { return wanted(ObjectAt(point, scenery)); };
+  if (const Vec2 middle = ScreenCenter(object); isWanted(middle)) return middle;
   if (const Graphic* graphic = object.Get<Graphic>(); graphic && graphic->raycast) {
     for (float y : kProbes) {
       for (float x : kProbes) {
-        if (const Vec2 point = ScreenPoint(object, {x, y}); wanted(ObjectAt(point))) return point;
+        if (const Vec2 point = ScreenPoint(object, {x, y}); isWanted(point)) return point;
       }
     }
   }
   for (const SceneObject* child : object.Children()) {
-    if (const auto point = FindPoint(*child, wanted)) return point;
+    if (const auto point = FindPoint(*child, scenery, wanted)) return point;
   }
   return {};
 }
@@ -56,10 +57,12 @@ bool AnswersDrags(const SceneObject& object) {
 Vec2 ScreenCenter(const SceneObject& object) { return ScreenPoint(object, Vec2(0.5f)); }
 
 std::optional<Vec2> ReachablePoint(const SceneObject& object) {
-  return FindPoint(object, [&](SceneObject* hit) { return hit && hit->IsWithin(&object); });
+  return FindPoint(object, Scenery(),
+                   [&](SceneObject* hit) { return hit && hit->IsWithin(&object); });
 }
 
 std::vector<Touchable> Touchables() {
+  const Scenery scenery;
   std::vector<Touchable> touchables;
   for (SceneObject* root : World::Current().Roots()) {
     for (SceneObject* object : root->Subtree(Among::Shown)) {
@@ -67,7 +70,7 @@ std::vector<Touchable> Touchables() {
       if (!draggable && !AnswersPresses(*object)) continue;
       const auto takerFrom = draggable ? TakerFrom<DragHandler> : TakerFrom<PressHandler>;
       const auto point =
-          FindPoint(*object, [&](SceneObject* hit) { return takerFrom(hit) == object; });
+          FindPoint(*object, scenery, [&](SceneObject* hit) { return takerFrom(hit) == object; });
       if (point) touchables.push_back({object, *point, draggable});
     }
   }

@@ -27,6 +27,7 @@ struct PointerEvent {
   bool interrupted = false;
   Ref<SceneObject> pressed;  // took the press
   Ref<SceneObject> dragged;  // takes the drag; known from the press on
+  Ref<SceneObject> hit;      // lies topmost under the pointer, of all that takes presses
 
   bool IsMoving() const { return delta != Vec2(0); }
 

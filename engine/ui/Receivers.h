@@ -14,8 +14,8 @@ namespace engine {
 
 using Receivers = Refs<Component>;
 
-inline SceneObject* ObjectAt(Vec2 screen) {
-  const Graphic* graphic = GraphicAt(screen);
+inline SceneObject* ObjectAt(Vec2 screen, const Scenery& scenery = {}) {
+  const Graphic* graphic = GraphicAt(screen, scenery);
   return graphic ? graphic->object : nullptr;
 }
 

@@ -23,13 +23,12 @@ void Touch::BeginFrame() {
   event.delta = Vec2(0);
 }
 
-void Touch::PutDown(Vec2 position, SceneObject* object) {
-  const Ref hit = object;
-  event = {.finger = event.finger, .position = position, .pressPosition = position};
+void Touch::PutDown(Vec2 position, SceneObject* hit) {
+  event = {.finger = event.finger, .position = position, .pressPosition = position, .hit = hit};
   isDown = wentDown = true;
-  Hover(hit);
-  event.pressed = TakerFrom<PressHandler>(hit);
-  event.dragged = TakerFrom<DragHandler>(hit);
+  Hover(event.hit);
+  event.pressed = TakerFrom<PressHandler>(event.hit);
+  event.dragged = TakerFrom<DragHandler>(event.hit);
   pressed_ = ReceiversOn<PressHandler>(event.pressed);
   Tell(pressed_, &PressHandler::OnPointerDown, event);
 }
@@ -39,38 +38,40 @@ void Touch::MoveTo(Vec2 position) {
   event.delta = position - event.position;
   event.position = position;
   if (!isDown) return;
-  Drag();
-  Hover(ObjectAt(position));
+  if (!event.dragging) BeginDrag();
+  event.hit = ObjectAt(position);  // now that what is dragged lets presses through
+  if (event.dragging) Tell(StillLive(dragged_), &DragHandler::OnDrag, event);
+  Hover(event.hit);
 }
 
 void Touch::Rest() {
-  if (isDown && !wentDown && !event.IsMoving()) Hover(ObjectAt(event.position));
+  if (!isDown || wentDown || event.IsMoving()) return;
+  event.hit = ObjectAt(event.position);
+  Hover(event.hit);
 }
 
-void Touch::Drag() {
-  if (!event.dragging) {
-    const float wobble = kWobble * Stage::Current().ScreenSize().y;
-    if (glm::distance(event.position, event.pressPosition) <= wobble) return;
-    dragged_ = ReceiversOn<DragHandler>(event.dragged);
-    if (dragged_.empty()) return;
-    event.dragging = true;
-    event.interrupted = event.dragged != event.pressed;
-    if (event.interrupted) EndPress();
-    event.interrupted = false;
-    Tell(dragged_, &DragHandler::OnBeginDrag, event);
-  }
-  Tell(StillLive(dragged_), &DragHandler::OnDrag, event);
+void Touch::BeginDrag() {
+  const float wobble = kWobble * Stage::Current().ScreenSize().y;
+  if (glm::distance(event.position, event.pressPosition) <= wobble) return;
+  dragged_ = ReceiversOn<DragHandler>(event.dragged);
+  if (dragged_.empty()) return;
+  event.dragging = true;
+  event.interrupted = event.dragged != event.pressed;
+  if (event.interrupted) EndPress();
+  event.interrupted = false;
+  Tell(dragged_, &DragHandler::OnBeginDrag, event);
 }
 
 void Touch::Lift() {
   if (!isDown) return;
   // What lies under the finger is settled before the release can change it.
-  const Ref<SceneObject> hit = ObjectAt(event.position);
-  const Receivers clicked = TakerFrom<PressHandler>(hit) == event.pressed ? pressed_ : Receivers();
+  event.hit = ObjectAt(event.position);
+  const bool isClick = TakerFrom<PressHandler>(event.hit) == event.pressed;
+  const Receivers clicked = isClick ? pressed_ : Receivers();
   EndPress();
   Tell(StillLive(clicked), &PressHandler::OnPointerClick, event);
   if (event.dragging) {
-    Tell(ReceiversOn<DropHandler>(TakerFrom<DropHandler>(hit)), &DropHandler::OnDrop, event);
+    Tell(ReceiversOn<DropHandler>(TakerFrom<DropHandler>(event.hit)), &DropHandler::OnDrop, event);
   }
   End();
 }

@@ -28,7 +28,7 @@ class Touch {
   void LetGo(const SceneObject* object);
 
  private:
-  void Drag();
+  void BeginDrag();
   void EndPress();
   void EndDrag();
   void End();

@@ -2,7 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
-#include "engine/ui/Receivers.h"
+#include "engine/draw/Graphic.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/props/DropTarget.h"
@@ -144,8 +144,7 @@ void TouchItem::LetPressesThrough(bool through) {
 }
 
 void TouchItem::AimAt(const PointerEvent& event) {
-  const SceneObject* hit = ObjectAt(event.position);
-  DropTarget* target = hit ? hit->FindAbove<DropTarget>() : nullptr;
+  DropTarget* target = event.hit ? event.hit->FindAbove<DropTarget>() : nullptr;
   AimAt(target && target->Accepts(*this) ? target : nullptr);
 }
 

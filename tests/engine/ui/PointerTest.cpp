@@ -50,16 +50,17 @@ TEST_F(PointerTest, ATapGoesToTheNearestHandlerAboveAlsoInAPause) {
 }
 
 TEST_F(PointerTest, TheReleaseComesBeforeTheExitThatItCauses) {
-  Hear("Card", "down up click begin drag end").onBeginDrag.Add(this, [this](PointerEvent&) {
-    Named<Graphic>("Face").raycast = false;
-  });
+  PointerTrigger& carried = Hear("Card", "down up click begin drag end");
+  carried.onBeginDrag.Add(this, [this](PointerEvent&) { Named<Graphic>("Face").raycast = false; });
+  carried.onDrag.Add(this,
+                     [this](PointerEvent& touch) { heard.push_back("over " + touch.hit->name); });
   Hear("Slot", "enter exit").onEnter.Add(this, [this](PointerEvent& touch) {
     EXPECT_EQ(touch.dragged, &Named("Card"));
     EXPECT_TRUE(Near(*touch.LocalPoint(Named("Table")), {400, 0}));
   });
   Drag(card, slot, 2);
-  EXPECT_THAT(heard, ElementsAre("Card down", "Card begin", "Card drag", "Card drag", "Slot enter",
-                                 "Card up", "Card end", "Slot exit"));
+  EXPECT_THAT(heard, ElementsAre("Card down", "Card begin", "Card drag", "over Table", "Card drag",
+                                 "over Slot", "Slot enter", "Card up", "Card end", "Slot exit"));
 }
 
 TEST_F(PointerTest, AWobbleStillClicksButADragTakesThePressAway) {
