@@ -39,14 +39,20 @@ float Camera::Aspect() const {
   return size.x / size.y;
 }
 
-View Camera::GetView() const {
-  const float taller = std::max(narrowestAspect / Aspect(), 1.0f);
-  const Vec2 half = Vec2(Aspect(), 1) * (taller * height / 2);
+Mat4 Camera::Projection() const {
+  const float aspect = Aspect();
+  const float taller = std::max(narrowestAspect / aspect, 1.0f);
+  if (orthographic) {
+    const Vec2 half = Vec2(aspect, 1) * (taller * height / 2);
+    return glm::orthoLH(-half.x, half.x, -half.y, half.y, nearPlane, farPlane);
+  }
   const float angle = 2 * std::atan(taller * std::tan(glm::radians(fieldOfView) / 2));
+  return glm::perspectiveLH(angle, aspect, nearPlane, farPlane);
+}
+
+View Camera::GetView() const {
   return {glm::translate(glm::mat4_cast(glm::conjugate(object->Rotation())), -object->Position()),
-          orthographic ? glm::orthoLH(-half.x, half.x, -half.y, half.y, nearPlane, farPlane)
-                       : glm::perspectiveLH(angle, Aspect(), nearPlane, farPlane),
-          PixelRect()};
+          Projection(), PixelRect()};
 }
 
 }  // namespace engine

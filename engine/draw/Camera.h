@@ -45,6 +45,9 @@ class Camera final : public Component {
   Rect PixelRect() const;
   float Aspect() const;
   View GetView() const;  // converts points and makes rays
+
+ private:
+  Mat4 Projection() const;
 };
 
 }  // namespace engine

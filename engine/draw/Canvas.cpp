@@ -52,6 +52,11 @@ void Canvas::OnCreate() {
   FitToView();
 }
 
+// The camera may have moved. What comes into an empty canvas asks for its layout.
+void Canvas::OnLateUpdate() {
+  if (camera_ && object->ChildCount() > 0) FitToView();
+}
+
 void Canvas::FitToView() {
   if (&Outermost() != this) return;
   const View view = GetView();

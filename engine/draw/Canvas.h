@@ -35,7 +35,7 @@ class Canvas final : public Component {
 
  private:
   void OnCreate() override;
-  void OnLateUpdate() override { FitToView(); }
+  void OnLateUpdate() override;
   void OnLayout() override { FitToView(); }
   void FitToView();
   float ScaleIn(const View& view) const;
