@@ -7,6 +7,9 @@ namespace {
 
 void Settle() { World::Current().SettleLayout(); }
 
+// Most objects are not turned.
+Vec3 Turned(Vec3 place, const Quat& turn) { return turn == kNoRotation ? place : turn * place; }
+
 }  // namespace
 
 // --- Place ---
@@ -56,13 +59,13 @@ Mat4 SceneObject::WorldMatrix() const {
 }
 
 Vec3 SceneObject::ToWorld(Vec3 local) const {
-  const Vec3 inParent = LocalPosition() + rotation_ * (scale_ * local);
+  const Vec3 inParent = LocalPosition() + Turned(scale_ * local, rotation_);
   return parent_ ? parent_->ToWorld(inParent) : inParent;
 }
 
 Vec3 SceneObject::ToLocal(Vec3 world) const {
   const Vec3 inParent = parent_ ? parent_->ToLocal(world) : world;
-  Vec3 local = glm::conjugate(rotation_) * (inParent - LocalPosition());
+  Vec3 local = Turned(inParent - LocalPosition(), glm::conjugate(rotation_));
   for (int axis = 0; axis < 3; ++axis) {
     local[axis] = scale_[axis] == 0 ? 0 : local[axis] / scale_[axis];
   }

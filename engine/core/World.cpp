@@ -66,11 +66,14 @@ void World::Start() {
 
 void World::CallAll(Component::Hook hook, void (Component::*call)()) {
   Refs<Component>& list = called_[hook];
+  bool allStay = true;
   for (size_t i = 0; i < list.size(); ++i) {
     Component* component = list[i].Get();
     if (component && component->live_ && component->started_)
       Guarded([=] { (component->*call)(); });
+    allStay &= component && component->live_ && !component->unwanted_[hook];
   }
+  if (allStay) return;
   std::erase_if(list, [hook](const Ref<Component>& component) {
     if (!component) return true;
     const bool stays = component->live_ && !component->unwanted_[hook];

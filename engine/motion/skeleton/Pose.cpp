@@ -46,8 +46,9 @@ void TurnToward(float& degrees, float goal, float mix) {
 }  // namespace
 
 Affine BonePlace::Matrix() const {
-  return {Direction(rotation + shearX) * scaleX, Left(Direction(rotation + shearY)) * scaleY,
-          Vec2(x, y)};
+  const Vec2 right = Direction(rotation + shearX);
+  const Vec2 up = Left(shearX == shearY ? right : Direction(rotation + shearY));
+  return {right * scaleX, up * scaleY, Vec2(x, y)};
 }
 
 Pose::Pose(const Rig& rig)

@@ -3,10 +3,15 @@
 namespace engine {
 namespace {
 
-float Bezier(float a, float b, float c, float d, float u) {
-  const float v = 1 - u;
-  return v * v * (a * v + 3 * b * u) + u * u * (3 * c * v + d * u);
-}
+// A Bézier's way through four numbers, as a polynomial: it is asked a dozen times for each moment.
+struct Bezier {
+  Bezier(float a, float b, float c, float d)
+      : start(a), linear(3 * (b - a)), square(3 * (a - 2 * b + c)), cube(d - a + 3 * (b - c)) {}
+
+  float At(float u) const { return ((cube * u + square) * u + linear) * u + start; }
+
+  float start, linear, square, cube;
+};
 
 }  // namespace
 
@@ -20,11 +25,10 @@ std::optional<float> Timeline::At(float time) const {
   }
 
   // Finds by halving where the curve is at that time.
+  const Bezier times(key.time, key.handleOut.x, key.handleIn.x, next->time);
   float u = 0.5f;
-  for (float step = 0.25f; step > 1e-4f; step /= 2) {
-    u += Bezier(key.time, key.handleOut.x, key.handleIn.x, next->time, u) < time ? step : -step;
-  }
-  return Bezier(key.value, key.handleOut.y, key.handleIn.y, next->value, u);
+  for (float step = 0.25f; step > 1e-4f; step /= 2) u += times.At(u) < time ? step : -step;
+  return Bezier(key.value, key.handleOut.y, key.handleIn.y, next->value).At(u);
 }
 
 }  // namespace engine
