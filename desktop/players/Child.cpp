@@ -36,22 +36,25 @@ constexpr double kSecondsOfSulking = 70;
 constexpr double kSecondsBetweenQuestions = 2;  // without an offer: what comes then is a new one
 
 template <class T>
-std::vector<T*> AllShown() {
+void AddShown(const SceneObject& object, std::vector<T*>& all) {
   static std::unordered_set<const std::type_info*> others;  // a cast that fails is slow
-  std::vector<T*> all;
-  for (SceneObject* root : World::Current().Roots()) {
-    for (const SceneObject* object : root->Subtree(Among::Shown)) {
-      for (const auto& owned : object->Components()) {
-        Component& component = *owned;
-        if (others.contains(&typeid(component))) continue;
-        if (T* found = dynamic_cast<T*>(&component)) {
-          all.push_back(found);
-        } else {
-          others.insert(&typeid(component));
-        }
-      }
+  if (!object.IsShown()) return;
+  for (const auto& owned : object.Components()) {
+    Component& component = *owned;
+    if (others.contains(&typeid(component))) continue;
+    if (T* found = dynamic_cast<T*>(&component)) {
+      all.push_back(found);
+    } else {
+      others.insert(&typeid(component));
     }
   }
+  for (int i = 0; i < object.ChildCount(); ++i) AddShown(*object.Child(i), all);
+}
+
+template <class T>
+std::vector<T*> AllShown() {
+  std::vector<T*> all;
+  for (const SceneObject* root : World::Current().Roots()) AddShown(*root, all);
   return all;
 }
 
