@@ -27,8 +27,11 @@ std::string EncodeWav(std::span<const float> samples, int rate, int channels) {
   put(8 * kSampleSize, 2);
   file += "data";
   put(dataSize, 4);
-  for (const float sample : samples) {
-    put(static_cast<int16_t>(std::fmin(std::fmax(sample, -1.0f), 1.0f) * 32767), kSampleSize);
+  file.resize(kWavHeaderSize + dataSize);
+  for (char* at = &file[kWavHeaderSize]; const float sample : samples) {
+    const auto value = static_cast<int16_t>(std::fmin(std::fmax(sample, -1.0f), 1.0f) * 32767);
+    *at++ = static_cast<char>(value);
+    *at++ = static_cast<char>(value >> 8);
   }
   return file;
 }

@@ -54,7 +54,6 @@ bool IsCutFilm(std::istream& file, uint64_t size) {
     std::string head(16, '\0');
     file.clear();
     file.seekg(box).read(head.data(), head.size());
-    if (box == 0 && head.substr(4, 4) != "ftyp") return false;
     uint64_t length = BigEndian(head.substr(0, 4));
     if (length == 1) length = BigEndian(head.substr(8));
     if (length < 8) return false;  // the last one need not tell
@@ -85,7 +84,8 @@ bool DownloadFile::IsExisitLocal() const {
   beginning.resize(file.read(beginning.data(), kBeginning).gcount());
   // Nobody waits for the disk, so a power cut may leave zeros, or half a film.
   const bool isBlank = beginning.find_first_not_of('\0') == beginning.npos;
-  return !isBlank && !IsWebPage(beginning) && !IsCutFilm(file, FileSize(SavePath));
+  const bool isFilm = beginning.find("ftyp") == 4;
+  return !isBlank && !IsWebPage(beginning) && !(isFilm && IsCutFilm(file, FileSize(SavePath)));
 }
 
 void DownloadFile::CheckMD5(const std::string& md5) const {
