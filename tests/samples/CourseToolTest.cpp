@@ -152,7 +152,7 @@ page: Two boxes.
   std::map<std::string, float> places;
   for (const Json& bone : skeleton["bones"]) {
     const std::string parent = bone.contains("parent") ? TextOf(bone["parent"]) : "";
-    places[TextOf(bone["name"])] = places[parent] + (parent.empty() ? 0 : FloatOf(bone["x"]));
+    places[TextOf(bone["name"])] = places[parent] + FloatOf(Member(bone, "x"));
   }
   EXPECT_NEAR(places["wheel-1-1"] - places["figure-1"], -117, 1);
   EXPECT_NEAR(places["wheel-1-2"] - places["figure-2"], 117, 1);
