@@ -4,6 +4,7 @@
 #include "engine/core/Stage.h"
 #include "engine/draw/Image.h"
 #include "engine/screen/Scenes.h"
+#include "nimbra/framework/Curtain.h"
 
 namespace nimbra {
 
@@ -25,6 +26,8 @@ Routine DownLoading::Load() {
     for (size_t frame = 0; frame < Anim.size(); ++frame)
       Anim[frame]->SetActive(frame == index % Anim.size());
     AnimRec->SetLocalPosition(Lerp(pos1, pos2, load.Progress()));
+    // The next scene is bare, and stays in sight until the host takes over.
+    if (load.Progress() > 0) Curtain::Current().HoldPicture();
   }
 }
 

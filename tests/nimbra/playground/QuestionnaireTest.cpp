@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "engine/draw/Display.h"
 #include "engine/draw/Image.h"
 #include "engine/screen/Screen.h"
 #include "engine/ui/Dropdown.h"
@@ -102,6 +105,14 @@ TEST_F(QuestionnaireTest, EveryChildGetsThroughIt) {
     EXPECT_EQ(PlayToExit(600), "0") << ToString(kind);
     EXPECT_EQ(Given().ChildAge, "6");
   }
+}
+
+TEST_F(QuestionnaireTest, NobodySeesABareScreenBeforeTheHostTakesOver) {
+  TakePicture();  // from now on somebody looks
+  Seat(ChildKind::Right);
+  ASSERT_EQ(PlayToExit(600), "0");
+  const Pixels last = TakePicture();
+  EXPECT_FALSE(std::ranges::all_of(last.data, [&](Rgba pixel) { return pixel == last.data[0]; }));
 }
 
 }  // namespace
