@@ -5,6 +5,7 @@
 
 #include "engine/core/Stage.h"
 #include "engine/draw/DecodingCrew.h"
+#include "engine/draw/gl/Gpu.h"
 
 namespace engine {
 namespace {
@@ -15,6 +16,9 @@ constexpr size_t kMostBoundsCompared = 512;
 // The software rasteriser cuts longer calls in the middle of a quad, and then no longer sees that
 // they are rectangles, for which it has a fast way.
 constexpr size_t kMostIndicesInACall = 160 * 6;
+
+// It also keeps 64 KB for each call until it has drawn them all.
+constexpr int kMostCallsKept = 16;
 
 const void* AtByte(size_t offset) { return reinterpret_cast<const void*>(offset); }
 
@@ -124,12 +128,15 @@ void Batches::Draw(const Surface& surface) {
   Fill(GL_ARRAY_BUFFER, vertices_);
   Fill(GL_ELEMENT_ARRAY_BUFFER, indices);
   vertices_.clear();
+  const bool inSoftware = Gpu::DrawsInSoftware();
+  int calls = 0;
   for (size_t first = 0; const Batch& batch : batches) {
     batch.brush.Use(gpu_);
     for (const size_t end = first + batch.indices.size(); first < end;) {
       const size_t count = std::min(end - first, kMostIndicesInACall);
       glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, AtByte(first * sizeof(uint32_t)));
       first += count;
+      if (inSoftware && ++calls % kMostCallsKept == 0) glFinish();
     }
   }
   glBindVertexArray(0);

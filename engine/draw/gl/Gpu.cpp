@@ -61,6 +61,11 @@ GlProgram::GlProgram(std::string_view vertexSource, std::string_view fragmentSou
 
 GlProgram::~GlProgram() { glDeleteProgram(name_); }
 
+bool Gpu::DrawsInSoftware() {
+  const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  return renderer.starts_with("llvmpipe");
+}
+
 void Gpu::Bind(const std::shared_ptr<Texture>& texture, int unit, bool shrunk) {
   if (!texture) return Bind(Shared<WhiteTexture>().texture, unit, false);
   glActiveTexture(GL_TEXTURE0 + unit);

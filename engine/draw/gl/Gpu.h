@@ -28,6 +28,8 @@ class GlProgram {
 // Owns what lives on the graphics card, so that all of it goes while its GL context is still there.
 class Gpu {
  public:
+  static bool DrawsInSoftware();  // with Mesa's rasteriser
+
   // The one T of this context, made at first use: for programs and shared buffers.
   template <class T>
   T& Shared() {

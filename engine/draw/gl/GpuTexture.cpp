@@ -16,26 +16,21 @@
 namespace engine {
 namespace {
 
-constexpr int kLargePixels = 320 * 320;
+constexpr int kLargePixels = 128 * 128;
 constexpr int kIdleFrames = 2 * kFramesPerSecond;  // after them one of a picture's sizes may go
 
 bool IsIdle(int64_t lastUsed) { return Now().frame - lastUsed > kIdleFrames; }
 
 size_t Bytes(glm::ivec2 size) { return sizeof(Rgba) * size.x * size.y; }
 
-bool DrawsInSoftware() {
-  const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-  return renderer.starts_with("llvmpipe");
-}
-
 // Mesa's software rasteriser draws upright rectangles three times as fast when both texture and
 // target have blue first.
-GLenum FastestByteOrder() { return DrawsInSoftware() ? GL_BGRA_EXT : GL_RGBA; }
+GLenum FastestByteOrder() { return Gpu::DrawsInSoftware() ? GL_BGRA_EXT : GL_RGBA; }
 
 // It opens a new work list for each copy that finds the others busy, and a list holds on to its
 // textures, deleted or not, until it is used again: after a burst of copies, maybe never.
 void AwaitCopy() {
-  if (DrawsInSoftware()) glFinish();
+  if (Gpu::DrawsInSoftware()) glFinish();
 }
 
 glm::ivec2 Fitting(glm::ivec2 size) {
@@ -122,7 +117,7 @@ GpuTexture::~GpuTexture() {
 bool GpuTexture::CompressionPays() {
   const std::string_view extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
   const auto has = [&](const char* name) { return extensions.find(name) != extensions.npos; };
-  return !DrawsInSoftware() &&
+  return !Gpu::DrawsInSoftware() &&
          (has("GL_EXT_texture_compression_dxt1") || has("GL_EXT_texture_compression_s3tc"));
 }
 
@@ -295,7 +290,7 @@ bool GpuTexture::TakeSpace(glm::ivec2 size) {
   if (!std::exchange(compressed_, false) && size_ == size) return false;
   size_ = size;
   Service<Intake>().Add(Bytes(size));
-  if (DrawsInSoftware()) heap::MakeRoomFor(Bytes(size));
+  if (Gpu::DrawsInSoftware()) heap::MakeRoomFor(Bytes(size));
   glBindTexture(GL_TEXTURE_2D, name_);
   glTexImage2D(GL_TEXTURE_2D, 0, format_, size.x, size.y, 0, format_, GL_UNSIGNED_BYTE, nullptr);
   return true;
