@@ -125,7 +125,10 @@ void ReadField(std::vector<Binding>& value, std::string_view text, const FieldCo
   for (std::string_view item : SplitList(text)) value.push_back(ReadBinding(item, context));
 }
 
-Fields::Fields(Component& component) : component_(component) { component.Describe(*this); }
+Fields::Fields(Component& component) : component_(component) {
+  fields_.reserve(32);  // few components have more
+  component.Describe(*this);
+}
 
 Fields::~Fields() = default;
 

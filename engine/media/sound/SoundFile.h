@@ -18,7 +18,7 @@ class SoundFile {
   int64_t ReadAt(int64_t position, void* to, int64_t count) const;  // returns how many there were
 
  private:
-  std::string bytes_;
+  std::string bytes_;  // all, or the beginning of a file: a header is read in many little pieces
   int descriptor_ = -1;
   int64_t size_ = 0;
 };
