@@ -78,11 +78,10 @@ std::filesystem::path DownloadFile::Md5PathOf(const std::filesystem::path& file)
 }
 
 bool DownloadFile::IsExisitLocal() const {
-  if (FileSize(SavePath) == 0) return false;
   std::string beginning(kBeginning, '\0');
   std::ifstream file(SavePath, std::ios::binary);
   beginning.resize(file.read(beginning.data(), kBeginning).gcount());
-  // Nobody waits for the disk, so a power cut may leave zeros, or half a film.
+  // Nobody waits for the disk, so a power cut may leave nothing, zeros, or half a film.
   const bool isBlank = beginning.find_first_not_of('\0') == beginning.npos;
   const bool isFilm = beginning.find("ftyp") == 4;
   return !isBlank && !IsWebPage(beginning) && !(isFilm && IsCutFilm(file, FileSize(SavePath)));

@@ -28,11 +28,10 @@ bool CoversBackdrop::Fills(const Graphic& cover) const {
 
   constexpr float kSlack = 0.5f;
   const SceneObject& stage = *object->Parent();  // it stays when the whole module slides away
-  const auto inArea = [&](Vec2 corner) {
-    return Vec2(stage.ToLocal(cover.object->ToWorld(Vec3(corner, 0))));
-  };
   const Rect area = stage.LocalRect(), own = cover.object->LocalRect();
-  const Vec2 gap = glm::max(inArea(own.min) - area.min, area.max - inArea(own.max));
+  const Vec2 low = stage.ToLocal(cover.object->ToWorld(Vec3(own.min, 0)));
+  const Vec2 size = own.Size() * Vec2(cover.object->WorldScale() / stage.WorldScale());
+  const Vec2 gap = glm::max(low - area.min, area.max - low - size);
   return std::max(gap.x, gap.y) < kSlack;
 }
 
