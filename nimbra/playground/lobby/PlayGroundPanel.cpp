@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Curtain.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
@@ -211,6 +212,7 @@ void PlayGroundPanel::TapBuilding(int index) {
 
 void PlayGroundPanel::GoZibboHome() {
   HasSelectGame = true;
+  Curtain::Current().HoldPicture();  // with the map still in it
   Close();
   AudioManager::S().PlayAudioClip("Playground/BuildingClick");
   OpenWardrobe(true);

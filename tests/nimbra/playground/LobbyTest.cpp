@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/draw/Display.h"
 #include "engine/model/ModelAnimation.h"
 #include "engine/ui/Hand.h"
 #include "nimbra/app/CourseTypes.h"
@@ -288,6 +289,19 @@ TEST_F(LobbyTest, ACarouselSettlesOnTheNearestItemAndStopsAtItsEnds) {
     Play(1);
     EXPECT_EQ(std::exchange(settled, -1), index);
     EXPECT_NEAR(screen->Find("Row")->LocalPosition().x, -300 * index, 0.01);
+  }
+}
+
+TEST_F(LobbyTest, TheMapStaysInSightUntilTheWardrobeLoads) {
+  HaveBeenHere();
+  OpenMap();
+  TakePicture();  // from now on somebody looks
+  ASSERT_TRUE(Service<Hand>().Tap(*Shown("PlayGroundPanel/Zibbo")));
+  ASSERT_TRUE(PlayUntil([] { return !Shown("PlayGroundPanel"); }));
+  for (int frame = 0; frame < 10; ++frame, Frames()) {
+    const Pixels seen = TakePicture();
+    EXPECT_FALSE(std::ranges::all_of(seen.data, [&](Rgba pixel) { return pixel == seen.data[0]; }))
+        << frame;
   }
 }
 
