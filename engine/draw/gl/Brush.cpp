@@ -63,6 +63,9 @@ struct Features {
 // Masked pixels are few and slow anyway, so one program does for them.
 constexpr Features kAnyMasked{.textured = true, .colored = true, .masked = true};
 
+// Made later, it would bring the compiler's 6 MB back while a book's pictures are there.
+constexpr Features kPictureInTheLight{.textured = true, .highlit = true};
+
 std::string Constant(const char* name, bool value) {
   return std::string("const bool ") + name + (value ? " = true;\n" : " = false;\n");
 }
@@ -118,6 +121,7 @@ void Brush::MakeCommonPrograms(Gpu& gpu) {
     }
   }
   programs.try_emplace(kAnyMasked, kAnyMasked);
+  programs.try_emplace(kPictureInTheLight, kPictureInTheLight);
   GpuTexture::MakePrograms(gpu);
   Gpu::ReleaseCompiler();
 }

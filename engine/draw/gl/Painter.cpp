@@ -73,7 +73,15 @@ void Painter::Cover(const Surface& surface, Color color, const std::shared_ptr<T
   if (texture)
     part = {part.min + shift / Vec2(texture->Size()), part.max + shift / Vec2(texture->Size())};
   mesh_.AddQuad({Vec2(-1), Vec2(1)}, part, color);
-  AddMesh(batches_, {.clip = {surface.viewport}, .opaque = opaque}, Project(Mat4(1), kWhite));
+  const PixelBox bounds = Project(Mat4(1), kWhite);
+  if (bounds.IsEmpty()) return;
+  // Without halvings: a pixel takes the mean of four texels by itself.
+  const Brush brush{.texture = texture,
+                    .clip = {surface.viewport},
+                    .color = projected_[0].color,
+                    .solid = color.a == 1,
+                    .opaque = opaque};
+  batches_.AddTriangles(brush, mesh_.indices, batches_.AddVertices(projected_), bounds, true);
   batches_.Draw(surface);
 }
 
