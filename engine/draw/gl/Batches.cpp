@@ -86,9 +86,11 @@ bool Batches::Uses(const Coverage& coverage, const PixelBox& box) const {
   });
 }
 
-// The pictures that are on their way arrive first: until then they need their assets.
+// The pictures that are on their way arrive first: until then they need their assets. Those that
+// have come before are in use, too, and stay.
 std::vector<Batches::Batch> Batches::LeaveForNextFrame() {
   Service<DecodingCrew>().TakeUntil([] { return false; });
+  for (const Batch& batch : batches_) batch.brush.Claim(gpu_);
   batches_.clear();
   return {};
 }

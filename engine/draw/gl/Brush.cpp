@@ -126,6 +126,10 @@ void Brush::MakeCommonPrograms(Gpu& gpu) {
   Gpu::ReleaseCompiler();
 }
 
+void Brush::Claim(Gpu& gpu) const {
+  if (texture) gpu.For<GpuTexture>(texture);
+}
+
 bool Brush::Order(Gpu& gpu) const {
   return !texture || gpu.For<GpuTexture>(texture).Order(halvings);
 }

@@ -36,6 +36,7 @@ struct Brush {
   static void MakeCommonPrograms(Gpu& gpu);
 
   // These three come before the surface is set.
+  void Claim(Gpu& gpu) const;  // its texture is wanted, though nothing is drawn yet
   // Its texture, which arrives together with those of others. False if it has to wait for a frame.
   bool Order(Gpu& gpu) const;
   bool IsOpaque(Gpu& gpu) const;
