@@ -4,6 +4,10 @@
 #include <cstdio>
 #include <nlohmann/json.hpp>
 #include <sstream>
+#include <tuple>
+
+#define STB_RECT_PACK_IMPLEMENTATION
+#include <stb/stb_rect_pack.h>
 
 namespace skeleton {
 namespace {
@@ -142,37 +146,57 @@ void AddFigure(const Drawing& drawing, Json& file) {
   file["skins"].push_back({{"name", "default"}, {"attachments", skin}});
 }
 
+// Places them on the smallest of some pages, and returns its size.
+glm::ivec2 Arrange(std::vector<stbrp_rect>& places) {
+  constexpr int kTallest = 1 << 14;
+  int widest = 0;
+  double area = 0;
+  for (const stbrp_rect& place : places) {
+    widest = std::max(widest, place.w);
+    area += place.w * place.h;
+  }
+  glm::ivec2 best(kTallest);
+  for (double share = 0.8; share < 1.6; share += 0.02) {
+    const int width = std::max<int>(widest, std::sqrt(area) * share);
+    std::vector<stbrp_node> nodes(width);
+    stbrp_context context;
+    stbrp_init_target(&context, width, kTallest, nodes.data(), width);
+    std::vector<stbrp_rect> tried = places;
+    stbrp_pack_rects(&context, tried.data(), tried.size());
+    glm::ivec2 size(0);
+    for (const stbrp_rect& place : tried) {
+      size = glm::max(size, glm::ivec2(place.x + place.w, place.y + place.h));
+    }
+    if (size.x * size.y >= best.x * best.y) continue;
+    best = size;
+    places = tried;
+  }
+  return best;
+}
+
 }  // namespace
 
-// In shelves, the tallest first.
 Page PackPage(const Drawing& drawing, const std::string& pictureName) {
-  std::multimap<int, const Drawing::Layer*, std::greater<>> byHeight;
-  int width = 0;
-  double area = 0;
+  std::vector<stbrp_rect> places;
   for (const Drawing::Layer& layer : drawing.layers) {
-    byHeight.emplace(layer.picture.height, &layer);
-    width = std::max(width, layer.picture.width);
-    area += (layer.picture.width + kGap) * (layer.picture.height + kGap);
+    places.push_back({.w = layer.picture.width + kGap, .h = layer.picture.height + kGap});
   }
-  width = std::max<int>(width, std::sqrt(area) * 1.2);
+  const glm::ivec2 size = Arrange(places) - kGap;
 
-  svg::Raster page(width, 0);
+  svg::Raster page(size.x, size.y);
   std::ostringstream regions;
-  glm::ivec2 at(0);
-  for (const auto& [height, layer] : byHeight) {
-    const svg::Raster& picture = layer->picture;
-    if (at.x + picture.width > width) at = {0, page.height + kGap};
-    page.height = std::max(page.height, at.y + height);
-    page.pixels.resize(size_t(width) * page.height);
-    for (int y = 0; y < height; ++y) {
+  for (size_t i = 0; i < places.size(); ++i) {
+    const auto& [name, picture] = std::tie(drawing.layers[i].name, drawing.layers[i].picture);
+    const glm::ivec2 at(places[i].x, places[i].y);
+    for (int y = 0; y < picture.height; ++y) {
       std::copy_n(&picture.pixels[y * picture.width], picture.width, &page.At(at.x, at.y + y));
     }
-    regions << layer->name << "\nbounds: " << at.x << ',' << at.y << ',' << picture.width << ','
-            << height << '\n';
-    at.x += picture.width + kGap;
+    regions << name << "\nbounds: " << at.x << ',' << at.y << ',' << picture.width << ','
+            << picture.height << '\n';
   }
-  const std::string size = std::to_string(width) + ',' + std::to_string(page.height);
-  return {pictureName + "\nsize: " + size + "\npma: false\n" + regions.str(), page.Png()};
+  return {pictureName + "\nsize: " + std::to_string(size.x) + ',' + std::to_string(size.y) +
+              "\npma: false\n" + regions.str(),
+          page.Png()};
 }
 
 std::string WriteJson(const Poses& poses) {

@@ -5,7 +5,7 @@ namespace engine {
 // Nobody waits for long: each further frame takes half as much again. What goes on taking much is
 // held up no more.
 void Intake::Begin() {
-  constexpr size_t kMostAtFirst = 4 << 20;
+  constexpr size_t kMostAtFirst = 3 << 20;
   if (!isWhole_) most_ += most_ / 2;
   if (isWhole_ && bytes_ <= kMostAtFirst) most_ = kMostAtFirst;
   bytes_ = 0;

@@ -69,7 +69,7 @@ TEST_F(DisplayTest, AScreenFullOfLargePicturesComesInOverAFewFramesButIsSavedWho
     display.Frame();
     afterEachFrame.push_back(fetches);
   }
-  EXPECT_EQ(afterEachFrame, (std::vector{1, 3, 4, 4}));
+  EXPECT_EQ(afterEachFrame, (std::vector{1, 2, 4, 4}));
 
   show("WYGR");
   EXPECT_EQ(Seen(), "WWYY/WWYY/GGRR/GGRR");
