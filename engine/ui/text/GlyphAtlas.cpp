@@ -5,8 +5,8 @@
 namespace engine {
 namespace {
 
-constexpr int kPageSide = 512;  // but for a glyph that needs more
-constexpr int kMostPages = 12;  // then all is forgotten, and what is still shown comes back
+constexpr glm::ivec2 kPageSize{512, 256};  // but for a glyph that needs more
+constexpr int kMostPages = 24;  // then all is forgotten, and what is still shown comes back
 constexpr int kMargin = 1;      // keeps a neighbour out of the smoothing
 constexpr float kSmallest = 8;
 constexpr float kLargest = 256;
@@ -55,28 +55,29 @@ GlyphAtlas::Entry GlyphAtlas::Add(const Font::Picture& picture, int pixelsPerEm)
   page_->SetStream(WhiteWith(alphas_, page_->Size()));
 
   const Vec2 lowerLeft(picture.topLeft.x - kMargin, picture.topLeft.y + kMargin - size.y);
-  const float side = page_->Width(), em = pixelsPerEm;
+  const Vec2 page(page_->Size());
+  const float em = pixelsPerEm;
   return {page_,
-          {Vec2(corner) / side, Vec2(corner + size) / side},
+          {Vec2(corner) / page, Vec2(corner + size) / page},
           {lowerLeft / em, (lowerLeft + Vec2(size)) / em}};
 }
 
 glm::ivec2 GlyphAtlas::Reserve(glm::ivec2 size) {
-  if (next_.x + size.x > kPageSide) next_ = {0, next_.y + std::exchange(rowHeight_, 0)};
-  if (!page_ || next_.y + size.y > kPageSide || size.x > kPageSide) {
-    TurnPage(std::max({kPageSide, size.x, size.y}));
+  if (next_.x + size.x > kPageSize.x) next_ = {0, next_.y + std::exchange(rowHeight_, 0)};
+  if (!page_ || next_.y + size.y > kPageSize.y || size.x > kPageSize.x) {
+    TurnPage(glm::max(kPageSize, size));
   }
   rowHeight_ = std::max(rowHeight_, size.y);
   return std::exchange(next_, {next_.x + size.x, next_.y});
 }
 
-void GlyphAtlas::TurnPage(int side) {
+void GlyphAtlas::TurnPage(glm::ivec2 size) {
   if (++pageCount_ > kMostPages) {
     entries_.clear();
     pageCount_ = 1;
   }
-  page_ = std::make_shared<Texture>(glm::ivec2(side));
-  alphas_ = std::make_shared<std::vector<uint8_t>>(side * side);
+  page_ = std::make_shared<Texture>(size);
+  alphas_ = std::make_shared<std::vector<uint8_t>>(size.x * size.y);
   page_->name = "Glyphs";
   next_ = {0, 0};
   rowHeight_ = 0;

@@ -44,7 +44,7 @@ class GlyphAtlas {
 
   Entry Add(const Font::Picture& picture, int pixelsPerEm);
   glm::ivec2 Reserve(glm::ivec2 size);
-  void TurnPage(int side);
+  void TurnPage(glm::ivec2 size);
 
   std::unordered_map<Key, Entry, Hash> entries_;
   std::shared_ptr<Texture> page_;
