@@ -18,7 +18,7 @@ constexpr size_t kMostBoundsCompared = 512;
 constexpr size_t kMostIndicesInACall = 160 * 6;
 
 // It also keeps 64 KB for each call until it has drawn them all.
-constexpr int kMostCallsKept = 16;
+constexpr int kMostCallsKept = 8;
 
 const void* AtByte(size_t offset) { return reinterpret_cast<const void*>(offset); }
 
