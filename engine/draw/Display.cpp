@@ -59,7 +59,7 @@ void DrawForNobody() {
 
 Strips DrawAndReadScreen() {
   Renderer& renderer = Service<GlContext>().GetRenderer();
-  renderer.DrawWholeScreen();
+  renderer.DrawScreen(true);
   return renderer.ReadScreen();
 }
 
@@ -79,7 +79,7 @@ bool SavePicture(const std::filesystem::path& file) {
 std::shared_ptr<Texture> KeepPicture() {
   if (!Service<GlContext>().IsOpen()) return nullptr;
   Renderer& renderer = Service<GlContext>().GetRenderer();
-  renderer.DrawWholeScreen();
+  renderer.DrawScreen(true);
   const std::shared_ptr<Texture> picture = renderer.TakeScreen();
   Service<KeptPicture>().Set(picture);
   return picture;

@@ -9,14 +9,14 @@ namespace engine {
 // stays so long. A service of the stage.
 class Intake {
  public:
-  void Begin();
+  void Begin(bool takesAll);  // all: for a picture that is wanted now
   void Add(size_t bytes) { bytes_ += bytes; }
   bool HasRoomFor(size_t bytes);  // if not, it has to be left out
   bool IsWhole() const { return isWhole_; }
 
  private:
   size_t bytes_ = 0, most_ = 0;
-  bool isWhole_ = true;
+  bool isWhole_ = true, takesAll_ = false;
 };
 
 }  // namespace engine

@@ -55,26 +55,21 @@ Renderer::Renderer() {
 
 bool Renderer::DrawWindow() {
   screen_.reset();
-  return DrawFrame({.viewport = {{0, 0}, Stage::Current().ScreenSize()}, .topFirst = false});
+  return DrawFrame({.viewport = {{0, 0}, Stage::Current().ScreenSize()}, .topFirst = false}, false);
 }
 
-bool Renderer::DrawScreen() {
+bool Renderer::DrawScreen(bool whole) {
   const glm::ivec2 size = Stage::Current().ScreenSize();
   if (!screen_ || screen_->Size() != size) {
     gpu_.MakeRoom();
     screen_ = std::make_shared<Texture>(size, kBlack);
   }
-  return DrawFrame(SurfaceOf(screen_));
+  return DrawFrame(SurfaceOf(screen_), whole);
 }
 
-void Renderer::DrawWholeScreen() {
-  while (!DrawScreen()) {
-  }
-}
-
-bool Renderer::DrawFrame(const Surface& screen) {
+bool Renderer::DrawFrame(const Surface& screen, bool whole) {
   gpu_.MakeRoom();
-  Service<Intake>().Begin();
+  Service<Intake>().Begin(whole);
   World::Current().SettleLayout();
   const Scenery scenery;
   DrawTargets(scenery);
@@ -103,11 +98,9 @@ Pixels Renderer::Read(const std::shared_ptr<Texture>& target) {
 
 Pixels Renderer::DrawAndRead(const std::shared_ptr<Texture>& target) {
   gpu_.MakeRoom();
+  Service<Intake>().Begin(true);
   World::Current().SettleLayout();
-  do {
-    Service<Intake>().Begin();
-    DrawTargets(Scenery());
-  } while (!Service<Intake>().IsWhole());
+  DrawTargets(Scenery());
   return Read(target);
 }
 

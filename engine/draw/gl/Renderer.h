@@ -17,8 +17,7 @@ class Renderer {
 
   // False if the picture is not whole: some of what it shows comes with the next.
   bool DrawWindow();
-  bool DrawScreen();  // into a texture
-  void DrawWholeScreen();
+  bool DrawScreen(bool whole = false);  // into a texture
   Strips ReadScreen();
   std::shared_ptr<Texture> TakeScreen();  // the next is drawn into another
 
@@ -27,7 +26,7 @@ class Renderer {
   Pixels DrawAndRead(const std::shared_ptr<Texture>& target);
 
  private:
-  bool DrawFrame(const Surface& screen);
+  bool DrawFrame(const Surface& screen, bool whole);
   void DrawTargets(const Scenery& scenery);
   void DrawCamera(const Scenery& scenery, const Camera& camera, const Surface& target);
   void DrawSpace(const Scenery& scenery, const Camera& camera, const Surface& surface);
