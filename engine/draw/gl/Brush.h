@@ -35,7 +35,7 @@ struct Brush {
   // Ahead of time, so that no frame waits for them.
   static void MakeCommonPrograms(Gpu& gpu);
 
-  // These three come before the surface is set.
+  // These four come before the surface is set.
   void Claim(Gpu& gpu) const;  // its texture is wanted, though nothing is drawn yet
   // Its texture, which arrives together with those of others. False if it has to wait for a frame.
   bool Order(Gpu& gpu) const;

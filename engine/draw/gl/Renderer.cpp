@@ -143,7 +143,7 @@ void Renderer::DrawSpace(const Scenery& scenery, const Camera& camera, const Sur
   ResetForSolids();
   layer.GetSurface().Clear(camera.background);
   for (Solid* solid : solids) {
-    if (!Service<Intake>().HasRoomFor(1)) return;
+    if (!Service<Intake>().HasRoomFor(1)) break;
     Guarded([&] { solid->Draw(pass); });
     ResetForSolids();
   }
