@@ -124,8 +124,8 @@ endfunction()
 function(nimbra_toy list source bundle)
   nimbra_model_bundle(${source} ${bundle} [[<Object>
   <ModelInstance model="@name@"/>
-  <Light name="Sun" rotation="32,28,0" intensity="0.45" layers="Model"/>
-  <Light name="Room" kind="ambient" intensity="0.62" layers="Model"/>
+  <Light name="Sun" rotation="32,28,0" intensity="0.36" layers="Model"/>
+  <Light name="Room" kind="ambient" intensity="0.72" layers="Model"/>
 </Object>]])
   set(${list} ${${list}} ${bundle} PARENT_SCOPE)
 endfunction()
