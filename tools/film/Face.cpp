@@ -13,18 +13,15 @@ constexpr char kPaints[] =
     "<linearGradient id='behind' x2='0' y2='1'><stop stop-color='#c2601a'/>"
     "<stop offset='.6' stop-color='#dd7a2a'/><stop offset='1' stop-color='#ee8c3a'/>"
     "</linearGradient><radialGradient id='blush'><stop stop-color='#ff7d84' stop-opacity='.6'/>"
-    "<stop offset='1' stop-color='#ff7d84' stop-opacity='0'/></radialGradient>"
-    "<radialGradient id='iris' cy='.62' r='.6'><stop stop-color='#b5703f'/>"
-    "<stop offset='1' stop-color='#5a2f1a'/></radialGradient></defs>";
+    "<stop offset='1' stop-color='#ff7d84' stop-opacity='0'/></radialGradient></defs>";
 
 }  // namespace
 
 std::string Framed(int width, int height, int left, const std::string& face) {
   return Join("<svg xmlns='http://www.w3.org/2000/svg' width='" + std::to_string(width) +
                   "' height='" + std::to_string(height) + "' viewBox='" + std::to_string(left) +
-                  " -178 920 690' stroke-linejoin='round' stroke-linecap='round'>",
-              kPaints, "<rect x='-260' y='-178' width='1000' height='690' fill='#cfeef2'/>", face,
-              "</svg>");
+                  " 176 380 285' stroke-linejoin='round' stroke-linecap='round'>",
+              kPaints, "<rect y='176' width='600' height='285' fill='#cfeef2'/>", face, "</svg>");
 }
 
 }  // namespace film

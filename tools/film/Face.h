@@ -16,7 +16,7 @@ std::string Join(const auto&... pieces) {
   return text.str();
 }
 
-// The whole head, in a frame of 840 x 630 units whose left edge is at `left`.
+// From the glasses to the chin, in a frame of 380 x 285 units whose left edge is at `left`.
 std::string Framed(int width, int height, int left, const std::string& face);
 
 }  // namespace film

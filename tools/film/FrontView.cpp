@@ -50,20 +50,16 @@ std::string FrontView::Draw(int width, int height) const {
   const std::string opening = Ring(*this);
   const std::string lips = Ring(*this, upperLip, lowerLip, (upperLip + lowerLip) * 0.4);
   return Framed(
-      width, height, -204,
-      Join("<ellipse fill='url(#hair)' cx='262' cy='-98' rx='68' ry='58'/><path fill='none' "
-           "stroke='#0aa9ab' stroke-width='20' d='M212-62Q262-46 312-62'/><path fill='none' "
-           "stroke='#2ad6d6' stroke-width='9' d='M214-66Q262-50 310-66'/>",
-           "<path fill='url(#behind)' d='M256-28C90-28 26 72 34 190C36 236 56 250 36 292C4 336 2 "
+      width, height, 66,
+      Join("<path fill='url(#behind)' d='M256-28C90-28 26 72 34 190C36 236 56 250 36 292C4 336 2 "
            "392 50 416C92 436 146 424 150 380H362C366 424 420 436 462 416C510 392 508 336 476 "
            "292C456 250 476 236 478 190C486 72 422-28 256-28Z'/>",
-           "<path fill='#eea67d' d='M198 370H314V512H198Z'/><path fill='url(#skin)' d='M72 148C26 "
-           "142 22 220 70 222ZM440 148C486 142 490 220 442 222Z'/>",
+           "<path fill='#eea67d' d='M198 370H314V512H198Z'/>",
            "<path fill='#ff7586' d='M40 512Q100 452 200 448L256 490L312 448Q412 452 472 512Z'/>",
            "<path fill='#fff' d='M192 434Q150 440 156 476Q200 498 256 484Q312 498 356 476Q362 440 "
            "320 434Q290 462 256 464Q222 462 192 434Z'/>",
            // The mouth's inside shows through a hole in the face.
-           "<path fill='", kDark, "' d='M170 250H342L322 390H190Z'/><path fill='", kTongue, "' d='",
+           "<path fill='", kDark, "' d='M160 250H352V390H160Z'/><path fill='", kTongue, "' d='",
            Tongue(*this), "'/><path fill='#fff' d='M196 386L176", lowerTeeth - 9, "Q256",
            lowerTeeth + 9, "336", lowerTeeth - 9, "L316 386ZM160 250H352V", upperTeeth - 10, "Q256",
            upperTeeth + 10, "160", upperTeeth - 10, "Z'/><path fill-rule='evenodd' fill='", kSkin,
@@ -76,30 +72,11 @@ std::string FrontView::Draw(int width, int height) const {
            "'/>", Bite(*this), Tip(*this), "<g fill='url(#blush)'><ellipse rx='56' ry='44' cx='",
            116 - cheekOut, "' cy='", 240 - cheekUp, "'/><ellipse rx='56' ry='44' cx='",
            396 + cheekOut, "' cy='", 240 - cheekUp, "'/></g>",
-           // Her hair is parted on one side, and throws a little shade.
-           "<path fill='#d9794a' opacity='.28' d='M326 0C262 62 170 100 128 124C100 146 84 176 62 "
-           "200L60 90C120-20 250-40 326 0ZM318 0C340 62 400 118 452 196L460 90C430 0 360-30 318 "
-           "0Z'/>"
-           "<path fill='url(#hair)' d='M330-30C232-72 74-44 46 84C38 124 40 160 54 190C82 176 92 "
-           "136 126 112C196 74 306 44 330-30Z'/><path fill='url(#hair)' d='M322-30C322 40 372 "
-           "88 414 128C438 150 452 166 460 186C488 120 470 24 408-20C380-40 346-44 322-30Z'/>"
-           "<g fill='none' stroke='#ffc988' stroke-width='8' opacity='.55'><path d='M88 82C112 22 "
-           "176-18 246-24M404 22C428 48 440 76 444 104'/></g>",
-           "<g fill='none' stroke='#c26a2a' stroke-width='9'><path d='M142 62Q172 42 206 58M308 "
-           "58Q342 42 372 62'/></g>"
-           "<g fill='#fff'><ellipse cx='174' cy='138' rx='40' ry='38'/><ellipse cx='338' cy='138' "
-           "rx='40' ry='38'/></g><g fill='url(#iris)'><circle cx='177' cy='139' r='30'/><circle "
-           "cx='335' cy='139' r='30'/></g><g fill='#2c1510'><circle cx='177' cy='138' r='16'/>"
-           "<circle cx='335' cy='138' r='16'/></g><g fill='#fff'><circle cx='187' cy='127' r='9'/>"
-           "<circle cx='345' cy='127' r='9'/><circle cx='168' cy='152' r='4.5'/><circle cx='326' "
-           "cy='152' r='4.5'/></g><g fill='none' stroke='#4c281a' stroke-width='9'><path d='M128 "
-           "124Q148 98 176 99Q204 100 215 124M297 124Q308 100 336 99Q364 98 384 124'/></g>"
+           // Her glasses, and her nose.
            "<g fill='none' stroke='#5b4aa6' stroke-width='8'><circle cx='172' cy='138' r='60'/>"
-           "<circle cx='340' cy='138' r='60'/><path d='M231 130Q256 112 281 130M113 130L70 "
-           "122M399 130L442 122'/></g><ellipse cx='256' cy='212' rx='21' ry='15' fill='#f29c7c'/>"
-           "<ellipse cx='251' cy='207' rx='9' ry='5' fill='#ffd9c4' opacity='.8'/>"
-           "<g fill='#0accce'><circle cx='46' cy='234' r='13'/><circle cx='466' cy='234' r='13'/>"
-           "</g>"));
+           "<circle cx='340' cy='138' r='60'/></g><ellipse cx='256' cy='212' rx='21' ry='15' "
+           "fill='#f29c7c'/>"
+           "<ellipse cx='251' cy='207' rx='9' ry='5' fill='#ffd9c4' opacity='.8'/>"));
 }
 
 }  // namespace film

@@ -78,44 +78,39 @@ std::string SideView::Draw(int width, int height) const {
   const std::string mouth = Join("M", kx, ky);
   const std::string toFront =
       Join("C", kx + above * 0.3, ky + upperSag, ux - above * 0.4, uy + upperSag, ux, uy);
+  const std::string opening = Join("Q", (ux + lx) / 2 - 5, (uy + ly) / 2, lx, ly);
   const std::string andBack = Join("C", near.x, near.y, far.x, far.y, kx, ky);
+  // In front they reach beyond the face, which cuts them off.
   const std::string upperLipLine =
       Join("M", kx - 3, ky - 4, "C", kx + above * 0.35, ky + upperSag - 10, ux - 30, uy - upperLip,
-           ux - 8, uy - upperLip, "C", ux + 4, uy - upperLip, ux + 9, uy - 1, ux, uy + 1, "C",
-           ux - above * 0.4, uy + upperSag, kx + above * 0.3, ky + upperSag, kx, ky, "Z");
+           ux - 8, uy - upperLip, "H", ux + 20, "V", uy + 1, "H", ux, "C", ux - above * 0.4,
+           uy + upperSag, kx + above * 0.3, ky + upperSag, kx, ky, "Z");
   const std::string lowerLipLine =
-      Join("M", lx, ly, "C", lx + 10, ly + 1, lx + 6, ly + lowerLip, lx - 7, ly + lowerLip, "C",
-           near.x - 4, near.y + lowerLip, far.x - 9, far.y + 7, kx - 3, ky - 4, "L", kx, ky, "C",
-           far.x, far.y, near.x, near.y, lx, ly, "Z");
+      Join("M", lx, ly, "H", lx + 20, "V", ly + lowerLip, "H", lx - 7, "C", near.x - 4,
+           near.y + lowerLip, far.x - 9, far.y + 7, kx - 3, ky - 4, "L", kx, ky, "C", far.x, far.y,
+           near.x, near.y, lx, ly, "Z");
 
-  const Line chin = Joined(turned(1, {{390, 328}, {387, 354}, {362, 384}, {314, 396}}),
-                           turned(0.75, {{264, 384}}), turned(0.4, {{212, 346}}));
+  Line chin = Joined(turned(1, {{390, 328}, {387, 354}, {362, 384}, {314, 396}}),
+                     turned(0.75, {{264, 384}}), turned(0.4, {{212, 346}}));
+  chin[0].y = std::max(chin[0].y, ly + lowerLip + 8);  // a wide mouth reaches down to it
   const Line shade = Joined(Line{{170, 280}}, turned(0.4, {{222, 334}}), turned(0.75, {{268, 368}}),
                             turned(1, {{314, 383}, {352, 379}, {377, 366}}), Line{chin[1]});
-  // The lips are part of its outline.
-  const Line profile = Joined(Line{{416, 224},
-                                   {403, 238},
-                                   {ux - 2, uy - upperLip + 2},
-                                   {ux + 5, uy - 4},
-                                   {ux - 2, uy},
-                                   {lx - 2, ly},
-                                   {lx + 5, ly + lowerLip * 0.45},
-                                   {lx - 4, ly + lowerLip}},
-                              chin, Line{{170, 280}});
+  // Both lips are part of its outline.
   const std::string face = Join(
       "M100 20H374C396 40 412 70 408 104C406 128 397 140 399 156C402 172 419 176 430 185C444 197 "
       "440 222 416 224",
-      Smooth(profile, Kind::GoesOn), "L100 200Z");
+      Smooth({{416, 224}, {403, 238}, {ux - 4, uy - upperLip}}, Kind::GoesOn), "C", ux + 6,
+      uy - upperLip, ux + 9, uy - 1, ux, uy, opening, "C", lx + 9, ly, lx + 9, ly + lowerLip,
+      lx - 5, ly + lowerLip,
+      Smooth(Joined(Line{{lx - 5, ly + lowerLip}}, chin, Line{{170, 280}}), Kind::GoesOn),
+      "L100 200Z");
   const Line jawLine = Joined(Line(chin.begin() + 1, chin.end()), Line{{170, 280}});
   const std::string tongueLine = Tongue(tongue);
   const double tooth = 374 - jaw * 0.3;
 
   return Framed(
-      width, height, -245,
+      width, height, 140,
       Join(
-          "<ellipse fill='url(#hair)' cx='186' cy='-98' rx='68' ry='58'/><path fill='none' "
-          "stroke='#0aa9ab' stroke-width='20' d='M140-66Q186-50 232-66'/><path fill='none' "
-          "stroke='#2ad6d6' stroke-width='9' d='M142-70Q186-54 230-70'/>",
           "<path fill='url(#behind)' d='M100 60C20 120-24 230-16 316C-34 372 26 436 100 426C170 "
           "416 210 372 200 302V60Z'/>",
           "<path fill='#eea67d' d='M150 300H290V512H140Z'/><path fill='#ff7586' d='M20 512Q70 452 "
@@ -128,8 +123,9 @@ std::string SideView::Draw(int width, int height) const {
           "<clipPath id='open'><path d='", mouth, toFront, "L", ux + 40, uy - 9, lx + 40, ly + 20,
           lx + 5, ly + 5, lx, ly, andBack, "Z'/></clipPath><path clip-path='url(#face)' fill='",
           kLip, "' d='", lowerLipLine, "'/><path clip-path='url(#face)' fill='", kDark, "' d='",
-          mouth, toFront, "Q", (ux + lx) / 2 - 5, (uy + ly) / 2, lx, ly, andBack,
-          "Z'/><path fill='none' stroke='#c04a62' stroke-width='3' d='M", lx, ly, andBack,
+          mouth, toFront, opening, andBack,
+          "Z'/><path clip-path='url(#face)' fill='none' stroke='#c04a62' stroke-width='3' d='M", lx,
+          ly, andBack,
           "'/><g clip-path='url(#open)'>"
           "<path fill='",
           kTongue, "' stroke='#ec6a7f' stroke-width='4' d='", tongueLine,
@@ -139,28 +135,17 @@ std::string SideView::Draw(int width, int height) const {
           tooth - 20, lowerTeeth + 3, "L", tooth + 9, lowerTeeth, "Q", tooth + 17, lowerTeeth,
           tooth + 17, lowerTeeth + 8, "V", lowerTeeth + 26,
           "Z'/></g><path clip-path='url(#face)' fill='", kLip, "' d='", upperLipLine,
-          "'/><path fill='none' stroke='#c04a62' stroke-width='3' d='", mouth, toFront, "'/>",
-          // Her hair throws a little shade.
-          "<path clip-path='url(#face)' fill='#d9794a' opacity='.28' d='M392 34C360 72 290 84 234 "
-          "112C206 128 206 160 206 196L150 190L180 20Z'/>"
+          "'/><path clip-path='url(#face)' fill='none' stroke='#c04a62' stroke-width='3' d='",
+          mouth, toFront, "'/>",
           "<path fill='url(#hair)' d='M384 20C346-40 284-66 214-66C90-66-18 26-18 162C-18 220 2 "
           "262 32 318C58 378 146 380 178 320C206 272 182 232 182 172C182 142 190 112 222 94C276 66 "
-          "350 58 384 20Z'/><g fill='none' stroke='#ffc988' stroke-width='8' opacity='.55'><path "
-          "d='M52 60C92 4 160-26 230-30M26 150C26 130 30 112 38 94'/></g><path fill='none' "
+          "350 58 384 20Z'/><path fill='none' "
           "stroke='#cc681c' stroke-width='9' opacity='.7' d='M140 178C132 228 150 266 128 308'/>",
           "<ellipse cx='188' cy='184' rx='26' ry='36' fill='url(#skin)'/><path fill='none' "
           "stroke='#e59a6e' stroke-width='7' d='M180 168Q200 164 198 184Q196 198 184 200'/>"
           "<circle cx='186' cy='234' r='13' fill='#0accce'/>",
-          // An eye in profile: open to the front, and pointed behind.
-          "<clipPath id='eye'><path d='M318 146C332 112 356 98 380 104C388 122 388 152 380 170C356 "
-          "176 332 166 318 146Z'/></clipPath><g clip-path='url(#eye)'><path fill='#fff' d='M300 "
-          "90H400V190H300Z'/><ellipse cx='376' cy='138' rx='19' ry='30' fill='url(#iris)'/>"
-          "<ellipse cx='381' cy='137' rx='10' ry='16' fill='#2c1510'/><ellipse cx='376' cy='126' "
-          "rx='5.5' ry='8' fill='#fff'/></g><path fill='none' stroke='#4c281a' stroke-width='9' "
-          "d='M316 142C330 110 356 95 388 101'/><path fill='none' stroke='#c26a2a' "
-          "stroke-width='9' d='M326 62Q354 42 384 56'/><g fill='none' stroke='#5b4aa6' "
-          "stroke-width='8'><ellipse cx='412' cy='138' rx='14' ry='58' fill='#ffffff50'/><path "
-          "d='M399 98L206 136'/></g>"));
+          "<ellipse cx='412' cy='138' rx='14' ry='58' fill='#ffffff50' stroke='#5b4aa6' "
+          "stroke-width='8'/>"));
 }
 
 }  // namespace film
