@@ -59,8 +59,8 @@ std::string FrontView::Draw(int width, int height) const {
            "<path fill='#fff' d='M192 434Q150 440 156 476Q200 498 256 484Q312 498 356 476Q362 440 "
            "320 434Q290 462 256 464Q222 462 192 434Z'/>",
            // The mouth's inside shows through a hole in the face.
-           "<path fill='", kDark, "' d='M160 250H352V390H160Z'/><path fill='", kTongue, "' d='",
-           Tongue(*this), "'/><path fill='#fff' d='M196 386L176", lowerTeeth - 9, "Q256",
+           "<path fill='", kDark, "' d='M160 250H352V330L322 390H190Z'/><path fill='", kTongue,
+           "' d='", Tongue(*this), "'/><path fill='#fff' d='M196 386L176", lowerTeeth - 9, "Q256",
            lowerTeeth + 9, "336", lowerTeeth - 9, "L316 386ZM160 250H352V", upperTeeth - 10, "Q256",
            upperTeeth + 10, "160", upperTeeth - 10, "Z'/><path fill-rule='evenodd' fill='", kSkin,
            "' d='M62 172C62 42 140-18 256-18S450 42 450 172C462", 300 + drop * 0.5, "372", jaw,
