@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/RawImage.h"
 #include "engine/media/AudioSource.h"
 #include "engine/model/Colliders.h"
 #include "engine/model/ModelAnimation.h"
@@ -47,6 +48,7 @@ void ZibboHomeManager::Describe(Fields& fields) {
   fields("HomeHud", HomeHud)("MainCamera", MainCamera)("ZibboGroup", ZibboGroup);
   fields("CostumePanel", CostumePanel)("CostumeScrollView", CostumeScrollView);
   fields("InfoPanel", InfoPanel)("ClassPanel", ClassPanel)("ClassZibbo", ClassZibbo);
+  fields("Likeness", Likeness);
   fields("DoorAudioSource", DoorAudioSource)("PositiveZibboVoice", PositiveZibboVoice);
   fields("GuideZibboVoice", GuideZibboVoice)("Guide0ZibboVoice", Guide0ZibboVoice);
   fields("PassZibboVoice", PassZibboVoice)("FailZibboVoice", FailZibboVoice);
@@ -69,6 +71,7 @@ void ZibboHomeManager::Init(const Refs<SceneObject>& skins, const ModelAnimation
   _defaultCameraPosition = MainCamera->object->LocalPosition();
   CanTouch = true;
   ShowZibbo(Zibbos.at(0));
+  ShowLikeness();
 
   _candyCount.fill(kCandiesOfAKind);
   for (int kind = 0; kind < std::ssize(_candyCount); ++kind)
@@ -227,6 +230,7 @@ void ZibboHomeManager::SelectCostume(int index) {
   _currentSelect = index;
   ShowCheck(true);
   ShowZibbo(Zibbos[index]);
+  ShowLikeness();
   _currentZibbo->object->SetLocalPosition({CloakRoom.object->LocalPosition().x, 0, 0});
   _currentZibbo->PlayChangeCostume();
 }
@@ -234,6 +238,13 @@ void ZibboHomeManager::SelectCostume(int index) {
 void ZibboHomeManager::ShowCheck(bool shown) {
   if (_currentSelect > 0 && _currentSelect < std::ssize(CostumeCheck))
     CostumeCheck[_currentSelect]->SetActive(shown);
+}
+
+// The mirror has the picture of what he wears.
+void ZibboHomeManager::ShowLikeness() {
+  if (_currentSelect >= std::ssize(CostumeCheck)) return;
+  Likeness->texture = CostumeCheck[_currentSelect]->Parent()->FindBelow<RawImage>()->texture;
+  Likeness->object->SetActive(Likeness->texture != nullptr);
 }
 
 // --- The exam ---

@@ -11,6 +11,7 @@ namespace engine {
 class AudioSource;
 class Camera;
 class ModelAnimation;
+class RawImage;
 }  // namespace engine
 
 namespace nimbra {
@@ -85,9 +86,11 @@ class ZibboHomeManager final : public XSingleton<ZibboHomeManager>, public AsksC
   Vec3 CameraFor(const Room& room) const;
   void ShowZibbo(HomeZibbo* zibbo);
   void ShowCheck(bool shown);
+  void ShowLikeness();
 
   Ref<ZibboHomeHUD> HomeHud;
   Ref<SceneObject> CostumePanel, ClassPanel, InfoPanel, ZibboGroup;
+  Ref<RawImage> Likeness;
   Ref<SceneObject> LivingRoomDoor, LivingRoomDoor2, CloakRoomDoor, CandyRoomDoor;
   Ref<AudioSource> DoorAudioSource, GuideZibboVoice, Guide0ZibboVoice;
 

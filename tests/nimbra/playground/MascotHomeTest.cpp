@@ -5,6 +5,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
 #include "engine/media/AudioSource.h"
 #include "engine/model/Colliders.h"
@@ -226,6 +227,8 @@ TEST_F(MascotHomeTest, ACostumeIsPutOnAndTakenOffAgain) {
     EXPECT_EQ(State(), "ChangeCostume");
     EXPECT_EQ(Shown(Format("{0}/Check", card)) != nullptr, Wearing() != "Zibbo");
     EXPECT_EQ(MascotsShown(), 1);
+    const auto picture = [](SceneObject* of) { return of->FindBelow<RawImage>()->texture; };
+    EXPECT_EQ(picture(Shown("Likeness")), picture(Shown(Wearing() == "Zibbo" ? "Costume0" : card)));
   }
   Play(2);
   Look("costumes");
