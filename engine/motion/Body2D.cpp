@@ -87,18 +87,38 @@ void Body2D::MakeBody() {
   for (int i = 0; i < (shape == Shape::Walls ? 4 : 1); ++i) body_->CreateFixture(&fixture);
 }
 
-void Body2D::FollowObject() {
-  if (!body_) MakeBody();
+Rect Body2D::WorldRect() const {
   const Vec2 scale = object->WorldScale();
   const Rect rect = object->LocalRect();
+  const Vec2 center = Vec2(object->Position()) + rect.Center() * scale;
   const Vec2 half = glm::abs(rect.Size() * scale) / 2.0f;
-  FitShapes(*body_, rect.Center() * scale, {Tamed(half.x, kSmallest), Tamed(half.y, kSmallest)});
+  return {center - half, center + half};
+}
+
+// The screen may be turned, and turned back: what is left outside would never come in again.
+void Body2D::TakeAlong() {
+  if (shape != Shape::Walls) return;
+  const Rect room = WorldRect(), before = std::exchange(room_, room);
+  if (room == before) return;
+  for (Body2D* body : Service<Physics2D>().bodies_) {
+    if (!body->body_ || body->shape == Shape::Walls || !before.Contains(body->placedAt_)) continue;
+    const Rect rect = body->WorldRect();
+    const Vec2 way = glm::clamp(Vec2(0), room.min - rect.min, room.max - rect.max);
+    body->object->SetPosition(body->object->Position() + Vec3(way, 0));
+  }
+}
+
+void Body2D::FollowObject() {
+  if (!body_) MakeBody();
+  const Vec2 position = object->Position();
+  const Rect rect = WorldRect();
+  const Vec2 half = rect.Size() / 2.0f;
+  FitShapes(*body_, rect.Center() - position, {Tamed(half.x, kSmallest), Tamed(half.y, kSmallest)});
   for (b2Fixture* fixture = body_->GetFixtureList(); fixture; fixture = fixture->GetNext()) {
     fixture->SetFriction(Tamed(friction, 0));
     fixture->SetRestitution(Tamed(bounciness, 0));
   }
 
-  const Vec2 position = object->Position();
   const bool moved = glm::distance(position, placedAt_) > 1e-4f;
   body_->SetTransform(moved ? ToBox2d(placedAt_ = position) : body_->GetPosition(),
                       Tamed(glm::radians(ToEuler(object->Rotation()).z)));

@@ -16,7 +16,7 @@ class Body2D : public Component {
   enum class Shape {
     Circle,  // the largest within the rectangle
     Box,
-    Walls,  // around the rectangle: keeps other bodies in
+    Walls,  // around the rectangle: keeps other bodies in, and takes them along when it moves
   };
 
   void Describe(Fields& fields) override;
@@ -40,13 +40,16 @@ class Body2D : public Component {
 
   void OnEnable() override;
   void OnDisable() override;
+  Rect WorldRect() const;
   void MakeBody();
+  void TakeAlong();
   void FollowObject();
   void MoveObject(float ahead);
 
   b2Body* body_ = nullptr;  // from its first step until it is hidden
   Vec2 velocity_{0};        // while there is no body
   Vec2 placedAt_{0};
+  Rect room_;  // within walls, when they last looked
 };
 
 }  // namespace engine

@@ -50,6 +50,7 @@ void Physics2D::Advance() {
   if (bodies_.empty() || Now().delta == 0) return;
 
   world_->SetGravity({gravity.x, gravity.y});
+  for (Body2D* body : bodies_) body->TakeAlong();
   for (Body2D* body : bodies_) body->FollowObject();
   const float step = std::max(fixedStep, kShortestStep);
   for (; owed_ >= step; owed_ -= step) world_->Step(step, kVelocityRounds, kPositionRounds);

@@ -1,12 +1,19 @@
-#include <cmath>
+#include <gmock/gmock.h>
 
 #include "desktop/host/CourseCatalogue.h"
 #include "desktop/host/SampleServer.h"
 #include "engine/ui/Hand.h"
 #include "tests/stage/nimbra/CourseTest.h"
+#include "tests/stage/nimbra/Samples.h"
 
 namespace nimbra {
 namespace {
+
+constexpr glm::ivec2 kPhone{1280, 720}, kPad{1024, 768}, kLong{2340, 1080};
+
+std::string AddressOf(const std::string& module) {
+  return desktop::SampleServer::Address(desktop::CourseCatalogue::PathOfOnly(module)) + ",1;0";
+}
 
 // Modules that lay themselves out by the screen, each in its own way.
 class ScreenShapeTest : public CourseTest, public testing::WithParamInterface<const char*> {
@@ -15,8 +22,7 @@ class ScreenShapeTest : public CourseTest, public testing::WithParamInterface<co
   std::vector<Vec2> FirstMoves(glm::ivec2 before, glm::ivec2 after) {
     Restart(DefaultOptions());
     stage->SetScreenSize(before);
-    StartCourse(desktop::SampleServer::Address(desktop::CourseCatalogue::PathOfOnly(GetParam())) +
-                ",1;0");
+    StartCourse(AddressOf(GetParam()));
     EXPECT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
     stage->SetScreenSize(after);
     Play(0.8);
@@ -31,7 +37,6 @@ class ScreenShapeTest : public CourseTest, public testing::WithParamInterface<co
 };
 
 TEST_P(ScreenShapeTest, AChangeOfTheScreenMovesEverythingToWhereABeginInItPutsIt) {
-  constexpr glm::ivec2 kPhone{1280, 720}, kPad{1024, 768}, kLong{2340, 1080};
   for (const auto& [before, after] : {std::pair{kPhone, kPad}, {kPad, kPhone}, {kPad, kLong}}) {
     SCOPED_TRACE(after.x);
     const std::vector<Vec2> places = FirstMoves(before, after), expected = FirstMoves(after, after);
@@ -49,6 +54,30 @@ INSTANTIATE_TEST_SUITE_P(Modules, ScreenShapeTest,
                                          "SentenceGameModule", "VocabularyTrainGameModule",
                                          "WhoIsTrueGameModule"),
                          [](const auto& module) { return std::string(module.param); });
+
+// A tablet that is turned in the hand, or a screen that is shared for a moment.
+class TurnedScreenTest : public CourseTest, public testing::WithParamInterface<std::string> {
+ protected:
+  // Upright for two seconds in every seven.
+  void Turn() {
+    const int64_t frame = Now().frame % (7 * kFramesPerSecond);
+    stage->SetScreenSize(frame < 2 * kFramesPerSecond ? glm::ivec2{720, 1280} : kPhone);
+  }
+};
+
+TEST_P(TurnedScreenTest, EveryChildStillPlaysTheModuleToItsEnd) {
+  for (const ChildKind kind : kChildren) {
+    SCOPED_TRACE(desktop::ToString(kind));
+    Restart(DefaultOptions());
+    stage->At(Phase::Cleanup).Add(this, [this] { Turn(); });
+    EXPECT_THAT(PlayCourse(AddressOf(GetParam()), kind), testing::AnyOf("0", "-10"));
+    EXPECT_THAT(errors, testing::IsEmpty());
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Modules, TurnedScreenTest,
+                         testing::ValuesIn(desktop::CourseCatalogue(Samples()).Modules()),
+                         [](const auto& module) { return module.param; });
 
 }  // namespace
 }  // namespace nimbra

@@ -30,7 +30,7 @@ void Bubble::Describe(Fields& fields) {
   fields.Operation("Touch", [this] { std::exchange(Ontouch, {})(this); });
 }
 
-void Bubble::SetWord(const std::string& word, Vec2 velocity, Vec2 centre) {
+void Bubble::SetWord(const std::string& word, Vec2 velocity, const SceneObject& centre) {
   text->SetText(word);
   FitLabel();
   const int length = CharacterCount(word);
@@ -41,7 +41,7 @@ void Bubble::SetWord(const std::string& word, Vec2 velocity, Vec2 centre) {
   });
   object->SetLocalScale(kFirstScale);
   StartRoutine(Growth(rigidbody2d->mass));
-  StartRoutine(Randg(centre));
+  StartRoutine(Randg(&centre));
   Delay(1, [this] { rigidbody2d->SetVelocity(rigidbody2d->Velocity() / 3.0f); });
 }
 
@@ -71,12 +71,12 @@ Routine Bubble::Growth(float size) {
 }
 
 // Now and then: one that has stalled makes for the centre, and one that races is slowed.
-Routine Bubble::Randg(Vec2 centre) {
+Routine Bubble::Randg(Ref<const SceneObject> centre) {
   Body2D& body = *rigidbody2d;
   const auto pace = [&] { return glm::length(body.Velocity()); };
   for (const float launch = pace();;) {
     co_await Seconds(RandomFloat(1, 2));
-    const Vec2 way = centre - Vec2(object->Position());
+    const Vec2 way = centre->Position() - object->Position();
     if (pace() * 5 < launch && way != Vec2(0)) {
       const Vec2 target = kSteerSpeed * glm::normalize(way);
       for (const double end = Now().time + kSteerSeconds;

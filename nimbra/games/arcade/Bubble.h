@@ -21,8 +21,8 @@ class Bubble final : public Component {
   Callback<Bubble*> Ontouch;  // answers one press
   Ref<SceneObject> topRoot;   // its label, seen from `Active` on
 
-  // Launches it; `centre` is where it makes for when it stalls. Both in world units.
-  void SetWord(const std::string& word, Vec2 velocity, Vec2 centre);
+  // Launches it, in world units a second. When it stalls it makes for `centre`.
+  void SetWord(const std::string& word, Vec2 velocity, const SceneObject& centre);
   const std::string& Word() const;
   void Active(bool sound);
 
@@ -34,7 +34,7 @@ class Bubble final : public Component {
   void FitLabel();
   void Pop();
   Routine Growth(float size);
-  Routine Randg(Vec2 centre);
+  Routine Randg(Ref<const SceneObject> centre);
   Routine ImageEffectDeal(Ref<SceneObject> image, Vec3 end, Callback<> landed);
 
   Ref<SceneObject> root;  // holds the label, and shrinks for a long word

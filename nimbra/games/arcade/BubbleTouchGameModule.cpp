@@ -118,7 +118,7 @@ void BubbleTouchGameModule::CreateBubble(const std::string& word, Vec2 velocity)
   copy->SetPosition(BubblePos->Position());
   copy->SetActive(true);
   bubbles.push_back(copy->Get<Bubble>());
-  bubbles.back()->SetWord(word, velocity, center->Position());
+  bubbles.back()->SetWord(word, velocity, *center);
   PlaySound("BubbleGame/BGM_maopao", 0.2f);
 }
 

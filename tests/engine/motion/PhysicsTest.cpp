@@ -44,6 +44,21 @@ TEST_F(PhysicsTest, BouncesByMassAndTellsOfTheContact) {
   EXPECT_NEAR(right->Velocity().x, 2, 0.01);
 }
 
+TEST_F(PhysicsTest, WallsThatMoveTakeAlongWhatIsBetweenThem) {
+  right->object->SetPosition({20, 0, 0});
+  left->SetVelocity({-1, 0});
+  Frames(1);
+  tank->SetSize({300, 900});
+  Frames(1);
+  EXPECT_NEAR(left->object->Position().x, -1, 0.1);
+  left->object->SetPosition({0, 4, 0});
+  Frames(1);
+  tank->SetSize({1000, 600});
+  Frames(1);
+  EXPECT_NEAR(left->object->Position().y, 2.5, 0.1);
+  EXPECT_NEAR(right->object->Position().x, 20, 0.1);  // it was outside before
+}
+
 TEST_F(PhysicsTest, AGrownBodyRestsHigherOnTheFloorAndMayBeDestroyedByAContact) {
   left->gravityScale = 1;
   left->bounciness = 0;

@@ -136,8 +136,11 @@ class PrankTest : public WatchedTest {
       "another screen", [this] {
         // A tap on "go on" would land on "leave".
         if (Service<Hand>().Busy() && AWayOutShows()) return;
-        constexpr glm::ivec2 kShapes[] = {{1280, 720}, {1024, 768}, {1680, 720}};
-        stage->SetScreenSize(kShapes[Pick(std::size(kShapes))]);
+        constexpr glm::ivec2 kShapes[] = {{1280, 720}, {1024, 768}, {1680, 720}, kUpright};
+        const glm::ivec2 before = stage->ScreenSize(), shape = kShapes[Pick(std::size(kShapes))];
+        stage->SetScreenSize(shape);
+        if (shape != kUpright || before == kUpright) return;
+        Later(2 * kSecond, [=, this] { stage->SetScreenSize(before); });
       }};
   const Prank noEffects{"sound effects off or on", [] { AudioManager::S().EnableSFX ^= true; }};
   const Prank hostEndsIt{"the host ends it", [this] { host.Send("ExitApp", ExitCode::LeftEarly); }};
@@ -147,6 +150,8 @@ class PrankTest : public WatchedTest {
                         }};
 
  private:
+  static constexpr glm::ivec2 kUpright{720, 1280};
+
   std::multimap<int64_t, std::function<void()>> due_;  // by frame
   bool noticeShows_ = false;
   bool listensLate_ = false;
