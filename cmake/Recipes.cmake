@@ -1,6 +1,17 @@
 # How each kind of readable source becomes the files that the system loads.
 include_guard()
 
+# All that speaks depends on this file. It changes with the recordings of resources/Voices.
+set(NIMBRA_RECORDINGS ${PROJECT_BINARY_DIR}/recordings.txt)
+
+# nimbra_spoken(VARIABLE TARGET): the file in which the command that makes TARGET lists what is said
+# there. The lists of a build folder lie together, for those who record.
+function(nimbra_spoken variable target)
+  string(MD5 name ${target})
+  set(${variable} ${PROJECT_BINARY_DIR}/spoken/${name}.tsv PARENT_SCOPE)
+endfunction()
+file(MAKE_DIRECTORY ${PROJECT_BINARY_DIR}/spoken)
+
 # nimbra_lines(LIST SOURCE TO): a voice and a face clip in TO for each row "id (manners): text".
 # The text is a part of its command, so only rows that have changed are spoken again.
 function(nimbra_lines list source to)
@@ -16,10 +27,11 @@ function(nimbra_lines list source to)
     set(id ${CMAKE_MATCH_1})
     set(text "${CMAKE_MATCH_3}")
     string(REGEX MATCHALL "[a-z]+" manners "${CMAKE_MATCH_2}")
+    nimbra_spoken(spoken ${to}/${id})
     add_custom_command(
-      OUTPUT ${to}/${id}.wav ${to}/${id}.bytes
-      COMMAND nimbra-say "${text}" ${to}/${id} ${manners}
-      DEPENDS nimbra-say
+      OUTPUT ${to}/${id}.wav ${to}/${id}.bytes ${spoken}
+      COMMAND nimbra-say "${text}" ${to}/${id} ${manners} ${spoken}
+      DEPENDS nimbra-say ${NIMBRA_RECORDINGS}
       COMMENT "Saying ${id}"
       VERBATIM)
     list(APPEND made ${to}/${id}.wav ${to}/${id}.bytes)
@@ -195,7 +207,9 @@ function(nimbra_make list from to)
       set(recipe COMMAND nimbra-say --face ${source} ${to}/${stem} DEPENDS nimbra-say)
     elseif(kind STREQUAL ".sound")
       set(outputs ${to}/${stem}.wav)
-      set(recipe COMMAND nimbra-sound ${source} ${outputs} DEPENDS nimbra-sound)
+      nimbra_spoken(spoken ${to}/${stem})
+      set(recipe COMMAND nimbra-sound ${source} ${outputs} ${spoken} BYPRODUCTS ${spoken}
+                 DEPENDS nimbra-sound ${NIMBRA_RECORDINGS})
     elseif(kind STREQUAL ".poses")
       set(outputs ${to}/${stem}.json)
       file(STRINGS ${source} like REGEX "^like ")  # another's bones and picture

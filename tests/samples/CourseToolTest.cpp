@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "engine/io/Json.h"
+#include "tests/stage/engine/MediaFiles.h"
 #include "tests/stage/engine/StageTest.h"
 
 namespace engine {
@@ -74,6 +76,15 @@ class CourseToolTest : public testing::Test {
   }
 
   Json Config() const { return Member(*ParseJson(*ReadFile(In("out.json"))), "config"); }
+
+  // What ffprobe tells of a file that the course names by this address.
+  std::vector<std::string> Probe(const std::string& address, const std::string& entries) const {
+    const std::string command =
+        Format("ffprobe -v error -show_entries {0} -of csv=p=0 '{1}' >'{2}'", entries,
+               In(Replace(address, "http://x/", "")).string(), In("probe").string());
+    EXPECT_EQ(std::system(command.c_str()), 0);
+    return Split(*ReadFile(In("probe")), '\n');
+  }
 
   TemporaryFolder folder;
 };
@@ -189,11 +200,8 @@ film: tiny
   const fs::path file = In(TextOf(asks["video"]["bucket"])) / TextOf(asks["video"]["key"]);
   EXPECT_THAT(ReadFile(fs::path(file).replace_extension(".srt")).value_or(""),
               testing::ContainsRegex("^1\n00:00:00,300 --> 00:00:01,...\nHi\\.\n"));
-  const std::string probe = Format(
-      "ffprobe -v error -show_entries stream=codec_name:format=duration -of csv=p=0 '{0}' >'{1}'",
-      file.string(), In("probe").string());
-  ASSERT_EQ(std::system(probe.c_str()), 0);
-  const std::vector<std::string> found = Split(*ReadFile(In("probe")), '\n');
+  const std::vector<std::string> found =
+      Probe(TextOf(asks["video"]["url"]), "stream=codec_name:format=duration");
   EXPECT_EQ(found.at(0) + found.at(1), "h264aac");
   EXPECT_NEAR(*ParseFloat(found.at(2)), FloatOf(point["event_end_time"]) + 0.3, 0.1);
 
@@ -231,6 +239,28 @@ TEST_F(CourseToolTest, ARecordingOfOnesOwnIsAWordsSoundAsItIs) {
   const std::string address = TextOf(Member(Config(), "words", "1", "sound"));
   EXPECT_THAT(address, testing::EndsWith(".m4a"));
   EXPECT_EQ(ReadFile(In("out") / address.substr(address.rfind('/') + 1)), "moo");
+}
+
+TEST_F(CourseToolTest, ANewRecordingIsHeardWhereverItsLineIs) {
+  setenv("NIMBRA_VOICES", folder.Path().c_str(), /*replace=*/true);
+  WriteFile(In("lines.tsv"), "teacher\t\tHi.\thi.ogg\n");
+  WriteFile(In("hi.sound"), "rest 1\nsay Hi.\n");
+  const std::string course = Replace(kCourse, "x=K+S", "x=K+S\n    sound: hi.sound") +
+                             "module: Asks\n  video: tiny\nfilm: tiny\n  in: room\n  - Hi.\n";
+  std::set<std::string> addresses;
+  for (const double seconds : {2, 3}) {
+    WriteFile(In("hi.ogg"), Tone(seconds));
+    ASSERT_EQ(Expand(course), "");
+    const Json config = Config();
+    const auto check = [&](const Json& address, double length) {
+      EXPECT_TRUE(addresses.insert(TextOf(address)).second) << "no app would fetch it again";
+      EXPECT_NEAR(*ParseFloat(Probe(TextOf(address), "format=duration")[0]), length, 0.1);
+    };
+    check(Member(config, "animojis", "1", "audio"), seconds);
+    check(Member(config, "words", "1", "sound"), seconds + 1);
+    check(Member(Member(config, "lessons")[1], "video", "url"), seconds + 0.6);
+  }
+  unsetenv("NIMBRA_VOICES");
 }
 
 TEST_F(CourseToolTest, FilesOfOtherEditorsAndSharedLinesThatAModuleDoesNotReadAreFine) {

@@ -7,6 +7,8 @@
 #include <sstream>
 #include <utility>
 
+#include "tools/sound/Recipe.h"
+
 namespace course {
 namespace {
 
@@ -16,10 +18,12 @@ constexpr double kFarewell = 0.15;  // who is hidden goes while the next ones co
 constexpr double kFeet = 100 * 30.0 / 32;
 constexpr Sheet kLipsSheet{432, 324, 1};
 
-// What a line is given; the voice hurries a little if it needs more.
-double SecondsFor(const std::string& text, bool slow) {
+// What a line is given. Where nobody has recorded it, a computer hurries if it needs more.
+double SecondsFor(const tools::SpokenLine& line) {
+  if (const auto speech = tools::Recorded(line)) return speech->Length();
+  const std::string& text = line.text;
   const auto stops = std::ranges::count_if(text, [](char c) { return std::strchr(",.!?", c); });
-  return (0.45 + 0.072 * text.size() + 0.22 * stops) / (slow ? 0.7 : 1);
+  return (0.45 + 0.072 * text.size() + 0.22 * stops) / (line.speaker.slow ? 0.7 : 1);
 }
 
 std::string SubtitleTime(double seconds) {
@@ -93,7 +97,8 @@ class Director {
   }
 
   void Speak(const std::string& text, const std::string& speaker, bool slow, int actor) {
-    const double until = now_ + SecondsFor(text, slow);
+    spoken_.push_back({text, {speaker, slow}});
+    const double until = now_ + SecondsFor(spoken_.back());
     lines_.push_back({{"from", now_},
                       {"until", until},
                       {"text", text},
@@ -110,7 +115,9 @@ class Director {
     if (actors_.empty()) asker.Fail("this film shows nothing");
     const Json script{{"width", sheet_.width}, {"height", sheet_.height}, {"seconds", now_},
                       {"music", music_},       {"actors", actors_},       {"lines", lines_}};
-    film_.address = author_.workshop.Film(title, script.dump(), subtitles_ + "\n", asker);
+    std::istringstream music(music_);
+    for (auto& line : tools::LinesOf(music)) spoken_.push_back(std::move(line));
+    film_.address = author_.workshop.Film(title, script.dump(), subtitles_ + "\n", spoken_, asker);
     return film_;
   }
 
@@ -218,6 +225,7 @@ class Director {
   Film film_;
   double cutAt_ = 0, now_ = kBreath;
   Json actors_ = Json::array(), lines_ = Json::array();
+  std::vector<tools::SpokenLine> spoken_;
   std::map<std::string, Cast> cast_;
   std::string music_, subtitles_;
 };

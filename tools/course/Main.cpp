@@ -12,14 +12,15 @@
 int main(int count, char** arguments) try {
   using namespace course;
   namespace fs = std::filesystem;
-  if (count != 6 && count != 8) {
+  if (count != 6 && count != 9) {
     std::fputs(
-        "usage: nimbra-course FROM.course DRAWINGS MODULES TO ADDRESS [DEPFILE STORE]\n"
+        "usage: nimbra-course FROM.course DRAWINGS MODULES TO ADDRESS [DEPFILE STORE SPOKEN]\n"
         "DRAWINGS is the folder of the pictures that the course names, and MODULES the table\n"
         "of the modules and their keys.\n"
         "Writes TO.json and fills the folder TO, which is published as ADDRESS.\n"
         "From a FROM.film it writes TO.mp4 in place of the JSON.\n"
-        "What is made is kept in the folder STORE, for the other courses that need it.\n",
+        "What is made is kept in the folder STORE, for the other courses that need it.\n"
+        "The file SPOKEN lists the lines that are heard, and their recordings.\n",
         stderr);
     return 2;
   }
@@ -27,7 +28,7 @@ int main(int count, char** arguments) try {
   std::vector<fs::path> sources;
   const Outline source = Outline::Read(arguments[1], sources);
   Workshop workshop(fs::canonical("/proc/self/exe").parent_path(), to, arguments[5]);
-  if (count == 8) workshop.store = arguments[7];
+  if (count == 9) workshop.store = arguments[7];
   const Drawings drawings(arguments[2], sources);
   const Guide guide(arguments[3], sources);
   const Painter painter(drawings);
@@ -38,12 +39,15 @@ int main(int count, char** arguments) try {
   const std::string file = to + (isFilm ? ".mp4" : ".json");
   tools::WriteFile(file, isFilm ? ReadText(to / fs::path(made + ".mp4").filename()) : made);
 
-  if (count == 8) tools::WriteFile(arguments[6], tools::MakeRule(file, sources));
+  if (count == 9) {
+    tools::WriteFile(arguments[6], tools::MakeRule(file, sources));
+    tools::WriteFile(arguments[8], tools::ListOf(workshop.Lines()));
+  }
   return 0;
 } catch (const std::exception& error) {
   const std::string mistake = std::string("error: ") + error.what() + "\n";
   std::fputs(mistake.c_str(), stderr);
   // `scripts/build` shows it again, below all that the build tool says.
-  if (count == 8) tools::WriteFile(std::string(arguments[4]) + ".mistake", mistake);
+  if (count == 9) tools::WriteFile(std::string(arguments[4]) + ".mistake", mistake);
   return 1;
 }

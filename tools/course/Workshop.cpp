@@ -11,9 +11,11 @@
 #include <cstdio>
 #include <future>
 #include <set>
+#include <sstream>
 
 #include "tools/WriteFile.h"
 #include "tools/course/Outline.h"
+#include "tools/sound/Recipe.h"
 
 namespace course {
 namespace {
@@ -75,14 +77,25 @@ Workshop::Workshop(fs::path tools, fs::path folder, std::string address)
 std::string Workshop::Speech(const std::string& text, const std::vector<std::string>& manners,
                              const Outline& asker) {
   Order order{"nimbra-say", {text, "@"}, {}, {".wav", ".bytes"}, &asker};
-  order.arguments.insert(order.arguments.end(), manners.begin(), manners.end());
+  tools::Speaker speaker;
+  for (const std::string& manner : manners) {
+    order.arguments.push_back(manner);
+    if (manner == "slow") speaker.slow = true;
+    if (tools::Speaker::Named(manner)) speaker.name = manner;
+  }
+  order.lines = {{text, speaker}};
   return Take(text, std::move(order));
 }
 
 std::string Workshop::Sound(const std::string& title, const std::string& recipe,
                             const Outline& asker) {
-  return Take(title,
-              {"nimbra-sound", {"@.sound", "@.wav"}, {{".sound", recipe}}, {".wav"}, &asker});
+  std::istringstream steps(recipe);
+  return Take(title, {"nimbra-sound",
+                      {"@.sound", "@.wav"},
+                      {{".sound", recipe}},
+                      {".wav"},
+                      &asker,
+                      tools::LinesOf(steps)});
 }
 
 std::string Workshop::Picture(const std::string& title, const std::string& svg,
@@ -105,12 +118,14 @@ std::string Workshop::Copy(const std::string& title, const std::string& ending,
 }
 
 std::string Workshop::Film(const std::string& title, const std::string& script,
-                           const std::string& subtitles, const Outline& asker) {
+                           const std::string& subtitles, std::vector<tools::SpokenLine> lines,
+                           const Outline& asker) {
   return Take(title, {"nimbra-film",
                       {"@.json", "@.mp4"},
                       {{".json", script}, {".srt", subtitles}},
                       {".mp4", ".srt"},
-                      &asker});
+                      &asker,
+                      std::move(lines)});
 }
 
 std::string Workshop::Take(const std::string& title, Order order) {
@@ -120,6 +135,7 @@ std::string Workshop::Take(const std::string& title, Order order) {
   unsigned long digest = toolDigests_[order.tool];
   for (const std::string& argument : order.arguments) digest = Digest(digest, argument);
   for (const auto& [ending, content] : order.inputs) digest = Digest(digest, content);
+  for (const auto& line : order.lines) digest = Digest(digest, tools::RecordedContent(line));
 
   char digits[17];
   std::snprintf(digits, sizeof digits, "%08lx", digest);
@@ -161,6 +177,13 @@ void Workshop::RunTool(const std::string& piece, const Order& order) const {
     const std::vector<std::string> lines = Pieces(ReadText(complaints), "\n");
     order.asker->Fail(lines.empty() ? order.tool + " can't make this" : lines.back());
   }
+}
+
+std::vector<tools::SpokenLine> Workshop::Lines() const {
+  std::vector<tools::SpokenLine> lines;
+  for (const auto& [name, order] : orders_)
+    lines.insert(lines.end(), order.lines.begin(), order.lines.end());
+  return lines;
 }
 
 void Workshop::Deliver() const {

@@ -5,14 +5,17 @@
 #include <string>
 #include <vector>
 
+#include "tools/voice/Recordings.h"
+
 namespace course {
 
 struct Outline;
 
 // Takes orders for a lesson's files and answers each with its address, without the ending.
 //
-// A name ends in a digest of the recipe and of the tool. So a file that is there needs no making,
-// and the app, which never fetches an address twice, can't show an old version of it.
+// A name ends in a digest of the recipe, of the tool and of the recordings that are heard. So a
+// file that is there needs no making, and the app, which never fetches an address twice, can't show
+// an old version of it.
 class Workshop {
  public:
   // The files go into `folder`, which is published as `address` and holds nothing else.
@@ -35,10 +38,14 @@ class Workshop {
 
   // .mp4 and .srt
   std::string Film(const std::string& title, const std::string& script,
-                   const std::string& subtitles, const Outline& asker);
+                   const std::string& subtitles, std::vector<tools::SpokenLine> lines,
+                   const Outline& asker);
 
   // Makes what is missing and removes what nobody has ordered.
   void Deliver() const;
+
+  // What is said in all that was ordered.
+  std::vector<tools::SpokenLine> Lines() const;
 
   std::filesystem::path store;  // of what any course has had made; may be empty
 
@@ -49,6 +56,7 @@ class Workshop {
     std::map<std::string, std::string> inputs;  // ending to content
     std::vector<std::string> outputs;           // endings
     const Outline* asker;
+    std::vector<tools::SpokenLine> lines;  // that are heard in it
   };
 
   std::string Take(const std::string& title, Order order);

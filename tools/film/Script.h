@@ -25,7 +25,7 @@ struct Script {
   };
 
   struct Line {
-    double from, until;  // a line that needs longer is spoken faster
+    double from, until;  // a computer's voice that needs longer speaks faster
     std::string text, speaker;
     bool slow;
     int actor;  // who is seen to speak it, or -1

@@ -11,19 +11,14 @@ namespace {
 
 using tools::kSampleRate;
 
-constexpr float kSlowPace = 0.7f;
 constexpr float kMusicLevel = 0.2f;
 constexpr size_t kEar = kSampleRate / 20;  // the samples that make one loudness
 
 tools::Speech Spoken(const Script::Line& line) {
   std::optional<tools::Speaker> speaker = tools::Speaker::Named(line.speaker);
   if (!speaker) throw std::runtime_error(line.speaker + " is no speaker");
-  if (line.slow) speaker->pace *= kSlowPace;
-  tools::Speech speech = tools::Speak(line.text, *speaker);
-  const float excess = speech.Length() / (line.until - line.from);
-  if (excess <= 1) return speech;
-  speaker->pace *= excess;
-  return tools::Speak(line.text, *speaker);
+  speaker->slow = line.slow;
+  return tools::Speak(line.text, *speaker, line.until - line.from);
 }
 
 }  // namespace

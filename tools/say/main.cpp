@@ -6,32 +6,33 @@
 #include "engine/media/Wav.h"
 #include "tools/WriteFile.h"
 #include "tools/say/Acting.h"
+#include "tools/voice/Recordings.h"
 
 namespace {
 
 using namespace tools;
 
-constexpr float kSlowPace = 0.7f;
-
 void Say(const std::string& text, const std::string& out, std::span<char*> manners) {
   Mood mood = *Mood::Named("kind");
-  Speaker speaker = *Speaker::Named("teacher");
-  float pace = 1;
+  Speaker speaker;
+  std::string list;
   for (const std::string manner : manners) {
     if (manner == "slow") {
-      pace = kSlowPace;
+      speaker.slow = true;
     } else if (Mood::Named(manner)) {
       mood = *Mood::Named(manner);
     } else if (Speaker::Named(manner)) {
-      speaker = *Speaker::Named(manner);
+      speaker.name = manner;
+    } else if (manner.ends_with(".tsv")) {
+      list = manner;
     } else {
       throw std::runtime_error(manner + " is neither a mood nor a speaker");
     }
   }
-  speaker.pace *= pace;
   const Speech speech = Speak(text, speaker);
   WriteFile(out + ".wav", engine::EncodeWav(speech.samples, kSampleRate));
   WriteFile(out + ".bytes", EncodeFaceClip(Act(speech, text, mood)));
+  if (!list.empty()) WriteFile(list, ListOf({{text, speaker}}));
 }
 
 void Listen(const std::string& recipe, const std::string& out) {
@@ -53,7 +54,7 @@ int main(int count, char** arguments) try {
   } else if (count >= 3) {
     Say(arguments[1], arguments[2], {arguments + 3, arguments + count});
   } else {
-    std::cerr << "usage: nimbra-say TEXT OUT [MOOD] [SPEAKER] [slow]\n"
+    std::cerr << "usage: nimbra-say TEXT OUT [MOOD] [SPEAKER] [slow] [SPOKEN.tsv]\n"
                  "       nimbra-say --face RECIPE OUT\n";
     return 2;
   }

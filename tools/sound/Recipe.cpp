@@ -98,6 +98,15 @@ class Line {
   std::deque<std::string> words;
 };
 
+// What stands behind "voice".
+Speaker SpeakerOf(Line& line) {
+  const std::string name = line.Word();
+  std::optional<Speaker> speaker = Speaker::Named(name);
+  if (!speaker) Refuse("unknown voice \"" + name + "\"");
+  if (!line.words.empty()) speaker->pace = Number(line.Word(), 0.3f, 3);
+  return *speaker;
+}
+
 class Performance {
  public:
   void Step(Line& line) {
@@ -153,11 +162,7 @@ class Performance {
 
   bool Setting(const std::string& step, Line& line) {
     if (step == "voice") {
-      const std::string name = line.Word();
-      const std::optional<Speaker> speaker = Speaker::Named(name);
-      if (!speaker) Refuse("unknown voice \"" + name + "\"");
-      speaker_ = *speaker;
-      if (!line.words.empty()) speaker_.pace *= Number(line.Word(), 0.3f, 3);
+      speaker_ = SpeakerOf(line);
     } else if (step == "at") {
       now_ = Number(line.Word(), 0, kLongestSeconds);
     } else if (step == "volume") {
@@ -211,7 +216,7 @@ class Performance {
   Samples mix_;
   double now_ = 0;
   double end_ = 0;
-  Speaker speaker_ = *Speaker::Named("teacher");
+  Speaker speaker_;
   float volume_ = 1;
   double beatSeconds_ = 0.5;
   float echo_ = 0;
@@ -232,6 +237,21 @@ Samples Perform(std::istream& recipe) {
   } catch (const std::invalid_argument& fault) {
     throw RecipeError(number, fault.what());
   }
+}
+
+std::vector<SpokenLine> LinesOf(std::istream& recipe) {
+  std::vector<SpokenLine> lines;
+  Speaker speaker;
+  try {
+    for (std::string text; std::getline(recipe, text);) {
+      Line line(text);
+      const std::string step = line.words.empty() ? "" : line.Word();
+      if (step == "voice") speaker = SpeakerOf(line);
+      if (step == "say") lines.push_back({line.Word(), speaker});
+    }
+  } catch (const std::invalid_argument&) {  // `Perform` says more about it
+  }
+  return lines;
 }
 
 }  // namespace tools

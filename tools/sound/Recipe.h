@@ -2,8 +2,10 @@
 
 #include <istream>
 #include <stdexcept>
+#include <vector>
 
 #include "tools/sound/Instruments.h"
+#include "tools/voice/Recordings.h"
 
 namespace tools {
 
@@ -14,5 +16,8 @@ struct RecipeError : std::runtime_error {
 
 // Plays a recipe, whose language README.md describes. Throws `RecipeError`.
 Samples Perform(std::istream& recipe);
+
+// What is said in it, up to the first fault.
+std::vector<SpokenLine> LinesOf(std::istream& recipe);
 
 }  // namespace tools

@@ -7,8 +7,8 @@
 #include "tools/voice/Speech.h"
 
 int main(int count, char** arguments) {
-  if (count != 3) {
-    std::cerr << "usage: nimbra-sound RECIPE OUT.wav\n";
+  if (count != 3 && count != 4) {
+    std::cerr << "usage: nimbra-sound RECIPE OUT.wav [SPOKEN.tsv]\n";
     return 2;
   }
   try {
@@ -16,6 +16,11 @@ int main(int count, char** arguments) {
     if (!recipe) throw tools::RecipeError(0, "can't be read");
     const std::string wav = engine::EncodeWav(tools::Perform(recipe), tools::kSampleRate);
     tools::WriteFile(arguments[2], wav);
+    if (count == 4) {
+      recipe.clear();
+      recipe.seekg(0);
+      tools::WriteFile(arguments[3], tools::ListOf(tools::LinesOf(recipe)));
+    }
     return 0;
   } catch (const tools::RecipeError& error) {
     std::cerr << arguments[1] << ":" << error.line << ": " << error.what() << "\n";

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -13,14 +14,12 @@ inline constexpr int kSampleRate = 24'000;
 inline constexpr float kLevel = 0.7f;
 
 struct Speaker {
-  enum class Throat { Woman, Man };
-
-  Throat throat = Throat::Woman;
-  float pitch = 1;  // of the throat's own; the vowels stay as they are
-  float pace = 1;   // below 1 is slower
-
   // "teacher", "man", "child" or "mascot".
   static std::optional<Speaker> Named(std::string_view name);
+
+  std::string name = "teacher";
+  bool slow = false;  // as for somebody who learns the line
+  float pace = 1;     // any other one is no recording's, but a computer's
 };
 
 struct Phoneme {
@@ -36,8 +35,12 @@ struct Speech {
   float Length() const { return static_cast<float>(samples.size()) / kSampleRate; }
 };
 
+// The line's recording, see Recordings.h. If there is none, flite speaks it, and hurries where it
+// would need more than `most` seconds.
+//
 // What stands between slashes is sounds in ARPAbet, not words: "/SH/", "/K AE T/". Letters before
 // the first slash are only for the eye: "A, a/AE/, apple".
-Speech Speak(const std::string& text, const Speaker& speaker);
+Speech Speak(const std::string& text, const Speaker& speaker,
+             float most = std::numeric_limits<float>::infinity());
 
 }  // namespace tools

@@ -1,5 +1,12 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/io/Files.h"
+#include "tests/stage/engine/MediaFiles.h"
+#include "tests/stage/engine/StageTest.h"
+#include "tools/voice/Recordings.h"
 #include "tools/voice/Speech.h"
 
 namespace tools {
@@ -29,6 +36,77 @@ TEST(SpeechTest, SoundsStandAloneOrAmongWords) {
     end = phoneme.end;
   }
   EXPECT_NEAR(end, speech.Length(), 0.05);
+}
+
+class RecordedSpeechTest : public testing::Test {
+ protected:
+  RecordedSpeechTest() { setenv("NIMBRA_VOICES", folder.Path().c_str(), /*replace=*/true); }
+  ~RecordedSpeechTest() override { unsetenv("NIMBRA_VOICES"); }
+
+  void Record(const std::string& row, const std::string& sound) {
+    engine::WriteFile(folder.Path() / "lines.tsv", row + "\n");
+    engine::WriteFile(folder.Path() / "moo.ogg", sound);
+  }
+
+  engine::TemporaryFolder folder;
+};
+
+TEST_F(RecordedSpeechTest, ARecordingBringsItsSoundsAndAnotherFileTakesThoseOfTheLine) {
+  const std::string row = "man\t\tMoo.\tmoo.ogg\tm:0.5 uw:1.25 pau:2";
+  Record(row, engine::Tone(2));
+  const Speech speech = Speak("Moo.", *Speaker::Named("man"));
+  ASSERT_EQ(speech.phonemes.size(), 3u);
+  EXPECT_EQ(speech.phonemes[1].name, "uw");
+  EXPECT_EQ(speech.phonemes[1].start, 0.5f);
+  EXPECT_EQ(speech.phonemes[1].end, 1.25f);
+
+  // From a phone: in stereo at 44.1 kHz, a second of silence, then a second and a half of sound.
+  engine::Encode(
+      folder.Path() / "moo.wav",
+      "-f lavfi -i 'aevalsrc=gte(t\\,1)*lt(t\\,2.5)*0.3*sin(2765*t):c=stereo:s=44100:d=3'");
+  Record(row, *engine::ReadFile(folder.Path() / "moo.wav"));
+  const Speech own = Speak("Moo.", *Speaker::Named("man"));
+  EXPECT_NEAR(own.Length(), 3, 0.001);
+  std::string sounds;
+  for (const Phoneme& phoneme : own.phonemes) sounds += phoneme.name + " ";
+  EXPECT_EQ(sounds, "pau m uw pau ");
+  EXPECT_NEAR(own.phonemes.at(1).start, 1, 0.01);
+  EXPECT_NEAR(own.phonemes.at(2).end, 2.5, 0.01);
+  EXPECT_GT(own.phonemes.at(2).end - own.phonemes.at(2).start, 0.2);
+}
+
+TEST_F(RecordedSpeechTest, WhatNobodyHasRecordedOrCanReadIsSpokenByAComputer) {
+  const auto speak = [](const std::string& text, Speaker speaker = {}) {
+    return Speak(text, speaker).samples;
+  };
+  const std::vector<float> computer = speak("Moo.");
+  EXPECT_GT(computer.size(), kSampleRate / 2);
+  Record("teacher\t\tMoo.\tmoo.ogg", engine::Tone(2));
+  EXPECT_NE(speak("Moo."), computer);
+  const SpokenLine line{"Moo.", {}};
+  EXPECT_EQ(ListOf({line}), "teacher\t\tMoo.\tmoo.ogg\n");
+
+  for (const char* row :
+       {"teacher\tslow\tMoo.\tmoo.ogg", "man\t\tMoo.\tmoo.ogg", "teacher\t\tMoo\tmoo.ogg",
+        "teacher\t\tMoo.\tmoo-2.ogg", "teacher\t\tMoo."}) {
+    Record(row, engine::Tone(2));
+    EXPECT_EQ(speak("Moo."), computer) << row;
+  }
+  Record("teacher\t\tMoo.\tmoo.ogg", "an .m4a, say");
+  EXPECT_EQ(speak("Moo."), computer);
+  EXPECT_EQ(ListOf({line}), "teacher\t\tMoo.\t\n");
+}
+
+TEST_F(RecordedSpeechTest, AClickMakesTheRestOfALineNoQuieter) {
+  const auto loudest = [&](const std::string& click) {
+    engine::Encode(folder.Path() / "moo.wav",
+                   "-f lavfi -i 'aevalsrc=0.1*sin(2765*t)" + click + ":s=24000:d=2'");
+    Record("teacher\t\tMoo.\tmoo.ogg", *engine::ReadFile(folder.Path() / "moo.wav"));
+    const std::vector<float> samples = Speak("Moo.", {}).samples;
+    EXPECT_LT(std::ranges::max(samples), kLevel);
+    return *std::max_element(samples.begin(), samples.begin() + kSampleRate / 2);
+  };
+  EXPECT_NEAR(loudest("+0.8*between(t\\,1\\,1.001)"), loudest(""), 0.02);
 }
 
 }  // namespace
