@@ -37,6 +37,7 @@ class Airfield final : public Component {
   // Each card lies `step` further back than the one before.
   Routine Load(Ref<FreightCard> card, float step, float seconds);
 
+  void MoveLand() { Land->Speed = CarCome; }
   Routine Board();    // the truck drives into the plane, which starts to roll
   Routine TakeOff();  // after `Board`
 

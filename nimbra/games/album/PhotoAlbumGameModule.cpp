@@ -34,7 +34,7 @@ Ref<SceneObject> Paste(const std::string& design, SceneObject* face) {
 
 void PhotoAlbumGameModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
-  fields("Book", Book)("Room", Room)("NumCount", NumCount);
+  fields("Book", Book)("Room", Room)("NumCount", NumCount)("HasLead", HasLead);
   fields("LineBox", LineBox)("WordSentence_text", WordSentence_text);
   fields("ZibboSpine", ZibboSpine)("Effect02", Effect02);
   fields("CoverEffect", CoverEffect)("EndEffect", EndEffect);
@@ -52,7 +52,7 @@ void PhotoAlbumGameModule::OnInit() {
 
   FitToScreen(this, [this] { FitBook(); });
   SetContent_Pages(pages);
-  HasLead = HandBudget{"PhototAlbumGame", 6}.Spend();
+  HasLead |= HandBudget{"PhototAlbumGame", 6}.Spend();
   Book->TurnBegan.Add(this, [this] { StopHand(); });
   Book->Idle.Add(this, [this] { ShowHowToLeaf(); });
   Book->CoverTapped.Add(this, [this](Vec3 place) {

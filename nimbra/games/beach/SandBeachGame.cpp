@@ -25,6 +25,7 @@ void SandBeachGame::Describe(Fields& fields) {
   fields("Shore", Shore)("BGLerpIn_Items", BGLerpIn_Items);
   fields("RightDis", RightDis)("WordScal", WordScal);
   fields("SpaceWigth", rules_.SpaceWigth)("LineSpace", rules_.LineSpace);
+  fields("_bgFadeInTime", rules_.slideSeconds);
 }
 
 void SandBeachGame::OnInit() {

@@ -18,9 +18,9 @@ class SandBeachGame : public GameModule {
 
  protected:
   struct Rules {
-    float SpaceWigth;  // between two words, before scaling; the screen may set another
-    float LineSpace;   // likewise
-    float slideSeconds;
+    float SpaceWigth;    // between two words, before scaling; the screen may set another
+    float LineSpace;     // likewise
+    float slideSeconds;  // of the sea; likewise
     // For beginners. The words come without punctuation and stay on the screen; the wave waits for
     // the reading; a hand shows the first move; a word is said when it moves, not when it is
     // pressed; drops are reported; and the mascot cheers.

@@ -5,6 +5,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/FitToScreen.h"
+#include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/parts/ShowPhoto.h"
@@ -13,6 +14,9 @@
 
 namespace nimbra {
 namespace {
+
+// As the log counts them.
+enum Step { None, TeacherSpeak = 3, Positive };
 
 constexpr size_t kWordsInDeal = 5;
 constexpr int kStars = 3;
@@ -65,6 +69,7 @@ Routine FlipCardGame::Story() {
     co_await Tween::MoveLocal(ContentLayOut, -aside(), 0.5f).With(Ease::Linear);
     for (FlipCardCA* card : cardS) card->ResetRotateState();
   }
+  CurrentStep = None;
   if (!HasEndingCardAnim) co_return;
   ShowWordCardOnModulesEnding(false);
   ContentLayOut->SetActive(false);
@@ -133,6 +138,7 @@ Routine FlipCardGame::Hint() {
 
 Routine FlipCardGame::Repeat(Ref<FlipCardCA> card) {
   co_await Tell(card->Nod(RotateTime / kNodSpeed));  // it ends even if another card is tapped
+  CurrentStep = TeacherSpeak;
   co_await SayWord(card->Index);
 }
 
@@ -150,11 +156,13 @@ Routine FlipCardGame::Reveal(FlipCardCA& card) {
 
 Routine FlipCardGame::Name(FlipCardCA& card) {
   WordShowDeal(card);
+  CurrentStep = TeacherSpeak;
   co_await SayWord(card.Index);
 }
 
 Routine FlipCardGame::Celebrate(bool afterReaction) {
   StarGO->SetActive(true);
+  CurrentStep = Positive;
   const Turn reaction = ReactTo(true);
   if (afterReaction) co_await reaction;
 
@@ -178,6 +186,10 @@ Routine FlipCardGame::PutBack(FlipCardCA& card) {
 
 void FlipCardGame::DimOthers(const FlipCardCA& card, float dimness) {
   for (FlipCardCA* other : cardS) other->SetDimness(Colors, other == &card ? 0 : dimness);
+}
+
+void FlipCardGame::AnimojiFinish() {
+  Print("--AnimojiFinish:{0}，GameCount:{1}", CurrentStep, GameCount);
 }
 
 // The label slides out from behind the card.

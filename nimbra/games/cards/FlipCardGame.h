@@ -21,6 +21,7 @@ class FlipCardGame : public GameModule {
 
  private:
   Routine Story() override;
+  void AnimojiFinish() override;
   void DealUseIndex();
   Routine PlayDeal(int deal);
   Routine WaitForFreshCard();

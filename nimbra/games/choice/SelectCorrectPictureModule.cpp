@@ -22,6 +22,17 @@ constexpr size_t kRounds = 3;
 constexpr int kStarsPerRound = 3;
 constexpr IdleHelp kIdleHelp{.remind = 4, .answer = 12, .once = true};
 constexpr int kGiven = -1;  // the move that is made for the child
+
+// Where others may enter a round.
+enum Step {
+  RightFeedback = 4,
+  RightCommand,
+  WrongCommand = 9,
+  ReadWrong,
+  WrongScore,
+  TryAgainCommand,
+};
+
 constexpr float kHidePosX = -1740;
 
 }  // namespace
@@ -73,6 +84,7 @@ void SelectCorrectPictureModule::NextWord(int page) {
   _optionPageIndex.resize(OPTIONNUM - 1);
   _rightPos = RandomInt(0, OPTIONNUM);
   _optionPageIndex.insert(_optionPageIndex.begin() + _rightPos, page);
+  _wrongIndex = (_rightPos + 1) % OPTIONNUM;  // until the child errs
   _endImageIndexList.push_back(page);
   ReportPageStart(page);
 
@@ -184,8 +196,18 @@ void SelectCorrectPictureModule::SelectWrong(int index) {
   if (index >= 0 && index < OPTIONNUM) GoOnWith(Reject(index));
 }
 
-void SelectCorrectPictureModule::ReadWrongPic() { GoOnWith(LetReadWrongPic()); }
-void SelectCorrectPictureModule::ReadRightPic() { GoOnWith(PraiseAndReadRightPic()); }
+void SelectCorrectPictureModule::UpdateStep() {
+  if (CurrentStep == RightFeedback || CurrentStep == RightCommand) {
+    GoOnWith(ReadRightFrom(CurrentStep));
+  } else if (CurrentStep >= WrongCommand && CurrentStep <= TryAgainCommand) {
+    GoOnWith(ReadWrongFrom(CurrentStep));
+  } else {
+    GameModule::UpdateStep();
+  }
+}
+
+void SelectCorrectPictureModule::ReadWrongPic() { SetStep(WrongCommand); }
+void SelectCorrectPictureModule::ReadRightPic() { SetStep(RightFeedback); }
 
 void SelectCorrectPictureModule::RecordReading() {
   GoOnWith(Listen(_rightPos, COLOR_CONST::Yellow));
@@ -198,19 +220,21 @@ void SelectCorrectPictureModule::GoOnWith(Routine rest) {
   ReplaceRound(std::move(rest));
 }
 
-Routine SelectCorrectPictureModule::LetReadWrongPic() {
-  co_await SetTeacherAnimoji("reading_command_sentence");
-  OptionObj[_wrongIndex]->SetActive(false);
-  const Turn reading = SayPage(_optionPageIndex[_wrongIndex]);
-  co_await Seconds(reading.seconds - Const::S().VAD_START_TIME);
-  co_await Listen(_wrongIndex, COLOR_CONST::Pink);
-  if (_starNum <= 0) co_return;
+Routine SelectCorrectPictureModule::ReadWrongFrom(int step) {
+  if (step == WrongCommand) co_await SetTeacherAnimoji("reading_command_sentence");
+  if (step <= WrongScore) OptionObj[_wrongIndex]->SetActive(false);
+  if (step <= ReadWrong) {
+    const Turn reading = SayPage(_optionPageIndex[_wrongIndex]);
+    co_await Seconds(reading.seconds - Const::S().VAD_START_TIME);
+    co_await Listen(_wrongIndex, COLOR_CONST::Pink);
+  }
+  if (step <= WrongScore && _starNum <= 0) co_return;
   co_await SetTeacherAnimoji("tryagain_command_sentence");
   co_await Ask();
 }
 
-Routine SelectCorrectPictureModule::PraiseAndReadRightPic() {
-  co_await ReactTo(true);
+Routine SelectCorrectPictureModule::ReadRightFrom(int step) {
+  if (step == RightFeedback) co_await ReactTo(true);
   co_await SetTeacherAnimoji("reading_command_sentence");
   co_await SayPage(RightPage());
 }

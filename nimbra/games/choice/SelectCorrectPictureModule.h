@@ -15,7 +15,8 @@ class SelectCorrectPictureModule final : public GameModule {
 
   void SelectPic(int index);
 
-  // By itself the game never asks the child to read. These take effect at any time in a round.
+  // By itself the game never asks the child to read. These take effect at any time in a round, and
+  // so does `SetStep` with 4 or 5 (praise, and the right page), or with 9 to 12 (the wrong one).
   void SelectWrong(int index);  // without a report
   void ReadWrongPic();          // the child reads what it chose wrongly, and tries again
   void ReadRightPic();          // she praises the child, and the round ends with the right page
@@ -25,6 +26,7 @@ class SelectCorrectPictureModule final : public GameModule {
   void OnInit() override;
   Routine ZibboSpeak() override;
   Routine Story() override;
+  void UpdateStep() override;
   void NextWord(int page);
   Routine EndAnimator();
 
@@ -38,8 +40,8 @@ class SelectCorrectPictureModule final : public GameModule {
   Routine ZoomIn();
 
   void GoOnWith(Routine rest);
-  Routine LetReadWrongPic();
-  Routine PraiseAndReadRightPic();
+  Routine ReadWrongFrom(int step);
+  Routine ReadRightFrom(int step);
   Routine Listen(int option, Color color);
   int RightPage() const { return _optionPageIndex[_rightPos]; }
   std::string SentenceOf(int option) const;

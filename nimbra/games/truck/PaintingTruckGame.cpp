@@ -27,7 +27,8 @@ constexpr float kFlightSeconds = 0.3f;
 
 void PaintingTruckGame::Describe(Fields& fields) {
   GameModule::Describe(fields);
-  fields("Field", Field).Operation("SpeakTheSentence", [this] { SpeakTheSentence(); });
+  fields("Field", Field)("ItemScale", ItemScale)("bgCanMove", bgCanMove);
+  fields.Operation("SpeakTheSentence", [this] { SpeakTheSentence(); });
 }
 
 void PaintingTruckGame::OnInit() {
@@ -36,9 +37,10 @@ void PaintingTruckGame::OnInit() {
   EndUnless(std::ssize(pages_) >= rules_.fewestPages, Spoken::BothSentences);
   toAsk_ = AtMost(kRounds, Shuffle(pages_));
   if (rules_.levelOne) HasLead = rules_.hand.Spend();
+  if (bgCanMove) Field->MoveLand();
 
   FitToScreen(this, [this] {
-    ItemScale = OnPad() ? 1 : kPicturesOnPhone;
+    scale_ = OnPad() ? ItemScale : kPicturesOnPhone;
     Field->FitInto(*object, OnPad() ? 1 : kTruckOnPhone);
     ItemWidth = 0;
     LayRow();
@@ -79,16 +81,17 @@ std::vector<int> PaintingTruckGame::PagesOfRound() const {
 
 // Pictures that would fill the module's width shrink; their places don't.
 void PaintingTruckGame::MeasureRow(float pictureWidth) {
-  ItemWidth = pictureWidth * ItemScale * kSlotToPicture;
+  ItemWidth = pictureWidth * scale_ * kSlotToPicture;
   const int rounds = std::min<int>(pages_.size(), kRounds);
   const float room = object->Size().x / std::min<int>(rounds, rules_.pictures);
   if (!rules_.levelOne && room <= ItemWidth + kItemMiddleSpace)
-    ItemScale = (room / kSlotToPicture - kItemMiddleSpace) / pictureWidth;
+    scale_ = (room / kSlotToPicture - kItemMiddleSpace) / pictureWidth;
 }
 
 void PaintingTruckGame::DealMessage() {
   const std::vector<int> pages = PagesOfRound();
   cards_.clear();
+  pop_ = 1;
   for (const int page : pages) {
     FreightCard* card = FreightCard::Make(Field->Rail->Rect);
     card->Show(PictureOf(page));
@@ -107,10 +110,10 @@ void PaintingTruckGame::LayRow() {
     const Ref<FreightCard> card = cards_[place].Get();
     if (!card || card->object->Parent() != Field->Rail->Rect) continue;
     if (ItemWidth == 0) MeasureRow(card->object->Size().x);
-    const float pitch = ItemWidth + kItemMiddleSpace * (rules_.levelOne ? ItemScale : 1);
-    const float middle = kBelt + kPopScale * ItemScale * card->object->Size().y / 2;
+    const float pitch = ItemWidth + kItemMiddleSpace * (rules_.levelOne ? scale_ : 1);
+    const float middle = kBelt + kPopScale * scale_ * card->object->Size().y / 2;
     card->object->SetLocalPosition({pitch * FromMiddle(place, cards_.size()), middle, 0});
-    card->object->SetLocalScale(ItemScale);
+    card->object->SetLocalScale(scale_ * (card->CanClick ? pop_ : 1));
   }
 }
 
@@ -127,13 +130,14 @@ Routine PaintingTruckGame::PlayRound() {
 
 Routine PaintingTruckGame::PopUp() {
   PlaySound("ZiboRun_GameSound/BT01", kQuiet);
-  Tween pop;
   for (FreightCard* card : cards_) {
     card->Highlight->Start();
     card->CanClick = true;
-    pop = Tween::Scale(card->object, ItemScale * kPopScale, kPopSeconds).With(Ease::OutElastic);
   }
-  co_await pop;
+  co_await Over(kPopSeconds, [this](float share) {
+    pop_ = Lerp(1.0f, kPopScale, Eased(Ease::OutElastic, share));
+    LayRow();
+  });
 }
 
 // Only the right tap is a move: after a wrong one the wait goes on.
@@ -149,7 +153,7 @@ void PaintingTruckGame::Judge(FreightCard& card) {
   }
   if (!rules_.levelOne) StopHand();
   RestartIdleClock();
-  card.Dim(ItemScale);
+  card.Dim(scale_);
   PlaySound("PaintingSound/001a_o", kQuiet);
   Field->PlayThenIdle("7_tuocuo");
 }

@@ -44,7 +44,10 @@ class PaintingTruckGame : public GameModule {
 
   const Rules rules_;
   Ref<Airfield> Field;
-  float ItemScale = 1;
+  float ItemScale = 1;      // of the pictures in the row, on a pad
+  bool bgCanMove = false;   // the land passes from the start
+  float scale_ = 1;         // that they have on this screen
+  float pop_ = 1;           // and of this, once they may be tapped
   float ItemWidth = 0;      // of a picture's place in the row; 0 until the first is made
   std::vector<int> pages_;  // what the other pictures are drawn from
   std::vector<int> toAsk_;  // the last is this round's

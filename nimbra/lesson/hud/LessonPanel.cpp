@@ -29,14 +29,6 @@ namespace {
 
 constexpr float kModuleShare = 0.75f;  // of the screen's width
 constexpr float kWaveShare = 0.05f;
-
-// The module's own spot comes after the panel's.
-void MoveToSpot(SceneObject& microphone, SceneObject& panel) {
-  const auto spots = panel.FindAllBelow<MicrophoneSpot>(Among::Shown);
-  if (spots.empty()) return;
-  microphone.SetPosition(spots.back()->object->Position());
-  microphone.SetLocalScale(spots.back()->object->LocalScale().x);
-}
 constexpr float kSplitSeconds = 0.5f;
 
 Vec2 CanvasSize() { return UIManager::S().GetCanvas()->object->Size(); }
@@ -77,6 +69,9 @@ void LessonPanel::OnOpen() {
     const float waveScale = kWaveShare * CanvasSize().x / _teacherWave->object->Size().x;
     _teacherWave->object->SetLocalScale(waveScale);
     _studentWave->object->SetLocalScale(waveScale);
+  });
+  Stage::Current().screenResized.Add(this, [this] {
+    Delay(0, [this] { PlaceMicrophone(); });  // the module places its spot first
   });
   ResetRightMaskAlphaQuick();
   SetEvalProgressEnd();
@@ -205,6 +200,16 @@ Routine LessonPanel::CountStarAfter(float delay) {
 
 // --- Voices ---
 
+// The module's own spot comes after the panel's.
+void LessonPanel::PlaceMicrophone() {
+  const auto spots = object->FindAllBelow<MicrophoneSpot>(Among::Shown);
+  if (spots.empty()) return;
+  for (SceneObject* microphone : {ListeningMark.Get(), recoding->object->Parent()}) {
+    microphone->SetPosition(spots.back()->object->Position());
+    microphone->SetLocalScale(spots.back()->object->LocalScale().x);
+  }
+}
+
 void LessonPanel::ShowRecord(Callback<Recoding*> callBack) {
   const LessonScene* scene = LessonScene::Current();
   if (scene) Analytics::RecordType(scene->IsAuto());
@@ -212,7 +217,7 @@ void LessonPanel::ShowRecord(Callback<Recoding*> callBack) {
     ResetState();
     callBack(recoding);
   } else {
-    MoveToSpot(*recoding->object->Parent(), *object);
+    PlaceMicrophone();
     recoding->SetRState(Recoding::State::Begin);
     waitingToRecord_ = std::move(callBack);
   }
@@ -220,7 +225,7 @@ void LessonPanel::ShowRecord(Callback<Recoding*> callBack) {
 
 void LessonPanel::SetStudentSpeaker() {
   _studentWave->Show(true);
-  MoveToSpot(*ListeningMark, *object);
+  PlaceMicrophone();
   // A child who has tapped the microphone sees that one.
   ListeningMark->SetActive(recoding->RState() == Recoding::State::NONE);
   LessonManager::S().VoiceVolume = 0;

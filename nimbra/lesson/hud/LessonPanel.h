@@ -91,6 +91,7 @@ class LessonPanel : public UIPanel {
   float Split(bool fullScreen);
   void ShowModuleProgress();
   void FadeRightMask(float from, float to);
+  void PlaceMicrophone();
   Routine CountStarAfter(float delay);
   Routine CountDown(float time);
 

@@ -33,6 +33,8 @@ TEST_F(RevealGameTest, TheSecondDealGoesOnInTheListAndTheLastCardOfEachIsThreeSt
   EXPECT_THAT(Reported(E_DATA_TYPE::WordInfo, "Word"),
               ElementsAre(heard[5].substr(0, 1), heard[11].substr(0, 1)));
   EXPECT_EQ(Logged("which is no word"), 1);
+  for (const char* state : {"3，GameCount:2", "4，GameCount:2", "3，GameCount:1", "0，GameCount:0"})
+    EXPECT_GT(Logged(std::string("--AnimojiFinish:") + state), 0) << state;
 }
 
 TEST_F(RevealGameTest, TheHandComesAfterTwoThenEightSecondsAndAnOpenCardSaysItsWordAgain) {

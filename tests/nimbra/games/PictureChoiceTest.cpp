@@ -131,6 +131,27 @@ TEST_F(SelectPictureTest, ARoundThatIsSentToReadingLetsTheChildReadAndAsksAgain)
   EXPECT_THAT(Stars(), ElementsAre(3));
 }
 
+TEST_F(SelectPictureTest, ARoundMayBeEnteredAtAnyOfItsSteps) {
+  AddQuiz(3, {"1", "2"});
+  const std::string asked = AwaitQuestion(), other = asked == "page1" ? "page2" : "page1";
+  const auto heardFrom = [&](int step, const std::string& last) {
+    const size_t before = Heard().size();
+    Reach<Module>().SetStep(step);
+    if (step == 10) {
+      SecondsUntil([&] { return standIn->microphone.Waiting(); });
+      standIn->microphone.SayRight();
+    }
+    AwaitClip(last);
+    const Texts heard = Heard();
+    return Texts(heard.begin() + before, heard.end());
+  };
+  EXPECT_THAT(heardFrom(12, asked), ElementsAre("again", asked));
+  EXPECT_THAT(heardFrom(11, asked), ElementsAre("again", asked));
+  EXPECT_THAT(heardFrom(10, asked), ElementsAre(other, "good", "again", asked));
+  EXPECT_THAT(heardFrom(5, other), ElementsAre("read", asked, other));
+  FinishWith(ChildKind::Right);
+}
+
 TEST_F(SelectPictureTest, AWrongChoiceFromOutsideCostsAStarAndReadingAlongEarnsMore) {
   AddQuiz(3, {"1", "2"});
   const std::string asked = AwaitQuestion(), other = asked == "page1" ? "page2" : "page1";

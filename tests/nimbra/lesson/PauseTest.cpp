@@ -1,6 +1,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
 #include "engine/io/Preferences.h"
+#include "engine/ui/Hand.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Const.h"
@@ -223,6 +224,18 @@ TEST_F(PauseTest, ASkipTakesTheMicrophoneAwayAndStopsTheCamera) {
   EXPECT_EQ(stops, 1);
   for (const char* part : {"Hud/Listening", "TimeLeft", "Recorder/Begin"})
     EXPECT_FALSE(panel.object->Find(part)->IsActive()) << part;
+}
+
+TEST_F(PauseTest, TheMicrophoneComesAlongWhenTheScreenIsTurned) {
+  LessonPanel& panel = *LessonManager::S().lessonPanel;
+  const SceneObject* spot = Screen("<MicrophoneSpot anchor='0.9,0.1'/>", Running()->object);
+  const glm::ivec2 screen = stage->ScreenSize();
+  stage->SetScreenSize({screen.y, screen.x});
+  panel.SetStudentSpeaker();
+  stage->SetScreenSize(screen);
+  Play(0.1);
+  const Vec2 place = ScreenCenter(*panel.object->Find("Hud/Listening"));
+  EXPECT_LT(glm::distance(place, ScreenCenter(*spot)), 1);
 }
 
 TEST_F(PauseTest, TheReadoutIsSwitchedOnFromThePauseAndStickersStayBelowIt) {
