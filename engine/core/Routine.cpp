@@ -32,7 +32,13 @@ bool Wait::IsOver(bool atEndOfFrame) const {
   if (now.frame < firstFrame_) return false;
   if (what_ == For::Time) return now.time >= end_;
   if (what_ == For::RealTime) return now.realTime >= end_;
-  return what_ != For::Test || test_();
+  if (what_ != For::Test) return true;
+  try {
+    return test_();
+  } catch (const std::exception&) {
+    error_ = std::current_exception();
+    return true;
+  }
 }
 
 Wait NextFrame() { return RealSeconds(0); }

@@ -24,13 +24,16 @@ class [[nodiscard]] Wait {
   void await_suspend(std::coroutine_handle<Promise> routine) const {
     routine.promise().wait = this;
   }
-  void await_resume() const {}
+  void await_resume() const {
+    if (error_) std::rethrow_exception(error_);
+  }
 
  private:
   For what_ = For::Nothing;
   double end_ = 0;
   long firstFrame_ = 0;
   std::function<bool()> test_;
+  mutable std::exception_ptr error_;  // of the test, for the routine that waits
 };
 
 Wait NextFrame();

@@ -36,6 +36,7 @@ class [[nodiscard]] Reply {
     wait_.await_suspend(routine);
   }
   T await_resume() const {
+    wait_.await_resume();
     if (!value_->has_value()) LogWarning("The recorder gave no answer; the lesson goes on without");
     return value_->value_or(T());
   }

@@ -189,6 +189,27 @@ TEST_F(LifeTest, ARoutineReturnsItsValueOrItsExceptionToWhoeverAwaitsIt) {
   EXPECT_THAT(errors, ElementsAre("Exception: the reference SceneObject* is empty"));
 }
 
+Routine TellWhatFails(Wait wait) {
+  try {
+    co_await wait;
+  } catch (const std::exception&) {
+    Tell("caught");
+  }
+}
+
+TEST_F(LifeTest, AWaitWhoseTestFailsThrowsInTheRoutineThatWaits) {
+  for (int calls : {0, 2}) {
+    const auto failing = [calls]() mutable {
+      if (calls-- == 0) Ref<SceneObject>()->Destroy();
+      return false;
+    };
+    actor->StartRoutine(TellAfterPart(TellWhatFails(Until(failing))));
+    Frames(3);
+    EXPECT_EQ(Told(), "caught after ");
+  }
+  EXPECT_THAT(errors, testing::IsEmpty());
+}
+
 TEST_F(LifeTest, OverStartsAtOnceAndEndsOnExactlyOne) {
   std::vector<float> shares;
   Frames();

@@ -58,8 +58,9 @@ TEST_F(DisplayTest, AScreenFullOfLargePicturesComesInOverAFewFramesButIsSavedWho
     fetches = 0;
     for (size_t i = 0; i < letters.size(); ++i) {
       shown[i]->texture = std::make_shared<Texture>();
-      shown[i]->texture->SetSource(
-          glm::ivec2(kSide), [&, i] { return ++fetches, Picture(letters.substr(i, 1), kSide); });
+      shown[i]->texture->SetSource(glm::ivec2(kSide), [&fetches, letter = letters.substr(i, 1)] {
+        return ++fetches, Picture(letter, kSide);
+      });
     }
   };
 

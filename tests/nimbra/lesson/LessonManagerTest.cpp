@@ -35,6 +35,12 @@ struct BadStory : LessonModule {
     Ref<SceneObject>()->Destroy();
   }
 };
+struct BadWait : LessonModule {
+  Routine Story() override {
+    LessonManager::S().FlyStar(1);
+    co_await Reply<float>([] { return Ref<SceneObject>()->IsActive(); });
+  }
+};
 
 class LessonManagerTest : public LessonTest {
  protected:
@@ -47,6 +53,7 @@ class LessonManagerTest : public LessonTest {
     Define<Hasty>(kOpening);
     Define<BadStart>();
     Define<BadStory>();
+    Define<BadWait>();
     Define<Closing>(kClosing);
     Define<Review>(0, {.ConfigName = "Navi",
                        .ResourceName = "Review",
@@ -112,7 +119,9 @@ INSTANTIATE_TEST_SUITE_P(
                     Outline{"LastMissing", {"Unknown", "Giver", "Unknown"}, {"Giver"}},
                     Outline{"PathForAName", {"../LessonModule/Giver", "..", "Giver"}, {"Giver"}},
                     Outline{"NothingToReview", {"Navi", "Review"}, {"Review"}},
-                    Outline{"Throwing", {"BadStart", "BadStory", "Giver"}, {"BadStory", "Giver"}},
+                    Outline{"Throwing",
+                            {"BadStart", "BadStory", "BadWait", "Giver"},
+                            {"BadStory", "BadWait", "Giver"}},
                     Outline{
                         "LeavingAtOnce", {"Hasty", "Hasty", "Giver"}, {"Hasty", "Hasty", "Giver"}}),
     [](const auto& info) { return std::string(info.param.name); });
