@@ -24,10 +24,8 @@ void PuzzleGameModule_L1::OnInit() {
   ThePuzzle->Cut();
   acting_ = ThePuzzle->object->FindBelow<ActingPage>();
   ThePuzzle->KeepPiecesWithin(object);
-  ThePuzzle->Dropped.Add(this, [this](const Jigsaw::Drop& drop) {
-    ReportDrop(drop);
-    if (drop.AnyRight()) MakeMove();
-  });
+  ThePuzzle->CameHome.Add(this, [this] { MakeMove(); });
+  ThePuzzle->Dropped.Add(this, ReportDrop);
   GameModule::OnInit();
 }
 
@@ -66,7 +64,9 @@ Routine PuzzleGameModule_L1::GuideSwap(int slot) {
   ThePuzzle->OpenSlot(slot);
   ThePuzzle->OpenSlot(slot + 1);
   SlideHand(ThePuzzle->Slots[slot]->object, ThePuzzle->Slots[slot + 1]->object);
-  co_await WaitForMove();
+  // The other hand may hold the second piece for a while.
+  for (const int both = ThePuzzle->PiecesHome() + 2; ThePuzzle->PiecesHome() < both;)
+    co_await WaitForMove();
 }
 
 Routine PuzzleGameModule_L1::PlayAlone() {

@@ -186,6 +186,34 @@ TEST_F(PuzzleTest, APieceThatIsHeldSettlesWhenItIsLetGoAndALostTouchIsNotReporte
   EXPECT_EQ(board.PiecesHome(), 2);
 }
 
+TEST_F(PuzzleTest, ASwapIsDoneWhenBothPiecesAreHomeHoweverTheyGotThere) {
+  AddPuzzle(kFour, Texts{"2"});
+  Jigsaw& board = AwaitBoard();
+  Input& input = Service<Input>();
+  const auto swapWhileHolding = [&](int held) {
+    const Vec2 start = ScreenCenter(*board.Pieces[held]->object), away = start + Vec2(0, 200);
+    input.Press(start, 2);
+    input.Move(away, 2);
+    Frames();
+    Drag(board.Pieces[held + 1], board.Slots[held + 1]);
+    Play(3);
+    return away;
+  };
+  const Vec2 held = swapWhileHolding(2);
+  EXPECT_THAT(Heard(), ElementsAre("start", "page2"));
+  input.Release(held, 2);
+  SecondsUntil([&] { return board.Pieces[0]->CanDrag; });
+
+  swapWhileHolding(0);
+  EXPECT_EQ(board.PiecesHome(), 3);
+  input.PressKey(Key::Escape);
+  Play(1);
+  EXPECT_EQ(board.PiecesHome(), 4);
+  input.PressKey(Key::Escape);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Heard(), ElementsAre("start", "page2", "good", "page2", "end"));
+}
+
 TEST_F(PuzzleTest, SheEncouragesOnlyAfterTheFirstPieceAndHintsOnlyDuringPlay) {
   AddPuzzle(kSix, Texts{"2", "3"});
   Jigsaw& board = AwaitBoard();
