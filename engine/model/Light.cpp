@@ -22,7 +22,8 @@ void Light::Describe(Fields& fields) {
 void Light::OnEnable() { Service<Lights>().live.push_back(this); }
 
 void Light::OnDisable() {
-  std::erase_if(Service<Lights>().live, [this](const auto& light) { return !light || light == this; });
+  std::erase_if(Service<Lights>().live,
+                [this](const auto& light) { return !light || light == this; });
 }
 
 Lighting::Lighting(int layer, const Camera& camera) {

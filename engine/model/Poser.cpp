@@ -29,7 +29,8 @@ void Poser::OnEnable() {
 }
 
 void Poser::OnDisable() {
-  std::erase_if(Service<Posers>().live, [this](const auto& poser) { return !poser || poser == this; });
+  std::erase_if(Service<Posers>().live,
+                [this](const auto& poser) { return !poser || poser == this; });
 }
 
 }  // namespace engine

@@ -42,8 +42,14 @@ constexpr struct Property {
   Vec4 (*widen)(const std::vector<float>&) = AsGiven;
 } kProperties[] = {
     {"at", [](SceneObject& o, Vec4 v) { o.SetAnchoredPosition(v); }},
-    {"x", [](SceneObject& o, Vec4 v) { o.SetAnchoredPosition({v.x, o.AnchoredPosition().y}); }},
-    {"y", [](SceneObject& o, Vec4 v) { o.SetAnchoredPosition({o.AnchoredPosition().x, v.x}); }},
+    {"x",
+     [](SceneObject& o, Vec4 v) {
+       o.SetAnchoredPosition({v.x, o.AnchoredPosition().y});
+     }},
+    {"y",
+     [](SceneObject& o, Vec4 v) {
+       o.SetAnchoredPosition({o.AnchoredPosition().x, v.x});
+     }},
     {"size", [](SceneObject& o, Vec4 v) { o.SetSizeDelta(v); }, AsScale},
     {"scale", [](SceneObject& o, Vec4 v) { o.SetLocalScale(Vec3(v)); }, AsScale},
     {"rotation", [](SceneObject& o, Vec4 v) { o.SetLocalEuler(v); }, AsAngles},

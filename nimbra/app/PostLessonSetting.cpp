@@ -18,9 +18,9 @@ constexpr int kSecondsBetweenFetches = 3600;
 
 // The page of one business type. Its title is not kept between starts.
 struct Page {
-  std::string Const::* title;
-  std::string Const::* description;
-  std::string Const::* button;
+  std::string Const::*title;
+  std::string Const::*description;
+  std::string Const::*button;
   const char* bizType;
   const char* descriptionKey;
   const char* buttonKey;

@@ -89,7 +89,7 @@ void SetBoth(BlendShapeData& frame, FaceShape left, FaceShape right, float weigh
   frame.Set(right, weight);
 }
 
-float Blended(const std::vector<Held>& poses, float Viseme::* part, float time) {
+float Blended(const std::vector<Held>& poses, float Viseme::*part, float time) {
   float sum = 0, weights = 0;
   for (const auto& [viseme, start, end] : poses) {
     const float weight = viseme.strength * Bell(time - std::clamp(time, start, end), kOverlap);
@@ -101,7 +101,7 @@ float Blended(const std::vector<Held>& poses, float Viseme::* part, float time) 
 
 void ShapeMouth(BlendShapeData& frame, const std::vector<Held>& poses, float time, float smile) {
   // The player goes only half the way in a frame, which would blur short sounds: aim beyond them.
-  const auto blend = [&](float Viseme::* part) {
+  const auto blend = [&](float Viseme::*part) {
     const float now = Blended(poses, part, time);
     return engine::Clamp01(now + 0.8f * (now - Blended(poses, part, time - kPlayerFrame)));
   };

@@ -10,10 +10,10 @@
 namespace nimbra {
 namespace {
 
-constexpr float kFloor = 70;                  // above the lower edge, where the place has no other
-constexpr float kHeight = 126;                // of his middle above his feet
-constexpr float kHalfWidth = 190;             // with his flag
-constexpr float kBeside = 410;  // from the middle: between the title and what stands in a corner
+constexpr float kFloor = 70;       // above the lower edge, where the place has no other
+constexpr float kHeight = 126;     // of his middle above his feet
+constexpr float kHalfWidth = 190;  // with his flag
+constexpr float kBeside = 410;     // from the middle: between the title and what stands in a corner
 constexpr float kStroll = 900, kDash = 1900;  // a second
 constexpr float kLeapSeconds = 0.5f, kFallSeconds = 0.3f;
 constexpr float kPatience = 4;  // he waits no longer for something to come

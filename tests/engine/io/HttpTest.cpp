@@ -74,10 +74,8 @@ TEST_F(HttpTest, TrustsTheCertificatesThatItWasGiven) {
   const int port = secure.bind_to_any_port("127.0.0.1");
   std::thread thread([&] { secure.listen_after_bind(); });
 
-  const std::pair<std::string, HttpOutcome> cases[] = {{"", Refused},
-                                                       {another, Refused},
-                                                       {own, Success},
-                                                       {home.Path() / "trusted", Success}};
+  const std::pair<std::string, HttpOutcome> cases[] = {
+      {"", Refused}, {another, Refused}, {own, Success}, {home.Path() / "trusted", Success}};
   for (const auto& [certificates, outcome] : cases) {
     Restart(DefaultOptions());
     if (!certificates.empty()) TrustCertificates(certificates);

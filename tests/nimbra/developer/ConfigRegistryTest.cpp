@@ -67,9 +67,7 @@ TEST_F(ConfigRegistryTest, AFileNameIsNotInherited) {
 
 TEST_F(ConfigRegistryTest, TheCurrentOneNeverDangles) {
   EXPECT_EQ(ExcelToJSONConfigManager::Current(), &registry);
-  {
-    const ExcelToJSONConfigManager later(loader);
-  }
+  { const ExcelToJSONConfigManager later(loader); }
   EXPECT_FALSE(ExcelToJSONConfigManager::Current());
 }
 

@@ -115,7 +115,8 @@ struct Ping : EventArguments {
 class EventBusTest : public SystemTest {
  protected:
   using Handler = IEventManager::Handler;
-  Handler Saying(std::string word, std::function<void()> then = [] {}) {
+  Handler Saying(
+      std::string word, std::function<void()> then = [] {}) {
     return {this, [=, this](Object*, const EventArguments&) { heard += word, then(); }};
   }
   std::string heard;

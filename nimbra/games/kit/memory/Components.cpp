@@ -5,6 +5,8 @@
 
 namespace nimbra {
 
-void AddMemoryComponents(ComponentTypes& types) { types.Add<MemoryCard, MemoryBoard, OverGameManager>(); }
+void AddMemoryComponents(ComponentTypes& types) {
+  types.Add<MemoryCard, MemoryBoard, OverGameManager>();
+}
 
 }  // namespace nimbra

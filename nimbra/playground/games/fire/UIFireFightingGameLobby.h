@@ -26,7 +26,8 @@ class UIFireFightingGameLobby : public UUIAutoGenWindow, public AsksChild {
   void SetZibboSpine(const char* anim1, const char* anim2);
   Routine MonsterMoveOut();
   // With `isLive`, buttons that have pictures show the words' photos.
-  void SetButtonContent(const std::vector<const Lecture::Word*>& options, const Lecture::Word& rightWord, bool isLive);
+  void SetButtonContent(const std::vector<const Lecture::Word*>& options,
+                        const Lecture::Word& rightWord, bool isLive);
   RoutineHandle ButtonMove(bool isIn);
   RoutineHandle ItemAndWaterDeal() { return StartRoutine(PutOutAFire()); }
   void GameEnd();
