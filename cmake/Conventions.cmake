@@ -18,7 +18,10 @@ add_compile_options(-fPIC -pthread -fvisibility=hidden -Wall -Wextra -Werror
                     -Wno-missing-field-initializers "SHELL:-Xclang -fno-pch-timestamp")
 # libstdc++ 12's own std::stable_sort calls a function that it has deprecated.
 add_compile_options(-Wno-deprecated-declarations)
-add_link_options(-fuse-ld=lld-19 -pthread LINKER:--as-needed)
+add_link_options(-pthread LINKER:--as-needed)
+if(NOT ANDROID)  # whose kit brings a linker of its own
+  add_link_options(-fuse-ld=lld-19)
+endif()
 add_compile_definitions(GTEST_HAS_PTHREAD=1)
 include_directories(${PROJECT_SOURCE_DIR})
 

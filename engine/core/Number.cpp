@@ -34,11 +34,16 @@ std::optional<Number> ParseWhole(std::string_view text) {
   return number;
 }
 
-// Not every standard library has `from_chars` for these.
 template <class Number>
 std::optional<Number> ParseReal(std::string_view text, Number (*parse)(const char*, char**)) {
   // C would also take a "+", spaces, words and hexadecimal digits.
   if (text.starts_with('+') || text.find_first_not_of("0123456789.eE+-") != text.npos) return {};
+#ifdef __cpp_lib_to_chars  // several times faster; a device's library may lack it
+  const char* const last = text.data() + text.size();
+  Number read{};
+  const auto [stop, error] = std::from_chars(text.data(), last, read);
+  if (error == std::errc()) return stop == last ? std::optional(read) : std::nullopt;
+#endif
   const std::string copy(text);
   const PlainNotation notation;
   char* end = nullptr;

@@ -2,6 +2,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/core/Number.h"
 #include "engine/io/Format.h"
 #include "engine/io/Json.h"
 
@@ -137,15 +138,14 @@ class JsonReader {
       if (!SkipDigits()) return false;
       whole = false;
     }
-    bool small = false;
     if (Skip('e') || Skip('E')) {
-      small = Skip('-');
-      if (!small) Skip('+');
+      if (!Skip('-')) Skip('+');
       if (!SkipDigits()) return false;
       whole = false;
     }
     if (whole && (negative ? PutExact<int64_t>(first) : PutExact<uint64_t>(first))) return true;
-    return PutExact<double>(first) || (small && Put(negative ? -0.0 : 0.0));
+    const std::optional<double> number = ParseNumber<double>({first, at_});
+    return number && Put(*number);
   }
 
   template <class Number>

@@ -23,6 +23,8 @@ bool StartVideo(bool visible) {
   // Each finger speaks for itself: none imitates the mouse, nor the mouse a finger.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  // A tablet that is held upright shows the whole screen as well, but small.
+  SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
   if (visible) return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, kOffscreenDriver.data(), SDL_HINT_OVERRIDE);
   const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;

@@ -1,12 +1,12 @@
 #include "nimbra/developer/diagnostics/OutLog.h"
 
 #include <dlfcn.h>
-#include <execinfo.h>
+#include <unwind.h>
 
 #include <array>
 #include <cstdio>
 #include <fstream>
-#include <span>
+#include <vector>
 
 #include "engine/core/Stage.h"
 #include "engine/io/Files.h"
@@ -16,11 +16,26 @@ namespace {
 
 constexpr size_t kErrorsKept = 21;
 
-// The calls that led here, on one line; `addr2line` turns their offsets into places in the source.
+constexpr size_t kDeepestTrace = 24;
+
+// The calls that led here, the innermost first.
+std::vector<void*> Calls() {
+  std::vector<void*> calls;
+  calls.reserve(kDeepestTrace);
+  _Unwind_Backtrace(
+      [](_Unwind_Context* call, void* list) {
+        auto& calls = *static_cast<std::vector<void*>*>(list);
+        calls.push_back(reinterpret_cast<void*>(_Unwind_GetIP(call)));
+        return calls.size() < kDeepestTrace ? _URC_NO_REASON : _URC_END_OF_STACK;
+      },
+      &calls);
+  return calls;
+}
+
+// On one line; `addr2line` turns the offsets into places in the source.
 std::string StackTrace() {
-  std::array<void*, 24> calls;
   std::string trace = "  at";
-  for (void* call : std::span(calls.data(), backtrace(calls.data(), calls.size()))) {
+  for (void* call : Calls()) {
     Dl_info library;
     if (!dladdr(call, &library)) continue;
     std::array<char, 24> offset;

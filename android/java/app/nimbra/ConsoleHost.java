@@ -1,31 +1,31 @@
 package app.nimbra;
 
+import java.io.IOException;
+import java.io.InputStream;
+import java.io.OutputStream;
+import java.net.HttpURLConnection;
 import java.net.URI;
-import java.net.http.HttpClient;
-import java.net.http.HttpRequest;
-import java.net.http.HttpResponse;
+import java.nio.charset.StandardCharsets;
 import java.nio.file.Path;
-import java.time.Duration;
 import java.util.ArrayDeque;
 import java.util.Locale;
 import java.util.Queue;
+import java.util.Scanner;
 import java.util.regex.Matcher;
 import java.util.regex.Pattern;
 
 /**
- * A whole host for a desktop: it answers all that a host must answer, and runs one course against a
- * web service. In place of a recorder it takes every sentence as read well, and every question as
- * answered right.
+ * A whole host, with a command for a desktop: it answers all that a host must answer, and runs one
+ * course against a web service. In place of a recorder it takes every sentence as read well, and
+ * every question as answered right.
  */
 public class ConsoleHost implements NimbraHost {
-  private static final Duration SERVICE_TIMEOUT = Duration.ofSeconds(30);
+  private static final int SERVICE_TIMEOUT = 30_000;
   private static final int FRAMES_BETWEEN_MESSAGES = 10;
   private static final double SCORE = 0.9;
   private static final int TOTAL_STAR = 22;
   private static final int COURSE_FINISHED = 2;
 
-  private final HttpClient http =
-      HttpClient.newBuilder().version(HttpClient.Version.HTTP_1_1).build();
   private final URI service;
   private final Path home;
   private final String course;
@@ -63,8 +63,14 @@ public class ConsoleHost implements NimbraHost {
 
   /** Gives the exit code, or null if the window was closed first. */
   public String run(boolean shown) {
+    Nimbra.Options options = new Nimbra.Options(home.toString());
+    options.shown = shown;
+    return run(options);
+  }
+
+  String run(Nimbra.Options options) {
     exitCode = null;
-    try (Nimbra running = new Nimbra(this, home.toString(), shown)) {
+    try (Nimbra running = new Nimbra(this, options)) {
       nimbra = running;
       running.setPlace(place);
       for (int frame = 0; exitCode == null && running.frame(); ++frame) {
@@ -89,12 +95,12 @@ public class ConsoleHost implements NimbraHost {
 
   @Override
   public void GetRequest(String api, String body, String uuid) {
-    request(api, uuid, HttpRequest.newBuilder().GET());
+    request(api, uuid, null);
   }
 
   @Override
   public void PostRequest(String api, String body, String uuid) {
-    request(api, uuid, HttpRequest.newBuilder().POST(HttpRequest.BodyPublishers.ofString(body)));
+    request(api, uuid, body);
   }
 
   @Override
@@ -184,17 +190,32 @@ public class ConsoleHost implements NimbraHost {
   }
 
   // The system waits without a limit, so every request gets its answer, also one that can't be sent.
-  private void request(String api, String uuid, HttpRequest.Builder request) {
+  private void request(String api, String uuid, String posted) {
+    Thread thread = new Thread(() -> respond(api, uuid, ask(api, posted)));
+    thread.setDaemon(true);
+    thread.start();
+  }
+
+  private String ask(String api, String posted) {
     try {
-      request.uri(service.resolve(api)).timeout(SERVICE_TIMEOUT);
-    } catch (IllegalArgumentException badAddress) {
-      respond(api, uuid, null);
-      return;
+      var connection = (HttpURLConnection) service.resolve(api).toURL().openConnection();
+      connection.setConnectTimeout(SERVICE_TIMEOUT);
+      connection.setReadTimeout(SERVICE_TIMEOUT);
+      if (posted != null) {
+        connection.setDoOutput(true);
+        connection.setRequestProperty("Content-Type", "application/json");
+        try (OutputStream out = connection.getOutputStream()) {
+          out.write(posted.getBytes(StandardCharsets.UTF_8));
+        }
+      }
+      if (connection.getResponseCode() != HttpURLConnection.HTTP_OK) return null;
+      try (InputStream in = connection.getInputStream()) {
+        Scanner reply = new Scanner(in, StandardCharsets.UTF_8).useDelimiter("\\A");
+        return reply.hasNext() ? reply.next() : "";
+      }
+    } catch (IOException | IllegalArgumentException unreachable) {
+      return null;
     }
-    http.sendAsync(request.build(), HttpResponse.BodyHandlers.ofString())
-        .whenComplete(
-            (reply, error) ->
-                respond(api, uuid, error == null && reply.statusCode() == 200 ? reply.body() : null));
   }
 
   private void respond(String api, String uuid, String reply) {

@@ -1,5 +1,6 @@
 package app.nimbra;
 
+import android.content.Intent;
 import java.io.BufferedReader;
 import java.io.IOException;
 import java.lang.reflect.Method;
@@ -205,6 +206,19 @@ public final class JavaHostTest {
         };
     host.run(false);
     expect("3x2 0000ff ff0000", host.heard.get(host.heard.size() - 2));
+  }
+
+  private static native void startAsSdlDoes(LessonActivity activity);
+
+  void playsInTheActivityThatSdlStarts() throws IOException {
+    LessonActivity activity = new LessonActivity();
+    activity.filesDir = home.toFile();
+    activity.intent =
+        new Intent().putExtra("service", root.toString()).putExtra("course", "missing.json,1");
+    Files.createSymbolicLink(home.resolve("resources"), PROGRAMS.resolveSibling("resources"));
+    System.loadLibrary(activity.getLibraries()[1]);
+    startAsSdlDoes(activity);
+    expect("-2", activity.result.getStringExtra("exitCode"));
   }
 
   void aPausedActivityHoldsTheCourse() throws Exception {

@@ -1,0 +1,23 @@
+// What SDL offers and does on Android, for an activity that plays on a desktop.
+
+#include <jni.h>
+
+extern "C" int SDL_main(int, char**);
+
+namespace {
+
+JNIEnv* java;
+jobject activity;
+
+}  // namespace
+
+extern "C" void* SDL_AndroidGetJNIEnv() { return java; }
+
+extern "C" void* SDL_AndroidGetActivity() { return activity; }
+
+extern "C" JNIEXPORT void Java_app_nimbra_JavaHostTest_startAsSdlDoes(JNIEnv* env, jclass,
+                                                                      jobject started) {
+  java = env;
+  activity = started;
+  SDL_main(0, nullptr);
+}
