@@ -6,7 +6,9 @@
 #include <google/protobuf/map_field_inl.h>
 #include <google/protobuf/message.h>
 #include <google/protobuf/struct.pb.h>
+#if __has_include(<gtest/gtest.h>)  // a device has no tests
 #include <gtest/gtest.h>
+#endif
 
 #include <algorithm>
 #include <array>

@@ -69,7 +69,7 @@ class Ref : private RefBase {
   Ref(std::nullptr_t) {}
   Ref(T* object) : RefBase(object), object_(object) {}
   template <class Derived>
-    requires requires(Derived* derived, T* base) { base = derived; }
+  requires requires(Derived* derived, T* base) { base = derived; }
   Ref(const Ref<Derived>& other) : Ref(other.Get()) {}
 
   T* Get() const { return Alive() ? object_ : nullptr; }
@@ -97,7 +97,7 @@ class ListedRef : public Ref<T> {
   explicit operator bool() const { return this->Get(); }
 
   template <class Other>
-    requires std::is_convertible_v<const Other&, const T*>
+  requires std::is_convertible_v<const Other&, const T*>
   friend bool operator==(const ListedRef& item, const Other& other) {
     return item.Get() == Ref<const T>(other).Get();
   }

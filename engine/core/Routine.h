@@ -71,8 +71,8 @@ struct RoutineResult<void> {
 // A function that waits. `Component::StartRoutine` runs it; `co_await Other()` runs it as a part of
 // the routine at hand, and gives what it returns: `RoutineOf<float> Listen()`.
 //
-// It outlives the call that made it: take parameters by value, and write it as a member or a free
-// function, never as a lambda with captures.
+// It outlives the call that made it: take parameters by value, or a reference to what outlives it,
+// and write it as a member or a free function, never as a lambda with captures.
 template <class T>
 class [[nodiscard]] RoutineOf {
  public:

@@ -8,7 +8,8 @@
 namespace nimbra {
 
 // The component at the top of a screen "UI/" + its class name, which `UIManager` opens and closes.
-// Its life: `OnCreate` once all of its screen exists, `OnOpen`, `OnUpdate` in each frame, `OnClose`.
+// Its life: `OnCreate` once all of its screen exists, `OnOpen`, `OnUpdate` in each frame,
+// `OnClose`.
 class UIPanel : public CreatedLast {
  public:
   void Close();
@@ -20,8 +21,8 @@ class UIPanel : public CreatedLast {
   }
 
  protected:
-  virtual void OnOpen() {}   // not when an open panel is asked for again
-  virtual void OnClose() {}  // just before it is destroyed
+  virtual void OnOpen() {}     // not when an open panel is asked for again
+  virtual void OnClose() {}    // just before it is destroyed
   void OnUpdate() override {}  // also while it is open but hidden
 
  private:

@@ -26,7 +26,7 @@ struct ConfigFileAttribute {
 template <class Row, class T>
 struct ExcelConfigColIndexAttribute {
   int Index;
-  T Row::* member;
+  T Row::*member;
 };
 
 }  // namespace Zuvo::config
