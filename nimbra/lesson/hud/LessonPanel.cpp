@@ -204,7 +204,7 @@ Routine LessonPanel::CountStarAfter(float delay) {
 void LessonPanel::PlaceMicrophone() {
   const auto spots = object->FindAllBelow<MicrophoneSpot>(Among::Shown);
   if (spots.empty()) return;
-  for (SceneObject* microphone : {ListeningMark.Get(), recoding->object->Parent()}) {
+  for (SceneObject* microphone : Refs<SceneObject>{ListeningMark, recoding->object->Parent()}) {
     microphone->SetPosition(spots.back()->object->Position());
     microphone->SetLocalScale(spots.back()->object->LocalScale().x);
   }
