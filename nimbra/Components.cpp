@@ -1,7 +1,7 @@
 #include "nimbra/Components.h"
 
 #include "engine/core/Stage.h"
-#include "nimbra/lesson/ModuleRegistry.h"
+#include "nimbra/lesson/content/ModuleRegistry.h"
 
 namespace nimbra {
 

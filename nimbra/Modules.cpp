@@ -45,7 +45,7 @@
 #include "nimbra/games/vehicles/TrainGameLessonModule_L1.h"
 #include "nimbra/games/vehicles/VocabularyShipGameModule.h"
 #include "nimbra/games/vehicles/VocabularyTrainGameModule_Listening.h"
-#include "nimbra/lesson/ModuleRegistry.h"
+#include "nimbra/lesson/content/ModuleRegistry.h"
 #include "nimbra/modules/framing/ClassOpeningModule.h"
 #include "nimbra/modules/framing/PostLessonModule.h"
 #include "nimbra/modules/framing/PostLessonModule_V1.h"

@@ -17,7 +17,7 @@
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/HostLink.h"
 #include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/playground/Places.h"
 #include "nimbra/playground/lobby/LobbyGame.h"
 #include "nimbra/playground/lobby/LobbyScene.h"
@@ -282,9 +282,9 @@ void MemoryAfterEveryModule(benchmark::State& state) {
   for (auto _ : state) {
     for (Ref<LessonModule> module; !run.host.exitCode; run.display.Frame()) {
       if (Now().frame % kFramesBetweenPictures == 0) TakePicture();
-      const LessonManager* lesson = LessonManager::TryGet();
-      if (!lesson || !lesson->CurrentModule || lesson->CurrentModule == module) continue;
-      module = lesson->CurrentModule;
+      LessonModule* running = LessonModule::Current();
+      if (!running || running == module) continue;
+      module = running;
       before.push_back(Megabytes("VmRSS:"));
     }
   }

@@ -10,9 +10,8 @@
 #include "engine/ui/Input.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Receivers.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/dialogs/YesNoPanel.h"
+#include "nimbra/lesson/module/LessonModule.h"
 
 namespace desktop {
 namespace {
@@ -60,9 +59,7 @@ std::vector<T*> AllShown() {
 
 // The running module; outside a lesson, the first screen that asks something.
 Object* Activity() {
-  if (LessonManager* lesson = LessonManager::TryGet(); lesson && lesson->CurrentModule) {
-    return lesson->CurrentModule;
-  }
+  if (LessonModule* module = LessonModule::Current()) return module;
   const std::vector<AsksChild*> askers = AllShown<AsksChild>();
   return askers.empty() ? nullptr : dynamic_cast<Object*>(askers.front());
 }

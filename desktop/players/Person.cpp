@@ -8,8 +8,7 @@
 #include "engine/screen/Screen.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/Text.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
 
 namespace desktop {
 namespace {
@@ -20,9 +19,9 @@ constexpr size_t kChoicesShown = 4;
 
 // The opening names its answers to the host without spaces and capitals; its content has them.
 std::string AsWritten(const std::string& choice) {
-  using nimbra::LessonManager;
-  if (!LessonManager::IsCreated() || !LessonManager::S().CurrentModule) return choice;
-  for (const Json& answer : Member(LessonManager::S().CurrentModule->CurrentJsonData, "answer")) {
+  const nimbra::LessonModule* module = nimbra::LessonModule::Current();
+  if (!module) return choice;
+  for (const Json& answer : Member(module->CurrentJsonData, "answer")) {
     for (const std::string& phrase : Split(TextOf(Member(answer, "key")), ',')) {
       if (ToLower(Replace(phrase, " ", "")) == choice) return std::string(Trim(phrase));
     }

@@ -19,8 +19,7 @@
 #include "nimbra/app/CourseTypes.h"
 #include "nimbra/course/ExitCodes.h"
 #include "nimbra/host/HostLink.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
 
 namespace desktop {
 namespace {
@@ -76,8 +75,7 @@ bool WentWell(const std::optional<std::string>& code) {
 
 // What somebody wants to know whose module has come to no end.
 void PrintWhereItStands() {
-  const LessonManager* lesson = LessonManager::TryGet();
-  const LessonModule* module = lesson ? lesson->Current() : nullptr;
+  const LessonModule* module = LessonModule::Current();
   const std::string where =
       module ? Format("{0} is {1}, after \"{2}\"", module->ModuleName,
                       module->CurrentStep > 1 ? "in its story" : "at its beginning",

@@ -11,24 +11,28 @@
 #include "nimbra/lesson/dialogs/SpaceSceneInitPanel.h"
 #include "nimbra/lesson/dialogs/StarMovePanel.h"
 #include "nimbra/lesson/dialogs/UIMRecordPanel.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
+#include "nimbra/lesson/hud/Garland.h"
 #include "nimbra/lesson/hud/Herald.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/hud/LevelBars.h"
 #include "nimbra/lesson/hud/MicrophoneSpot.h"
 #include "nimbra/lesson/hud/Places.h"
+#include "nimbra/lesson/hud/PlaysIn.h"
 #include "nimbra/lesson/hud/StickerLens.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/interrupt/InterruptPanel.h"
 #include "nimbra/lesson/mascot/ABAnimationPlayer.h"
 #include "nimbra/lesson/mascot/DebugStateInfo.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 
 namespace nimbra {
 
 void AddLessonComponents(ComponentTypes& types) {
-  types.Add<LessonManager, InterruptManager, InterruptPanel>();
-  types.Add<Herald, LessonPanel, LevelBars, MicrophoneSpot, Places, Recoding,
+  types.Add<LessonStars, LessonRoom, LessonManager, InterruptManager, InterruptPanel>();
+  types.Add<Garland, Herald, LessonPanel, LevelBars, MicrophoneSpot, Places, PlaysIn, Recoding,
             FlashCardOfModuleEnding>();
   types.Add<ContinuePanel, OfflinePanel, PausePanel, StarMovePanel, UIMRecordPanel>();
   types.Add<LearnAgainPanel, ReadAgainPanel, MouthShapePanel, LessonEndPanel>();

@@ -13,17 +13,19 @@
 #include "nimbra/learner/Analytics.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/ContentTally.h"
-#include "nimbra/lesson/LessonModule.h"
-#include "nimbra/lesson/LessonRoom.h"
-#include "nimbra/lesson/LessonScene.h"
-#include "nimbra/lesson/LessonTypeOf.h"
+#include "nimbra/lesson/LessonClassroom.h"
+#include "nimbra/lesson/content/LessonTypeOf.h"
 #include "nimbra/lesson/dialogs/ContinuePanel.h"
 #include "nimbra/lesson/dialogs/OfflinePanel.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/lesson/mascot/Mascot.h"
+#include "nimbra/lesson/module/ContentTally.h"
+#include "nimbra/lesson/module/LessonModule.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/avatar/ClipData.h"
@@ -59,15 +61,15 @@ bool IsPlainSegment(std::string_view name) {
 
 }  // namespace
 
-LessonManager::LessonManager() : room_(MakeLessonRoom(*this)) { NotDestroy = false; }
+LessonManager::LessonManager() : room_(MakeLessonClassroom(*this)) { NotDestroy = false; }
 
 LessonManager::~LessonManager() = default;
-
-void LessonManager::Describe(Fields& fields) { fields("StudentCamera", StudentCamera); }
 
 void LessonManager::OnCreate() {
   XSingleton::OnCreate();
   room_->Open(this);
+  Open(this);
+  LessonStars::S().OnFlyStar.Add(this, [this](int num) { ShowStars(num); });
   Stage::Current().backgroundChanged.Add(this, [this](bool inBackground) {
     if (!inBackground && IsLessonStart) OnPauseBtnClick();
   });
@@ -94,8 +96,9 @@ RoutineHandle LessonManager::EnterLesson(std::shared_ptr<const Lecture::Lesson> 
 Routine LessonManager::Init() {
   IsLessonStart = false;
   InitProgress = 0;
-  CurrentStar = 0;
-  CurrentPrefix = ReviewPrefix = UserDataManager::S().UserID() + "_";
+  LessonStars::S().CurrentStar = 0;
+  LessonRoom& room = LessonRoom::S();
+  room.CurrentPrefix = room.ReviewPrefix = UserDataManager::S().UserID() + "_";
 
   if (SaveLessonManager::S().IsNotFinishLastLesson(LessonData->id())) {
     co_await ShowContinuePanel();
@@ -104,17 +107,15 @@ Routine LessonManager::Init() {
     SaveLessonManager::S().StartLesson(LessonData->id());
   }
 
-  const LESSON_TYPE type = LessonTypeOf(CourseCategory::S().CourseType);
-  if (type != LESSON_TYPE::NONE) lessonType_ = type;
-  if (StudentCamera) StudentCamera->SetEnabled(false);
+  if (room.StudentCamera) room.StudentCamera->SetEnabled(false);
   co_await InitLessonsModule();
   LessonState = 0;
   co_await LoadTeacher();
 
   InitProgress = 1;
   ShowMascot(true);
-  if (LessonTeacher->MainCamera) LessonTeacher->MainCamera->SetEnabled(true);
-  if (StudentCamera) StudentCamera->SetEnabled(true);
+  if (room.LessonTeacher->MainCamera) room.LessonTeacher->MainCamera->SetEnabled(true);
+  if (room.StudentCamera) room.StudentCamera->SetEnabled(true);
 }
 
 // The child's answer decides whether the saved progress stays, the host's whether it is used.
@@ -141,6 +142,7 @@ Routine LessonManager::InitLessonsModule() {
 
   const Lecture::LectureConfig& config = LessonData->config();
   const std::set<std::string> skipped = SkippedByRules(config);
+  const LESSON_TYPE type = LessonRoom::S().LessonType();
   for (int i = 0; i < config.module_size(); ++i) {
     const std::string& name = config.module(i).session_name();
     const ModuleInfo info{name, i, ModuleCount(), recordCount};
@@ -148,7 +150,7 @@ Routine LessonManager::InitLessonsModule() {
 
     if (name.empty()) {
       ContentTally::OfLesson().lost = ExitCode::BadModules;
-      PrintError("Lesson type: {0}, Module:{1}'s name is null", lessonType_, i);
+      PrintError("Lesson type: {0}, Module:{1}'s name is null", type, i);
     } else if (!IsPlainSegment(name)) {
       ContentTally::OfLesson().lost = ExitCode::BadModules;
       PrintError("Module:{0} is left out: \"{1}\" is no plain name", i, name);
@@ -163,10 +165,8 @@ Routine LessonManager::InitLessonsModule() {
   }
 
   lessonPanel->InitFlashCardOfModuleEnding();
-  if (lessonType_ != LESSON_TYPE::Reading)
-    InitUserData(LESSON_TYPE::Vocabulary, config.words_size());
-  if (lessonType_ != LESSON_TYPE::Vocabulary)
-    InitUserData(LESSON_TYPE::Reading, config.book_pages_size());
+  if (type != LESSON_TYPE::Reading) InitUserData(LESSON_TYPE::Vocabulary, config.words_size());
+  if (type != LESSON_TYPE::Vocabulary) InitUserData(LESSON_TYPE::Reading, config.book_pages_size());
   if (IsContinueLesson == true) SaveLessonManager::S().LoadReadings();
   FindStartingPosition();
   InitLessonModuleFinished = true;
@@ -190,32 +190,13 @@ void LessonManager::FindStartingPosition() {
 
 Routine LessonManager::LoadTeacher() {
   LoadTeachered = false;
-  const Ref<TeacherLoader> loader = SceneObject::Make("teacher")->Add<TeacherLoader>();
-  const Lecture::LectureConfig& config = LessonData->config();
-  co_await loader->Load(config.teacher_avatar(), config.animojis(), true);
-
-  MicClip.clear();
-  micRate = loader->Mic ? loader->Mic->ratio() : 0;
-  if (loader->Mic) {
-    for (const Lecture::Clip& clip : loader->Mic->idles())
-      MicClip.push_back(LectureDataParser::ToClipData(clip).Name());
-  }
-
-  LessonTeacher = loader->CurrentTeacher;
-  LessonTeacher->PlayTeacherBlend = {
+  LessonRoom& room = LessonRoom::S();
+  co_await room.LoadTeacher(LessonData->config());
+  room.LessonTeacher->PlayTeacherBlend = {
       this, [this](Text jsonUrl, Text voiceUrl) { PlayTeacherBlend(jsonUrl, voiceUrl); }};
-  LessonTeacher->TeacherBlendShapes->OnSpeak.Add(
+  room.LessonTeacher->TeacherBlendShapes->OnSpeak.Add(
       lessonPanel, [panel = lessonPanel](bool speaks) { panel->SetTeacherSpeak(speaks); });
-  LessonTeacher->Avatar->OnLessonAnimationEnd.Add(this, [] {
-    if (LessonScene* scene = LessonScene::Current()) scene->PostLessonAnimationEnd();
-  });
   LoadTeachered = true;
-}
-
-LESSON_TYPE LessonManager::LessonType() const {
-  if (lessonType_ == LESSON_TYPE::NONE)
-    PrintError("LessonManager.LessonType:{0} Error", lessonType_);
-  return lessonType_;
 }
 
 void LessonManager::BeginLesson() {
@@ -227,8 +208,9 @@ void LessonManager::BeginLesson() {
   started = true;
   lessonPanel->object->SetActive(true);
   lessonPanel->BeginLesson();
-  LessonTeacher->object->SetActive(true);
-  LessonTeacher->TeacherBlendShapes->Init();
+  Teacher& teacher = *LessonRoom::S().LessonTeacher;
+  teacher.object->SetActive(true);
+  teacher.TeacherBlendShapes->Init();
   IsLessonStart = true;
   NextModule();
 }
@@ -251,8 +233,8 @@ void LessonManager::PauseLesson() {
   AudioManager::S().Pause();
   UserDataManager::S().SendAppPause();
   SetTimeScale(0);
-  if (LessonTeacher) LessonTeacher->TeacherBlendShapes->PauseAudio();
-  if (CurrentModule) Guarded([this] { CurrentModule->PauseApp(); });
+  if (Teacher* teacher = LessonRoom::S().LessonTeacher) teacher->TeacherBlendShapes->PauseAudio();
+  if (LessonModule* module = LessonModule::Current()) Guarded([module] { module->PauseApp(); });
   SetPauseDepth(true);
 }
 
@@ -260,20 +242,21 @@ void LessonManager::ResumeLesson() {
   InterruptManager::S().NextLesson();
   AudioManager::S().Resume();
   SetTimeScale(1);
-  if (LessonTeacher) LessonTeacher->TeacherBlendShapes->ResumeAudio();
+  if (Teacher* teacher = LessonRoom::S().LessonTeacher) teacher->TeacherBlendShapes->ResumeAudio();
   UIManager::TryClose<PausePanel>();
-  if (CurrentModule) Guarded([this] { CurrentModule->ResumeApp(); });
+  if (LessonModule* module = LessonModule::Current()) Guarded([module] { module->ResumeApp(); });
   SetPauseDepth(false);
   StayPausedIfOffline();
 }
 
 void LessonManager::CancelCurrentStep() {
   Print("====CancelCurrentStep");
-  if (LessonPause()) {
+  if (LessonRoom::LessonPause()) {
     // The music must not stay silent for the rest of the lesson, nor the host's sound.
     AudioManager::S().DropPaused();
     AudioManager::S().Resume();
-    if (LessonTeacher) LessonTeacher->TeacherBlendShapes->ResumeAudio();
+    if (Teacher* teacher = LessonRoom::S().LessonTeacher)
+      teacher->TeacherBlendShapes->ResumeAudio();
   }
   SetTimeScale(1);
   DropTurns();
@@ -283,18 +266,18 @@ void LessonManager::CancelCurrentStep() {
 
 // The teacher's and the child's, also one that waits for a tap on the microphone.
 void LessonManager::DropTurns() {
-  StopTeacherAnimoji();
+  LessonRoom::S().StopTeacherAnimoji();
   RecordManager::S().CancelRecord();
   if (lessonPanel) lessonPanel->ResetState();
 }
 
 void LessonManager::SetPauseDepth(bool isPause) {
-  if (LittleMonsterManager* mascot = LessonScene::Mascot()) mascot->ChangeToPauseDepth(isPause);
+  if (LittleMonsterManager* mascot = Mascot()) mascot->ChangeToPauseDepth(isPause);
   if (StickerManager* stickers = StickerManager::Current()) stickers->ChangeToPauseDepth(isPause);
 }
 
 void LessonManager::ShowMascot(bool show) {
-  if (LittleMonsterManager* mascot = LessonScene::Mascot()) mascot->Show(show);
+  if (LittleMonsterManager* mascot = Mascot()) mascot->Show(show);
 }
 
 void LessonManager::NetworkStatusChange(Text message) {
@@ -331,7 +314,7 @@ bool LessonManager::Leave(RetryType type) {
   Curtain::Current().HoldPicture();
   AudioManager::S().StopBGM(0.5f);
   AudioManager::S().StopZibbo();
-  if (LessonTeacher) LessonTeacher->TeacherBlendShapes->StopAudio();
+  if (Teacher* teacher = LessonRoom::S().LessonTeacher) teacher->TeacherBlendShapes->StopAudio();
   if (type == RetryType::Finished) SaveLessonManager::S().FinishLesson();
   IsLessonStart = false;
   UIManager::S().CloseUIPanel<LessonPanel>();

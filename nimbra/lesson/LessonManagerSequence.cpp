@@ -7,15 +7,17 @@
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/ContentTally.h"
 #include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/Herald.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/hud/PlaysIn.h"
 #include "nimbra/lesson/hud/SlideOut.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
-#include "nimbra/lesson/parts/PlaysIn.h"
+#include "nimbra/lesson/module/ContentTally.h"
+#include "nimbra/lesson/module/LessonModule.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/avatar/Teacher.h"
 
@@ -51,9 +53,9 @@ Place PlaceOf(const LessonModule& module) {
 void LessonManager::NextModule() { Switch(kForward); }
 
 void LessonManager::SkipBrokenModule(SpeakingModule& module) {
-  if (&module != CurrentModule) return;
+  if (&module != LessonModule::Current()) return;
   PrintError("{0} can't go on and is skipped", module.ModuleName);
-  CurrentModule->Abandon();
+  LessonModule::Current()->Abandon();
   DropTurns();
   NextModule();
 }
@@ -84,10 +86,10 @@ void LessonManager::Jump(int direction) {
   Switch(direction);
   if (left_) return;
   // With nowhere to jump to, the module that runs must not lose its turn.
-  if (!switching_) return LessonPause() ? ResumeLesson() : void();
+  if (!switching_) return LessonRoom::LessonPause() ? ResumeLesson() : void();
 
-  if (CurrentModule) CurrentModule->Abandon();
-  SendIOSModuleEnd();
+  if (LessonModule* module = LessonModule::Current()) module->Abandon();
+  LessonRoom::S().SendIOSModuleEnd();
   CancelCurrentStep();
 }
 
@@ -97,7 +99,8 @@ void LessonManager::Switch(int direction) {
   if (switching_ || left_) return;
 
   ContentTally& content = ContentTally::OfLesson();
-  const LessonModule* old = CurrentModule;
+  LessonStars& stars = LessonStars::S();
+  const LessonModule* old = LessonModule::Current();
   if (!old) {
     // Before the lesson was broken off.
     content.played = CurrentModuleIndex >= 0 &&
@@ -105,7 +108,7 @@ void LessonManager::Switch(int direction) {
                          LessonModuleList[CurrentModuleIndex].LessonModuleName, kOpening);
   } else if (!old->HasMark(kOpening) && !old->HasMark(kClosing)) {
     const bool hasFilm = old->ModuleData->has_video();
-    const bool wasAnswered = AllNum > 1 || CurrentStar > 0;
+    const bool wasAnswered = stars.AllNum > 1 || stars.CurrentStar > 0;
     if (!wasAnswered && (old->abandoned_ || content.unplayable == old || HadNothingToShow(*old))) {
       if (!content.lost || hasFilm)
         content.lost = hasFilm ? ExitCode::MissingFiles : ExitCode::BadModules;
@@ -133,7 +136,7 @@ void LessonManager::Switch(int direction) {
 
   switching_ = true;
   if (next) CurrentModuleIndex = index;
-  if (old && direction == kForward) GotStarNumber += old->GotStar;
+  if (old && direction == kForward) stars.GotStarNumber += stars.GotStar;
   lessonPanel->ResetRightMaskAlphaQuick();
   StartRoutine(Replace(next));
 }
@@ -165,11 +168,12 @@ LessonModule* LessonManager::LoadModule(const ModuleInfo& info) {
 
 Routine LessonManager::Replace(Ref<LessonModule> next) {
   // The host hears that the loading is done before it hears of the first module.
-  if (!CurrentModule) co_await NextFrame();
+  if (!LessonModule::Current()) co_await NextFrame();
   if (next) lessonPanel->BehindModules().Expect(PlaceOf(*next));
   // Whatever goes wrong with the old one, the new one comes.
-  if (CurrentModule) co_await StartRoutine(SeeOff(CurrentModule, next != nullptr));
-  if (CurrentModule) CurrentModule->object->Destroy();
+  if (LessonModule::Current())
+    co_await StartRoutine(SeeOff(LessonModule::Current(), next != nullptr));
+  if (LessonModule* module = LessonModule::Current()) module->object->Destroy();
   if (left_) co_return;
   if (!next) co_return EndWithoutClosingModule();
 
@@ -177,14 +181,14 @@ Routine LessonManager::Replace(Ref<LessonModule> next) {
   lessonPanel->BehindModules().ShowNext();
   co_await ArrangeViewFor(next);
   // A pause that came between two modules holds for the new one too.
-  co_await Until([this] { return !LessonPause(); });
+  co_await Until([] { return !LessonRoom::LessonPause(); });
   switching_ = false;
   if (next) Start(*next);
 }
 
 // The last one stays in view until the lesson closes.
 Routine LessonManager::SeeOff(Ref<LessonModule> old, bool slides) {
-  UserDataManager::S().SendStarOfModule(old->GotStar);
+  UserDataManager::S().SendStarOfModule(LessonStars::S().GotStar);
   // It may have asked for this in the middle of its own work.
   co_await NextFrame();
   co_await Until([old] { return !old || !old->CardShowing; });
@@ -207,9 +211,12 @@ Routine LessonManager::SeeOff(Ref<LessonModule> old, bool slides) {
 
 Routine LessonManager::ArrangeViewFor(Ref<LessonModule> module) {
   const bool show = module->CURRENT_LESSON_TYPE() != LESSON_TYPE::Video;
-  show ? ShowTeacherStudent() : HideTeacherStudent();
-  const float seconds = show ? lessonPanel->NormalScreen() : lessonPanel->FullScreen();
-  const Camera* teacherCamera = LessonTeacher->MainCamera;
+  LessonRoom& room = LessonRoom::S();
+  show ? room.ShowTeacherStudent() : room.HideTeacherStudent();
+  const float seconds =
+      show ? lessonPanel->NormalScreen({GetModuleProgress(), CanForceNext(), CanForceLast()})
+           : lessonPanel->FullScreen();
+  const Camera* teacherCamera = room.LessonTeacher->MainCamera;
   if (teacherCamera && teacherCamera->Enabled() != show) ShowMascot(show);
   if (seconds > 0) co_await Seconds(seconds + 0.2);
 }
@@ -217,15 +224,17 @@ Routine LessonManager::ArrangeViewFor(Ref<LessonModule> module) {
 void LessonManager::Start(LessonModule& module) {
   // It may ask for the next one at once, which moves the index on.
   const int index = CurrentModuleIndex;
-  const int starsBefore = GotStarNumber;
+  LessonStars& stars = LessonStars::S();
+  const int starsBefore = stars.GotStarNumber;
 
   module.object->SetActive(true);
-  CurrentModule = &module;
+  module.MakeCurrent();
+  stars.GotStar = 0;
   module.Attempt([&] { LessonModule::ManagerInit(module); });
   if (module.abandoned_) return;
   module.Attempt([&] { module.StartLesson(); });
   if (++LessonState > 1 && !left_)
-    SaveLessonManager::S().StartModule(module.ModuleName, index, starsBefore, AllNum);
+    SaveLessonManager::S().StartModule(module.ModuleName, index, starsBefore, stars.AllNum);
 }
 
 void LessonManager::EndWithoutClosingModule() {
@@ -237,46 +246,19 @@ void LessonManager::EndWithoutClosingModule() {
     SaveLessonManager::S().FinishLesson();  // there is nothing to continue
     return ApplicationManager::ExitNimbra(content.lost ? content.lost : ExitCode::BadModules);
   }
-  if (started) UserDataManager::S().SendTotalStar(CurrentStar);
+  if (started) UserDataManager::S().SendTotalStar(LessonStars::S().CurrentStar);
   RetryLesson(RetryType::Finished);
 }
 
 // --- The current module ---
 
-bool LessonManager::CurrentHas(ModuleMark mark) const {
-  return CurrentModule && CurrentModule->HasMark(mark);
-}
-
 bool LessonManager::ModuleCanInterrupt() const {
-  return CurrentModule && !CurrentHas(kNoInterrupt);
-}
-
-LessonModule* LessonManager::Current() const { return CurrentModule; }
-
-std::string LessonManager::CurrentModuleName() const {
-  return CurrentModule ? CurrentModule->ModuleName : "";
+  const LessonModule* module = LessonModule::Current();
+  return module && !module->HasMark(kNoInterrupt);
 }
 
 std::string LessonManager::GetModuleProgress() const {
   return Format("{0}/{1}", CurrentModuleIndex + 1, ModuleCount());
-}
-
-int LessonManager::CurrnetLessonIndex(Text lessonName) const {
-  int count = 0;
-  for (const Lecture::LessonModule& module : LessonData->config().module()) {
-    if (ModuleRegistry::S().HasMark(module.session_name(), kFraming)) continue;
-    ++count;
-    if (module.session_name() == lessonName) return count;
-  }
-  return 0;
-}
-
-void LessonManager::SendIOSModuleStart() {
-  if (!std::exchange(StartDetectNoise, true)) Platform().SessionStart();
-}
-
-void LessonManager::SendIOSModuleEnd() {
-  if (std::exchange(StartDetectNoise, false)) Platform().SessionEnd();
 }
 
 }  // namespace nimbra

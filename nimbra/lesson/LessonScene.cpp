@@ -18,9 +18,10 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/dialogs/OfflinePanel.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
-#include "nimbra/lesson/dialogs/UIMRecordPanel.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/lesson/mascot/Mascot.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -44,8 +45,8 @@ VideoPresignManager::Videos VideosOf(Lecture::LectureConfig& config) {
 
 void LessonScene::PreLoad() {
   // Every lesson starts with automatic recording, and nobody is asked about it.
-  Prefs().SetInt(SAVE_IS_AUTO, 1);
-  Prefs().SetInt(SAVE_KEY, 1);
+  Prefs().SetInt(LessonRoom::SAVE_IS_AUTO, 1);
+  Prefs().SetInt(LessonRoom::SAVE_KEY, 1);
   DownloadPanel::Open();
   WebRequestManager::S().RequestTimeout = kRequestSeconds;
 }
@@ -53,7 +54,7 @@ void LessonScene::PreLoad() {
 // Leaving the course destroys this scene, hence the looks at `Alive`.
 Routine LessonScene::Download() {
   const double beginDownload = Now().realTime;
-  SetIsAuto(Prefs().GetInt(SAVE_IS_AUTO, 1) == 1);
+  LessonRoom::S().SetIsAuto(Prefs().GetInt(LessonRoom::SAVE_IS_AUTO, 1) == 1);
 
   CourseDownload download;
   co_await DownloadLessonJson();
@@ -121,8 +122,8 @@ Routine LessonScene::QueueFiles(CourseDownload& download) {
 
 Routine LessonScene::InitScene() {
   PrintProgress(Severity::Error, "--InitScene");
-  LittleMonster = World::Current().Find<LittleMonsterManager>();
-  if (LittleMonster && LittleMonster->showsItself) co_await LittleMonster->LoadSkin();
+  const Ref<LittleMonsterManager> mascot = Mascot();
+  if (mascot && mascot->showsItself) co_await mascot->LoadSkin();
 
   const double begin = Now().realTime;
   co_await LessonManager::S().EnterLesson(Lesson);
@@ -130,7 +131,7 @@ Routine LessonScene::InitScene() {
   if (!LessonManager::S().LoadFinished())
     co_return ApplicationManager::ExitNimbra(ExitCode::BadModules);
 
-  if (LittleMonster) LittleMonster->IsWord = false;
+  if (mascot) mascot->IsWord = false;
   co_await EndOfFrame();
 }
 
@@ -152,7 +153,7 @@ bool LessonScene::Try(const char* failure, const std::function<void()>& work) {
 void LessonScene::OnPause(bool isPause) {
   LessonManager* lesson = LessonManager::TryGet();
   // Behind the loading screen there is nothing to pause.
-  if (!lesson || !lesson->IsLessonStart || isPause == lesson->LessonPause()) return;
+  if (!lesson || !lesson->IsLessonStart || isPause == LessonRoom::LessonPause()) return;
   isPause ? lesson->OnPauseBtnClick() : InterruptManager::S().ResumeLesson();
 }
 
@@ -161,55 +162,12 @@ void LessonScene::HoldForNotice(bool held) {
   LessonManager* lesson = LessonManager::TryGet();
   if (!lesson) return;
   if (held) {
-    heldForNotice_ = !lesson->LessonPause();
+    heldForNotice_ = !LessonRoom::LessonPause();
     InterruptManager::S().PauseLesson(true);
   } else if (std::exchange(heldForNotice_, false) && !UIManager::TryGetUI<PausePanel>() &&
              !UIManager::TryGetUI<OfflinePanel>()) {
     InterruptManager::S().ResumeLesson();
   }
-}
-
-void LessonScene::SetIsAuto(bool isAuto) {
-  isAuto_ = isAuto;
-  Print("IsAuto:{0}", isAuto);
-}
-
-void LessonScene::SaveSetting() const { Prefs().SetInt(SAVE_IS_AUTO, isAuto_); }
-
-void LessonScene::ShowRecord(Callback<> callBack) {
-  if (Prefs().GetInt(SAVE_KEY) == 1) return callBack();
-  StartRoutine(AskHowToRecord(std::move(callBack)));
-}
-
-Routine LessonScene::AskHowToRecord(Callback<> then) {
-  const auto load = UIManager::S().OpenUIPanelAsync<UIMRecordPanel>(RenderType::AutoScaleNotify);
-  co_await load;
-  const Ref<UIMRecordPanel> window = load.Panel();
-  if (window) {
-    InterruptManager::S().PauseLesson(true);
-    window->Init(isAuto_);
-    window->OnSelected = {this, [this](bool isAuto) {
-                            SetIsAuto(isAuto);
-                            Prefs().SetInt(SAVE_KEY, 1);
-                            SaveSetting();
-                          }};
-    window->CloseCallBack = {this, [] { InterruptManager::S().ResumeLesson(); }};
-  }
-  // Not before the window has gone: a recording would begin behind it.
-  co_await Until([window] { return !window; });
-  then();
-}
-
-LittleMonsterManager* LessonScene::Mascot() {
-  return Current() ? Current()->LittleMonster.Get() : nullptr;
-}
-
-LittleMonsterState* LessonScene::SetMonsterState(MonsterStateType state) {
-  return Mascot() ? Mascot()->SetMonsterState(state) : nullptr;
-}
-
-void LessonScene::SetMonsterInterruptState(MonsterStateType state, bool ui) {
-  if (Mascot()) Mascot()->SetMonsterInterruptState(state, ui);
 }
 
 }  // namespace nimbra

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "nimbra/Engine.h"
+#include "nimbra/framework/Seam.h"
 
 namespace nimbra {
 
@@ -10,7 +10,7 @@ class Teacher;
 
 // All that the teacher knows of the lesson around her. As it stands it is the empty room, in which
 // nothing is shown and nobody is told; the running lesson overrides what it has.
-class Classroom {
+class Classroom : public Seam<Classroom> {
  public:
   // How the running module wants its answers judged.
   struct Module {
@@ -22,10 +22,6 @@ class Classroom {
   };
 
   virtual ~Classroom() = default;
-
-  static Classroom& Current();
-  // Makes this the current room for as long as `owner` lives.
-  void Open(const Object* owner);
 
   virtual bool IsLessonScene() const { return false; }
   virtual bool IsWeeklyChallengeScene() const { return false; }

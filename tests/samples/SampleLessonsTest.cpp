@@ -6,7 +6,7 @@
 #include "engine/io/Format.h"
 #include "engine/io/Json.h"
 #include "nimbra/framework/UrlParser.h"
-#include "nimbra/lesson/ModuleRegistry.h"
+#include "nimbra/lesson/content/ModuleRegistry.h"
 #include "tests/stage/nimbra/CourseTest.h"
 #include "tests/stage/nimbra/Samples.h"
 

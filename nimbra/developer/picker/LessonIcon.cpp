@@ -6,13 +6,12 @@
 #include "engine/io/Format.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/developer/picker/LessonHasReading.h"
 #include "nimbra/developer/picker/LessonsPanel.h"
 #include "nimbra/developer/picker/SelectLessonPanel.h"
 #include "nimbra/developer/picker/SelectLessonsManager.h"
 #include "nimbra/framework/UIManager.h"
-#include "nimbra/lesson/LessonHasReading.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonTypeOf.h"
+#include "nimbra/lesson/content/LessonTypeOf.h"
 
 namespace nimbra {
 namespace {
@@ -22,12 +21,6 @@ constexpr float kClearEnoughToTap = 0.98f;
 std::string LevelOf(const Json& meta) {
   if (Has(meta, "level")) return TextOf(Member(meta, "level"));
   return Has(meta, "book_level") ? "" : "0";
-}
-
-// While no lesson runs: the type that one from this list would have.
-LESSON_TYPE CurrentLessonType() {
-  const LessonManager* lesson = LessonManager::TryGet();
-  return lesson ? lesson->LessonType() : LessonTypeOf(CourseCategory::S().CourseType);
 }
 
 }  // namespace
@@ -66,7 +59,7 @@ void LessonIcon::Init(const Json& course) {
 void LessonIcon::ShowCredits(const Json& meta) {
   if (!Has(meta, "book_author") || !Has(meta, "book_illustrator")) return;
   const auto name = [&meta](const char* key) { return TextOf(Member(meta, key)); };
-  const LESSON_TYPE type = CurrentLessonType();
+  const LESSON_TYPE type = LessonTypeOf(CourseCategory::S().CourseType);
   if (type == LESSON_TYPE::Reading) {
     WriteAndIll->SetText("Written by " + name("book_author") + "/ Illustrated by " +
                          name("book_illustrator"));

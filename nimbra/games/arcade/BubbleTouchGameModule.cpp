@@ -10,8 +10,8 @@
 #include "nimbra/games/arcade/Bubble.h"
 #include "nimbra/games/arcade/BubbleCounter.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 
 namespace nimbra {
 namespace {
@@ -69,7 +69,7 @@ Routine BubbleTouchGameModule::Story() {
     co_await WaitForPops();
 
     co_await ReactTo(true);
-    LessonManager::S().FlyStar(kStarsPerTurn);
+    LessonStars::S().FlyStar(kStarsPerTurn);
     co_await Seconds(1);
     for (Bubble* left : std::exchange(bubbles, {})) left->Break();
   }

@@ -7,8 +7,10 @@
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/ShowPhoto.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/props/PointingHand.h"
 #include "nimbra/widgets/GridCenterLayout.h"
 
@@ -113,7 +115,7 @@ Routine FlipCardGame::WaitForFreshCard() {
     co_await WaitForMove();
     ResetRecord();
     repeat_.Stop();
-    LessonManager::S().StopTeacherAnimoji();
+    LessonRoom::S().StopTeacherAnimoji();
     for (FlipCardCA* card : cardS) card->HandSpine->StopLead();
     ContentLayOut->Get<GridCenterLayout>()->SetEnabled(false);
     PlaySound("AlbumSound/BGM_xiangce_BT", kQuiet);
@@ -170,7 +172,7 @@ Routine FlipCardGame::Celebrate(bool afterReaction) {
   for (const SceneObject* point : Points)
     EffectManager::S().PlayEffect("Effect_Shahua", point->Position(), 1);
   ReportPageStart(0);
-  LessonManager::S().FlyStar(kStars);
+  LessonStars::S().FlyStar(kStars);
   UserDataManager::S().SendWordInfo(0, NameOf(CurrentIndex), LessonContent().GetWordID(0));
   co_await Seconds(2);
 }

@@ -10,12 +10,14 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/props/ShowAnew.h"
 #include "nimbra/props/TurningCard.h"
+#include "nimbra/teacher/Classroom.h"
 #include "nimbra/teacher/avatar/Teacher.h"
 #include "nimbra/teacher/brain/BrainExtends.h"
 #include "nimbra/teacher/camera/StickerManager.h"
@@ -89,25 +91,24 @@ Routine FlipMagicCardModule::Listen(int word) {
   const float score =
       co_await Evaluate(LessonContent().GetLessonWordForASR(word),
                         {.fileName = Format("ReadAfterMe_Word_{0}", word), .forceStopTime = 3.5f});
-  LessonManager& lesson = LessonManager::S();
-  lesson.SetUserReadingScore(LESSON_TYPE::Vocabulary, word, score);
+  LessonStars& stars = LessonStars::S();
+  stars.SetUserReadingScore(LESSON_TYPE::Vocabulary, word, score);
 
   const StarRule::Verdict verdict = JudgeOnlyTry(score);
   if (verdict.passed) Praise(score);
-  lesson.FlyStar(verdict.stars);
+  stars.FlyStar(verdict.stars);
   UserDataManager::S().SendStarOfSlowRead(verdict.stars);
-  lesson.SetUserReadingStar(LESSON_TYPE::Vocabulary, word, verdict.stars);
+  stars.SetUserReadingStar(LESSON_TYPE::Vocabulary, word, verdict.stars);
   if (!verdict.passed) co_await Correct(word);
   co_await TeacherQuiet();
 }
 
 void FlipMagicCardModule::Praise(float score) {
-  LessonManager& lesson = LessonManager::S();
   const auto* reaction =
       BrainExtends::SelectAnimoji(*BrainConfig, score, FeedbackMute, FeedbackPhoneme);
-  if (reaction) return lesson.LessonTeacher->PlayAnimoji(*reaction);
+  if (reaction) return LessonRoom::S().LessonTeacher->PlayAnimoji(*reaction);
   PrintWarnning("Get no animoji in EvalResultOutput");
-  lesson.StopAnimationAndAnimojiFinish();
+  Classroom::Current().StopAnimationAndAnimojiFinish();
 }
 
 // The card tries to turn, one way and the other, and can't.
@@ -124,7 +125,7 @@ Routine FlipMagicCardModule::CardTurnOver(int word) {
   Friend->PlayThenLoop("cheer", "idle");
   co_await Cardback->Turn(true, 1);
   co_await Seconds(1);
-  co_await LessonManager::S().PlaySound(word);
+  co_await PlaySound(word);
 }
 
 Routine FlipMagicCardModule::MovedImageOut() {

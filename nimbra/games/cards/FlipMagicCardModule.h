@@ -1,6 +1,6 @@
 #pragma once
 
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
 
 namespace nimbra {
 

@@ -6,8 +6,8 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/parts/IdleHelp.h"
@@ -150,7 +150,7 @@ Routine PointRightPicModule::RejectChoice() {
 Routine PointRightPicModule::RewardChoice() {
   ShowAnswer(Ease::OutBack);
   if (WaitsForAnswer) co_await Seconds(OptionCard::kAnswerSeconds);
-  LessonManager::S().FlyStar(_starNum);
+  LessonStars::S().FlyStar(_starNum);
   co_await ReactTo(true);
 }
 

@@ -5,7 +5,7 @@
 
 #include "engine/motion/Ease.h"
 #include "nimbra/course/Answers.h"
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
 
 namespace nimbra {
 

@@ -8,8 +8,8 @@
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Palette.h"
 #include "nimbra/games/choice/SelectPicItem.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/props/LineAnimationCurve.h"
 #include "nimbra/props/MovePart_UI.h"
 #include "nimbra/props/PointingHand.h"
@@ -143,7 +143,7 @@ Routine PointRightPicModule_6Select::Reward() {
   for (SelectPicItem* card : _allItems) card->Hide();
   co_await Seconds(SelectPicItem::kHideSeconds);
   moving_.Stop();
-  LessonManager::S().FlyStar(StarsFor(clickErrorTime));
+  LessonStars::S().FlyStar(StarsFor(clickErrorTime));
   co_await Seconds(1.5f);
   const int effect = EffectManager::S().PlayEffect("win_cfx", object->Position(), 1);
   co_await Seconds(1.5f);

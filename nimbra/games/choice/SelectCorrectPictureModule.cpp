@@ -10,9 +10,9 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Palette.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/ActingPage.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 
 namespace nimbra {
@@ -150,7 +150,7 @@ Routine SelectCorrectPictureModule::Choose() {
                         .answer = [this] { MakeMove(kGiven); }});
   IfAway({});  // the choice is made: a child who goes away now is not asked again
   const int choice = *Move();
-  if (choice == _rightPos) LessonManager::S().FlyStar(_starNum);
+  if (choice == _rightPos) LessonStars::S().FlyStar(_starNum);
   UserDataManager::S().SendSelectPicture(choice == kGiven ? "TimeOut" : SentenceOf(choice),
                                          SentenceOf(_rightPos));
   if (choice != _rightPos && choice != kGiven) co_return co_await Reject(choice);
@@ -245,7 +245,7 @@ Routine SelectCorrectPictureModule::Listen(int option, Color color) {
   const float score = co_await Evaluate(
       LineOf(page),
       {.forceStopTime = 4, .keywords = TextOf(LessonContent().GetPageKeywords(page))});
-  LessonManager::S().FlyStar(score > Const::S().RIGHT_SCORE ? 3 : 2);
+  LessonStars::S().FlyStar(score > Const::S().RIGHT_SCORE ? 3 : 2);
   co_await React();
 }
 

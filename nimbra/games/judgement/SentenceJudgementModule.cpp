@@ -9,7 +9,6 @@
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Extends.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 
@@ -166,7 +165,7 @@ void SentenceJudgementModule::ListAnswers(Answers& answers) const {
 // --- For an animated picture ---
 
 void SentenceJudgementModule::SpineEvent(const SkeletonEvent& event) const {
-  if (ToLower(event.name) == "sound") LessonManager::S().PlaySound(Asked().picture);
+  if (ToLower(event.name) == "sound") PlaySound(Asked().picture);
 }
 
 float SentenceJudgementModule::ScreenScale() const {

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "nimbra/course/Answers.h"
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/parts/IdleHelp.h"
 #include "nimbra/props/GameLead.h"
 #include "nimbra/sound/SoundHandle.h"
@@ -44,7 +44,7 @@ namespace nimbra {
 //         co_await WaitForMove({.after = {.remind = 6}, .remind = [&] { SayPage(page); }});
 //         co_await ReactTo(Move() == page);
 //       } while (Move() != page);
-//       LessonManager::S().FlyStar(3);
+//       LessonStars::S().FlyStar(3);
 //       co_await PlayCheer();
 //     }
 //   }
@@ -70,6 +70,7 @@ class GameModule : public LessonModule, public AsksChild {
 
   // They end with the game at the latest: `co_await PlaySound("GallerySpeak", 0.5f);`
   SoundHandle PlaySound(const std::string& name, float volume = 1, bool loop = false);
+  using LessonModule::PlaySound;            // a word's
   SoundHandle PlayCheer(float volume = 1);  // one of the mascot's happy calls
 
   // The first move of a wait counts, and stops the hand. False, and nothing happens, for any other.

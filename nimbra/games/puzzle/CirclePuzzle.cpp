@@ -6,7 +6,6 @@
 #include "engine/screen/Screen.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 
 namespace nimbra {
@@ -86,7 +85,7 @@ void CirclePuzzle::Launch(int index, SceneObject& cell, float seconds) {
 
 // Below the teacher it would be hidden for good.
 void CirclePuzzle::KeepWithinReach(SceneObject& piece) const {
-  const LessonPanel* panel = LessonManager::S().lessonPanel;
+  const Ref<LessonPanel> panel = LessonPanel::OfLesson();
   SceneObject* area = panel ? panel->BGForPuzzle->object : _module->object;
   const auto [low, high] = GetRangPoints(area, &piece, piece.LocalScale().x);
   piece.SetPosition(glm::clamp(piece.Position(), low, high));

@@ -8,11 +8,12 @@
 #include "engine/ui/Text.h"
 #include "nimbra/course/CourseCategory.h"
 #include "nimbra/delivery/DownloadManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/ActingPage.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/InviteTouch.h"
+#include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
 namespace {
@@ -74,7 +75,7 @@ void PuzzleGameModuleTest::SetIcon(const std::string& name) {
 
 void PuzzleGameModuleTest::OnStartSentenceFinish() {
   if (SpecialBool) {
-    CourseText->SetText(LessonManager::S().CourseName);
+    CourseText->SetText(LessonData->course_name());
     CourseText->object->Parent()->SetActive(true);
   }
   PuzzleHost::OnStartSentenceFinish();
@@ -129,7 +130,7 @@ Routine PuzzleGameModuleTest::PlayTurnOver() {
   TurnOverGame->GetWords();
   co_await Until([this] { return turnedOver_; });
   StopWatching();
-  LessonManager::S().FlyStar(3);
+  LessonStars::S().FlyStar(3);
 }
 
 Routine PuzzleGameModuleTest::PlayBoard(Ref<TimedPuzzle> board, std::shared_ptr<Texture> picture) {
@@ -140,7 +141,7 @@ Routine PuzzleGameModuleTest::PlayBoard(Ref<TimedPuzzle> board, std::shared_ptr<
 }
 
 void PuzzleGameModuleTest::AwardStars(int seconds) {
-  LessonManager::S().FlyStar(seconds < ThreeStartTime ? 3 : 2);
+  LessonStars::S().FlyStar(seconds < ThreeStartTime ? 3 : 2);
   Delay(kStarFlight, [board = inPlay_] {
     if (board) board->AllowClosingGlow();
   });

@@ -8,7 +8,7 @@
 #include "nimbra/games/sentence/CreatWord.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
-#include "nimbra/lesson/parts/PlaysIn.h"
+#include "nimbra/lesson/hud/PlaysIn.h"
 
 namespace nimbra {
 namespace {

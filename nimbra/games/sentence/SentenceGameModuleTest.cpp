@@ -6,8 +6,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/props/InviteTouch.h"
 
 namespace nimbra {
@@ -46,7 +46,7 @@ void SentenceGameModuleTest::NextPage(int page) {
 }
 
 void SentenceGameModuleTest::OnPuzzleDone() {
-  LessonManager::S().FlyStar(3);
+  LessonStars::S().FlyStar(3);
   Tween::Scale(Radiance, 1.0f, 0.5f);
 }
 

@@ -6,7 +6,7 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/games/vehicles/CargoMonster.h"
 #include "nimbra/games/vehicles/ShipitItem.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/props/InviteTouch.h"
 #include "nimbra/props/MovePart_UI.h"
 
@@ -78,7 +78,7 @@ Routine ShipitGameModule::Story() {
       co_await Serve(Monsters[i]);
     }
     for (const CargoMonster* monster : Monsters) monster->Spine->Play("excited", true);
-    LessonManager::S().FlyStar(_starCount);
+    LessonStars::S().FlyStar(_starCount);
     co_await Seconds(1.5f);
     co_await Leave();
   }

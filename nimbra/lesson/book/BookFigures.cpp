@@ -6,7 +6,6 @@
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -32,7 +31,7 @@ std::optional<int> BookFigures::FindLive(int page) {
 bool BookFigures::Live(int number) const { return skeleton_ && skeleton_->Find(Alive(number)); }
 
 std::shared_ptr<Texture> BookFigures::Background(int page, int number) const {
-  const Lecture::Lesson& lesson = *LessonManager::S().LessonData;
+  const Lecture::Lesson& lesson = LessonContent().Lesson();
   const int last = std::numeric_limits<int>::max();
   const int place = number == 0 && Live(0) ? last : number;
   const std::string url = skeleton_ ? DataTransTool::TryGetSpineBgUrl(lesson, place, cover_) : "";

@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/book/TurnPageUI.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/parts/PagePictures.h"
 #include "nimbra/lesson/parts/TakeRecorder.h"
 

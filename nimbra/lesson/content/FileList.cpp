@@ -6,7 +6,7 @@
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/ModuleRegistry.h"
+#include "nimbra/lesson/content/ModuleRegistry.h"
 #include "nimbra/schema/assetbundle.pb.h"
 #include "nimbra/schema/lecture.pb.h"
 

@@ -6,7 +6,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
 
 namespace nimbra {
 
@@ -21,9 +21,8 @@ void LessonEndPanel::Describe(Fields& fields) {
 }
 
 void LessonEndPanel::OnOpen() {
-  if (LessonManager* lesson = LessonManager::TryGet()) {
-    lesson->SetRectScale(BGRect, 0.85f, 0.91f, false);
-  }
+  if (const Ref<LessonPanel> screen = LessonPanel::OfLesson())
+    screen->SetRectScale(BGRect, 0.85f, 0.91f, false);
   _startPos = _starBG->Position();
   _zibboPos = _zibbo->Position();
 }

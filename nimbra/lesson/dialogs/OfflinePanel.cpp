@@ -1,7 +1,7 @@
 #include "nimbra/lesson/dialogs/OfflinePanel.h"
 
 #include "engine/core/Fields.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/room/RunningLesson.h"
 
 namespace nimbra {
 
@@ -9,6 +9,6 @@ void OfflinePanel::Describe(Fields& fields) {
   fields.Operation("Exit", [this] { Exit(); });
 }
 
-void OfflinePanel::Exit() { LessonManager::S().RetryLesson(RetryType::Break); }
+void OfflinePanel::Exit() { RunningLesson::Current().RetryLesson(RetryType::Break); }
 
 }  // namespace nimbra

@@ -11,9 +11,8 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/learner/Analytics.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -62,7 +61,7 @@ void PausePanel::OnOpen() {
     const glm::ivec2 screen = Stage::Current().ScreenSize();
     _contentTrans->SetLocalScale(screen.x >= 2 * screen.y ? 1.3f : 1);
   });
-  Bg->SetActive(LessonScene::Current());
+  Bg->SetActive(LessonRoom::IsCreated());
   debugGroup->SetActive(false);
   InfoTrans->SetActive(false);
   ShowSettings();
@@ -70,7 +69,7 @@ void PausePanel::OnOpen() {
 }
 
 void PausePanel::OnStart() {
-  if (LessonManager* lesson = LessonManager::TryGet()) lesson->ShowTeacherStudent();
+  if (LessonRoom* room = LessonRoom::TryGet()) room->ShowTeacherStudent();
   AudioManager::S().StopAudibleEffects();
   AudioManager::S().PlayWhileShown(*object, "course/ask_exit");
 }
@@ -85,7 +84,7 @@ void PausePanel::ResumeLesson() {
 
 void PausePanel::RetryLesson() {
   QuitBg->SetActive(true);
-  if (LessonManager* lesson = LessonManager::TryGet()) lesson->HideTeacherStudent();
+  if (LessonRoom* room = LessonRoom::TryGet()) room->HideTeacherStudent();
   AudioManager::S().StopAllSoundEffect();
   Click();
   // On the manager's behalf: the child has left, also if something closes this panel meanwhile.
@@ -114,11 +113,11 @@ void PausePanel::ShowSettings() {
   _partGO->SetActive(!ReadsWholeBook());
   _wholeGO->SetActive(ReadsWholeBook());
 
-  const bool manual = LessonScene::Current() && !LessonScene::Current()->IsAuto();
+  const bool manual = LessonRoom::IsCreated() && !LessonRoom::S().IsAuto();
   auto_img->SetActive(!manual);
   if (SceneObject* mark = MRecord->Find("Checkmark")) mark->SetActive(manual);
 
-  const bool adjusts = LessonManager::IsCreated() && LessonManager::S().IsAdjustBlendshapes();
+  const bool adjusts = LessonRoom::IsCreated() && LessonRoom::S().IsAdjustBlendshapes();
   BlendshapesText->SetText(adjusts ? "Adjust BS On" : "Adjust BS Off");
 }
 
@@ -141,10 +140,10 @@ void PausePanel::OnReadOptionClick() {
 }
 
 void PausePanel::SwitchRecordMode() {
-  LessonScene* scene = LessonScene::Current();
-  if (!scene) return;
-  scene->SetIsAuto(!scene->IsAuto());
-  scene->SaveSetting();
+  LessonRoom* room = LessonRoom::TryGet();
+  if (!room) return;
+  room->SetIsAuto(!room->IsAuto());
+  room->SaveSetting();
   ShowSettings();
   Click();
 }
@@ -176,8 +175,8 @@ void PausePanel::testClick() {
 }
 
 void PausePanel::SwitchBlendshapesScale() {
-  if (LessonManager* lesson = LessonManager::TryGet())
-    lesson->SetIsAdjustBlendshapes(!lesson->IsAdjustBlendshapes());
+  if (LessonRoom* room = LessonRoom::TryGet())
+    room->SetIsAdjustBlendshapes(!room->IsAdjustBlendshapes());
   ShowSettings();
 }
 

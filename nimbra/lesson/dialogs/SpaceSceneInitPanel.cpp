@@ -2,7 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/ui/Text.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/room/RunningLesson.h"
 
 namespace nimbra {
 
@@ -18,8 +18,7 @@ Routine SpaceSceneInitPanel::Blink() {
 }
 
 void SpaceSceneInitPanel::OnUpdate() {
-  const LessonManager* lesson = LessonManager::TryGet();
-  if (lesson && lesson->GetInitProgress() >= 1) Close();
+  if (RunningLesson::Current().GetInitProgress() >= 1) Close();
 }
 
 }  // namespace nimbra

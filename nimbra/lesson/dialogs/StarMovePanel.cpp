@@ -6,7 +6,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -61,7 +61,7 @@ void StarMovePanel::ShowOrHideStar(bool v) {
 }
 
 void StarMovePanel::ShowCount() {
-  StarSpine->object->FindBelow<Text>()->SetText(std::to_string(LessonManager::S().CurrentStar));
+  StarSpine->object->FindBelow<Text>()->SetText(std::to_string(LessonStars::S().CurrentStar));
 }
 
 Routine StarMovePanel::BringStarIn() {

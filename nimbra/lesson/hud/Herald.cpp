@@ -2,10 +2,9 @@
 
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/hud/InView.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/hud/Places.h"
-#include "nimbra/lesson/parts/InView.h"
 
 namespace nimbra {
 namespace {
@@ -36,7 +35,7 @@ struct Herald::Trick {
 
 void Herald::Describe(Fields& fields) { fields("Body", Body)("Figure", Figure); }
 
-Herald& Herald::OfLesson() { return *LessonManager::S().lessonPanel->object->FindBelow<Herald>(); }
+Herald& Herald::OfLesson() { return *LessonPanel::OfLesson()->object->FindBelow<Herald>(); }
 
 void Herald::Come(float delay) {
   if (part_ == Part::Playing && routine_.Running()) return;
@@ -179,7 +178,7 @@ bool Herald::IsOnFloor() const { return std::abs(Body->LocalPosition().y - Floor
 
 Vec2 Herald::Floor(float x) const {
   const float height = object->Size().y;
-  const float share = LessonManager::S().lessonPanel->BehindModules().Present().Floor;
+  const float share = LessonPanel::OfLesson()->BehindModules().Present().Floor;
   return {x, (share > 0 ? share * height : kFloor) + kHeight - height / 2};
 }
 

@@ -16,12 +16,13 @@
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/Analytics.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
 #include "nimbra/lesson/hud/LevelBars.h"
 #include "nimbra/lesson/hud/MicrophoneSpot.h"
 #include "nimbra/lesson/hud/Places.h"
+#include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 
 namespace nimbra {
@@ -36,6 +37,8 @@ Vec2 CanvasSize() { return UIManager::S().GetCanvas()->object->Size(); }
 bool IsActive(const SceneObject* object) { return object && object->IsActive(); }
 
 }  // namespace
+
+Ref<LessonPanel> LessonPanel::OfLesson() { return UIManager::TryGetUI<LessonPanel>(); }
 
 void LessonPanel::Describe(Fields& fields) {
   fields("HudObject", HudObject)("LessonModuleRoot", LessonModuleRoot)("BGForPuzzle", BGForPuzzle);
@@ -53,9 +56,9 @@ void LessonPanel::Describe(Fields& fields) {
   fields.Operation("OnPauseButtonClick", [this] { OnPauseButtonClick(); });
   fields.Operation("OnBackBtnClick", [this] { OnBackBtnClick(); });
   fields.Operation("OnNextBtcClick", [this] { OnNextBtcClick(); });
-  fields.Operation("OnNextModuleBtnClick", [] { LessonManager::S().ForceNextModule(); });
-  fields.Operation("OnLastModuleBtnClick", [] { LessonManager::S().ForceLastModule(); });
-  fields.Operation("RotateStudentCrame", [] { LessonManager::S().RotateStudentCrame(); });
+  fields.Operation("OnNextModuleBtnClick", [] { RunningLesson::Current().ForceNextModule(); });
+  fields.Operation("OnLastModuleBtnClick", [] { RunningLesson::Current().ForceLastModule(); });
+  fields.Operation("RotateStudentCrame", [] { LessonRoom::S().RotateStudentCrame(); });
 }
 
 void LessonPanel::OnOpen() {
@@ -96,12 +99,6 @@ void LessonPanel::BeginLesson() {
   HudObject->SetActive(true);
 }
 
-void LessonPanel::TurnOutText() {
-  ApplicationManager::S().ShowDebug = open = !open;
-  for (Text* text : Refs<Text>{ResponseText, EmotionText, InterruptText})
-    text->object->SetActive(open);
-}
-
 // --- Layout ---
 
 float LessonPanel::FullScreen() {
@@ -109,8 +106,8 @@ float LessonPanel::FullScreen() {
   return Split(true);
 }
 
-float LessonPanel::NormalScreen() {
-  ShowModuleProgress();
+float LessonPanel::NormalScreen(const Progress& progress) {
+  ShowModuleProgress(progress);
   return Split(false);
 }
 
@@ -132,14 +129,13 @@ float LessonPanel::Split(bool fullScreen) {
 
 void LessonPanel::ShowBackdrop(bool show) { Scenery->object->Get<CanvasGroup>()->alpha = show; }
 
-void LessonPanel::ShowModuleProgress() {
-  const LessonManager& lesson = LessonManager::S();
+void LessonPanel::ShowModuleProgress(const Progress& progress) {
   Print("ShowModuleProgress");
   ModuleProgress->SetActive(true);
-  ModuleProgressText->SetText(lesson.GetModuleProgress());
+  ModuleProgressText->SetText(progress.text);
   Print("DisplayModuleJumpBtns");
-  NextModuleBtn->SetActive(lesson.CanForceNext());
-  LastModuleBtn->SetActive(lesson.CanForceLast());
+  NextModuleBtn->SetActive(progress.canForceNext);
+  LastModuleBtn->SetActive(progress.canForceLast);
 }
 
 void LessonPanel::FadeRightMask(float from, float to) {
@@ -187,7 +183,7 @@ void LessonPanel::SetPageLocalPos(SceneObject* re, float wightPercent, float hei
 
 void LessonPanel::ShowStar() {
   const UserDataManager& learner = UserDataManager::S();
-  const int today = std::min(learner.DayRemainStar, LessonManager::S().CurrentStar);
+  const int today = std::min(learner.DayRemainStar, LessonStars::S().CurrentStar);
   Print("----star:{0},{1}", today, learner.StarTotal);
   StarText->SetText(std::to_string(int64_t{today} + learner.StarTotal));
 }
@@ -211,9 +207,9 @@ void LessonPanel::PlaceMicrophone() {
 }
 
 void LessonPanel::ShowRecord(Callback<Recoding*> callBack) {
-  const LessonScene* scene = LessonScene::Current();
-  if (scene) Analytics::RecordType(scene->IsAuto());
-  if (scene && scene->IsAuto()) {
+  const LessonRoom* room = LessonRoom::TryGet();
+  if (room) Analytics::RecordType(room->IsAuto());
+  if (room && room->IsAuto()) {
     ResetState();
     callBack(recoding);
   } else {
@@ -228,7 +224,7 @@ void LessonPanel::SetStudentSpeaker() {
   PlaceMicrophone();
   // A child who has tapped the microphone sees that one.
   ListeningMark->SetActive(recoding->RState() == Recoding::State::NONE);
-  LessonManager::S().VoiceVolume = 0;
+  LessonRoom::S().VoiceVolume = 0;
   StickerManager::S().ShowWaitingRecord3D();
 }
 
@@ -288,9 +284,30 @@ void LessonPanel::HideFlashCardOnModulesEnding() {
 
 void LessonPanel::OnPauseButtonClick() {
   if (IsActive(ExitButton) || IsActive(NextButton)) return;
-  if (LessonManager* lesson = LessonManager::TryGet()) lesson->OnPauseBtnClick();
+  RunningLesson::Current().OnPauseBtnClick();
 }
 
-void LessonPanel::DoNextCourse() { LessonManager::S().RetryLesson(RetryType::Finished); }
+void LessonPanel::DoNextCourse() { RunningLesson::Current().RetryLesson(RetryType::Finished); }
+
+// --- For developers ---
+
+void LessonPanel::TurnOutText() {
+  ApplicationManager::S().ShowDebug = open = !open;
+  for (Text* text : Refs<Text>{ResponseText, EmotionText, InterruptText})
+    text->object->SetActive(open);
+}
+
+void LessonPanel::SetTestText(const std::string& text) { InterruptText->SetText(text); }
+
+void LessonPanel::UpdateEmotion(const std::string& text) {
+  EmotionText->SetText("Engagement: " + text);
+}
+
+void LessonPanel::ShowASRScore(const std::string& text) {
+  const Const& rules = Const::S();
+  ResponseText->SetText(Format("{0} bar : {1} use word correction: {2} use phoneme correction: {3}",
+                               text, rules.RIGHT_SCORE, rules.USING_WORD_CORRECTION,
+                               rules.USING_PHONEME_CORRECTION));
+}
 
 }  // namespace nimbra

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "nimbra/framework/UIPanel.h"
 #include "nimbra/lesson/hud/Recoding.h"
 
@@ -19,22 +21,27 @@ class Places;
 // The screen of a running lesson: the module on the left, the teacher and the child on the right.
 class LessonPanel : public UIPanel {
  public:
+  // How far the lesson has come, and whether the child may jump.
+  struct Progress {
+    std::string text;
+    bool canForceNext = false, canForceLast = false;
+  };
+
+  static Ref<LessonPanel> OfLesson();  // empty when none is open
   void Describe(Fields& fields) override;
 
   Ref<SceneObject> LessonModuleRoot;
   Ref<Image> BGForPuzzle;   // the puzzles keep their pieces inside it
   Ref<Image> _warningIcon;  // of the attention checks
   Ref<Recoding> recoding;
-  Ref<Text> ResponseText, EmotionText, InterruptText;  // for developers
 
   void BeginLesson();
-  void TurnOutText();  // shows or hides the developers' texts
 
   // --- Layout ---
 
   // These give the seconds that the change takes: 0 when there is none.
   float FullScreen();
-  float NormalScreen();
+  float NormalScreen(const Progress& progress);
   bool IsFullScreen() const { return isFullScreen_; }
   Places& BehindModules() const { return *Scenery; }
   void ShowBackdrop(bool show);  // false while a module covers what is behind it
@@ -83,13 +90,21 @@ class LessonPanel : public UIPanel {
   void OnBackBtnClick() { std::exchange(BackBtnCall, nullptr)(); }
   void OnNextBtcClick() { std::exchange(NextBtnCall, nullptr)(); }
   void DoNextCourse();
+  void DisplayEndBt() {}  // where the end of a lesson would get a button of its own
+
+  // --- For developers ---
+
+  void TurnOutText();  // shows or hides these texts
+  void SetTestText(const std::string& text);
+  void ShowASRScore(const std::string& text);
+  void UpdateEmotion(const std::string& text);
 
  private:
   void OnOpen() override;
   void OnEnable() override;
   void OnDisable() override;
   float Split(bool fullScreen);
-  void ShowModuleProgress();
+  void ShowModuleProgress(const Progress& progress);
   void FadeRightMask(float from, float to);
   void PlaceMicrophone();
   Routine CountStarAfter(float delay);
@@ -110,6 +125,7 @@ class LessonPanel : public UIPanel {
   Ref<SceneObject> RotateStuCrameBtn;
   Ref<SceneObject> ModuleProgress, NextModuleBtn, LastModuleBtn;
   Ref<Text> ModuleProgressText;
+  Ref<Text> ResponseText, EmotionText, InterruptText;
 
   Ref<FlashCardOfModuleEnding> _wordCards;
   Callback<Recoding*> waitingToRecord_;

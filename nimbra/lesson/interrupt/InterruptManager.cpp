@@ -13,11 +13,12 @@
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonModule.h"
-#include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/interrupt/InterruptPanel.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/lesson/mascot/Mascot.h"
+#include "nimbra/lesson/module/LessonModule.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/teacher/brain/FaceDetectInput.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 #include "nimbra/teacher/camera/UISequenceFrame.h"
@@ -105,7 +106,9 @@ void InterruptManager::OnUpdate() {
 }
 
 void InterruptManager::ShowReadout() const {
-  LessonManager::S().SetTestText(
+  const Ref<LessonPanel> panel = LessonPanel::OfLesson();
+  if (!panel) return;
+  panel->SetTestText(
       Format("Current state: {0}; CD: {1:F2};brightnes: {2}；face_Count： {3}；noise： {4:F2}; \n "
              "face_Dis:{5};  no_talk_Count: {6}； Shake Resoult : {7}",
              _currentMode, _testCD, _testLightNum, _testFaceNum, _testNoiseNum, _testFaceDis,
@@ -233,7 +236,7 @@ void InterruptManager::DetermineInterrupt(Check& check) {
   if (!check.holds || !LessonManager::S().ModuleCanInterrupt()) return ResetMode();
   _currentMode = check.full;
   if (check.full == InterrupMode::moreFace) moreFaceEndter = true;
-  LessonScene::SetMonsterInterruptState(check.state, false);
+  SetMonsterInterruptState(check.state, false);
 }
 
 void InterruptManager::ResetMode() {
@@ -261,15 +264,11 @@ void InterruptManager::ShowHeadMask(bool show) {
 
 // --- The latch ---
 
-bool InterruptManager::PauseEnter() {
-  const LessonManager* lesson = LessonManager::TryGet();
-  return lesson && lesson->LessonPause();
-}
+bool InterruptManager::PauseEnter() { return LessonRoom::IsCreated() && LessonRoom::LessonPause(); }
 
 void InterruptManager::PauseLesson(bool openUI) {
-  LessonManager& lesson = LessonManager::S();
-  if (lesson.LessonPause()) return;
-  lesson.PauseLesson();
+  if (LessonRoom::LessonPause()) return;
+  LessonManager::S().PauseLesson();
   _butonPause = openUI;
   Print("PauseLesson, openUI - {0}", openUI);
 
@@ -278,9 +277,9 @@ void InterruptManager::PauseLesson(bool openUI) {
     Print("FullScreen");
     wantsFullView_ = _startUpdateViewPort = true;
     if (StudentCamera) StudentCamera->depth = 1;
-    lesson.AimStudentCamera();
+    LessonRoom::S().AimStudentCamera();
     _intoInterruptTime = Now().realTime;
-    if (LittleMonsterManager* mascot = LessonScene::Mascot()) mascot->ChangeToPauseDepth(false);
+    if (LittleMonsterManager* mascot = Mascot()) mascot->ChangeToPauseDepth(false);
   }
   RecordManager::S().EndRecording();
 }
@@ -306,18 +305,18 @@ void InterruptManager::OutInterrupt() {
   if (!PauseEnter()) return Print("OutInterrupt: _pauseEnter - {0}", PauseEnter());
   if (_currentMode == InterrupMode::None)
     return Print("OutInterrupt: CurrentMode - {0}", _currentMode);
-  if (LittleMonsterManager* mascot = LessonScene::Mascot()) mascot->SetMonsterExitInterrupt(false);
+  if (LittleMonsterManager* mascot = Mascot()) mascot->SetMonsterExitInterrupt(false);
 }
 
 void InterruptManager::EndInterruption() {
   _butonPause = _hintPanelOpened = _callUser = false;
-  if (LittleMonsterManager* mascot = LessonScene::Mascot()) mascot->DropInterrupt();
+  if (LittleMonsterManager* mascot = Mascot()) mascot->DropInterrupt();
   UIManager::TryClose<InterruptPanel>();
   if (std::exchange(wantsFullView_, false)) _startUpdateViewPort = true;
 
-  LessonManager& lesson = LessonManager::S();
-  if (_currentMode == InterrupMode::faceLose) lesson.CancelFaceLost();
-  if (lesson.CurrentModule && lesson.CurrentModule->IsInPause) lesson.UserBack();
+  if (_currentMode == InterrupMode::faceLose) LessonRoom::S().CancelFaceLost();
+  const LessonModule* module = LessonModule::Current();
+  if (module && module->IsInPause) LessonManager::S().UserBack();
   ResetMode();
 }
 
@@ -331,7 +330,7 @@ void InterruptManager::ForceQuit() {
     ShowHeadMask(false);
     LessonManager::S().FaceHasFindAction();
   }
-  if (LittleMonsterManager* mascot = LessonScene::Mascot()) mascot->SetMonsterExitInterrupt(true);
+  if (LittleMonsterManager* mascot = Mascot()) mascot->SetMonsterExitInterrupt(true);
 }
 
 void InterruptManager::UpdateScreen() {
@@ -356,7 +355,7 @@ void InterruptManager::UpdateScreen() {
 
 void InterruptManager::CallUserBack() {
   _callUser = true;
-  LessonScene::SetMonsterInterruptState(MonsterStateType::CALL_KID_BACK, false);
+  SetMonsterInterruptState(MonsterStateType::CALL_KID_BACK, false);
 }
 
 void InterruptManager::FaceLose() {

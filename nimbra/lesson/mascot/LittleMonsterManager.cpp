@@ -13,6 +13,7 @@
 #include "nimbra/framework/Progress.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/mascot/ABStateMachine.h"
+#include "nimbra/lesson/mascot/Mascot.h"
 #include "nimbra/schema/assetbundle.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/camera/StickerManager.h"
@@ -83,7 +84,9 @@ const StateRow& RowOf(MonsterStateType state) { return kStates[static_cast<int>(
 
 const char* ToString(MonsterStateType state) { return RowOf(state).name; }
 
-LittleMonsterManager::LittleMonsterManager() : showsItself(ApplicationManager::MonsterOpen) {}
+LittleMonsterManager::LittleMonsterManager() : showsItself(ApplicationManager::MonsterOpen) {
+  NotDestroy = false;
+}
 
 void LittleMonsterManager::Describe(Fields& fields) {
   fields("ZibboMonster", ZibboMonster)("monsterCamera", monsterCamera);

@@ -3,14 +3,15 @@
 #include <memory>
 #include <string>
 
+#include "nimbra/framework/XSingleton.h"
 #include "nimbra/lesson/mascot/LittleMonster.h"
 #include "nimbra/lesson/mascot/LittleMonsterState.h"
 #include "nimbra/schema/Messages.h"
 
 namespace nimbra {
 
-// The mascot's states in a lesson. Modules reach it through `LessonScene`.
-class LittleMonsterManager : public Component, public IStateManager {
+// The mascot's states in a lesson, with whose scene it goes; `Mascot()` gives it.
+class LittleMonsterManager : public XSingleton<LittleMonsterManager>, public IStateManager {
  public:
   static constexpr char LITTLE_MONSTER_TAG[] = "LittleMonster3D_SKIN";
 

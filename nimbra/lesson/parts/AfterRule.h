@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
 
 namespace nimbra {
 

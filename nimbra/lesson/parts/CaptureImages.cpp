@@ -3,8 +3,8 @@
 #include "engine/io/Format.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/learner/SaveLessonManager.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 
 namespace nimbra {
 namespace {
@@ -30,8 +30,7 @@ std::string GetCaptureImageFolder(const LessonModule& module, int page, bool rev
 
 std::string GetCaptureImageUrl(const LessonModule& module, int page, int index, bool reviewAgain) {
   const auto [taker, attempt] = CaptureName(module, page, reviewAgain);
-  return Format("{0}/{1}/{2}{0}_{1}_{3}.jpg", taker, attempt, LessonManager::S().ReviewPrefix,
-                index);
+  return Format("{0}/{1}/{2}{0}_{1}_{3}.jpg", taker, attempt, LessonRoom::S().ReviewPrefix, index);
 }
 
 int GetCaptureImageIndex(int /*page*/, float time) {

@@ -2,12 +2,10 @@
 
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/CoversBackdrop.h"
-#include "nimbra/lesson/parts/Garland.h"
 #include "nimbra/lesson/parts/LivelyFriend.h"
 #include "nimbra/lesson/parts/OnlyOnPhone.h"
 #include "nimbra/lesson/parts/PhonicsRow.h"
 #include "nimbra/lesson/parts/PhonicsText.h"
-#include "nimbra/lesson/parts/PlaysIn.h"
 #include "nimbra/lesson/parts/TakesShare.h"
 #include "nimbra/lesson/parts/TouchSparkle.h"
 #include "nimbra/lesson/parts/WordAnim.h"
@@ -17,7 +15,7 @@
 namespace nimbra {
 
 void AddLessonPartComponents(ComponentTypes& types) {
-  types.Add<CoversBackdrop, Garland, LivelyFriend, OnlyOnPhone, PlaysIn, TakesShare>();
+  types.Add<CoversBackdrop, LivelyFriend, OnlyOnPhone, TakesShare>();
   types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
   types.Add<ColouringPicture, PhonicsRow, PhonicsText>();
 }

@@ -2,7 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 
 namespace nimbra {
 namespace {
@@ -14,9 +14,9 @@ constexpr char kRest[] = "idle";
 void LivelyFriend::Describe(Fields& fields) { fields("Hop", Hop)("Joy", Joy)("Every", Every); }
 
 void LivelyFriend::OnUpdate() {
-  const LessonManager* lesson = LessonManager::TryGet();
-  if (!lesson) return;
-  const bool gotStars = lesson->CurrentStar > std::exchange(stars_, lesson->CurrentStar);
+  const LessonStars* stars = LessonStars::TryGet();
+  if (!stars) return;
+  const bool gotStars = stars->CurrentStar > std::exchange(stars_, stars->CurrentStar);
   rested_ += Now().delta;
 
   SkeletonView& figure = *object->Get<SkeletonView>();

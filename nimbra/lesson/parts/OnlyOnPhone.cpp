@@ -2,12 +2,12 @@
 
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/teacher/Classroom.h"
 
 namespace nimbra {
 
 void OnlyOnPhone::OnCreate() {
-  if (!LessonManager::IsCreated()) return;
+  if (!Classroom::Current().IsLessonScene()) return;
   FitToScreen(this, [this] { object->SetLocalScale(OnPad() ? 0 : 1); });
 }
 

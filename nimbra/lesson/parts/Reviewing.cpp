@@ -1,9 +1,9 @@
 #include "nimbra/lesson/parts/Reviewing.h"
 
 #include "nimbra/framework/Extends.h"
-#include "nimbra/lesson/LessonModule.h"
-#include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/mascot/LittleMonsterState.h"
+#include "nimbra/lesson/mascot/Mascot.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 
@@ -24,12 +24,12 @@ Turn SayOneOf(LessonModule& module, const LectureDataParser::Ids& list) {
 }
 
 Routine MascotAsks(MonsterStateType state, std::string clip) {
-  LessonScene::SetMonsterState(state);
+  SetMonsterState(state);
   co_await Seconds(AudioManager::S().PlayZibboAudio(clip, 0.5f));
 }
 
 Routine MascotPraises(Ref<LessonModule> module) {
-  LittleMonsterState* state = LessonScene::SetMonsterState(MonsterStateType::REVIEW_POSITIVE);
+  LittleMonsterState* state = SetMonsterState(MonsterStateType::REVIEW_POSITIVE);
   if (!state) co_return;
   const Completion praised = Completion::Pending();
   state->Finished = {module, [praised] { praised.Complete(); }};

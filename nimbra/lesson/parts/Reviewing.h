@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "nimbra/lesson/Turn.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/mascot/MonsterStateType.h"
+#include "nimbra/lesson/module/Turn.h"
 
 namespace nimbra {
 

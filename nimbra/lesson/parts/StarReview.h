@@ -2,7 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "nimbra/learner/SaveLessonManager.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 #include "nimbra/teacher/speech/RecordManager.h"
 
@@ -24,7 +24,7 @@ class StarReview : public Module {
   static constexpr int kFullStars = 3;
 
   void SayStartSentence() override {
-    LessonManager::S().SetIsReviewModule(true);
+    LessonRoom::S().SetIsReviewModule(true);
     Module::SayStartSentence();
     RecordManager::S().StartRecordingScreen();
   }
@@ -54,13 +54,13 @@ class StarReview : public Module {
 
   static void EndReview() {
     if (StickerManager* stickers = StickerManager::Current()) stickers->HideAll();
-    LessonManager::S().SetIsReviewModule(false);
+    LessonRoom::S().SetIsReviewModule(false);
   }
 
  private:
   // Also when the child skips it.
   void OnDisable() override {
-    if (LessonManager* lesson = LessonManager::TryGet()) lesson->SetIsReviewModule(false);
+    if (LessonRoom* room = LessonRoom::TryGet()) room->SetIsReviewModule(false);
   }
 
   Ref<SceneObject> Star2Object, Star3Object;

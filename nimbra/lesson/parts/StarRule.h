@@ -6,7 +6,7 @@ namespace nimbra {
 //
 //   const StarRule::Verdict verdict = rule.Judge(score);
 //   FeedbackMute = verdict.muted;
-//   if (verdict.over) LessonManager::S().FlyStar(verdict.stars);
+//   if (verdict.over) LessonStars::S().FlyStar(verdict.stars);
 struct StarRule {
   struct Verdict {
     // 3 or 2 for a pass, 1 from the second counted failure on and for the last, else 0.

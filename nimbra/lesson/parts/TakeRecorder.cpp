@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 
 namespace nimbra {
 namespace {
@@ -22,7 +22,7 @@ Routine TakeRecorder::Prepare(float delay, bool byButton) {
 RoutineOf<float> TakeRecorder::Record(Take take, float delay) {
   co_await Prepare(delay, take.byButton);
 
-  const std::string file = LessonManager::S().CurrentPrefix + take.file;
+  const std::string file = LessonRoom::S().CurrentPrefix + take.file;
   RecordOptions options = take.filmed ? module_.Filmed(take.folder, file)
                                       : RecordOptions{.fileName = take.folder + file};
   options.keywords = take.keywords;

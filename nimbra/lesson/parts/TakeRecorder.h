@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "nimbra/lesson/Turn.h"
+#include "nimbra/lesson/module/Turn.h"
 
 namespace nimbra {
 

@@ -1,7 +1,7 @@
 #include "nimbra/lesson/parts/TakesShare.h"
 
 #include "engine/core/Fields.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
 
 namespace nimbra {
 
@@ -10,10 +10,10 @@ void TakesShare::Describe(Fields& fields) {
 }
 
 void TakesShare::OnCreate() {
-  if (!LessonManager::IsCreated()) return;
-  LessonManager& lesson = LessonManager::S();
-  if (OffsetRight) return lesson.SetPageLocalPos(object, Width, Height, true, false);
-  lesson.SetPageLocalPos(object, Width, Height);
+  const Ref<LessonPanel> screen = LessonPanel::OfLesson();
+  if (!screen) return;
+  if (OffsetRight) return screen->SetPageLocalPos(object, Width, Height, true, false);
+  screen->SetPageLocalPos(object, Width, Height);
 }
 
 }  // namespace nimbra

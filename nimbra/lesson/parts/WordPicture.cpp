@@ -11,9 +11,9 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -44,7 +44,7 @@ void WordPicture::Describe(Fields& fields) {
 
 void WordPicture::OnCreate() {
   Animation->onEvent.Add(this, [this](const SkeletonEvent& event) {
-    if (sounds && record_ && ToLower(event.name) == "sound") LessonManager::S().PlaySound(*record_);
+    if (sounds && record_ && ToLower(event.name) == "sound") LessonModule::PlaySound(*record_);
   });
 }
 

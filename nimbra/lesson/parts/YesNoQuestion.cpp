@@ -2,10 +2,9 @@
 
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/dialogs/YesNoPanel.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -16,7 +15,7 @@ constexpr float kMascotVolume = 0.5f;
 // The panel lies beside the module, not in it, and must not stay when the asking is broken off.
 struct OpenPanel {
   explicit OpenPanel(std::string_view look)
-      : panel(Instantiate(std::string(look), LessonManager::S().lessonPanel->LessonModuleRoot)
+      : panel(Instantiate(std::string(look), LessonPanel::OfLesson()->LessonModuleRoot)
                   ->Get<YesNoPanel>()) {}
   OpenPanel(const OpenPanel&) = delete;
   ~OpenPanel() {

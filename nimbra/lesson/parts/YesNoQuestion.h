@@ -3,7 +3,7 @@
 
 #include <string_view>
 
-#include "nimbra/lesson/Turn.h"
+#include "nimbra/lesson/module/Turn.h"
 
 namespace nimbra {
 

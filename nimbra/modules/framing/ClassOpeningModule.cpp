@@ -6,8 +6,8 @@
 #include "nimbra/framework/DateTimeUtil.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/room/RunningLesson.h"
 
 namespace nimbra {
 namespace {
@@ -90,7 +90,7 @@ void ClassOpeningModule::SetSpeechText() {
 
 Routine ClassOpeningModule::SayOrPause(Ids ids) {
   for (const std::string& id : ids) {
-    if (Contains(id, "Pause")) co_return LessonManager::S().OnPauseBtnClick();
+    if (Contains(id, "Pause")) co_return RunningLesson::Current().OnPauseBtnClick();
     if (!id.empty()) co_await Seconds(SetTeacherAnimojiByID(id).seconds + kBreath);
   }
 }

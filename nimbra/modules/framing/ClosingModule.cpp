@@ -7,10 +7,12 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
-#include "nimbra/lesson/parts/Garland.h"
+#include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/hud/Garland.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
@@ -43,29 +45,28 @@ void ClosingModule::HangPictures() {
 void ClosingModule::OnEnable() {
   IsRequestOk = teacherWaves_ = false;
   Platform().OnLessonRecordUploaded.Add(this, [this](const auto& record) { Show(record); });
-  if (LessonScene* scene = LessonScene::Current())
-    scene->OnPostLessonAnimationEnd.Add(this, [this] { TeacherWaves(); });
+  LessonRoom::S().OnPostLessonAnimationEnd.Add(this, [this] { TeacherWaves(); });
 }
 
 void ClosingModule::OnDisable() {
   Platform().OnLessonRecordUploaded.Remove(this);
-  if (LessonScene* scene = LessonScene::Current()) scene->OnPostLessonAnimationEnd.Remove(this);
+  if (LessonRoom* room = LessonRoom::TryGet()) room->OnPostLessonAnimationEnd.Remove(this);
 }
 
 Routine ClosingModule::Story() {
   HangPictures();
-  UserDataManager::S().SendTotalStar(LessonManager::S().CurrentStar);
+  UserDataManager::S().SendTotalStar(LessonStars::S().CurrentStar);
   Delay(RecordWait, [this] {
     if (!IsRequestOk) Show({});
   });
-  LessonManager::S().FinishLesson(RetryType::Finished);
+  RunningLesson::Current().FinishLesson(RetryType::Finished);
   co_await Until([this] { return goodbyeMayBegin_; });
 
   const std::string sentence = ClosingSentence();
   AudioManager::S().PlayAudioClip("AllModuleEnd_bgm", 0.5f);
   Print("Play-> {0}", sentence);
   co_await Sentence(sentence);
-  LessonManager::S().DisplayEndBt();
+  LessonPanel::OfLesson()->DisplayEndBt();
 }
 
 void ClosingModule::Show(const Proto::RecordLessonArgs& message) {
@@ -85,7 +86,7 @@ const char* ClosingModule::TimeOfDaySentence() {
 // --- Going home ---
 
 void ClosingModule::AskTeacherToWave() {
-  LessonManager::S().LessonTeacher->Avatar->PlayLessonEndAnimation();
+  LessonRoom::S().LessonTeacher->Avatar->PlayLessonEndAnimation();
 }
 
 void ClosingModule::TeacherWaves() {
@@ -94,7 +95,7 @@ void ClosingModule::TeacherWaves() {
 
 Routine ClosingModule::AfterTeacherWaves() {
   co_await Until([this] { return IsRequestOk; });
-  LessonManager::S().DisplayEndBt();
+  LessonPanel::OfLesson()->DisplayEndBt();
 }
 
 void ClosingModule::MoveOut() { Tween::MoveBy(object, {20, 0, 0}, 1); }

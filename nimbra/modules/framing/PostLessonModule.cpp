@@ -7,7 +7,8 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -29,8 +30,8 @@ void PostLessonModule::Describe(Fields& fields) {
 void PostLessonModule::OnInit() {
   ShowPanel();
   ShowCoursePicture();
-  StarText->SetText(Format("× {0}", LessonManager::S().CurrentStar));
-  const bool hasStars = LessonManager::S().CurrentStar > 0;
+  StarText->SetText(Format("× {0}", LessonStars::S().CurrentStar));
+  const bool hasStars = LessonStars::S().CurrentStar > 0;
   Jar->SetActive(hasStars);
   if (Guest) Guest->SetActive(!hasStars);
 }
@@ -53,7 +54,7 @@ std::string PostLessonModule::ClosingSentence() const {
   return ExistSentence(kEndLesson) ? kEndLesson : TimeOfDaySentence();
 }
 
-void PostLessonModule::Leave() { LessonManager::S().RetryLesson2(RetryType::Finished); }
+void PostLessonModule::Leave() { RunningLesson::Current().RetryLesson2(RetryType::Finished); }
 
 void PostLessonModule::ShowPanel() {
   Panel_1v1->SetActive(IsOneToOne());

@@ -4,8 +4,8 @@
 #include "engine/io/Format.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Text.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/mascot/Mascot.h"
+#include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/props/ShowDigit.h"
 #include "nimbra/schema/data.pb.h"
 
@@ -45,7 +45,7 @@ Routine PostLessonModule_V1::Story() {
   AskTeacherToWave();
   Delay(LongestWaveWait, [this] { TeacherWaves(); });
   object->Get<Animator>()->SetEnabled(true);
-  LessonScene::SetMonsterState(MonsterStateType::POST_LESSON_START);
+  SetMonsterState(MonsterStateType::POST_LESSON_START);
   co_await ClosingModule::Story();
 }
 
@@ -60,7 +60,7 @@ std::string PostLessonModule_V1::ClosingSentence() const {
   return ExistSentence(byTheHour) ? byTheHour : kEndLesson;
 }
 
-void PostLessonModule_V1::Leave() { LessonManager::S().RetryLesson(RetryType::Finished); }
+void PostLessonModule_V1::Leave() { RunningLesson::Current().RetryLesson(RetryType::Finished); }
 
 void PostLessonModule_V1::Show(const Proto::RecordLessonArgs& message) {
   ShowScord(ScoreOf(message.rate()));

@@ -4,10 +4,10 @@
 #include "engine/io/Format.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/UIManager.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/lesson/mascot/Mascot.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/modules/framing/ReadingClassOpenPanel.h"
 #include "nimbra/modules/framing/VocabularyClassOpenPanel.h"
 #include "nimbra/schema/MapOrder.h"
@@ -33,7 +33,7 @@ void StartClassModule::Describe(Fields& fields) {
 
 void StartClassModule::OnInit() {
   WaitWhileAway();
-  const LESSON_TYPE type = LessonManager::S().LessonType();
+  const LESSON_TYPE type = LessonRoom::S().LessonType();
   if (type == LESSON_TYPE::Reading) ShowFirstPage();
   if (type == LESSON_TYPE::Vocabulary) ShowFirstWord();
   Greeter->SetActive(!cover_);
@@ -83,13 +83,11 @@ Callback<> StartClassModule::GoOn() {
 
 // --- The mascot ---
 
-void StartClassModule::PlayZibboModuleStart() {
-  LessonScene::SetMonsterState(MonsterStateType::LESSON_START);
-}
+void StartClassModule::PlayZibboModuleStart() { SetMonsterState(MonsterStateType::LESSON_START); }
 
 Routine StartClassModule::ZibboSay() {
-  LessonScene::SetMonsterState(MonsterStateType::LESSON_START_END);
-  if (LittleMonsterManager* mascot = LessonScene::Mascot())
+  SetMonsterState(MonsterStateType::LESSON_START_END);
+  if (LittleMonsterManager* mascot = Mascot())
     co_await Seconds(mascot->PlayLessonStartEndAudio(*LessonData));
   NextStep();
 }

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "nimbra/course/Answers.h"
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
 
 namespace engine {
 class RawImage;

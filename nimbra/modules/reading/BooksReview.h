@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/book/BookFigures.h"
+#include "nimbra/lesson/module/LessonModule.h"
 
 namespace engine {
 class RawImage;

@@ -7,8 +7,8 @@
 #include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/Reviewing.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/sound/AudioManager.h"
@@ -98,7 +98,7 @@ Routine ReviewReadingModule::ChildReads() {
   if (verdict.stars == kFullStars || score > storedScore)
     takes_.SendBestPage(VideoOf(_currentPage));
   if (verdict.stars > StoredStars()) {
-    LessonManager::S().FlyStar(kFullStars, StoredStars());
+    LessonStars::S().FlyStar(kFullStars, StoredStars());
     ShowStars(kFullStars);
   }
   PageUI->CurrentUIText()->SetColor(RecordManager::S().ReturnedString);

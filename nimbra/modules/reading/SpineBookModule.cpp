@@ -1,7 +1,6 @@
 #include "nimbra/modules/reading/SpineBookModule.h"
 
 #include "engine/motion/SkeletonView.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/PageView.h"
 
 namespace nimbra {
@@ -15,7 +14,7 @@ void SpineBookModule::SetSpineAnim(int number, int sound) {
   Spine = figures.PutOn(*PageUI->FilledView().Figures, number);
   if (!Spine) return;
   Spine->onEvent.Add(this, [sound](const SkeletonEvent& event) {
-    if (ToLower(event.name) == "sound") LessonManager::S().PlaySound(sound);
+    if (ToLower(event.name) == "sound") PlaySound(sound);
   });
 }
 

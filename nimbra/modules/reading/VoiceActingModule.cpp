@@ -9,11 +9,12 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/UISubtitle.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 
 namespace nimbra {
 namespace {
@@ -120,7 +121,7 @@ Routine VoiceActingModule::Playing(int part) {
   co_await player.SetFrame(first);
   Subtitle->StartKaraoke((end - first) / player.FrameRate(), true);
   const Completion filmEnd = player.Play();
-  if (LessonManager::S().LessonPause()) PauseMTV();
+  if (LessonRoom::LessonPause()) PauseMTV();
   while (player.Frame() < end && !filmEnd.Ended()) {
     ProgressFillBar->SetSize({kFullBar.x * std::max(player.Frame(), first) / frames, kFullBar.y});
     co_await NextFrame();
@@ -156,7 +157,7 @@ Routine VoiceActingModule::ChildDubs(int part) {
     co_await Listen(part);
     if (score_.value_or(0) >= Const::S().RIGHT_SCORE) {
       const Turn praise = SetTeacherAnimoji("feedback_positive");
-      LessonManager::S().FlyStar(stars);
+      LessonStars::S().FlyStar(stars);
       co_return co_await praise;
     }
     co_await SetTeacherAnimoji("feedback_negative");

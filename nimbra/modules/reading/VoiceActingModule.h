@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
 
 namespace engine {
 class RawImage;

@@ -9,9 +9,9 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/ContentTally.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/module/ContentTally.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/video/controls/VideoPlayerPanel.h"
 
@@ -44,7 +44,7 @@ void PlainVideoModule::OnInit() {
 }
 
 void PlainVideoModule::StartLesson() {
-  LessonManager::S().SetIsReviewModule(true);
+  LessonRoom::S().SetIsReviewModule(true);
   LessonModule::StartLesson();
 }
 
@@ -52,11 +52,11 @@ Routine PlainVideoModule::Story() {
   view->color = kWhite;
   if (!prepared_.Ended()) Print("ClassVideoPlayer.isPrepared - False");
   co_await prepared_;
-  co_await Until([] { return !LessonManager::S().LessonPause(); });
+  co_await Until([] { return !LessonRoom::LessonPause(); });
   if (!Player->IsPrepared()) ContentTally::OfLesson().unplayable = this;
   if (Player->IsPrepared()) co_await Watch();
 
-  LessonManager::S().SetIsReviewModule(false);
+  LessonRoom::S().SetIsReviewModule(false);
   Celebrate();
 }
 
@@ -85,7 +85,7 @@ void PlainVideoModule::ResumeApp() {
 }
 
 // A module that is skipped gets no end sentence.
-void PlainVideoModule::End() { LessonManager::S().SetIsReviewModule(false); }
+void PlainVideoModule::End() { LessonRoom::S().SetIsReviewModule(false); }
 
 void PlainVideoModule::OnDisable() {
   watching_ = false;

@@ -8,11 +8,10 @@
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/hud/Applause.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
-#include "nimbra/lesson/parts/Applause.h"
-#include "nimbra/lesson/parts/PlaysIn.h"
+#include "nimbra/lesson/hud/PlaysIn.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -41,7 +40,7 @@ void StartVideoModule::OnInit() {
 
 void StartVideoModule::OnStartSentenceFinish() {
   PlainVideoModule::OnStartSentenceFinish();
-  LessonPanel& panel = *LessonManager::S().lessonPanel;
+  LessonPanel& panel = *LessonPanel::OfLesson();
   panel.SetRightMaskAlpha();
   audience_ = Instantiate("LessonModule/Video/Audience", panel.object->Find("Right/Sheet"));
   Tween::MoveAnchored(audience_, Beside(*audience_), kSlideSeconds).From();
@@ -55,7 +54,7 @@ void StartVideoModule::TweenContentGO() {
 
 // The mascot leaves his armchair with it, and only then cheers among the others.
 void StartVideoModule::Celebrate() {
-  LessonManager::S().lessonPanel->ResetRightMaskAlpha();
+  LessonPanel::OfLesson()->ResetRightMaskAlpha();
   Tween::MoveAnchored(audience_, Beside(*audience_), kSlideSeconds)
       .After(kMaskSeconds)
       .Then(this, [this] { Applaud(object, {}, object->Get<PlaysIn>()->CheerAt); });

@@ -3,8 +3,9 @@
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/video/modules/VideoClassModule.h"
 #include "nimbra/video/player/VideoStars.h"
 
@@ -23,7 +24,7 @@ void VideoClassModuleManager::Init(VideoClassModule& module) {
 // A pause that came too early for the video is made up for as soon as it can be.
 void VideoClassModuleManager::OnUpdate() {
   OverlayVideo::OnUpdate();
-  if (ClassVideoPlayer->IsPlaying() && LessonManager::S().LessonPause()) ShowExitPanel();
+  if (ClassVideoPlayer->IsPlaying() && LessonRoom::LessonPause()) ShowExitPanel();
 }
 
 void VideoClassModuleManager::ShowExitPanel() {
@@ -38,14 +39,13 @@ bool VideoClassModuleManager::MayPlay() const {
   return CurrentState() == State::Playing && videoClassModule->Enabled();
 }
 
-// Not through the lesson's own `FlyStar`, which would report and fly them once more.
+// `FlyStar` would report and fly them once more.
 void VideoClassModuleManager::CountStars(int count) {
-  LessonManager& lesson = LessonManager::S();
+  LessonStars& stars = LessonStars::S();
+  stars.Count(count);
   const UserDataManager& learner = UserDataManager::S();
-  lesson.CurrentStar += count;
-  videoClassModule->GotStar += count;
-  Stars->SetTotal(int64_t{learner.StarTotal} + std::min(learner.DayRemainStar, lesson.CurrentStar));
-  lesson.lessonPanel->ShowStar();
+  Stars->SetTotal(int64_t{learner.StarTotal} + std::min(learner.DayRemainStar, stars.CurrentStar));
+  LessonPanel::OfLesson()->ShowStar();
 }
 
 void VideoClassModuleManager::VideoFinish() {

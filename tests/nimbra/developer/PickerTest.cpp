@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "nimbra/delivery/screens/DownloadingPanel.h"
+#include "nimbra/developer/picker/LessonHasReading.h"
 #include "nimbra/developer/picker/LessonIcon.h"
 #include "nimbra/developer/picker/LessonsPanel.h"
 #include "nimbra/developer/picker/SelectGamePanel.h"
@@ -15,7 +16,6 @@
 #include "nimbra/developer/picker/SelectModePanel.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/host/IPlatformAdapter.h"
-#include "nimbra/lesson/LessonHasReading.h"
 #include "nimbra/lesson/LessonManager.h"
 
 namespace nimbra {

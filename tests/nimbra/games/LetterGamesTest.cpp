@@ -8,10 +8,12 @@
 #include "nimbra/games/letters/LetterPlace.h"
 #include "nimbra/games/letters/LetterTile.h"
 #include "nimbra/games/letters/PhonicsDragItem.h"
+#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/parts/OptionCard.h"
 #include "nimbra/lesson/parts/PhonicsSplit.h"
 #include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/props/GameLead.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
@@ -220,7 +222,7 @@ TEST_F(LetterGamesTest, APartSnapsOnlyIntoItsOwnSlotAndTheChildIsWaitedForWhileA
   EXPECT_LT(glm::distance(ing.Position(), SlotOf("ing").Position()), 0.01f);
 
   // No attention check runs during this game, so only the lesson itself can ask for the pause.
-  LessonManager::S().IsToPause = true;
+  LessonRoom::S().IsToPause = true;
   Play(2);
   EXPECT_THAT(desktop::OnOffer(), IsEmpty());
   LessonManager::S().FaceHasFindAction();

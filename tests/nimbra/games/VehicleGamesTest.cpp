@@ -75,7 +75,7 @@ TEST_F(VehicleGamesTest, AGameWithTooFewWordsIsSkippedInSilence) {
 TEST_F(VehicleGamesTest, ItsTreesStandWhereThePlaceBeforeItHadThem) {
   Add("TrainGameLessonModule_L1", 3);
   SceneObject& game = *Reach().object;
-  SceneObject& place = *LessonManager::S().lessonPanel->object->Find("Station");
+  SceneObject& place = *LessonPanel::OfLesson()->object->Find("Station");
   for (const char* grove : {"Left", "Right"})
     EXPECT_EQ(game.Find(grove)->Size(), place.Find(grove)->Size()) << grove;
 }

@@ -5,8 +5,11 @@
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/learner/SaveLessonManager.h"
+#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/dialogs/ContinuePanel.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
@@ -22,7 +25,7 @@ struct Hasty : LessonModule {
   void StartLesson() override {
     LessonModule::StartLesson();
     LessonManager::S().NextModule();
-    LessonManager::S().FlyStar(1);  // it is still the current one
+    LessonStars::S().FlyStar(1);  // it is still the current one
   }
 };
 struct BadStart : LessonModule {
@@ -30,14 +33,14 @@ struct BadStart : LessonModule {
 };
 struct BadStory : LessonModule {
   Routine Story() override {
-    LessonManager::S().FlyStar(2);
+    LessonStars::S().FlyStar(2);
     co_await Seconds(1);
     Ref<SceneObject>()->Destroy();
   }
 };
 struct BadWait : LessonModule {
   Routine Story() override {
-    LessonManager::S().FlyStar(1);
+    LessonStars::S().FlyStar(1);
     co_await Reply<float>([] { return Ref<SceneObject>()->IsActive(); });
   }
 };
@@ -195,7 +198,7 @@ TEST_F(LessonManagerTest, SessionRulesLeaveModulesOut) {
 TEST_F(LessonManagerTest, AModuleEndsAndCountsOnceHoweverOftenItAsks) {
   AddModules({"Puppet", "Puppet", "Closing"});
   Reach();
-  Manager().FlyStar(2);
+  LessonStars::S().FlyStar(2);
   for (int i = 0; i < 20; ++i, Frames()) Manager().NextModule();
   Play(3);
   EXPECT_EQ(Manager().GetModuleProgress(), "2/3");
@@ -203,11 +206,11 @@ TEST_F(LessonManagerTest, AModuleEndsAndCountsOnceHoweverOftenItAsks) {
 
   Manager().NextModule();
   Reach<Closing>();
-  Manager().FlyStar(1);
+  LessonStars::S().FlyStar(1);
   Manager().NextModule();
   Play(3);
   EXPECT_TRUE(dynamic_cast<Closing*>(Running()));
-  EXPECT_EQ(Manager().GotStarNumber, 2);
+  EXPECT_EQ(LessonStars::S().GotStarNumber, 2);
 
   Manager().FinishLesson(RetryType::Finished);
   Manager().RetryLesson2(RetryType::Finished);
@@ -218,19 +221,38 @@ TEST_F(LessonManagerTest, AModuleEndsAndCountsOnceHoweverOftenItAsks) {
 
 TEST_F(LessonManagerTest, TheCounterShowsTheStarsWhenTheyHaveLanded) {
   AddModule("Puppet");
-  LessonModule& module = Reach();
-  const Text* counter = Manager().lessonPanel->FindChild<Text>("StarCount");
-  Manager().FlyStar(1);
-  Manager().FlyStar(3, 1);
-  Manager().FlyStar(0);
+  Reach();
+  const Text* counter = LessonPanel::OfLesson()->FindChild<Text>("StarCount");
+  LessonStars::S().FlyStar(1);
+  LessonStars::S().FlyStar(3, 1);
+  LessonStars::S().FlyStar(0);
   Play(1);
   Shot("stars");
   EXPECT_EQ(counter->GetText(), "0");
   Play(1);
   EXPECT_EQ(counter->GetText(), "3");
-  EXPECT_EQ(module.GotStar, 3);
+  EXPECT_EQ(LessonStars::S().GotStar, 3);
   EXPECT_EQ(Stars(), (std::vector{1, 3, 0}));
-  EXPECT_EQ(Manager().StartProGress(), 2);
+  EXPECT_EQ(LessonStars::S().StartProGress(), 2);
+}
+
+TEST_F(LessonManagerTest, NothingOfALessonIsCarriedIntoTheNext) {
+  AddModules({"Puppet", "Puppet"});
+  Reach();
+  LessonStars::S().FlyStar(3);
+  LessonRoom::S().IsToPause = true;
+  Manager().NextModule();
+  ReachIndex(1);
+  Manager().RetryLesson(RetryType::Break);
+  ASSERT_EQ(PlayLesson(), "-6");
+
+  SaveLessonManager::S().FinishLesson();
+  StartLesson();
+  Reach();
+  const LessonStars& stars = LessonStars::S();
+  EXPECT_EQ(stars.CurrentStar + stars.GotStar + stars.GotStarNumber, 0);
+  EXPECT_EQ(stars.AllNum, 1);
+  EXPECT_FALSE(LessonRoom::S().IsToPause);
 }
 
 TEST_F(LessonManagerTest, AVideoModuleGetsTheWholeScreen) {

@@ -2,9 +2,12 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/hud/Applause.h"
 #include "nimbra/lesson/hud/Herald.h"
-#include "nimbra/lesson/parts/Applause.h"
 #include "nimbra/lesson/parts/CaptureImages.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
@@ -58,7 +61,7 @@ TEST_F(LessonModuleTest, OnlyTheTurnOfThePresentStepMovesTheModule) {
 
   const Turn replaced = puppet.SetTeacherAnimojiByID("a");
   const Turn stopped = puppet.SetTeacherAnimojiByID("b");
-  LessonManager::S().StopTeacherAnimoji();
+  LessonRoom::S().StopTeacherAnimoji();
   Play(2);
   EXPECT_TRUE(replaced.Ended() && !replaced.Completed());
   EXPECT_TRUE(stopped.Ended() && !stopped.Completed());
@@ -158,7 +161,7 @@ TEST_F(LessonModuleTest, TheIconLeavesAndTheContentComesBeforeTheStory) {
 
   EXPECT_NEAR(SecondsUntil([&] { return giver.ContentGO->IsActive(); }), 2.2, 0.15);
   EXPECT_FALSE(icon->IsActive());
-  EXPECT_NEAR(SecondsUntil([&] { return giver.GotStar == 3; }), 1, 0.1);
+  EXPECT_NEAR(SecondsUntil([] { return LessonStars::S().GotStar == 3; }), 1, 0.1);
   EXPECT_NEAR(giver.ContentGO->LocalPosition().x, 0, 0.1);
   EXPECT_EQ(Said(), (Texts{"hello", "bye"}));
 }
@@ -339,7 +342,7 @@ TEST_F(LessonModuleTest, ARoundThatIsBrokenOffLeavesNeitherTurnNorRecording) {
   const auto round = [](Puppet& p) -> Routine {
     co_await p.SayPage(1);
     co_await p.Evaluate("page");
-    LessonManager::S().FlyStar(3);
+    LessonStars::S().FlyStar(3);
   };
   const std::function<bool()> moments[] = {
       [&] { return puppet.IsTeacherSpeaking(); },

@@ -4,9 +4,9 @@
 #include "engine/model/ModelAnimation.h"
 #include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/delivery/DownloadManager.h"
-#include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/mascot/ABAnimationPlayer.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/lesson/mascot/Mascot.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
 #include "tests/stage/nimbra/Samples.h"
@@ -44,7 +44,7 @@ class MascotViewTest : public LessonTest {
     Define<Puppet>();
     AddModule("Puppet");
     Reach();
-    mascot = LessonScene::Mascot();
+    mascot = Mascot();
     view = mascot->ZibboMonster;
     skin = view->object->Find(LittleMonsterManager::LITTLE_MONSTER_TAG);
     if (!skin) throw std::runtime_error("The mascot has no skin");

@@ -7,13 +7,18 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/dialogs/OfflinePanel.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/interrupt/InterruptPanel.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/lesson/mascot/Mascot.h"
+#include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 #include "tests/nimbra/lesson/Puppet.h"
@@ -38,7 +43,7 @@ class PauseTest : public LessonTest {
 
   static bool Paused() { return Now().scale == 0; }
   static InterruptManager& Checks() { return InterruptManager::S(); }
-  static LittleMonsterManager& Mascot() { return *LessonScene::Mascot(); }
+  static LittleMonsterManager& Mascot() { return *nimbra::Mascot(); }
   void Hear(const std::string& message, const std::string& text = {}) {
     host.Send(message, text);
     Frames(2);
@@ -143,7 +148,7 @@ TEST_F(PauseTest, ItsSettingsAreKeptAndReportedOnlyWhenChanged) {
   EXPECT_TRUE(UIManager::TryGetUI<PausePanel>()->object->Find("Hard/Lit")->IsActive());
   EXPECT_FALSE(UIManager::TryGetUI<PausePanel>()->object->Find("Normal/Lit")->IsActive());
   EXPECT_EQ(Prefs().GetInt(Const::READ_WHOLE_BOOK_PLAYERPRF_STR), 1);
-  EXPECT_EQ(Prefs().GetInt(LessonScene::SAVE_IS_AUTO, 1), 0);
+  EXPECT_EQ(Prefs().GetInt(LessonRoom::SAVE_IS_AUTO, 1), 0);
 }
 
 TEST_F(PauseTest, TheChosenScoringHoldsAfterARestart) {
@@ -190,22 +195,21 @@ TEST_F(PauseTest, ANoticeEndsOnlyItsOwnPause) {
 // --- The microphone ---
 
 TEST_F(PauseTest, TheWayToRecordIsReportedAsShownAndThenFollowed) {
-  LessonScene& scene = *LessonScene::Current();
-  LessonPanel& panel = *LessonManager::S().lessonPanel;
+  LessonPanel& panel = *LessonPanel::OfLesson();
   int recordings = 0;
   const Callback<> record{this, [&] { panel.ShowRecord({this, [&](auto) { ++recordings; }}); }};
-  scene.ShowRecord(record);
+  RunningLesson::Current().ShowRecord(record);
   EXPECT_EQ(recordings, 1);
 
-  Prefs().DeleteKey(LessonScene::SAVE_KEY);
-  scene.SetIsAuto(false);
-  scene.ShowRecord(record);
+  Prefs().DeleteKey(LessonRoom::SAVE_KEY);
+  LessonRoom::S().SetIsAuto(false);
+  RunningLesson::Current().ShowRecord(record);
   Frames(3);
   Shot("record-mode");
   Tap("bt_ok");
   Tap("bt_iknow");
   Frames(2);
-  EXPECT_FALSE(scene.IsAuto());
+  EXPECT_FALSE(LessonRoom::S().IsAuto());
   EXPECT_FALSE(Paused());
   EXPECT_EQ(recordings, 1);
   Tap("Recorder/Begin");
@@ -213,11 +217,11 @@ TEST_F(PauseTest, TheWayToRecordIsReportedAsShownAndThenFollowed) {
 }
 
 TEST_F(PauseTest, ASkipTakesTheMicrophoneAwayAndStopsTheCamera) {
-  LessonPanel& panel = *LessonManager::S().lessonPanel;
+  LessonPanel& panel = *LessonPanel::OfLesson();
   int stops = 0;
   RecordManager::S().StartEvalRecord({}, "cat", {.onStop = {this, [&] { ++stops; }}});
   ASSERT_TRUE(PlayUntil([&] { return panel.object->Find("Hud/Listening")->IsActive(); }));
-  LessonScene::Current()->SetIsAuto(false);
+  LessonRoom::S().SetIsAuto(false);
   panel.ShowRecord({});
 
   LessonManager::S().ForceNextModule_OnDebugBtnDown();
@@ -227,7 +231,7 @@ TEST_F(PauseTest, ASkipTakesTheMicrophoneAwayAndStopsTheCamera) {
 }
 
 TEST_F(PauseTest, TheMicrophoneComesAlongWhenTheScreenIsTurned) {
-  LessonPanel& panel = *LessonManager::S().lessonPanel;
+  LessonPanel& panel = *LessonPanel::OfLesson();
   const SceneObject* spot = Screen("<MicrophoneSpot anchor='0.9,0.1'/>", Running()->object);
   const glm::ivec2 screen = stage->ScreenSize();
   stage->SetScreenSize({screen.y, screen.x});
@@ -239,7 +243,7 @@ TEST_F(PauseTest, TheMicrophoneComesAlongWhenTheScreenIsTurned) {
 }
 
 TEST_F(PauseTest, TheReadoutIsSwitchedOnFromThePauseAndStickersStayBelowIt) {
-  LessonPanel& panel = *LessonManager::S().lessonPanel;
+  LessonPanel& panel = *LessonPanel::OfLesson();
   const Camera& stickers = *StickerManager::S().StickerCamera;
   panel.SetStudentSpeaker();
   Hear("GetEngagementResult", "0.5");
@@ -257,15 +261,16 @@ TEST_F(PauseTest, TheReadoutIsSwitchedOnFromThePauseAndStickersStayBelowIt) {
   EXPECT_LT(stickers.depth, UIManager::S().UICamera->depth);
   Tap("Readout");
   Shot("readout");
-  EXPECT_TRUE(panel.EmotionText->object->IsShown());
-  EXPECT_EQ(panel.EmotionText->GetText(), "Engagement: 0.5");
+  const Text& emotion = *panel.FindChild<Text>("Emotion");
+  EXPECT_TRUE(emotion.object->IsShown());
+  EXPECT_EQ(emotion.GetText(), "Engagement: 0.5");
   panel.FullScreen();
   Frames();
   EXPECT_FALSE(stickers.Enabled());
 }
 
 TEST_F(PauseTest, ABarEndedDuringItsDelayStaysAway) {
-  LessonPanel& panel = *LessonManager::S().lessonPanel;
+  LessonPanel& panel = *LessonPanel::OfLesson();
   const SceneObject* bar = panel.object->Find("TimeLeft");
   panel.SetStudentSpeaker();
   panel.SetEvalProgressStart(4);
@@ -442,7 +447,7 @@ TEST_F(PauseTest, TheMascotPraisesTheFirstFullMarksAndThenEveryThirdInARow) {
   std::string praises;
   for (const int stars : {3, 3, 3, 3, 3, 3, 2, 3, 3, 3}) {
     Mascot().MonsterState = MonsterStateType::IDLE;
-    LessonManager::S().FlyStar(stars);
+    LessonStars::S().FlyStar(stars);
     praises += Mascot().MonsterState == MonsterStateType::POSITIVE ? '!' : '.';
   }
   EXPECT_EQ(praises, "!..!.....!");

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/module/LessonModule.h"
 
 namespace nimbra {
 
@@ -29,7 +29,7 @@ class Puppet : public LessonModule {
 // Speaks its two sentences, and gives three stars between them.
 class Giver : public LessonModule {
   Routine Story() override {
-    LessonManager::S().FlyStar(3);
+    LessonStars::S().FlyStar(3);
     co_return;
   }
 };

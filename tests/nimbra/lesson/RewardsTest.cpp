@@ -3,6 +3,7 @@
 #include "engine/ui/Slider.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/lesson/dialogs/LessonEndPanel.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/widgets/decorations/FlashCard.h"
@@ -30,7 +31,7 @@ TEST_F(RewardsTest, OnALongPhoneAStarPopsUpBetweenTeacherAndChildAndLandsOnTheCo
   stage->SetScreenSize({1560, 720});
   Dealer& module = Reach<Dealer>();
   Play(1);
-  LessonManager::S().FlyStar(1);
+  LessonStars::S().FlyStar(1);
   Play(0.7);
   Shot("long-phone");
   const SceneObject& star = *World::Current().Find("Star1");

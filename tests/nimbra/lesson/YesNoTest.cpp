@@ -1,4 +1,5 @@
 #include "engine/ui/Text.h"
+#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/dialogs/YesNoPanel.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/parts/YesNoQuestion.h"
@@ -46,7 +47,7 @@ class YesNoTest : public LessonTest {
   }
 
   static YesNoPanel* Panel() {
-    return LessonManager::S().lessonPanel->LessonModuleRoot->FindBelow<YesNoPanel>();
+    return LessonPanel::OfLesson()->LessonModuleRoot->FindBelow<YesNoPanel>();
   }
   static bool Shows(const char* part) { return Panel()->object->Find(part)->IsShown(); }
   static std::string TextOn(const char* part) {

@@ -12,9 +12,10 @@
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/dialogs/OfflinePanel.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/sound/AudioManager.h"
 #include "tests/stage/engine/WebServer.h"
 #include "tests/stage/nimbra/LessonTest.h"
@@ -31,7 +32,7 @@ class Listener : public LessonModule {
       co_await SayWord(word);
       const float score = co_await Evaluate(NameOf(word), {.fileName = NameOf(word)});
       co_await React();
-      LessonManager::S().FlyStar(score >= 0.6f ? 3 : 1);
+      LessonStars::S().FlyStar(score >= 0.6f ? 3 : 1);
     }
   }
 };

@@ -1,4 +1,6 @@
+#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "tests/nimbra/video/VideoTest.h"
 
 namespace nimbra {
@@ -33,7 +35,7 @@ TEST_P(VideoModulesTest, TheVideoPlaysBetweenTheSentencesAndNeverBehindAPause) {
   EXPECT_EQ(player.IsPlaying(), !IsPlain());
 
   ASSERT_TRUE(PlayUntil([&] { return player.Time() >= 2; }));
-  EXPECT_EQ(LessonManager::S().IsReviewModule(), IsPlain());
+  EXPECT_EQ(LessonRoom::S().IsReviewModule(), IsPlain());
   Touch(Vec2(480, 400));
   Play(0.5);
   Shot(GetParam());
@@ -42,7 +44,7 @@ TEST_P(VideoModulesTest, TheVideoPlaysBetweenTheSentencesAndNeverBehindAPause) {
   EXPECT_EQ(player.Time(), time);
   InterruptManager::S().ResumeLesson();
   EXPECT_NEAR(AwaitClip("bye"), 10 - time, 0.3);
-  EXPECT_FALSE(LessonManager::S().IsReviewModule());
+  EXPECT_FALSE(LessonRoom::S().IsReviewModule());
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_EQ(Said(), IsPlain() ? (Texts{"look", "bye"}) : Texts{"bye"});
 }

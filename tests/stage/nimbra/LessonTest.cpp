@@ -6,6 +6,7 @@
 #include "engine/ui/Hand.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/schema/data.pb.h"
 #include "tests/stage/engine/MediaFiles.h"
 
@@ -167,9 +168,7 @@ std::string LessonTest::PlayLesson() {
   return PlayToExit();
 }
 
-LessonModule* LessonTest::Running() {
-  return LessonManager::IsCreated() ? LessonManager::S().Current() : nullptr;
-}
+LessonModule* LessonTest::Running() { return LessonModule::Current(); }
 
 void LessonTest::Await(const std::function<bool()>& test) {
   if (!begun_) StartLesson();
@@ -228,7 +227,7 @@ void LessonTest::GoAway() {
   InterruptManager& checks = InterruptManager::S();
   checks._canIntoFaceLoseState = true;
   checks.FaceLose();
-  LessonManager::S().IsToPause = true;
+  LessonRoom::S().IsToPause = true;
 }
 
 void LessonTest::ComeBack() { InterruptManager::S().FaceFound(); }

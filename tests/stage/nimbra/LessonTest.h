@@ -6,8 +6,7 @@
 #include "engine/io/Format.h"
 #include "engine/io/Json.h"
 #include "nimbra/learner/E_DATA_TYPE.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "tests/stage/nimbra/CourseTest.h"
 
 namespace nimbra {

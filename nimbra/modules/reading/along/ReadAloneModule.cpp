@@ -3,10 +3,11 @@
 #include "engine/io/Format.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/EvalRecordUtil.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
 #include "nimbra/lesson/parts/StarRule.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 
 namespace nimbra {
 
@@ -61,10 +62,10 @@ RoutineOf<bool> ReadAloneModule::ChildReads() {
   takes_.NextItem();
   const float score = co_await takes_.Record(take);
 
-  LessonManager::S().StopTeacherAnimoji();
+  LessonRoom::S().StopTeacherAnimoji();
   const StarRule::Verdict verdict = JudgeOnlyTry(score);
   const Turn reaction = React();
-  LessonManager::S().FlyStar(verdict.stars);
+  LessonStars::S().FlyStar(verdict.stars);
   EvalRecordUtil::SendRecord(take.text, 0, 0, score);
   takes_.SendBestPage(VideoOf(_currentPage));
   co_await reaction;

@@ -2,8 +2,9 @@
 
 #include "engine/core/Fields.h"
 #include "engine/io/Format.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/StarRule.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 
 namespace nimbra {
 
@@ -47,7 +48,7 @@ void ReadTogetherModule::BeginRecord() {
       _currentPage, Format("{0}Page_{1}/", GetModuleSaveFolder(), _currentPage), "EchoReading_");
   RecordManager::S().StartEvalNoVADRecord(
       {this, [this](float score) { OnRequestReturn(score); }}, take.text,
-      {.fileName = take.folder + LessonManager::S().CurrentPrefix + take.file,
+      {.fileName = take.folder + LessonRoom::S().CurrentPrefix + take.file,
        .forceStartTime = kNoLimit,
        .forceStopTime = kNoLimit,
        .onPartial = take.onPartial});
@@ -59,7 +60,7 @@ void ReadTogetherModule::OnRequestReturn(float score) {
   if (IsInPause) return;
   const StarRule::Verdict verdict = StarRule{.tries = 1}.Judge(score);
   FeedbackMute = verdict.muted;
-  LessonManager::S().FlyStar(std::max(verdict.stars, 1));
+  LessonStars::S().FlyStar(std::max(verdict.stars, 1));
   React();
   PageUI->CurrentUIText()->SetColor(RecordManager::S().ReturnedString);
 }

@@ -6,7 +6,7 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/EvalRecordUtil.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
 #include "nimbra/lesson/parts/YesNoQuestion.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -178,21 +178,20 @@ StarRule::Verdict EchoModule::Judge(float score) {
   if (verdict.over) FlyStar(verdict.stars);
   if (rules_.reportsAfterStars) EvalRecordUtil::SendRecord(line, 0, Failures(), score);
 
-  LessonManager::S().SetUserReadingScore(LESSON_TYPE::Reading, ResultIndex(), score);
-  LessonManager::S().SetUserReadingStar(LESSON_TYPE::Reading, ResultIndex(), verdict.stars);
+  LessonStars::S().SetUserReadingScore(LESSON_TYPE::Reading, ResultIndex(), score);
+  LessonStars::S().SetUserReadingStar(LESSON_TYPE::Reading, ResultIndex(), verdict.stars);
   return verdict;
 }
 
 void EchoModule::FlyStar(int stars) {
   SendBestPage();
-  LessonManager::S().FlyStar(stars);
+  LessonStars::S().FlyStar(stars);
   if (++_repeatTurn == 2) SendBestPage();  // hosts get the last of two turns' videos twice
 }
 
 void EchoModule::SendBestPage() {
   takes_.SendBestPage(VideoOf(_currentPage));
-  LessonManager::S().SetUserBestTurn(LESSON_TYPE::Reading, ResultIndex() - 1,
-                                     takes_.Best()->number);
+  LessonStars::S().SetUserBestTurn(LESSON_TYPE::Reading, ResultIndex() - 1, takes_.Best()->number);
 }
 
 }  // namespace nimbra

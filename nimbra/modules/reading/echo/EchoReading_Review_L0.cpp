@@ -8,9 +8,9 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/parts/YesNoQuestion.h"
+#include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/modules/reading/echo/BookSelectingUI.h"
 #include "nimbra/schema/lecture.pb.h"
 
@@ -50,7 +50,7 @@ void EchoReading_Review_L0::OnInit() {
   const int books = _bookSelectingUI->InitBookInfo(_totalPagesCount);
   if (books < (IsReview ? kFewestBooksToChoose : 1)) {
     PrintError("EchoReading_Review_L0 book number is less than 3 - :{0}", books);
-    return LessonManager::S().SkipBrokenModule(*this);
+    return RunningLesson::Current().SkipBrokenModule(*this);
   }
   _bookSelectingUI->InitBookList();
 }

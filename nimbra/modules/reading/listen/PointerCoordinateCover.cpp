@@ -2,11 +2,11 @@
 
 #include "engine/core/Fields.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/book/PageFinger.h"
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {

@@ -6,10 +6,10 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Progress.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
 #include "nimbra/modules/vocabulary/picturebook/PointerCoordinateAdd.h"
 
@@ -177,7 +177,7 @@ Routine PicBookVocabModule::ReadWord() {
     IfAway(rule);
     if (verdict.over) {
       LightPage();
-      LessonManager::S().FlyStar(verdict.stars);
+      LessonStars::S().FlyStar(verdict.stars);
     }
     co_await React();
     if (verdict.over) co_return;

@@ -8,8 +8,8 @@
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/FileList.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/modules/vocabulary/quiz/QuestionAswerOptionItem.h"
 
 namespace nimbra {
@@ -101,7 +101,7 @@ Routine QuestionAnswer::WaitForAnswer() {
   } else {
     SetItemClick(false);
     for (QuestionAswerOptionItem* item : _optionItems) item->OverTimeEffect();
-    LessonManager::S().FlyStar(1);
+    LessonStars::S().FlyStar(1);
   }
   co_await ReactTo(found_);
 }
@@ -114,7 +114,7 @@ void QuestionAnswer::OnOptionClick(bool right) {
 
   found_ = true;
   SetItemClick(false);
-  LessonManager::S().FlyStar(_clickNumber == 1 ? 3 : 1);
+  LessonStars::S().FlyStar(_clickNumber == 1 ? 3 : 1);
   EffectManager::S().PlayEffect("FX_sahua", _questionGO->Position(), 4);
 }
 

@@ -4,8 +4,8 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/modules/vocabulary/quiz/SelectWordDragItem.h"
@@ -123,7 +123,7 @@ Routine SelectSpellingModule::ExplainAgain() {
 Routine SelectSpellingModule::Reward() {
   MoveImage->PlayThenLoop("cheer", "idle");
   co_await Seconds(chosen_->seconds);
-  LessonManager::S().FlyStar(StartNum);
+  LessonStars::S().FlyStar(StartNum);
   const Turn reaction = ReactTo(true);
   WordText->object->Parent()->SetActive(false);
 

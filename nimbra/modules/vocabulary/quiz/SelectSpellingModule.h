@@ -1,7 +1,7 @@
 #pragma once
 
 #include "nimbra/course/Answers.h"
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
 
 namespace nimbra {
 

@@ -4,8 +4,8 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
 
 namespace nimbra {
@@ -52,7 +52,7 @@ Routine ReadAfterMeModule::TryNormally() {
   StoreStars();
   if (!verdict.passed) co_return co_await AfterFailure();
 
-  LessonManager::S().FlyStar(_starNum);
+  LessonStars::S().FlyStar(_starNum);
   UserDataManager::S().SendStarOfFastRead(_starNum);
   takes_.SendBestPage(Video());
   co_await ThenFlyAway(FindWeakPhoneme() ? PractisePhoneme() : Praise());
@@ -83,7 +83,7 @@ Routine ReadAfterMeModule::TrySlowly() {
   const StarRule::Verdict verdict = Judge(score);
   _starNum = verdict.stars;
   StoreStars();
-  LessonManager::S().FlyStar(_starNum);
+  LessonStars::S().FlyStar(_starNum);
   UserDataManager::S().SendStarOfSlowRead(_starNum);
   takes_.SendBestPage(Video());
 
@@ -105,9 +105,7 @@ Routine ReadAfterMeModule::Praise() {
   co_await PlayWordSound();
 }
 
-RoutineHandle ReadAfterMeModule::PlayWordSound() {
-  return LessonManager::S().PlaySound(CurrentWord);
-}
+RoutineHandle ReadAfterMeModule::PlayWordSound() { return PlaySound(CurrentWord); }
 
 Routine ReadAfterMeModule::ThenFlyAway(Routine practice) {
   co_await practice;

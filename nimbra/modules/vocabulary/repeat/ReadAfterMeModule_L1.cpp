@@ -5,8 +5,8 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/dialogs/MouthShapePanel.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
 
 namespace nimbra {
@@ -91,7 +91,7 @@ void ReadAfterMeModule_L1::FlyStar() {
   } else {
     UserDataManager::S().SendStarOfSlowRead(_starNum);
   }
-  LessonManager::S().FlyStar(_starNum);
+  LessonStars::S().FlyStar(_starNum);
 }
 
 Routine ReadAfterMeModule_L1::Help() {

@@ -1,7 +1,6 @@
 #include "nimbra/modules/vocabulary/repeat/ReadAfterMeReviewModule.h"
 
 #include "nimbra/framework/Extends.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/schema/lecture.pb.h"
 
@@ -42,8 +41,6 @@ Routine ReadAfterMeReviewModule::HelpAfterFailure() {
   co_await SetTeacherAnimoji("feedback_command");
 }
 
-RoutineHandle ReadAfterMeReviewModule::PlayWordSound() {
-  return LessonManager::S().PlaySound(Record());
-}
+RoutineHandle ReadAfterMeReviewModule::PlayWordSound() { return PlaySound(Record()); }
 
 }  // namespace nimbra

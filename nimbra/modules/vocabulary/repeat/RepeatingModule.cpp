@@ -3,8 +3,8 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/modules/vocabulary/spelling/RepeatPhonemeUtil.h"
@@ -80,7 +80,7 @@ void RepeatingModule::OnUpdate() {
 }
 
 StarRule::Verdict RepeatingModule::Judge(float score) {
-  LessonManager::S().SetUserReadingScore(CURRENT_LESSON_TYPE(), CurrentWord, score);
+  LessonStars::S().SetUserReadingScore(CURRENT_LESSON_TYPE(), CurrentWord, score);
   const StarRule::Verdict verdict = rule_.Judge(score);
   FeedbackMute = verdict.muted;
   if (verdict.passed) Friend->PlayThenLoop("cheer", "idle");
@@ -88,7 +88,7 @@ StarRule::Verdict RepeatingModule::Judge(float score) {
 }
 
 void RepeatingModule::StoreStars() {
-  LessonManager::S().SetUserReadingStar(CURRENT_LESSON_TYPE(), CurrentWord, _starNum);
+  LessonStars::S().SetUserReadingStar(CURRENT_LESSON_TYPE(), CurrentWord, _starNum);
 }
 
 Routine RepeatingModule::SpellPhonemes() {

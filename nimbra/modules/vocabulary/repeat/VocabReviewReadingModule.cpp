@@ -10,12 +10,13 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/CaptureImages.h"
 #include "nimbra/lesson/parts/Reviewing.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/modules/vocabulary/spelling/WordTakes.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
@@ -76,11 +77,11 @@ void VocabReviewReadingModule::ShowCard() {
 }
 
 Routine VocabReviewReadingModule::PlayBack(bool reviewAgain) {
-  const LessonManager& lesson = LessonManager::S();
+  const LessonRoom& room = LessonRoom::S();
   const std::string file =
       Format("{0}/{1}{2}{3}.wav", UserDataManager::S().SavePath(),
              GetCaptureImageFolder(*this, _currentPage, reviewAgain),
-             reviewAgain ? lesson.CurrentPrefix : lesson.ReviewPrefix, WordTakeFile(_currentPage));
+             reviewAgain ? room.CurrentPrefix : room.ReviewPrefix, WordTakeFile(_currentPage));
   AudioManager::S().PlatformPlayAudio(file);
 
   std::shared_ptr<AudioClip> clip;
@@ -132,7 +133,7 @@ Routine VocabReviewReadingModule::ReadAgain() {
 
   // Any better rating fills the word's stars up.
   const StarRule::Verdict verdict = StarRule().Judge(score);
-  if (verdict.stars > StoredStars()) LessonManager::S().FlyStar(kFullStars, StoredStars());
+  if (verdict.stars > StoredStars()) LessonStars::S().FlyStar(kFullStars, StoredStars());
   if (verdict.passed) co_await MascotPraises(this);
   Print("AfterZibboSpeak:{0}", verdict.passed ? "True" : "False");
   if (!verdict.passed) co_return;

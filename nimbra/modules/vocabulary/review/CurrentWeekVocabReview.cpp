@@ -5,7 +5,7 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/modules/vocabulary/review/CWVReviewWordItem.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -148,7 +148,7 @@ Routine CurrentWeekVocabReview::Practise(const Lecture::Word& word) {
 int CurrentWeekVocabReview::Award(float score) {
   const int stars = StarRule().Judge(score).stars;
   if (stars == 0) return 0;
-  LessonManager::S().FlyStar(stars);
+  LessonStars::S().FlyStar(stars);
   Friend->PlayThenLoop("cheer", "idle");
   return stars;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/motion/Curve.h"
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/parts/Reviewing.h"
 
 namespace nimbra {

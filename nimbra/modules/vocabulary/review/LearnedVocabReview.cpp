@@ -6,8 +6,8 @@
 #include "engine/ui/layout/GridLayout.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/mascot/Mascot.h"
 #include "nimbra/modules/vocabulary/review/LearnedReview_CardItem.h"
 #include "nimbra/props/Confetti.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -81,7 +81,7 @@ void LearnedVocabReview::Listen(LearnedReviewItem& item) {
 
 // The mascot opens it, not the teacher.
 void LearnedVocabReview::SayStartSentence() {
-  LessonScene::SetMonsterState(MonsterStateType::LESSON_START_END);
+  SetMonsterState(MonsterStateType::LESSON_START_END);
   Delay(Sound("VocabReview_Start", 0.5f), [this] { OnStartSentenceFinish(); });
 }
 
@@ -213,7 +213,7 @@ void LearnedVocabReview::Match(Card& card, Label& label) {
     Sound("MatchRight", 0.2f);
   } else {
     SayOneOf(*this, ModuleData->feedback_positive());
-    LessonManager::S().FlyStar(std::max(3 - errorTime, 1));
+    LessonStars::S().FlyStar(std::max(3 - errorTime, 1));
     Sound("LearnedVocabReview_MatchRight", 0.5f);
   }
   Friend->PlayThenLoop("cheer", "idle");

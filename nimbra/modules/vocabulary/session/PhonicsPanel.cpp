@@ -3,8 +3,8 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/motion/Tween.h"
-#include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/parts/PhonicsRow.h"
 #include "nimbra/lesson/parts/PhonicsText.h"
 

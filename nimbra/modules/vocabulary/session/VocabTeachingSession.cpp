@@ -9,10 +9,10 @@
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/FitToScreen.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/dialogs/MouthShapePanel.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/modules/vocabulary/model/WordModelPanel.h"
@@ -74,7 +74,7 @@ void VocabTeachingSession::InitCards() {
   const int count = std::ssize(_allWordsList);
   TotalStar = kStarsPerWord * count;
   if (count <= 2) cardShowScale = kScaleOfLargeCards;
-  LessonManager::S().RecordStartNum(count, true);
+  LessonStars::S().RecordStartNum(count, true);
   Grid->InitCards(SlotsInUse(), count);
 }
 

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/lesson/parts/TakeRecorder.h"
 #include "nimbra/modules/vocabulary/session/CardGrid.h"

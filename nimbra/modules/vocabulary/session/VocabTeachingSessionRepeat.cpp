@@ -6,7 +6,7 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/modules/vocabulary/session/NextButton.h"
 #include "nimbra/modules/vocabulary/session/TeachingPictures.h"
@@ -101,7 +101,7 @@ Routine VocabTeachingSession::RepeatOnce() {
 
   Score(score);
   const Turn reaction = practice_.IsDue() ? Turn() : React();
-  LessonManager::S().SetUserReadingStar(LESSON_TYPE::Vocabulary, CurrentWord, verdict_.stars);
+  LessonStars::S().SetUserReadingStar(LESSON_TYPE::Vocabulary, CurrentWord, verdict_.stars);
   co_await reaction;
 }
 
@@ -116,7 +116,7 @@ Take VocabTeachingSession::NextTake() const {
 
 void VocabTeachingSession::Score(float score) {
   EvalRecordUtil::SendRecord(NameOf(WordIndex()), _repeatTurn, rule_.failures, score);
-  LessonManager::S().SetUserReadingScore(LESSON_TYPE::Vocabulary, CurrentWord, score);
+  LessonStars::S().SetUserReadingScore(LESSON_TYPE::Vocabulary, CurrentWord, score);
 
   verdict_ = rule_.Judge(score);
   if (_isEvalRepeating && !verdict_.passed) {
@@ -136,7 +136,7 @@ void VocabTeachingSession::FlyStar() {
   for (int turn = 0; turn < std::min(_repeatTurn, kTurnsAskedFor); ++turn)
     Smiles[turn]->SetActive(true);
   UserDataManager::S().SendStarOfFastRead(verdict_.stars);
-  LessonManager::S().FlyStar(verdict_.stars);
+  LessonStars::S().FlyStar(verdict_.stars);
 }
 
 Routine VocabTeachingSession::CloseWord() {
@@ -146,7 +146,7 @@ Routine VocabTeachingSession::CloseWord() {
 
   const float score = co_await takes_.Record(NextTake());
   const Turn reaction = React();
-  LessonManager::S().FlyStar(JudgeOnlyTry(score).stars);
+  LessonStars::S().FlyStar(JudgeOnlyTry(score).stars);
   UserDataManager::S().SendWordDuringTime(Now().time - _wordStartTime);
   co_await reaction;
 }

@@ -1,8 +1,8 @@
 #include "nimbra/modules/vocabulary/spelling/LabelSpelling.h"
 
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
 

@@ -1,9 +1,9 @@
 #include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
 
 #include "nimbra/framework/Progress.h"
-#include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/content/WordPhoneme.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/parts/ISpellAlphabet.h"
 
 namespace nimbra::WordSpellingUtil {

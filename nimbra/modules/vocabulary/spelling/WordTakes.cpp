@@ -4,8 +4,8 @@
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
 
 namespace nimbra {

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "nimbra/lesson/AwayRule.h"
+#include "nimbra/lesson/module/AwayRule.h"
 #include "nimbra/lesson/parts/TakeRecorder.h"
 #include "nimbra/modules/vocabulary/spelling/RepeatPhoneme.h"
 

@@ -7,10 +7,10 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -48,8 +48,7 @@ void MTVWordModule::OnInit() {
 
 void MTVWordModule::StartLesson() {
   LessonModule::StartLesson();
-  if (IconObject && LessonManager::S().LessonType() == LESSON_TYPE::Talk)
-    IconObject->SetActive(false);
+  if (IconObject && LessonRoom::S().LessonType() == LESSON_TYPE::Talk) IconObject->SetActive(false);
 }
 
 void MTVWordModule::SetMTV(const std::string& index) {

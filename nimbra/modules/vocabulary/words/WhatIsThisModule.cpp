@@ -8,11 +8,12 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
 #include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 
@@ -81,14 +82,14 @@ Routine WhatIsThisModule::Ask() {
 
 Routine WhatIsThisModule::Listen() {
   const std::string word = Trim(ToLower(LessonContent().GetLessonWordForASR(CurrentWord)));
-  const std::string file = Format("{0}SayIt_{1}", LessonManager::S().CurrentPrefix, CurrentWord);
+  const std::string file = Format("{0}SayIt_{1}", LessonRoom::S().CurrentPrefix, CurrentWord);
   const float score = co_await Evaluate(word, Filmed(AnswerFolder(), file));
   co_await (score >= Const::S().RIGHT_SCORE ? Praise(score) : Correct(score));
 }
 
 Routine WhatIsThisModule::Praise(float score) {
   IfAway({.goesOn = true});
-  LessonManager::S().FlyStar(kStarsIfRight);
+  LessonStars::S().FlyStar(kStarsIfRight);
   Tween::Fade(CorrectImage, 1, turnShowTime).With(Ease::Linear);
   co_await ReactAndReport(score);
 }
@@ -98,7 +99,7 @@ Routine WhatIsThisModule::Correct(float score) {
   co_await ReactAndReport(score);
   IfAway({});
   co_await SetTeacherAnimoji("feedback_command");
-  LessonManager::S().FlyStar(kStarsForTrying);
+  LessonStars::S().FlyStar(kStarsForTrying);
   co_await SayWord(CurrentWord);
 }
 

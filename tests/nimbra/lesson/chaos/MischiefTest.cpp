@@ -4,6 +4,7 @@
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "tests/nimbra/lesson/chaos/PrankTest.h"
 
 namespace nimbra {
@@ -27,7 +28,8 @@ class MischiefTest : public PrankTest {
   void StepOut() {
     if (!Lesson()) return;
     GoAway();
-    if (InterruptManager::S().CurrentMode() != InterrupMode::faceLose) Lesson()->CancelFaceLost();
+    if (InterruptManager::S().CurrentMode() != InterrupMode::faceLose)
+      LessonRoom::S().CancelFaceLost();
     Later(2 * Gap(), [this] {
       if (Lesson()) ComeBack();
     });

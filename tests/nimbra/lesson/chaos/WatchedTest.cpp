@@ -6,6 +6,7 @@
 #include "engine/io/Format.h"
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/framework/UIManager.h"
+#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/dialogs/OfflinePanel.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
@@ -13,6 +14,7 @@
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/interrupt/InterruptPanel.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/lesson/mascot/Mascot.h"
 #include "nimbra/video/player/InteractiveVideo.h"
 #include "tests/nimbra/lesson/chaos/Vandal.h"
 #include "tests/stage/nimbra/Samples.h"
@@ -151,10 +153,10 @@ void WatchedTest::CheckFrame() {
     EXPECT_FALSE(UIManager::TryGetUI<PausePanel>());
     EXPECT_FALSE(UIManager::TryGetUI<OfflinePanel>());
     EXPECT_FALSE(UIManager::TryGetUI<InterruptPanel>());
-    EXPECT_FALSE(dynamic_cast<const InterruptState*>(LessonScene::Mascot()->CurrentState()));
+    EXPECT_FALSE(dynamic_cast<const InterruptState*>(Mascot()->CurrentState()));
   }
   if (RecordManager::S().CurrentState() == RecordManager::State::Idle && !paused) {
-    EXPECT_FALSE(lesson->lessonPanel->object->Find("Hud/Listening")->IsActive())
+    EXPECT_FALSE(LessonPanel::OfLesson()->object->Find("Hud/Listening")->IsActive())
         << "the microphone shows, but nobody listens";
   }
 }

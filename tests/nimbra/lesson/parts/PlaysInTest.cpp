@@ -23,7 +23,7 @@ TEST_F(PlaysInTest, ThePlaceLeavesWithItsModuleAndTheNextOneStandsBehindItAlread
   AddModule("IndoorModule", {{"start_sentence", Lines({"in"})}});
 
   const Ref<SceneObject> module = Reach<IndoorModule>().object;
-  SceneObject& area = *LessonManager::S().lessonPanel->object->Find("Left");
+  SceneObject& area = *LessonPanel::OfLesson()->object->Find("Left");
   const Ref<SceneObject> studio = area.Find("Place");
   EXPECT_EQ(studio->Size().x, area.Size().x);
   EXPECT_NEAR(studio->Size().y, 1440, 0.5);
@@ -50,7 +50,7 @@ TEST_F(PlaysInTest, APlacesLineLiesAtTheSameShareOfAPhonesHeight) {
   AddModule("IndoorModule", {{"start_sentence", Lines({"in"})}});
   Reach<IndoorModule>();
 
-  SceneObject& area = *LessonManager::S().lessonPanel->object->Find("Left");
+  SceneObject& area = *LessonPanel::OfLesson()->object->Find("Left");
   const SceneObject& place = *area.Find("Place");
   ASSERT_EQ(area.Size().y, 1080);
   const float bottom = area.ToLocal(place.ToWorld(Vec3(place.LocalRect().min, 0))).y;

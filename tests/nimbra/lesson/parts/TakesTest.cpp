@@ -1,10 +1,10 @@
 #include "engine/io/Format.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/lesson/parts/TakeRecorder.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
@@ -72,7 +72,7 @@ TEST_F(TakesTest, ATakeThatWasRecordedOverIsNeverTheBest) {
 
 TEST_F(TakesTest, ByHandItWaitsForTheTapHoweverLongAndThenPutsTheMicrophoneAway) {
   Puppet& puppet = Begin();
-  LessonScene::Current()->SetIsAuto(false);
+  LessonRoom::S().SetIsAuto(false);
   TakeRecorder takes(puppet);
   const RoutineHandle taking = puppet.Tell(RecordOne(takes, {.text = "cat", .file = "f"}));
   Play(90);
@@ -81,7 +81,7 @@ TEST_F(TakesTest, ByHandItWaitsForTheTapHoweverLongAndThenPutsTheMicrophoneAway)
   Tap("Begin/Button");
   ASSERT_TRUE(PlayUntil([&] { return !taking.Running(); }));
   EXPECT_EQ(host.Count("Eval"), 1);
-  EXPECT_EQ(LessonManager::S().lessonPanel->recoding->RState(), Recoding::State::NONE);
+  EXPECT_EQ(LessonPanel::OfLesson()->recoding->RState(), Recoding::State::NONE);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/modules/framing/ClassOpeningModule.h"
 #include "tests/nimbra/modules/framing/FramingTest.h"
 
@@ -90,7 +91,7 @@ TEST_F(ClassOpeningModuleTest, EachQuestionIsShownAndReported) {
 TEST_F(ClassOpeningModuleTest, APauseInTheQuestionCanBeEndedByTheChild) {
   Topic()["question"] = {"hello", "Pause", "101"};
   Reach();
-  ASSERT_TRUE(PlayUntil([] { return LessonManager::S().LessonPause(); }));
+  ASSERT_TRUE(PlayUntil([] { return LessonRoom::LessonPause(); }));
   EXPECT_TRUE(UIManager::TryGetUI<PausePanel>());
   Seat(ChildKind::Right);
   EXPECT_EQ(PlayLesson(), "0");

@@ -1,5 +1,8 @@
 #include "engine/draw/RawImage.h"
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/modules/framing/PostLessonModule.h"
 #include "nimbra/modules/framing/PostLessonModule_V1.h"
 #include "nimbra/teacher/avatar/Teacher.h"
@@ -11,8 +14,8 @@ namespace {
 
 class FiveStarsModule : public LessonModule {
   Routine Story() override {
-    LessonManager::S().FlyStar(3);
-    LessonManager::S().FlyStar(2);
+    LessonStars::S().FlyStar(3);
+    LessonStars::S().FlyStar(2);
     co_await Seconds(1);
   }
 };
@@ -159,7 +162,7 @@ TEST_F(ClosingModuleTest, ATeacherWhoNeverWavesKeepsNobodyWaiting) {
   AddModule("FiveStarsModule");
   EndWith("PostLessonModule_V1");
   Reach<FiveStarsModule>();
-  LessonManager::S().LessonTeacher->Avatar->SetEnabled(false);
+  LessonRoom::S().LessonTeacher->Avatar->SetEnabled(false);
   const float longestWait = Reach<PostLessonModule_V1>().LongestWaveWait;
   EXPECT_NEAR(SecondsUntilItLeaves(), longestWait + 12, 0.2);
   EXPECT_EQ(PlayLesson(), "0");

@@ -1,5 +1,7 @@
 #include "engine/draw/RawImage.h"
 #include "nimbra/framework/UIManager.h"
+#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/modules/framing/PostLessonModule.h"
 #include "nimbra/modules/framing/ReadingClassOpenPanel.h"
 #include "nimbra/modules/framing/StartClassModule.h"
@@ -92,11 +94,11 @@ TEST_F(StartClassModuleTest, SkippedItTakesItsCoverAlong) {
 
 TEST_F(StartClassModuleTest, WaitsAfterTheGreetingForAChildWhoHasGone) {
   const StartClassModule& module = Reach<StartClassModule>();
-  LessonManager::S().IsToPause = true;
+  LessonRoom::S().IsToPause = true;
   ASSERT_TRUE(PlayUntil([&] { return module.IsInPause; }));
   EXPECT_EQ(Said().size(), 1);
 
-  LessonManager::S().CancelFaceLost();
+  LessonRoom::S().CancelFaceLost();
   LessonManager::S().ResumeLesson();
   LessonManager::S().UserBack();
   EXPECT_EQ(PlayLesson(), "-10");

@@ -1,10 +1,12 @@
 // Listening, reading along, the review and the film.
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/learner/SaveLessonManager.h"
-#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/lesson/mascot/Mascot.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/modules/reading/listen/PointerCoordinateCover.h"
 #include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/modules/reading/ReadingTest.h"
@@ -169,7 +171,7 @@ TEST_F(ReadingModulesTest, TheReviewTopsStarsUpAndStoresNothing) {
   StartLesson();
   ASSERT_TRUE(PlayUntil([&] { return host.Count("Eval") == 9; }, 300));
   Shot("review");
-  EXPECT_TRUE(LessonManager::S().IsReviewModule());
+  EXPECT_TRUE(LessonRoom::S().IsReviewModule());
   ASSERT_TRUE(PlayUntil([&] { return host.Count("Eval") == 11; }));
   EXPECT_EQ(SaveLessonManager::S().UserReadingStar.GetTypeSerialValues(LESSON_TYPE::Reading),
             (Ints{1, 3, 2, 2, 1, 1}));
@@ -177,7 +179,7 @@ TEST_F(ReadingModulesTest, TheReviewTopsStarsUpAndStoresNothing) {
   Running()->LostUserFace();
   Play(20);
   EXPECT_TRUE(Running()->hasPauseModule);
-  EXPECT_TRUE(LessonManager::S().IsReviewModule()) << "it is not over yet";
+  EXPECT_TRUE(LessonRoom::S().IsReviewModule()) << "it is not over yet";
   Running()->FindUserFace();
   EXPECT_TRUE(PlayUntil([] { return !Running()->hasPauseModule; }, 10));
   PlayLesson();
@@ -195,7 +197,7 @@ TEST_F(ReadingModulesTest, WithoutTheMascotAPassInTheReviewGoesOnAtOnce) {
   SetBook(2);
   AddReading("ReviewReadingModule");
   Reach();
-  LessonScene::Mascot()->Destroy();
+  Mascot()->Destroy();
   ASSERT_TRUE(PlayUntil([&] { return !Stars().empty(); }));
   EXPECT_LT(AwaitClip("page2"), 2);
 }
@@ -207,7 +209,7 @@ TEST_F(ReadingModulesTest, AReviewThatIsSkippedIsNoReviewAnyMore) {
   AwaitClip("page1");
   LessonManager::S().ForceNextModule();
   Frames();
-  EXPECT_FALSE(LessonManager::S().IsReviewModule());
+  EXPECT_FALSE(LessonRoom::S().IsReviewModule());
 }
 
 // --- The film ---

@@ -8,6 +8,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/BookModule.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "tests/stage/nimbra/LessonTest.h"

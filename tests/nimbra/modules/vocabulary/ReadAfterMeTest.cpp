@@ -5,8 +5,9 @@
 #include "engine/io/Files.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/CaptureImages.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/modules/vocabulary/repeat/VocabReviewReadingModule.h"
 #include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/modules/vocabulary/VocabularyTest.h"
@@ -113,7 +114,7 @@ TEST_F(ReadAfterMeTest, ByHandOnlyTheReviewRecordsWithoutATap) {
   Add(kPlain);
   Score({"0.9"});
   Reach();
-  LessonScene::Current()->SetIsAuto(false);
+  LessonRoom::S().SetIsAuto(false);
   AwaitClip("at-normal");
   Play(90);
   EXPECT_EQ(host.Count("Eval"), 1);
@@ -158,7 +159,7 @@ TEST_F(ReadAfterMeTest, TheReviewPlaysTakesBackAndFillsUpWhatWasBettered) {
   Add("VocabReviewReadingModule");
   Score({"0.9", "0.1", "0.1", "0.5", "0.1", "0.1", /* the review: */ "0.5", "0.5", "0.1"});
   auto& review = Reach<VocabReviewReadingModule>();
-  EXPECT_EQ(LessonManager::S().CurrentStar, 3 + 1 + 2 + 1);
+  EXPECT_EQ(LessonStars::S().CurrentStar, 3 + 1 + 2 + 1);
 
   const std::filesystem::path saved = UserDataManager::S().SavePath();
   for (const auto& [frame, width] : {std::pair(7, 256), {8, 300}, {9, 8}}) {
@@ -172,11 +173,11 @@ TEST_F(ReadAfterMeTest, TheReviewPlaysTakesBackAndFillsUpWhatWasBettered) {
   EXPECT_EQ(Logged(host.Heard("Eval")[0].Text(1)), 2) << "recorded, and played back";
 
   AwaitClip("end");
-  EXPECT_EQ(LessonManager::S().CurrentStar, 3 + 3 + 2 + 1);
+  EXPECT_EQ(LessonStars::S().CurrentStar, 3 + 3 + 2 + 1);
   EXPECT_THAT(Folders("Word_", "Eval", 1),
               EndsWith("1_ReviewCorrection 2_ReviewCorrection 3_ReviewCorrection"));
   EXPECT_EQ(Logged("Play Record:"), 4 + 2);
-  EXPECT_FALSE(LessonManager::S().IsReviewModule());
+  EXPECT_FALSE(LessonRoom::S().IsReviewModule());
 }
 
 }  // namespace

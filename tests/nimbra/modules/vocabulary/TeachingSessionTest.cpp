@@ -4,7 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
-#include "nimbra/lesson/LessonScene.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/modules/vocabulary/session/NextButton.h"
 #include "nimbra/modules/vocabulary/session/TeachingPictures.h"
 #include "nimbra/modules/vocabulary/session/VocabTeachingSession_Lv0.h"
@@ -181,7 +181,7 @@ TEST_F(TeachingSessionTest, ByHandEveryTakeAndTheSingleSoundWaitForTheMicrophone
   Add();
   Score({"0.9 T"});
   Reach<Session>();
-  LessonScene::Current()->SetIsAuto(false);
+  LessonRoom::S().SetIsAuto(false);
   AwaitClip("repeat");
   int takes = 0;
   for (const char* clip : {"at-normal", "T", "alone"}) {

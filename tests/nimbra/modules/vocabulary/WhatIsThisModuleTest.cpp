@@ -4,7 +4,9 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/modules/vocabulary/words/WhatIsThisModule.h"
 #include "tests/nimbra/modules/vocabulary/VocabularyTest.h"
 
@@ -47,7 +49,7 @@ TEST_F(WhatIsThisModuleTest, TheHostRecordsTheAnswerAndMakesAVideoOfIt) {
   Seat(ChildKind::Right);
   Reach();
   const std::string folder = UserDataManager::S().SavePath() + "/WhatIsThisModule/Word_1_SayIt/";
-  const std::string prefix = LessonManager::S().CurrentPrefix;
+  const std::string prefix = LessonRoom::S().CurrentPrefix;
   PlayLesson();
 
   const Texts steps = {"Eval", "UploadCaptures", "VideoGenerate"};

@@ -1,11 +1,11 @@
-#include "nimbra/lesson/parts/Applause.h"
+#include "nimbra/lesson/hud/Applause.h"
 
 #include <algorithm>
 
 #include "engine/motion/SkeletonView.h"
 #include "engine/screen/Screen.h"
-#include "nimbra/lesson/parts/InView.h"
-#include "nimbra/lesson/parts/PlaysIn.h"
+#include "nimbra/lesson/hud/InView.h"
+#include "nimbra/lesson/hud/PlaysIn.h"
 
 namespace nimbra {
 namespace {

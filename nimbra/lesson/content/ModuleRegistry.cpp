@@ -1,4 +1,4 @@
-#include "nimbra/lesson/ModuleRegistry.h"
+#include "nimbra/lesson/content/ModuleRegistry.h"
 
 #include "nimbra/schema/lecture.pb.h"
 

@@ -1,4 +1,4 @@
-#include "nimbra/lesson/parts/Garland.h"
+#include "nimbra/lesson/hud/Garland.h"
 
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"

@@ -7,7 +7,7 @@
 
 #include "engine/motion/Ease.h"
 #include "nimbra/learner/LESSON_TYPE.h"
-#include "nimbra/lesson/SpeakingModule.h"
+#include "nimbra/lesson/module/SpeakingModule.h"
 
 namespace engine {
 struct FieldContext;
@@ -29,7 +29,7 @@ namespace nimbra {
 //       Show(word);
 //       co_await SetTeacherAnimoji("command_sentence");
 //       const float score = co_await Evaluate(NameOf(word));
-//       LessonManager::S().FlyStar(score >= Const::S().RIGHT_SCORE ? 3 : 1);
+//       LessonStars::S().FlyStar(score >= Const::S().RIGHT_SCORE ? 3 : 1);
 //       co_await React();
 //     }
 //   }
@@ -41,6 +41,7 @@ class LessonModule : public SpeakingModule {
   enum class StudyWordState { Today, Studied, OtherAll, All };
   static constexpr char Available_Pages_Range[] = "available_pages_range";
 
+  static LessonModule* Current();  // null between two modules
   void Describe(Fields& fields) override;
 
   // --- What its screen may set ---
@@ -69,7 +70,6 @@ class LessonModule : public SpeakingModule {
 
   // --- What the lesson reads ---
 
-  int GotStar = 0;           // counted by `LessonManager::FlyStar`
   int TotalStar = 0;         // the most that it can give, if it says so; the lesson does without
   bool CardShowing = false;  // the next module waits for the word cards
   // Of a review, which waits between two items: the face is lost; the next item is held back.
@@ -87,6 +87,7 @@ class LessonModule : public SpeakingModule {
 
   // --- What the lesson tells it ---
 
+  void MakeCurrent();
   virtual void StartLesson();
   virtual void End() {}
   virtual void StopModule();  // destroys it
@@ -94,9 +95,13 @@ class LessonModule : public SpeakingModule {
   virtual void ResumeApp() {}
   virtual void LostUserFace() {}
   virtual void FindUserFace() {}
-  virtual void PlaySoundFinish() {}
-  void Abandon();  // the child has skipped it: it keeps still until it is gone
+  virtual void PlaySoundFinish() {}  // after `PlaySound`
+  void Abandon();                    // the child has skipped it: it keeps still until it is gone
   void HideWordCardOnModulesEnding();
+
+  // A word's sound, which outlasts the module. It is over 0.5 s after its end.
+  static RoutineHandle PlaySound(int word);
+  static RoutineHandle PlaySound(const Lecture::Word& word);
 
   // --- Steps: 0 before its start, 1 in the start sentence, 2 in its story ---
 
@@ -161,6 +166,7 @@ class LessonModule : public SpeakingModule {
   bool CanZibboSpeak();  // and counts this time
 
  private:
+  static Routine PlayWordSound(std::string url);
   Routine TellStory();
   void MakeIcon();
   void ShowIcon();

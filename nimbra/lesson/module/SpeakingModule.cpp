@@ -1,14 +1,14 @@
-#include "nimbra/lesson/SpeakingModule.h"
+#include "nimbra/lesson/module/SpeakingModule.h"
 
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Progress.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/avatar/ClipData.h"
 #include "nimbra/teacher/avatar/Teacher.h"
@@ -30,7 +30,7 @@ LessonSentenceType TypeOf(std::string_view name, std::string_view start, std::st
   return name == end ? LessonSentenceType::END : LessonSentenceType::NORAML;
 }
 
-Teacher& TheTeacher() { return *LessonManager::S().LessonTeacher; }
+Teacher& TheTeacher() { return *LessonRoom::S().LessonTeacher; }
 
 bool HasNameClip() {
   const UserDataManager& learner = UserDataManager::S();
@@ -39,7 +39,7 @@ bool HasNameClip() {
 }
 
 void PutMicrophoneAway() {
-  LessonPanel* panel = LessonManager::S().lessonPanel;
+  const Ref<LessonPanel> panel = LessonPanel::OfLesson();
   if (panel && panel->recoding->RState() == Recoding::State::Recording) panel->ResetState();
 }
 
@@ -56,7 +56,7 @@ void SpeakingModule::Attempt(const std::function<void()>& work) {
     work();
   } catch (const std::exception& error) {
     LogException(error);
-    if (Alive()) LessonManager::S().SkipBrokenModule(*this);
+    if (Alive()) RunningLesson::Current().SkipBrokenModule(*this);
   }
 }
 
@@ -208,7 +208,7 @@ Turn SpeakingModule::PlayClip(const std::string& jsonUrl, const std::string& voi
 Turn SpeakingModule::KeepSilent(float seconds) {
   silence_.Cancel();
   silence_ = Completion::Pending();
-  LessonManager::S().Delay(seconds, [silence = silence_] { silence.Complete(); });
+  LessonRoom::S().Delay(seconds, [silence = silence_] { silence.Complete(); });
   return Follow(silence_, seconds);
 }
 
@@ -216,7 +216,7 @@ Turn SpeakingModule::KeepSilent(float seconds) {
 Turn SpeakingModule::Follow(Completion clip, float seconds, bool force) {
   const Turn turn{Completion::Pending(), seconds};
   latestTurn_ = turn;
-  LessonManager::S().StartRoutine(TryAnimojiFinish(this, turn, clip, force));
+  LessonRoom::S().StartRoutine(TryAnimojiFinish(this, turn, clip, force));
   return turn;
 }
 
@@ -358,16 +358,14 @@ bool SpeakingModule::CallUserName() {
 // --- The child's voice ---
 
 Completion SpeakingModule::ChooseRecordMode() {
-  LessonScene* scene = LessonScene::Current();
-  if (!scene) return {};
   const Completion chosen = Completion::Pending();
-  scene->ShowRecord({this, [chosen] { chosen.Complete(); }});
+  RunningLesson::Current().ShowRecord({this, [chosen] { chosen.Complete(); }});
   return chosen;
 }
 
 Completion SpeakingModule::ShowRecord() {
   const Completion tapped = Completion::Pending();
-  LessonManager::S().lessonPanel->ShowRecord({this, [tapped](Recoding*) { tapped.Complete(); }});
+  LessonPanel::OfLesson()->ShowRecord({this, [tapped](Recoding*) { tapped.Complete(); }});
   return tapped;
 }
 
@@ -406,11 +404,11 @@ Reply<std::string> SpeakingModule::Recognise(const std::vector<std::string>& bia
 RecordOptions SpeakingModule::Filmed(const std::string& folder, const std::string& file) const {
   const auto start = [folder] {
     Print("Start capture!");
-    if (UIFrontCamera* camera = LessonManager::S().GetFrontCamera()) camera->StartCapture(folder);
+    if (UIFrontCamera* camera = LessonRoom::S().GetFrontCamera()) camera->StartCapture(folder);
   };
   const auto stop = [] {
     Print("Stop capture!");
-    if (UIFrontCamera* camera = LessonManager::S().GetFrontCamera()) camera->StopCapture();
+    if (UIFrontCamera* camera = LessonRoom::S().GetFrontCamera()) camera->StopCapture();
   };
   return {.fileName = folder + file, .onStart = {this, start}, .onStop = {this, stop}};
 }
@@ -441,7 +439,7 @@ Routine SpeakingModule::ThenLeaveRound(Routine round) {
 void SpeakingModule::BreakOffRound() {
   round_.Stop();
   silence_.Cancel();
-  LessonManager::S().CancelCurrentStep();
+  RunningLesson::Current().CancelCurrentStep();
   IfAway(ruleAround_);
 }
 
@@ -453,10 +451,10 @@ void SpeakingModule::ReplaceRound(Routine rest) {
 }
 
 bool SpeakingModule::StopIfAway(std::function<void()> goOn) {
-  if (!waitsWhileAway_ || IsInPause || !LessonManager::S().IsToPause) return false;
+  if (!waitsWhileAway_ || IsInPause || !LessonRoom::S().IsToPause) return false;
   IsInPause = true;
   heldBack_ = std::move(goOn);
-  LessonManager::S().CallUserBack();
+  RunningLesson::Current().CallUserBack();
   return true;
 }
 

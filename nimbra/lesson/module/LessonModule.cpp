@@ -1,4 +1,4 @@
-#include "nimbra/lesson/LessonModule.h"
+#include "nimbra/lesson/module/LessonModule.h"
 
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
@@ -7,19 +7,21 @@
 #include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
 #include "engine/ui/Text.h"
+#include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Progress.h"
 #include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/hud/Applause.h"
 #include "nimbra/lesson/hud/Herald.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
-#include "nimbra/lesson/parts/Applause.h"
-#include "nimbra/lesson/parts/PlaysIn.h"
+#include "nimbra/lesson/hud/PlaysIn.h"
+#include "nimbra/lesson/mascot/Mascot.h"
+#include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/brain/BrainExtends.h"
@@ -30,6 +32,11 @@ namespace {
 
 constexpr Vec3 kSlide{15, 0, 0};  // the icon leaves to the left
 constexpr float kSlideSeconds = 1;
+constexpr float kAfterWordSound = 0.5f;
+
+struct Running {
+  Ref<LessonModule> module;
+};
 
 }  // namespace
 
@@ -51,6 +58,10 @@ void LessonModule::Describe(Fields& fields) {
 
 // --- What it is ---
 
+LessonModule* LessonModule::Current() { return Service<Running>().module; }
+
+void LessonModule::MakeCurrent() { Service<Running>().module = this; }
+
 void LessonModule::SetJsonData(Json data, std::shared_ptr<const Lecture::Lesson> lesson,
                                const Lecture::LessonModule& mDat) {
   CurrentJsonData = std::move(data);
@@ -59,13 +70,19 @@ void LessonModule::SetJsonData(Json data, std::shared_ptr<const Lecture::Lesson>
 }
 
 LESSON_TYPE LessonModule::COMPATIBILITY_MODULE_LESSON_TYPE() const {
-  const LESSON_TYPE type = LessonManager::S().LessonType();
+  const LESSON_TYPE type = LessonRoom::S().LessonType();
   if (type != LESSON_TYPE::Mix) return type;
   return LessonData->config().book_pages().empty() ? LESSON_TYPE::Vocabulary : LESSON_TYPE::Reading;
 }
 
 int LessonModule::LessonIndex_All() const {
-  return LessonManager::S().CurrnetLessonIndex(ModuleName);
+  int count = 0;
+  for (const Lecture::LessonModule& module : LessonData->config().module()) {
+    if (ModuleRegistry::S().HasMark(module.session_name(), kFraming)) continue;
+    ++count;
+    if (module.session_name() == ModuleName) return count;
+  }
+  return 0;
 }
 
 // The message's name, not the tree's: that one was checked to be fit for a folder.
@@ -97,7 +114,7 @@ void LessonModule::StartLesson() {
   MakeIcon();
   UserDataManager::S().SendModuleStart(GetModuleName());
   EvalRecordUtil::NewModule(GetModuleName());
-  LessonManager::S().SendIOSModuleStart();
+  LessonRoom::S().SendIOSModuleStart();
   IconObject ? ShowIcon() : Herald::OfLesson().Leave();
   NextStep();
 }
@@ -119,18 +136,16 @@ void LessonModule::ShowIcon() {
   SceneObject* picture = IconObject->Child(0);
   const bool isNew = IsNewIcon();
   if (isNew) picture->Get<Image>()->SetNativeSize();
-  LessonManager::S().SetRectScale(picture, 0.872f, isNew ? 0.872f : 0.69f, true);
+  LessonPanel::OfLesson()->SetRectScale(picture, 0.872f, isNew ? 0.872f : 0.69f, true);
   SetDefaultEase(Ease::InOutSine);
   Tween::Scale(IconObject, 0.0f, 0.5f).From();
   Herald::OfLesson().PlayAround(picture);
 }
 
-void LessonModule::PlayZibboModuleStart() {
-  LessonScene::SetMonsterState(MonsterStateType::MODULE_START);
-}
+void LessonModule::PlayZibboModuleStart() { SetMonsterState(MonsterStateType::MODULE_START); }
 
 void LessonModule::PlayZibboModuleStartEnd() {
-  LessonScene::SetMonsterState(MonsterStateType::MODULE_START_END);
+  SetMonsterState(MonsterStateType::MODULE_START_END);
 }
 
 void LessonModule::OnStartSentenceFinish() { Tell(OpenContent()); }
@@ -200,16 +215,16 @@ Routine LessonModule::TellStory() {
   SayEndSentence();
 }
 
-void LessonModule::OnEndSentenceFinish() { LessonManager::S().NextModule(); }
+void LessonModule::OnEndSentenceFinish() { RunningLesson::Current().NextModule(); }
 
 void LessonModule::ShowWordCardOnModulesEnding(bool review) {
-  LessonPanel* panel = LessonManager::S().lessonPanel;
-  CardShowing = panel != nullptr;
+  const Ref<LessonPanel> panel = LessonPanel::OfLesson();
+  CardShowing = panel;
   if (panel) panel->ShowFlashCardOnModulesEnding({this, [this] { CardShowing = false; }}, review);
 }
 
 void LessonModule::HideWordCardOnModulesEnding() {
-  if (LessonPanel* panel = LessonManager::S().lessonPanel) panel->HideFlashCardOnModulesEnding();
+  if (const Ref<LessonPanel> panel = LessonPanel::OfLesson()) panel->HideFlashCardOnModulesEnding();
 }
 
 void LessonModule::Abandon() {
@@ -222,11 +237,31 @@ void LessonModule::Abandon() {
 
 void LessonModule::StopModule() {
   UserDataManager::S().SendModuleEnd(GetModuleName());
-  LessonManager::S().SendIOSModuleEnd();
+  LessonRoom::S().SendIOSModuleEnd();
   CurrentStep = 0;
   heldTurn_.Cancel();
   object->Destroy();
   RecordManager::S().ClearRecordAction();
+}
+
+RoutineHandle LessonModule::PlaySound(int word) {
+  return LessonRoom::S().StartRoutine(PlayWordSound(LessonContent().GetLessonSoundAudioUrl(word)));
+}
+
+RoutineHandle LessonModule::PlaySound(const Lecture::Word& word) {
+  return LessonRoom::S().StartRoutine(PlayWordSound(word.sound()));
+}
+
+Routine LessonModule::PlayWordSound(std::string url) {
+  Print("PlaySound url: {0}", url);
+  const Ref<LessonModule> asker = Current();
+  if (!url.empty()) {
+    const AudioManager::Clip clip = DownloadManager::S().GetDownloadedAudio(url);
+    if (clip) AudioManager::S().PlaySoundEffect(clip);
+    co_await Seconds(clip ? clip->Length() : kAfterWordSound);
+  }
+  co_await RealSeconds(kAfterWordSound);
+  if (asker) asker->Attempt([&] { asker->PlaySoundFinish(); });
 }
 
 // --- Steps ---

@@ -1,4 +1,4 @@
-#include "nimbra/lesson/parts/InView.h"
+#include "nimbra/lesson/hud/InView.h"
 
 #include "engine/draw/Graphic.h"
 

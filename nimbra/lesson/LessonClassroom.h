@@ -9,6 +9,6 @@ namespace nimbra {
 class LessonManager;
 
 // The running lesson, as the teacher sees it.
-std::unique_ptr<Classroom> MakeLessonRoom(LessonManager& lesson);
+std::unique_ptr<Classroom> MakeLessonClassroom(LessonManager& lesson);
 
 }  // namespace nimbra

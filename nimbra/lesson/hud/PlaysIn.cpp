@@ -1,4 +1,4 @@
-#include "nimbra/lesson/parts/PlaysIn.h"
+#include "nimbra/lesson/hud/PlaysIn.h"
 
 #include "engine/core/Fields.h"
 #include "engine/draw/Sprite.h"

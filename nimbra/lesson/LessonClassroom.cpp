@@ -1,36 +1,37 @@
-#include "nimbra/lesson/LessonRoom.h"
+#include "nimbra/lesson/LessonClassroom.h"
 
 #include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/LessonModule.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/module/LessonModule.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 
 namespace nimbra {
 namespace {
 
-class LessonRoom final : public Classroom {
+class LessonClassroom final : public Classroom {
  public:
-  explicit LessonRoom(LessonManager& lesson) : lesson_(lesson) {}
+  explicit LessonClassroom(LessonManager& lesson) : lesson_(lesson) {}
 
   bool IsLessonScene() const override { return true; }
   bool IsInterrupted() const override { return InterruptManager::S().PauseEnter(); }
-  Teacher* GetTeacher() const override { return lesson_.LessonTeacher; }
-  std::string CapturePrefix() const override { return lesson_.CurrentPrefix; }
+  Teacher* GetTeacher() const override { return LessonRoom::S().LessonTeacher; }
+  std::string CapturePrefix() const override { return LessonRoom::S().CurrentPrefix; }
   Module RunningModule() const override {
-    const LessonModule* module = lesson_.CurrentModule;
+    const LessonModule* module = LessonModule::Current();
     if (!module) return {};
-    return {module->ModuleName, lesson_.IsNeutralModule(), lesson_.IsNeutralAndNegativeModule(),
+    return {module->ModuleName, module->HasMark(kNeutral), module->HasMark(kNegative),
             module->FeedbackMute, module->FeedbackPhoneme};
   }
 
   void StopAnimationAndAnimojiFinish() override { lesson_.StopAnimationAndAnimojiFinish(); }
-  void TryPlayTeacherMic() override { lesson_.TryPlayTeacherMic(); }
+  void TryPlayTeacherMic() override { LessonRoom::S().TryPlayTeacherMic(); }
   void CheckNoiseEnter() override { InterruptManager::S().CheckNoiseEnter(); }
 
   void DecideThreeNoSpeak(float score) override { InterruptManager::S().DecideThreeNoSpeak(score); }
   void FaceLose() override { InterruptManager::S().FaceLose(); }
   void FaceFound() override { InterruptManager::S().FaceFound(); }
-  void CaptureHappyFace() override { lesson_.CaptureHappyFace(); }
+  void CaptureHappyFace() override { LessonRoom::S().CaptureHappyFace(); }
 
   void SetStudentSpeaker() override { OnScreen(&LessonPanel::SetStudentSpeaker); }
   void SetMicInactive() override { OnScreen(&LessonPanel::SetMicInactive); }
@@ -38,14 +39,18 @@ class LessonRoom final : public Classroom {
     OnScreen(&LessonPanel::SetEvalProgressStart, seconds);
   }
   void SetEvalProgressEnd() override { OnScreen(&LessonPanel::SetEvalProgressEnd); }
-  void SetVoiceVolume(float level) override { lesson_.VoiceVolume = level; }
-  void ShowASRScore(const std::string& text) override { lesson_.ShowASRScore(text); }
-  void UpdateEmotion(const std::string& text) override { lesson_.UpdateEmotion(text); }
+  void SetVoiceVolume(float level) override { LessonRoom::S().VoiceVolume = level; }
+  void ShowASRScore(const std::string& text) override {
+    OnScreen<const std::string&>(&LessonPanel::ShowASRScore, text);
+  }
+  void UpdateEmotion(const std::string& text) override {
+    OnScreen<const std::string&>(&LessonPanel::UpdateEmotion, text);
+  }
 
  private:
   template <class... Args>
   void OnScreen(void (LessonPanel::*operation)(Args...), Args... args) {
-    if (LessonPanel* panel = lesson_.lessonPanel) (panel->*operation)(args...);
+    if (LessonPanel* panel = LessonPanel::OfLesson()) (panel->*operation)(args...);
   }
 
   LessonManager& lesson_;
@@ -53,8 +58,8 @@ class LessonRoom final : public Classroom {
 
 }  // namespace
 
-std::unique_ptr<Classroom> MakeLessonRoom(LessonManager& lesson) {
-  return std::make_unique<LessonRoom>(lesson);
+std::unique_ptr<Classroom> MakeLessonClassroom(LessonManager& lesson) {
+  return std::make_unique<LessonClassroom>(lesson);
 }
 
 }  // namespace nimbra

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "nimbra/Engine.h"
-#include "nimbra/lesson/parts/Garland.h"
+#include "nimbra/lesson/hud/Garland.h"
 
 namespace nimbra {
 

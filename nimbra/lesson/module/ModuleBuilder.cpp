@@ -1,4 +1,4 @@
-#include "nimbra/lesson/ModuleBuilder.h"
+#include "nimbra/lesson/module/ModuleBuilder.h"
 
 #include <google/protobuf/reflection.h>
 

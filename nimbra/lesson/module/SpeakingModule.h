@@ -9,11 +9,11 @@
 
 #include "engine/io/Json.h"
 #include "nimbra/Engine.h"
-#include "nimbra/lesson/AwayRule.h"
-#include "nimbra/lesson/ModuleBuilder.h"
-#include "nimbra/lesson/ModuleRegistry.h"
-#include "nimbra/lesson/Turn.h"
-#include "nimbra/lesson/parts/Garland.h"
+#include "nimbra/lesson/content/ModuleRegistry.h"
+#include "nimbra/lesson/hud/Garland.h"
+#include "nimbra/lesson/module/AwayRule.h"
+#include "nimbra/lesson/module/ModuleBuilder.h"
+#include "nimbra/lesson/module/Turn.h"
 #include "nimbra/teacher/avatar/AnimojiPlayer.h"
 #include "nimbra/teacher/speech/RecordManager.h"
 
