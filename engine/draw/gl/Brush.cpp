@@ -97,6 +97,10 @@ void SetEffects(const Graphic& graphic, const GlProgram& program, Gpu& gpu) {
   if (material.highlight) gpu.Bind(material.highlight, kHighlightUnit, false);
 }
 
+std::shared_ptr<Texture> LightOf(const Graphic* effects) {
+  return effects ? effects->material.highlight : nullptr;
+}
+
 void SetBlend(Blend blend) {
   glEnable(GL_BLEND);
   // clang-format off
@@ -127,11 +131,15 @@ void Brush::MakeCommonPrograms(Gpu& gpu) {
 }
 
 void Brush::Claim(Gpu& gpu) const {
-  if (texture) gpu.For<GpuTexture>(texture);
+  for (const auto& wanted : {texture, LightOf(effects)})
+    if (wanted) gpu.For<GpuTexture>(wanted);
 }
 
+// The light is wanted in full. Where it is the picture itself, that is halved from this one.
 bool Brush::Order(Gpu& gpu) const {
-  return !texture || gpu.For<GpuTexture>(texture).Order(halvings);
+  const std::shared_ptr<Texture> light = LightOf(effects);
+  return (!light || gpu.For<GpuTexture>(light).Order(0)) &&
+         (!texture || gpu.For<GpuTexture>(texture).Order(halvings));
 }
 
 bool Brush::IsOpaque(Gpu& gpu) const {

@@ -207,6 +207,16 @@ TEST_F(GraphicsTest, AShrunkPictureIsAveragedNotSampled) {
   EXPECT_EQ(Seen(), "wwww/wwww/wwww/wwww");
 }
 
+TEST_F(GraphicsTest, ALargePictureMayBeItsOwnLight) {
+  RawImage* image = Show("<RawImage name='A' anchor='fill'/><Image name='After' size='40'/>")
+                        ->FindBelow<RawImage>();
+  image->texture = std::make_shared<Texture>(Picture("RG/BY", 320));
+  EXPECT_EQ(Seen(), "RRGG/RWWG/BWWY/BBYY");
+  image->material.highlight = image->texture;
+  EXPECT_EQ(Seen(), "RRGG/RWWG/BWWY/BBYY");
+  EXPECT_EQ(Seen(), "RRGG/RWWG/BWWY/BBYY");
+}
+
 TEST_F(GraphicsTest, APressFindsTheTopmostThatTakesIt) {
   Show(R"(<Image name="Clear" anchor="fill" color="#00000000"/>
           <Image name="Shaped" anchor="0,0.5,0.5,1" sprite="Diagonal" hitThreshold="0.5"/>
