@@ -14,6 +14,8 @@ namespace nimbra {
 namespace {
 
 constexpr float kFirstScale = 0.3f;
+constexpr float kPhraseScale = 0.6f;
+constexpr Vec2 kPhraseRoom{166, 140};
 constexpr float kGrowSeconds = 10;
 constexpr float kSteerSpeed = 3;
 constexpr float kSteerSeconds = 5;
@@ -47,15 +49,17 @@ void Bubble::SetWord(const std::string& word, Vec2 velocity, const SceneObject& 
 
 const std::string& Bubble::Word() const { return text->GetText(); }
 
-// A single letter is large, and stands askew.
+// A single letter is large, and stands askew. A phrase wraps, as large as it fits.
 void Bubble::FitLabel() {
   const int length = std::max(1, CharacterCount(Word()));
-  const bool isLetter = length == 1;
+  const bool isLetter = length == 1, isPhrase = Contains(Trim(Word()), " ");
   const bool isSmallLetter = isLetter && Word()[0] >= 'a' && Word()[0] <= 'z';
-  root->SetLocalScale(std::clamp(2.4f / length, 0.1f, 0.6f));
+  root->SetLocalScale(isPhrase ? kPhraseScale : std::clamp(2.4f / length, 0.1f, 0.6f));
   text->color = isSmallLetter ? BigColor : SmallColor;
-  text->SetBestFit(isLetter);
-  text->object->SetSize({text->PreferredWidth(), isLetter ? 110 : 300});
+  text->SetWrap(isPhrase);
+  text->SetBestFit(isLetter || isPhrase);
+  text->object->SetSize(isPhrase ? kPhraseRoom
+                                 : Vec2(text->PreferredWidth(), isLetter ? 110 : 300));
   line->object->SetActive(isLetter);
   line->color = text->color;
   if (!isLetter) return;

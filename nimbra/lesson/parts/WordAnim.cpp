@@ -30,7 +30,7 @@ void WordAnim::SetText(const std::string& text) {
   const float letters = CharacterCount(text);
   if (letters == 0) return PrintWarnning("{0} was given an empty word", object->name);
   const Vec2 factor((letters + kSpareLetters) / letters, kHeightFactor);
-  WordBG->object->SetSize(WordText->PreferredSize() * factor);
+  WordBG->object->SetSize(WordText->ShownSize() * factor);
 }
 
 void WordAnim::SetText1(const std::string& text) {

@@ -89,6 +89,18 @@ TEST_F(ArcadeGamesTest, LeftAloneBubblesKeepMovingWithinReachAndSheRepeatsTheWor
   EXPECT_EQ(std::ranges::count(Heard(), "cat-normal"), 1 + 10);
 }
 
+TEST_F(ArcadeGamesTest, APhraseWrapsInItsBubble) {
+  SetWords({"hot air balloon", "strawberries and cream"});
+  Add("BubbleTouchGameModule");
+  AwaitTurn();
+  for (const Bubble* bubble : AllShown<Bubble>()) {
+    const Text& label = *bubble->object->FindBelow<Text>();
+    EXPECT_EQ(label.LineCount(), 2) << label.GetText();
+    const Vec2 size = label.ShownSize() * Vec2(label.object->WorldScale());
+    EXPECT_LT(glm::length(size), bubble->object->Size().x * bubble->object->WorldScale().x);
+  }
+}
+
 // --- The fire engine ---
 
 TEST_F(ArcadeGamesTest, AWrongButtonGoesGreyAndEachRightOneSavesAFloor) {

@@ -15,8 +15,7 @@ class WordLabelsTest : public OnCanvas<SystemTest> {
   WordLabelsTest() {
     Show(R"(<Kit.Backdrop name="Backdrop"/>
             <LessonModule.Parts.WordAnim name="Short" at="-500,300"/>
-            <LessonModule.Parts.WordAnim name="Long" at="400,200" room="700,300" wrap="true"
-                                         bestFit="true"/>
+            <LessonModule.Parts.WordAnim name="Long" at="400,200" room="700,300" wrap="true"/>
             <LessonModule.Parts.WordCardItem name="Card" at="-500,-200"/>
             <LessonModule.Parts.WordCardItemAutoScale name="Fitted" at="400,-200"/>)");
   }
@@ -41,6 +40,9 @@ TEST_F(WordLabelsTest, PlatesAndCardsFitTheirText) {
   word.SetText("milk");
   const Vec2 plate = word.WordText->PreferredSize() * Vec2(1.75f, 1.5f);
   EXPECT_TRUE(Near(word.WordBG->object->Size(), plate));
+  word.SetText("strawberries and cream");
+  EXPECT_LT(word.WordBG->object->Size().x, 950);
+  word.SetText("milk");
 
   WordAnim& sentence = Named<WordAnim>("Long");
   sentence.SetText1("The little rabbit likes to eat big orange carrots.");
