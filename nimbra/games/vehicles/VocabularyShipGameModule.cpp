@@ -43,9 +43,9 @@ void VocabularyShipGameModule::OnInit() {
     card->OnlyWhile = [this] { return canDrag_; };
     card->Pressed.Add(this, [this, card] { Press(*card); });
     card->Released.Add(this, [this, card] { Drop(*card, card->Target()); });
-    // When the app loses its focus, the picture drops where it is.
+    // A pause takes the picture home. When the app loses its focus, it drops where it is.
     card->CutOff.Add(this, [this, card] {
-      if (card->IsLive() && IsLive()) Drop(*card, card->LastTarget());
+      if (card->IsLive() && IsLive()) Drop(*card, Now().scale == 0 ? nullptr : card->LastTarget());
     });
   }
   for (CargoMonster* monster : Scene->Monsters) {

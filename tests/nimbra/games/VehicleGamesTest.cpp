@@ -302,14 +302,27 @@ TEST_F(VehicleGamesTest, SheStopsEncouragingWithTheRoundsLastMatch) {
   EXPECT_EQ(TimesHeard("courage"), 1);
 }
 
-TEST_F(VehicleGamesTest, APictureOverItsMonsterLandsWhenTheAppLosesItsFocus) {
+TEST_F(VehicleGamesTest, APictureOverItsMonsterLandsWhenTheAppLosesItsFocusButNotInAPause) {
   Add("VocabularyShipGameModule", 4);
   OpenCards();
   const CargoMonster& monster = *AllShown<CargoMonster>()[0];
   const CargoCard& card = CardOf(WordOn(&monster));
-  Service<Input>().Press(ScreenCenter(*card.object));
-  Service<Input>().Move(ScreenCenter(*monster.object));
-  Frames(2);
+  const auto holdOver = [&] {
+    Service<Input>().Press(ScreenCenter(*card.object));
+    Service<Input>().Move(ScreenCenter(*monster.object));
+    Frames(2);
+  };
+  holdOver();
+  Service<Input>().PressKey(Key::Escape);
+  Play(1);
+  Service<Input>().Release(ScreenCenter(*monster.object));
+  Service<Input>().PressKey(Key::Escape);
+  Play(1);
+  EXPECT_FALSE(card.object->IsWithin(monster.Tray));
+  EXPECT_THAT(Outcomes(E_DATA_TYPE::ShipIt), IsEmpty());
+  AwaitClip("courage");
+
+  holdOver();
   stage->focusChanged(false);
   Frames(2);
   EXPECT_TRUE(card.object->IsWithin(monster.Tray));

@@ -61,7 +61,7 @@ Routine BookSelectingUI::Choose() {
       StartRoutine(InviteTouch(object, [this](int shown) -> Invitation {
         const int count = std::ssize(_bookList);
         for (int i = shown; i < shown + count; ++i)
-          if (!IsRead(i % count)) return {_bookList[i % count]->BookCoverGO, nullptr};
+          if (!IsRead(i % count)) return {_bookList[i % count]->object, nullptr};
         return {};
       }));
   co_await Until([this] { return !_canSelect; });

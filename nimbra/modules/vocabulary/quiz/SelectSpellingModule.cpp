@@ -52,7 +52,7 @@ Routine SelectSpellingModule::Story() {
     if (!TakesMoves()) return {};
     const auto shownTiles = std::ranges::count_if(
         Item, [](const SelectWordDragItem* tile) { return tile->object->IsShown(); });
-    return {Item[shown % std::max<int>(shownTiles, 1)]->object, WordText->object};
+    return {Item[shown % std::max<int>(shownTiles, 1)]->object, nullptr};
   }));
   for (size_t i = 0; i < words_.size(); ++i) {
     Show(words_[i]);
@@ -146,7 +146,10 @@ void SelectSpellingModule::ResectShake() {
 }
 
 void SelectSpellingModule::ItemNoMove() {
-  for (SelectWordDragItem* tile : Item) tile->CanDrag = false;
+  for (SelectWordDragItem* tile : Item) {
+    tile->CanDrag = false;
+    if (tile->IsDraging()) tile->BackState();  // in the child's other hand
+  }
 }
 
 void SelectSpellingModule::ListAnswers(Answers& answers) const {

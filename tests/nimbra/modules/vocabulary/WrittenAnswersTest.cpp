@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/ui/Hand.h"
+#include "engine/ui/Input.h"
 #include "engine/ui/Text.h"
 #include "nimbra/modules/vocabulary/quiz/SelectSpellingModule.h"
 #include "nimbra/modules/vocabulary/quiz/SelectWordDragItem.h"
@@ -123,6 +124,22 @@ TEST_F(SelectSpellingTest, LockedTilesTakeTapsButNoDrags) {
   EXPECT_THAT(Stars(), ElementsAre(3, 3));
   EXPECT_THAT(Transcript(),
               testing::StartsWith("start command pig-normal great welcome rule fish-normal"));
+}
+
+TEST_F(SelectSpellingTest, AWordInTheOtherHandGoesHomeWhenTheRightOneIsPlaced) {
+  Begin({"0"});
+  AwaitTiles();
+  const std::vector<SelectWordDragItem*> tiles = Tiles();
+  const SceneObject& wrong =
+      *(*std::ranges::find(tiles, false, &SelectWordDragItem::IsRight))->object;
+  const Vec3 home = wrong.Position();
+  Service<Input>().Press(ScreenCenter(wrong), 1);
+  Service<Input>().Move(ScreenCenter(Part("Title")), 1);
+  Frames(2);
+  EXPECT_GT(glm::distance(wrong.Position(), home), 1);
+  Touch(true, "Slot");
+  EXPECT_LT(glm::distance(wrong.Position(), home), 0.01f);
+  EXPECT_EQ(Matches(), 1u);
 }
 
 TEST_F(SelectSpellingTest, OtherWordsFillUpAndSpareTilesHide) {
