@@ -52,7 +52,7 @@ Routine FireFightingGameModule::Story() {
 void FireFightingGameModule::DealIndex(int word) {
   CurrentIndex = word;
   _word.clear();
-  for (const int other : DrawDistinct(allIndexList, kButtons - 1, {word}))
+  for (const int other : WrongWords(word, allIndexList, kButtons - 1))
     _word.push_back(NameOf(other));
   rightButton_ = RandomInt(0, kButtons);
   _word.insert(_word.begin() + rightButton_, NameOf(word));

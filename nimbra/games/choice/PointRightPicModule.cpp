@@ -101,6 +101,15 @@ void PointRightPicModule::DealCards() {
   ReportRightWord();
 }
 
+// Of two words that read alike, one right and one wrong, nobody could tell which is which.
+std::vector<int> PointRightPicModule::EntriesBeside(int asked) const {
+  std::vector<int> entries = _wordIndexList;
+  std::erase_if(entries, [&, name = ReportedName(asked)](int entry) {
+    return entry != asked && ReportedName(entry) == name;
+  });
+  return entries;
+}
+
 // The cards lie two in a row. Fewer than four move to the middle.
 Vec3 PointRightPicModule::HomeOf(int slot) const {
   const SceneObject& card = *OptionObj[slot]->object;

@@ -33,7 +33,7 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   virtual void ListEntries();  // fills both lists and `TotalStar`
   virtual std::vector<int> WordsToAsk() { return _wordIndexList; }
   virtual bool NextWord();  // false when all have been asked
-  virtual std::vector<int> EntriesBeside(int /*asked*/) const { return _wordIndexList; }
+  virtual std::vector<int> EntriesBeside(int asked) const;
   virtual int WordOf(int entry) const { return entry; }
   virtual void ShowPicture(WordPicture& picture, int entry) const;
   virtual Turn SayRightWord(bool first);

@@ -9,6 +9,7 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/parts/TouchSparkle.h"
 #include "nimbra/schema/MapOrder.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -95,6 +96,12 @@ void GameModule::EndUnless(bool enough, Spoken spoken) {
   if (enough) return;
   PrintWarnning("{0} has too little to play with", ModuleName);
   cutShort_ = spoken;
+}
+
+std::vector<int> GameModule::WrongWords(int right, const std::vector<int>& pool, int count) {
+  std::vector<int> others = DrawDistinct(pool, std::ssize(pool), {right});
+  std::ranges::stable_partition(others, [&](int word) { return NameOf(word) != NameOf(right); });
+  return AtMost(count, std::move(others));
 }
 
 std::shared_ptr<Texture> GameModule::PictureOf(int page) {

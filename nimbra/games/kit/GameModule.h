@@ -112,6 +112,10 @@ class GameModule : public LessonModule, public AsksChild {
   enum class Spoken { NoSentence, StartSentence, BothSentences };
   void EndUnless(bool enough, Spoken spoken);
 
+  // So many of the others to offer beside the right word. Those that read like it come only when
+  // the rest don't suffice: nobody could tell them apart.
+  static std::vector<int> WrongWords(int right, const std::vector<int>& pool, int count);
+
   // --- The child's move ---
 
   // What is done for a child who does nothing. It runs beside the wait, so a move is taken at once.

@@ -66,8 +66,10 @@ Routine TrainGame::LoadTrain(CargoCard::Look look) {
 }
 
 void TrainGame::DealCards(CargoCard::Look look) {
-  const std::vector<int> words =
-      AmongOthers(CurrentIndex, WordPool({.ignoresRange = true}), Places.size());
+  std::vector<int> words =
+      WrongWords(CurrentIndex, WordPool({.ignoresRange = true}), Places.size() - 1);
+  words.push_back(CurrentIndex);
+  ShuffleInPlace(words);
 
   const int count = words.size();
   const float width = Places[0]->Size().x;

@@ -48,8 +48,9 @@ Wait LobbyGame::PlayAnimojiListRandom(const LectureDataParser::Ids& animojis) co
 
 // --- A round in which the child picks a word ---
 
-LobbyGame::Words LobbyGame::OptionsFor(const Lecture::Word& word, int count) const {
-  return AmongOthers(&word, ShuffledWords(), count);
+LobbyGame::Words LobbyGame::OptionsFor(const Lecture::Word& word, int count, Words pool) {
+  std::erase_if(pool, [&](const Lecture::Word* one) { return one->word() == word.word(); });
+  return AmongOthers(&word, std::move(pool), count);
 }
 
 Routine LobbyGame::RepeatUntil(const Lecture::Word& word, float pause, std::function<bool()> done) {

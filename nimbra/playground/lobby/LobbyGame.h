@@ -70,8 +70,11 @@ class LobbyGame : public Object {
     bool afterSpeech = true;  // the seconds count from the end of what she says
     bool commentsOnMistakes = true;
   };
-  // The word among others, as far as there are any.
-  Words OptionsFor(const Lecture::Word& word, int count) const;
+  // The word among others, as far as there are any that read otherwise.
+  static Words OptionsFor(const Lecture::Word& word, int count, Words pool);
+  Words OptionsFor(const Lecture::Word& word, int count) const {
+    return OptionsFor(word, count, ShuffledWords());
+  }
   // She says the word again after each such pause.
   Routine RepeatUntil(const Lecture::Word& word, float pause, std::function<bool()> done);
   void CountTap(bool right) { ++(right ? RightClick : WrongClick); }

@@ -130,6 +130,19 @@ TEST_F(ArcadeGamesTest, AWrongButtonGoesGreyAndEachRightOneSavesAFloor) {
   EXPECT_EQ(Prefs().GetInt("FireFighting_Lead", -1), 0);
 }
 
+TEST_F(ArcadeGamesTest, NoWrongButtonReadsLikeTheRightOne) {
+  SetWords({"cat", "cat", "dog", "pig"});
+  Add("FireFightingGameModule");
+  for (int turn = 0; turn < 3; ++turn) {
+    AwaitTurn();
+    const auto says = [word = WordHeard()](const Button* button) {
+      return LabelOf(button) == word;
+    };
+    EXPECT_EQ(std::ranges::count_if(AllShown<Button>(), says), 1);
+    Touch(Showing<Button>(WordHeard()));
+  }
+}
+
 TEST_F(ArcadeGamesTest, AfterSixRepetitionsAndThreeHandsTheGamePressesTheButton) {
   Add("FireFightingGameModule");
   AwaitTurn();

@@ -159,6 +159,13 @@ TEST_F(PointRightPicTest, AsksEachWordOfItsRangeOnceAmongTheOthers) {
   EXPECT_THAT(ReportedWords(), UnorderedElementsAre("cat", "fish", "pig"));
 }
 
+TEST_F(PointRightPicTest, APictureOfTheSameWordIsNoWrongOne) {
+  SetWords({"cat", "cat"});
+  Add();
+  NextRound();
+  EXPECT_EQ(Cards().size(), 1u);
+}
+
 TEST_F(PointRightPicTest, OneWordIsOneCardAndNoWordIsNoRound) {
   Config()["words"]["1"]["choose_pic"] = "n";
   Add("PointRightPicModule", {"0"});

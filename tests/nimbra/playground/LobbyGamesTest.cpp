@@ -137,6 +137,22 @@ TEST_F(LobbyGamesTest, WordsAreCountedAndSaidAgainAtEachGamesOwnPace) {
   }
 }
 
+TEST_F(LobbyGamesTest, NoWrongWordReadsLikeTheRightOne) {
+  for (Json& word : Config()["words"]) word["word"] = "ball";
+  for (const auto& [game, version] : {std::pair{"ZibboRunGame", ""},
+                                      {"ZibboRunGame", "L0"},
+                                      {"FireFightingGame", ""},
+                                      {"TrainGame", ""},
+                                      {"PlaneGame", ""}}) {
+    SCOPED_TRACE(game);
+    Restart(DefaultOptions());
+    EnterGame(game, version);
+    SecondsUntil([] { return !desktop::OnOffer().empty(); });
+    const auto isShown = [](const Answers::Move& move) { return move.object->IsShown(); };
+    EXPECT_EQ(std::ranges::count_if(desktop::OnOffer(), isShown), 1);
+  }
+}
+
 TEST_F(LobbyGamesTest, ADrumScoresByHowNearTheLineItsCardIs) {
   EnterGame("DrumGame");
   const auto hitAt = [&](float above) {

@@ -192,7 +192,12 @@ void LearnedVocabReview::ForgetTappedCard() {
 }
 
 void LearnedVocabReview::Judge(Card& card, Label& label) {
-  if (card.TheIndex == label.TheIndex) return Match(card, label);
+  if (NameOf(*words[card.TheIndex]) == NameOf(*words[label.TheIndex])) {
+    // Two may read alike. The other card then has the other label.
+    for (Card* owner : CardItemList)
+      if (owner->LeardTarget == &label) std::swap(owner->LeardTarget, card.LeardTarget);
+    return Match(card, label);
+  }
   ++errorTime;
   Sound("MatchError", 0.2f);
   card.ErrorState();

@@ -1,7 +1,6 @@
 #include "nimbra/playground/games/fire/FirefightingGameLobby.h"
 
 #include "engine/motion/SkeletonView.h"
-#include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -33,8 +32,8 @@ Routine FirefightingGameLobby::OnUpdate() {
 }
 
 Routine FirefightingGameLobby::PlayRound(const Lecture::Word& word, bool isLive) {
-  const Words others = isLive ? LiveWords(ShuffledWords()) : ShuffledWords();
-  ui->SetButtonContent(AmongOthers(&word, others, kButtons), word, isLive);
+  const Words pool = isLive ? LiveWords(ShuffledWords()) : ShuffledWords();
+  ui->SetButtonContent(OptionsFor(word, kButtons, pool), word, isLive);
   co_await SayWhile(word, ui->ButtonMove(true));
   ui->ButonCanClick = true;
   co_await WaitForRightTap(word, ui->clickCallBack, {.afterSpeech = false});

@@ -23,7 +23,8 @@ void UIZibboRunGameLobby::SetContent(const std::vector<const Lecture::Word*>& wo
   Buttons->DrawRightLane();
   TrackCard& right = (*Buttons)[Buttons->RightLane];
   TrackCard& wrong = (*Buttons)[Opposite(Buttons->RightLane)];
-  const auto other = std::ranges::find_if(words, [&](const auto* one) { return one != &word; });
+  const auto other =
+      std::ranges::find_if(words, [&](const auto* one) { return one->word() != word.word(); });
   right.object->SetActive(true);
   wrong.object->SetActive(other != words.end());
   ShowOn(right, word, isCard);

@@ -18,7 +18,8 @@ class UIZibboRunGameLobby : public UUIAutoGenWindow, public AsksChild {
   Ref<HurdleRun> Run;
   Ref<LaneButtons> Buttons;
 
-  // The other button gets the first other one of `words`; without one there is no such button.
+  // The other button gets the first of `words` that reads otherwise; without one there is no such
+  // button.
   virtual void SetContent(const std::vector<const Lecture::Word*>& words, const Lecture::Word& word,
                           bool isCard);
   Routine ObstacleMove();  // he takes the lane that was tapped, and the hurdle the wrong one

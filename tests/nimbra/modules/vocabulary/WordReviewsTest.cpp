@@ -107,6 +107,23 @@ TEST_F(WordReviewsTest, TwoHandsMatchTwoPicturesAtATime) {
   EXPECT_EQ(Logged("Exception"), 0);
 }
 
+TEST_F(WordReviewsTest, OfTwoWordsThatReadAlikeEitherIsRight) {
+  Json past = Config()["words"];
+  for (Json& word : past) {
+    word["id"] = "past " + TextOf(word["id"]);
+    word["name"] = word["word"] = "ant";
+  }
+  standIn->Learn({{"review_data", {{"past_words", past}}}});
+  AddTalking("LearnedVocabReview");
+  Reach();
+  AwaitGroup();
+  Drag(*Card(0).object, WordOf(1));
+  Drag(*Card(1).object, WordOf(1));
+  Drag(*Card(2).object, WordOf(2));
+  ASSERT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(3));
+}
+
 TEST_F(WordReviewsTest, MissedWordsEarnStarsByPickingAndColoursByReading) {
   SetReviewWords({"ant", "bee"});
   AddTalking("MistakeReview", {{"short_encourage", Lines({"courage"})}});
