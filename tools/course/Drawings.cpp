@@ -76,12 +76,12 @@ Drawings::View Drawings::ViewOf(const std::string& name, const Outline& asker) c
   return {x / count - kCloseUp / 2, y / count - kCloseUp * kEyesInCloseUp, kCloseUp};
 }
 
-std::string Drawings::Life(const std::string& name, const std::string& suffix,
-                           const Outline& asker) const {
+std::string Drawings::Life(pugi::xml_node shapes, const std::string& name,
+                           const std::string& suffix) const {
   std::string lines;
   for (const Habit& habit : habits_) {
     if (!Fits(habit.drawing, name)) continue;
-    Shapes(name, asker).find_node([&](pugi::xml_node node) {
+    shapes.find_node([&](pugi::xml_node node) {
       const std::string part = node.attribute("id").value();
       if (!part.empty() && Fits(habit.part, part))
         lines += "  " + part + suffix + habit.keys + "\n";

@@ -25,8 +25,9 @@ class Drawings {
   pugi::xml_node Shapes(const std::string& name, const Outline& asker) const;
   // The whole "cat", or its face: "cat-face" is the same creature close up.
   View ViewOf(const std::string& name, const Outline& asker) const;
-  // Key poses for the parts of a drawing, a line for each, with `suffix` behind the parts' names.
-  std::string Life(const std::string& name, const std::string& suffix, const Outline& asker) const;
+  // Key poses for the parts of those shapes, a line for each, with `suffix` behind the parts'
+  // names.
+  std::string Life(pugi::xml_node shapes, const std::string& name, const std::string& suffix) const;
 
  private:
   struct Habit {

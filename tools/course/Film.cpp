@@ -40,26 +40,6 @@ double SecondsOf(const std::string& text, const Outline& asker) {
   return seconds;
 }
 
-// The drawings of an actor; without eyes it has but one.
-struct Looks {
-  std::string still, talking, blinking;
-};
-
-Looks LooksOf(const Sheet& sheet, const std::string& art) {
-  const auto styled = [&](const std::string& style, const std::string& shapes) {
-    return Painter::Picture(sheet,
-                            "<style>[data-hidden] {display: none} " + style + "</style>" + shapes);
-  };
-  if (art.find("id=\"eyes\"") == art.npos) return {styled("", art), {}, {}};
-  // A mouth opens downwards from its pivot, unless there is a drawing of the open one.
-  static const std::regex kMouth(R"re(id="mouth" data-pivot="([\d.]+),([\d.]+)")re");
-  const std::string open = std::regex_replace(
-      art, kMouth, R"re($& transform="translate($1 $2) scale(0.92 1.4) translate(-$1 -$2)")re");
-  return {styled("", art),
-          styled("#mouth-open {display: inline} #mouth-smile {display: none}", open),
-          styled("#eyes {display: none} #eyes-closed {display: inline}", art)};
-}
-
 // Takes a film's steps one after the other and writes the script for `nimbra-film`.
 class Director {
  public:
@@ -83,15 +63,15 @@ class Director {
     step.Fail("a film has no \"" + key + ":\"");
   }
 
-  int Enter(const std::string& role, const Looks& looks, const Figure& place = {}) {
+  int Enter(const std::string& role, const std::string& drawing, const Figure& place = {},
+            const std::string& life = "") {
     // Who is shown before anything else happens has been there since the cut.
     const double from = now_ == cutAt_ + kBreath ? cutAt_ : now_;
     actors_.push_back({{"role", role},
                        {"from", from},
                        {"until", kOpenEnd},
-                       {"drawing", looks.still},
-                       {"talking", looks.talking},
-                       {"blinking", looks.blinking},
+                       {"drawing", drawing},
+                       {"life", life},
                        {"way", Json::array({Stop(place)})}});
     return static_cast<int>(actors_.size()) - 1;
   }
@@ -146,22 +126,22 @@ class Director {
     cast_.clear();
     Outline scenery = step;  // the rows below it stand still
     scenery.children.insert(scenery.children.begin(), step)->children.clear();
-    Enter("scenery", {Painter::Picture(sheet_, author_.Scene(sheet_, scenery))});
+    Enter("scenery", Painter::Picture(sheet_, author_.Scene(sheet_, scenery)));
   }
 
   void Show(const Outline& step) {
     const Figure figure = author_.FigureOf(step);
     const double size = std::round(figure.size * sheet_.height / 100);
     const Sheet square{size, size, 1};
-    std::string art;
-    if (const Outline* own = step.Find("drawing")) {
-      art = std::regex_replace(Painter::Backdrop(square, author_.TextOfFile(*own), *own),
-                               std::regex("slice"), "meet");
-    } else {
-      const Figure alone{figure.picture, 50, kFeet, 100, figure.flipped, true};
-      art = author_.painter.Draw(square, alone, step);
-    }
-    const int actor = Enter(figure.flying ? "flier" : "walker", LooksOf(square, art), figure);
+    const Figure alone{figure.picture, 50, kFeet, 100, figure.flipped, true};
+    const Outline* own = step.Find("drawing");
+    const Painter& painter = author_.painter;
+    const Painter::Puppet puppet =
+        own ? painter.DrawPuppet(square, alone, author_.TextOfFile(*own), *own)
+            : Painter::Puppet{painter.DrawParts(square, alone, "", step),
+                              painter.Poses({}, alone, "", step)};
+    const int actor = Enter(figure.flying ? "flier" : "walker",
+                            Painter::Picture(square, puppet.parts), figure, puppet.poses);
     cast_[figure.word.empty() ? figure.picture : figure.word] = {actor, figure};
   }
 
@@ -172,7 +152,7 @@ class Director {
     const std::string drawing = Painter::Picture(
         strip, Painter::Title(author_.Filled(step.value, &Word::name, step), 76, 68));
     const Figure place{.x = 50, .y = 30};
-    cast_["title"] = {Enter("title", {drawing}, place), place};
+    cast_["title"] = {Enter("title", drawing, place), place};
   }
 
   void Move(const Outline& step) {
@@ -241,7 +221,7 @@ Film Film::Shoot(Author& author, const Outline& script) {
 Film Film::OfLips(Author& author, const std::string& view, const std::string& text,
                   const Outline& asker) {
   Director director(author, kLipsSheet);
-  director.Speak(text, "teacher", true, director.Enter(view, {}));
+  director.Speak(text, "teacher", true, director.Enter(view, ""));
   return director.Finish(text + " " + view, asker);
 }
 

@@ -1,5 +1,6 @@
 #include "tools/course/Painter.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <pugixml.hpp>
 #include <regex>
@@ -73,6 +74,22 @@ struct Frame {
   std::string Around(const std::string& shapes) const {
     return Join("<g transform='matrix(", scaleX, " 0 0 ", scaleY, ' ', X(0), ' ', Y(0), ")'>",
                 shapes, "</g>");
+  }
+
+  // A skeleton counts pivots in the sheet's units.
+  std::string AroundParts(pugi::xml_node shapes, const std::string& suffix) const {
+    pugi::xml_document parts;
+    parts.append_copy(shapes);
+    parts.find_node([&](pugi::xml_node node) {
+      for (const char* name : {"id", "data-parent"}) {
+        if (auto attribute = node.attribute(name)) attribute = (attribute.value() + suffix).c_str();
+      }
+      double x = 0, y = 0;
+      auto pivot = node.attribute("data-pivot");
+      if (std::sscanf(pivot.value(), "%lf,%lf", &x, &y) == 2) pivot = Join(X(x), ',', Y(y)).c_str();
+      return false;
+    });
+    return Around(Content(parts.document_element()));
   }
 
   Place place;
@@ -157,21 +174,8 @@ std::string Painter::DrawParts(const Sheet& sheet, const Figure& figure, const s
     flying.flying = true;
     body = Draw(sheet, flying, asker);
   } else {
-    const Frame frame(sheet, figure, drawings_.ViewOf(figure.picture, asker));
-    pugi::xml_document parts;
-    parts.append_copy(drawings_.Shapes(figure.picture, asker));
-    parts.find_node([&](pugi::xml_node node) {
-      for (const char* name : {"id", "data-parent"}) {
-        if (auto attribute = node.attribute(name)) attribute = (attribute.value() + suffix).c_str();
-      }
-      // A skeleton counts pivots in the sheet's units.
-      double x = 0, y = 0;
-      auto pivot = node.attribute("data-pivot");
-      if (std::sscanf(pivot.value(), "%lf,%lf", &x, &y) == 2)
-        pivot = Join(frame.X(x), ',', frame.Y(y)).c_str();
-      return false;
-    });
-    body = frame.Around(Content(parts.document_element()));
+    body = Frame(sheet, figure, drawings_.ViewOf(figure.picture, asker))
+               .AroundParts(drawings_.Shapes(figure.picture, asker), suffix);
   }
   return Join("<g id='shadow", suffix, "'>", Shadow(sheet, figure), "</g><g id='figure", suffix,
               "' data-pivot='", place.x, ',', place.y, "'>", body, "</g>");
@@ -187,7 +191,21 @@ std::string Painter::Poses(const Outline& move, const Figure& figure, const std:
       lines += "  " + part + suffix + row.value.substr(end) + "\n";
   }
   if (IsLettering(figure.picture)) return lines;
-  return lines + drawings_.Life(figure.picture, suffix, asker);
+  return lines + drawings_.Life(drawings_.Shapes(figure.picture, asker), figure.picture, suffix);
+}
+
+Painter::Puppet Painter::DrawPuppet(const Sheet& sheet, const Figure& figure,
+                                    const std::string& svg, const Outline& asker) const {
+  pugi::xml_document document;
+  document.load_string(svg.c_str());
+  const pugi::xml_node shapes = document.child("svg");
+  double left = 0, top = 0, width = 0, height = 0;
+  if (std::sscanf(shapes.attribute("viewBox").value(), "%lf %lf %lf %lf", &left, &top, &width,
+                  &height) < 4)
+    asker.Fail("a drawing is an SVG file with a viewBox");
+  const double size = std::max(width, height);
+  const Frame frame(sheet, figure, {left - (size - width) / 2, top - (size - height) / 2, size});
+  return {frame.AroundParts(shapes, ""), drawings_.Life(shapes, figure.picture, "")};
 }
 
 }  // namespace course

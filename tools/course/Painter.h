@@ -51,6 +51,12 @@ class Painter {
   // The key poses of such a figure: the rows of a "move:", and what its parts do by themselves.
   std::string Poses(const Outline& move, const Figure& figure, const std::string& suffix,
                     const Outline& asker) const;
+  // An SVG document in the place of that figure's drawing: the parts, and what they do.
+  struct Puppet {
+    std::string parts, poses;
+  };
+  Puppet DrawPuppet(const Sheet& sheet, const Figure& figure, const std::string& svg,
+                    const Outline& asker) const;
 
  private:
   const Drawings& drawings_;

@@ -3,9 +3,9 @@
 #include <cairo.h>
 
 #include <map>
-#include <string>
 
 #include "tools/film/Lips.h"
+#include "tools/film/Puppet.h"
 #include "tools/film/Script.h"
 #include "tools/film/Soundtrack.h"
 #include "tools/svg/Raster.h"
@@ -20,14 +20,21 @@ class Pictures {
   const svg::Raster& At(double time);
 
  private:
-  svg::Raster& Drawn(const std::string& drawing);
+  struct Caper;
+
+  svg::Raster& Drawn(int index);
+  Puppet& PuppetOf(int index);
   void Draw(cairo_t* pen, int index, double time);
   void DrawFigure(cairo_t* pen, int index, double time);
+  void DrawPuppet(cairo_t* pen, int index, double time);
+  double GazeOf(int index, double time) const;
+  Caper CaperOf(int index, double time);
 
   const Script& script_;
   const Soundtrack& sound_;
   svg::Raster frame_;
-  std::map<const std::string*, svg::Raster> drawn_;
+  std::map<int, svg::Raster> drawn_;  // by actor
+  std::map<int, Puppet> puppets_;
   Lips lips_ = Lips::Silent();
 };
 

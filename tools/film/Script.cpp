@@ -13,8 +13,7 @@ NLOHMANN_JSON_SERIALIZE_ENUM(Role, {{Role::Scenery, "scenery"},
                                     {Role::LipsFromFront, "front"},
                                     {Role::LipsFromSide, "side"}})
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(Script::Stop, time, x, y)
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(Script::Actor, role, from, until, drawing, talking, blinking,
-                                   way)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(Script::Actor, role, from, until, drawing, life, way)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(Script::Line, from, until, text, speaker, slow, actor)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(Script, width, height, seconds, music, actors, lines)
 

@@ -19,8 +19,8 @@ struct Script {
 
     Role role;
     double from, until;
-    std::string drawing;            // SVG
-    std::string talking, blinking;  // the same with an open mouth, or closed eyes, if it has them
+    std::string drawing;  // SVG
+    std::string life;     // key poses of its parts, over and over
     std::vector<Stop> way;
   };
 

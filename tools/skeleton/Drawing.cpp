@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <fstream>
 #include <pugixml.hpp>
 #include <set>
 #include <sstream>
@@ -112,11 +113,18 @@ struct Dissector {
 
 }  // namespace
 
-Drawing Drawing::Read(const std::filesystem::path& file, double scale) {
+Drawing Drawing::Read(const std::filesystem::path& file, double scale) try {
+  std::ostringstream text;
+  text << std::ifstream(file).rdbuf();
+  return OfText(text.str(), scale);
+} catch (const std::exception& error) {
+  throw std::runtime_error(file.string() + ": " + error.what());
+}
+
+Drawing Drawing::OfText(const std::string& text, double scale) {
   pugi::xml_document document;
-  if (const auto result = document.load_file(file.c_str()); !result) {
-    throw std::runtime_error(file.string() + ": " + result.description());
-  }
+  if (const auto result = document.load_string(text.c_str()); !result)
+    throw std::runtime_error(result.description());
   const pugi::xml_node top = document.document_element();
   Dissector dissector;
   dissector.drawing.size = {top.attribute("width").as_double(),
@@ -125,7 +133,7 @@ Drawing Drawing::Read(const std::filesystem::path& file, double scale) {
   for (const Run& run : dissector.runs) {
     dissector.AddLayer(run, scale * top.attribute("data-scale").as_double(1));
   }
-  if (dissector.drawing.layers.empty()) throw std::runtime_error(file.string() + " shows nothing");
+  if (dissector.drawing.layers.empty()) throw std::runtime_error("it shows nothing");
   for (int part = 0; part < std::ssize(dissector.nodes); ++part) dissector.Joint(part);
   return std::move(dissector.drawing);
 }

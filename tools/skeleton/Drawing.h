@@ -29,6 +29,7 @@ struct Drawing {
 
   // With so many pixels for a unit as it says, times `scale`.
   static Drawing Read(const std::filesystem::path& file, double scale = 1);  // throws
+  static Drawing OfText(const std::string& text, double scale = 1);          // throws
 
   int PartNamed(std::string_view name) const;  // throws
   // Whether `inner` is `outer` or is drawn inside it.

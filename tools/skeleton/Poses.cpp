@@ -76,6 +76,19 @@ std::vector<Animation::Key> ReadKeys(const std::string& text, const std::string&
   return keys;
 }
 
+// A curve leads from 0 to 1 by way of the handles: its height where it is so far along.
+double HeightOf(const glm::dvec4& handles, double along) {
+  const auto curve = [](double first, double second, double at) {
+    return at * (3 * (1 - at) * ((1 - at) * first + at * second) + at * at);
+  };
+  double low = 0, high = 1;
+  for (int step = 0; step < 12; ++step) {
+    const double middle = (low + high) / 2;
+    (curve(handles.x, handles.z, middle) < along ? low : high) = middle;
+  }
+  return curve(handles.y, handles.w, low);
+}
+
 struct Reader {
   Poses poses;
   fs::path art;
@@ -120,13 +133,8 @@ struct Reader {
       for (const std::string& time : Split(rest, ';')) {
         animation.events.emplace(Number(time) / animation.length, second);
       }
-    } else if (!kValueCounts.contains(second)) {
-      throw std::runtime_error('"' + second + "\" is no property");
     } else {
-      for (const std::string& part : Split(first, ',')) {
-        animation.lines.push_back(
-            {TheDrawing().PartNamed(part), second, ReadKeys(rest, second, animation.length)});
-      }
+      animation.AddKeys(TheDrawing(), first, second, rest);
     }
   }
 
@@ -156,6 +164,25 @@ struct Reader {
 };
 
 }  // namespace
+
+std::vector<double> Animation::Line::At(double share) const {
+  const auto next = std::ranges::upper_bound(keys, share, {}, &Key::share);
+  if (next == keys.begin()) return next->values;
+  const Key& last = next[-1];
+  if (next == keys.end() || next->holds || property == "show") return last.values;
+  const double way = HeightOf(next->handles, (share - last.share) / (next->share - last.share));
+  std::vector<double> values = last.values;
+  for (size_t i = 0; i < values.size(); ++i) values[i] += (next->values[i] - values[i]) * way;
+  return values;
+}
+
+void Animation::AddKeys(const Drawing& drawing, const std::string& parts,
+                        const std::string& property, const std::string& keys) {
+  if (!kValueCounts.contains(property))
+    throw std::runtime_error('"' + property + "\" is no property");
+  for (const std::string& part : Split(parts, ','))
+    lines.push_back({drawing.PartNamed(part), property, ReadKeys(keys, property, length)});
+}
 
 Poses Poses::Read(const fs::path& file) {
   Reader reader{.art = fs::path(file).replace_extension(".svg")};

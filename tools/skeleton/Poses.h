@@ -21,7 +21,13 @@ struct Animation {
     int part;
     std::string property;
     std::vector<Key> keys;
+
+    std::vector<double> At(double share) const;
   };
+
+  // From a line such as "arm-left,arm-right rotate 0; 20; 0".
+  void AddKeys(const Drawing& drawing, const std::string& parts, const std::string& property,
+               const std::string& keys);  // throws
 
   std::string name;
   double length = 0;
