@@ -256,8 +256,8 @@ TEST_F(CourseToolTest, ANewRecordingIsHeardWhereverItsLineIs) {
       EXPECT_TRUE(addresses.insert(TextOf(address)).second) << "no app would fetch it again";
       EXPECT_NEAR(*ParseFloat(Probe(TextOf(address), "format=duration")[0]), length, 0.1);
     };
-    check(Member(config, "animojis", "1", "audio"), seconds);
-    check(Member(config, "words", "1", "sound"), seconds + 1);
+    check(Member(config, "animojis", "1", "audio"), seconds + 0.3);
+    check(Member(config, "words", "1", "sound"), seconds + 1.3);
     check(Member(Member(config, "lessons")[1], "video", "url"), seconds + 0.6);
   }
   unsetenv("NIMBRA_VOICES");

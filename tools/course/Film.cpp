@@ -19,8 +19,8 @@ constexpr double kFeet = 100 * 30.0 / 32;
 constexpr Sheet kLipsSheet{432, 324, 1};
 
 // What a line is given. Where nobody has recorded it, a computer hurries if it needs more.
-double SecondsFor(const tools::SpokenLine& line) {
-  if (const auto speech = tools::Recorded(line)) return speech->Length();
+double SecondsFor(const tools::SpokenLine& line, const tools::Recordings& recordings) {
+  if (const auto speech = recordings.Play(line)) return speech->Length();
   const std::string& text = line.text;
   const auto stops = std::ranges::count_if(text, [](char c) { return std::strchr(",.!?", c); });
   return (0.45 + 0.072 * text.size() + 0.22 * stops) / (line.speaker.slow ? 0.7 : 1);
@@ -78,7 +78,7 @@ class Director {
 
   void Speak(const std::string& text, const std::string& speaker, bool slow, int actor) {
     spoken_.push_back({text, {speaker, slow}});
-    const double until = now_ + SecondsFor(spoken_.back());
+    const double until = now_ + SecondsFor(spoken_.back(), author_.workshop.recordings);
     lines_.push_back({{"from", now_},
                       {"until", until},
                       {"text", text},

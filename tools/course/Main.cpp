@@ -41,7 +41,7 @@ int main(int count, char** arguments) try {
 
   if (count == 9) {
     tools::WriteFile(arguments[6], tools::MakeRule(file, sources));
-    tools::WriteFile(arguments[8], tools::ListOf(workshop.Lines()));
+    tools::WriteFile(arguments[8], workshop.recordings.ListOf(workshop.Lines()));
   }
   return 0;
 } catch (const std::exception& error) {

@@ -135,7 +135,7 @@ std::string Workshop::Take(const std::string& title, Order order) {
   unsigned long digest = toolDigests_[order.tool];
   for (const std::string& argument : order.arguments) digest = Digest(digest, argument);
   for (const auto& [ending, content] : order.inputs) digest = Digest(digest, content);
-  for (const auto& line : order.lines) digest = Digest(digest, tools::RecordedContent(line));
+  for (const auto& line : order.lines) digest = Digest(digest, recordings.ContentOf(line));
 
   char digits[17];
   std::snprintf(digits, sizeof digits, "%08lx", digest);

@@ -47,6 +47,7 @@ class Workshop {
   // What is said in all that was ordered.
   std::vector<tools::SpokenLine> Lines() const;
 
+  const tools::Recordings recordings;
   std::filesystem::path store;  // of what any course has had made; may be empty
 
  private:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <sstream>
 
 #include "tools/sound/Recipe.h"
@@ -42,7 +43,7 @@ Soundtrack::Soundtrack(const Script& script) : samples_(script.seconds * kSample
 }
 
 const Soundtrack::Take* Soundtrack::TakeAt(int actor, double time) const {
-  for (const Take& take : takes_) {
+  for (const Take& take : std::views::reverse(takes_)) {  // a line may begin while one fades away
     if (take.actor == actor && time >= take.from && time < take.from + take.speech.Length()) {
       return &take;
     }

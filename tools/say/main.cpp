@@ -32,7 +32,7 @@ void Say(const std::string& text, const std::string& out, std::span<char*> manne
   const Speech speech = Speak(text, speaker);
   WriteFile(out + ".wav", engine::EncodeWav(speech.samples, kSampleRate));
   WriteFile(out + ".bytes", EncodeFaceClip(Act(speech, text, mood)));
-  if (!list.empty()) WriteFile(list, ListOf({{text, speaker}}));
+  if (!list.empty()) WriteFile(list, Recordings().ListOf({{text, speaker}}));
 }
 
 void Listen(const std::string& recipe, const std::string& out) {

@@ -19,7 +19,7 @@ int main(int count, char** arguments) {
     if (count == 4) {
       recipe.clear();
       recipe.seekg(0);
-      tools::WriteFile(arguments[3], tools::ListOf(tools::LinesOf(recipe)));
+      tools::WriteFile(arguments[3], tools::Recordings().ListOf(tools::LinesOf(recipe)));
     }
     return 0;
   } catch (const tools::RecipeError& error) {

@@ -4,7 +4,6 @@
 
 #include <cmath>
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <memory>
@@ -15,47 +14,16 @@
 namespace tools {
 namespace {
 
-namespace fs = std::filesystem;
-
 constexpr sf_count_t kMostSeconds = 600;
 constexpr float kSameLength = 0.01f;  // in seconds
 
-// What a row of the list says after the line itself.
-struct Recording {
-  std::string file;      // in the folder; empty if the line has no row
-  std::string phonemes;  // each with its end: "hh:0.041 ay:0.324"
-};
-
-fs::path Folder() {
-  const char* other = std::getenv("NIMBRA_VOICES");
-  return other ? other : NIMBRA_VOICES;
-}
-
-std::string ContentOf(const fs::path& file) {
-  std::ifstream in(file, std::ios::binary);
-  return {std::istreambuf_iterator<char>(in), {}};
-}
-
-std::string StartOfRow(const SpokenLine& line) {
-  return line.speaker.name + (line.speaker.slow ? "\tslow\t" : "\t\t") + line.text + '\t';
-}
-
-Recording Find(const SpokenLine& line) {
-  if (line.speaker.pace != 1) return {};
-  const std::string list = '\n' + ContentOf(Folder() / "lines.tsv") + '\n';
-  const std::string start = '\n' + StartOfRow(line);
-  const size_t found = list.find(start);
-  if (found == list.npos) return {};
-  const size_t rest = found + start.size();
-  const std::string row = list.substr(rest, list.find('\n', rest) - rest);
-  const size_t file = row.find('\t');
-  return {row.substr(0, file), file == row.npos ? "" : row.substr(file + 1)};
+std::string KeyOf(const SpokenLine& line) {
+  return line.speaker.name + (line.speaker.slow ? "\tslow\t" : "\t\t") + line.text;
 }
 
 struct SoundFile {
-  explicit SoundFile(const std::string& name)
-      : handle(name.empty() ? nullptr : sf_open((Folder() / name).c_str(), SFM_READ, &info),
-               sf_close) {}
+  explicit SoundFile(const std::filesystem::path& file)
+      : handle(sf_open(file.c_str(), SFM_READ, &info), sf_close) {}
 
   // A damaged file may promise endless sound.
   bool IsReadable() const {
@@ -80,9 +48,29 @@ std::vector<Phoneme> PhonemesOf(const std::string& row, float length) {
 
 }  // namespace
 
-std::optional<Speech> Recorded(const SpokenLine& line) {
-  const Recording recording = Find(line);
-  const SoundFile sound(recording.file);
+Recordings::Recordings() {
+  const char* other = std::getenv("NIMBRA_VOICES");
+  folder_ = other ? other : NIMBRA_VOICES;
+  std::ifstream list(folder_ / "lines.tsv");
+  for (std::string text; std::getline(list, text);) {
+    std::istringstream cells(text);
+    std::string speaker, manner, line;
+    Row row;
+    std::getline(std::getline(std::getline(cells, speaker, '\t'), manner, '\t'), line, '\t');
+    std::getline(std::getline(cells, row.file, '\t'), row.phonemes);
+    if (!row.file.empty()) rows_.emplace(speaker + '\t' + manner + '\t' + line, row);
+  }
+}
+
+const Recordings::Row* Recordings::Find(const SpokenLine& line) const {
+  const auto found = rows_.find(KeyOf(line));
+  return found == rows_.end() || line.speaker.pace != 1 ? nullptr : &found->second;
+}
+
+std::optional<Speech> Recordings::Play(const SpokenLine& line) const {
+  const Row* row = Find(line);
+  if (!row) return {};
+  const SoundFile sound(folder_ / row->file);
   if (!sound.IsReadable()) return {};
   const int channels = sound.info.channels;
   std::vector<float> all(sound.info.frames * channels), one(sound.info.frames);
@@ -91,21 +79,24 @@ std::optional<Speech> Recorded(const SpokenLine& line) {
   for (size_t i = 0; i < all.size(); ++i) one[i / channels] += all[i] / channels;
 
   Speech speech{Resample(one, 1.0 * sound.info.samplerate / kSampleRate)};
-  speech.phonemes = PhonemesOf(recording.phonemes, speech.Length());
+  speech.phonemes = PhonemesOf(row->phonemes, speech.Length());
   return speech;
 }
 
-std::string RecordedContent(const SpokenLine& line) {
-  const Recording recording = Find(line);
-  return recording.file.empty() ? "" : recording.phonemes + ContentOf(Folder() / recording.file);
+std::string Recordings::ContentOf(const SpokenLine& line) const {
+  const Row* row = Find(line);
+  if (!row) return {};
+  std::ifstream file(folder_ / row->file, std::ios::binary);
+  return row->phonemes + std::string(std::istreambuf_iterator<char>(file), {});
 }
 
-std::string ListOf(const std::vector<SpokenLine>& lines) {
+std::string Recordings::ListOf(const std::vector<SpokenLine>& lines) const {
   std::string list;
   for (const SpokenLine& line : lines) {
     if (line.speaker.pace != 1) continue;
-    const std::string file = Find(line).file;
-    list += StartOfRow(line) + (SoundFile(file).IsReadable() ? file : "") + '\n';
+    const Row* row = Find(line);
+    const bool isRecorded = row && SoundFile(folder_ / row->file).IsReadable();
+    list += KeyOf(line) + '\t' + (isRecorded ? row->file : "") + '\n';
   }
   return list;
 }

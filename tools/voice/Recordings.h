@@ -1,7 +1,7 @@
-// The lines that somebody has recorded: those of `resources/Voices`, or of the folder that the
-// environment names as NIMBRA_VOICES.
 #pragma once
 
+#include <filesystem>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -16,15 +16,33 @@ struct SpokenLine {
   Speaker speaker;
 };
 
-// As loud as it was recorded. There are no phonemes if nobody has noted those of this very file.
-// Nothing if the line has no recording that can be read.
-std::optional<Speech> Recorded(const SpokenLine& line);
+// The lines that somebody has recorded.
+class Recordings {
+ public:
+  // Reads their list in `resources/Voices`, or in the folder that the environment names as
+  // NIMBRA_VOICES.
+  Recordings();
 
-// All that the line's recording consists of, for a digest.
-std::string RecordedContent(const SpokenLine& line);
+  // As loud as it was recorded. There are no phonemes if nobody has noted those of this very file.
+  // Nothing if the line has no recording that can be read.
+  std::optional<Speech> Play(const SpokenLine& line) const;
 
-// A row "SPEAKER<tab>slow or nothing<tab>TEXT<tab>FILE" for each line that can be recorded. FILE is
-// empty while a computer stands in.
-std::string ListOf(const std::vector<SpokenLine>& lines);
+  // All that the line's recording consists of, for a digest.
+  std::string ContentOf(const SpokenLine& line) const;
+
+  // A row "SPEAKER<tab>slow or nothing<tab>TEXT<tab>FILE" for each line that can be recorded. FILE
+  // is empty while a computer stands in.
+  std::string ListOf(const std::vector<SpokenLine>& lines) const;
+
+ private:
+  struct Row {
+    std::string file;      // in the folder
+    std::string phonemes;  // each with its end: "hh:0.041 ay:0.324"
+  };
+  const Row* Find(const SpokenLine& line) const;
+
+  std::filesystem::path folder_;
+  std::map<std::string, Row> rows_;
+};
 
 }  // namespace tools

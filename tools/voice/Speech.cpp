@@ -16,6 +16,7 @@ constexpr float kLoudness = 0.22f * kLevel;  // 16 dB below the full scale
 constexpr float kHush = 0.0001f;
 constexpr int kEdgeSamples = kSampleRate / 100;
 constexpr int kPeakSamples = kSampleRate / 200;  // before and after it
+constexpr float kRest = 0.3f;                    // seconds after a recording, before the next one
 
 // The root mean square of the tenths of a second in which something is said.
 float Loudness(std::span<const float> samples) {
@@ -80,8 +81,9 @@ std::optional<Speaker> Speaker::Named(std::string_view name) {
 }
 
 Speech Speak(const std::string& text, const Speaker& speaker, float most) {
-  std::optional<Speech> speech = Recorded({text, speaker});
-  if (!speech) {
+  std::optional<Speech> speech = Recordings().Play({text, speaker});
+  const bool isRecorded = speech.has_value();
+  if (!isRecorded) {
     speech = SayWithFlite(text, speaker);
     if (const float excess = speech->Length() / most; excess > 1) {
       Speaker hurried = speaker;
@@ -92,6 +94,11 @@ Speech Speak(const std::string& text, const Speaker& speaker, float most) {
     speech->phonemes = Stretched(SayWithFlite(text, speaker).phonemes, speech->samples);
   }
   Level(speech->samples);
+  if (isRecorded) {
+    const float end = speech->Length();
+    speech->samples.resize(speech->samples.size() + std::lround(kRest * kSampleRate));
+    speech->phonemes.push_back({"pau", end, speech->Length()});
+  }
   return *std::move(speech);
 }
 

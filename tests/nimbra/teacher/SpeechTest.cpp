@@ -55,7 +55,7 @@ TEST_F(RecordedSpeechTest, ARecordingBringsItsSoundsAndAnotherFileTakesThoseOfTh
   const std::string row = "man\t\tMoo.\tmoo.ogg\tm:0.5 uw:1.25 pau:2";
   Record(row, engine::Tone(2));
   const Speech speech = Speak("Moo.", *Speaker::Named("man"));
-  ASSERT_EQ(speech.phonemes.size(), 3u);
+  ASSERT_EQ(speech.phonemes.size(), 4u);  // with a rest before the next line
   EXPECT_EQ(speech.phonemes[1].name, "uw");
   EXPECT_EQ(speech.phonemes[1].start, 0.5f);
   EXPECT_EQ(speech.phonemes[1].end, 1.25f);
@@ -66,10 +66,10 @@ TEST_F(RecordedSpeechTest, ARecordingBringsItsSoundsAndAnotherFileTakesThoseOfTh
       "-f lavfi -i 'aevalsrc=gte(t\\,1)*lt(t\\,2.5)*0.3*sin(2765*t):c=stereo:s=44100:d=3'");
   Record(row, *engine::ReadFile(folder.Path() / "moo.wav"));
   const Speech own = Speak("Moo.", *Speaker::Named("man"));
-  EXPECT_NEAR(own.Length(), 3, 0.001);
+  EXPECT_NEAR(own.Length(), 3.3, 0.001);
   std::string sounds;
   for (const Phoneme& phoneme : own.phonemes) sounds += phoneme.name + " ";
-  EXPECT_EQ(sounds, "pau m uw pau ");
+  EXPECT_EQ(sounds, "pau m uw pau pau ");
   EXPECT_NEAR(own.phonemes.at(1).start, 1, 0.01);
   EXPECT_NEAR(own.phonemes.at(2).end, 2.5, 0.01);
   EXPECT_GT(own.phonemes.at(2).end - own.phonemes.at(2).start, 0.2);
@@ -84,7 +84,7 @@ TEST_F(RecordedSpeechTest, WhatNobodyHasRecordedOrCanReadIsSpokenByAComputer) {
   Record("teacher\t\tMoo.\tmoo.ogg", engine::Tone(2));
   EXPECT_NE(speak("Moo."), computer);
   const SpokenLine line{"Moo.", {}};
-  EXPECT_EQ(ListOf({line}), "teacher\t\tMoo.\tmoo.ogg\n");
+  EXPECT_EQ(Recordings().ListOf({line}), "teacher\t\tMoo.\tmoo.ogg\n");
 
   for (const char* row :
        {"teacher\tslow\tMoo.\tmoo.ogg", "man\t\tMoo.\tmoo.ogg", "teacher\t\tMoo\tmoo.ogg",
@@ -94,7 +94,7 @@ TEST_F(RecordedSpeechTest, WhatNobodyHasRecordedOrCanReadIsSpokenByAComputer) {
   }
   Record("teacher\t\tMoo.\tmoo.ogg", "an .m4a, say");
   EXPECT_EQ(speak("Moo."), computer);
-  EXPECT_EQ(ListOf({line}), "teacher\t\tMoo.\t\n");
+  EXPECT_EQ(Recordings().ListOf({line}), "teacher\t\tMoo.\t\n");
 }
 
 TEST_F(RecordedSpeechTest, AClickMakesTheRestOfALineNoQuieter) {
