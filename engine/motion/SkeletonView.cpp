@@ -14,7 +14,7 @@ SkeletonView::~SkeletonView() = default;
 void SkeletonView::Describe(Fields& fields) {
   Graphic::Describe(fields);
   fields("skeleton", skeleton_)("animation", name_)("loop", loop_)("thenLoop", thenLoop_);
-  fields("timeScale", timeScale)("fit", fit)("onEvent", onEvent);
+  fields("timeScale", timeScale)("fit", fit)("without", without)("onEvent", onEvent);
   fields.Operation<std::string>("Play", [this](std::string name) { Play(name); });
   fields.Operation<std::string>("Loop", [this](std::string name) { Play(name, true); });
 }
@@ -116,9 +116,23 @@ std::optional<Mat4> SkeletonView::BoneMatrix(std::string_view bone) {
   return Mat4(Vec4(place[0], 0, 0), Vec4(place[1], 0, 0), Vec4(0, 0, 1, 0), Vec4(place[2], 0, 1));
 }
 
+Rect SkeletonView::DrawnRect() {
+  Mesh mesh;
+  BuildMesh(mesh);
+  if (mesh.vertices.empty()) return {};
+  const Vec2 first = Vec2(mesh.vertices.front().position);
+  Rect rect{first, first};
+  for (const Vertex& vertex : mesh.vertices) {
+    rect.min = glm::min(rect.min, Vec2(vertex.position));
+    rect.max = glm::max(rect.max, Vec2(vertex.position));
+  }
+  return rect;
+}
+
 void SkeletonView::BuildMesh(Mesh& mesh) {
   if (!skeleton_ || color.a <= 0) return;
-  AddSkin(mesh, CurrentPose(), skeleton_->Picture(), Placement(), color);
+  const int left = without.empty() ? -1 : IndexOfNamed(skeleton_->GetRig().bones, without);
+  AddSkin(mesh, CurrentPose(), skeleton_->Picture(), Placement(), color, left);
 }
 
 }  // namespace engine

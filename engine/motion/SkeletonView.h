@@ -28,6 +28,7 @@ class SkeletonView : public Graphic {
   // Scales the resting pose's box into the rectangle. Otherwise the skeleton's origin lies on the
   // pivot and its units are the object's.
   bool fit = false;
+  std::string without;  // a bone whose own pictures are left out, such as a shadow
   Event<const SkeletonEvent&> onEvent;
 
   const std::shared_ptr<const Skeleton>& GetSkeleton() const { return skeleton_; }
@@ -50,6 +51,8 @@ class SkeletonView : public Graphic {
   float Time() const { return playhead_.Elapsed(); }  // goes on beyond the duration
   void SetTime(float seconds) { playhead_.Seek(seconds); }
   bool IsComplete() const;  // also when nothing plays, and while it is hidden
+
+  Rect DrawnRect();  // around all that is seen of it just now
 
   // From a bone's space to the object's.
   std::optional<Mat4> BoneMatrix(std::string_view bone);

@@ -46,12 +46,13 @@ void AddCut(Mesh& mesh, const Attachment& part, const std::vector<Vec2>& points,
 }  // namespace
 
 void AddSkin(Mesh& mesh, const Pose& pose, const std::shared_ptr<Texture>& picture,
-             const Affine& placement, Color tint) {
+             const Affine& placement, Color tint, int without) {
   std::optional<Window> window;
   std::vector<Vec2> points;
   for (int index : pose.drawOrder) {
     const Pose::PosedSlot& slot = pose.slots[index];
-    if (const Attachment* part = slot.attachment) {
+    const Attachment* part = slot.attachment;
+    if (part && pose.rig.slots[index].bone != without) {
       pose.Vertices(slot, points);
       for (Vec2& point : points) point = Apply(placement, point);
       const Color color = tint * slot.color * part->color;

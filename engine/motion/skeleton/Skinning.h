@@ -7,8 +7,9 @@
 
 namespace engine {
 
-// Adds the triangles of all that a pose shows, from back to front.
+// Adds the triangles of all that a pose shows, but for what hangs on bone number `without`, from
+// back to front.
 void AddSkin(Mesh& mesh, const Pose& pose, const std::shared_ptr<Texture>& picture,
-             const Affine& placement, Color tint);
+             const Affine& placement, Color tint, int without = -1);
 
 }  // namespace engine

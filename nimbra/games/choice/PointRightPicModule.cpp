@@ -9,6 +9,7 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
+#include "nimbra/lesson/parts/CurtainCall.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/parts/IdleHelp.h"
 #include "nimbra/lesson/parts/OptionCard.h"
@@ -19,6 +20,7 @@ namespace {
 
 constexpr IdleHelp kIdleHelp{.remind = 8, .answer = 16};
 constexpr float kBetweenCards = 1 / 30.0f;
+constexpr float kNameSeconds = 0.6f;  // she needs them for the shortest word, after her praise
 
 // The choices that are no slot.
 constexpr int kNoCard = -1;  // a wrong answer by voice
@@ -160,7 +162,9 @@ Routine PointRightPicModule::RewardChoice() {
   ShowAnswer(Ease::OutBack);
   if (WaitsForAnswer) co_await Seconds(OptionCard::kAnswerSeconds);
   LessonStars::S().FlyStar(_starNum);
-  co_await ReactTo(true);
+  const Turn praise = ReactTo(true);
+  CurtainCall::Of(*OptionObj[_rightPos]->Picture, praise.seconds + kNameSeconds);
+  co_await praise;
 }
 
 // After the last wrong tap she names it at once, without a flourish.

@@ -2,6 +2,7 @@
 
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/CoversBackdrop.h"
+#include "nimbra/lesson/parts/CurtainCall.h"
 #include "nimbra/lesson/parts/LivelyFriend.h"
 #include "nimbra/lesson/parts/OnlyOnPhone.h"
 #include "nimbra/lesson/parts/PhonicsRow.h"
@@ -15,7 +16,7 @@
 namespace nimbra {
 
 void AddLessonPartComponents(ComponentTypes& types) {
-  types.Add<CoversBackdrop, LivelyFriend, OnlyOnPhone, TakesShare>();
+  types.Add<CoversBackdrop, CurtainCall, LivelyFriend, OnlyOnPhone, TakesShare>();
   types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
   types.Add<ColouringPicture, PhonicsRow, PhonicsText>();
 }

@@ -1,10 +1,7 @@
 #include "nimbra/lesson/parts/WordPicture.h"
 
-#include <algorithm>
-
 #include "engine/core/Fields.h"
 #include "engine/draw/Mask.h"
-#include "engine/draw/Mesh.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
@@ -113,12 +110,9 @@ Completion WordPicture::Start(bool loop) {
 }
 
 void WordPicture::PrepareToTilt() {
-  Mesh mesh;
-  Animation->BuildMesh(mesh);
   const Vec2 reach = object->Size() / 2.0f / Animation->object->LocalScale().x;
-  SetMasked(std::ranges::any_of(mesh.vertices, [reach](const Vertex& vertex) {
-    return !Rect{-reach, reach}.Contains(vertex.position);
-  }));
+  const Rect card{-reach, reach}, drawn = Animation->DrawnRect();
+  SetMasked(!card.Contains(drawn.min) || !card.Contains(drawn.max));
 }
 
 void WordPicture::SetMasked(bool masked) {

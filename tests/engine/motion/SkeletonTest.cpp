@@ -294,6 +294,10 @@ TEST_F(SkeletonTest, SlotsChangeColourPictureAndOrder) {
   EXPECT_EQ(swapped.vertices.back().color, (Color{1, 0, 0, 0.25f}));
   EXPECT_EQ(At(0.8f).vertices.size(), 4u);
   EXPECT_EQ(At(0, "idle").vertices.size(), 8u) << "nothing is left over from another animation";
+
+  view->without = "arm";
+  EXPECT_EQ(At(0, "idle").vertices.size(), 4u);
+  EXPECT_EQ(view->DrawnRect(), (Rect{Vec2(-1), Vec2(1)}));
 }
 
 TEST_F(SkeletonTest, AHollowOutlineCutsTheSlotsUpToItsEnd) {

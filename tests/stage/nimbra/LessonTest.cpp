@@ -100,6 +100,8 @@ void LessonTest::Animate(int word) {
   const std::string name = TextOf(data["name"]);
   const std::string skeleton = Publish("skeletons/" + name + ".json", R"({
       "bones": [{"name": "root"}],
+      "slots": [{"name": "body", "bone": "root", "attachment": "body"}],
+      "skins": {"default": {"body": {"body": {"width": 400, "height": 600}}}},
       "animations": {"animation": {"events": [{"time": 1, "name": "Sound"},
                                               {"time": 2, "name": "end"}]}}})");
   data["animation_rectangular_jsonV2"] = data["animation_square_json"] = skeleton;

@@ -26,7 +26,7 @@ void RepeatingModule::Describe(Fields& fields) {
 void RepeatingModule::OnInit() {
   WordPictureModule::OnInit();
   MovedPicture->sounds = false;
-  slidesIn_ = true;
+  slidesIn_ = bows_ = true;
   CartoonImage_Rect->SetActive(false);
 }
 

@@ -13,6 +13,7 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/CaptureImages.h"
+#include "nimbra/lesson/parts/CurtainCall.h"
 #include "nimbra/lesson/parts/Reviewing.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/lesson/parts/WordPicture.h"
@@ -146,7 +147,9 @@ Routine VocabReviewReadingModule::FlyAway(bool isLast) {
   Card->SetActive(false);
   MovedCard->SetActive(true);
   MoveImage->Show(_currentPage);
-  co_await MoveImage->Play();
+  const Completion played = MoveImage->Play();
+  CurtainCall::Of(*MoveImage, MoveImage->Animation->Duration());
+  co_await played;
   if (isLast) Tween::Scale(Parrot->object, 0, kCardSeconds);  // the mascot needs the room
   if (!isLast) Tween::Move(MovedCard, MoveEndTransform->Position(), 0.6f);
   co_await Seconds(1);

@@ -15,6 +15,7 @@ void WatchHowToSpellModule::Describe(Fields& fields) {
 
 void WatchHowToSpellModule::OnInit() {
   WatchingModule::OnInit();
+  bows_ = true;
   GuildArea->OnTouchAction = {this, [this] { TurnPage(); }};
   if (!AvailableWords().empty()) CartoonPicture->ShowStill(0);
   _wordAnim->SetAlpha(0);

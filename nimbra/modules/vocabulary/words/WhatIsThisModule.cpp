@@ -12,6 +12,7 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
+#include "nimbra/lesson/parts/CurtainCall.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/sound/AudioManager.h"
@@ -91,7 +92,9 @@ Routine WhatIsThisModule::Praise(float score) {
   IfAway({.goesOn = true});
   LessonStars::S().FlyStar(kStarsIfRight);
   Tween::Fade(CorrectImage, 1, turnShowTime).With(Ease::Linear);
-  co_await ReactAndReport(score);
+  const Turn praise = ReactAndReport(score);
+  CurtainCall::Of(*WordImage, praise.seconds + lookTime);
+  co_await praise;
 }
 
 Routine WhatIsThisModule::Correct(float score) {

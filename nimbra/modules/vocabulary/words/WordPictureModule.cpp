@@ -1,8 +1,10 @@
 #include "nimbra/modules/vocabulary/words/WordPictureModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
+#include "nimbra/lesson/parts/CurtainCall.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 
 namespace nimbra {
@@ -87,7 +89,11 @@ void WordPictureModule::PutMovedCardBack() {
   MovedImage_Rect->SetLocalRotation(kNoRotation);
 }
 
-Completion WordPictureModule::PlayWordAnimation() { return MovedPicture->Play(); }
+Completion WordPictureModule::PlayWordAnimation() {
+  const Completion played = MovedPicture->Play();
+  if (bows_) CurtainCall::Of(*MovedPicture, MovedPicture->Animation->Duration());
+  return played;
+}
 
 Completion WordPictureModule::MovedImageOut() {
   MovedPicture->PrepareToTilt();

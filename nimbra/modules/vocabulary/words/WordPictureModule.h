@@ -52,6 +52,7 @@ class WordPictureModule : public LessonModule {
   Ref<WordPicture> CartoonPicture;
   Ref<WordPicture> MovedPicture;
   bool slidesIn_ = false;  // at the next `SlideIn`
+  bool bows_ = false;      // the word's figure steps out of the card while its animation plays
 
  private:
   void LayCards(int word, const std::string& name);

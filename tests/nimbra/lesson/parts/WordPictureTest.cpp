@@ -1,5 +1,6 @@
 #include "engine/draw/RawImage.h"
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/lesson/parts/CurtainCall.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "tests/nimbra/lesson/Puppet.h"
@@ -55,6 +56,38 @@ TEST_F(WordPictureTest, TheAnimationIsHeldUntilPlayedAndFollowsTheWidth) {
   picture.Show(1);
   EXPECT_TRUE(played.Ended()) << "nobody waits for an animation that was replaced";
   EXPECT_TRUE(picture.Play().Ended());
+}
+
+TEST_F(WordPictureTest, ItsFigureStepsOutOfTheCardAndIsBackInTime) {
+  WordPicture& picture = Make("");
+  picture.Show(0);
+  picture.Loop();
+  const auto outside = [&] { return AllShown<CurtainCall>(); };
+  const auto isInCard = [&] { return picture.Animation->color.a == 1; };
+
+  CurtainCall::Of(picture, 1);
+  EXPECT_TRUE(outside().empty()) << "there is no time for a bow";
+  CurtainCall::Of(picture, 3);
+  Play(1.5);
+  ASSERT_EQ(outside().size(), 1);
+  EXPECT_FALSE(isInCard());
+  const Rect seen = outside()[0]->Figure->DrawnRect();
+  const float scale = outside()[0]->Body->LocalScale().y;
+  EXPECT_NEAR(seen.Size().y * scale, 650, 1);
+  Play(1.5);
+  EXPECT_TRUE(outside().empty());
+  EXPECT_TRUE(isInCard());
+
+  CurtainCall::Of(picture, 3);
+  Play(1.5);
+  picture.Show(1);
+  Play(0.1);
+  EXPECT_TRUE(outside().empty()) << "the next word has come";
+  picture.Show(0);
+  EXPECT_TRUE(isInCard());
+  picture.ShowStill(0);
+  CurtainCall::Of(picture, 3);
+  EXPECT_TRUE(outside().empty()) << "nobody is in a still picture";
 }
 
 }  // namespace
