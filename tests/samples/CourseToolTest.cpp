@@ -58,7 +58,9 @@ class CourseToolTest : public testing::Test {
     WriteFile(In("words/Life.txt"), "wheel-* rotate 0; 90\n");
     WriteFile(In("modules.md"),
               "| `Game` | It plays. | `only` `answer` `question` `start_sentence`* | a |\n"
-              "| `Asks` | A film. | `video` | a |\n| `Dubs` | A film. | `dub` `rule` | a |\n");
+              "| `Asks` | A film. | `video` | a |\n| `Dubs` | A film. | `dub` `rule` | a |\n"
+              "## Quizzes\nFor `type: challenge`.\n"
+              "| `Quiz` | It asks. | `challenge_times` `time_limit` | a |\n");
   }
 
   fs::path In(const std::string& name) const { return folder.Path() / name; }
@@ -206,12 +208,25 @@ film: tiny
   EXPECT_NEAR(*ParseFloat(found.at(2)), FloatOf(point["event_end_time"]) + 0.3, 0.1);
 
   EXPECT_THAT(Expand(kCourse + film + "  hide: dot\n"), HasSubstr("dot is not in the picture"));
-  EXPECT_THAT(Expand(kCourse + Replace(film, "VideoTouchSubject", "VideoTuchSubject")),
-              HasSubstr("the nearest name is VideoTouchSubject"));
+  const struct {
+    const char *right, *wrong, *complaint;
+  } cases[] = {
+      {"VideoTouchSubject", "VideoTuchSubject", "the nearest name is VideoTouchSubject"},
+      {"    seconds: 1\n", "", "a.course:40: \"seconds:\" is missing"},
+      {"    touch: box\n", "", "a.course:40: \"touch:\" is missing"},
+      {"VideoTouchSubject", "VideoQuestionSubject", "a.course:40: \"right:\" is missing"},
+      {"VideoTouchSubject", "YesOrNoSubject", "a.course:40: YesOrNoSubject is no question of"},
+      {"(man)", "(mna)", "a.course:37: mna is no speaker"},
+      {"box 75", "box 750", "a.course:39: this lies far outside"},
+  };
+  for (const auto& [right, wrong, complaint] : cases)
+    EXPECT_THAT(Expand(kCourse + Replace(film, right, wrong)), HasSubstr(complaint));
 
   // A thing may look like its place.
   const std::string pairs = "VideoMatchDrag\n    - dot 20 50 9\n    - dot 70 50 9 = dot";
-  ASSERT_EQ(Expand(kCourse + Replace(film, "VideoTouchSubject", pairs)), "");
+  ASSERT_EQ(
+      Expand(kCourse + Replace(Replace(film, "    touch: box\n", ""), "VideoTouchSubject", pairs)),
+      "");
   const Json options =
       Member(Member(Config(), "lessons")[1]["sub_sessions"][0], "video_session_config", "options");
   EXPECT_EQ(options[1]["correct"], options[0]["index"]);
@@ -233,12 +248,35 @@ TEST_F(CourseToolTest, AChangeRemakesOnlyWhatItTouchesAndGivesThatANewAddress) {
   EXPECT_NE(after, Member(before, "words", "1", "pic-cartoon-live"));
 }
 
-TEST_F(CourseToolTest, ARecordingOfOnesOwnIsAWordsSoundAsItIs) {
-  WriteFile(In("Moo.M4A"), "moo");
-  ASSERT_EQ(Expand(Replace(kCourse, "x=K+S", "x=K+S\n    sound: Moo.M4A")), "");
-  const std::string address = TextOf(Member(Config(), "words", "1", "sound"));
+TEST_F(CourseToolTest, RecordingsOfOnesOwnTakeThePlaceOfAWordsSoundAndOfTheVoice) {
+  Encode(In("Moo.M4A"), "-f lavfi -i sine=440:duration=1");
+  Encode(In("box.m4a"), "-f lavfi -i sine=440:duration=2");
+  Encode(In("hi.mp3"), "-f lavfi -i sine=440:duration=3");
+  const std::string word = "x=K+S\n    sound: Moo.M4A\n    normal_audio: box.m4a";
+  ASSERT_EQ(Expand(Replace(Replace(kCourse, "x=K+S", word), "(happy) Yes!",
+                           "(happy) Yes!\n    audio: hi.mp3")),
+            "");
+  const Json config = Config();
+  const std::string address = TextOf(Member(config, "words", "1", "sound"));
   EXPECT_THAT(address, testing::EndsWith(".m4a"));
-  EXPECT_EQ(ReadFile(In("out") / address.substr(address.rfind('/') + 1)), "moo");
+  EXPECT_TRUE(ReadFile(In("out") / address.substr(address.rfind('/') + 1)) ==
+              ReadFile(In("Moo.M4A")));
+
+  const auto seconds = [&](const Json& file) {
+    return *ParseFloat(Probe(TextOf(file), "format=duration")[0]);
+  };
+  EXPECT_NEAR(seconds(Member(config, "words", "1", "normal_audio")), 2.3, 0.2);
+  EXPECT_LT(seconds(Member(config, "words", "1", "slow_audio")), 2) << "a computer still says it";
+  EXPECT_NEAR(seconds(Member(config, "animojis", "3", "audio")), 3.3, 0.2);
+}
+
+TEST_F(CourseToolTest, AQuizThatLacksAKeyIsAskedOnceForTenSeconds) {
+  const std::string course = kCourse;
+  ASSERT_EQ(Expand(Replace(course.substr(0, course.find("module:")), "vocabulary", "challenge") +
+                   "module: Quiz\n"),
+            "");
+  EXPECT_EQ(WriteJson(Member(Config(), "lessons")[0]),
+            R"({"session_name":"Quiz","challenge_times":"1","time_limit":"10"})");
 }
 
 TEST_F(CourseToolTest, ANewRecordingIsHeardWhereverItsLineIs) {
@@ -319,7 +357,24 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"module: Game", "page: Box\npage: A box.\n  - dot 50 90 50 = dot\nmodule: Game",
        "a.course:21: the page doesn't say \"dot\""},
       {"A {1}.", "A {2}.", "a.course:22: no word has this number"},
+      {"start_sentence_array:", "question: Hi\n  start_sentence_array:",
+       "a.course:21: her words stand in rows"},
+      {"module: Game", "module: Quiz", "a.course:19: Quiz is not for a course of type vocabulary"},
+      {"type: vocabulary", "type: vocabulary\ntype: mix",
+       "a.course:3: there is a \"type:\" already"},
+      {"lines: praise", "lines: praise\n  - Hi.\nlines: praise",
+       "a.course:19: there is a \"lines: praise\" already, in a.course on line 17"},
+      {"- box |", "- dot | studied | room | sway | dot | dot | d=D o=AA t=T\n  - box |",
+       "a.course:8: there is a word dot already"},
+      {"50 90 50", "500 90 50", "a.course:11: this figure lies outside"},
+      {"  - {0} 50", "    - {0} 50", "a.course:11: this line belongs to nothing"},
+      {"x=K+S", "x=K+S\n    model: toys/Box.bundle", "a.course:9: there is no model toys/Box"},
+      {"x=K+S", "x=K+S\n    sound: broken.mp3", "a.course:9: this recording can't be played"},
+      {"x=K+S", "x=K+S\n    slow_audio: broken.mp3", "a.course:9: this recording can't be played"},
+      {"(happy) Yes!", "Yes!\n    audio: broken.mp3",
+       "a.course:19: this recording can't be played"},
   };
+  WriteFile(In("broken.mp3"), "no sound");
   for (const auto& [right, wrong, complaint] : cases) {
     EXPECT_THAT(Expand(Replace(kCourse, right, wrong)), HasSubstr(complaint));
     EXPECT_FALSE(FileExists(In("out.json"))) << wrong;

@@ -12,6 +12,15 @@ namespace {
 const std::set<std::string> kManners{"kind",    "happy", "curious", "sorry", "slow",
                                      "teacher", "man",   "child",   "mascot"};
 
+// What the app plays, as recorders and phones write it.
+const std::set<std::string> kRecordings{".wav", ".mp3", ".ogg", ".m4a", ".aac", ".3gp", ".webm"};
+
+bool IsSeen(const Sheet& sheet, const Figure& figure) {
+  const double halfWidth = figure.size * sheet.height / sheet.width / 2;
+  return figure.size > 0 && figure.x > -halfWidth && figure.x < 100 + halfWidth && figure.y > 0 &&
+         figure.y < 100 + figure.size;
+}
+
 }  // namespace
 
 Word Word::Read(const Outline& row, const std::vector<std::string>& states) {
@@ -32,10 +41,30 @@ Author::Author(const Outline& source, const Painter& painter, Workshop& workshop
     for (const Outline& row : table->children)
       words.push_back(Word::Read(row, {"today", "studied"}));
   }
+  // Others may picture a word before its own turn, and would be blamed for its drawing.
+  std::set<std::string> names;
+  for (const Word& word : words) {
+    if (!names.insert(word.name).second)
+      word.row->Fail("there is a word " + word.name + " already");
+    for (const std::string& drawing : {word.picture, word.secondPicture})
+      painter.Draw({1, 1, 1}, {drawing, 0, 0, 1}, *word.row);
+  }
 }
 
 std::string Author::TextOfFile(const Outline& entry) {
   return ReadText(sources_.emplace_back(entry.File()));
+}
+
+Recording Author::RecordingOf(const Outline* entry) {
+  if (!entry) return {};
+  const std::string ending = Lower(entry->File().extension());
+  if (!kRecordings.contains(ending))
+    entry->Fail(entry->key == "sound"
+                    ? "a sound is a recipe, FILE.sound, or a recording such as FILE.m4a"
+                    : "a recording is a file such as FILE.m4a or FILE.mp3");
+  Recording recording{ending, TextOfFile(*entry)};
+  if (recording.content.empty()) entry->Fail(entry->value + " is empty");
+  return recording;
 }
 
 std::string Author::Filled(std::string text, std::string Word::*column,
@@ -51,7 +80,9 @@ std::string Author::Filled(std::string text, std::string Word::*column,
 }
 
 std::string Author::Utterance(const std::string& row, const Outline& asker) {
-  const auto [known, isNew] = ids_.try_emplace(row, std::to_string(ids_.size() + 1));
+  const Outline* own = asker.key.empty() ? asker.Find("audio") : nullptr;
+  const auto [known, isNew] = ids_.try_emplace(own ? row + "\n" + own->File().string() : row,
+                                               std::to_string(ids_.size() + 1));
   if (!isNew) return known->second;
 
   const size_t bracket = row.starts_with('(') ? row.find(") ") : row.npos;
@@ -76,14 +107,17 @@ std::string Author::Utterance(const std::string& row, const Outline& asker) {
                            : "; the gestures come with \"include: shared/teacher.inc\""));
     }
   }
-  Speak(utterance, "audio", "facetracking", workshop.Speech(text, manners, asker));
+  Speak(utterance, "audio", "facetracking",
+        workshop.Speech(text, manners, own ? *own : asker, RecordingOf(own)));
   return known->second;
 }
 
 Json Author::Sentence(const Outline& entry, bool asLists) {
   Json ids = Json::array();
   for (const Outline& row : entry.children) {
-    if (!row.key.empty() || !row.children.empty()) row.Fail("only rows can stand here");
+    if (!row.key.empty()) row.Fail("only rows can stand here");
+    for (const Outline& detail : row.children)
+      if (detail.key != "audio") detail.Fail("below her words only \"audio:\" can stand");
     if (row.value.starts_with('@')) {
       const Outline& shared = source.Get("lines", row.value.substr(1), row);
       if (entry.key == "lines") row.Fail("shared lines can't name others");
@@ -91,7 +125,10 @@ Json Author::Sentence(const Outline& entry, bool asLists) {
       continue;
     }
     Json& list = asLists ? ids.emplace_back() : ids;
-    for (const std::string& piece : Pieces(row.value, "+")) list.push_back(Utterance(piece, row));
+    const std::vector<std::string> pieces = Pieces(row.value, "+");
+    if (pieces.size() > 1 && !row.children.empty())
+      row.children.front().Fail("a recording is of one utterance, and this row has several");
+    for (const std::string& piece : pieces) list.push_back(Utterance(piece, row));
   }
   if (ids.empty())
     entry.Fail(
@@ -107,6 +144,7 @@ std::string Author::Picture(const std::string& title, const Sheet& sheet, const 
 std::string Author::Scene(const Sheet& sheet, const Outline& entry) {
   std::string layers;
   for (const Outline& layer : entry.children) {
+    if (!layer.key.empty()) layer.HasNothingBelow();
     if (layer.key == "backdrop") {
       layers += Painter::Backdrop(sheet, TextOfFile(layer), layer);
     } else if (layer.key == "in" && entry.key != "scene") {
@@ -115,7 +153,11 @@ std::string Author::Scene(const Sheet& sheet, const Outline& entry) {
       layers += Painter::Title(Filled(layer.value, &Word::name, layer), 0.18 * sheet.height,
                                0.12 * sheet.height);
     } else if (layer.key.empty()) {
-      layers += painter.Draw(sheet, FigureOf(layer), layer);
+      for (const Outline& detail : layer.children)
+        if (detail.key != "move") detail.Fail("below a figure only \"move:\" can stand");
+      const Figure figure = FigureOf(layer);
+      if (!IsSeen(sheet, figure)) layer.Fail("this figure lies outside its picture");
+      layers += painter.Draw(sheet, figure, layer);
     } else {
       layer.Fail("\"" + layer.key + ":\" can't stand in this picture");
     }

@@ -31,10 +31,13 @@ class Author {
 
   std::string Id() const { return source.file.stem(); }
   std::string TextOfFile(const Outline& entry);
+  // The file that `entry` names; nothing without `entry`.
+  Recording RecordingOf(const Outline* entry);
   // Replaces "{2}" by a column of the third word.
   std::string Filled(std::string text, std::string Word::*column, const Outline& asker) const;
 
   // The id of "(manners) text". Ids are numbers, because small talk reports its question as one.
+  // An "audio:" below the asker is somebody's recording of it.
   std::string Utterance(const std::string& row, const Outline& asker);
   // The ids of the rows below `entry`. "- @name" stands for the rows of "lines: name". With
   // `asLists` each row is a list of its own, whose utterances are parted by "+".

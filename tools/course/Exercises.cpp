@@ -29,6 +29,7 @@ Json Exercise(Author& author, const Outline& entry) {
   const std::string question = exercise["content"]["text"];
   exercise["content"]["transcript_id"] = author.Utterance("(curious, think) " + question, entry);
   for (const Outline& option : entry.children) {
+    option.HasNothingBelow();
     if (option.key != "right" && option.key != "wrong")
       option.Fail("an option is \"right:\" or \"wrong:\"");
     exercise["options"].push_back(

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstring>
 #include <regex>
+#include <set>
 #include <sstream>
 #include <utility>
 
@@ -12,6 +13,7 @@
 namespace course {
 namespace {
 
+const std::set<std::string> kPlain{"", "music", "header", "title", "move", "hide", "wait", "part"};
 constexpr double kOpenEnd = 1e9;
 constexpr double kBreath = 0.3;     // after a line, and before a film's first step
 constexpr double kFarewell = 0.15;  // who is hidden goes while the next ones come
@@ -40,6 +42,12 @@ double SecondsOf(const std::string& text, const Outline& asker) {
   return seconds;
 }
 
+// A figure may wait beside the picture.
+void CheckPlace(double x, double y, const Outline& asker) {
+  if (std::min(x, y) < -100 || std::max(x, y) > 200)
+    asker.Fail("this lies far outside the picture, which ends at 100");
+}
+
 // Takes a film's steps one after the other and writes the script for `nimbra-film`.
 class Director {
  public:
@@ -47,6 +55,7 @@ class Director {
 
   void Take(const Outline& step) {
     const std::string& key = step.key;
+    if (kPlain.contains(key)) step.HasNothingBelow();
     if (key == "in" || key == "backdrop") return Cut(step);
     if (key == "music") return void(music_ = author_.TextOfFile(step));
     if (key == "header") return;
@@ -131,6 +140,9 @@ class Director {
 
   void Show(const Outline& step) {
     const Figure figure = author_.FigureOf(step);
+    CheckPlace(figure.x, figure.y, step);
+    for (const Outline& detail : step.children)
+      if (detail.key != "drawing") detail.Fail("below a figure only \"drawing:\" can stand");
     const double size = std::round(figure.size * sheet_.height / 100);
     const Sheet square{size, size, 1};
     const Figure alone{figure.picture, 50, kFeet, 100, figure.flipped, true};
@@ -160,6 +172,7 @@ class Director {
     std::string name, meanwhile;
     double x = 0, y = 0, seconds = 1.4;
     if (!(words >> name >> x >> y)) step.Fail("a move is \"NAME X Y\", and perhaps its seconds");
+    CheckPlace(x, y, step);
     if (double given = 0; words >> given) seconds = given;
     words >> meanwhile;
     Cast& cast = Named(name, step);
@@ -187,6 +200,8 @@ class Director {
     bool slow = false;
     for (const std::string& manner : Pieces(line.str(2) + line.str(3), ", ")) {
       manner == "slow" ? void(slow = true) : void(speaker = manner);
+      if (manner != "slow" && !tools::Speaker::Named(manner))
+        row.Fail(manner + " is no speaker; there are child, man, mascot and teacher");
     }
     Speak(author_.Filled(line[4], &Word::name, row), speaker, slow,
           line[1].matched ? Named(line[1], row).actor : -1);

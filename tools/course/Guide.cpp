@@ -1,5 +1,6 @@
 #include "tools/course/Guide.h"
 
+#include <algorithm>
 #include <sstream>
 
 #include "tools/course/Names.h"
@@ -7,6 +8,8 @@
 
 namespace course {
 namespace {
+
+constexpr std::string_view kForType = "For `type: ";
 
 std::vector<std::string> Cells(const std::string& line) {
   std::vector<std::string> cells;
@@ -33,20 +36,31 @@ std::set<std::string> Quoted(const std::string& cell) {
 Guide::Guide(const std::filesystem::path& file, std::vector<std::filesystem::path>& sources)
     : file_(file.filename()) {
   std::istringstream lines(ReadText(sources.emplace_back(file)));
+  std::string type;
   for (std::string line; std::getline(lines, line);) {
+    if (line.starts_with("## ")) type.clear();
+    if (line.starts_with(kForType))
+      type = line.substr(kForType.size(), line.find('`', kForType.size()) - kForType.size());
     const std::vector<std::string> cells = Cells(line);
     if (!line.starts_with("| `") || cells.size() < 4) continue;
     const std::set<std::string> keys = Quoted(cells[3]);
-    keys_[*Quoted(cells[1]).begin()] = keys;
+    const std::string name = *Quoted(cells[1]).begin();
+    keys_[name] = keys;
+    if (!type.empty()) types_[name] = type;
     allKeys_.insert(keys.begin(), keys.end());
   }
   if (keys_.empty()) throw std::runtime_error(file.string() + " names no module");
 }
 
-void Guide::Check(const Outline& module) const {
+void Guide::Check(const Outline& module, const std::string& type) const {
   const auto found = keys_.find(module.value);
   if (found == keys_.end())
     module.Fail(file_ + " has no module " + module.value + Nearest(module.value, keys_));
+  const auto only = types_.find(module.value);
+  const bool isForOne =
+      std::ranges::count(types_, type, &std::pair<const std::string, std::string>::second) > 0;
+  if (only != types_.end() ? only->second != type : isForOne)
+    module.Fail(module.value + " is not for a course of type " + type);
   for (const Outline& entry : module.children) {
     if (entry.key.empty() || found->second.contains(entry.key)) continue;
     const bool isShared = entry.file != module.file;

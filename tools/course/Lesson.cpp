@@ -26,36 +26,60 @@ const std::set<std::string> kKeys{
 const std::set<std::string> kTypes{"vocabulary", "reading",   "mix",
                                    "video",      "challenge", "playground"};
 
-int Number(const Outline& entry) {
-  if (entry.value.empty() || entry.value.find_first_not_of("0123456789") != std::string::npos) {
-    entry.Fail(entry.value + " is no whole number");
-  }
-  return std::stoi(entry.value);
+// These stand once. What stands behind the last ones is all that they say.
+const std::set<std::string> kOnce{"cover",       "words", "review",     "bookmark",
+                                  "title",       "type",  "level",      "author",
+                                  "illustrator", "week",  "time_limit", "video"};
+const std::set<std::string> kPlain{"title", "type",       "level", "author", "illustrator",
+                                   "week",  "time_limit", "video", "teacher"};
+// Others ask for these by name, and get the first one.
+const std::set<std::string> kNamed{"film", "lines", "scene", "move", "letter"};
+
+void CheckKey(const Outline& source, const Outline& entry) {
+  const std::string& key = entry.key;
+  if (!kKeys.contains(key))
+    entry.Fail(key.empty() ? "a row needs a key above it"
+                           : "a course has no \"" + key + ":\"" + Nearest(key, kKeys));
+  if (kPlain.contains(key)) entry.HasNothingBelow();
+  if (!kOnce.contains(key) && !kNamed.contains(key)) return;
+  const Outline& first =
+      kOnce.contains(key) ? source.Get(key) : source.Get(key, entry.value, entry);
+  // A file may be included twice.
+  if (first.line == entry.line && first.file == entry.file) return;
+  const std::string name = key + ":" + (kNamed.contains(key) ? " " + entry.value : "");
+  entry.Fail("there is a \"" + name + "\" already, in " + first.file.filename().string() +
+             " on line " + std::to_string(first.line));
 }
 
 }  // namespace
 
 Json Lesson(Author& author, const Guide& guide) {
   const Outline& source = author.source;
+  for (const Outline& entry : source.children) CheckKey(source, entry);
+  const Outline& type = source.Get("type");
+  if (!kTypes.contains(type.value))
+    type.Fail("there is no type " + type.value + Nearest(type.value, kTypes));
   Json lesson{{"id", author.Id()}, {"course_name", source.Get("title").value}};
   Json config{{"lessons", Json::array()}};
   for (const Outline& entry : source.children) {
     const std::string& key = entry.key;
-    if (!kKeys.contains(key)) entry.Fail("a course has no \"" + key + ":\"" + Nearest(key, kKeys));
     if (key == "teacher") config["teacher_avatar"] = Json::parse(author.TextOfFile(entry));
-    if (key == "module") guide.Check(entry);
-    if (key == "module") config["lessons"].push_back(Module(author, entry));
+    if (key == "module") guide.Check(entry, type.value);
+    if (key == "module")
+      config["lessons"].push_back(Module(author, entry, guide.Keys(entry.value)));
     if (key == "brain") config["teacher_brain"].push_back(Members(author, entry));
     if (key == "author" || key == "illustrator") config["settings"]["book_" + key] = entry.value;
-    if (key == "level") lesson["book_meta"]["book_level"] = Number(entry);
-    if (key == "week") lesson["book_meta"]["week"] = Number(entry);
+    if (key == "level") lesson["book_meta"]["book_level"] = entry.Number();
+    if (key == "week") lesson["book_meta"]["week"] = entry.Number();
   }
-  const Outline& type = source.Get("type");
-  if (!kTypes.contains(type.value))
-    type.Fail("there is no type " + type.value + Nearest(type.value, kTypes));
+  if (type.value == "video") {
+    source.Get("video");
+  } else if (config["lessons"].empty()) {
+    type.Fail("this course has no \"module:\", so nothing would happen");
+  }
   lesson["type"] = type.value;
   if (lesson["type"] == "challenge") lesson["name"] = source.Get("title").value;
-  if (const Outline* limit = source.Find("time_limit")) lesson["time_limit"] = Number(*limit);
+  if (const Outline* limit = source.Find("time_limit")) lesson["time_limit"] = limit->Number();
 
   if (lesson["type"] == "playground" && config.contains("teacher_avatar")) {
     // It may have a teacher for each game.

@@ -1,6 +1,8 @@
 #include "tools/course/Modules.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 #include "tools/course/Exercises.h"
 #include "tools/course/Videos.h"
@@ -26,17 +28,29 @@ Json Range(const Author& author, const Outline& entry) {
   return range;
 }
 
-// Behind the key, where only a name, a number or a switch can stand.
-bool HoldsWords(const Outline& entry) {
-  return !entry.value.empty() &&
-         (!entry.children.empty() || entry.value.find_first_of(" !?") != std::string::npos);
+// These have a name, a number or a switch behind them; her words stand below all others.
+const std::set<std::string> kPlain{
+    "mtv",          "session_version", "teacher_species", "time_limit", "challenge_times",
+    "option_count", "icon_image_name"};
+const std::set<std::string> kSwitches{"use_real_picture"};
+const std::set<std::string> kNames{"only", "video", "dub"};
+
+// What a quiz is given that doesn't name it. A ranking rightly doesn't say how often it asks.
+const std::map<std::string, std::string> kQuiz{
+    {"challenge_times", "1"}, {"time_limit", "10"}, {"option_count", "3"}};
+
+void CheckPlain(const Author& author, const Outline& entry) {
+  if (entry.key == "mtv") author.source.Get("film", entry.value, entry);
+  if (kQuiz.contains(entry.key) && entry.Number() == 0) entry.Fail("this must be 1 or more");
 }
 
 }  // namespace
 
-Json Module(Author& author, const Outline& entry) {
+Json Module(Author& author, const Outline& entry, const std::set<std::string>& keys) {
   Json module{{"session_name", entry.value}};
   module.update(Members(author, entry));
+  for (const auto& [key, usual] : kQuiz)
+    if (keys.contains(key) && !module.contains(key)) module[key] = usual;
   return module;
 }
 
@@ -44,6 +58,8 @@ Json Members(Author& author, const Outline& parent) {
   Json members = Json::object();
   for (const Outline& entry : parent.children) {
     const std::string& key = entry.key;
+    if (kPlain.contains(key) || kSwitches.contains(key) || kNames.contains(key))
+      entry.HasNothingBelow();
     if (key.empty()) {
       entry.Fail("a row needs a key above it");
     } else if (members.contains(key == "only" ? "available_pages_range" : key) && key != "answer") {
@@ -62,13 +78,16 @@ Json Members(Author& author, const Outline& parent) {
       members["answer"].push_back({{"key", alternatives.erase(0, 1)}, {"Feedback", feedback}});
     } else if (key == "thumb_up" || key == "thumb_down") {
       members["answer"].push_back(Json{{key, author.Sentence(entry).front()}});
-    } else if (HoldsWords(entry)) {
+    } else if (kSwitches.contains(key)) {
+      if (entry.value != "true" && entry.value != "false") entry.Fail("this is true or false");
+      members[key] = entry.value == "true";
+    } else if (kPlain.contains(key)) {
+      CheckPlain(author, entry);
+      members[key] = entry.value;
+    } else if (!entry.value.empty()) {
       entry.Fail("her words stand in rows of their own below \"" + key + ":\", as \"- Hello!\"");
-    } else if (entry.value.empty()) {
-      members[key] = author.Sentence(entry, key.ends_with("_array"));
     } else {
-      const bool isSwitch = entry.value == "true" || entry.value == "false";
-      members[key] = isSwitch ? Json(entry.value == "true") : Json(entry.value);
+      members[key] = author.Sentence(entry, key.ends_with("_array"));
     }
   }
   return members;

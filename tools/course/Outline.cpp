@@ -80,8 +80,20 @@ Outline Outline::Read(const std::filesystem::path& file,
   return root;
 }
 
-void Outline::Fail(const std::string& why) const {
-  throw std::runtime_error(file.string() + ":" + std::to_string(line) + ": " + why);
+void Outline::Fail(const std::string& why) const { throw std::runtime_error(At() + why); }
+
+std::string Outline::At() const { return file.string() + ":" + std::to_string(line) + ": "; }
+
+int Outline::Number() const {
+  constexpr size_t kMostDigits = 9;
+  if (value.empty() || value.size() > kMostDigits || value.find_first_not_of("0123456789") != kNone)
+    Fail("\"" + value + "\" is no whole number");
+  return std::stoi(value);
+}
+
+void Outline::HasNothingBelow() const {
+  if (!children.empty())
+    children.front().Fail("this line belongs to nothing: does it stand too far in?");
 }
 
 std::filesystem::path Outline::File() const {

@@ -15,6 +15,10 @@ struct Outline {
                       std::vector<std::filesystem::path>& sources, int depth = 0);
 
   [[noreturn]] void Fail(const std::string& why) const;  // throws, with file and line
+  std::string At() const;                                // "FILE:LINE: "
+
+  int Number() const;            // fails unless the value is a whole number
+  void HasNothingBelow() const;  // fails at the first line that is indented below
 
   const Outline* Find(std::string_view key) const;
   const Outline& Get(std::string_view key) const;

@@ -83,6 +83,9 @@ std::string Line(const Path& path, const std::string& style) {
 Json TracingMembers(Author& author, const Outline& trace) {
   const std::vector<std::string> cells = Pieces(trace.value, " ");
   if (cells.size() != 2) trace.Fail("a trace is a letter and its colour, \"A #ee5d73\"");
+  if (cells[1].size() != 7 || cells[1][0] != '#' ||
+      cells[1].find_first_not_of("0123456789abcdefABCDEF", 1) != std::string::npos)
+    trace.Fail(cells[1] + " is no colour such as #ee5d73");
   const Outline& letter = author.source.Get("letter", cells[0], trace);
 
   // The letter is white, so that the app can dye it. A dashed arrow shows each stroke's way.

@@ -1,5 +1,6 @@
 #include "tools/course/Videos.h"
 
+#include <algorithm>
 #include <cmath>
 #include <set>
 
@@ -12,16 +13,55 @@ namespace {
 constexpr double kCanvasHeight = 1080;  // radii and options' pictures count in its units
 constexpr int kCardSize = 320;
 
-// The kinds of point: over a running film, and those for which it stops.
-const std::set<std::string> kOverlays{"VideoQuestionSubject", "VideoReadSubject",
-                                      "VideoTouchSubject", "VideoMultiClick", "VideoMatchDrag"};
-const std::set<std::string> kExercises{"YesOrNoSubject",  "RightOrWrongSubject", "ReadSubject",
-                                       "QuestionSubject", "ReadSentenceSubject", "SpellSubject",
-                                       "MatchingSubject"};
+constexpr char kRows[] = "";
 
-void CheckKind(const Outline& step, const std::set<std::string>& known) {
-  if (!known.contains(step.value))
-    step.Fail("there is no such point as " + step.value + Nearest(step.value, known));
+// A kind of point: what must stand below it, and a line that may.
+struct Kind {
+  std::set<std::string> needs;
+  std::string effect = {};
+};
+using Kinds = std::map<std::string, Kind>;
+
+// clang-format off
+const Kinds kOverlays{  // over a running film
+    {"VideoQuestionSubject", {{"seconds", "right", "wrong"}}},
+    {"VideoReadSubject",     {{"seconds", "read_text"}}},
+    {"VideoTouchSubject",    {{"seconds", "touch"}}},
+    {"VideoMultiClick",      {{"seconds", kRows}, "hide_effect: fall"}},
+    {"VideoMatchDrag",       {{"seconds", kRows}, "show_effect: spring"}},
+};
+const Kinds kExercises{  // the film stops for them
+    {"YesOrNoSubject",      {{"hint"}}},
+    {"RightOrWrongSubject", {{"hint"}}},
+    {"ReadSubject",         {{"hint", kRows}}},
+    {"ReadSentenceSubject", {{"hint", "sentence"}}},
+    {"QuestionSubject",     {{"hint", kRows, "answer_word"}}},
+    {"SpellSubject",        {{"hint", kRows, "letters"}}},
+    {"MatchingSubject",     {{"hint", kRows}}},
+};
+// clang-format on
+
+void Check(const Outline& step, const Kinds& here, const Kinds& elsewhere, const char* whose) {
+  const auto kind = here.find(step.value);
+  if (kind == here.end())
+    step.Fail(elsewhere.contains(step.value)
+                  ? step.value + " is no question of " + whose
+                  : "there is no such point as " + step.value + Nearest(step.value, here));
+  const auto& [needs, effect] = kind->second;
+  for (const std::string& key : needs) {
+    if (step.Find(key)) continue;
+    step.Fail(key == kRows ? "its rows are missing, such as \"- apple 50 90 30\""
+                           : "\"" + key + ":\" is missing");
+  }
+  for (const Outline& line : step.children) {
+    line.HasNothingBelow();
+    if (needs.contains(line.key) || line.key + ": " + line.value == effect) continue;
+    std::set<std::string> known = needs;
+    if (!effect.empty()) known.insert(effect);
+    known.erase(kRows);
+    line.Fail(step.value + " reads no \"" + line.key + ": " + line.value + "\"" +
+              Nearest(line.key, known));
+  }
 }
 
 Film Named(Author& author, const Outline& asker) {
@@ -59,8 +99,8 @@ Json PlaceOf(const Figure& figure) {
 // A question that lies over the film for its seconds.
 Json OverlayPoint(Author& author, const Film::Point& point) {
   const Outline& step = *point.step;
-  CheckKind(step, kOverlays);
-  if (point.until == point.from) step.Fail("\"seconds:\" is missing");
+  Check(step, kOverlays, kExercises, "a film that runs on");
+  if (point.until == point.from) step.Get("seconds").Fail("the child needs some time");
   Json config = Json::object();
   std::map<std::string, size_t> places;  // by their drawings
   for (const Outline& line : step.children) {
@@ -98,10 +138,13 @@ Json OverlayPoint(Author& author, const Film::Point& point) {
 // An exercise for which the film stops. Its words go into the configuration.
 Json Exercise(Author& author, const Film::Point& point, Json& config) {
   const Outline& step = *point.step;
-  CheckKind(step, kExercises);
+  Check(step, kExercises, kOverlays, "a film that stops, as its first one does");
   const Outline& hint = step.Get("hint");
   Json exercise{{"session_name", step.value}, {"event_time", point.from}, {"words", Json::array()}};
   exercise["directions"]["hint"] = author.workshop.Speech(hint.value, {"mascot"}, hint) + ".wav";
+  const auto isWord = [&](const Outline& line) {
+    return std::ranges::count(exercise["words"], Json(line.value)) > 0;
+  };
   for (const Outline& line : step.children) {
     if (line.key.empty()) {
       const std::vector<std::string> cells = Pieces(line.value, "=");
@@ -114,7 +157,14 @@ Json Exercise(Author& author, const Film::Point& point, Json& config) {
       exercise["sentences"].push_back(author.Utterance(line.value, line));
     } else if (line.key == "letters") {
       if (exercise["words"].empty()) line.Fail("the word stands above its letters");
-      exercise["spell_letters"][exercise["words"][0].get<std::string>()] = Pieces(line.value, " ,");
+      const std::string word = exercise["words"][0];
+      for (const std::string& letter : Pieces(line.value, " ,")) {
+        if (Outline number = line; number.value = letter, size_t(number.Number()) >= word.size())
+          line.Fail(word + " has no letter " + letter + "; the first one is 0");
+      }
+      exercise["spell_letters"][word] = Pieces(line.value, " ,");
+    } else if (line.key == "answer_word" && !isWord(line)) {
+      line.Fail(line.value + " is none of the words above");
     } else if (line.key != "hint") {
       exercise[line.key] = line.value;
     }
@@ -135,9 +185,10 @@ void AddVideos(Author& author, Json& lesson, Json& config) {
   if (!video) return;
   const Film film = Named(author, *video);
   lesson["video"] = Record(video->value, film);
+  // The two types of class read only questions of their own.
+  const bool stops = !film.points.empty() && kExercises.contains(film.points[0].step->value);
   for (const Film::Point& point : film.points) {
-    Json entry =
-        point.step->Find("hint") ? Exercise(author, point, config) : OverlayPoint(author, point);
+    Json entry = stops ? Exercise(author, point, config) : OverlayPoint(author, point);
     config["lessons"].push_back(std::move(entry));
   }
 }

@@ -62,19 +62,29 @@ Json Alphabets(Author& author, const Word& word) {
   return units;
 }
 
-// What the app plays, as recorders and phones write it.
-const std::set<std::string> kRecordings{".wav", ".mp3", ".ogg", ".m4a", ".aac", ".3gp", ".webm"};
-
 std::string Sound(Author& author, const Word& word) {
   const Outline* own = word.row->Find("sound");
-  const std::string ending = own ? Lower(own->File().extension()) : "";
-  if (kRecordings.contains(ending))
-    return author.workshop.Copy(word.name, ending, author.TextOfFile(*own), *own);
-  if (own && ending != ".sound")
-    own->Fail("a sound is a recipe, FILE.sound, or a recording such as FILE.mp3 or FILE.m4a");
+  if (own && own->File().extension() != ".sound")
+    return author.workshop.Copy(word.name, author.RecordingOf(own), *own);
   const std::string recipe =
       own ? author.TextOfFile(*own) : "volume 0.5\ntempo 600\ntune chime G5 C6 E6:3\n";
-  return author.workshop.Sound(own ? word.name : "chime", recipe, *word.row) + ".wav";
+  return author.workshop.Sound(own ? word.name : "chime", recipe, own ? *own : *word.row) + ".wav";
+}
+
+// How the word is said, by a voice or in the recording that stands below its row.
+std::string Voice(Author& author, const Word& word, const char* key,
+                  const std::vector<std::string>& manners) {
+  const Outline* own = word.row->Find(key);
+  return author.workshop.Speech(Spoken(word), manners, own ? *own : *word.row,
+                                author.RecordingOf(own));
+}
+
+// The build makes a bundle of a ".toy" beside the lessons.
+void CheckModel(const Outline& model) {
+  const std::filesystem::path file = model.file.parent_path().parent_path() / model.value;
+  const bool isAddress = model.value.find("://") != std::string::npos;
+  if (!isAddress && !exists(file) && !exists(std::filesystem::path(file).replace_extension(".toy")))
+    model.Fail("there is no model " + model.value);
 }
 
 std::string Animation(Author& author, const Word& word, const Sheet& sheet, const Figure& figure) {
@@ -122,21 +132,29 @@ void AddPictures(Author& author, const Word& word, Json& record) {
                  {"animation_square_png", onSquare + ".png"}});
 }
 
-const std::set<std::string> kDetails{"parts", "trace", "model",      "begins",
-                                     "sound", "mouth", "choose_pic", "spell"};
+// clang-format off
+const std::set<std::string> kDetails{
+    "parts", "trace", "model", "begins", "sound", "mouth", "choose_pic", "spell",
+    "normal_audio", "slow_audio",
+};
+// clang-format on
+
+const std::set<std::string> kHeard{"sound", "mouth", "normal_audio", "slow_audio"};
 
 // A line below the word's row.
 void AddDetail(Author& author, const Word& word, const Outline& detail, Json& record) {
   if (detail.key.empty()) detail.Fail("a row needs a key above it");
+  detail.HasNothingBelow();
   if (detail.key == "parts") {
     record["etymon_config"] = EtymonConfig(author, detail, LetterGroups(word));
   } else if (detail.key == "trace") {
     record.update(TracingMembers(author, detail));
   } else if (detail.key == "model") {
+    CheckModel(detail);
     record["animation"] = {{"path", detail.value}, {"id", word.name}};
   } else if (detail.key == "begins") {
     record["letterWords"] = LetterWords(author, word, detail);
-  } else if (detail.key != "sound" && detail.key != "mouth") {
+  } else if (!kHeard.contains(detail.key)) {
     if (!Zuvo::Proto::Lecture::Word::descriptor()->FindFieldByName(detail.key))
       detail.Fail("a word has no \"" + detail.key + ":\"" + Nearest(detail.key, kDetails));
     record[detail.key] = detail.value;
@@ -152,8 +170,8 @@ Json Record(Author& author, const Word& word, Json& config) {
               {"phonemes", Json::array({groups})},
               {"alphabets", Alphabets(author, word)},
               {"sound", Sound(author, word)}};
-  Speak(record, "normal_audio", "normal_json", author.workshop.Speech(Spoken(word), {}, row));
-  Speak(record, "slow_audio", "slow_json", author.workshop.Speech(Spoken(word), {"slow"}, row));
+  Speak(record, "normal_audio", "normal_json", Voice(author, word, "normal_audio", {}));
+  Speak(record, "slow_audio", "slow_json", Voice(author, word, "slow_audio", {"slow"}));
   AddPictures(author, word, record);
   for (const Outline& detail : row.children) AddDetail(author, word, detail, record);
   if (row.Find("mouth")) AddMouthVideos(author, word, record, config);

@@ -24,6 +24,8 @@ namespace fs = std::filesystem;
 
 constexpr int kWorkers = 4;  // the build runs other things beside us
 constexpr size_t kLongestTitle = 32;
+constexpr char kFinder[] = "/usr/bin/env";
+constexpr char kVoice[] = "voice.wav";   // somebody's own, decoded
 constexpr char kBench[] = "unfinished";  // a file leaves this folder only when it is whole
 
 unsigned long Digest(unsigned long before, const std::string& text) {
@@ -75,7 +77,7 @@ Workshop::Workshop(fs::path tools, fs::path folder, std::string address)
     : tools_(std::move(tools)), folder_(std::move(folder)), address_(std::move(address)) {}
 
 std::string Workshop::Speech(const std::string& text, const std::vector<std::string>& manners,
-                             const Outline& asker) {
+                             const Outline& asker, const Recording& own) {
   Order order{"nimbra-say", {text, "@"}, {}, {".wav", ".bytes"}, &asker};
   tools::Speaker speaker;
   for (const std::string& manner : manners) {
@@ -83,7 +85,13 @@ std::string Workshop::Speech(const std::string& text, const std::vector<std::str
     if (manner == "slow") speaker.slow = true;
     if (tools::Speaker::Named(manner)) speaker.name = manner;
   }
-  order.lines = {{text, speaker}};
+  if (own.content.empty()) {
+    order.lines = {{text, speaker}};
+  } else {
+    order.recording = own.ending;
+    order.inputs = {{own.ending, own.content}};
+    order.row = speaker.name + (speaker.slow ? "\tslow\t" : "\t\t") + text;
+  }
   return Take(text, std::move(order));
 }
 
@@ -112,9 +120,9 @@ std::string Workshop::Skeleton(const std::string& title, const std::string& svg,
                       &asker});
 }
 
-std::string Workshop::Copy(const std::string& title, const std::string& ending,
-                           const std::string& content, const Outline& asker) {
-  return Take(title, {"", {}, {{ending, content}}, {ending}, &asker}) + ending;
+std::string Workshop::Copy(const std::string& title, const Recording& own, const Outline& asker) {
+  const std::string& ending = own.ending;
+  return Take(title, {"", {}, {{ending, own.content}}, {ending}, &asker, {}, ending}) + ending;
 }
 
 std::string Workshop::Film(const std::string& title, const std::string& script,
@@ -165,10 +173,24 @@ void Workshop::Make(const std::string& name, const Order& order) const {
   }
 }
 
+void Workshop::Prepare(const std::string& piece, const Order& order) {
+  const fs::path voices = piece + ".voices";
+  fs::create_directories(voices);
+  const std::string complaints = piece + ".errors";
+  if (!Run({kFinder, "ffmpeg", "-v", "error", "-xerror", "-y", "-i", piece + order.recording, "-vn",
+            voices / kVoice},
+           complaints))
+    order.asker->Fail("this recording can't be played; does it play elsewhere?");
+  tools::WriteFile(voices / "lines.tsv", order.row + "\t" + kVoice + "\n");
+}
+
 void Workshop::RunTool(const std::string& piece, const Order& order) const {
   for (const auto& [ending, content] : order.inputs) tools::WriteFile(piece + ending, content);
+  if (!order.recording.empty()) Prepare(piece, order);
   if (order.tool.empty()) return;
   std::vector<std::string> command{tools_ / order.tool};
+  if (!order.recording.empty())
+    command.insert(command.begin(), {kFinder, "NIMBRA_VOICES=" + piece + ".voices"});
   for (const std::string& argument : order.arguments) {
     command.push_back(argument.starts_with('@') ? piece + argument.substr(1) : argument);
   }

@@ -11,6 +11,12 @@ namespace course {
 
 struct Outline;
 
+// A file that somebody has recorded. No content: there is none.
+struct Recording {
+  std::string ending;  // such as ".m4a"
+  std::string content;
+};
+
 // Takes orders for a lesson's files and answers each with its address, without the ending.
 //
 // A name ends in a digest of the recipe, of the tool and of the recordings that are heard. So a
@@ -21,9 +27,9 @@ class Workshop {
   // The files go into `folder`, which is published as `address` and holds nothing else.
   Workshop(std::filesystem::path tools, std::filesystem::path folder, std::string address);
 
-  // .wav and .bytes
+  // .wav and .bytes. `own` takes the place of the voice that the line would have.
   std::string Speech(const std::string& text, const std::vector<std::string>& manners,
-                     const Outline& asker);
+                     const Outline& asker, const Recording& own = {});
   // .wav
   std::string Sound(const std::string& title, const std::string& recipe, const Outline& asker);
   // .png
@@ -32,9 +38,8 @@ class Workshop {
   std::string Skeleton(const std::string& title, const std::string& svg, const std::string& poses,
                        const Outline& asker);
 
-  // Somebody's own file as it is; the address has its ending.
-  std::string Copy(const std::string& title, const std::string& ending, const std::string& content,
-                   const Outline& asker);
+  // A recording as it is; the address has its ending.
+  std::string Copy(const std::string& title, const Recording& own, const Outline& asker);
 
   // .mp4 and .srt
   std::string Film(const std::string& title, const std::string& script,
@@ -58,11 +63,15 @@ class Workshop {
     std::vector<std::string> outputs;           // endings
     const Outline* asker;
     std::vector<tools::SpokenLine> lines;  // that are heard in it
+    std::string recording;                 // the ending of an input that somebody has recorded
+    std::string row;                       // it is that one's in a list of recordings
   };
 
   std::string Take(const std::string& title, Order order);
   void Make(const std::string& name, const Order& order) const;
   void RunTool(const std::string& piece, const Order& order) const;
+  // Decodes the recording, and lists it as the one of its line.
+  static void Prepare(const std::string& piece, const Order& order);
 
   std::filesystem::path tools_;
   std::filesystem::path folder_;
