@@ -16,7 +16,6 @@ namespace nimbra {
 
 class Classroom;
 class LessonModule;
-class SpeakingModule;
 class LessonPanel;
 class OfflinePanel;
 
@@ -52,7 +51,7 @@ class LessonManager : public XSingleton<LessonManager>, public RunningLesson {
   // While a module is being replaced, these ask for nothing more. When the last one asks for the
   // next, the lesson ends.
   void NextModule() override;
-  void SkipBrokenModule(SpeakingModule& module) override;
+  void SkipBrokenModule(const Component& module) override;
   bool CanForceNext() const;  // a child who has done the course before may jump
   bool CanForceLast() const;
   void ForceNextModule() override;

@@ -52,10 +52,11 @@ Place PlaceOf(const LessonModule& module) {
 
 void LessonManager::NextModule() { Switch(kForward); }
 
-void LessonManager::SkipBrokenModule(SpeakingModule& module) {
-  if (&module != LessonModule::Current()) return;
-  PrintError("{0} can't go on and is skipped", module.ModuleName);
-  LessonModule::Current()->Abandon();
+void LessonManager::SkipBrokenModule(const Component& module) {
+  LessonModule* current = LessonModule::Current();
+  if (&module != current) return;
+  PrintError("{0} can't go on and is skipped", current->ModuleName);
+  current->Abandon();
   DropTurns();
   NextModule();
 }

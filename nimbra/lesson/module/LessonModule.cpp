@@ -1,37 +1,19 @@
 #include "nimbra/lesson/module/LessonModule.h"
 
 #include "engine/core/Fields.h"
-#include "engine/draw/CanvasGroup.h"
-#include "engine/draw/Image.h"
-#include "engine/io/Preferences.h"
-#include "engine/motion/Tween.h"
-#include "engine/screen/Screen.h"
-#include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
-#include "nimbra/framework/Const.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/framework/Progress.h"
-#include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
-#include "nimbra/lesson/hud/Applause.h"
-#include "nimbra/lesson/hud/Herald.h"
-#include "nimbra/lesson/hud/LessonPanel.h"
-#include "nimbra/lesson/hud/PlaysIn.h"
-#include "nimbra/lesson/mascot/Mascot.h"
 #include "nimbra/lesson/room/LessonRoom.h"
-#include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
-#include "nimbra/teacher/brain/BrainExtends.h"
-#include "nimbra/teacher/brain/BrainProxy.h"
 
 namespace nimbra {
 namespace {
 
-constexpr Vec3 kSlide{15, 0, 0};  // the icon leaves to the left
-constexpr float kSlideSeconds = 1;
 constexpr float kAfterWordSound = 0.5f;
 
 struct Running {
@@ -48,12 +30,8 @@ void ReadField(LessonModule::StudyWordState& value, std::string_view text, const
 }
 
 void LessonModule::Describe(Fields& fields) {
-  fields("ContentGO", ContentGO)("TurnPageParent", TurnPageParent)("LessonText", LessonText);
-  fields("EntranceDistance", EntranceDistance)("EntranceSeconds", EntranceSeconds);
-  fields("EntranceEase", EntranceEase);
-  fields("IconImageName", IconImageName)("LinkName", LinkName);
-  fields("CurrentStudyWordsState", CurrentStudyWordsState);
-  fields("PageSpeed", PageSpeed)("MinMaxCharCount", MinMaxCharCount);
+  ModuleLife::Describe(fields);
+  fields("CurrentStudyWordsState", CurrentStudyWordsState)("MinMaxCharCount", MinMaxCharCount);
 }
 
 // --- What it is ---
@@ -61,13 +39,6 @@ void LessonModule::Describe(Fields& fields) {
 LessonModule* LessonModule::Current() { return Service<Running>().module; }
 
 void LessonModule::MakeCurrent() { Service<Running>().module = this; }
-
-void LessonModule::SetJsonData(Json data, std::shared_ptr<const Lecture::Lesson> lesson,
-                               const Lecture::LessonModule& mDat) {
-  CurrentJsonData = std::move(data);
-  LessonData = std::move(lesson);
-  ModuleData = &mDat;
-}
 
 LESSON_TYPE LessonModule::COMPATIBILITY_MODULE_LESSON_TYPE() const {
   const LESSON_TYPE type = LessonRoom::S().LessonType();
@@ -85,163 +56,52 @@ int LessonModule::LessonIndex_All() const {
   return 0;
 }
 
-// The message's name, not the tree's: that one was checked to be fit for a folder.
-std::string LessonModule::GetModuleName() const { return ModuleData->session_name(); }
-
 bool LessonModule::GetModuleIsHaveLivePic() const {
   return Member(CurrentJsonData, "use_real_picture") == true;
 }
 
-bool LessonModule::IsNewIcon() const {
-  const bool isNew = ModuleRegistry::S().HasMark(ModuleName, kTallIcon);
-  PrintProgress(Severity::Error, "-- {0} IsNewIcon:{1}", ModuleName, isNew ? "true" : "false");
-  return isNew;
+// --- What the teacher says ---
+
+Turn LessonModule::SayWord(int word) {
+  const LessonAssetsUrlManager& lesson = LessonContent();
+  if (const auto* record = lesson.FindWord(word)) Remember(Garland::Item::Of(*record));
+  return SetTeacherAnimoji(lesson.GetLessonWordNormalJsonUrl(word),
+                           lesson.GetLessonWordNormalAudioUrl(word));
 }
 
-// --- Its life ---
-
-void LessonModule::Init() {
-  if (LessonText) LessonText->SetText(LinkName);
-  OnInit();
-  BrainConfig = std::make_shared<Proto::BrainConfig>(BrainExtends::CreateConfig());
-  BrainExtends::InitAnimojis(*BrainConfig->mutable_action_config(), *ModuleData, *LessonData);
-  BrainProxy::S().UpdateConfig(*BrainConfig);
+Turn LessonModule::SayWordSlowly(int word) {
+  const LessonAssetsUrlManager& lesson = LessonContent();
+  if (const auto* record = lesson.FindWord(word)) Remember(Garland::Item::Of(*record));
+  return SetTeacherAnimoji(lesson.GetLessonWordSlowJsonUrl(word),
+                           lesson.GetLessonWordSlowAudioUrl(word));
 }
 
-void LessonModule::OnInit() { HideContentGO(); }
-
-void LessonModule::StartLesson() {
-  MakeIcon();
-  UserDataManager::S().SendModuleStart(GetModuleName());
-  EvalRecordUtil::NewModule(GetModuleName());
-  LessonRoom::S().SendIOSModuleStart();
-  IconObject ? ShowIcon() : Herald::OfLesson().Leave();
-  NextStep();
+Turn LessonModule::SayPage(int page) {
+  const LessonAssetsUrlManager& lesson = LessonContent();
+  if (const auto* record = lesson.FindPage(page)) Remember(Garland::Item::Of(*record));
+  return SetTeacherAnimoji(lesson.GetStoryPageAnimojiUrl(page), lesson.GetStoryPageSoundUrl(page));
 }
 
-void LessonModule::MakeIcon() {
-  std::string name = ModuleData->icon_image_name();
-  if (name.empty() && IconImageName.size() > 2) name = IconImageName;
-  if (name.empty()) return;
-
-  // Better no icon than a white square.
-  std::shared_ptr<Sprite> picture = BuiltIn().Get<Sprite>("Texture/OpenImage/" + name);
-  if (!picture) return;
-  if (IconObject) IconObject->SetActive(false);
-  IconObject = Instantiate("UI/Icon", object);
-  IconObject->Child(0)->Get<Image>()->sprite = std::move(picture);
+Turn LessonModule::SayPageSlowly(int page) {
+  const LessonAssetsUrlManager& lesson = LessonContent();
+  if (const auto* record = lesson.FindPage(page)) Remember(Garland::Item::Of(*record));
+  return SetTeacherAnimoji(lesson.GetStoryPageSlowAnimojiUrl(page),
+                           lesson.GetStoryPageSlowSoundUrl(page));
 }
 
-void LessonModule::ShowIcon() {
-  SceneObject* picture = IconObject->Child(0);
-  const bool isNew = IsNewIcon();
-  if (isNew) picture->Get<Image>()->SetNativeSize();
-  LessonPanel::OfLesson()->SetRectScale(picture, 0.872f, isNew ? 0.872f : 0.69f, true);
-  SetDefaultEase(Ease::InOutSine);
-  Tween::Scale(IconObject, 0.0f, 0.5f).From();
-  Herald::OfLesson().PlayAround(picture);
+Turn LessonModule::PlayWordNormal(const Lecture::Word& word) {
+  Remember(Garland::Item::Of(word));
+  return SetTeacherAnimoji(word.normal_json(), word.normal_audio());
 }
 
-void LessonModule::PlayZibboModuleStart() { SetMonsterState(MonsterStateType::MODULE_START); }
-
-void LessonModule::PlayZibboModuleStartEnd() {
-  SetMonsterState(MonsterStateType::MODULE_START_END);
+Turn LessonModule::PlayWordSlow(const Lecture::Word& word) {
+  Remember(Garland::Item::Of(word));
+  return SetTeacherAnimoji(word.slow_json(), word.slow_audio());
 }
 
-void LessonModule::OnStartSentenceFinish() { Tell(OpenContent()); }
-
-Routine LessonModule::OpenContent() {
-  if (CanZibboSpeak()) co_await ZibboSpeak();
-  if (IconObject) {
-    IconObject->SetActive(true);
-    Herald::OfLesson().MakeWay(*object);
-    co_await Tween::MoveBy(IconObject, -kSlide, kSlideSeconds).With(Ease::InOutSine);
-    Herald::OfLesson().LeaveTo(object);
-  }
-  ContentFadeIn();
-}
-
-bool LessonModule::CanZibboSpeak() {
-  const std::string key = UserDataManager::S().UserID() + ModuleName;
-  const int count = Prefs().GetInt(key);
-  if (count >= Const::ZIBBO_SPEAK_COUNT) return false;
-  Prefs().SetInt(key, count + 1);
-  return true;
-}
-
-Routine LessonModule::ZibboSays(std::string clip) {
-  co_await Seconds(AudioManager::S().PlayZibboAudio(clip, 0.5f));
-}
-
-Routine LessonModule::ZibboSpeak() { co_return; }
-
-void LessonModule::ContentFadeIn() {
-  if (IconObject) IconObject->SetActive(false);
-  if (!ContentGO) return NextStep();
-  ContentGO->SetActive(true);
-  TweenContentGO();
-}
-
-void LessonModule::TweenContentGO() {
-  if (EntranceSeconds <= 0) return NextStep();
-  Tween::Move(ContentGO, ContentGO->Position() + Vec3(EntranceDistance, 0, 0), EntranceSeconds)
-      .From()
-      .With(EntranceEase)
-      .Then(this, [this] { NextStep(); });
-}
-
-void LessonModule::HideContentGO() {
-  if (ContentGO) ContentGO->SetActive(false);
-}
-
-Routine LessonModule::Story() { co_return; }
-
-Routine LessonModule::TellStory() {
-  co_await Story();
-  IfAway({});
-  PlaysIn* place = object->Get<PlaysIn>();
-  if (place) place->CloseShow();
-  const float string = place ? place->HangAt : 0;
-  if (place && place->OwnCheer) {
-    if (string > 0) {
-      Garland& garland = Garland::Across(object, string);
-      garland.delay = place->HangAfter;
-      garland.Hang(Named());
-    }
-  } else if (!HasMark(kClosing)) {
-    Applaud(object, Named(), place ? place->CheerAt : Vec2(0), string,
-            place ? place->HangWidth : 0);
-  }
-  SayEndSentence();
-}
-
-void LessonModule::OnEndSentenceFinish() { RunningLesson::Current().NextModule(); }
-
-void LessonModule::ShowWordCardOnModulesEnding(bool review) {
-  const Ref<LessonPanel> panel = LessonPanel::OfLesson();
-  CardShowing = panel;
-  if (panel) panel->ShowFlashCardOnModulesEnding({this, [this] { CardShowing = false; }}, review);
-}
-
-void LessonModule::HideWordCardOnModulesEnding() {
-  if (const Ref<LessonPanel> panel = LessonPanel::OfLesson()) panel->HideFlashCardOnModulesEnding();
-}
-
-void LessonModule::Abandon() {
-  abandoned_ = true;
-  CardShowing = false;
-  SetEnabled(false);
-  object->GetOrAdd<CanvasGroup>()->raycast = false;
-  StopAllRoutines();
-}
-
-void LessonModule::StopModule() {
-  UserDataManager::S().SendModuleEnd(GetModuleName());
-  LessonRoom::S().SendIOSModuleEnd();
-  CurrentStep = 0;
-  heldTurn_.Cancel();
-  object->Destroy();
-  RecordManager::S().ClearRecordAction();
+Turn LessonModule::PlayPageNormal(const Lecture::BookPage& page) {
+  Remember(Garland::Item::Of(page));
+  return SetTeacherAnimoji(page.read_json(), page.read_sound());
 }
 
 RoutineHandle LessonModule::PlaySound(int word) {
@@ -264,28 +124,17 @@ Routine LessonModule::PlayWordSound(std::string url) {
   if (asker) asker->Attempt([&] { asker->PlaySoundFinish(); });
 }
 
-// --- Steps ---
+// --- What a module may write ---
 
-void LessonModule::UpdateStep() {
-  if (CurrentStep == 1) {
-    SayStartSentence();  // which may lead on at once
-  } else if (CurrentStep == 2) {
-    Tell(TellStory());
-  }
+void LessonModule::OnInit() { HideContentGO(); }
+
+Routine LessonModule::ZibboSays(std::string clip) {
+  co_await Seconds(AudioManager::S().PlayZibboAudio(clip, 0.5f));
 }
 
-void LessonModule::NextStep() {
-  ++CurrentStep;
-  IfAway({});
-  Attempt([this] { UpdateStep(); });
-}
+Routine LessonModule::ZibboSpeak() { co_return; }
 
-void LessonModule::SetStep(int step) {
-  Print("--SetStep - {0}", step);
-  CurrentStep = step;
-  IfAway({});
-  Attempt([this] { UpdateStep(); });
-}
+Routine LessonModule::Story() { co_return; }
 
 // --- Words and pages ---
 

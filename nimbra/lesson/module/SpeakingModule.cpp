@@ -49,26 +49,6 @@ bool SpeakingModule::HasMark(ModuleMark mark) const {
   return ModuleRegistry::S().HasMark(ModuleName, mark);
 }
 
-// A module that has thrown may never ask for the next one, so the lesson is told.
-void SpeakingModule::Attempt(const std::function<void()>& work) {
-  if (abandoned_) return;
-  try {
-    work();
-  } catch (const std::exception& error) {
-    LogException(error);
-    if (Alive()) RunningLesson::Current().SkipBrokenModule(*this);
-  }
-}
-
-Routine SpeakingModule::Attempt(Routine work) {
-  if (abandoned_) co_return;
-  try {
-    co_await work;
-  } catch (const std::exception&) {
-    Attempt([] { throw; });
-  }
-}
-
 // --- Teacher turns ---
 
 Turn SpeakingModule::SetTeacherAnimojiByID(const std::string& id, bool loop) {
@@ -103,54 +83,12 @@ Turn SpeakingModule::SetTeacherAnimoji(const std::string& jsonUrl, const std::st
   return PlayClip(jsonUrl, voiceUrl, loop);
 }
 
-Turn SpeakingModule::SayWord(int word) {
-  const LessonAssetsUrlManager& lesson = LessonContent();
-  if (const auto* record = lesson.FindWord(word)) Remember(Garland::Item::Of(*record));
-  return SetTeacherAnimoji(lesson.GetLessonWordNormalJsonUrl(word),
-                           lesson.GetLessonWordNormalAudioUrl(word));
-}
-
-Turn SpeakingModule::SayWordSlowly(int word) {
-  const LessonAssetsUrlManager& lesson = LessonContent();
-  if (const auto* record = lesson.FindWord(word)) Remember(Garland::Item::Of(*record));
-  return SetTeacherAnimoji(lesson.GetLessonWordSlowJsonUrl(word),
-                           lesson.GetLessonWordSlowAudioUrl(word));
-}
-
-Turn SpeakingModule::SayPage(int page) {
-  const LessonAssetsUrlManager& lesson = LessonContent();
-  if (const auto* record = lesson.FindPage(page)) Remember(Garland::Item::Of(*record));
-  return SetTeacherAnimoji(lesson.GetStoryPageAnimojiUrl(page), lesson.GetStoryPageSoundUrl(page));
-}
-
-Turn SpeakingModule::SayPageSlowly(int page) {
-  const LessonAssetsUrlManager& lesson = LessonContent();
-  if (const auto* record = lesson.FindPage(page)) Remember(Garland::Item::Of(*record));
-  return SetTeacherAnimoji(lesson.GetStoryPageSlowAnimojiUrl(page),
-                           lesson.GetStoryPageSlowSoundUrl(page));
-}
-
 Turn SpeakingModule::SayUtterance(const std::string& id) {
   const LessonAssetsUrlManager& lesson = LessonContent();
   const std::string face = lesson.GetAnimojiFaceTrackingUrl(id);
   if (!face.empty()) return SetTeacherAnimoji(face, lesson.GetAnimojiAudioUrl(id));
   if (!id.empty()) PrintError("The lesson has no utterance {0}", id);
   return KeepSilent(kEmptyTurn);
-}
-
-Turn SpeakingModule::PlayWordNormal(const Lecture::Word& word) {
-  Remember(Garland::Item::Of(word));
-  return SetTeacherAnimoji(word.normal_json(), word.normal_audio());
-}
-
-Turn SpeakingModule::PlayWordSlow(const Lecture::Word& word) {
-  Remember(Garland::Item::Of(word));
-  return SetTeacherAnimoji(word.slow_json(), word.slow_audio());
-}
-
-Turn SpeakingModule::PlayPageNormal(const Lecture::BookPage& page) {
-  Remember(Garland::Item::Of(page));
-  return SetTeacherAnimoji(page.read_json(), page.read_sound());
 }
 
 void SpeakingModule::Remember(const Garland::Item& item) {
@@ -222,7 +160,7 @@ Turn SpeakingModule::Follow(Completion clip, float seconds, bool force) {
 
 Routine SpeakingModule::TryAnimojiFinish(Ref<SpeakingModule> module, Turn turn, Completion clip,
                                          bool force) {
-  const int stretch = module->stretch_;
+  const int stretch = module->Stretch();
   co_await clip;
   if (clip.Completed()) co_await EndOfFrame();
 
@@ -235,13 +173,13 @@ Routine SpeakingModule::TryAnimojiFinish(Ref<SpeakingModule> module, Turn turn, 
 
 void SpeakingModule::FinishTurn(const Turn& turn, int stretch, bool force) {
   const bool skipped = !force && std::exchange(SkipAnimojiFinish, false);
-  if (skipped || IsInPause || stretch != stretch_) return turn.Complete();
+  if (skipped || IsInPause || stretch != Stretch()) return turn.Complete();
 
   const auto goOn = [this, turn] {
     Attempt([this] { AnimojiFinish(); });
     turn.Complete();
   };
-  const bool mayStop = !inFrameSentence_ && !rule_.goesOn;
+  const bool mayStop = !inFrameSentence_ && StopsAfterTurns();
   if (mayStop && StopIfAway(goOn)) {
     heldTurn_ = turn;
   } else {
@@ -411,71 +349,6 @@ RecordOptions SpeakingModule::Filmed(const std::string& folder, const std::strin
     if (UIFrontCamera* camera = LessonRoom::S().GetFrontCamera()) camera->StopCapture();
   };
   return {.fileName = folder + file, .onStart = {this, start}, .onStop = {this, stop}};
-}
-
-// --- Away and back ---
-
-void SpeakingModule::IfAway(AwayRule rule) {
-  rule_ = std::move(rule);
-  ++stretch_;
-}
-
-Wait SpeakingModule::Round(Routine round) { return Round(std::move(round), rule_); }
-
-Wait SpeakingModule::Round(Routine round, AwayRule rule) {
-  ruleAround_ = rule_;
-  IfAway(std::move(rule));
-  round_ = Tell(ThenLeaveRound(std::move(round)));
-  return Until([this] { return !round_.Running() && !IsInPause; });
-}
-
-Routine SpeakingModule::ThenLeaveRound(Routine round) {
-  co_await round;
-  co_await Until([this] { return !IsInPause; });  // its rule still has a say
-  IfAway(ruleAround_);
-}
-
-// The round first: it would take the end of its turn for a reason to go on.
-void SpeakingModule::BreakOffRound() {
-  round_.Stop();
-  silence_.Cancel();
-  RunningLesson::Current().CancelCurrentStep();
-  IfAway(ruleAround_);
-}
-
-void SpeakingModule::ReplaceRound(Routine rest) {
-  AwayRule rule = rule_;
-  BreakOffRound();
-  IfAway(std::move(rule));
-  round_ = Tell(ThenLeaveRound(std::move(rest)));
-}
-
-bool SpeakingModule::StopIfAway(std::function<void()> goOn) {
-  if (!waitsWhileAway_ || IsInPause || !LessonRoom::S().IsToPause) return false;
-  IsInPause = true;
-  heldBack_ = std::move(goOn);
-  RunningLesson::Current().CallUserBack();
-  return true;
-}
-
-void SpeakingModule::OnUserBack() {
-  RecordManager::S().StopRecord();
-  if (waitsWhileAway_ && IsInPause && !welcome_.Running()) welcome_ = Tell(UserBackAction());
-}
-
-Routine SpeakingModule::UserBackAction() {
-  const AwayRule rule = rule_;
-  const std::function<void()> goOn = std::exchange(heldBack_, nullptr);
-  if (rule.onReturn) round_.Stop();
-
-  co_await FaceHasFindSentence();
-  IsInPause = false;
-  if (rule.onReturn) {
-    heldTurn_.Cancel();
-    round_ = Tell(ThenLeaveRound(rule.onReturn()));
-  } else if (goOn) {
-    goOn();
-  }
 }
 
 }  // namespace nimbra

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -8,11 +7,10 @@
 #include <vector>
 
 #include "engine/io/Json.h"
-#include "nimbra/Engine.h"
 #include "nimbra/lesson/content/ModuleRegistry.h"
 #include "nimbra/lesson/hud/Garland.h"
-#include "nimbra/lesson/module/AwayRule.h"
 #include "nimbra/lesson/module/ModuleBuilder.h"
+#include "nimbra/lesson/module/PatientModule.h"
 #include "nimbra/lesson/module/Turn.h"
 #include "nimbra/teacher/avatar/AnimojiPlayer.h"
 #include "nimbra/teacher/speech/RecordManager.h"
@@ -21,8 +19,8 @@ namespace nimbra {
 
 enum class LessonSentenceType { START, NORAML, END };
 
-// How a module speaks and listens, and waits for a child who has gone away.
-class SpeakingModule : public Component, public ISentencePlayer {
+// How a module has the teacher speak, and listens to the child.
+class SpeakingModule : public PatientModule, public ISentencePlayer {
  public:
   using Ids = std::vector<std::string>;
 
@@ -36,33 +34,18 @@ class SpeakingModule : public Component, public ISentencePlayer {
   bool HasMark(ModuleMark mark) const;
   bool IsGame() const { return HasMark(kGame); }
 
-  // For the brain's next reaction.
-  bool FeedbackMute = false;
-  bool FeedbackPhoneme = false;
-
-  // A thread beside the story. Unlike with `StartRoutine`, the lesson goes on if it throws.
-  RoutineHandle Tell(Routine story) { return StartRoutine(Attempt(std::move(story))); }
-
   // --- Teacher turns; with nothing to say, one takes 0.1 s ---
 
-  Turn SetTeacherAnimojiByID(const std::string& id, bool loop = false);
   // One of the ways to say it: those under that key of the module's JSON, or those of the list.
   Turn SetTeacherAnimoji(const std::string& urlName, bool loop = false);
   Turn SetTeacherAnimoji(const std::string& key, const Ids& animojis, bool loop = false);
   Turn SetTeacherAnimoji(const std::string& jsonUrl, const std::string& voiceUrl,
                          bool loop = false);
   Turn SetTeacherAnimoji(const std::string&, const char*) = delete;  // it would be taken for `loop`
-  Turn SayWord(int word);
-  Turn SayWordSlowly(int word);
-  Turn SayPage(int page);
-  Turn SayPageSlowly(int page);
+  Turn SetTeacherAnimojiByID(const std::string& id, bool loop = false);
   Turn SayUtterance(const std::string& id);  // face and voice alone, without a move of her body
-  // For records from elsewhere, such as the words to review.
-  Turn PlayWordNormal(const Lecture::Word& word);
-  Turn PlayWordSlow(const Lecture::Word& word);
-  Turn PlayPageNormal(const Lecture::BookPage& page);
-  Turn React();                  // the brain's reaction to the last score or move
-  Turn ReactTo(bool rightMove);  // tells the brain of a move, and gives her reaction
+  Turn React();                              // the brain's reaction to the last score or move
+  Turn ReactTo(bool rightMove);              // tells the brain of a move, and gives her reaction
   bool IsTeacherSpeaking() const;
   Wait TeacherQuiet() const;  // unlike a turn, it also waits for the clips that replace this one
   void SetTeacherSpeed(float speed);
@@ -70,6 +53,10 @@ class SpeakingModule : public Component, public ISentencePlayer {
   const std::vector<Garland::Item>& Named() const { return named_; }  // words and pages, each once
   std::string GetAnimojiLine(const std::string& name) const;   // of that key's last utterance
   const std::string& LatestKey() const { return latestKey_; }  // of what she was to say
+
+  // For her next reaction.
+  bool FeedbackMute = false;
+  bool FeedbackPhoneme = false;
 
   // --- Sentences: several turns in a row ---
 
@@ -83,6 +70,8 @@ class SpeakingModule : public Component, public ISentencePlayer {
   RoutineHandle SentenceByJsonData(const Json& jsondata);
   bool ExistSentence(const std::string& sentence) const;
   const Json& GetSentenceData(const std::string& sentence) const;
+  void FaceHasLostSentence() override;
+  Routine FaceHasFindSentence() override;
 
   // --- The child's voice; `TakeRecorder` does all of this for answers that are kept ---
 
@@ -96,56 +85,25 @@ class SpeakingModule : public Component, public ISentencePlayer {
   // For an answer that is kept as `file` in `folder`, with the front camera's capture of it.
   RecordOptions Filmed(const std::string& folder, const std::string& file) const;
 
-  // --- Away and back; see `AwayRule` ---
-
-  bool IsInPause = false;  // it waits for the child to come back
-  void SetIsInPause(bool b) { IsInPause = b; }
-  bool GetIsInPause() const { return IsInPause; }
-  virtual void OnUserBack();
-  virtual void FaceHasLostSentence();
-  virtual Routine FaceHasFindSentence();
-
-  // Runs a stretch of the story, which others may break off: `co_await Round(Ask());`
-  // Without a rule of its own, the one at hand holds in it.
-  Wait Round(Routine round);
-  Wait Round(Routine round, AwayRule rule);
-  void BreakOffRound();             // with its turn and its recording; whoever awaits it goes on
-  void ReplaceRound(Routine rest);  // likewise, but whoever awaits it awaits this from now on
-  // From here to the end of the round. What she has begun to say before it stops nothing.
-  void IfAway(AwayRule rule);
-  // A stop of the module's own choice, as while it waits for a tap. True if it has stopped.
-  bool StopIfAway(std::function<void()> goOn = {});
-
  protected:
-  // In `OnInit`. Others go on without the child, as do those that no attention check stops
-  // (`kNoInterrupt`).
-  void WaitWhileAway() { waitsWhileAway_ = true; }
-
   virtual void PlayZibboModuleStart() = 0;
   virtual void PlayZibboModuleStartEnd() = 0;
   virtual void OnStartSentenceFinish() = 0;
   virtual void OnEndSentenceFinish() = 0;
   void CutStartSentenceShort();  // for a child who has answered before it is over
   void SentenceFinish(LessonSentenceType sentenceType);
-  virtual void OnRequestReturn(float /*score*/) {}  // for those who don't await the answer
-  virtual void OnRequestReturn(const std::string& /*text*/) {}
 
-  // For modules that don't tell a story; a story awaits its sentences and turns.
+  // For modules that don't tell a story; a story awaits its sentences, turns and answers.
   virtual void OtherSentenFinish() {}
   virtual void AnimojiFinish() {}  // a turn has ended in the stretch in which it began
   bool SkipAnimojiFinish = false;  // but not for the next one
+  virtual void OnRequestReturn(float /*score*/) {}
+  virtual void OnRequestReturn(const std::string& /*text*/) {}
 
   void Remember(const Garland::Item& item);  // as named; the first few are kept
-
-  static Ids IdsOf(const Json& list);  // of a list of utterances, or of a single one
-  Routine Speak(Ids ids, float gap);   // each utterance, and `gap` seconds after each
-  bool CallUserName();                 // false when the child's name was never recorded
-
-  void Attempt(const std::function<void()>& work);  // the lesson goes on if it throws
-  Routine Attempt(Routine work);
-
-  bool abandoned_ = false;  // it keeps still until it is gone
-  Completion heldTurn_;     // its end is held back until the child returns
+  static Ids IdsOf(const Json& list);        // of a list of utterances, or of a single one
+  Routine Speak(Ids ids, float gap);         // each utterance, and `gap` seconds after each
+  bool CallUserName();                       // false when the child's name was never recorded
 
  private:
   friend class LessonManager;
@@ -159,21 +117,13 @@ class SpeakingModule : public Component, public ISentencePlayer {
   static Routine TryAnimojiFinish(Ref<SpeakingModule> module, Turn turn, Completion clip,
                                   bool force);
   void FinishTurn(const Turn& turn, int stretch, bool force);
-  Routine ThenLeaveRound(Routine round);
-  Routine UserBackAction();
 
   std::map<std::string, AnimojiPlayer> Animojis;  // by sentence key
   std::optional<Turn> latestTurn_;
   std::string latestKey_;
   std::vector<Garland::Item> named_;
-  Completion silence_;
   bool inFrameSentence_ = false;  // the start or the end sentence is being spoken
-
-  bool waitsWhileAway_ = false;
-  AwayRule rule_, ruleAround_;  // ruleAround_: of what the round is a part of
-  int stretch_ = 0;             // counts the changes of the rule
-  std::function<void()> heldBack_;
-  RoutineHandle startSentence_, sentence_, round_, welcome_;
+  RoutineHandle startSentence_, sentence_;
 };
 
 }  // namespace nimbra

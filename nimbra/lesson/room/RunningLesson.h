@@ -5,8 +5,6 @@
 
 namespace nimbra {
 
-class SpeakingModule;
-
 // What modules and panels may ask of the lesson that runs them. Outside a lesson nothing follows.
 class RunningLesson : public Seam<RunningLesson> {
  public:
@@ -17,7 +15,7 @@ class RunningLesson : public Seam<RunningLesson> {
   // --- Its modules ---
 
   virtual void NextModule() {}
-  virtual void SkipBrokenModule(SpeakingModule& /*module*/) {}
+  virtual void SkipBrokenModule(const Component& /*module*/) {}
   virtual void ForceNextModule() {}  // for a child who has done the course before
   virtual void ForceLastModule() {}
   virtual void CancelCurrentStep() {}  // ends the pause, the teacher's clip and the recording
