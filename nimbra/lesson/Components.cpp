@@ -1,6 +1,5 @@
 #include "nimbra/Components.h"
 
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/dialogs/ContinuePanel.h"
 #include "nimbra/lesson/dialogs/LearnAgainPanel.h"
 #include "nimbra/lesson/dialogs/LessonEndPanel.h"
@@ -26,12 +25,14 @@
 #include "nimbra/lesson/mascot/ABAnimationPlayer.h"
 #include "nimbra/lesson/mascot/DebugStateInfo.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
+#include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 
 namespace nimbra {
 
 void AddLessonComponents(ComponentTypes& types) {
-  types.Add<LessonStars, LessonRoom, LessonManager, InterruptManager, InterruptPanel>();
+  types.Add<LessonStars, LessonRoom, PauseLatch, LessonManager, InterruptManager, InterruptPanel>();
   types.Add<Garland, Herald, LessonPanel, LevelBars, MicrophoneSpot, Places, PlaysIn, Recoding,
             FlashCardOfModuleEnding>();
   types.Add<ContinuePanel, OfflinePanel, PausePanel, StarMovePanel, UIMRecordPanel>();

@@ -12,16 +12,16 @@
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/framework/WebRequestManager.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/dialogs/OfflinePanel.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
-#include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
 #include "nimbra/lesson/mascot/Mascot.h"
+#include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -154,7 +154,7 @@ void LessonScene::OnPause(bool isPause) {
   LessonManager* lesson = LessonManager::TryGet();
   // Behind the loading screen there is nothing to pause.
   if (!lesson || !lesson->IsLessonStart || isPause == LessonRoom::LessonPause()) return;
-  isPause ? lesson->OnPauseBtnClick() : InterruptManager::S().ResumeLesson();
+  isPause ? lesson->OnPauseBtnClick() : PauseLatch::S().ResumeLesson();
 }
 
 // A pause that the child or the network has asked for, before or meanwhile, is not ended here.
@@ -163,10 +163,10 @@ void LessonScene::HoldForNotice(bool held) {
   if (!lesson) return;
   if (held) {
     heldForNotice_ = !LessonRoom::LessonPause();
-    InterruptManager::S().PauseLesson(true);
+    PauseLatch::S().PauseLesson(true);
   } else if (std::exchange(heldForNotice_, false) && !UIManager::TryGetUI<PausePanel>() &&
              !UIManager::TryGetUI<OfflinePanel>()) {
-    InterruptManager::S().ResumeLesson();
+    PauseLatch::S().ResumeLesson();
   }
 }
 

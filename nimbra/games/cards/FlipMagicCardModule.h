@@ -2,6 +2,10 @@
 
 #include "nimbra/lesson/module/LessonModule.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 class TurningCard;

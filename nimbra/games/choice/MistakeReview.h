@@ -3,6 +3,10 @@
 #include "nimbra/games/choice/PointRightPicModule.h"
 #include "nimbra/lesson/parts/Reviewing.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 class ColouringPicture;

@@ -8,7 +8,8 @@
 
 namespace engine {
 class Image;
-}
+class SkeletonView;
+}  // namespace engine
 
 namespace nimbra {
 

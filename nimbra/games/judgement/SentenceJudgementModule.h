@@ -12,6 +12,7 @@ class CanvasGroup;
 class Graphic;
 class RawImage;
 struct SkeletonEvent;
+class SkeletonView;
 }  // namespace engine
 
 namespace nimbra {

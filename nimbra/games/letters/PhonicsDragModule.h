@@ -6,6 +6,10 @@
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/lesson/parts/PhonicsSplit.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 class ColouringPicture;

@@ -5,6 +5,10 @@
 #include "engine/motion/Curve.h"
 #include "nimbra/games/kit/GameModule.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 class LetterTile;

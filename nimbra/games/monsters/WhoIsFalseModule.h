@@ -2,6 +2,10 @@
 
 #include "nimbra/games/monsters/WhoIsTrueGameModule.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 // All monsters show the picture's word, but one has a letter wrong. Zibbo explains it first.

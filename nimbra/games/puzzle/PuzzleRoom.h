@@ -5,6 +5,10 @@
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/props/jigsaw/Jigsaw.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 // The playroom of the two puzzle games with a mascot.

@@ -5,6 +5,10 @@
 
 #include "nimbra/games/race/RunningGame.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 class ZiboRunGame;

@@ -8,6 +8,10 @@
 #include "nimbra/lesson/book/BookFigures.h"
 #include "nimbra/props/DrawingUIDeal.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 // Each page comes under a veil. The child rubs it free, its line comes out below it, and the

@@ -6,6 +6,10 @@
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/games/sentence/FillWord.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 class FillWordLayOut;

@@ -5,6 +5,10 @@
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/games/vehicles/CargoCard.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 // What the games of this family have in common: their cards, and the ways in which they cheer.

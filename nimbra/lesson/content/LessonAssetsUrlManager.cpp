@@ -1,10 +1,7 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 
-#include <stdexcept>
-
 #include "engine/io/Format.h"
 #include "nimbra/framework/Extends.h"
-#include "nimbra/framework/UrlParser.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/lesson/content/DataTransTool.h"
@@ -19,12 +16,6 @@ using Lecture::Word;
 using Lookups = LessonAssetsUrlManager;
 
 const Json kNothing;
-
-// An empty record in place of none.
-template <class Record>
-const Record& OrEmpty(const Record* record) {
-  return record ? *record : Record::default_instance();
-}
 
 // The field that lessons call so.
 std::string TextUnder(std::string_view key, const google::protobuf::Message& record) {
@@ -53,18 +44,9 @@ std::string Capitalised(const std::string& word) {
 }  // namespace
 
 void Lookups::Init(Json root, std::shared_ptr<const Lecture::Lesson> lesson) {
-  if (!Member(root, "config").is_object()) {
-    throw std::invalid_argument("Lesson Json does not contain the key: [config]!");
-  }
-  lesson_ = lesson ? std::move(lesson) : LectureDataParser::ReadLesson(root);
-  _data = std::move(root);
-  logged_.clear();
+  LessonRecords::Init(std::move(root), std::move(lesson));
   books_.clear();
 }
-
-const Lecture::Lesson& Lookups::Lesson() const { return OrEmpty(lesson_.get()); }
-
-const Lecture::LectureConfig& Lookups::Content() const { return Lesson().config(); }
 
 // --- Words ---
 
@@ -285,131 +267,6 @@ std::shared_ptr<Skeleton> Lookups::GetBookSDA(int cover) const {
   const Lecture::Spine* record = DataTransTool::TryGetSpine(Lesson(), cover);
   return book = record ? CreateSDA(record->rigging(), record->texture(), record->animation())
                        : nullptr;
-}
-
-// --- What the teacher says ---
-
-std::string Lookups::GetAnimojiLine(const Text& id) const {
-  return Expect(OrEmpty(LectureDataParser::TryGetAnimoji(Content(), id)).line(),
-                "No line for animoji : " + id);
-}
-
-std::string Lookups::GetAnimojiFaceTrackingUrl(const Text& id) const {
-  return TextOf(
-      FirstMember(Member(Config(), "animojis", id), {"facetracking_proto", "facetracking"}));
-}
-
-std::string Lookups::GetAnimojiAudioUrl(const Text& id) const {
-  return OrEmpty(LectureDataParser::TryGetAnimoji(Content(), id)).audio();
-}
-
-std::string Lookups::GetGetPhonemesAnimojiIndex(const Text& phoneme) const {
-  return Expect(FirstOf(Content().phonemes(), {phoneme}),
-                "[phonemes] data does not contain the key: " + phoneme, Severity::Warning);
-}
-
-std::string Lookups::GetPhonemesFaceTrackingUrl(const Text& phoneme) const {
-  return GetAnimojiFaceTrackingUrl(GetGetPhonemesAnimojiIndex(phoneme));
-}
-
-std::string Lookups::GetPhonemesAudioUrl(const Text& phoneme) const {
-  return GetAnimojiAudioUrl(GetGetPhonemesAnimojiIndex(phoneme));
-}
-
-const Json& Lookups::GetTeacherSentence(const Text& kind) const {
-  for (const Json& sentences : Member(Config(), "teacher_brain")) {
-    if (Has(sentences, kind)) return Member(sentences, kind);
-  }
-  return kNothing;
-}
-
-const Json& Lookups::GetFaceNotDetectedSentence() const {
-  return GetTeacherSentence("face_not_detected_");
-}
-
-const Json& Lookups::GetFaceDetectedSentence() const {
-  return GetTeacherSentence("face_not_detected_response");
-}
-
-// --- The lesson ---
-
-const Json& Lookups::GetModuleJsonData(int index) const {
-  return Expect(Element(Member(Config(), "lessons"), index),
-                Format("[lessons] data has no module {0}", index));
-}
-
-std::string Lookups::GetMtvUrl(const Text& key) const {
-  return Expect(OrEmpty(LectureDataParser::TryGetVideo(Lesson(), key)).url(),
-                "No url for video : " + key);
-}
-
-std::string Lookups::GetBookAuthor(int book) const {
-  return book > 0 ? CreditOf(book, "book_author") : DataTransTool::GetBookAuthor(Lesson());
-}
-
-std::string Lookups::GetBookIllustrator(int book) const {
-  if (book > 0) return CreditOf(book, "book_illustrator");
-  const Lecture::BookMeta& own = Lesson().book_meta();
-  const bool isOfCards = own.book_illustrator().empty() && !own.card_illustrator().empty();
-  return isOfCards ? own.card_illustrator() : DataTransTool::GetBookIllustrator(Lesson());
-}
-
-// A lesson may have more books than the message has fields for.
-std::string Lookups::CreditOf(int book, std::string_view key) const {
-  return TextOf(Member(_data, Format("book_meta_{0}", book), key));
-}
-
-// "spine_animation" holds the files of one animation itself, or one member for each of several.
-int Lookups::GetSpineCount() const {
-  const Json& animations = Member(Config(), "spine_animation");
-  if (Has(animations, "json")) return 1;
-  return Has(Element(animations, 0), "json") ? Count(animations) : 0;
-}
-
-std::shared_ptr<Skeleton> Lookups::CreateLessonSDA(int index) const {
-  return CreateSDA(SpineUrl(index, "atlas"), SpineUrl(index, "png"), SpineUrl(index, "json"));
-}
-
-std::string Lookups::GetSpineJsonName(int index) const {
-  return UrlParser(SpineUrl(index, "json")).FileName();
-}
-
-std::string Lookups::GetSpineTxtName(int index) const {
-  return UrlParser(SpineUrl(index, "atlas")).FileName();
-}
-
-std::string Lookups::GetSpinePngName(int index) const {
-  return UrlParser(SpineUrl(index, "png")).FileName();
-}
-
-std::string Lookups::SpineUrl(int index, std::string_view key) const {
-  const Json& animations = Member(Config(), "spine_animation");
-  if (Has(animations, key)) return TextOf(Member(animations, key));
-  const std::string_view memberKey = key == "atlas" ? "txt" : key;
-  return TextOf(Expect(Member(Element(animations, index), memberKey),
-                       Format("[spine_animation] {0} has no [{1}]", index, memberKey)));
-}
-
-// --- What is missing ---
-
-const Json& Lookups::Expect(const Json& node, const Text& complaint, Severity severity) const {
-  if (node.is_null()) LogOnce(complaint, severity);
-  return node;
-}
-
-std::string Lookups::Expect(Text text, const Text& complaint, Severity severity) const {
-  if (text.empty()) LogOnce(complaint, severity);
-  return text;
-}
-
-std::string Lookups::FaceClip(const Json& owner, const Text& ownerName, Keys keys) const {
-  if (owner.is_null()) return {};  // whoever looked for it has said so
-  return TextOf(
-      Expect(FirstMember(owner, keys), Format("{0} has no [{1}]", ownerName, *std::rbegin(keys))));
-}
-
-void Lookups::LogOnce(const Text& line, Severity severity) const {
-  if (logged_.insert(line).second) Log(severity, line);
 }
 
 }  // namespace nimbra

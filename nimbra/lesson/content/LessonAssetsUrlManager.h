@@ -1,35 +1,21 @@
 #pragma once
 
-#include <initializer_list>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <vector>
 
-#include "engine/io/Json.h"
 #include "nimbra/framework/XSingleton.h"
-#include "nimbra/lesson/content/CachedSkeleton.h"
+#include "nimbra/lesson/content/LessonRecords.h"
 #include "nimbra/schema/Messages.h"
 
 namespace nimbra {
 
-// Looks things up in the running lesson by index: `i` is a word's, `p` a page's. Words, pages and
-// utterances are those of its message. Only what no message holds comes from its JSON tree: face
-// clips in their newer form, the lesson's own skeletons, and whatever is handed out as a node.
-// Modules need some of these lookups; the others are for callers that know them by name.
-//
-// No lookup throws: what is missing is an empty text or null, with one line in the log if a lesson
-// ought to have it. Records and nodes last until the next `Init`.
-class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager> {
+// Looks things up in the running lesson by index: `i` is a word's, `p` a page's. Modules need some
+// of these lookups; the others are for callers that know them by name.
+class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager>, public LessonRecords {
  public:
-  using Text = std::string;
-
-  // Throws when the tree has no "config". Without the message it reads that from the tree.
-  void Init(Json root, std::shared_ptr<const Lecture::Lesson> lesson = nullptr);
-  const Lecture::Lesson& Lesson() const;
-  const Json& Data() const { return _data; }
-  const Json& Config() const { return Member(_data, "config"); }
+  void Init(Json root, std::shared_ptr<const Lecture::Lesson> lesson = nullptr) override;
 
   // --- Words ---
 
@@ -113,57 +99,14 @@ class LessonAssetsUrlManager : public XSingleton<LessonAssetsUrlManager> {
   // time of a frame. Null when it has none or they can't be built.
   std::shared_ptr<Skeleton> GetBookSDA(int cover) const;
 
-  // --- What the teacher says ---
-
-  Text GetAnimojiLine(const Text& id) const;
-  Text GetAnimojiFaceTrackingUrl(const Text& id) const;
-  Text GetAnimojiAudioUrl(const Text& id) const;
-  Text GetGetPhonemesAnimojiIndex(const Text& phoneme) const;  // an utterance's id
-  Text GetPhonemesFaceTrackingUrl(const Text& phoneme) const;
-  Text GetPhonemesAudioUrl(const Text& phoneme) const;
-  const Json& GetTeacherSentence(const Text& kind) const;  // a list of ids
-  const Json& GetFaceNotDetectedSentence() const;
-  const Json& GetFaceDetectedSentence() const;
-
-  // --- The lesson ---
-
-  const Json& GetModuleJsonData(int index) const;
-  Text GetMtvUrl(const Text& key) const;
-  // Of the lesson's own book, or from 1 on of one of several.
-  Text GetBookAuthor(int book = 0) const;
-  Text GetBookIllustrator(int book = 0) const;
-
-  // The lesson's own skeleton animations, and the names of their files in the cache.
-  int GetSpineCount() const;
-  std::shared_ptr<Skeleton> CreateLessonSDA(int index) const;
-  Text GetSpineJsonName(int index) const;
-  Text GetSpineTxtName(int index) const;
-  Text GetSpinePngName(int index) const;
-
  private:
-  using Keys = std::initializer_list<std::string_view>;
-
-  const Lecture::LectureConfig& Content() const;
   Text WordText(int i, std::string_view key) const;
   Text OptionalWordText(int i, std::string_view key) const;
   Text PageText(int p, std::string_view key) const;
-  // The first present one. Newer lessons name a second form of a clip, which no message holds.
-  Text FaceClip(const Json& owner, const Text& ownerName, Keys keys) const;
   std::vector<Text> OfAllWords(Text (LessonAssetsUrlManager::*lookup)(int) const) const;
   std::vector<int> WordsInState(std::string_view state, std::string_view asker) const;
   Text LetterAnimoji(int i, const Text& letter) const;
-  Text CreditOf(int book, std::string_view key) const;
-  Text SpineUrl(int index, std::string_view key) const;
 
-  // These hand on what they are given, and log the complaint if it is null or empty.
-  const Json& Expect(const Json& node, const Text& complaint,
-                     Severity severity = Severity::Error) const;
-  Text Expect(Text text, const Text& complaint, Severity severity = Severity::Error) const;
-  void LogOnce(const Text& line, Severity severity = Severity::Error) const;
-
-  Json _data;
-  std::shared_ptr<const Lecture::Lesson> lesson_;
-  mutable std::set<Text> logged_;
   mutable std::map<int, std::shared_ptr<Skeleton>> books_;  // by cover
 };
 

@@ -12,12 +12,12 @@
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/interrupt/InterruptPanel.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
 #include "nimbra/lesson/mascot/Mascot.h"
 #include "nimbra/lesson/module/LessonModule.h"
+#include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/teacher/brain/FaceDetectInput.h"
 #include "nimbra/teacher/camera/StickerManager.h"
@@ -70,6 +70,14 @@ void InterruptManager::OnCreate() {
   XSingleton::OnCreate();
   for (Check& check : checks_) check.enabled = Prefs().GetInt(check.key) != Today();
   ShowWarning(0);
+
+  PauseLatch& latch = PauseLatch::S();
+  latch.OnInterrupt.Add(this, [this] { FullScreen(); });
+  latch.OnResume.Add(this, [this] { OnResume(); });
+  latch.OnNextLesson.Add(this, [this] {
+    // A module may have called for the child while a panel held the lesson.
+    if (_callUser || (LessonRoom::LessonPause() && !PauseLatch::S().HasPanel())) EndInterruption();
+  });
 }
 
 void InterruptManager::OnEnable() {
@@ -94,7 +102,8 @@ void InterruptManager::OnUpdate() {
     _currentMode == check->full ? OutInterrupt() : ResetMode();
   if (_startUpdateViewPort) UpdateScreen();
 
-  const bool interrupted = PauseEnter() && !_butonPause && _currentMode != InterrupMode::None;
+  const bool interrupted = LessonRoom::LessonPause() && !PauseLatch::S().HasPanel() &&
+                           _currentMode != InterrupMode::None;
   if (interrupted && !_hintPanelOpened && Now().realTime - _intoInterruptTime > QUIT_TIME) {
     _hintPanelOpened = true;
     if (auto* panel = UIManager::S().OpenNoticeUI<InterruptPanel>()) panel->ShowQuitBtn();
@@ -148,8 +157,8 @@ void InterruptManager::GetNoiseSize(Text text) {
   _testNoiseNum = std::reduce(_noiseArray.begin(), _noiseArray.end()) / _noiseArray.size();
   const bool loud = _testNoiseNum >= NoiseNum;
   if (loud && !CanInterrupt()) {
-    Print("{0} - {1} - {2} - {3} - {4} - {5}", !PauseEnter(), StartDetect, !_butonPause,
-          LessonManager::S().ModuleCanInterrupt(), _currentMode == InterrupMode::None,
+    Print("{0} - {1} - {2} - {3} - {4} - {5}", !LessonRoom::LessonPause(), StartDetect,
+          !PauseLatch::S().HasPanel(), ModuleCanInterrupt(), _currentMode == InterrupMode::None,
           _currentMode);
   }
   Notice(kNoise, loud);
@@ -192,9 +201,14 @@ void InterruptManager::Notice(CheckName name, bool holds) {
   if (holds && CanInterrupt()) EnterMildInterrupt(check);
 }
 
+bool InterruptManager::ModuleCanInterrupt() {
+  const LessonModule* module = LessonModule::Current();
+  return module && !module->HasMark(kNoInterrupt);
+}
+
 bool InterruptManager::CanInterrupt() const {
-  return StartDetect && !PauseEnter() && _currentMode == InterrupMode::None &&
-         LessonManager::S().ModuleCanInterrupt();
+  return StartDetect && !LessonRoom::LessonPause() && _currentMode == InterrupMode::None &&
+         ModuleCanInterrupt();
 }
 
 InterruptManager::Check* InterruptManager::CurrentCheck() {
@@ -226,14 +240,15 @@ Routine InterruptManager::MildBlink(Check& check) {
     co_await Seconds(kWarningSeconds);
     ShowHeadMask(false);
   }
-  co_await Until([] { return !PauseEnter(); });  // a pause may have begun in this very frame
+  // A pause may have begun in this very frame.
+  co_await Until([] { return !LessonRoom::LessonPause(); });
   DetermineInterrupt(check);
 }
 
 void InterruptManager::DetermineInterrupt(Check& check) {
   Print("DetermineInterrupt {0}", _currentMode);
   // Meanwhile a module may have begun that must not be stopped.
-  if (!check.holds || !LessonManager::S().ModuleCanInterrupt()) return ResetMode();
+  if (!check.holds || !ModuleCanInterrupt()) return ResetMode();
   _currentMode = check.full;
   if (check.full == InterrupMode::moreFace) moreFaceEndter = true;
   SetMonsterInterruptState(check.state, false);
@@ -262,61 +277,44 @@ void InterruptManager::ShowHeadMask(bool show) {
   if (auto* frames = FaceBackMask->Get<UISequenceFrame>()) frames->IsStartPlay = show;
 }
 
-// --- The latch ---
+// --- Interruptions ---
 
-bool InterruptManager::PauseEnter() { return LessonRoom::IsCreated() && LessonRoom::LessonPause(); }
-
-void InterruptManager::PauseLesson(bool openUI) {
-  if (LessonRoom::LessonPause()) return;
-  LessonManager::S().PauseLesson();
-  _butonPause = openUI;
-  Print("PauseLesson, openUI - {0}", openUI);
-
-  if (!openUI) {
-    StickerManager::S().HideAll();
-    Print("FullScreen");
-    wantsFullView_ = _startUpdateViewPort = true;
-    if (StudentCamera) StudentCamera->depth = 1;
-    LessonRoom::S().AimStudentCamera();
-    _intoInterruptTime = Now().realTime;
-    if (LittleMonsterManager* mascot = Mascot()) mascot->ChangeToPauseDepth(false);
-  }
-  RecordManager::S().EndRecording();
+void InterruptManager::FullScreen() {
+  StickerManager::S().HideAll();
+  Print("FullScreen");
+  wantsFullView_ = _startUpdateViewPort = true;
+  if (StudentCamera) StudentCamera->depth = 1;
+  LessonRoom::S().AimStudentCamera();
+  _intoInterruptTime = Now().realTime;
+  if (LittleMonsterManager* mascot = Mascot()) mascot->ChangeToPauseDepth(false);
 }
 
-void InterruptManager::ResumeLesson() {
+void InterruptManager::OnResume() {
   Print("ResumeLesson CurrentMode - {0}", _currentMode);
   if (LessonPanel* panel = UIManager::TryGetUI<LessonPanel>(); panel && StartDetect)
     panel->object->SetActive(true);
   recordCount = 0;
   EndInterruption();
-  UserDataManager::S().SendAppResume();
-  LessonManager::S().ResumeLesson();
-}
-
-void InterruptManager::NextLesson() {
-  // A module may have called for the child while a panel held the lesson.
-  if (_callUser || (PauseEnter() && !_butonPause)) EndInterruption();
-  _butonPause = false;
 }
 
 // The mascot takes its leave first, and then resumes the lesson.
 void InterruptManager::OutInterrupt() {
-  if (!PauseEnter()) return Print("OutInterrupt: _pauseEnter - {0}", PauseEnter());
+  if (!LessonRoom::LessonPause())
+    return Print("OutInterrupt: _pauseEnter - {0}", LessonRoom::LessonPause());
   if (_currentMode == InterrupMode::None)
     return Print("OutInterrupt: CurrentMode - {0}", _currentMode);
   if (LittleMonsterManager* mascot = Mascot()) mascot->SetMonsterExitInterrupt(false);
 }
 
 void InterruptManager::EndInterruption() {
-  _butonPause = _hintPanelOpened = _callUser = false;
+  _hintPanelOpened = _callUser = false;
   if (LittleMonsterManager* mascot = Mascot()) mascot->DropInterrupt();
   UIManager::TryClose<InterruptPanel>();
   if (std::exchange(wantsFullView_, false)) _startUpdateViewPort = true;
 
   if (_currentMode == InterrupMode::faceLose) LessonRoom::S().CancelFaceLost();
-  const LessonModule* module = LessonModule::Current();
-  if (module && module->IsInPause) LessonManager::S().UserBack();
+  LessonModule* module = LessonModule::Current();
+  if (module && module->IsInPause) module->OnUserBack();
   ResetMode();
 }
 
@@ -328,7 +326,7 @@ void InterruptManager::ForceQuit() {
     _canIntoFaceLoseState = false;
     Prefs().SetInt(KEY_FACE_LOST, Today());
     ShowHeadMask(false);
-    LessonManager::S().FaceHasFindAction();
+    FaceHasFindAction();
   }
   if (LittleMonsterManager* mascot = Mascot()) mascot->SetMonsterExitInterrupt(true);
 }
@@ -365,14 +363,23 @@ void InterruptManager::FaceLose() {
   FaceDetectInput::S().IsPresentStatus = false;
   _currentMode = InterrupMode::faceLose;
   ShowHeadMask(true);
-  LessonManager::S().FaceHasLostAction();
+  FaceHasLostAction();
+}
+
+void InterruptManager::FaceHasLostAction() {
+  if (LessonModule* module = LessonModule::Current()) module->LostUserFace();
+}
+
+void InterruptManager::FaceHasFindAction() {
+  if (LessonModule* module = LessonModule::Current()) module->FindUserFace();
+  LessonRoom::S().CancelFaceLost();
 }
 
 void InterruptManager::FaceFound() {
   if (_currentMode != InterrupMode::faceLose) return;
   FaceDetectInput::S().IsPresentStatus = true;
   ShowHeadMask(false);
-  LessonManager::S().FaceHasFindAction();
+  FaceHasFindAction();
   std::exchange(_callUser, false) ? OutInterrupt() : ResetMode();
   Print("Face is found!");
 }

@@ -55,13 +55,7 @@ class InterruptManager : public XSingleton<InterruptManager> {
 
   InterrupMode CurrentMode() const { return _currentMode; }
 
-  // --- The latch ---
-
-  static bool PauseEnter();       // whether it holds the lesson
-  void PauseLesson(bool openUI);  // with a panel, or for an interruption; once for each pause
-  void ResumeLesson();
-  void NextLesson();  // the lesson goes on by another way: whatever held it is over
-  void ForceQuit();   // ends the interruption, and its check for today
+  void ForceQuit();  // ends the interruption, and its check for today
   void ResetMode();
 
   // --- What others notice ---
@@ -69,6 +63,8 @@ class InterruptManager : public XSingleton<InterruptManager> {
   void CallUserBack();
   void FaceLose();
   void FaceFound();
+  void FaceHasLostAction();  // tells the module
+  void FaceHasFindAction();
   void DecideThreeNoSpeak(float score);
   void GetFaceCount(Text text);
   void StartCheckNoise();  // listens to the room for 5 s
@@ -101,6 +97,7 @@ class InterruptManager : public XSingleton<InterruptManager> {
   void CloseCheckNoise();
   void Notice(CheckName name, bool holds);
 
+  static bool ModuleCanInterrupt();
   bool CanInterrupt() const;
   Check* CurrentCheck();
   void EnterMildInterrupt(Check& check);
@@ -108,6 +105,8 @@ class InterruptManager : public XSingleton<InterruptManager> {
   void DetermineInterrupt(Check& check);
   void ShowWarning(float alpha);
   void ShowHeadMask(bool show);
+  void FullScreen();
+  void OnResume();
   void OutInterrupt();
   void EndInterruption();
   void UpdateScreen();
@@ -117,7 +116,6 @@ class InterruptManager : public XSingleton<InterruptManager> {
   InterrupMode _currentMode = InterrupMode::None;
   RoutineHandle Corou_Blink;
   std::shared_ptr<Sprite> _iconSprite;
-  bool _butonPause = false;  // the pause came with a panel
   double _intoInterruptTime = 0;
   bool _hintPanelOpened = false;
   bool moreFaceEndter = false;  // a second face stops a lesson only once

@@ -1,6 +1,6 @@
 #include "nimbra/lesson/mascot/LittleMonsterState.h"
 
-#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/room/RunningLesson.h"
 
 namespace nimbra {
 namespace {
@@ -28,7 +28,7 @@ Routine HideState::Ticking() {
 
 Routine InterruptState::Ticking() {
   Manager.ClearEffect();
-  InterruptManager::S().PauseLesson(ui);
+  RunningLesson::Current().PauseLesson(ui);
   co_await Manager.ChangeState(MonsterStateType::ENTER_INTERRUPT);
 
   double nextTime = Now().realTime;
@@ -46,7 +46,7 @@ Routine InterruptState::Ticking() {
 Routine InterruptState::Breaking() {
   co_await Manager.ChangeState(Target.value_or(MonsterStateType::EXIT_INTERRUPT));
   const Callback<> finished = std::exchange(Finished, nullptr);
-  InterruptManager::S().ResumeLesson();
+  RunningLesson::Current().ResumeLesson();
   finished();
 }
 

@@ -13,6 +13,9 @@ class PatientModule : public Component {
   // A thread beside the story. Unlike with `StartRoutine`, the lesson goes on if it throws.
   RoutineHandle Tell(Routine story) { return StartRoutine(Attempt(std::move(story))); }
 
+  void Attempt(const std::function<void()>& work);  // the lesson goes on if it throws
+  bool IsAbandoned() const { return abandoned_; }   // it keeps still until it is gone
+
   // Runs a stretch of the story, which others may break off: `co_await Round(Ask());`
   // Without a rule of its own, the one at hand holds in it.
   Wait Round(Routine round);
@@ -38,12 +41,11 @@ class PatientModule : public Component {
   bool StopsAfterTurns() const { return !rule_.goesOn; }
   int Stretch() const { return stretch_; }  // another one after each change of the rule
 
-  void Attempt(const std::function<void()>& work);  // the lesson goes on if it throws
   Routine Attempt(Routine work);
 
-  bool abandoned_ = false;  // it keeps still until it is gone
-  Completion heldTurn_;     // its end is held back until the child returns
-  Completion silence_;      // the end of a turn without a clip
+  bool abandoned_ = false;
+  Completion heldTurn_;  // its end is held back until the child returns
+  Completion silence_;   // the end of a turn without a clip
 
  private:
   Routine ThenLeaveRound(Routine round);

@@ -80,7 +80,7 @@ Turn SpeakingModule::SetTeacherAnimoji(const std::string& key, const Ids& animoj
 Turn SpeakingModule::SetTeacherAnimoji(const std::string& jsonUrl, const std::string& voiceUrl,
                                        bool loop) {
   SkipAnimojiFinish = false;
-  return PlayClip(jsonUrl, voiceUrl, loop);
+  return PlayTeacherBlend(jsonUrl, voiceUrl, loop);
 }
 
 Turn SpeakingModule::SayUtterance(const std::string& id) {
@@ -135,13 +135,16 @@ Turn SpeakingModule::NextOfBag(const std::string& key, const Ids& ids, bool loop
   return SetTeacherAnimojiByID(id, loop);
 }
 
-Turn SpeakingModule::PlayClip(const std::string& jsonUrl, const std::string& voiceUrl, bool loop) {
+Turn SpeakingModule::PlayTeacherBlend(const std::string& jsonUrl, const std::string& voiceUrl,
+                                      bool loop) {
   if (abandoned_) return KeepSilent(kEmptyTurn);
   silence_.Cancel();
   BlendshapeDriver& face = *TheTeacher().TeacherBlendShapes;
   const float seconds = face.PlayBlendByUrl(jsonUrl, voiceUrl, {}, loop);
   return Follow(face.Turn(), seconds);
 }
+
+void SpeakingModule::FinishedAnimoji(bool force) { Follow(Completion(), 0, force); }
 
 Turn SpeakingModule::KeepSilent(float seconds) {
   silence_.Cancel();

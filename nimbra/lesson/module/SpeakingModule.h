@@ -46,6 +46,8 @@ class SpeakingModule : public PatientModule, public ISentencePlayer {
   Turn SayUtterance(const std::string& id);  // face and voice alone, without a move of her body
   Turn React();                              // the brain's reaction to the last score or move
   Turn ReactTo(bool rightMove);              // tells the brain of a move, and gives her reaction
+  Turn PlayTeacherBlend(const std::string& jsonUrl, const std::string& voiceUrl, bool loop = false);
+  void FinishedAnimoji(bool force);  // ends the turn without a clip of hers
   bool IsTeacherSpeaking() const;
   Wait TeacherQuiet() const;  // unlike a turn, it also waits for the clips that replace this one
   void SetTeacherSpeed(float speed);
@@ -106,12 +108,9 @@ class SpeakingModule : public PatientModule, public ISentencePlayer {
   bool CallUserName();                       // false when the child's name was never recorded
 
  private:
-  friend class LessonManager;
-
   Routine SayAll(Ids ids, LessonSentenceType type);
   Routine SayFaceSentence(Ids ids);
   Turn NextOfBag(const std::string& key, const Ids& ids, bool loop);
-  Turn PlayClip(const std::string& jsonUrl, const std::string& voiceUrl, bool loop);
   Turn KeepSilent(float seconds);
   Turn Follow(Completion clip, float seconds, bool force = false);
   static Routine TryAnimojiFinish(Ref<SpeakingModule> module, Turn turn, Completion clip,

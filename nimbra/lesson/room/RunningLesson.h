@@ -23,6 +23,8 @@ class RunningLesson : public Seam<RunningLesson> {
   // --- Its pauses ---
 
   virtual void OnPauseBtnClick() {}
+  virtual void PauseLesson(bool /*openUI*/) {}  // with a panel, or for an interruption
+  virtual void ResumeLesson() {}
   virtual void CallUserBack() {}  // the child is away
   // Before a recording: calls back once the way to record has been chosen, as a rule at once.
   virtual void ShowRecord(Callback<> callBack) { callBack(); }

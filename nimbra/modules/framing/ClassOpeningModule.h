@@ -3,8 +3,9 @@
 #include "nimbra/lesson/module/LessonModule.h"
 
 namespace engine {
+class SkeletonView;
 class Text;
-}
+}  // namespace engine
 
 namespace nimbra {
 

@@ -2,6 +2,10 @@
 
 #include "nimbra/lesson/book/BookModule.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 // The base of modules whose book may bring an animation, which they play once a page has been read.

@@ -3,9 +3,9 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/video/modules/VideoClassModuleManager.h"
@@ -41,9 +41,7 @@ void VideoClassModule::PauseApp() {
 
 void VideoClassModule::ResumeApp() { manager->HideExitPanel(); }
 
-void VideoClassModule::PauseVideo() {
-  if (LessonManager* lesson = LessonManager::TryGet()) lesson->OnPauseBtnClick();
-}
+void VideoClassModule::PauseVideo() { RunningLesson::Current().OnPauseBtnClick(); }
 
 // It was skipped, and slides away for another second.
 void VideoClassModule::OnDisable() {

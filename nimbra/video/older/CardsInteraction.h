@@ -5,6 +5,10 @@
 #include "nimbra/video/older/ExerciseCard.h"
 #include "nimbra/video/older/VideoInteractionBase.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 // The base of the exercises in which each card must find a slot that shows the same text.

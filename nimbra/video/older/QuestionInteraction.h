@@ -4,6 +4,10 @@
 
 #include "nimbra/video/older/VideoInteractionBase.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 // The child hears a word and taps one of two pictures.

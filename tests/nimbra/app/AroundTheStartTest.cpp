@@ -14,7 +14,7 @@
 #include "nimbra/delivery/screens/DownloadPanel.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 #include "tests/stage/engine/WebServer.h"
 #include "tests/stage/nimbra/CourseTest.h"
 

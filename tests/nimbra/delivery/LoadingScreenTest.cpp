@@ -9,8 +9,8 @@
 #include "nimbra/delivery/screens/LoadingGameManager.h"
 #include "nimbra/delivery/screens/MoveTarget.h"
 #include "nimbra/framework/UIManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/dialogs/SpaceSceneInitPanel.h"
+#include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/delivery/DeliveryTest.h"
@@ -167,13 +167,18 @@ TEST_F(LoadingScreenTest, TheHintCountsSecondsInDots) {
 }
 
 TEST_F(LoadingScreenTest, TheOtherHintBlinksUntilTheLessonIsSetUp) {
+  struct : RunningLesson, Object {
+    float GetInitProgress() const override { return progress; }
+    float progress = 0;
+  } lesson;
+  lesson.Open(&lesson);
   const Ref<SpaceSceneInitPanel> hint = UIManager::S().OpenUIPanel<SpaceSceneInitPanel>();
   Play(0.5);
   for (const int color : {0, 1, 0}) {
     EXPECT_EQ(hint->DownloadText->color, hint->FontColorS[color]);
     Play(1);
   }
-  LessonManager::S().InitProgress = 1;
+  lesson.progress = 1;
   Frames();
   EXPECT_FALSE(hint);
 }

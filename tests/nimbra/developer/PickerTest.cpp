@@ -16,7 +16,7 @@
 #include "nimbra/developer/picker/SelectModePanel.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/host/IPlatformAdapter.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 
 namespace nimbra {
 namespace {

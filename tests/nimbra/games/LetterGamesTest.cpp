@@ -8,12 +8,12 @@
 #include "nimbra/games/letters/LetterPlace.h"
 #include "nimbra/games/letters/LetterTile.h"
 #include "nimbra/games/letters/PhonicsDragItem.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/parts/OptionCard.h"
 #include "nimbra/lesson/parts/PhonicsSplit.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 #include "nimbra/props/GameLead.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
@@ -225,7 +225,7 @@ TEST_F(LetterGamesTest, APartSnapsOnlyIntoItsOwnSlotAndTheChildIsWaitedForWhileA
   LessonRoom::S().IsToPause = true;
   Play(2);
   EXPECT_THAT(desktop::OnOffer(), IsEmpty());
-  LessonManager::S().FaceHasFindAction();
+  InterruptManager::S().FaceHasFindAction();
   InterruptManager::S().ForceQuit();
   AwaitTurn();
   Drag(Showing<PhonicsDragItem>("jump"), SlotOf("jump"));

@@ -5,11 +5,11 @@
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/learner/SaveLessonManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/dialogs/ContinuePanel.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
 

@@ -2,12 +2,12 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/Applause.h"
 #include "nimbra/lesson/hud/Herald.h"
 #include "nimbra/lesson/parts/CaptureImages.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
 

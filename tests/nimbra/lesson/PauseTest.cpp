@@ -7,9 +7,7 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/LessonScene.h"
-#include "nimbra/lesson/dialogs/OfflinePanel.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
@@ -17,8 +15,10 @@
 #include "nimbra/lesson/interrupt/InterruptPanel.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
 #include "nimbra/lesson/mascot/Mascot.h"
+#include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/room/RunningLesson.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 #include "tests/nimbra/lesson/Puppet.h"
@@ -77,7 +77,7 @@ TEST_F(PauseTest, TheChildGoesOnSkipsOrLeaves) {
   OpenPausePanel();
   Tap("Skip");
   Reach<Busy>();
-  EXPECT_FALSE(Checks().PauseEnter());
+  EXPECT_FALSE(LessonRoom::LessonPause());
 
   OpenPausePanel();
   Tap("Leave");
@@ -372,7 +372,7 @@ TEST_F(PauseTest, APauseDuringAWarningLeavesNoLatchBehind) {
   Hear("ShakeDetected");
   OpenPausePanel();
   Tap("Resume");
-  EXPECT_FALSE(Checks().PauseEnter());
+  EXPECT_FALSE(LessonRoom::LessonPause());
 }
 
 TEST_F(PauseTest, AWarningThatRunsOutAsThePauseBeginsWaitsForTheResume) {
@@ -394,7 +394,7 @@ TEST_F(PauseTest, AWarningThatRunsOutAsThePauseBeginsWaitsForTheResume) {
 
 TEST_F(PauseTest, AnyResumeEndsAnInterruptionForTheMascotToo) {
   const std::function<void()> resumes[] = {[] { LessonScene::Current()->Pause(false); },
-                                           [] { LessonManager::S().ResumeLesson(); }};
+                                           [] { PauseLatch::S().GoOn(); }};
   for (const auto& resume : resumes) {
     SitTooClose();
     ASSERT_TRUE(Paused());

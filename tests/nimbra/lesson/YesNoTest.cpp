@@ -1,8 +1,9 @@
 #include "engine/ui/Text.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/dialogs/YesNoPanel.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/parts/YesNoQuestion.h"
+#include "nimbra/lesson/pause/PauseLatch.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 #include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
@@ -153,7 +154,7 @@ TEST_F(YesNoTest, ButtonsAloneWaitTheirTimeAndAPauseDoesNotCount) {
   Play(3);
   LessonManager::S().OnPauseBtnClick();
   Play(20);
-  LessonManager::S().ResumeLesson();
+  PauseLatch::S().GoOn();
   Play(1.8);
   EXPECT_TRUE(Results().empty());
   Play(0.3);

@@ -11,11 +11,11 @@
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/dialogs/OfflinePanel.h"
 #include "nimbra/lesson/earned/LessonStars.h"
-#include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/module/LessonModule.h"
+#include "nimbra/lesson/pause/PauseLatch.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 #include "nimbra/sound/AudioManager.h"
 #include "tests/stage/engine/WebServer.h"
 #include "tests/stage/nimbra/LessonTest.h"
@@ -134,7 +134,7 @@ TEST_F(InALessonTest, APauseAtAnyMomentIsSilentAndLosesNoTurn) {
     ASSERT_FALSE(AudioManager::S().TeacherVoice().IsPlaying()) << frame;
     ASSERT_FALSE(MicrophoneIsOpen()) << frame;
     ASSERT_EQ(host.Count("Eval"), asked) << frame;
-    InterruptManager::S().ResumeLesson();
+    PauseLatch::S().ResumeLesson();
     Frames(frame % 50 == 0 ? 3 : 1);  // now and then long enough for a held result
   }
   EXPECT_EQ(PlayLesson(), "0");

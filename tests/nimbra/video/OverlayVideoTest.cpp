@@ -4,7 +4,7 @@
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/video/controls/VideoInteractionPoint.h"
 #include "nimbra/video/newer/NewVideoClassManager.h"
 #include "nimbra/video/newer/NewVideoClassScene.h"
@@ -208,9 +208,9 @@ TEST_F(OverlayVideoTest, AFinishedFilmOfALessonStaysFinishedAfterAPause) {
   PlayTo(1.1);
   VideoPlayer& film = Film();
   AwaitClip("bye");
-  InterruptManager::S().PauseLesson(true);
+  PauseLatch::S().PauseLesson(true);
   Frames(10);
-  InterruptManager::S().ResumeLesson();
+  PauseLatch::S().ResumeLesson();
   Frames(2);
   EXPECT_FALSE(film.IsPlaying());
   EXPECT_EQ(PlayToExit(), "0");

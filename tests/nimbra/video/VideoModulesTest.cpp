@@ -1,6 +1,6 @@
-#include "nimbra/lesson/LessonManager.h"
-#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 #include "tests/nimbra/video/VideoTest.h"
 
 namespace nimbra {
@@ -20,7 +20,7 @@ class VideoModulesTest : public VideoTest, public testing::WithParamInterface<st
   }
 
   void PauseFor(double seconds) {
-    InterruptManager::S().PauseLesson(true);
+    PauseLatch::S().PauseLesson(true);
     Frames(seconds * 30);
   }
 };
@@ -30,7 +30,7 @@ TEST_P(VideoModulesTest, TheVideoPlaysBetweenTheSentencesAndNeverBehindAPause) {
   VideoPlayer& player = Player();
   PauseFor(4);  // while it loads
   EXPECT_LE(player.Frame(), IsPlain() ? 0 : 10);
-  InterruptManager::S().ResumeLesson();
+  PauseLatch::S().ResumeLesson();
   Frames(2);
   EXPECT_EQ(player.IsPlaying(), !IsPlain());
 
@@ -42,7 +42,7 @@ TEST_P(VideoModulesTest, TheVideoPlaysBetweenTheSentencesAndNeverBehindAPause) {
   const double time = player.Time();
   PauseFor(2);
   EXPECT_EQ(player.Time(), time);
-  InterruptManager::S().ResumeLesson();
+  PauseLatch::S().ResumeLesson();
   EXPECT_NEAR(AwaitClip("bye"), 10 - time, 0.3);
   EXPECT_FALSE(LessonRoom::S().IsReviewModule());
   EXPECT_EQ(PlayLesson(), "0");

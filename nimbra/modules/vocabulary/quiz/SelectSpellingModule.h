@@ -3,6 +3,10 @@
 #include "nimbra/course/Answers.h"
 #include "nimbra/lesson/module/LessonModule.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 class ColouringPicture;

@@ -5,6 +5,10 @@
 #include "nimbra/modules/vocabulary/spelling/WordTakes.h"
 #include "nimbra/modules/vocabulary/words/WordPictureModule.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 class ColouringPicture;

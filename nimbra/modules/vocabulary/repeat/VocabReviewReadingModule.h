@@ -6,7 +6,8 @@
 
 namespace engine {
 class RawImage;
-}
+class SkeletonView;
+}  // namespace engine
 
 namespace nimbra {
 

@@ -4,6 +4,10 @@
 #include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/parts/Reviewing.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 class CWVReviewWordItem;

@@ -6,7 +6,8 @@
 
 namespace engine {
 class GridLayout;
-}
+class SkeletonView;
+}  // namespace engine
 
 namespace nimbra {
 

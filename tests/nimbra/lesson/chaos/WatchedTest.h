@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Random.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
 namespace nimbra {

@@ -1,7 +1,9 @@
 #include "engine/draw/RawImage.h"
 #include "nimbra/framework/UIManager.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/module/LessonModule.h"
+#include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 #include "nimbra/modules/framing/PostLessonModule.h"
 #include "nimbra/modules/framing/ReadingClassOpenPanel.h"
 #include "nimbra/modules/framing/StartClassModule.h"
@@ -99,8 +101,8 @@ TEST_F(StartClassModuleTest, WaitsAfterTheGreetingForAChildWhoHasGone) {
   EXPECT_EQ(Said().size(), 1);
 
   LessonRoom::S().CancelFaceLost();
-  LessonManager::S().ResumeLesson();
-  LessonManager::S().UserBack();
+  PauseLatch::S().GoOn();
+  LessonModule::Current()->OnUserBack();
   EXPECT_EQ(PlayLesson(), "-10");
   EXPECT_EQ(Said().size(), 3);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/draw/RawImage.h"
 #include "engine/ui/Text.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 #include "nimbra/modules/reading/BooksReview.h"
 #include "nimbra/sound/AudioManager.h"
 #include "tests/stage/nimbra/LessonTest.h"

@@ -1,12 +1,12 @@
 // Listening, reading along, the review and the film.
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/learner/SaveLessonManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/PageWords.h"
-#include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
 #include "nimbra/lesson/mascot/Mascot.h"
+#include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 #include "nimbra/modules/reading/listen/PointerCoordinateCover.h"
 #include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/modules/reading/ReadingTest.h"
@@ -222,10 +222,10 @@ TEST_F(ReadingModulesTest, TheyDubInTurnsAndEachFailedTryCostsAStar) {
   ASSERT_TRUE(PlayUntil([&] { return player.Time() > 0.5; }));
   EXPECT_FALSE(player.mute);
   EXPECT_FALSE(Running()->object->Find("TheEnd")->IsShown());
-  InterruptManager::S().PauseLesson(true);
+  PauseLatch::S().PauseLesson(true);
   Frames(90);
   EXPECT_LT(player.Time(), 0.7);
-  InterruptManager::S().ResumeLesson();
+  PauseLatch::S().ResumeLesson();
   AwaitClip("page0");
   Frames(5);
   EXPECT_TRUE(player.mute);

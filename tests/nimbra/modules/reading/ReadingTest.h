@@ -8,9 +8,9 @@
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/book/BookModule.h"
 #include "nimbra/lesson/book/PageView.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
 namespace nimbra {

@@ -6,7 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
-#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/modules/vocabulary/model/WordModelPanel.h"
 #include "nimbra/modules/vocabulary/words/ListenToItModule.h"
 #include "nimbra/modules/vocabulary/words/MTVWordModule.h"
@@ -172,9 +172,9 @@ TEST_F(WatchingModulesTest, TheSongPlaysOnlyBetweenTheSentencesAndABrokenOneEnds
     AddTalking("MTVWordModule", {{"mtv", key}});
   auto& module = Reach<MTVWordModule>();
   const auto pauseAWhile = [&] {
-    InterruptManager::S().PauseLesson(true);
+    PauseLatch::S().PauseLesson(true);
     Frames(90);
-    InterruptManager::S().ResumeLesson();
+    PauseLatch::S().ResumeLesson();
     Frames(3);
   };
 

@@ -4,7 +4,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/modules/vocabulary/words/WhatIsThisModule.h"
@@ -172,7 +172,7 @@ TEST_F(WhatIsThisModuleTest, AnAnswerThatComesWhileTheChildIsAwayDoesNotCount) {
   Play(90);
   ASSERT_EQ(host.Count("Eval"), 1);
 
-  LessonManager::S().UserBack();
+  LessonModule::Current()->OnUserBack();
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_EQ(Transcript(), "start what welcome rule great end");
   EXPECT_EQ(Stars(), std::vector{3});

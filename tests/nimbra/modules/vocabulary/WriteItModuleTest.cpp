@@ -2,7 +2,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Input.h"
-#include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/modules/vocabulary/tracing/DrawImageGraphic.h"
 #include "nimbra/modules/vocabulary/tracing/LetterStar.h"
 #include "nimbra/modules/vocabulary/tracing/WriteItModule.h"
@@ -102,7 +102,7 @@ TEST_F(WriteItModuleTest, AQuickStrokeCountsThoughItHasFewerFramesThanTheRoadHas
 TEST_F(WriteItModuleTest, TouchesDuringAPauseNeitherTraceNorSpoilAStroke) {
   Add({"t"});
   LetterDraw& stroke = AwaitStroke(Reach<WriteItModule>(), 0);
-  InterruptManager::S().PauseLesson(true);
+  PauseLatch::S().PauseLesson(true);
   Frames();
   Follow(stroke, {0, 1, 2, 3, 4});
   Lift();

@@ -17,7 +17,6 @@ namespace nimbra {
 class Classroom;
 class LessonModule;
 class LessonPanel;
-class OfflinePanel;
 
 // Runs one lesson: its modules one after the other, its pauses and its end. It goes with the
 // lesson's scene.
@@ -60,30 +59,20 @@ class LessonManager : public XSingleton<LessonManager>, public RunningLesson {
   void CancelCurrentStep() override;
 
   std::string GetModuleProgress() const;  // "3/12"
-  bool ModuleCanInterrupt() const;
 
-  // --- Pausing: everybody but `InterruptManager` pauses through that ---
+  // --- Pausing ---
 
   void OnPauseBtnClick() override;
+  void PauseLesson(bool openUI) override;
+  void ResumeLesson() override;
   void CallUserBack() override;
   void ShowRecord(Callback<> callBack) override;
-  void PauseLesson();
-  void ResumeLesson();
 
   // --- Ending ---
 
   void FinishLesson(RetryType type) override;
   void RetryLesson(RetryType type) override;
   void RetryLesson2(RetryType type) override;
-
-  // --- What modules and others ask ---
-
-  Turn PlayTeacherBlend(Text jsonUrl, Text voiceUrl, bool loop = false);  // for the current module
-  void FinishedAnimoji(bool force);
-  void StopAnimationAndAnimojiFinish();
-  void UserBack();
-  void FaceHasLostAction();
-  void FaceHasFindAction();
 
  private:
   void OnCreate() override;
@@ -107,16 +96,12 @@ class LessonManager : public XSingleton<LessonManager>, public RunningLesson {
   void Start(LessonModule& module);
   void EndWithoutClosingModule();
 
-  void NetworkStatusChange(Text message);
-  void StayPausedIfOffline();
-  void DropTurns();
-  void SetPauseDepth(bool isPause);
   void ShowMascot(bool show);
   void ShowStars(int num);
   bool Leave(RetryType type);
   Routine AskHowToRecord(Callback<> then);
 
-  std::unique_ptr<Classroom> room_;
+  std::unique_ptr<Classroom> classroom_;
   Ref<LessonPanel> lessonPanel;
   bool InitLessonModuleFinished = false;
   bool LoadTeachered = false;
@@ -124,7 +109,6 @@ class LessonManager : public XSingleton<LessonManager>, public RunningLesson {
   bool switching_ = false;
   bool left_ = false;
   int recordCount = 0;
-  Ref<OfflinePanel> offLinePanel;
 };
 
 }  // namespace nimbra

@@ -7,17 +7,17 @@
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/Herald.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/hud/PlaysIn.h"
 #include "nimbra/lesson/hud/SlideOut.h"
-#include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/module/ContentTally.h"
 #include "nimbra/lesson/module/LessonModule.h"
+#include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/avatar/Teacher.h"
 
@@ -57,7 +57,7 @@ void LessonManager::SkipBrokenModule(const Component& module) {
   if (&module != current) return;
   PrintError("{0} can't go on and is skipped", current->ModuleName);
   current->Abandon();
-  DropTurns();
+  PauseLatch::S().DropTurns();
   NextModule();
 }
 
@@ -83,11 +83,11 @@ void LessonManager::ForceLastModule() {
 }
 
 void LessonManager::Jump(int direction) {
-  InterruptManager::S().NextLesson();
+  PauseLatch::S().NextLesson();
   Switch(direction);
   if (left_) return;
   // With nowhere to jump to, the module that runs must not lose its turn.
-  if (!switching_) return LessonRoom::LessonPause() ? ResumeLesson() : void();
+  if (!switching_) return LessonRoom::LessonPause() ? PauseLatch::S().GoOn() : void();
 
   if (LessonModule* module = LessonModule::Current()) module->Abandon();
   LessonRoom::S().SendIOSModuleEnd();
@@ -110,7 +110,8 @@ void LessonManager::Switch(int direction) {
   } else if (!old->HasMark(kOpening) && !old->HasMark(kClosing)) {
     const bool hasFilm = old->ModuleData->has_video();
     const bool wasAnswered = stars.AllNum > 1 || stars.CurrentStar > 0;
-    if (!wasAnswered && (old->abandoned_ || content.unplayable == old || HadNothingToShow(*old))) {
+    if (!wasAnswered &&
+        (old->IsAbandoned() || content.unplayable == old || HadNothingToShow(*old))) {
       if (!content.lost || hasFilm)
         content.lost = hasFilm ? ExitCode::MissingFiles : ExitCode::BadModules;
     } else {
@@ -127,7 +128,7 @@ void LessonManager::Switch(int direction) {
     if (!next && !content.lost) content.lost = ExitCode::BadModules;
   }
 
-  const bool endsByItself = old && old->HasMark(kClosing) && !old->abandoned_;
+  const bool endsByItself = old && old->HasMark(kClosing) && !old->IsAbandoned();
   if (!next && (direction == kBack || endsByItself)) return;
   // The closing module would report a lesson that has shown nothing as learnt.
   if (next && next->HasMark(kClosing) && content.HasFailed()) {
@@ -232,7 +233,7 @@ void LessonManager::Start(LessonModule& module) {
   module.MakeCurrent();
   stars.GotStar = 0;
   module.Attempt([&] { LessonModule::ManagerInit(module); });
-  if (module.abandoned_) return;
+  if (module.IsAbandoned()) return;
   module.Attempt([&] { module.StartLesson(); });
   if (++LessonState > 1 && !left_)
     SaveLessonManager::S().StartModule(module.ModuleName, index, starsBefore, stars.AllNum);
@@ -252,11 +253,6 @@ void LessonManager::EndWithoutClosingModule() {
 }
 
 // --- The current module ---
-
-bool LessonManager::ModuleCanInterrupt() const {
-  const LessonModule* module = LessonModule::Current();
-  return module && !module->HasMark(kNoInterrupt);
-}
 
 std::string LessonManager::GetModuleProgress() const {
   return Format("{0}/{1}", CurrentModuleIndex + 1, ModuleCount());

@@ -1,20 +1,19 @@
-#include "nimbra/lesson/LessonClassroom.h"
+#include "nimbra/lesson/sequence/LessonClassroom.h"
 
-#include "nimbra/lesson/LessonManager.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/teacher/avatar/Teacher.h"
+#include "nimbra/teacher/face/BlendshapeDriver.h"
 
 namespace nimbra {
 namespace {
 
 class LessonClassroom final : public Classroom {
  public:
-  explicit LessonClassroom(LessonManager& lesson) : lesson_(lesson) {}
-
   bool IsLessonScene() const override { return true; }
-  bool IsInterrupted() const override { return InterruptManager::S().PauseEnter(); }
+  bool IsInterrupted() const override { return LessonRoom::LessonPause(); }
   Teacher* GetTeacher() const override { return LessonRoom::S().LessonTeacher; }
   std::string CapturePrefix() const override { return LessonRoom::S().CurrentPrefix; }
   Module RunningModule() const override {
@@ -24,7 +23,10 @@ class LessonClassroom final : public Classroom {
             module->FeedbackMute, module->FeedbackPhoneme};
   }
 
-  void StopAnimationAndAnimojiFinish() override { lesson_.StopAnimationAndAnimojiFinish(); }
+  void StopAnimationAndAnimojiFinish() override {
+    LessonRoom::S().StopTeacherAnimoji();
+    if (LessonModule* module = LessonModule::Current()) module->FinishedAnimoji(false);
+  }
   void TryPlayTeacherMic() override { LessonRoom::S().TryPlayTeacherMic(); }
   void CheckNoiseEnter() override { InterruptManager::S().CheckNoiseEnter(); }
 
@@ -52,14 +54,18 @@ class LessonClassroom final : public Classroom {
   void OnScreen(void (LessonPanel::*operation)(Args...), Args... args) {
     if (LessonPanel* panel = LessonPanel::OfLesson()) (panel->*operation)(args...);
   }
-
-  LessonManager& lesson_;
 };
 
 }  // namespace
 
-std::unique_ptr<Classroom> MakeLessonClassroom(LessonManager& lesson) {
-  return std::make_unique<LessonClassroom>(lesson);
+std::unique_ptr<Classroom> MakeLessonClassroom() { return std::make_unique<LessonClassroom>(); }
+
+void PlayTeacherBlend(const std::string& jsonUrl, const std::string& voiceUrl) {
+  if (LessonModule* module = LessonModule::Current()) {
+    module->PlayTeacherBlend(jsonUrl, voiceUrl);
+  } else {
+    LessonRoom::S().LessonTeacher->TeacherBlendShapes->PlayBlendByUrl(jsonUrl, voiceUrl);
+  }
 }
 
 }  // namespace nimbra

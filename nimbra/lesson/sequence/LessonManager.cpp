@@ -1,5 +1,5 @@
 // A lesson from its preparation to its end; its modules are in LessonManagerSequence.cpp.
-#include "nimbra/lesson/LessonManager.h"
+#include "nimbra/lesson/sequence/LessonManager.h"
 
 #include "engine/core/Fields.h"
 #include "engine/draw/Camera.h"
@@ -13,11 +13,11 @@
 #include "nimbra/learner/Analytics.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/LessonClassroom.h"
 #include "nimbra/lesson/content/LessonTypeOf.h"
 #include "nimbra/lesson/dialogs/ContinuePanel.h"
-#include "nimbra/lesson/dialogs/OfflinePanel.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
+#include "nimbra/lesson/dialogs/StarMovePanel.h"
+#include "nimbra/lesson/dialogs/UIMRecordPanel.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
@@ -25,7 +25,9 @@
 #include "nimbra/lesson/mascot/Mascot.h"
 #include "nimbra/lesson/module/ContentTally.h"
 #include "nimbra/lesson/module/LessonModule.h"
+#include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/sequence/LessonClassroom.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/avatar/ClipData.h"
@@ -39,6 +41,8 @@ namespace nimbra {
 namespace {
 
 constexpr float kListShare = 0.6f;  // of the preparation's progress
+constexpr int kFullMarks = 3;
+constexpr float kStarFlightSeconds = 1.5f;
 
 // A rule is "condition,subject": the subject is left out if the lesson has the condition.
 std::set<std::string> SkippedByRules(const Lecture::LectureConfig& config) {
@@ -61,13 +65,13 @@ bool IsPlainSegment(std::string_view name) {
 
 }  // namespace
 
-LessonManager::LessonManager() : room_(MakeLessonClassroom(*this)) { NotDestroy = false; }
+LessonManager::LessonManager() : classroom_(MakeLessonClassroom()) { NotDestroy = false; }
 
 LessonManager::~LessonManager() = default;
 
 void LessonManager::OnCreate() {
   XSingleton::OnCreate();
-  room_->Open(this);
+  classroom_->Open(this);
   Open(this);
   LessonStars::S().OnFlyStar.Add(this, [this](int num) { ShowStars(num); });
   Stage::Current().backgroundChanged.Add(this, [this](bool inBackground) {
@@ -78,13 +82,9 @@ void LessonManager::OnCreate() {
 void LessonManager::OnEnable() {
   Platform().OnResumeCourseFinish.Add(
       this, [this](Text message) { IsContinueLesson = ParseInt(message) == 1; });
-  Platform().OnNetworkStatusChange.Add(this, [this](Text text) { NetworkStatusChange(text); });
 }
 
-void LessonManager::OnDisable() {
-  Platform().OnResumeCourseFinish.Remove(this);
-  Platform().OnNetworkStatusChange.Remove(this);
-}
+void LessonManager::OnDisable() { Platform().OnResumeCourseFinish.Remove(this); }
 
 // --- Preparing ---
 
@@ -192,8 +192,7 @@ Routine LessonManager::LoadTeacher() {
   LoadTeachered = false;
   LessonRoom& room = LessonRoom::S();
   co_await room.LoadTeacher(LessonData->config());
-  room.LessonTeacher->PlayTeacherBlend = {
-      this, [this](Text jsonUrl, Text voiceUrl) { PlayTeacherBlend(jsonUrl, voiceUrl); }};
+  room.LessonTeacher->PlayTeacherBlend = {this, PlayTeacherBlend};
   room.LessonTeacher->TeacherBlendShapes->OnSpeak.Add(
       lessonPanel, [panel = lessonPanel](bool speaks) { panel->SetTeacherSpeak(speaks); });
   LoadTeachered = true;
@@ -223,72 +222,57 @@ void LessonManager::OnPauseBtnClick() {
       UserDataManager::S().SendAppResume();
       ForceNextModule_OnDebugBtnDown();
     };
-    panel->ShowUI({this, [this] { ResumeLesson(); }},
+    panel->ShowUI({this, [] { PauseLatch::S().GoOn(); }},
                   {this, [this] { RetryLesson(RetryType::Break); }}, {this, skip});
   }
-  InterruptManager::S().PauseLesson(true);
+  PauseLatch::S().PauseLesson(true);
 }
 
-void LessonManager::PauseLesson() {
-  AudioManager::S().Pause();
-  UserDataManager::S().SendAppPause();
-  SetTimeScale(0);
-  if (Teacher* teacher = LessonRoom::S().LessonTeacher) teacher->TeacherBlendShapes->PauseAudio();
-  if (LessonModule* module = LessonModule::Current()) Guarded([module] { module->PauseApp(); });
-  SetPauseDepth(true);
+void LessonManager::PauseLesson(bool openUI) { PauseLatch::S().PauseLesson(openUI); }
+
+void LessonManager::ResumeLesson() { PauseLatch::S().ResumeLesson(); }
+
+void LessonManager::CancelCurrentStep() { PauseLatch::S().CancelCurrentStep(); }
+
+void LessonManager::CallUserBack() { InterruptManager::S().CallUserBack(); }
+
+void LessonManager::ShowRecord(Callback<> callBack) {
+  if (Prefs().GetInt(LessonRoom::SAVE_KEY) == 1) return callBack();
+  StartRoutine(AskHowToRecord(std::move(callBack)));
 }
 
-void LessonManager::ResumeLesson() {
-  InterruptManager::S().NextLesson();
-  AudioManager::S().Resume();
-  SetTimeScale(1);
-  if (Teacher* teacher = LessonRoom::S().LessonTeacher) teacher->TeacherBlendShapes->ResumeAudio();
-  UIManager::TryClose<PausePanel>();
-  if (LessonModule* module = LessonModule::Current()) Guarded([module] { module->ResumeApp(); });
-  SetPauseDepth(false);
-  StayPausedIfOffline();
-}
-
-void LessonManager::CancelCurrentStep() {
-  Print("====CancelCurrentStep");
-  if (LessonRoom::LessonPause()) {
-    // The music must not stay silent for the rest of the lesson, nor the host's sound.
-    AudioManager::S().DropPaused();
-    AudioManager::S().Resume();
-    if (Teacher* teacher = LessonRoom::S().LessonTeacher)
-      teacher->TeacherBlendShapes->ResumeAudio();
+Routine LessonManager::AskHowToRecord(Callback<> then) {
+  const auto load = UIManager::S().OpenUIPanelAsync<UIMRecordPanel>(RenderType::AutoScaleNotify);
+  co_await load;
+  const Ref<UIMRecordPanel> window = load.Panel();
+  if (window) {
+    PauseLatch::S().PauseLesson(true);
+    window->Init(LessonRoom::S().IsAuto());
+    window->OnSelected = {this, [](bool isAuto) {
+                            LessonRoom::S().SetIsAuto(isAuto);
+                            Prefs().SetInt(LessonRoom::SAVE_KEY, 1);
+                            LessonRoom::S().SaveSetting();
+                          }};
+    window->CloseCallBack = {this, [] { PauseLatch::S().ResumeLesson(); }};
   }
-  SetTimeScale(1);
-  DropTurns();
-  SetPauseDepth(false);
-  StayPausedIfOffline();
+  // Not before the window has gone: a recording would begin behind it.
+  co_await Until([window] { return !window; });
+  then();
 }
 
-// The teacher's and the child's, also one that waits for a tap on the microphone.
-void LessonManager::DropTurns() {
-  LessonRoom::S().StopTeacherAnimoji();
-  RecordManager::S().CancelRecord();
-  if (lessonPanel) lessonPanel->ResetState();
-}
+// --- What it shows ---
 
-void LessonManager::SetPauseDepth(bool isPause) {
-  if (LittleMonsterManager* mascot = Mascot()) mascot->ChangeToPauseDepth(isPause);
-  if (StickerManager* stickers = StickerManager::Current()) stickers->ChangeToPauseDepth(isPause);
+void LessonManager::ShowStars(int num) {
+  if (LittleMonsterManager* mascot = Mascot())
+    num == kFullMarks ? mascot->AddStarGet() : mascot->ResetStarGet(0);
+  if (num <= 0) return;
+  if (auto* flight = UIManager::S().OpenNoticeUI<StarMovePanel>()) flight->GetStar(num);
+  Print("{0} Play Star", num);
+  if (lessonPanel) lessonPanel->PlayStarAnimation(kStarFlightSeconds);
 }
 
 void LessonManager::ShowMascot(bool show) {
   if (LittleMonsterManager* mascot = Mascot()) mascot->Show(show);
-}
-
-void LessonManager::NetworkStatusChange(Text message) {
-  if (ParseInt(message) == 1) return;
-  if (!offLinePanel) offLinePanel = UIManager::S().OpenNoticeUI<OfflinePanel>();
-  InterruptManager::S().PauseLesson(true);
-}
-
-// Behind the notice the lesson would play on to its end without the child.
-void LessonManager::StayPausedIfOffline() {
-  if (offLinePanel) InterruptManager::S().PauseLesson(true);
 }
 
 // --- Ending ---
