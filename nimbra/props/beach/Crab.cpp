@@ -23,7 +23,10 @@ Routine Crab::CrabMove() {
 
 Routine Crab::WalkTo(int way) {
   YellowCrab->timeScale = 1;
-  co_await Tween::MoveLocal(object, YellowWays[way]->LocalPosition(), 4).With(Ease::InOutSine);
+  co_await Over(4, [this, way](float share) {  // the points lie elsewhere on another screen
+    object->SetLocalPosition(Lerp(YellowWays[way - 1]->LocalPosition(),
+                                  YellowWays[way]->LocalPosition(), Eased(Ease::InOutSine, share)));
+  });
 }
 
 Wait Crab::Rest() {
