@@ -129,7 +129,7 @@ void WriteItModule::CreatDrawLatters(const std::vector<Stroke>& strokes) {
   }
 }
 
-Routine WriteItModule::TraceRound(bool showsHow) {
+Routine WriteItModule::TraceRound(bool isNew) {
   StrokeImage->object->SetActive(false);
   WordImage->SetEnabled(true);
   co_await NextFrame();
@@ -138,8 +138,7 @@ Routine WriteItModule::TraceRound(bool showsHow) {
   for (LetterDraw* stroke : LetterDrawList) {
     co_await stroke->StarBlinkShow();
     stroke->Reset();
-    Guide->Lead(stroke);
-    if (showsHow) Guide->DrawOnce(WriteLineWigth, GetLetterColor());
+    Guide->Lead(stroke, isNew);
     co_await Until([stroke] { return stroke->IsFinished(); });
     writeOnce &= stroke->WasWrittenOnce();
     co_await Seconds(0.5);

@@ -52,7 +52,7 @@ class WriteItModule : public LessonModule {
   void ListWord(int index);
   void ShowPicture(const Lecture::Word& word);
   void CreatDrawLatters(const std::vector<Stroke>& strokes);
-  Routine TraceRound(bool showsHow);
+  Routine TraceRound(bool isNew);
   Routine ShowWritten();
   void PlayEffect();
   Routine MovedImageOut();

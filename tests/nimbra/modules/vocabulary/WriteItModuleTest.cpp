@@ -110,21 +110,25 @@ TEST_F(WriteItModuleTest, TouchesDuringAPauseNeitherTraceNorSpoilAStroke) {
   EXPECT_TRUE(stroke.WasWrittenOnce());
 }
 
-TEST_F(WriteItModuleTest, TheFriendShowsANewStrokeOnceAndGivesWayToTheChild) {
+TEST_F(WriteItModuleTest, TheFriendShowsAChildWhoWaitsEveryEightSecondsHowTheStrokeGoes) {
   Add({"t"});
   auto& module = Reach<WriteItModule>();
   const SceneObject& pencil = *module.Friend->object;
   const Vec3 home = pencil.LocalPosition();
+  const auto isAway = [&] { return glm::distance(pencil.LocalPosition(), home) > 100; };
+  const auto goesHome = [&] { return SecondsUntil([&] { return !isAway(); }); };
   AwaitStroke(module, 0);
-  Play(0.6);
-  EXPECT_LT(glm::distance(pencil.LocalPosition(), home), 1);  // the child may begin at once
-  Play(0.8);
-  EXPECT_GT(glm::distance(pencil.LocalPosition(), home), 100);
+  EXPECT_NEAR(SecondsUntil(isAway), 0.9, 0.2);  // the child may begin at once
+  Play(0.5);
   EXPECT_LT(pencil.LocalScale().x, 0.8f);  // all of it fits above the letter
-  Play(5);
-  EXPECT_LT(glm::distance(pencil.LocalPosition(), home), 1);  // and doesn't begin again
-  EXPECT_EQ(pencil.LocalScale().x, 1);
+  const double shown = goesHome();
+  EXPECT_NEAR(shown + SecondsUntil(isAway), 8 - 0.5, 0.2);
 
+  // It gives way to a finger, also to one that misses the letter.
+  Service<Input>().Press(ScreenCenter(*module.object));
+  EXPECT_LT(goesHome(), 0.5);
+  Lift();
+  EXPECT_NEAR(SecondsUntil(isAway), 8, 0.6);
   Trace(*module.LetterDrawList[0]);
   Play(0.2);
   const LetterDraw& stroke = *module.LetterDrawList[0];
@@ -132,12 +136,11 @@ TEST_F(WriteItModuleTest, TheFriendShowsANewStrokeOnceAndGivesWayToTheChild) {
             Vec2(stroke.StarGoList.back()->object->LocalPosition()));
 
   AwaitStroke(module, 1);
-  Play(1.4);
-  EXPECT_GT(glm::distance(pencil.LocalPosition(), home), 100);
+  EXPECT_NEAR(SecondsUntil(isAway), 0.9, 0.2);
   Trace(*module.LetterDrawList[1]);
   AwaitStroke(module, 0);  // of the second round
-  Play(1.4);
-  EXPECT_LT(glm::distance(pencil.LocalPosition(), home), 1);
+  EXPECT_FALSE(isAway());
+  EXPECT_NEAR(SecondsUntil(isAway), 8, 0.3);
 }
 
 TEST_F(WriteItModuleTest, EachRoundReportsWhetherItWasWrittenInOneGo) {
