@@ -3,7 +3,6 @@
 #include <stdexcept>
 
 #include "engine/io/Format.h"
-#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/UrlParser.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"

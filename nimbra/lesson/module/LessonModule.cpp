@@ -2,7 +2,6 @@
 
 #include "engine/core/Fields.h"
 #include "nimbra/delivery/DownloadManager.h"
-#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"

@@ -20,7 +20,6 @@
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/schema/lecture.pb.h"
-#include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/brain/BrainExtends.h"
 #include "nimbra/teacher/brain/BrainProxy.h"
 

@@ -1,6 +1,5 @@
 #include "nimbra/lesson/module/PatientModule.h"
 
-#include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/teacher/speech/RecordManager.h"

@@ -1,7 +1,6 @@
 // A lesson from its preparation to its end; its modules are in LessonManagerSequence.cpp.
 #include "nimbra/lesson/sequence/LessonManager.h"
 
-#include "engine/core/Fields.h"
 #include "engine/draw/Camera.h"
 #include "engine/io/Preferences.h"
 #include "nimbra/course/ApplicationManager.h"
@@ -13,7 +12,6 @@
 #include "nimbra/learner/Analytics.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/content/LessonTypeOf.h"
 #include "nimbra/lesson/dialogs/ContinuePanel.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
 #include "nimbra/lesson/dialogs/StarMovePanel.h"
@@ -30,11 +28,7 @@
 #include "nimbra/lesson/sequence/LessonClassroom.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
-#include "nimbra/teacher/avatar/ClipData.h"
 #include "nimbra/teacher/avatar/Teacher.h"
-#include "nimbra/teacher/avatar/TeacherLoader.h"
-#include "nimbra/teacher/avatar/ZuvoAvatar.h"
-#include "nimbra/teacher/camera/StickerManager.h"
 #include "nimbra/teacher/face/BlendshapeDriver.h"
 
 namespace nimbra {

@@ -9,7 +9,6 @@
 #include "nimbra/framework/XSingleton.h"
 #include "nimbra/learner/LESSON_TYPE.h"
 #include "nimbra/lesson/content/ModuleRegistry.h"
-#include "nimbra/lesson/module/Turn.h"
 #include "nimbra/lesson/room/RunningLesson.h"
 
 namespace nimbra {

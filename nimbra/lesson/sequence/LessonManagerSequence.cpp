@@ -4,7 +4,6 @@
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/framework/Curtain.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
