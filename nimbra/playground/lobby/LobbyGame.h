@@ -94,19 +94,70 @@ class LobbyGame : public Object {
   Routine SayGoodbye();            // that, and her closing lines
 };
 
-// A game that is played in one window, `ui`:
+// A game that is played in one window, `ui`. This is a whole one, with the window's screen
+// "UI/UIFindIt.xml". The tests play it as it stands here.
+//
+//   <Image anchor="fill" color="#9fdcff">
+//     <Kit.TextButton name="Left" at="-300,-100"/>
+//     <Kit.TextButton name="Right" at="300,-100" color="green"/>
+//   </Image>
+//
+//   #include "engine/ui/Button.h"
+//   #include "engine/ui/Text.h"
+//   #include "nimbra/course/Answers.h"
+//   #include "nimbra/playground/lobby/LobbyGame.h"
+//   #include "nimbra/widgets/UUIAutoGenWindow.h"
+//
+//   namespace nimbra {
+//
+//   class UIFindIt final : public UUIAutoGenWindow, public AsksChild {
+//    public:
+//     void SetContent(const Lecture::Word& word, const LobbyGame::Words& options) {
+//       for (size_t i = 0; i < buttons_.size(); ++i) {
+//         buttons_[i]->object->SetActive(i < options.size());
+//         if (i == options.size()) break;
+//         buttons_[i]->object->FindBelow<Text>()->SetText(options[i]->word());
+//         if (options[i] == &word) right_ = i;
+//       }
+//     }
+//     bool canTap = false;
+//     Callback<bool> tapped;  // whether it was the right one
+//
+//     void ListAnswers(Answers& answers) const override {
+//       for (size_t i = 0; canTap && i < buttons_.size(); ++i)
+//         answers.Tap(buttons_[i]->object, i == right_);
+//     }
+//
+//    private:
+//     void InitModel() override {
+//       buttons_ = object->FindAllBelow<Button>();
+//       for (size_t i = 0; i < buttons_.size(); ++i)
+//         buttons_[i]->onClick.Add(this, [this, i] { Tap(i); });
+//     }
+//     void Tap(size_t index) {
+//       if (!canTap) return;
+//       canTap = index != right_;
+//       tapped(index == right_);
+//     }
+//
+//     std::vector<Button*> buttons_;
+//     size_t right_ = 0;
+//   };
 //
 //   class FindIt final : public LobbyGameIn<UIFindIt> {
 //     Routine OnUpdate() override {
 //       for (const Lecture::Word* word : ShuffledWords()) {
-//         ui->SetContent(*word, OptionsFor(*word, 3));
+//         ui->SetContent(*word, OptionsFor(*word, 2));
 //         co_await teacher().PlayWordNormal(*word);
+//         ui->canTap = true;  // nobody would take notice of an earlier tap
 //         co_await WaitForRightTap(*word, ui->tapped, {});
 //         co_await PlayAnimojiListRandom(Config.feedback_positive());
 //       }
 //       co_await SayGoodbye();
 //     }
 //   };
+//
+//   }  // namespace nimbra
 template <class Window>
 class LobbyGameIn : public LobbyGame {
  public:
