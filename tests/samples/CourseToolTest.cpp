@@ -312,6 +312,29 @@ TEST_F(CourseToolTest, FilesOfOtherEditorsAndSharedLinesThatAModuleDoesNotReadAr
               HasSubstr("shared.inc:1: Game reads no \"ruel:\"; the nearest name is rule"));
 }
 
+TEST_F(CourseToolTest, AModuleThatFindsTooLittleIsNamedWithItsLine) {
+  WriteFile(In("modules.md"),
+            "| `Game` | | `only` `answer` `question` `start_sentence`* | 2 words | a |\n"
+            "| `Pairs` | | `only` | 3 words | a |\n| `Parts` | | | 1 word with `parts:` | a |\n"
+            "| `Reads` | | `only` | 1 page with `= WORD` or 2 words in all | a |\n"
+            "| `Films` | | `video` | `video:` | a |\n");
+  const std::string course = Replace(kCourse, "  only: today\n", "");
+  const auto warnings = [&](const std::string& more) {
+    WriteFile(In("a.course"), course + more);
+    const std::string command =
+        Format("cd '{0}' && '{1}' a.course words modules.md out http://x/out 2>errors",
+               folder.Path().string(), (InstallFolder() / "bin/nimbra-course").string());
+    EXPECT_EQ(std::system(command.c_str()), 0);
+    return ReadFile(In("errors")).value_or("");
+  };
+  EXPECT_EQ(warnings("module: Reads\n  only: today\n"), "");
+  const std::string rest = ": it will be passed over\n";
+  EXPECT_EQ(warnings("module: Pairs\nmodule: Parts\nmodule: Films\n"),
+            "warning: a.course:28: Pairs needs 3 words, and finds 2" + rest +
+                "warning: a.course:29: Parts needs 1 word with parts:, and finds 0" + rest +
+                "warning: a.course:30: Films needs video:" + rest);
+}
+
 TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
   const struct {
     const char *right, *wrong, *complaint;

@@ -51,6 +51,9 @@ class Author {
   std::string Scene(const Sheet& sheet, const Outline& entry);
   Figure FigureOf(const Outline& row) const;
 
+  // What the course can be made with, though something in it won't be played.
+  std::vector<std::string> warnings;
+
   const Outline& source;
   const Painter& painter;
   Workshop& workshop;

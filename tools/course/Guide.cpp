@@ -1,6 +1,7 @@
 #include "tools/course/Guide.h"
 
 #include <algorithm>
+#include <regex>
 #include <sstream>
 
 #include "tools/course/Names.h"
@@ -31,6 +32,23 @@ std::set<std::string> Quoted(const std::string& cell) {
   return names;
 }
 
+std::vector<Need> ReadNeeds(const std::string& cell) {
+  static const std::regex kNeed(
+      "(?:(?:([0-9]+)|`([a-z_]+)`) (word|letter|page|book)s?(?: with )?)?(?:`([^`]+)`)?( in all)?");
+  std::vector<Need> needs;
+  for (std::sregex_iterator match(cell.begin(), cell.end(), kNeed), end; match != end; ++match) {
+    const std::smatch& found = *match;
+    if (found.length() == 0) continue;
+    needs.push_back({.least = found[1].matched ? std::stoi(found[1]) : 1,
+                     .counted = found[2],
+                     .thing = found[3],
+                     .with = found[4],
+                     .ofAll = found[5].matched,
+                     .text = found.str()});
+  }
+  return needs;
+}
+
 }  // namespace
 
 Guide::Guide(const std::filesystem::path& file, std::vector<std::filesystem::path>& sources)
@@ -46,6 +64,8 @@ Guide::Guide(const std::filesystem::path& file, std::vector<std::filesystem::pat
     const std::set<std::string> keys = Quoted(cells[3]);
     const std::string name = *Quoted(cells[1]).begin();
     keys_[name] = keys;
+    constexpr size_t kWithNeeds = 6;  // before the first column stands an empty cell
+    needs_[name] = cells.size() < kWithNeeds ? std::vector<Need>() : ReadNeeds(cells[4]);
     if (!type.empty()) types_[name] = type;
     allKeys_.insert(keys.begin(), keys.end());
   }

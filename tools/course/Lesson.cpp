@@ -5,6 +5,7 @@
 #include "tools/course/Guide.h"
 #include "tools/course/Modules.h"
 #include "tools/course/Names.h"
+#include "tools/course/Needs.h"
 #include "tools/course/Pages.h"
 #include "tools/course/Videos.h"
 #include "tools/course/Words.h"
@@ -65,8 +66,12 @@ Json Lesson(Author& author, const Guide& guide) {
     const std::string& key = entry.key;
     if (key == "teacher") config["teacher_avatar"] = Json::parse(author.TextOfFile(entry));
     if (key == "module") guide.Check(entry, type.value);
-    if (key == "module")
-      config["lessons"].push_back(Module(author, entry, guide.Keys(entry.value)));
+    if (key == "module") {
+      Json module = Module(author, entry, guide.Keys(entry.value));
+      const std::string lack = Lack(author, guide.Needs(entry.value), entry, module);
+      if (!lack.empty()) author.warnings.push_back(entry.At() + lack + ": it will be passed over");
+      config["lessons"].push_back(std::move(module));
+    }
     if (key == "brain") config["teacher_brain"].push_back(Members(author, entry));
     if (key == "author" || key == "illustrator") config["settings"]["book_" + key] = entry.value;
     if (key == "level") lesson["book_meta"]["book_level"] = entry.Number();

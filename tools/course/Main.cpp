@@ -39,7 +39,12 @@ int main(int count, char** arguments) try {
   const std::string file = to + (isFilm ? ".mp4" : ".json");
   tools::WriteFile(file, isFilm ? ReadText(to / fs::path(made + ".mp4").filename()) : made);
 
+  std::string warnings;
+  for (const std::string& warning : author.warnings) warnings += "warning: " + warning + "\n";
+  std::fputs(warnings.c_str(), stderr);
   if (count == 9) {
+    // `scripts/build` shows them each time, until they are mended.
+    tools::WriteFile(to + ".warnings", warnings);
     tools::WriteFile(arguments[6], tools::MakeRule(file, sources));
     tools::WriteFile(arguments[8], workshop.recordings.ListOf(workshop.Lines()));
   }
