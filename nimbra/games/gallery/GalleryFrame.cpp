@@ -6,26 +6,42 @@
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/lesson/book/BookFigures.h"
+#include "nimbra/lesson/book/PageWords.h"
 
 namespace nimbra {
 namespace {
 
 constexpr float kPopScale = 1.3f;
 constexpr float kPopSeconds = 0.25f;
+constexpr float kOffCenter = 0.2f;  // for the page's other figures to come into the picture
 
 }  // namespace
 
 void GalleryFrame::Describe(Fields& fields) {
   JustClickBase::Describe(fields);
   fields("Sprites", Sprites)("Frame", Frame)("Picture", Picture)("Word", Word)("Tick", Tick)(
-      "Light", Light)("Figures", Figures);
+      "Light", Light)("Figures", Figures)("Curtains", Curtains);
 }
 
-void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string word) {
+void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string word, Vec2 place) {
   Index = page;
   Frame->sprite = RandomItem(Sprites);
   Picture->texture = std::move(picture);
   Word->SetText(std::move(word));
+  LookAt(place);
+}
+
+// Cuts picture and figures alike.
+void GalleryFrame::LookAt(Vec2 place) {
+  const Vec2 shape = Picture->object->Size();
+  const Vec2 shown = shape * std::min(kPageUnits.x / shape.x, kPageUnits.y / shape.y);
+  const Vec2 middle =
+      glm::clamp(kPageUnits / 2.0f, place - kOffCenter * shown, place + kOffCenter * shown);
+  const Vec2 corner = glm::clamp(middle - shown / 2.0f, Vec2(0), kPageUnits - shown);
+  Picture->uvRect = {corner / kPageUnits, shown / kPageUnits};
+  const Vec2 beyond = kPageUnits - shown - corner;
+  Figures->SetAnchors(Vec2(-corner.x, -beyond.y) / shown,
+                      Vec2(1) + Vec2(beyond.x, corner.y) / shown);
 }
 
 void GalleryFrame::Enliven(BookFigures& figures) {
@@ -42,11 +58,16 @@ void GalleryFrame::MarkFound(Color color) {
   Tick->SetActive(true);
 }
 
-// The light is only for a picture that may be chosen.
+// The light is only for a picture that may be chosen. Figures get darker in place of transparent,
+// or their limbs would show through them.
 void GalleryFrame::SetColor(Color color) {
   Frame->color = Picture->color = color;
-  if (actors_) actors_->color = color;
+  if (actors_) actors_->color = Lerp(kBlack, color, std::sqrt(color.a)).WithAlpha(1);
   Light->SetActive(color == kWhite);
+}
+
+void GalleryFrame::DrawCurtains() {
+  for (SceneObject* curtain : Curtains) Tween::Scale(curtain, 1, 0.5f).With(Ease::OutSine);
 }
 
 void GalleryFrame::Pop(float hold) {

@@ -19,18 +19,21 @@ class GalleryFrame final : public JustClickBase {
  public:
   void Describe(Fields& fields) override;
 
-  void Show(int page, std::shared_ptr<Texture> picture, std::string word);  // in any of its frames
+  // In any of its frames. Of the page it shows some two thirds, around that place.
+  void Show(int page, std::shared_ptr<Texture> picture, std::string word, Vec2 place);
   void Enliven(BookFigures& figures);  // the page's figures act in its picture, if they can
   void ShowWord(Color color = kWhite);
   void MarkFound(Color color = kWhite);  // its word, and the tick
   void CanPlay(bool isCanPlay) { CanClick = isCanPlay; }
   void SetColor(Color color);  // of frame and picture
+  void DrawCurtains();
 
   // What a tap looks like. A pop is not cut short by the next.
   void Pop(float hold = 0);
   void Swell();
 
  private:
+  void LookAt(Vec2 place);
   Routine Popping(float hold);
 
   std::vector<std::shared_ptr<Sprite>> Sprites;
@@ -40,6 +43,7 @@ class GalleryFrame final : public JustClickBase {
   Ref<SceneObject> Tick;
   Ref<SceneObject> Light;
   Ref<SceneObject> Figures;  // lies over the picture
+  Refs<SceneObject> Curtains;
   Ref<SkeletonView> actors_;
   RoutineHandle tapped_;
 };

@@ -97,8 +97,11 @@ void GalleryGameModule_3Selects::ClickItemDeal(GalleryFrame& frame) {
   }
 
   frame.MarkFound();
-  for (GalleryFrame* other : frames_)
+  for (GalleryFrame* other : frames_) {
+    if (other == &frame) continue;
     if (std::exchange(other->CanClick, false)) other->SetColor(kHideColor);
+    other->DrawCurtains();
+  }
   MakeMove();
 }
 

@@ -7,6 +7,7 @@
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/book/PageWords.h"
+#include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -17,8 +18,8 @@ constexpr float kWalkSeconds = 2;
 constexpr float kSettleSeconds = 0.6f;
 constexpr float kUntilHop = 0.9f;  // of "walk_to_idle"
 constexpr float kSlotToPicture = 1.3f;
-constexpr float kUsualWidth = 1440;
-constexpr float kNameHeight = 240;  // above the row; it stays there as the pictures grow
+constexpr float kPictureHeight = 360;
+constexpr float kNameHeight = 264;  // above the row; it stays there as the pictures grow
 
 }  // namespace
 
@@ -36,8 +37,8 @@ void GalleryWalk::StartLesson() {
     if (!Row) return;
     const float before = Row->object->LocalScale().x, now = object->Size().x / width;
     Row->object->SetLocalScale(now);  // three pictures are seen at a time
-    Row->object->SetAnchoredPosition({Row->object->AnchoredPosition().x * now / before,
-                                      height - (object->Size().x / kUsualWidth - 1) * kNameHeight});
+    Row->object->SetAnchoredPosition(
+        {Row->object->AnchoredPosition().x * now / before, height - (now - 1) * kNameHeight});
   });
   if (_toRight) {
     for (EndlessStrip* wall : Walls) {
@@ -64,9 +65,12 @@ GalleryFrame& GalleryWalk::Hang(int page, std::string word, SceneObject* row, fl
                                 float width) {
   const Ref<SceneObject> picture = Instantiate("LessonModule/Gallery/Frame", row);
   picture->SetLocalPosition({x, 0, 0});
-  picture->SetLocalScale(width / picture->Size().x);
+  const float scale = width / picture->Size().x;
+  picture->SetLocalScale(scale);
+  picture->SetHeight(kPictureHeight / scale);
   GalleryFrame& frame = *frames_.emplace_back(picture->Get<GalleryFrame>());
-  frame.Show(page, PictureOf(page), std::move(word));
+  const std::optional<Vec2> place = ContentRules::ParsePoint(FirstWordOn(page).position());
+  frame.Show(page, PictureOf(page), std::move(word), place.value_or(kPageUnits / 2.0f));
   frame.Enliven(figures_);
   return frame;
 }

@@ -2,6 +2,8 @@
 
 #include "engine/io/Preferences.h"
 #include "nimbra/games/gallery/GalleryFrame.h"
+#include "nimbra/lesson/book/PageWords.h"
+#include "nimbra/lesson/content/ContentRules.h"
 #include "tests/nimbra/games/BookGameTest.h"
 
 namespace nimbra {
@@ -35,6 +37,31 @@ TEST_F(GalleryTest, WithTooFewPagesEachSaysBothSentencesOnceAndAsksNothing) {
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Heard(), ElementsAre("start", "end", "start", "end", "start", "end"));
   EXPECT_EQ(Logged("can't go on"), 0);
+}
+
+TEST_F(GalleryTest, APictureShowsThePartOfItsPageInWhichItsFirstWordIs) {
+  const Texts places = {"0,0", "1880,1200", "300,700", "1500,600", "none"};
+  for (int page = 1; page <= 5; ++page)
+    Config()["book_pages"][std::to_string(page)]["picture_book_words"]["0"]["position"] =
+        places[page - 1];
+  Add("GalleryGameModule", Texts{"1", "2", "3", "4", "5"});
+  for (GalleryFrame* frame : Pictures()) {
+    const std::string& place = places[frame->Index - 1];
+    const Vec2 word = ContentRules::ParsePoint(place).value_or(kPageUnits / 2.0f) / kPageUnits;
+    const SceneObject* picture = frame->object->Find("Picture");
+    const Vec4 cut = picture->Get<RawImage>()->uvRect;
+    EXPECT_NEAR(cut.z * cut.w, 0.66, 0.1) << place;
+    EXPECT_GE(std::min(cut.x, cut.y), -1e-4f) << place;
+    EXPECT_LE(std::max(cut.x + cut.z, cut.y + cut.w), 1 + 1e-4f) << place;
+    EXPECT_GE(word.x, cut.x) << place;
+    EXPECT_LE(word.x, cut.x + cut.z) << place;
+
+    // The page's figures are laid over the same part.
+    const SceneObject& page = *frame->object->Find("Figures");
+    const Vec3 corner = page.ToWorld(PlaceOnPage(page, Vec2(cut)));
+    EXPECT_LT(glm::distance(corner, picture->ToWorld(PlaceOnPage(*picture, Vec2(0)))), 1e-3f);
+    EXPECT_NEAR(page.Size().x / page.Size().y, kPageUnits.x / kPageUnits.y, 1e-3f) << place;
+  }
 }
 
 TEST_F(GalleryTest, AmongThreeAWrongTapOnlyGreysAndASilentChildIsAnsweredFor) {
