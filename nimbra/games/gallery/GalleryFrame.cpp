@@ -28,20 +28,22 @@ void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string 
   Frame->sprite = RandomItem(Sprites);
   Picture->texture = std::move(picture);
   Word->SetText(std::move(word));
-  LookAt(place);
+  place_ = place;
 }
 
-// Cuts picture and figures alike.
-void GalleryFrame::LookAt(Vec2 place) {
+// Picture and figures are cut alike.
+void GalleryFrame::SetHeight(float height) {
+  object->SetHeight(height);
   const Vec2 shape = Picture->object->Size();
   const Vec2 shown = shape * std::min(kPageUnits.x / shape.x, kPageUnits.y / shape.y);
   const Vec2 middle =
-      glm::clamp(kPageUnits / 2.0f, place - kOffCenter * shown, place + kOffCenter * shown);
+      glm::clamp(kPageUnits / 2.0f, place_ - kOffCenter * shown, place_ + kOffCenter * shown);
   const Vec2 corner = glm::clamp(middle - shown / 2.0f, Vec2(0), kPageUnits - shown);
   Picture->uvRect = {corner / kPageUnits, shown / kPageUnits};
   const Vec2 beyond = kPageUnits - shown - corner;
   Figures->SetAnchors(Vec2(-corner.x, -beyond.y) / shown,
                       Vec2(1) + Vec2(beyond.x, corner.y) / shown);
+  if (actors_) actors_->object->SetLocalScale(Figures->Size().x / kPageUnits.x);
 }
 
 void GalleryFrame::Enliven(BookFigures& figures) {

@@ -19,8 +19,9 @@ class GalleryFrame final : public JustClickBase {
  public:
   void Describe(Fields& fields) override;
 
-  // In any of its frames. Of the page it shows some two thirds, around that place.
+  // In any of its frames. Once it has its height, it shows the part of the page around that place.
   void Show(int page, std::shared_ptr<Texture> picture, std::string word, Vec2 place);
+  void SetHeight(float height);
   void Enliven(BookFigures& figures);  // the page's figures act in its picture, if they can
   void ShowWord(Color color = kWhite);
   void MarkFound(Color color = kWhite);  // its word, and the tick
@@ -33,7 +34,6 @@ class GalleryFrame final : public JustClickBase {
   void Swell();
 
  private:
-  void LookAt(Vec2 place);
   Routine Popping(float hold);
 
   std::vector<std::shared_ptr<Sprite>> Sprites;
@@ -45,6 +45,7 @@ class GalleryFrame final : public JustClickBase {
   Ref<SceneObject> Figures;  // lies over the picture
   Refs<SceneObject> Curtains;
   Ref<SkeletonView> actors_;
+  Vec2 place_{0};
   RoutineHandle tapped_;
 };
 

@@ -18,8 +18,7 @@ constexpr float kWalkSeconds = 2;
 constexpr float kSettleSeconds = 0.6f;
 constexpr float kUntilHop = 0.9f;  // of "walk_to_idle"
 constexpr float kSlotToPicture = 1.3f;
-constexpr float kPictureHeight = 360;
-constexpr float kNameHeight = 264;  // above the row; it stays there as the pictures grow
+constexpr float kPictureHeight = 360;  // a wider screen shows more of the pages
 
 }  // namespace
 
@@ -31,14 +30,14 @@ void GalleryWalk::Describe(Fields& fields) {
 
 void GalleryWalk::StartLesson() {
   const float width = object->Size().x;
-  const float height = Row ? Row->object->AnchoredPosition().y : 0;
-  FitToScreen(this, [this, width, height] {
+  FitToScreen(this, [this, width] {
     Zibbo->object->SetLocalScale(OnPad() ? 1 : kZibboOnPhone);
     if (!Row) return;
     const float before = Row->object->LocalScale().x, now = object->Size().x / width;
     Row->object->SetLocalScale(now);  // three pictures are seen at a time
-    Row->object->SetAnchoredPosition(
-        {Row->object->AnchoredPosition().x * now / before, height - (now - 1) * kNameHeight});
+    Row->object->SetAnchoredPosition(Row->object->AnchoredPosition() * Vec2(now / before, 1));
+    for (GalleryFrame* frame : frames_)
+      frame->SetHeight(kPictureHeight / (now * frame->object->LocalScale().x));
   });
   if (_toRight) {
     for (EndlessStrip* wall : Walls) {
@@ -67,10 +66,10 @@ GalleryFrame& GalleryWalk::Hang(int page, std::string word, SceneObject* row, fl
   picture->SetLocalPosition({x, 0, 0});
   const float scale = width / picture->Size().x;
   picture->SetLocalScale(scale);
-  picture->SetHeight(kPictureHeight / scale);
   GalleryFrame& frame = *frames_.emplace_back(picture->Get<GalleryFrame>());
   const std::optional<Vec2> place = ContentRules::ParsePoint(FirstWordOn(page).position());
   frame.Show(page, PictureOf(page), std::move(word), place.value_or(kPageUnits / 2.0f));
+  frame.SetHeight(kPictureHeight / scale);
   frame.Enliven(figures_);
   return frame;
 }
