@@ -2,6 +2,8 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Const.h"
@@ -23,12 +25,14 @@ namespace {
 
 constexpr int kStarsIfRight = 3;
 constexpr int kStarsForTrying = 1;
+constexpr float kWrapSeconds = 0.4f;
 
 }  // namespace
 
 void WhatIsThisModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("WordImage", WordImage)("WordText", WordText)("CorrectImage", CorrectImage);
+  fields("Wrapping", Wrapping);
   fields("turnShowTime", turnShowTime)("lookTime", lookTime);
 }
 
@@ -59,8 +63,9 @@ Routine WhatIsThisModule::ZibboSpeak() {
 Routine WhatIsThisModule::Story() {
   for (size_t i = 0; i < AllIndexList.size(); ++i) {
     if (i > 0) Show(AllIndexList[i]);
+    Wrapping->Play("Open");
     co_await Round(Ask());
-    co_await Linger();
+    co_await Linger(i + 1 < AllIndexList.size());
   }
   StickerManager::S().ShowCrown();
 }
@@ -93,7 +98,7 @@ Routine WhatIsThisModule::Praise(float score) {
   LessonStars::S().FlyStar(kStarsIfRight);
   Tween::Fade(CorrectImage, 1, turnShowTime).With(Ease::Linear);
   const Turn praise = ReactAndReport(score);
-  CurtainCall::Of(*WordImage, praise.seconds + lookTime);
+  CurtainCall::Of(*WordImage, praise.seconds + lookTime - kWrapSeconds);
   co_await praise;
 }
 
@@ -118,9 +123,12 @@ Turn WhatIsThisModule::ReactAndReport(float score) {
   return reaction;
 }
 
-Routine WhatIsThisModule::Linger() {
+Routine WhatIsThisModule::Linger(bool moreToCome) {
   if (isAlphabet_) WordImage->Show(CurrentWord);
-  if (isAlphabet_ && WordImage->IsAnimated()) {
+  const bool plays = isAlphabet_ && WordImage->IsAnimated();
+  const float seconds = plays ? WordImage->Animation->Duration() : lookTime;
+  if (moreToCome) Delay(seconds - kWrapSeconds, [this] { Wrapping->Play("Close"); });
+  if (plays) {
     co_await WordImage->Play();
   } else {
     co_await Seconds(lookTime);

@@ -3,14 +3,15 @@
 #include "nimbra/lesson/module/LessonModule.h"
 
 namespace engine {
+class Animator;
 class CanvasGroup;
-}
+}  // namespace engine
 
 namespace nimbra {
 
 class WordPicture;
 
-// The teacher shows a picture and asks what it is; the child says the word.
+// The teacher unwraps a picture and asks what it is; the child says the word.
 class WhatIsThisModule : public LessonModule {
  public:
   void Describe(Fields& fields) override;
@@ -19,6 +20,7 @@ class WhatIsThisModule : public LessonModule {
   Ref<WordPicture> WordImage;
   Ref<Text> WordText;
   Ref<CanvasGroup> CorrectImage;
+  Ref<Animator> Wrapping;     // gift wrap over the card
   float turnShowTime = 0.2f;  // in which the mark of a right answer fades in
   float lookTime = 1.5f;      // the picture stays so long after the answer
 
@@ -34,7 +36,7 @@ class WhatIsThisModule : public LessonModule {
   Routine Praise(float score);
   Routine Correct(float score);
   Turn ReactAndReport(float score);
-  Routine Linger();
+  Routine Linger(bool moreToCome);
   std::string AnswerFolder() const;
 
   std::vector<int> AllIndexList;
