@@ -13,7 +13,8 @@ namespace {
 
 constexpr float kPopScale = 1.3f;
 constexpr float kPopSeconds = 0.25f;
-constexpr float kOffCenter = 0.2f;  // for the page's other figures to come into the picture
+constexpr float kShown = 0.667f;     // of the page's width, at most
+constexpr Vec2 kOffCenter{0.2f, 0};  // for the page's other figures to come into the picture
 
 }  // namespace
 
@@ -35,7 +36,7 @@ void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string 
 void GalleryFrame::SetHeight(float height) {
   object->SetHeight(height);
   const Vec2 shape = Picture->object->Size();
-  const Vec2 shown = shape * std::min(kPageUnits.x / shape.x, kPageUnits.y / shape.y);
+  const Vec2 shown = shape * std::min(kShown * kPageUnits.x / shape.x, kPageUnits.y / shape.y);
   const Vec2 middle =
       glm::clamp(kPageUnits / 2.0f, place_ - kOffCenter * shown, place_ + kOffCenter * shown);
   const Vec2 corner = glm::clamp(middle - shown / 2.0f, Vec2(0), kPageUnits - shown);

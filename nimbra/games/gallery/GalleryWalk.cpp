@@ -18,7 +18,7 @@ constexpr float kWalkSeconds = 2;
 constexpr float kSettleSeconds = 0.6f;
 constexpr float kUntilHop = 0.9f;  // of "walk_to_idle"
 constexpr float kSlotToPicture = 1.3f;
-constexpr float kPictureHeight = 360;  // a wider screen shows more of the pages
+constexpr float kPictureHeight = 360;
 
 }  // namespace
 
