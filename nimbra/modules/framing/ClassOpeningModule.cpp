@@ -16,12 +16,14 @@ constexpr int kFirstDayHour = 6;
 constexpr int kLastDayHour = 17;
 constexpr float kBreath = 0.5f;  // after each utterance
 
-// The form in which the expected answers and the child's are compared.
-std::string Plain(std::string_view answer) { return ToLower(Replace(answer, " ", "")); }
+// As the host gets them.
+std::string WithoutBlanks(std::string_view text) { return Replace(text, " ", ""); }
 
+// Blanks count: "it is a day for fun" is not "sad". But a host may give a bias word back as it is.
 bool Mentions(std::string_view heard, std::string_view alternatives) {
-  return std::ranges::any_of(Split(alternatives, ','), [heard](const std::string& alternative) {
-    return !alternative.empty() && Contains(heard, alternative);
+  return std::ranges::any_of(Split(alternatives, ','), [heard](std::string_view alternative) {
+    const auto words = Trim(alternative);
+    return !words.empty() && (Contains(heard, words) || heard == WithoutBlanks(words));
   });
 }
 
@@ -45,7 +47,7 @@ Routine ClassOpeningModule::Story() {
     mascot->Play("attend", true);
     co_await SayOrPause(QuestionList);
     mascot->Play("listen", true);
-    feedback = GetSpeakList(co_await Recognise(AnswerList));
+    feedback = GetSpeakList(co_await Recognise(BiasWords()));
     if (feedback.is_object()) InitData(feedback);
   } while (feedback.is_object());
 
@@ -75,8 +77,8 @@ void ClassOpeningModule::InitData(Json topic) {
 
   AnswerList.clear();
   for (const Json& answer : Member(CurrentJsonData, "answer")) {
-    const std::string key = Plain(TextOf(Member(answer, "key")));
-    if (!key.empty()) AnswerList.push_back(key);
+    const std::string key = ToLower(TextOf(Member(answer, "key")));
+    if (!Trim(key).empty()) AnswerList.push_back(key);
   }
 }
 
@@ -95,11 +97,17 @@ Routine ClassOpeningModule::SayOrPause(Ids ids) {
   }
 }
 
+std::vector<std::string> ClassOpeningModule::BiasWords() const {
+  std::vector<std::string> words;
+  std::ranges::transform(AnswerList, std::back_inserter(words), WithoutBlanks);
+  return words;
+}
+
 // The feedback of the first answer that the child has given, or of the one after the last with a
 // key: utterances, or the next topic.
 Json ClassOpeningModule::GetSpeakList(const std::string& heard) const {
   if (AnswerList.empty()) return {};
-  const std::string words = IsStatusName(heard) ? "" : Plain(heard);
+  const std::string words = IsStatusName(heard) ? "" : ToLower(heard);
   const auto given = std::ranges::find_if(
       AnswerList, [&words](const std::string& key) { return Mentions(words, key); });
   return Member(Element(Member(CurrentJsonData, "answer"), given - AnswerList.begin()), "Feedback");

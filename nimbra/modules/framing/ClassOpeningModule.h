@@ -37,10 +37,11 @@ class ClassOpeningModule : public LessonModule {
   void InitData(Json topic);
   void SetSpeechText();
   Routine SayOrPause(Ids ids);
+  std::vector<std::string> BiasWords() const;
   Json GetSpeakList(const std::string& heard) const;
 
   Ids QuestionList;
-  std::vector<std::string> AnswerList;  // each may hold alternatives, parted by ","
+  std::vector<std::string> AnswerList;  // in small letters; alternatives are parted by ","
 };
 
 }  // namespace nimbra

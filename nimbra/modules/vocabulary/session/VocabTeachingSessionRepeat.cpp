@@ -111,6 +111,7 @@ Take VocabTeachingSession::NextTake() const {
       TakeOfWord(WordIndex(), CurrentWord,
                  Format("{0}Word_{1}_review_{2}/", GetModuleSaveFolder(), CurrentWord, number));
   take.number = number;
+  take.keywords = R"("")";  // it has none, and says so in JSON
   return take;
 }
 

@@ -57,7 +57,9 @@ TEST_P(SmallTalkTest, TheTeacherRepliesToWhatTheChildSays) {
 }
 
 const Exchange kExchanges[] = {
-    {"SpacesAndCapitalsDoNotCount", {"I am very GOOD"}, "glad begin"},
+    {"CapitalsDoNotCount", {"I am very GOOD"}, "glad begin"},
+    {"AWordIsNotFoundAcrossABlank", {"It is a day for fun"}, "anyway"},
+    {"ABiasWordAsTheHostGotIt", {"verygood"}, "glad begin"},
     {"AnyAlternative", {"fine thanks"}, "glad begin"},
     {"TheFirstKeyWins", {"sad but fine"}, "glad begin"},
     {"AnEmptyAlternativeMatchesNothing", {"sad"}, "hug"},

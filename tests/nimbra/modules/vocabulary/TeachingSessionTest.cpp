@@ -66,6 +66,8 @@ TEST_P(RepeatingTest, TheScoresDecideTurnsHelpStarsAndTheVideo) {
   EXPECT_EQ(Stars(), expected.stars);
   EXPECT_EQ(Folders("_review_", "Eval", 1), expected.recordings);
   EXPECT_EQ(Folders("_review_", "VideoGenerate", 0), expected.videos);
+  for (const HostCall& take : host.Heard("Eval"))
+    EXPECT_EQ(take.Text(3), take.Int(2) == 1 ? R"("")" : "") << "the keywords";
   EXPECT_EQ(Reports(E_DATA_TYPE::WordDuringTime).size(), expected.module != std::string(kLevel0));
 }
 
