@@ -131,7 +131,7 @@ void AddModules(ModuleRegistry& modules) {
   // Videos
   modules.Add<StartVideoModule>(kNoInterrupt);
   modules.Add<VideoClassModule>(
-      kNoInterrupt,
+      kNoInterrupt | kFilmRunsOn,
       {.Files = {.List = LectureDataParser::ParseVideoClassModuleResource, .AnyCase = true}});
   modules.Add<VocabReviewVideos>();
 

@@ -19,6 +19,7 @@ class Classroom : public Seam<Classroom> {
     bool neutralAndNegative = false;  // … but a low one gets a negative reaction after all
     bool FeedbackMute = false;
     bool FeedbackPhoneme = false;
+    bool filmRunsOn = false;  // … while the child speaks, so that a score must come soon
   };
 
   virtual ~Classroom() = default;

@@ -22,7 +22,6 @@ constexpr std::array kStreakColors{
     Color::FromBytes(0x87, 0xE3, 0x35), Color::FromBytes(0xC6, 0xE3, 0x35),
     Color::FromBytes(0xFF, 0xDD, 0x00), Color::FromBytes(0xFF, 0xC3, 0x00),
     Color::FromBytes(0xFF, 0xA3, 0x00)};
-constexpr Vec2 kOffStage{0, -2000};
 constexpr float kRestingButtonAlpha = 0.5f;
 constexpr float kFull = 0.99f;
 
@@ -87,7 +86,7 @@ void UIChallengeBG::OnUpdate() {
   const float stars = Lerp(sl_Socord->Value(), sl_progress, 5 * now.delta);
   sl_Socord->SetValue(old > kFull && sl_progress < 0.1f && stars < 0.01f ? 0 : stars);
 
-  if (Icon->AnchoredPosition() == kOffStage) left_time = std::max(left_time - now.delta, 0.0f);
+  if (opened_) left_time = std::max(left_time - now.delta, 0.0f);
   lb_limit_time->SetText(Format("TIME:{0:0}", left_time));
 
   ZibboVoice->SetActive(hideZibbo > now.time);
@@ -105,7 +104,7 @@ void UIChallengeBG::OnDestroy() {
 // is still on its way.
 std::string_view UIChallengeBG::FriendsMove() const {
   if (!Scene) return "Clear";
-  if (Icon->AnchoredPosition() != kOffStage) {
+  if (!opened_) {
     const bool leaves = !bt_start->object->IsActive() && Icon->LocalScale().x < kFull;
     return leaves ? "Go" : "Greet";
   }
@@ -181,8 +180,7 @@ Routine UIChallengeBG::ShowBegin(WeeklyQuizBase* scene, ShowType type) {
 
   co_await animator_->Play("Icondisplay");
   co_await Greet("start_challenge");
-  co_await animator_->Play("Iconhide");
-  Icon->SetAnchoredPosition(kOffStage);
+  co_await EndOpening();
   FilldProgress->object->SetActive(type == ShowType::Quiz);
 }
 
@@ -198,9 +196,7 @@ Routine UIChallengeBG::ShowRank(WeeklyQuizBase* scene) {
   co_await Greet("quiz_weekend_begin");
   Weekly_rank_top_root->SetActive(true);
   co_await animator_->Play("showbar");
-  co_await animator_->Play("Iconhide");
-  ShowStartIcon(ShowType::NONE);
-  Icon->SetAnchoredPosition(kOffStage);
+  co_await EndOpening();
 }
 
 Routine UIChallengeBG::Greet(std::string sound) {
@@ -213,6 +209,12 @@ Routine UIChallengeBG::Greet(std::string sound) {
   if (skip && !greeting.Ended()) channel->Stop();
   bt_start->object->SetActive(false);
   hideZibbo = -1;
+}
+
+Routine UIChallengeBG::EndOpening() {
+  co_await animator_->Play("Iconhide");
+  Icon->SetActive(false);
+  opened_ = true;
 }
 
 // --- An answer ---

@@ -60,10 +60,12 @@ class UIChallengeBG final : public UUIAutoGenWindow {
   bool IsStageFree() const;
   bool AnyQuiz(bool (*fits)(const SceneObject&)) const;  // … that is shown
   Routine Greet(std::string sound);
+  Routine EndOpening();
   Routine GrowProgress(float to);
 
   Ref<WeeklyQuizBase> Scene;
   bool skip = false;
+  bool opened_ = false;  // the quizzes come, and the ranking's time runs
   int quizTotal = 0;
   int quizCompleted = 0;
   int right_count = 0;  // in a row

@@ -23,6 +23,7 @@ enum ModuleMark : unsigned {
   kClosing = 1 << 5,      // it ends the lesson by itself
   kFraming = 1 << 6,      // it is not counted among the lesson's modules
   kTallIcon = 1 << 7,     // its icon fills the height, and is shown in its own size
+  kFilmRunsOn = 1 << 8,   // … while the child speaks, so that a score must come soon
 };
 
 // The list that must hold something for a review module to be played.

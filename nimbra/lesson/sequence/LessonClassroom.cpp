@@ -20,7 +20,7 @@ class LessonClassroom final : public Classroom {
     const LessonModule* module = LessonModule::Current();
     if (!module) return {};
     return {module->ModuleName, module->HasMark(kNeutral), module->HasMark(kNegative),
-            module->FeedbackMute, module->FeedbackPhoneme};
+            module->FeedbackMute, module->FeedbackPhoneme, module->HasMark(kFilmRunsOn)};
   }
 
   void StopAnimationAndAnimojiFinish() override {

@@ -33,9 +33,8 @@ constexpr int kNoRequest = -1;
 
 Classroom& Room() { return Classroom::Current(); }
 
-bool InVideoClass() {
-  return Service<Scenes>().CurrentName() == "NewVideoClass" ||
-         Room().RunningModule().name == "VideoClassModule";
+bool FilmRunsOn() {
+  return Service<Scenes>().CurrentName() == "NewVideoClass" || Room().RunningModule().filmRunsOn;
 }
 
 // "Good job!" gives "Good:1,job:1".
@@ -223,7 +222,7 @@ void RecordManager::EndRecording() {
   if (state_ == State::Notice) return;
   CloseMicrophone();
   if (state_ != State::Idle) {
-    const float delay = InVideoClass() ? kResultTimeInVideo : kResultTime;
+    const float delay = FilmRunsOn() ? kResultTimeInVideo : kResultTime;
     Print("FakeStep 1:DelayForceFakeReturn after {0}s", delay);
     if (state_ != State::AwaitingResult) Enter(State::AwaitingResult);
     resultTime_ = std::min(resultTime_, timeInState_ + delay);

@@ -107,6 +107,8 @@ TEST_F(QuizScenesTest, TheRankingScoresStreaksAndGivesAStarForThreeRightAnswers)
   AddQuiz("ChooseWordLook", {{"challenge_times", 5}});
   AddQuiz("NoSuchQuiz");
   Start("8");
+  AwaitQuestion();
+  EXPECT_GE(ParseInt(Split(TextOfShown("lb_limit_time"), ':')[1]), 35) << "it waits for the start";
   for (const bool right : {true, true, false, true, true, true, true}) Answer(right);
   AwaitShown("Exit");
 

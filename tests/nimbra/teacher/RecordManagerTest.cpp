@@ -148,16 +148,16 @@ TEST_F(RecordManagerTest, EveryEventInEveryState) {
 TEST_F(RecordManagerTest, ASilentHostIsDrivenByTheLimits) {
   struct Case {
     const char* text;
-    const char* module;
+    bool filmRunsOn;
     double listens, waits;
     const char* details;
   };
-  for (const Case& c : {Case{"cat", "", 3.5, 3, "cat:1"},
-                        {"Good job!", "VideoClassModule", 4, 1, "Good:1,job:1"},
-                        {"I don't see a red cat", "", 8, 3, "I:1,don't:1,see:1,a:1,red:1,cat:1"}}) {
+  for (const Case& c : {Case{"cat", false, 3.5, 3, "cat:1"},
+                        {"Good job!", true, 4, 1, "Good:1,job:1"},
+                        {"I don't see a red cat", false, 8, 3, "I:1,don't:1,see:1,a:1,red:1,cat:1"}}) {
     SCOPED_TRACE(c.text);
     Reach(Idle);
-    room.module.name = c.module;
+    room.module.filmRunsOn = c.filmRunsOn;
     Ask(c.text, {.forceStartTime = 1.5f});
     SecondsUntil(WaitingForSpeech);
     Play(1);
