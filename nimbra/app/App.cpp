@@ -121,8 +121,7 @@ void App::OnStart() {
 void App::OnUpdate() {
   if (Now().realTime < lastTime_ || !Service<Input>().WasPressed(Key::Escape)) return;
   lastTime_ = Now().realTime + kBackKeyRest;
-  isPause_ = !isPause_;
-  if (AppScene* scene = ApplicationManager::S().CurrenScence) scene->Pause(isPause_);
+  if (AppScene* scene = ApplicationManager::S().CurrenScence) scene->Pause(!scene->IsPaused());
 }
 
 void App::DoStartCourse(const Proto::StartCourseData& record) {
@@ -134,7 +133,6 @@ void App::DoStartCourse(const Proto::StartCourseData& record) {
   EnterScene* scene = manager.LoadScene<EnterScene>();
   if (replacesAScene) manager.ClearCourseAway();
   object->Get<CountDown>()->Reset();
-  isPause_ = false;
   SetTimeScale(1);
 
   UIManager::S().ShowTransCam();

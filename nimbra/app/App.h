@@ -24,7 +24,6 @@ class App : public Component {
 
   void DoStartCourse(const Proto::StartCourseData& record);
 
-  bool isPause_ = false;
   double lastTime_ = 0;  // the back key is deaf until then
 };
 

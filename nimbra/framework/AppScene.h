@@ -14,6 +14,7 @@ namespace nimbra {
 class AppScene : public Component {
  public:
   void Pause(bool pause) { OnPause(pause); }
+  virtual bool IsPaused() const { return false; }  // the back key then ends the pause
   void ExitApp();  // runs `Unload`, once
 
   std::optional<DateTime> CourseBeginTime;

@@ -150,6 +150,8 @@ bool LessonScene::Try(const char* failure, const std::function<void()>& work) {
 
 // --- While the lesson runs ---
 
+bool LessonScene::IsPaused() const { return LessonRoom::LessonPause(); }
+
 void LessonScene::OnPause(bool isPause) {
   LessonManager* lesson = LessonManager::TryGet();
   // Behind the loading screen there is nothing to pause.

@@ -22,6 +22,7 @@ class LessonScene : public NeedDownloadScene<LessonScene> {
   std::shared_ptr<Lecture::Lesson> Lesson;
   Json LessonData;
 
+  bool IsPaused() const override;
   void HoldForNotice(bool held) override;
 
  private:

@@ -48,6 +48,7 @@ class WeeklyQuizBase : public NeedDownloadScene<WeeklyQuizBase> {
   void SetOffBg(bool off);
 
   // --- The pause panel and its three ways on ---
+  bool IsPaused() const override { return Paused; }
   void Pause();
   void OnResume();
   void OnNext();

@@ -16,9 +16,14 @@ class AppTest : public CourseTest {
     WatchedScene() : NeedDownloadScene("Null") {}
     Routine Download() override { co_return; }
     void Unload() override { told->push_back("unload"); }
-    void OnPause(bool isPause) override { told->push_back(isPause ? "pause" : "resume"); }
+    void OnPause(bool isPause) override {
+      isPaused = isPause;
+      told->push_back(isPause ? "pause" : "resume");
+    }
+    bool IsPaused() const override { return isPaused; }
     void HoldForNotice(bool held) override { told->push_back(held ? "hold" : "go on"); }
     std::vector<std::string>* told = nullptr;
+    bool isPaused = false;
   };
 
   AppTest() {

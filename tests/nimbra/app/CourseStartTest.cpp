@@ -138,7 +138,7 @@ TEST_F(CourseStartTest, ANewerStartOrAnExitEndsAStartThatStillWaits) {
   EXPECT_FALSE(Manager().HaveLearned);
 }
 
-TEST_F(CourseStartTest, TheBackKeyPausesAndTheNextCourseStartsUnpaused) {
+TEST_F(CourseStartTest, TheBackKeyPausesWhatIsNotPausedAndTheNextCourseStartsUnpaused) {
   const auto pressAfter = [this](double seconds) {
     Play(seconds);
     Service<Input>().PressKey(Key::Escape);
@@ -149,6 +149,9 @@ TEST_F(CourseStartTest, TheBackKeyPausesAndTheNextCourseStartsUnpaused) {
   SetTimeScale(0);
   for (double seconds : {0.0, 0.3, 0.2, 0.6}) pressAfter(seconds);
   EXPECT_THAT(std::exchange(told, {}), ElementsAre("pause", "resume", "pause"));
+  static_cast<WatchedScene&>(*Manager().CurrenScence).isPaused = false;  // by a button of its own
+  pressAfter(0.6);
+  EXPECT_THAT(std::exchange(told, {}), ElementsAre("pause"));
 
   Start(idle);
   EXPECT_EQ(Now().scale, 1);

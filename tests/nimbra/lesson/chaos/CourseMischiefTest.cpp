@@ -113,7 +113,7 @@ class CourseMischiefTest : public PrankTest {
   const std::vector<Prank> waysOut_{
       {"leave",
        [this] {
-         // Every second press of the back key does nothing.
+         // The first press may have ended a pause.
          for (int press = 0; press < 2; ++press) Press(Video() ? "Exit/No" : "PausePanel/Leave");
        }},
       hostEndsIt,
