@@ -48,6 +48,8 @@ bool IsWhole(std::span<const uint8_t> image, const ImagePara& para) {
          static_cast<int64_t>(image.size()) >= int64_t{para.width} * para.height;
 }
 
+constexpr double kSecondsToKeepAProxy = 3;  // after the last one
+
 // The request number of a reply that can't be read as a whole, or is even cut short.
 std::string RequestNumberIn(std::string_view reply) {
   constexpr std::string_view kKey = "\"uuid\"";
@@ -64,6 +66,9 @@ IPlatformAdapter& Platform() { return Service<AndroidMessager>(); }
 
 AndroidMessager::AndroidMessager() : link_(Service<HostLink>()) {
   link_.received.Add(this, [this](const HostMessage& message) { Receive(message); });
+  Stage::Current().At(Phase::Messages).Add(this, [this] {
+    if (!keptProxies_.empty() && Now().realTime >= keptUntil_) HandOnProxies();
+  });
 }
 
 void AndroidMessager::Receive(const HostMessage& message) {
@@ -94,7 +99,9 @@ void AndroidMessager::Receive(const HostMessage& message) {
 template <class Record>
 std::optional<Record> AndroidMessager::ReadRecord(Text message, Text json) {
   try {
-    return JsonTool::Parser<Record>(json, message);
+    Record record;
+    JsonTool::ReadFromHost(json, record, message);
+    return record;
   } catch (const JsonTool::ParseError& error) {
     LogException(error);
   }
@@ -177,12 +184,22 @@ void AndroidMessager::VideoProxy(Text videoUrl, Callback<Text> proxyResult) {
 }
 
 void AndroidMessager::VideoProxyReturn(Text url) {
-  // The host may never have answered a course that was left.
-  std::erase_if(videoProxyCallbacks_, [](const auto& caller) { return !caller; });
-  if (videoProxyCallbacks_.empty()) return;
-  const Callback<Text> oldest = std::move(videoProxyCallbacks_.front());
-  videoProxyCallbacks_.pop_front();
-  oldest(url);
+  if (keptProxies_.size() == videoProxyCallbacks_.size()) return;
+  keptProxies_.push_back(url);
+  askedBefore_ = videoProxyCallbacks_.size();
+  keptUntil_ = Now().realTime + kSecondsToKeepAProxy;
+  if (videoProxyCallbacks_.front() || keptProxies_.size() == askedBefore_) HandOnProxies();
+}
+
+void AndroidMessager::HandOnProxies() {
+  for (size_t unanswered = askedBefore_ - keptProxies_.size();
+       unanswered > 0 && !videoProxyCallbacks_.front(); --unanswered)
+    videoProxyCallbacks_.pop_front();
+  for (const std::string& url : std::exchange(keptProxies_, {})) {
+    const Callback<Text> oldest = std::move(videoProxyCallbacks_.front());
+    videoProxyCallbacks_.pop_front();
+    oldest(url);
+  }
 }
 
 // --- The device ---

@@ -4,6 +4,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "nimbra/host/HostLink.h"
 #include "nimbra/host/IPlatformAdapter.h"
@@ -43,6 +44,7 @@ class AndroidMessager final : public IPlatformAdapter {
   void GetCamera(Text json);
   void ResponseRequest(Text json);
   void VideoProxyReturn(Text url);
+  void HandOnProxies();
 
   bool Answer(Text uuid, bool success, Text response);
 
@@ -50,6 +52,11 @@ class AndroidMessager final : public IPlatformAdapter {
   int index_ = 0;  // of the last request
   std::map<std::string, Callback<bool, Text>> callBacks_;
   std::deque<Callback<Text>> videoProxyCallbacks_;
+  // Addresses that came while somebody who has left stood in front: his, or has the host never
+  // answered him? They are handed on when all have come, or no more for a while.
+  std::vector<std::string> keptProxies_;
+  size_t askedBefore_ = 0;  // so many callers stood there when the last one came
+  double keptUntil_ = 0;    // real time
   std::string cachePath_;
   bool haveFace_ = true;
   std::optional<CameraWH> wh_;

@@ -26,6 +26,9 @@ struct ParseError : std::runtime_error {
 void Read(std::string_view json, google::protobuf::Message& message, std::string_view source = {});
 void ReadTree(const nlohmann::ordered_json& tree, google::protobuf::Message& message,
               std::string_view source = {});
+// The same for what a host's developer writes: the log names the unknown keys, in one line.
+void ReadFromHost(std::string_view json, google::protobuf::Message& message,
+                  std::string_view source);
 // Throws also for an unknown key and for a value of a wrong type.
 void ReadExactly(std::string_view json, google::protobuf::Message& message,
                  std::string_view source = {});

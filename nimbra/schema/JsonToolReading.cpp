@@ -128,6 +128,7 @@ struct Reading {
   bool exactly;
   // What a hundred words have wrong in the same field makes one line.
   std::set<const FieldDescriptor*> logged = {};
+  std::set<std::string> unknown = {};  // keys
 };
 
 // What may stand in a list in place of a value that can't be read.
@@ -187,6 +188,8 @@ struct Reader {
         Take(next, field, read, [&] { message.GetReflection()->ClearField(&message, field); });
       } else if (reading.exactly) {
         throw ParseError("unknown field " + WayTo(next));
+      } else {
+        reading.unknown.insert(member.key());
       }
     }
   }
@@ -257,9 +260,10 @@ struct Reader {
   }
 };
 
-void ReadRecord(const Json& tree, Message& message, Reading reading) {
+std::set<std::string> ReadRecord(const Json& tree, Message& message, Reading reading) {
   try {
     Reader{reading}.ReadMessage(tree, message);
+    return std::move(reading.unknown);
   } catch (const std::runtime_error& error) {
     throw ParseError(reading.source + ": " + error.what());
   }
@@ -281,6 +285,14 @@ Json ToTree(std::string_view json, const std::string& source) {
 void Read(std::string_view json, Message& message, std::string_view source) {
   const std::string name = NameOf(source, message);
   ReadRecord(ToTree(json, name), message, {name, false});
+}
+
+void ReadFromHost(std::string_view json, Message& message, std::string_view source) {
+  const std::string name(source);
+  const std::set<std::string> unknown = ReadRecord(ToTree(json, name), message, {name, false});
+  if (unknown.empty()) return;
+  engine::LogWarning(engine::Format("{0}: unknown fields: {1}", name,
+                                    engine::Join({unknown.begin(), unknown.end()}, ", ")));
 }
 
 void ReadExactly(std::string_view json, Message& message, std::string_view source) {

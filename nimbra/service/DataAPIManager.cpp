@@ -64,8 +64,10 @@ Routine DataAPIManager::DownloadMapping(std::string appversion, QueryCallBack ca
   const auto readAddress = [cdn](const std::string& text) {
     if (text.empty()) return;
     Print("Mapping:{0}", MaskSecrets(text));
-    const auto mapping = JsonTool::Parser<RPC::RES_Mapping>(text, "nimbra/res_mapping");
+    RPC::RES_Mapping mapping;
+    JsonTool::ReadFromHost(text, mapping, "nimbra/res_mapping");
     if (!mapping.result().empty()) *cdn = mapping.result(0).res_url();
+    if (cdn->empty()) PrintError(R"(nimbra/res_mapping has no "data" with a "res_url")");
   };
   co_await DoRequestDataApi("nimbra/res_mapping?app_version=" + appversion, {this, readAddress});
   if (cdn->empty()) co_return callBack("");

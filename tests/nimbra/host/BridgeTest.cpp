@@ -90,6 +90,17 @@ TEST_F(BridgeTest, ABadMessageChangesNothingAndTheNextOneArrives) {
   EXPECT_EQ(Logged("JOSN:"), 1);
 }
 
+TEST_F(BridgeTest, AMisspeltKeyIsNamed) {
+  Platform().OnLessonRecordUploaded.Add(this, [](const auto&) {});
+  const char* record = R"({"savePath": "/a", "Name": "Mia", "name": "", "rate": 1})";
+  for (const char* message : {"StartCourse", "SendUserJsonInfo", "LessonRecordUploaded"})
+    host.Send(message, record);
+  Frames();
+  EXPECT_EQ(Logged("StartCourse: unknown fields: Name, name, rate, savePath"), 1);
+  EXPECT_EQ(Logged("SendUserJsonInfo: unknown fields: name, rate, savePath"), 1);
+  EXPECT_EQ(Logged("LessonRecordUploaded: unknown fields: Name, name, savePath"), 1);
+}
+
 TEST_F(BridgeTest, ARateInPercentIsNamed) {
   Platform().OnLessonRecordUploaded.Add(
       this, [this](const auto& record) { heard.push_back(Format("{0}", record.rate())); });
@@ -132,16 +143,23 @@ TEST_F(BridgeTest, EachVideoGetsItsOwnProxyAddress) {
   EXPECT_EQ(host.Count("VideoProxy"), 3);
 }
 
-TEST_F(BridgeTest, WhoHasLeftGetsNoProxyAddressInPlaceOfTheNext) {
+TEST_F(BridgeTest, ALateProxyAddressForWhoHasLeftIsNotTheNextOnes) {
   host.answers["getSystemVersion"] = "29";
-  {
-    const Object left;
-    Platform().VideoProxy("never answered", {&left, [](const std::string&) {}});
+  for (const bool answersTheFirst : {true, false}) {
+    {
+      const Object left;
+      Platform().VideoProxy("a", {&left, [](const std::string&) {}});
+    }
+    Platform().VideoProxy("b", Note("b "));
+    Platform().VideoProxy("c", Note("c "));
+    if (answersTheFirst) host.Send("VideoProxyReturn", "A");
+    Play(1);
+    for (const char* address : {"B", "C"}) host.Send("VideoProxyReturn", address);
+    Frames();
+    EXPECT_EQ(heard.empty(), !answersTheFirst) << "another address may follow";
+    Play(5);
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre("b B", "c C"));
   }
-  Platform().VideoProxy("a", Note("a "));
-  host.Send("VideoProxyReturn", "A");
-  Frames();
-  EXPECT_THAT(heard, ElementsAre("a A"));
 }
 
 TEST_F(BridgeTest, TheCachePathIsAskedForUntilThereIsOne) {

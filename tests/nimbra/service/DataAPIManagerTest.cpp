@@ -54,6 +54,7 @@ TEST_F(DataAPIManagerTest, TheMappingIsFetchedFromTheFirstAddressOrIsEmpty) {
       {R"({"data": [{"res_url": ")" + address + R"("}, {"res_url": "x"}]})", "the mapping"},
       {R"({"data": [{"res_url": ")" + address + R"(.gone"}]})", ""},
       {R"({"data": []})", ""},
+      {R"({"data": [{"url": ")" + address + R"("}]})", ""},
       {R"({"data": 1})", ""}};
   for (const auto& [reply, mapping] : cases) {
     host.Serve("nimbra/res_mapping", reply);
@@ -61,6 +62,8 @@ TEST_F(DataAPIManagerTest, TheMappingIsFetchedFromTheFirstAddressOrIsEmpty) {
   }
   EXPECT_EQ(host.calls.at(0).Text(0), "nimbra/res_mapping?app_version=2.1");
   EXPECT_EQ(Logged(".gone got error:"), 1);
+  EXPECT_EQ(Logged("nimbra/res_mapping: unknown fields: url"), 1);
+  EXPECT_EQ(Logged("nimbra/res_mapping has no \"data\" with a \"res_url\""), 3);
 }
 
 TEST_F(DataAPIManagerTest, TheTestApiGetsATokenThatIsNeverShown) {
