@@ -41,6 +41,11 @@ bool IsWebPage(std::string_view beginning) {
   return std::ranges::any_of(kBeginnings, [&](auto begin) { return page.starts_with(begin); });
 }
 
+// Of no byte, or of zeros alone.
+bool IsBlank(std::string_view beginning) {
+  return beginning.find_first_not_of('\0') == beginning.npos;
+}
+
 uint64_t BigEndian(std::string_view bytes) {
   uint64_t number = 0;
   for (const char byte : bytes) number = number << 8 | static_cast<uint8_t>(byte);
@@ -82,9 +87,8 @@ bool DownloadFile::IsExisitLocal() const {
   std::ifstream file(SavePath, std::ios::binary);
   beginning.resize(file.read(beginning.data(), kBeginning).gcount());
   // Nobody waits for the disk, so a power cut may leave nothing, zeros, or half a film.
-  const bool isBlank = beginning.find_first_not_of('\0') == beginning.npos;
   const bool isFilm = beginning.find("ftyp") == 4;
-  return !isBlank && !IsWebPage(beginning) && !(isFilm && IsCutFilm(file, FileSize(SavePath)));
+  return !IsBlank(beginning) && !IsWebPage(beginning) && !(isFilm && IsCutFilm(file, FileSize(SavePath)));
 }
 
 void DownloadFile::CheckMD5(const std::string& md5) const {
@@ -101,8 +105,10 @@ void DownloadFile::CheckMD5(const std::string& md5) const {
 }
 
 bool DownloadFile::Accepts(const HttpTransfer& transfer) const {
-  if (IsWebPage(transfer.Body())) {
-    PrintError("A web page came in place of {0}", MaskSecrets(transfer.Url()));
+  const bool isPage = IsWebPage(transfer.Body());
+  if (isPage || IsBlank(transfer.Body())) {
+    PrintError("{0} came in place of {1}", isPage ? "A web page" : "Nothing",
+               MaskSecrets(transfer.Url()));
     return false;
   }
   // The query's digest is the original's, and the server resizes pictures: it is only a hint.

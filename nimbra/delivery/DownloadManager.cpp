@@ -17,6 +17,13 @@ namespace {
 constexpr int kFilesAtATime = 5;
 constexpr int kLookSeconds = 5;  // for the first byte of an answer
 
+// The host and the port.
+std::string ServerOf(const std::string& url) {
+  const size_t scheme = url.find("://");
+  const size_t begin = scheme == url.npos ? 0 : scheme + 3;
+  return ToLower(url.substr(begin, url.find_first_of("/?#", begin) - begin));
+}
+
 }  // namespace
 
 DownloadManager::DownloadManager()
@@ -56,6 +63,7 @@ Routine DownloadManager::DownloadWorker() {
   batchBegan();
   look_.Stop();
   silent_.clear();
+  answering_.clear();
   totalCount_ = GetNeedDownloadFileCount();
   if (totalCount_ > 0) PendingFile::Sweep(ApplicationManager::SaveFilePath());
 
@@ -77,6 +85,7 @@ void DownloadManager::Fetch(const File& file, float delay) {
 }
 
 void DownloadManager::OnAttemptEnded(const File& file, DownloadAttempt attempt) {
+  if (attempt.answered) answering_.insert(ServerOf(file->URLParser.Url()));
   if (attempt.outcome == HttpOutcome::Success) {
     if (attempt.answered) fetchedBefore_ = file->URLParser.ToUrl();
     queue_.erase(file->URLParser.FileName());
@@ -119,17 +128,21 @@ Routine DownloadManager::LookForNetwork() {
              std::ranges::all_of(looks, &HttpTransfer::Ended);
     });
     const bool isThere = std::ranges::any_of(looks, answered);
-    constexpr DownloadAttempt kSilent{HttpOutcome::Unreachable};
     if (isThere) NoteAnswer();
     for (const File& file : files) {
-      if (!isThere || file->retries.TriesAgain(kSilent)) {
+      const DownloadAttempt attempt{HttpOutcome::Unreachable, IsThere(*file)};
+      if (!isThere || file->retries.TriesAgain(attempt)) {
         const double waited = Now().realTime - file->askedAt;
         Fetch(file, std::max(RetryRule::kSecondsBetween - static_cast<float>(waited), 0.0f));
       } else {
-        GiveUp(file, kSilent);
+        GiveUp(file, attempt);
       }
     }
   }
+}
+
+bool DownloadManager::IsThere(const DownloadFile& file) const {
+  return answering_.contains(ServerOf(file.URLParser.Url()));
 }
 
 FileDownLoader* DownloadManager::AddWorker(std::function<void(DownloadAttempt)> ended) {

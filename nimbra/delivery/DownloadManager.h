@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -118,6 +119,7 @@ class DownloadManager : public XSingleton<DownloadManager> {
   Routine LookForNetwork();
   // After a longer silence the loading screen would say that the network is away.
   void NoteAnswer() { AddDownloadSize(1); }
+  bool IsThere(const DownloadFile& file) const;  // its server, to judge by other answers
   FileDownLoader* AddWorker(std::function<void(DownloadAttempt)> ended);
   void WarnOfSharedName(const UrlParser& url);
 
@@ -135,6 +137,7 @@ class DownloadManager : public XSingleton<DownloadManager> {
   RoutineHandle batch_;
   int totalCount_ = 0;
   std::vector<File> silent_;   // nobody has answered, and the network has not been seen since
+  std::set<std::string> answering_;  // servers that have answered in this batch
   std::string fetchedBefore_;  // the address of a file that has come at some time
   RoutineHandle look_;
   Callback<const std::string&> failured_;

@@ -68,7 +68,8 @@ void FileDownLoader::End(HttpOutcome outcome) {
   file_->IsLoading = false;
   Destroy();
   if (outcome == HttpOutcome::Success) file_->Completed();
-  Finished({outcome, transfer_.Status() != 0});
+  // A transfer that was given up has no status, however much of it has come.
+  Finished({outcome, transfer_.Status() != 0 || transfer_.BytesReceived() > 0});
 }
 
 }  // namespace nimbra

@@ -13,9 +13,10 @@ struct DownloadAttempt {
 };
 
 // Whether a queued file is asked for again. It is given up after three refusals, after three silent
-// attempts in a row, or after twenty other failures, which leave a server about a minute to
-// recover. Silence is no failure of the file while the whole network may be away: such an attempt
-// is put to this rule only once the network has been seen after it.
+// attempts in a row at a server that has answered nothing else, or after twenty other failures,
+// which leave a server about a minute to recover. Silence is no failure of the file while the whole
+// network may be away: such an attempt is put to this rule only once the network has been seen
+// after it, and as `answered` if its server has been.
 class RetryRule {
  public:
   static constexpr float kSecondsBetween = 3;

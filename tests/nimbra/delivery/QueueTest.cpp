@@ -120,6 +120,19 @@ TEST_F(QueueTest, ADeadAddressIsGivenUpSoonAfterWhateverAnswerFromElsewhere) {
   }
 }
 
+TEST_F(QueueTest, AWeakNetworkLosesNoFile) {
+  SetHttpPatience(0.001);
+  const auto afterFour = [this](const std::string& path, const Reply& trouble) {
+    std::vector<Reply> replies(4, trouble);
+    replies.push_back({"abcd"});
+    return InTurn(path, replies);
+  };
+  Begin({afterFour("/a/stalls", {.body = "abcd", .stopAfter = 2, .hangs = true}),
+         afterFour("/a/silent", {.hangUp = true}), server.Serve("/a/fine", "ok")});
+  ASSERT_TRUE(Finish(200));
+  EXPECT_THAT(failures, IsEmpty());
+}
+
 TEST_F(QueueTest, FilesWaitForTheNetworkHoweverLongItIsAway) {
   std::atomic away = false;
   const auto serve = [&](const std::string& path) {
@@ -139,18 +152,18 @@ TEST_F(QueueTest, FilesWaitForTheNetworkHoweverLongItIsAway) {
   EXPECT_THAT(failures, ElementsAre(dead));
 }
 
-TEST_F(QueueTest, ALoginPageIsNoFileAndOneInTheCacheIsReplaced) {
+TEST_F(QueueTest, NeitherALoginPageNorNothingIsAFileAndAPageInTheCacheIsReplaced) {
   const char* page = "\xEF\xBB\xBF \r\n<!DocType HTML><title>Log in</title>";
-  const std::string taken = InTurn("/a/cat.png", {{page}}),
-                    open = InTurn("/a/dog.mp3", {{page}, {"dog"}});
+  const std::string taken = InTurn("/a/cat.png", {{page}}), empty = server.Serve("/a/cow.png", ""),
+                    open = InTurn("/a/dog.mp3", {{page}, {""}, {"dog"}});
   const std::string old = server.Serve("/a/old.svg", "<!-- Cat --><svg/>");
   Cache(old, "\n<!-- Hotel --><html>Log in</html>");
-  Begin({taken, open, old});
+  Begin({taken, empty, open, old});
   ASSERT_TRUE(Finish());
-  EXPECT_THAT(failures, ElementsAre(taken));
+  EXPECT_THAT(failures, testing::UnorderedElementsAre(taken, empty));
   EXPECT_EQ(Cached(open), "dog");
   EXPECT_EQ(Cached(old), "<!-- Cat --><svg/>");
-  EXPECT_FALSE(Cached(taken));
+  EXPECT_FALSE(Cached(taken) || Cached(empty));
   EXPECT_FALSE(Downloads().TryAddDownLoadFile(old));
 }
 
