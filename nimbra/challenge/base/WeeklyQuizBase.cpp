@@ -218,6 +218,7 @@ void WeeklyQuizBase::Pause() {
   AudioManager::S().Pause();
   UserDataManager::S().SendAppPause();
   SetTimeScale(0);
+  if (RecordManager* recorder = RecordManager::TryGet()) recorder->PauseRecording();
 }
 
 void WeeklyQuizBase::OnResume() {

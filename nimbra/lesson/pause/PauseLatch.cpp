@@ -46,7 +46,7 @@ void PauseLatch::PauseLesson(bool openUI) {
   hasPanel_ = openUI;
   Print("PauseLesson, openUI - {0}", openUI);
   if (!openUI) OnInterrupt();
-  RecordManager::S().EndRecording();
+  RecordManager::S().PauseRecording();
 }
 
 void PauseLatch::ResumeLesson() {

@@ -90,7 +90,10 @@ void VoiceActingModule::SpeedUpMTV() { SetTeacherSpeed(MTVvideoPlayer->speed = 1
 void VoiceActingModule::PauseApp() { PauseMTV(); }
 
 void VoiceActingModule::ResumeApp() {
-  if (playing_.Running()) PlayMTV();
+  if (!playing_.Running()) return;
+  // A child who had not begun to speak is asked again, and has the whole part for it.
+  const bool asksAgain = RecordManager::S().CurrentState() == RecordManager::State::Held;
+  asksAgain ? void(PlayVideo(part_, ChildMark)) : PlayMTV();
 }
 
 // A module that is skipped stays for its way out.
@@ -100,6 +103,7 @@ void VoiceActingModule::OnDisable() {
 
 RoutineHandle VoiceActingModule::PlayVideo(int part, const SceneObject* dubber) {
   playing_.Stop();
+  part_ = part;
   TeacherMark->SetActive(dubber == TeacherMark);
   ChildMark->SetActive(dubber == ChildMark);
   MTVvideoPlayer->mute = dubber != nullptr;

@@ -52,6 +52,7 @@ class VoiceActingModule final : public LessonModule {
 
   std::vector<float> starts_;  // of the parts, in seconds
   RoutineHandle playing_;
+  int part_ = 0;  // that it plays
   std::optional<float> score_;
 };
 

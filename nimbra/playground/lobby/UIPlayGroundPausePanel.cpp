@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/sound/AudioManager.h"
+#include "nimbra/teacher/speech/RecordManager.h"
 
 namespace nimbra {
 
@@ -19,6 +20,7 @@ void UIPlayGroundPausePanel::Pause() {
   SetTimeScale(0);
   AudioManager::S().Pause();
   Platform().PauseAudio();
+  if (RecordManager* recorder = RecordManager::TryGet()) recorder->PauseRecording();
 }
 
 void UIPlayGroundPausePanel::Continue() {

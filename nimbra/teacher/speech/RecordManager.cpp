@@ -33,6 +33,9 @@ constexpr int kNoRequest = -1;
 
 Classroom& Room() { return Classroom::Current(); }
 
+// Not every pause stops the clock.
+bool IsPaused() { return Now().scale < 0.0001f || Room().IsInterrupted(); }
+
 bool FilmRunsOn() {
   return Service<Scenes>().CurrentName() == "NewVideoClass" || Room().RunningModule().filmRunsOn;
 }
@@ -151,17 +154,19 @@ void RecordManager::Begin(RecordOptions options, std::function<void(Text file)> 
     PrintWarnning("A recording can't be named {0}", options_.fileName);
     options_.fileName = RecordOptions().fileName;
   }
+  ask_ = std::move(ask);
   ++request_;
   doubtfulResult_.reset();
   hasReturn_ = true;  // what comes before the host is asked is meant for an earlier request
   Enter(State::Notice);
   std::erase_if(notices_, [](const RoutineHandle& notice) { return !notice.Running(); });
-  notices_.push_back(StartRoutine(AskAfterNotice(std::move(ask), GetCurrentFileName())));
+  notices_.push_back(StartRoutine(AskAfterNotice(ask_, GetCurrentFileName())));
 }
 
 Routine RecordManager::AskAfterNotice(std::function<void(Text file)> ask, std::string fileName) {
   co_await Seconds(2 * AudioManager::S().PlayAudioClip("RecordNotice", 0.3f));
-  hasReturn_ = false;
+  co_await Until([] { return !IsPaused(); });
+  hasReturn_ = heard_ = false;
   Enter(State::WaitingForSpeech);
   ask(UserDataManager::S().SavePath() + "/" + fileName);
 }
@@ -174,12 +179,15 @@ void RecordManager::Enter(State state) {
   resultTime_ = kLongestResultTime;
 }
 
+bool RecordManager::IsToAsk() const { return state_ == State::Notice || state_ == State::Held; }
+
 bool RecordManager::IsListening() const {
   return state_ == State::WaitingForSpeech || state_ == State::Recording;
 }
 
 void RecordManager::OnUpdate() {
-  if (Now().scale < 0.0001f) return;
+  if (IsPaused()) return;
+  if (state_ == State::Held) return Begin(options_, ask_);
   timeInState_ += Now().delta;
   if (state_ == State::WaitingForSpeech && timeInState_ > forceStartTime_) {
     Enter(State::Recording);
@@ -202,6 +210,7 @@ void RecordManager::DidStartRecording() {
 
 void RecordManager::DidDetectedSpeechStarted(Text fraction) {
   if (hasReturn_) return Print("DidDetectedSpeechStarted has returned");
+  heard_ = true;
   if (state_ == State::WaitingForSpeech) Enter(State::Recording);
 
   const Teacher* teacher = Room().GetTeacher();
@@ -214,12 +223,12 @@ void RecordManager::DidDetectedSpeechStarted(Text fraction) {
 void RecordManager::DidStopRecording() {
   if (state_ == State::Recording) Enter(State::AwaitingResult);
   CloseMicrophone();
-  // During a notice it is an earlier recording that has stopped.
-  if (state_ != State::Notice) std::exchange(options_.onStop, {})();
+  // While the host is yet to be asked, it is an earlier recording that has stopped.
+  if (!IsToAsk()) std::exchange(options_.onStop, {})();
 }
 
 void RecordManager::EndRecording() {
-  if (state_ == State::Notice) return;
+  if (IsToAsk()) return;
   CloseMicrophone();
   if (state_ != State::Idle) {
     const float delay = FilmRunsOn() ? kResultTimeInVideo : kResultTime;
@@ -231,14 +240,22 @@ void RecordManager::EndRecording() {
   std::exchange(options_.onStop, {})();
 }
 
+void RecordManager::PauseRecording() {
+  if (!IsListening() || heard_) return EndRecording();
+  CloseMicrophone();
+  hasReturn_ = true;
+  Enter(State::Held);
+  Platform().StopRecord();
+}
+
 void RecordManager::StopRecord() {
   for (const RoutineHandle& notice : std::exchange(notices_, {})) notice.Stop();
   doubtEnd_ = 0;
-  const bool wasListening = IsListening();
+  const bool wasOpen = IsListening() || state_ == State::Held;
   Enter(State::Idle);
   Platform().StopRecord();
   // The host need not confirm it, and the camera must not film on.
-  if (wasListening) DidStopRecording();
+  if (wasOpen) DidStopRecording();
 }
 
 void RecordManager::CancelRecord() {

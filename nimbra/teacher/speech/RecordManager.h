@@ -29,7 +29,8 @@ struct RecordOptions {
 class RecordManager final : public XSingleton<RecordManager> {
  public:
   using Text = const std::string&;
-  enum class State { Idle, Notice, WaitingForSpeech, Recording, AwaitingResult };
+  // `Held`: a pause came before the child had begun to speak; it is asked again afterwards.
+  enum class State { Idle, Notice, WaitingForSpeech, Recording, AwaitingResult, Held };
 
   RecordManager() { NotDestroy = false; }
 
@@ -45,6 +46,7 @@ class RecordManager final : public XSingleton<RecordManager> {
                       RecordOptions options = {});
 
   void EndRecording();       // ends the child's turn now; the answer follows
+  void PauseRecording();     // … but a child who has not begun to speak is asked again afterwards
   void StopRecord();         // drops the turn; a result that comes all the same is delivered
   void CancelRecord();       // … is not
   void ClearRecordAction();  // forgets `onStart` and `onStop`
@@ -79,6 +81,7 @@ class RecordManager final : public XSingleton<RecordManager> {
   void Begin(RecordOptions options, std::function<void(Text file)> ask);
   Routine AskAfterNotice(std::function<void(Text file)> ask, std::string fileName);
   void Enter(State state);
+  bool IsToAsk() const;
   bool IsListening() const;
   void CloseMicrophone();
   void TimeOut();
@@ -96,6 +99,8 @@ class RecordManager final : public XSingleton<RecordManager> {
 
   State state_ = State::Idle;
   float timeInState_ = 0;
+  std::function<void(Text file)> ask_;  // sends the request to the host
+  bool heard_ = false;                  // … which has heard the child begin
   int request_ = 0;  // counts them: the host's results carry no identity, but held ones do
   bool hasReturn_ = true;
   std::vector<RoutineHandle> notices_;

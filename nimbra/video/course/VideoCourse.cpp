@@ -10,6 +10,7 @@
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/teacher/speech/RecordManager.h"
 #include "nimbra/video/player/InteractiveVideo.h"
 
 namespace nimbra {
@@ -25,9 +26,26 @@ void VideoCourse::Describe(Fields& fields) {
 
 void VideoCourse::OnCreate() {
   video_ = object->Get<InteractiveVideo>();
+  room_.Open(this);
   // Effects and distances in the world are then those of a lesson.
   object->Get<Canvas>()->SetCamera(UIManager::S().UICamera);
   Stage::Current().backgroundChanged.Add(this, [this](bool away) { needReinitSound |= !away; });
+}
+
+bool VideoCourse::IsHeld() const { return heldForNotice_ || ExitPanel->IsActive(); }
+
+void VideoCourse::HoldForNotice(bool held) {
+  heldForNotice_ = held;
+  if (held) RecordManager::S().PauseRecording();
+}
+
+bool VideoCourse::AskToLeave(SceneObject* question) {
+  if (question->IsActive()) return false;
+  video_->HideControlPanel();
+  video_->ClassVideoPlayer->Pause();
+  question->SetActive(true);
+  RecordManager::S().PauseRecording();
+  return true;
 }
 
 // --- The end ---

@@ -4,6 +4,7 @@
 
 #include "nimbra/Engine.h"
 #include "nimbra/course/ExitCodes.h"
+#include "nimbra/teacher/Classroom.h"
 
 namespace engine {
 class RawImage;
@@ -23,6 +24,11 @@ class VideoCourse : public Component {
   Ref<SceneObject> FinishPanel, NotFinishPanel, ExitPanel, PausePanel, ContinuePanel;
   Ref<RawImage> LastPicture;  // in the end panel, of the film
 
+  // Something lies over the film: the exit question, or what the app has to tell the child.
+  bool IsHeld() const;
+  void HoldForNotice(bool held);
+  bool AskToLeave(SceneObject* question);  // false if it does so already
+
   // --- The end ---
 
   void ShowEnd(SceneObject* panel, int stars);  // clears the save and tells the host
@@ -41,6 +47,13 @@ class VideoCourse : public Component {
   void ResumeClass();
 
  private:
+  // The recorder's view of the class.
+  struct ClassRoom : Classroom {
+    explicit ClassRoom(const VideoCourse& course) : course(course) {}
+    bool IsInterrupted() const override { return course.IsHeld(); }
+    const VideoCourse& course;
+  };
+
   void OnCreate() override;
   void CouresEnd(RetryType type);
   void SaveClass();
@@ -48,7 +61,9 @@ class VideoCourse : public Component {
   std::string Key(const std::string& name) const;
 
   std::string keyPrefix;  // of the saved progress, after the user's id
+  ClassRoom room_{*this};
   Ref<InteractiveVideo> video_;
+  bool heldForNotice_ = false;
   bool isEnd = false;
   bool needReinitSound = false;
 };

@@ -106,11 +106,7 @@ SceneObject* VideoClassManager::ExitQuestion() const {
   return ClassInteractions.empty() ? NoInteractionExitPanel : course_->ExitPanel;
 }
 
-void VideoClassManager::ShowExitPanel() {
-  HideControlPanel();
-  ExitQuestion()->SetActive(true);
-  ClassVideoPlayer->Pause();
-}
+void VideoClassManager::ShowExitPanel() { course_->AskToLeave(ExitQuestion()); }
 
 void VideoClassManager::HideExitPanel() {
   ExitQuestion()->SetActive(false);

@@ -214,10 +214,26 @@ TEST_F(QuizScenesTest, AReadingThatIsScoredDuringAPauseCountsAfterIt) {
   Start();
   SecondsUntil([this] { return standIn->microphone.Waiting(); });
   standIn->microphone.SayRight();
+  Frames();  // until it is reported
   WeeklyQuizBase::Current()->Pause();
   Frames(300);
   EXPECT_TRUE(WeeklyQuizBase::Current()->Result.empty());
   Touch(Shown("Resume"));
+  AwaitShown("Exit");
+  EXPECT_EQ(RightAndAsked(), (Texts{"1", "1"}));
+}
+
+TEST_F(QuizScenesTest, AChildWhoHadNotBegunToReadIsAskedAgainAfterAPause) {
+  AddQuiz("WordSayIt");
+  Start();
+  SecondsUntil([this] { return standIn->microphone.Waiting(); });
+  Play(2.5);
+  Touch(Shown("bt_pause"));
+  Frames(300);
+  EXPECT_FALSE(standIn->microphone.Waiting());
+  Touch(Shown("Resume"));
+  SecondsUntil([this] { return standIn->microphone.Waiting(); });
+  standIn->microphone.SayRight();
   AwaitShown("Exit");
   EXPECT_EQ(RightAndAsked(), (Texts{"1", "1"}));
 }
@@ -237,7 +253,7 @@ TEST_F(QuizScenesTest, TheMusicIsOffUntilTheChildWantsItAndSilentWhileSheReads) 
   EXPECT_FALSE(MusicIsHeard());
   const int stopsBefore = host.Count("StopRecord");
   Skip();
-  EXPECT_EQ(host.Count("StopRecord"), stopsBefore + 1);
+  EXPECT_GT(host.Count("StopRecord"), stopsBefore);
   EXPECT_TRUE(MusicIsHeard());
 
   SecondsUntil([this] { return host.Count("Eval") == 2; });

@@ -362,8 +362,15 @@ TEST_F(LobbyGamesTest, TheSodaIsAsGoodAsTheWordWasSaid) {
       {&Microphone::SayWrong, "qishui1"},
       {nullptr, "qishui1"}};
   const SkeletonView* mascot = Shown("ZibboSpine")->Get<SkeletonView>();
+  const auto isAsked = [this] { return standIn->microphone.Waiting(); };
   for (const auto& [say, pouring] : turns) {
-    ASSERT_TRUE(PlayUntil([this] { return standIn->microphone.Waiting(); }));
+    ASSERT_TRUE(PlayUntil(isAsked));
+    Play(3);  // half of the time is over
+    Tap("PauseButton");
+    EXPECT_FALSE(isAsked());
+    Tap("ContionButton");
+    ASSERT_TRUE(PlayUntil(isAsked));
+    Play(3);
     if (say) (standIn->microphone.*say)();
     ASSERT_TRUE(PlayUntil([&] { return mascot->Animation().starts_with("qishui"); }));
     EXPECT_EQ(mascot->Animation(), pouring);

@@ -122,7 +122,8 @@ INSTANTIATE_TEST_SUITE_P(, EvaluatorTest, testing::ValuesIn(kMishaps),
 
 // --- Pauses and exits ---
 
-TEST_F(InALessonTest, APauseAtAnyMomentIsSilentAndLosesNoTurn) {
+// Every other pause finds the child speaking.
+TEST_F(InALessonTest, APauseAtAnyMomentIsSilentAndCostsNoStar) {
   Seat(ChildKind::Right);
   Reach<Listener>();
   child.reset();  // who would close the pause's window
@@ -136,9 +137,13 @@ TEST_F(InALessonTest, APauseAtAnyMomentIsSilentAndLosesNoTurn) {
     ASSERT_EQ(host.Count("Eval"), asked) << frame;
     PauseLatch::S().ResumeLesson();
     Frames(frame % 50 == 0 ? 3 : 1);  // now and then long enough for a held result
+    if (frame % 2 == 0 && standIn->microphone.Waiting()) {
+      standIn->microphone.SayRight();
+      Frames();
+    }
   }
   EXPECT_EQ(PlayLesson(), "0");
-  EXPECT_EQ(host.Count("Eval"), 3);
+  EXPECT_THAT(Stars(), ElementsAre(3, 3, 3));
 }
 
 TEST_F(InALessonTest, AnExitAtAnyMomentLeavesNothingBehindForTheNextCourse) {

@@ -111,7 +111,7 @@ TEST_F(RecordManagerTest, EveryEventInEveryState) {
   };
   const Outcome idle{Idle}, notice{Notice, {0}}, waiting{WaitingForSpeech, {0}},
       recording{Recording, {0}}, awaiting{AwaitingResult, {0}}, scored{Idle, {0.5f}},
-      zero{Idle, {0}};
+      zero{Idle, {0}}, held{Held, {0}};
   const auto thenFinal = [this](void (RecordManager::*drop)()) {
     return [=, this] { (records.*drop)(), Host("EvalReturn", kFinal); };
   };
@@ -126,6 +126,7 @@ TEST_F(RecordManagerTest, EveryEventInEveryState) {
     {"final",          hears("EvalReturn", kFinal),        {idle,   notice, scored,    scored,    scored}},
     {"nonsense",       hears("EvalReturn", "<html>"),      {idle,   notice, zero,      zero,      zero}},
     {"other kind",     hears("AsrReturn", "{}"),           {idle,   notice, waiting,   recording, awaiting}},
+    {"pause",          [this] { records.PauseRecording(); }, {idle, notice, held,      awaiting,  awaiting}},
     {"stop",           [this] { records.StopRecord(); },   {idle,   idle,   idle,      idle,      idle}},
     {"stop, final",    thenFinal(&RecordManager::StopRecord),   {idle, idle, scored,   scored,    scored}},
     {"cancel, final",  thenFinal(&RecordManager::CancelRecord), {idle, idle, idle,     idle,      idle}},
@@ -232,12 +233,57 @@ TEST_F(RecordManagerTest, AnInterruptionHoldsAResultForItsOwnRequestOnly) {
     Host("EvalReturn", kFinal);
     Play(20);
     EXPECT_THAT(scores, IsEmpty());
-    if (asksAgain) Ask(), SecondsUntil(WaitingForSpeech);
+    if (asksAgain) Ask();
     room.interrupted = false;
     Frames(3);
     EXPECT_EQ(scores.size(), asksAgain ? 0u : 1u);
     EXPECT_EQ(Reports(kEvalReport), 1);
     EXPECT_EQ(Reports(kErrorReport), 0);
+  }
+}
+
+TEST_F(RecordManagerTest, AChildWhoHadNotBegunToSpeakIsAskedAgainAfterAPause) {
+  const auto beginToListen = [this](bool forced) {
+    told.clear();
+    Ask("cat", {.fileName = "Word_0", .keywords = "[]"});
+    SecondsUntil(WaitingForSpeech);
+    Host("DidStartRecording");
+    if (forced) SecondsUntil(Recording);
+  };
+  for (const bool clockStops : {true, false}) {
+    beginToListen(clockStops);
+    clockStops ? SetTimeScale(0) : void(room.interrupted = true);
+    records.PauseRecording();
+    EXPECT_EQ(host.calls.back().method, "StopRecord");
+    EXPECT_FALSE(room.microphone);
+    Host("DidStopRecording");
+    Host("EvalReturn", kFinal);  // of what it has heard so far
+    Frames(300);
+    EXPECT_EQ(records.CurrentState(), Held);
+
+    clockStops ? SetTimeScale(1) : void(room.interrupted = false);
+    SecondsUntil(WaitingForSpeech);
+    const std::vector<HostCall> asked = host.Heard("Eval");
+    EXPECT_EQ(asked.at(asked.size() - 2), asked.back());
+    for (const char* step : {"DidStartRecording", "DidDetectedSpeechStarted", "DidStopRecording"})
+      Host(step);
+    Host("EvalReturn", kFinal);
+    EXPECT_THAT(told, ElementsAre("start", "start", "stop"));
+    EXPECT_THAT(std::exchange(scores, {}), ElementsAre(0.5f));
+  }
+
+  // … unless the pause brings an end or another question.
+  for (const bool replaced : {false, true}) {
+    beginToListen(false);
+    room.interrupted = true;
+    records.PauseRecording();
+    host.calls.clear();
+    replaced ? Ask("dog") : records.StopRecord();
+    if (!replaced) EXPECT_EQ(told.back(), "stop") << "the camera must not film on";
+    room.interrupted = false;
+    Play(2);
+    EXPECT_EQ(host.Count("Eval"), replaced);
+    if (replaced) EXPECT_EQ(host.Heard("Eval")[0].Text(0), "dog");
   }
 }
 

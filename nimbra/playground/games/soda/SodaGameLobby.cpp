@@ -10,6 +10,8 @@ namespace {
 constexpr double kSecondsForAWord = 25;
 constexpr double kLongestGame = 90;
 
+bool IsHeld() { return RecordManager::S().CurrentState() == RecordManager::State::Held; }
+
 }  // namespace
 
 Routine SodaGameLobby::OnEnter() {
@@ -36,13 +38,17 @@ Routine SodaGameLobby::PlayTurn(const Lecture::Word& word) {
   AudioManager::S().PauseBGM();
   co_await teacher().PlayWordNormal(word);
 
-  const RoutineHandle timeBar = ui->EvalRecordImage();
+  RoutineHandle timeBar = ui->EvalRecordImage();
   co_await Seconds(0.5f);
   grade.reset();
   RecordManager::S().StartEvalRecord({this, [this](float score) { grade = score; }}, word.word(),
                                      {.forceStopTime = 3.5f});
-  // A score that comes during a pause must not start the music behind it.
-  co_await Until([&] { return (grade || !timeBar.Running()) && Now().scale != 0; });
+  for (bool asksAgain = true; asksAgain;) {
+    co_await Until([&] { return grade || !timeBar.Running() || IsHeld(); });
+    asksAgain = IsHeld();
+    co_await Until([] { return Now().scale != 0; });  // no music starts behind the pause
+    if (asksAgain) timeBar = ui->EvalRecordImage();   // … and all of the time is there anew
+  }
   if (!grade) RecordManager::S().EndRecording();
   AudioManager::S().ContinePlayBGM();
   ui->HideEval();

@@ -65,6 +65,7 @@ Routine UISodaGameLobby::CardTextureDeal() {
 }
 
 RoutineHandle UISodaGameLobby::EvalRecordImage() {
+  HideEval();
   return evalCor = StartRoutine(ShowMicrophone());
 }
 

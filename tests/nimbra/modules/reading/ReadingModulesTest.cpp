@@ -239,6 +239,19 @@ TEST_F(ReadingModulesTest, TheyDubInTurnsAndEachFailedTryCostsAStar) {
   EXPECT_EQ(Paths("Eval", 1)[0], "VoiceActing_1.wav");
 }
 
+TEST_F(ReadingModulesTest, AfterAPauseTheChildHasTheWholePartToDubIt) {
+  AddFilm({0, 1, 5});
+  answers = false;
+  const VideoPlayer& player = *Reach().object->FindBelow<VideoPlayer>();
+  ASSERT_TRUE(PlayUntil([&] { return host.Count("Eval") == 1 && player.Time() > 3; }));
+  InterruptManager::S().PauseLesson(true);
+  Frames(30);
+  InterruptManager::S().ResumeLesson();
+  ASSERT_TRUE(PlayUntil([&] { return host.Count("Eval") == 2; }));
+  EXPECT_LT(player.Time(), 2);
+  EXPECT_EQ(TimesHeard("bad"), 0);
+}
+
 TEST_F(ReadingModulesTest, NeitherABrokenFilmNorASilentHostStopsTheDubbing) {
   AddFilm({0, 1}, "broken");
   AddFilm({0, 1, 3, 4});  // one more than it has pages
