@@ -88,7 +88,8 @@ bool DownloadFile::IsExisitLocal() const {
   beginning.resize(file.read(beginning.data(), kBeginning).gcount());
   // Nobody waits for the disk, so a power cut may leave nothing, zeros, or half a film.
   const bool isFilm = beginning.find("ftyp") == 4;
-  return !IsBlank(beginning) && !IsWebPage(beginning) && !(isFilm && IsCutFilm(file, FileSize(SavePath)));
+  return !IsBlank(beginning) && !IsWebPage(beginning) &&
+         !(isFilm && IsCutFilm(file, FileSize(SavePath)));
 }
 
 void DownloadFile::CheckMD5(const std::string& md5) const {

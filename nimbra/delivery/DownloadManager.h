@@ -136,9 +136,9 @@ class DownloadManager : public XSingleton<DownloadManager> {
   std::shared_ptr<const HttpLane> lane_;
   RoutineHandle batch_;
   int totalCount_ = 0;
-  std::vector<File> silent_;   // nobody has answered, and the network has not been seen since
+  std::vector<File> silent_;         // nobody has answered, and the network has not been seen since
   std::set<std::string> answering_;  // servers that have answered in this batch
-  std::string fetchedBefore_;  // the address of a file that has come at some time
+  std::string fetchedBefore_;        // the address of a file that has come at some time
   RoutineHandle look_;
   Callback<const std::string&> failured_;
 };

@@ -15,7 +15,7 @@ class AppScene : public Component {
  public:
   void Pause(bool pause) { OnPause(pause); }
   virtual bool IsPaused() const { return false; }  // the back key then ends the pause
-  void ExitApp();  // runs `Unload`, once
+  void ExitApp();                                  // runs `Unload`, once
 
   std::optional<DateTime> CourseBeginTime;
   float progress = 0;  // of the engine scene's load

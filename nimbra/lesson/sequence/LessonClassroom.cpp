@@ -19,8 +19,8 @@ class LessonClassroom final : public Classroom {
   Module RunningModule() const override {
     const LessonModule* module = LessonModule::Current();
     if (!module) return {};
-    return {module->ModuleName, module->HasMark(kNeutral), module->HasMark(kNegative),
-            module->FeedbackMute, module->FeedbackPhoneme, module->HasMark(kFilmRunsOn)};
+    return {module->ModuleName,   module->HasMark(kNeutral), module->HasMark(kNegative),
+            module->FeedbackMute, module->FeedbackPhoneme,   module->HasMark(kFilmRunsOn)};
   }
 
   void StopAnimationAndAnimojiFinish() override {

@@ -51,10 +51,7 @@ void VideoClassModuleManager::CountStars(int count) {
 void VideoClassModuleManager::VideoFinish() {
   Log("Video end!");
   HideControlPanel();
-  if (CurrentState() != State::Ended) {
-    SetState(State::Ended);
-    videoClassModule->ModuleEnd();
-  }
+  videoClassModule->ModuleEnd();
   ReportUnshownAndRewind();
 }
 

@@ -56,20 +56,17 @@ void NewVideoClassManager::ContinueClass(bool answer) {
 // --- Pauses ---
 
 bool NewVideoClassManager::MayPlay() const {
-  return CurrentState() == State::Playing && !heldForNotice_ && !course_->ExitPanel->IsActive();
+  return CurrentState() == State::Playing && !course_->IsHeld();
 }
 
 void NewVideoClassManager::HoldForNotice(bool held) {
-  heldForNotice_ = held;
+  course_->HoldForNotice(held);
   held ? VideoControlPanel->PauseVideo() : VideoControlPanel->ResumeVideo();
 }
 
 void NewVideoClassManager::ShowExitPanel() {
-  if (!CanBePaused()) return;
-  HideControlPanel();
-  course_->ExitPanel->SetActive(true);
-  ClassVideoPlayer->Pause();
-  Announce(*course_->ExitPanel, "course/ask_exit");
+  if (CanBePaused() && course_->AskToLeave(course_->ExitPanel))
+    Announce(*course_->ExitPanel, "course/ask_exit");
 }
 
 void NewVideoClassManager::HideExitPanel() {
@@ -78,10 +75,6 @@ void NewVideoClassManager::HideExitPanel() {
 }
 
 // --- The end ---
-
-void NewVideoClassManager::EndReached() {
-  if (!PlayTail()) VideoFinish();
-}
 
 void NewVideoClassManager::VideoFinish() {
   Log("Video end!");

@@ -29,14 +29,12 @@ class NewVideoClassManager : public OverlayVideo {
   void Back() override { ShowExitPanel(); }
   void FirstPictureComes() override;
   bool MayPlay() const override;
-  void EndReached() override;
   void VideoFinish() override;
   void ShowEnd();
 
   Ref<NewVideoClassScene> scene_;
   Ref<VideoCourse> course_;
   Ref<SceneObject> NextButton;
-  bool heldForNotice_ = false;
 };
 
 }  // namespace nimbra

@@ -24,7 +24,7 @@ Routine YesOrNoInteraction::HintFinish() {
 }
 
 void YesOrNoInteraction::OnButtonClick(bool isYes) {
-  answered_ = true;
+  if (std::exchange(answered_, true)) return;
   UserDataManager::S().SendYesOrNoSubject(isYes ? "Yes" : "No", StartTime);
   video->FlyStar(3);
   HideCountDown();

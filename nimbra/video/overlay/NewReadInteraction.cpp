@@ -22,6 +22,7 @@ void NewReadInteraction::Init() {
 }
 
 void NewReadInteraction::OnRequestReturn(float score) {
+  if (InteractionIsEnd) return;  // it has waited long enough
   if (score >= Const::S().RIGHT_SCORE) {
     video->FlyStar(3);
     if (object->IsShown()) RightAudioSource->Play();

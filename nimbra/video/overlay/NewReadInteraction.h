@@ -11,6 +11,7 @@ class NewReadInteraction : public NewVideoInteractionBase {
  public:
   NewReadInteraction() : NewVideoInteractionBase("VideoReadSubject", 0) {}
   void Describe(Fields& fields) override;
+  bool Listens() const override { return object->IsActive(); }  // … or shows what it has heard
 
   // So many seconds of video after its end it gives up waiting for a score.
   float patience = std::numeric_limits<float>::infinity();

@@ -12,6 +12,7 @@ void NewTouchInteraction::Describe(Fields& fields) {
 }
 
 void NewTouchInteraction::Init() {
+  touched_ = false;
   const glm::ivec2 picture = video->ClassVideoPlayer->Size();
   Print(
       "=================  videoWidth:{0} videoHeight:{1} canvasWidth:{2} canvasHeight:{3} radius: "
@@ -26,12 +27,13 @@ void NewTouchInteraction::Init() {
         interactionInfo->InteractionRadius);
 }
 
-// Also in the moment that it lingers after its end.
+// Also in the moment that it lingers after its end, but one finger is enough.
 void NewTouchInteraction::OnPointerDown(PointerEvent& event) {
   const std::optional<Vec2> point = event.LocalPoint(*object);
   if (!point) return;
   Print("TouchPos = ({0}, {1})", point->x, point->y);
-  if (IsInSquare(*point, intercationPos, interactionInfo->InteractionRadius)) Succeed();
+  if (!IsInSquare(*point, intercationPos, interactionInfo->InteractionRadius)) return;
+  if (!std::exchange(touched_, true)) Succeed();
 }
 
 void NewTouchInteraction::ListAnswers(Answers& answers) const {

@@ -18,6 +18,7 @@ class NewTouchInteraction : public NewVideoInteractionBase, public PressHandler 
 
   Ref<SceneObject> Spot;  // unseen
   Vec2 intercationPos{0};
+  bool touched_ = false;
 };
 
 }  // namespace nimbra

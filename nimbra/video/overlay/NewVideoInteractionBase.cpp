@@ -14,8 +14,7 @@ void NewVideoInteractionBase::BeginInteraction(const TimedPoint& point) {
 }
 
 void NewVideoInteractionBase::OnUpdate() {
-  if (!interactionInfo || InteractionIsEnd) return;
-  if (video->ClassVideoPlayer->Time() >= EndTime()) RunOutOfTime();
+  if (IsOpen() && video->ClassVideoPlayer->Time() >= EndTime()) RunOutOfTime();
 }
 
 void NewVideoInteractionBase::RunOutOfTime() {

@@ -11,6 +11,9 @@ namespace nimbra {
 class NewVideoInteractionBase : public InteractionKind, public AsksChild {
  public:
   void ListAnswers(Answers&) const override {}
+  void FilmHasEnded() final {
+    if (IsOpen()) RunOutOfTime();
+  }
 
  protected:
   enum Result { kMissed = 1, kRight = 2 };  // as the host counts
@@ -23,6 +26,7 @@ class NewVideoInteractionBase : public InteractionKind, public AsksChild {
   virtual void RunOutOfTime();
   virtual float EndTime() const { return interactionInfo->InteractionEndTime; }
 
+  bool IsOpen() const { return object->IsActive() && interactionInfo && !InteractionIsEnd; }
   void Succeed();  // how the kinds without a way of their own end well
   void InteractionTimeIsUp(float lingers);
   void JumpToEndTime();

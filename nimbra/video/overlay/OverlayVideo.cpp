@@ -12,13 +12,16 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/lecture.pb.h"
+#include "nimbra/teacher/Classroom.h"
 #include "nimbra/video/overlay/NewInteractionInfo.h"
+#include "nimbra/video/player/InteractionKind.h"
 
 namespace nimbra {
 namespace {
 
 constexpr int kFirstFrameToPause = 10;
 constexpr int kFirstFrameWithControls = 11;
+constexpr double kLongestWaitForAScore = 60;
 
 }  // namespace
 
@@ -133,9 +136,22 @@ void OverlayVideo::ShowControlPanel() {
 
 // --- The end ---
 
+Routine OverlayVideo::EndWithItsPoints() {
+  SetState(State::Ended);  // so that no resume starts it anew
+  const auto listens = [](const InteractionKind* kind) { return kind->Listens(); };
+  for (InteractionKind* kind : VideoInteraction)
+    if (!listens(kind)) kind->FilmHasEnded();
+  const double end = Now().time + kLongestWaitForAScore;
+  co_await Until([this, listens, end] {
+    const bool isOver = std::ranges::none_of(VideoInteraction, listens) || Now().time >= end;
+    return isOver && !Classroom::Current().IsInterrupted();
+  });
+  for (InteractionKind* kind : VideoInteraction) kind->FilmHasEnded();
+  if (!PlayTail()) VideoFinish();
+}
+
 bool OverlayVideo::PlayTail() {
   if (TailVideoPlayer->url.empty()) return false;
-  SetState(State::Ended);
   TailVideoPlayer->object->SetActive(true);
   ClassVideoPlayer->object->SetActive(false);
   HideControlPanel();

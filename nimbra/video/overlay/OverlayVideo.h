@@ -35,7 +35,6 @@ class OverlayVideo : public InteractiveVideo {
   void ReadPoints(const Json& points);
   bool CanBePaused() const;  // not in a header, a tail or while the first frames play
   void SkipHeader();
-  bool PlayTail();  // false without one
   void LeaveTail();
   void ReportUnshownAndRewind();
 
@@ -43,8 +42,10 @@ class OverlayVideo : public InteractiveVideo {
   virtual void VideoFinish() = 0;
 
  private:
+  bool PlayTail();  // false without one
   void PrepareCompleted() final;
-  void EndReached() override { VideoFinish(); }
+  void EndReached() final { StartRoutine(EndWithItsPoints()); }
+  Routine EndWithItsPoints();
   void HeadPrepareCompleted();
   void HeadEndReached();
   bool IsPastOrHeldBefore(int frame) const;

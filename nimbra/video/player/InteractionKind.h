@@ -23,6 +23,10 @@ class InteractionKind : public Component {
   Ref<InteractiveVideo> video;
 
   void Show(const TimedPoint& point);
+  // When the film has ended below it: whether the child is still to be heard, and the end of what
+  // is open.
+  virtual bool Listens() const { return false; }
+  virtual void FilmHasEnded() {}
 
  protected:
   explicit InteractionKind(std::string subject) : subject(std::move(subject)) {}

@@ -104,6 +104,7 @@ void InteractiveVideo::ClassVideoPlayer_errorReceived(const std::string& message
 }
 
 void InteractiveVideo::Close() {
+  StopAllRoutines();
   if (ClassVideoPlayer) ClassVideoPlayer->Stop();
   HideInteractions();
 }

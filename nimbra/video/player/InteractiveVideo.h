@@ -84,6 +84,7 @@ class InteractiveVideo : public Component {
   virtual void FinishCurrentInteraction();
   virtual void CountStars(int /*count*/) { ShowTotal(); }
 
+  Refs<InteractionKind> VideoInteraction;
   Ref<SceneObject> LoadingObject;
 
  private:
@@ -93,7 +94,6 @@ class InteractiveVideo : public Component {
   void ShowTotal();
   void ClassVideoPlayer_errorReceived(const std::string& message);
 
-  Refs<InteractionKind> VideoInteraction;
   Ref<SceneObject> ControlButton, LoadingImage, OfflineObject;
   Ref<SceneObject> VideoControlObject;  // the seeking, which a stream is spared
   Ref<Text> DebugSpeedText;

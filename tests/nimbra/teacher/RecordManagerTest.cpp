@@ -153,9 +153,10 @@ TEST_F(RecordManagerTest, ASilentHostIsDrivenByTheLimits) {
     double listens, waits;
     const char* details;
   };
-  for (const Case& c : {Case{"cat", false, 3.5, 3, "cat:1"},
-                        {"Good job!", true, 4, 1, "Good:1,job:1"},
-                        {"I don't see a red cat", false, 8, 3, "I:1,don't:1,see:1,a:1,red:1,cat:1"}}) {
+  for (const Case& c :
+       {Case{"cat", false, 3.5, 3, "cat:1"},
+        {"Good job!", true, 4, 1, "Good:1,job:1"},
+        {"I don't see a red cat", false, 8, 3, "I:1,don't:1,see:1,a:1,red:1,cat:1"}}) {
     SCOPED_TRACE(c.text);
     Reach(Idle);
     room.module.filmRunsOn = c.filmRunsOn;

@@ -86,6 +86,16 @@ TEST_F(OlderVideoClassTest, ACardTakesASlotFromItsTwinAndAWrongOneGoesHome) {
   EXPECT_GT(SecondsUntil([this] { return !Stars().empty(); }), 12) << "four cards have 15 s";
 }
 
+TEST_F(OlderVideoClassTest, TwoFingersOnYesAndNoGiveOneAnswer) {
+  AddExercise("YesOrNoSubject", 1);
+  Start(kOlder);
+  AwaitShown("YesOrNo/Yes");
+  TouchBoth("YesOrNo/Yes", "YesOrNo/No");
+  Play(3);
+  EXPECT_THAT(Told(), ElementsAre("start YesOrNoSubject0", "206 Yes/Yes", "stars 3",
+                                  "end YesOrNoSubject0"));
+}
+
 TEST_F(OlderVideoClassTest, AClassThatWasLeftGoesOnFromThereWithItsStars) {
   AddExercise("YesOrNoSubject", 2);
   AddExercise("YesOrNoSubject", 4);

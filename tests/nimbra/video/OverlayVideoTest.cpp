@@ -97,6 +97,22 @@ TEST_F(OverlayVideoTest, ATouchCountsInsideItsSquareOnAnyScreenAndJumpsToThePoin
   EXPECT_EQ(Told().back(), "result 0") << "the jump has passed the second point";
 }
 
+TEST_F(OverlayVideoTest, TwoFingersOnTheFigureWinOnceAndAMomentLateIsEarlyEnough) {
+  AddPoint("VideoTouchSubject", 1, 6, kSpot);
+  AddPoint("VideoTouchSubject", 7, 7.5, kSpot);
+  Start(kClass);
+  PlayTo(1.1);
+  TouchBoth("Spot", "Spot");
+  EXPECT_THAT(Stars(), ElementsAre(3));
+  PlayTo(7.5);
+  Frames();
+  ASSERT_THAT(Told(), Contains("result 1"));
+  TouchBoth("Spot", "Spot");
+  AwaitShown("Finish/Yes");
+  EXPECT_THAT(Stars(), ElementsAre(3, 3));
+  EXPECT_EQ(std::ranges::count(Told(), "result 2"), 2);
+}
+
 TEST_F(OverlayVideoTest, APointTakesOverFromOneThatStillLingersAndAReplayEarnsNothingNew) {
   AddPoint("VideoQuestionSubject", 1, 2, kCards);
   AddPoint("VideoQuestionSubject", 2.5, 8, kCards);
@@ -333,14 +349,64 @@ TEST_F(OverlayVideoTest, AClassWithoutItsVideoEndsAndOneWithOddNumbersPlays) {
   }
 }
 
-TEST_F(OverlayVideoTest, AScoreBehindTheExitQuestionDoesNotSendTheFilmBackToItsStart) {
+TEST_F(OverlayVideoTest, AReadingOutlastsItsFilmAndAPause) {
+  AddPoint("VideoReadSubject", 9, 12, R"("read_text": "cat")");
+  for (const Player player : {kClass, kModule}) {
+    Restart(DefaultOptions());
+    Start(player);
+    PlayTo(9.99);
+    Play(0.2);
+    EXPECT_FALSE(Film().IsPlaying());
+    ASSERT_TRUE(standIn->microphone.Waiting());
+    player == kClass ? PressBack() : InterruptManager::S().PauseLesson(true);
+    Play(3);
+    EXPECT_FALSE(standIn->microphone.Waiting());
+    player == kClass ? Touch("Exit/Yes") : InterruptManager::S().ResumeLesson();
+    ASSERT_TRUE(PlayUntil([this] { return standIn->microphone.Waiting(); }));
+    EXPECT_FALSE(Film().IsPlaying()) << "it would start anew";
+    if (player == kModule) EXPECT_TRUE(Said().empty());
+    standIn->microphone.SayRight();
+    Seat(ChildKind::Right);
+    ASSERT_EQ(PlayToExit(), "0");
+    EXPECT_EQ(Told(), Split(player == kClass
+                                ? "start VideoReadSubject0|stars 3|end VideoReadSubject0|result 2|"
+                                  "end VideoReadSubject0|total 3|CourseEnd 2"
+                                : "start VideoReadSubject0|stars 3|end VideoReadSubject_0|result 2|"
+                                  "end VideoReadSubject_0|total 3|CourseEnd 2",
+                            '|'));
+  }
+}
+
+TEST_F(OverlayVideoTest, APointThatIsOpenAtTheFilmsEndEndsBeforeTheTotal) {
+  AddPoint("VideoTouchSubject", 9, 12, kSpot);
+  Seat(ChildKind::Silent);
+  Start(kClass);
+  ASSERT_EQ(PlayToExit(), "0");
+  EXPECT_THAT(Told(), ElementsAre("start VideoTouchSubject0", "end VideoTouchSubject0", "result 1",
+                                  "total 0", "CourseEnd 2"));
+}
+
+TEST_F(OverlayVideoTest, NothingIsHeardBehindTheExitQuestion) {
   AddPoint("VideoReadSubject", 2, 12, R"("read_text": "cat")");
   Start(kClass);
   PlayTo(2.1);
+  for (int pause = 0; pause < 2; ++pause) {  // during the notice, and once it listens
+    PressBack();
+    PressBack();
+    Play(10);
+    EXPECT_EQ(host.Count("Eval"), pause);
+    EXPECT_FALSE(standIn->microphone.Waiting());
+    Touch("Exit/Yes");
+    ASSERT_TRUE(PlayUntil([this] { return standIn->microphone.Waiting(); }));
+  }
+  standIn->microphone.SayRight();
   PressBack();
-  SecondsUntil([this] { return !Stars().empty(); });
+  Play(10);
+  EXPECT_TRUE(Stars().empty());
   Touch("Exit/Yes");
-  EXPECT_LT(SecondsUntil([] { return Part("Finish").IsShown(); }), 1);
+  Frames(5);
+  EXPECT_THAT(Stars(), ElementsAre(3));
+  EXPECT_GT(Film().Time(), 9) << "it goes on from the point's end, not from its own start";
 }
 
 TEST_F(OverlayVideoTest, APointThatTheNetworkInterruptedStillEnds) {
@@ -389,6 +455,8 @@ TEST_F(OverlayVideoTest, OnlyTheModuleGivesUpAReadingThatGetsNoScore) {
     EXPECT_TRUE(Stars().empty());
     PlayTo(6.2);
     EXPECT_EQ(Stars(), player == kModule ? std::vector{2} : std::vector<int>());
+    if (player == kClass)
+      EXPECT_NEAR(SecondsUntil([] { return Part("Finish").IsShown(); }, 100), 3.8 + 60, 0.5);
   }
 }
 

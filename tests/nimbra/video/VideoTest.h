@@ -79,6 +79,13 @@ class VideoTest : public LessonTest {
     Service<Hand>().Tap(point);
     AwaitHand();
   }
+  void TouchBoth(const std::string& one, const std::string& other) {
+    const Vec2 places[] = {ScreenCenter(Part(one)), ScreenCenter(Part(other))};
+    for (const Finger finger : {0, 1}) Service<Input>().Press(places[finger], finger);
+    Frames(2);
+    for (const Finger finger : {0, 1}) Service<Input>().Release(places[finger], finger);
+    Frames(2);
+  }
   void Drag(Vec2 from, Vec2 to) {
     Service<Hand>().Drag(from, to);
     AwaitHand();
