@@ -358,10 +358,10 @@ TEST_F(OverlayVideoTest, AReadingOutlastsItsFilmAndAPause) {
     Play(0.2);
     EXPECT_FALSE(Film().IsPlaying());
     ASSERT_TRUE(standIn->microphone.Waiting());
-    player == kClass ? PressBack() : InterruptManager::S().PauseLesson(true);
+    player == kClass ? PressBack() : PauseLatch::S().PauseLesson(true);
     Play(3);
     EXPECT_FALSE(standIn->microphone.Waiting());
-    player == kClass ? Touch("Exit/Yes") : InterruptManager::S().ResumeLesson();
+    player == kClass ? Touch("Exit/Yes") : PauseLatch::S().ResumeLesson();
     ASSERT_TRUE(PlayUntil([this] { return standIn->microphone.Waiting(); }));
     EXPECT_FALSE(Film().IsPlaying()) << "it would start anew";
     if (player == kModule) EXPECT_TRUE(Said().empty());

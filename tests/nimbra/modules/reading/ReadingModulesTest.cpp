@@ -244,9 +244,9 @@ TEST_F(ReadingModulesTest, AfterAPauseTheChildHasTheWholePartToDubIt) {
   answers = false;
   const VideoPlayer& player = *Reach().object->FindBelow<VideoPlayer>();
   ASSERT_TRUE(PlayUntil([&] { return host.Count("Eval") == 1 && player.Time() > 3; }));
-  InterruptManager::S().PauseLesson(true);
+  PauseLatch::S().PauseLesson(true);
   Frames(30);
-  InterruptManager::S().ResumeLesson();
+  PauseLatch::S().ResumeLesson();
   ASSERT_TRUE(PlayUntil([&] { return host.Count("Eval") == 2; }));
   EXPECT_LT(player.Time(), 2);
   EXPECT_EQ(TimesHeard("bad"), 0);
