@@ -60,6 +60,7 @@ float WordAnim::ShareUnder() const {
 }
 
 void WordAnim::HideWord() {
+  onHidden();
   SetAlpha(1);
   if (!Under) {
     Tween::Fade(Group, 0, kSeconds).With(Ease::Linear);
@@ -79,12 +80,14 @@ void WordAnim::TweenWordColor() {
 
 void WordAnim::SetWordColor(int index, int length) {
   WordText->SetText(WithLitLetters(word_, index, length));
+  onLit(index, length);
 }
 
 void WordAnim::ResetWordColor() {
   Tween::KillAll(WordText);
   WordText->SetText(word_);
   WordText->color = kGray;
+  onLit(CharacterCount(word_), 0);
 }
 
 }  // namespace nimbra

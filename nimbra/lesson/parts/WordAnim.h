@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/core/Event.h"
 #include "nimbra/lesson/parts/ISpellAlphabet.h"
 
 namespace engine {
@@ -33,6 +34,9 @@ class WordAnim : public ISpellAlphabet {
 
   void SetWordColor(int index, int length) override;
   void ResetWordColor() override;
+
+  Event<int, int> onLit;  // the first letter and their number; 0 letters behind the word for none
+  Event<> onHidden;
 
  private:
   float ShareUnder() const;  // the scale at which the plate's word is as large as the one below

@@ -15,11 +15,13 @@
 #include "nimbra/modules/vocabulary/session/VocabTeachingLive.h"
 #include "nimbra/modules/vocabulary/tracing/StrokeGuide.h"
 #include "nimbra/modules/vocabulary/words/CardAnim.h"
+#include "nimbra/modules/vocabulary/words/CardBearer.h"
+#include "nimbra/modules/vocabulary/words/LetterPointer.h"
 
 namespace nimbra {
 
 void AddVocabularyComponents(ComponentTypes& types) {
-  types.Add<VocabTeachingCard, VocabTeachingLive, CardAnim>();
+  types.Add<VocabTeachingCard, VocabTeachingLive, CardAnim, CardBearer, LetterPointer>();
   types.Add<CardGrid, TeachingPictures, NextButton, PhonicsPanel, WordModelPanel>();
   types.Add<PointerCoordinateAdd, WordTag, QuestionAswerOptionItem, SelectWordDragItem>();
   types.Add<CWVReviewWordItem, LearnedReview_CardItem, LearnedReview_TextItem, StrokeGuide>();

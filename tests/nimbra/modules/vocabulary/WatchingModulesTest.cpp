@@ -6,11 +6,13 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
+#include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/modules/vocabulary/model/WordModelPanel.h"
 #include "nimbra/modules/vocabulary/words/ListenToItModule.h"
 #include "nimbra/modules/vocabulary/words/MTVWordModule.h"
 #include "nimbra/modules/vocabulary/words/VocabJudgementModule.h"
+#include "nimbra/modules/vocabulary/words/WatchHowToSpellModule.h"
 #include "tests/nimbra/modules/vocabulary/VocabularyTest.h"
 #include "tests/stage/nimbra/Samples.h"
 
@@ -75,6 +77,25 @@ TEST_F(WatchingModulesTest, TheNextCardLiesStillWhileOneLeavesAndAnotherComes) {
   EXPECT_TRUE(module.Deck->IsShown());
   AwaitClip("pig-normal");
   EXPECT_FALSE(module.Deck->IsShown());
+}
+
+TEST_F(WatchingModulesTest, ThePencilHopsFromLetterToLetterAndHome) {
+  SetWords({"at"});
+  Spell(0, R"([["a", ["AE"]], ["t", ["T"]]])");
+  AddTalking("WatchHowToSpellModule");
+  const auto& module = Reach<WatchHowToSpellModule>();
+  const SceneObject& pencil = *module.object->Find("Pencil");
+  const Vec3 home = pencil.Position();
+  const Text& word = *module._wordAnim->WordText;
+  for (const int letter : {0, 1}) {
+    AwaitClip(letter == 0 ? "a" : "t");
+    Play(0.4);
+    const float tip = word.object->ToLocal(pencil.Position()).x;
+    EXPECT_GT(tip, word.CursorPosition(letter).x);
+    EXPECT_LT(tip, word.CursorPosition(letter + 1).x);
+  }
+  ASSERT_TRUE(PlayUntil([&] { return module.MovedImage_Rect->IsShown(); }));
+  EXPECT_LT(glm::distance(pencil.Position(), home), 0.001f);
 }
 
 TEST_F(WatchingModulesTest, ListeningShowsModelsAndMouthsAndEndsWithoutASentence) {
