@@ -332,7 +332,7 @@ TEST_F(CourseToolTest, AModuleThatFindsTooLittleIsNamedWithItsLine) {
   EXPECT_EQ(warnings("module: Pairs\nmodule: Parts\nmodule: Films\n"),
             "warning: a.course:28: Pairs needs 3 words, and finds 2" + rest +
                 "warning: a.course:29: Parts needs 1 word with parts:, and finds 0" + rest +
-                "warning: a.course:30: Films needs video:" + rest);
+                "warning: a.course:30: Films needs \"video:\"" + rest);
 }
 
 TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
@@ -389,6 +389,7 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
        "a.course:19: there is a \"lines: praise\" already, in a.course on line 17"},
       {"- box |", "- dot | studied | room | sway | dot | dot | d=D o=AA t=T\n  - box |",
        "a.course:8: there is a word dot already"},
+      {"title: Shapes", "title:", "a.course:1: \"title:\" says nothing"},
       {"50 90 50", "500 90 50", "a.course:11: this figure lies outside"},
       {"  - {0} 50", "    - {0} 50", "a.course:11: this line belongs to nothing"},
       {"x=K+S", "x=K+S\n    model: toys/Box.bundle", "a.course:9: there is no model toys/Box"},

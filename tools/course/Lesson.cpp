@@ -28,9 +28,9 @@ const std::set<std::string> kTypes{"vocabulary", "reading",   "mix",
                                    "video",      "challenge", "playground"};
 
 // These stand once. What stands behind the last ones is all that they say.
-const std::set<std::string> kOnce{"cover",       "words", "review",     "bookmark",
-                                  "title",       "type",  "level",      "author",
-                                  "illustrator", "week",  "time_limit", "video"};
+const std::set<std::string> kOnce{"cover", "words",      "review", "bookmark", "gestures",
+                                  "title", "type",       "level",  "author",   "illustrator",
+                                  "week",  "time_limit", "video"};
 const std::set<std::string> kPlain{"title", "type",       "level", "author", "illustrator",
                                    "week",  "time_limit", "video", "teacher"};
 // Others ask for these by name, and get the first one.
@@ -41,7 +41,10 @@ void CheckKey(const Outline& source, const Outline& entry) {
   if (!kKeys.contains(key))
     entry.Fail(key.empty() ? "a row needs a key above it"
                            : "a course has no \"" + key + ":\"" + Nearest(key, kKeys));
-  if (kPlain.contains(key)) entry.HasNothingBelow();
+  if (kPlain.contains(key)) {
+    entry.HasNothingBelow();
+    if (entry.value.empty()) entry.Fail("\"" + key + ":\" says nothing");
+  }
   if (!kOnce.contains(key) && !kNamed.contains(key)) return;
   const Outline& first =
       kOnce.contains(key) ? source.Get(key) : source.Get(key, entry.value, entry);

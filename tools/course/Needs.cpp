@@ -46,7 +46,7 @@ std::string Lack(const Author& author, const std::vector<Need>& needs, const Out
   for (const Need& need : needs) {
     if (need.thing.empty()) {
       if (entry.Find(need.with.substr(0, need.with.find(':')))) return "";
-      lacks += (lacks.empty() ? "" : " or ") + need.with;
+      lacks += (lacks.empty() ? "\"" : " or \"") + need.with + "\"";
       continue;
     }
     const int least =
