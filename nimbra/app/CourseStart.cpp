@@ -5,6 +5,7 @@
 #include "nimbra/app/PreLoaderManager.h"
 #include "nimbra/app/SharedData.h"
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/CourseDownload.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/delivery/ZipFileManager.h"
 #include "nimbra/framework/Logger.h"
@@ -108,8 +109,7 @@ Routine WaitToStartCourse(Proto::StartCourseData record) {
   Course course{.url = pieces[0], .type = pieces[1]};
 
   LogInfo("==type 1:" + course.type);
-  const HttpTransfer request = HttpSend({.url = course.url, .allowFiles = true});
-  co_await request;
+  const HttpTransfer request = co_await FetchCourse(course.url);
   if (!request.Succeeded()) {
     PrintError("Request got http Error:{0}", Complaint(request));
     co_return Fail(ExitCode::BadCourse);

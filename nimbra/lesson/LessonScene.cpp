@@ -84,8 +84,7 @@ Routine LessonScene::DownloadLessonJson() {
   if (Lesson && !LessonData.is_null()) co_return;
 
   Print("URL OF Lesson:{0}", LessonUrl);
-  const HttpTransfer transfer = HttpSend({.url = LessonUrl, .allowFiles = true});
-  co_await transfer;
+  const HttpTransfer transfer = co_await FetchCourse(LessonUrl);
   if (!transfer.Succeeded()) {
     PrintError("Request got http Error:{0}", Complaint(transfer));
     co_return ApplicationManager::ExitNimbra(ExitCode::BadCourse);

@@ -9,12 +9,20 @@ namespace nimbra {
 void NewVideoInteractionBase::BeginInteraction(const TimedPoint& point) {
   interactionInfo = static_cast<const NewInteractionInfo*>(&point);
   InteractionIsEnd = false;
+  filmRuns_ = true;
   RunCountDown(interactionInfo->InteractionEndTime - point.InteractionTime);
   Init();
 }
 
 void NewVideoInteractionBase::OnUpdate() {
-  if (IsOpen() && video->ClassVideoPlayer->Time() >= EndTime()) RunOutOfTime();
+  if (!IsOpen()) return;
+  const VideoPlayer& film = *video->ClassVideoPlayer;
+  if (film.IsPlaying() != filmRuns_) {
+    filmRuns_ = film.IsPlaying();
+    filmRuns_ ? GoOnCountingDown(interactionInfo->InteractionEndTime - film.Time())
+              : HoldCountDown();
+  }
+  if (film.Time() >= EndTime()) RunOutOfTime();
 }
 
 void NewVideoInteractionBase::RunOutOfTime() {

@@ -45,6 +45,7 @@ class NewVideoInteractionBase : public InteractionKind, public AsksChild {
   void OnUpdate() final;
 
   float lingers_;
+  bool filmRuns_ = false;  // … below it, and its time bar with it
 };
 
 }  // namespace nimbra

@@ -37,12 +37,18 @@ void InteractionKind::OnDisable() {
 void InteractionKind::RunCountDown(float seconds) {
   CountDownBar->SetActive(true);
   CountDownFill->SetLocalScale(1);
+  GoOnCountingDown(seconds);
+}
+
+void InteractionKind::GoOnCountingDown(float seconds) {
   Tween::Scale(CountDownFill, Vec3(0, 1, 1), seconds).With(Ease::Linear);
 }
 
+void InteractionKind::HoldCountDown() { Tween::KillAll(CountDownFill); }
+
 void InteractionKind::HideCountDown() {
   CountDownBar->SetActive(false);
-  Tween::KillAll(CountDownFill);
+  HoldCountDown();
 }
 
 // --- Pictures and sounds ---

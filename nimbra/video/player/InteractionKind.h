@@ -36,6 +36,8 @@ class InteractionKind : public Component {
   void OnDisable() override;
 
   void RunCountDown(float seconds);
+  void GoOnCountingDown(float seconds);
+  void HoldCountDown();
   void HideCountDown();
 
   // These take the cached file, or else fetch it.

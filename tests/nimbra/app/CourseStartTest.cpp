@@ -11,6 +11,7 @@
 #include "nimbra/modules/vocabulary/spelling/RepeatWordUtil.h"
 #include "nimbra/schema/assetbundle.pb.h"
 #include "tests/nimbra/app/AppTest.h"
+#include "tests/stage/engine/WebServer.h"
 
 namespace nimbra {
 namespace {
@@ -106,6 +107,16 @@ TEST_F(CourseStartTest, TheCoursesJsonSettlesItsTypeAndItsBusinessLine) {
     Start(Publish("course.json", json) + ",0");
     EXPECT_EQ(Manager().Url.Type, type) << json;
     EXPECT_EQ(Manager().BusinessType, line) << json;
+  }
+}
+
+TEST_F(CourseStartTest, ARequestThatGetsNoAnswerIsSentAgain) {
+  WebServer server;
+  for (const int lost : {2, 99}) {
+    const std::string course = server.On(Format("/{0}.json", lost), [lost](const auto& request) {
+      return WebServer::Reply{.body = "{}", .hangUp = request.attempt <= lost};
+    });
+    EXPECT_EQ(Start(course + ",5"), lost == 2 ? "none" : "-2");
   }
 }
 

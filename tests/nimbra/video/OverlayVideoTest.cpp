@@ -399,6 +399,8 @@ TEST_F(OverlayVideoTest, NothingIsHeardBehindTheExitQuestion) {
     Touch("Exit/Yes");
     ASSERT_TRUE(PlayUntil([this] { return standIn->microphone.Waiting(); }));
   }
+  Shot("asked-again");
+  EXPECT_GT(Part("Read/Time/Fill").LocalScale().x, 0.5f);
   standIn->microphone.SayRight();
   PressBack();
   Play(10);
