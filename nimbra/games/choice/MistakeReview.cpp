@@ -25,6 +25,7 @@ void MistakeReview::Describe(Fields& fields) {
   fields("SelectPanel", SelectPanel)("ReadPanel", ReadPanel);
   fields("MoveStartPos", MoveStartPos)("MoveEndPos", MoveEndPos);
   fields("Colouring", Colouring)("WordText", WordText)("Friend", Friend);
+  fields("Lanterns", Lanterns);
 }
 
 // Its entries are positions in `rightWords`, asked from the first on.
@@ -75,7 +76,14 @@ Routine MistakeReview::Read() {
     Friend->PlayThenLoop("cheer", "idle");
     co_await Colouring->ColourIn(0.5f);
   }
+  LightLanterns();
   co_await feedback;
+}
+
+void MistakeReview::LightLanterns() {
+  const size_t done = RightWord() + 1, words = rightWords.size();
+  const size_t lit = (done * Lanterns.size() + words - 1) / words;
+  for (size_t i = 0; i < lit; ++i) Lanterns[i]->SetActive(true);
 }
 
 Routine MistakeReview::Leave() {

@@ -12,7 +12,7 @@ namespace nimbra {
 class ColouringPicture;
 
 // The game with the words that the child missed in earlier lessons. After each pick the child says
-// the word, which colours its drawing in and earns no stars.
+// the word, which colours its drawing in and earns no stars. Each word makes the night brighter.
 class MistakeReview final : public PointRightPicModule {
  public:
   void Describe(Fields& fields) override;
@@ -24,6 +24,7 @@ class MistakeReview final : public PointRightPicModule {
   Routine GotoReadStep();
   Routine Read();
   Routine Leave();
+  void LightLanterns();
 
   void ShowPicture(WordPicture& picture, int entry) const override;
   Turn SayRightWord(bool first) override;
@@ -36,6 +37,7 @@ class MistakeReview final : public PointRightPicModule {
   Ref<ColouringPicture> Colouring;
   Ref<Text> WordText;
   Ref<SkeletonView> Friend;
+  Refs<SceneObject> Lanterns;  // their light: all shine after the last word
 
   ReviewWords rightWords;
 };

@@ -1,6 +1,7 @@
 #include "nimbra/modules/vocabulary/repeat/ReadAfterMeModule_L1.h"
 
 #include "engine/core/Fields.h"
+#include "engine/motion/Tween.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/EvalRecordUtil.h"
@@ -14,11 +15,20 @@ namespace {
 
 constexpr int kTakeInColour = 2;  // the slow turn's last, and the normal turn's first
 
+struct Pace {
+  float seconds;
+  Ease ease;
+  float behind;  // of two at one mark the slow one is a nose ahead
+};
+constexpr Pace kPaces[] = {{3, Ease::Linear, 0}, {0.7f, Ease::InOutSine, 100}};
+constexpr float kStart = 150, kGoalWidth = 130;
+constexpr float kMicrophone = 0.24f;  // it stands in the middle of the way
+
 }  // namespace
 
 void ReadAfterMeModule_L1::Describe(Fields& fields) {
   RepeatingModule::Describe(fields);
-  fields("mouthShapePanel", _mouthShapePanel)("Pace", Pace);
+  fields("mouthShapePanel", _mouthShapePanel)("Runners", Runners);
 }
 
 void ReadAfterMeModule_L1::OnInit() {
@@ -40,15 +50,15 @@ Routine ReadAfterMeModule_L1::Story() {
     Present(word);
     for (_repeatTurn = 0; _repeatTurn < kTurns;) co_await Round(ReadAndListen());
     co_await Seconds(1.5);
-    ShowPace();
     co_await FlyAway();
+    ++done_;
   }
   CloseWords();
 }
 
 Routine ReadAfterMeModule_L1::ReadAndListen() {
   RemindIfAway();
-  ShowPace();
+  RunOn();
   ShowPlainWord(false);
   co_await Seconds(0.5);
   const Turn reading = Read(_repeatTurn == 0);
@@ -56,8 +66,17 @@ Routine ReadAfterMeModule_L1::ReadAndListen() {
   co_await Listen(reading.seconds - Const::S().WORD_VAD_START_TIME);
 }
 
-void ReadAfterMeModule_L1::ShowPace() {
-  for (int turn = 0; turn < std::ssize(Pace); ++turn) Pace[turn]->SetActive(turn == _repeatTurn);
+// The turn's runner goes on to the next mark, as fast as she reads. The last one is at the goal.
+void ReadAfterMeModule_L1::RunOn() {
+  if (_repeatTurn >= std::ssize(Runners)) return;
+  SceneObject& runner = *Runners[_repeatTurn];
+  const float way = runner.Parent()->Size().x - kStart - kGoalWidth;
+  const float share = static_cast<float>(done_ + 1) / static_cast<float>(wordList.size());
+  const float mark = share * (1 - kMicrophone) + (share > 0.5f ? kMicrophone : 0);
+  const Pace& pace = kPaces[_repeatTurn];
+  Tween::MoveAnchored(&runner, {kStart + mark * way - pace.behind, runner.AnchoredPosition().y},
+                      pace.seconds)
+      .With(pace.ease);
 }
 
 // A child who has been away hears the rule, and then her reading again.

@@ -22,7 +22,7 @@ class ReadAfterMeModule_L1 : public RepeatingModule {
   void OnInit() override;
   Routine Story() override;
   Routine ReadAndListen();
-  void ShowPace();
+  void RunOn();
   void RemindIfAway(bool goesOn = false);
   Routine Listen(float delay);
   void FlyStar();
@@ -32,9 +32,10 @@ class ReadAfterMeModule_L1 : public RepeatingModule {
 
   Ref<MouthShapePanel> _mouthShapePanel;  // may be left out
   static constexpr int kTurns = 2;
-  Refs<SceneObject> Pace;  // each shows the speed of its turn; may be left out
+  Refs<SceneObject> Runners;  // one for each turn, on their lane; may be left out
   std::vector<int> wordList;
   int _repeatTurn = 0;  // 0 slow, 1 normal, 2 done
+  int done_ = 0;        // words
 };
 
 }  // namespace nimbra

@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
@@ -14,6 +15,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kColouringSeconds = 0.5f;
+constexpr float kPackedScale = 0.12f, kPackSeconds = 0.8f;
 
 }  // namespace
 
@@ -21,6 +23,7 @@ void RepeatingModule::Describe(Fields& fields) {
   WordPictureModule::Describe(fields);
   fields("Colouring", Colouring)("DefaultColor", DefaultColor)("ColouredColor", ColouredColor);
   fields("wordAnim", _wordAnim)("usePhoneme", _usePhoneme)("Friend", Friend)("Page", Page);
+  fields("Packed", Packed)("Painted", Painted);
 }
 
 void RepeatingModule::OnInit() {
@@ -117,7 +120,25 @@ Routine RepeatingModule::RepeatPhonemeNow() {
 Routine RepeatingModule::FlyAway() {
   ResetMoveImage();
   co_await PlayWordAnimation();
+  if (Packed) Tween::Scale(MovedImage_Rect, kPackedScale, kPackSeconds).With(Ease::InQuad);
   co_await MovedImageOut();
+  if (Packed) Packed->PlayThenLoop("gulp", "idle");
+  PaintFigure();
+}
+
+// The figure of the word that has just left goes on living behind the cards.
+void RepeatingModule::PaintFigure() {
+  if (painted_ == Painted.size() || !MovedPicture->IsAnimated()) return;
+  SkeletonView& figure = *Painted[painted_++];
+  SceneObject& place = *figure.object->Parent();
+  place.SetActive(true);
+  figure.SetSkeleton(MovedPicture->Animation->GetSkeleton());
+  figure.Play(MovedPicture->Animation->Animation(), true);
+  const Rect box = figure.DrawnRect();
+  const Vec2 room = place.Size() / glm::max(box.Size(), Vec2(1));
+  const float scale = std::min(room.x, room.y);
+  figure.object->SetLocalScale(scale);
+  figure.object->SetLocalPosition({-scale * box.Center().x, -scale * box.min.y, 0});
 }
 
 }  // namespace nimbra

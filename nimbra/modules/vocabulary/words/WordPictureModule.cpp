@@ -87,6 +87,7 @@ void WordPictureModule::PutMovedCardBack() {
   Tween::KillAll(MovedImage_Rect);
   MovedImage_Rect->SetAnchoredPosition(MoveStartPositon);
   MovedImage_Rect->SetLocalRotation(kNoRotation);
+  MovedImage_Rect->SetLocalScale(1);
 }
 
 Completion WordPictureModule::PlayWordAnimation() {

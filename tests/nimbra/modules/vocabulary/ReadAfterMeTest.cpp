@@ -109,6 +109,18 @@ TEST_F(ReadAfterMeTest, EachVariantHasItsOwnWords) {
   EXPECT_THAT(shown, ElementsAre("0cat", "2fish", "1dog", "2fish", "0hen", "1ant"));
 }
 
+TEST_F(ReadAfterMeTest, TheSnailIsFirstAtTheGoal) {
+  SetWords({"at", "hen", "pig"});
+  Add(kTwoTurns);
+  Seat(ChildKind::Right);
+  SceneObject& lane = *Reach().object->Find("Lane");
+  AwaitClip("pig-normal");
+  Play(2);
+  const auto placeOf = [&](const char* name) { return lane.Find(name)->LocalPosition().x; };
+  EXPECT_GT(placeOf("Snail"), placeOf("Hare"));
+  EXPECT_NEAR(placeOf("Snail"), placeOf("Goal"), 150);
+}
+
 TEST_F(ReadAfterMeTest, ByHandOnlyTheReviewRecordsWithoutATap) {
   Add(kMissed);
   Add(kPlain);

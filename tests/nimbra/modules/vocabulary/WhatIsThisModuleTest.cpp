@@ -1,6 +1,7 @@
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
+#include "engine/motion/Animator.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -77,6 +78,22 @@ TEST_F(WhatIsThisModuleTest, EveryChildReachesTheEndAlsoWithoutAnySentence) {
   }
   Seat(ChildKind::Random);  // it pauses too, and may skip the module
   EXPECT_EQ(PlayLesson(), "0");
+}
+
+TEST_F(WhatIsThisModuleTest, EachPictureIsWrappedUntilItIsTheChildsTurn) {
+  Add({"0", "0"});  // the last one may be the first one, too
+  Score({"1", "1"});
+  const WhatIsThisModule& module = Reach<WhatIsThisModule>();
+  const SceneObject& paper = *module.Wrapping->object->Find("Left");
+  for (size_t word = 0; word < 2; ++word) {
+    AwaitClip("what");
+    EXPECT_EQ(paper.LocalScale().x, 1);
+    ASSERT_TRUE(PlayUntil([&] { return host.Heard("Eval").size() > word; }));
+    EXPECT_EQ(paper.LocalScale().x, 0);
+    AwaitClip("great");
+  }
+  AwaitClip("end");
+  EXPECT_EQ(paper.LocalScale().x, 0);
 }
 
 TEST_F(WhatIsThisModuleTest, AHostThatNeverAnswersCostsOnlyStars) {

@@ -145,8 +145,11 @@ TEST_F(WordReviewsTest, MissedWordsEarnStarsByPickingAndColoursByReading) {
   pick(false);
   pick(true);
   EXPECT_EQ(colourAfterReading(), 0);
+  const SceneObject& lastLantern = *review.object->Find("Lantern3/Lit");
+  EXPECT_FALSE(lastLantern.IsShown());
   AwaitClip("courage");  // and no pick follows
   EXPECT_EQ(colourAfterReading(), 1);
+  EXPECT_TRUE(lastLantern.IsShown());
   ASSERT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Stars(), ElementsAre(2));
   EXPECT_THAT(ReportedWords(), testing::UnorderedElementsAre("ant", "bee"));
