@@ -70,7 +70,10 @@ void GalleryFrame::SetColor(Color color) {
 }
 
 void GalleryFrame::DrawCurtains() {
-  for (SceneObject* curtain : Curtains) Tween::Scale(curtain, 1, 0.5f).With(Ease::OutSine);
+  for (SceneObject* curtain : Curtains) {
+    curtain->SetActive(true);
+    Tween::Scale(curtain, 1, 0.5f).With(Ease::OutSine);
+  }
 }
 
 void GalleryFrame::Pop(float hold) {
