@@ -118,6 +118,7 @@ std::optional<std::string> RunCourse(const CommandLine& line) {
   if (line.open) NothingOpened().Add(&host.microphone, line.open);
   Play(line, host);
   if (line.limit && !host.exitCode) PrintWhereItStands();
+  if (!line.verbose) errors.PrintPassedOver();
   if (!line.verbose && !WentWell(host.exitCode)) errors.PrintAndForget();
   if (trace && !trace->IsWhole()) throw std::runtime_error("can't write " + line.trace.string());
   return host.exitCode;

@@ -14,12 +14,18 @@ RecentErrors::RecentErrors() {
     constexpr size_t kLinesKept = 5;
     if (severity == Severity::Error && !IsProgress()) lines_.emplace_back(line);
     if (lines_.size() > kLinesKept) lines_.pop_front();
+    for (const char* sign : {" has too little to play with", " is passed over: "})
+      if (line.find(sign) != line.npos) passedOver_.emplace_back(line);
   });
 }
 
 void RecentErrors::PrintAndForget() {
   for (const std::string& line : lines_) std::fprintf(stderr, "log: %s\n", line.c_str());
   lines_.clear();
+}
+
+void RecentErrors::PrintPassedOver() const {
+  for (const std::string& line : passedOver_) std::fprintf(stderr, "%s\n", line.c_str());
 }
 
 }  // namespace desktop

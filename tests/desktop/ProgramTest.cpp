@@ -7,6 +7,8 @@
 #include "engine/io/Format.h"
 #include "engine/io/Json.h"
 #include "tests/stage/engine/StageTest.h"
+#include "tests/stage/engine/WebServer.h"
+#include "tests/stage/nimbra/Samples.h"
 
 namespace desktop {
 namespace {
@@ -69,6 +71,16 @@ TEST_F(ProgramTest, TheLogShowsOnlyWhyACourseFailed) {
   EXPECT_THAT(lines,
               ElementsAre("log: Request got http Error:HTTP 404 from " + lessons + "missing.json",
                           "exit code: -2"));
+}
+
+TEST_F(ProgramTest, ACourseThatWentWellStillNamesWhatItPassedOver) {
+  Json lesson = *ParseJson(*ReadFile(nimbra::Samples() / "lessons/animals.json"));
+  Json& config = lesson["config"];
+  config["words"].erase("3");
+  config["lessons"] = {{{"session_name", "FlipCardGame_LV"}}, {{"session_name", "FlipCardGame"}}};
+  WebServer server;
+  EXPECT_EQ(Nimbra("--course " + server.Serve("/few.json", WriteJson(lesson)) + ",1"), 0);
+  EXPECT_THAT(lines, ElementsAre(testing::StartsWith("FlipCardGame_LV "), "exit code: 0"));
 }
 
 TEST_F(ProgramTest, ItPlaysOneModuleAloneAndListsTheKnownOnesForAnUnknownName) {
