@@ -5,6 +5,7 @@
 #include "nimbra/modules/vocabulary/picturebook/WordTag.h"
 #include "nimbra/modules/vocabulary/quiz/QuestionAswerOptionItem.h"
 #include "nimbra/modules/vocabulary/quiz/SelectWordDragItem.h"
+#include "nimbra/modules/vocabulary/repeat/PaintingBird.h"
 #include "nimbra/modules/vocabulary/review/CWVReviewWordItem.h"
 #include "nimbra/modules/vocabulary/review/LearnedReview_CardItem.h"
 #include "nimbra/modules/vocabulary/session/CardGrid.h"
@@ -24,7 +25,8 @@ void AddVocabularyComponents(ComponentTypes& types) {
   types.Add<VocabTeachingCard, VocabTeachingLive, CardAnim, CardBearer, LetterPointer>();
   types.Add<CardGrid, TeachingPictures, NextButton, PhonicsPanel, WordModelPanel>();
   types.Add<PointerCoordinateAdd, WordTag, QuestionAswerOptionItem, SelectWordDragItem>();
-  types.Add<CWVReviewWordItem, LearnedReview_CardItem, LearnedReview_TextItem, StrokeGuide>();
+  types.Add<CWVReviewWordItem, LearnedReview_CardItem, LearnedReview_TextItem, StrokeGuide,
+            PaintingBird>();
 }
 
 }  // namespace nimbra

@@ -3,6 +3,7 @@
 #include "engine/draw/PictureFile.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Files.h"
+#include "engine/motion/SkeletonView.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
@@ -107,6 +108,22 @@ TEST_F(ReadAfterMeTest, EachVariantHasItsOwnWords) {
   for (const Json& report : Reports(E_DATA_TYPE::WordInfo))
     shown.push_back(TextOf(report["WordIndex"]) + TextOf(report["Word"]));
   EXPECT_THAT(shown, ElementsAre("0cat", "2fish", "1dog", "2fish", "0hen", "1ant"));
+}
+
+TEST_F(ReadAfterMeTest, TheParrotPaintsEachWordAndSitsDownAgain) {
+  SetWords({"at", "hen"});
+  Add(kPlain);
+  Score({"1", "1"});
+  SceneObject& screen = *Reach().object;
+  const SceneObject& flying = *screen.Find("FlyingParrot");
+  const SkeletonView& perched = *screen.Find("Parrot")->Get<SkeletonView>();
+  for (int word = 0; word < 2; ++word) {
+    ASSERT_TRUE(PlayUntil([&] { return flying.IsShown(); }));
+    EXPECT_EQ(perched.Animation(), "away");
+    Play(2);
+    EXPECT_FALSE(flying.IsShown());
+    EXPECT_NE(perched.Animation(), "away");
+  }
 }
 
 TEST_F(ReadAfterMeTest, TheSnailIsFirstAtTheGoal) {
