@@ -192,7 +192,10 @@ void AndroidMessager::VideoProxyReturn(Text url) {
 }
 
 void AndroidMessager::HandOnProxies() {
-  for (size_t unanswered = askedBefore_ - keptProxies_.size();
+  // Where all have left, the addresses that are still to come are theirs, too.
+  const bool isAwaited = std::ranges::any_of(
+      videoProxyCallbacks_, [](const Callback<Text>& caller) { return bool(caller); });
+  for (size_t unanswered = isAwaited ? askedBefore_ - keptProxies_.size() : 0;
        unanswered > 0 && !videoProxyCallbacks_.front(); --unanswered)
     videoProxyCallbacks_.pop_front();
   for (const std::string& url : std::exchange(keptProxies_, {})) {

@@ -343,8 +343,12 @@ bool RecordManager::IsOpen(int request, bool asr) const {
 // Before the callback, which may start the next request.
 void RecordManager::MarkAnswered() {
   hasReturn_ = true;
+  const bool isOpen = IsListening();
   Enter(State::Idle);
   CloseMicrophone();
+  // It may have been an earlier request's answer once more. This one's recording would run on, and
+  // its result be taken for the next one's.
+  if (isOpen) Platform().StopRecord();
 }
 
 void RecordManager::Hold(bool answers, std::function<void()> retry) {

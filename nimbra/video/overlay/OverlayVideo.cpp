@@ -13,6 +13,7 @@
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/Classroom.h"
+#include "nimbra/teacher/speech/RecordManager.h"
 #include "nimbra/video/overlay/NewInteractionInfo.h"
 #include "nimbra/video/player/InteractionKind.h"
 
@@ -141,11 +142,14 @@ Routine OverlayVideo::EndWithItsPoints() {
   const auto listens = [](const InteractionKind* kind) { return kind->Listens(); };
   for (InteractionKind* kind : VideoInteraction)
     if (!listens(kind)) kind->FilmHasEnded();
-  const double end = Now().time + kLongestWaitForAScore;
-  co_await Until([this, listens, end] {
-    const bool isOver = std::ranges::none_of(VideoInteraction, listens) || Now().time >= end;
-    return isOver && !Classroom::Current().IsInterrupted();
+  // The exit question doesn't stop the clock, but nobody is heard behind it.
+  double patience = kLongestWaitForAScore;
+  co_await Until([this, listens, &patience] {
+    if (Classroom::Current().IsInterrupted()) return false;
+    patience -= Now().delta;
+    return std::ranges::none_of(VideoInteraction, listens) || patience <= 0;
   });
+  if (patience <= 0) RecordManager::S().CancelRecord();
   for (InteractionKind* kind : VideoInteraction) kind->FilmHasEnded();
   if (!PlayTail()) VideoFinish();
 }

@@ -162,6 +162,19 @@ TEST_F(BridgeTest, ALateProxyAddressForWhoHasLeftIsNotTheNextOnes) {
   }
 }
 
+TEST_F(BridgeTest, WhoLeavesTwoCoursesInARowGetsNoneOfTheirFilms) {
+  host.answers["getSystemVersion"] = "29";
+  for (const char* course : {"a", "b"}) {
+    const Object left;
+    Platform().VideoProxy(course, {&left, [](const std::string&) {}});
+  }
+  host.Send("VideoProxyReturn", "A");
+  Play(5);
+  Platform().VideoProxy("c", Note("c "));
+  for (const char* address : {"B", "C"}) host.Send("VideoProxyReturn", address), Play(1);
+  EXPECT_THAT(heard, ElementsAre("c C"));
+}
+
 TEST_F(BridgeTest, TheCachePathIsAskedForUntilThereIsOne) {
   for (const auto& [answer, kept] : {std::pair{"", ""}, {"/a", "/a"}, {"/b", "/a"}}) {
     host.answers["getCachePath"] = answer;

@@ -288,6 +288,14 @@ TEST_F(RecordManagerTest, AChildWhoHadNotBegunToSpeakIsAskedAgainAfterAPause) {
   }
 }
 
+TEST_F(RecordManagerTest, AnAnswerThatComesTwiceLeavesNoMicrophoneOpen) {
+  for (const State state : {WaitingForSpeech, Recording, AwaitingResult}) {
+    Reach(state);
+    Host("EvalReturn", kFinal);
+    EXPECT_EQ(host.Count("StopRecord"), state != AwaitingResult) << static_cast<int>(state);
+  }
+}
+
 TEST_F(RecordManagerTest, ACallbackMayAskAgainAndEndsWithItsOwner) {
   records.StartEvalRecord({this, [this](float) { Ask(); }}, "cat");
   for (int i = 0; i < 2; ++i) SecondsUntil(WaitingForSpeech), Host("EvalReturn", kFinal);

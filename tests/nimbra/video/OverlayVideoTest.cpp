@@ -359,7 +359,7 @@ TEST_F(OverlayVideoTest, AReadingOutlastsItsFilmAndAPause) {
     EXPECT_FALSE(Film().IsPlaying());
     ASSERT_TRUE(standIn->microphone.Waiting());
     player == kClass ? PressBack() : PauseLatch::S().PauseLesson(true);
-    Play(3);
+    Play(70);  // longer than it waits for a score
     EXPECT_FALSE(standIn->microphone.Waiting());
     player == kClass ? Touch("Exit/Yes") : PauseLatch::S().ResumeLesson();
     ASSERT_TRUE(PlayUntil([this] { return standIn->microphone.Waiting(); }));
