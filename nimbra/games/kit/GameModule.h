@@ -19,40 +19,83 @@ class Texture;
 
 namespace nimbra {
 
-// The base of the games. A game is its screen and its story; this is a whole one:
+// The base of the games. A game is its screen and its story. This is a whole one, in which the
+// child taps the picture of the page that the teacher reads; the tests play it as it stands here.
 //
-//   <FindItModule ContentGO="Board" Cards="Left; Right" Music="BGM_Gallery" Sparkles="true"/>
+//   <Object anchor="fill">
+//     <FindItModule ContentGO="Board" Cards="Left; Right" Music="BGM_Gallery" Sparkles="true"/>
+//     <Object name="Board">
+//       <RawImage name="Left" at="-350,0" size="640,408"><JustClickBase/></RawImage>
+//       <RawImage name="Right" at="350,0" size="640,408"><JustClickBase/></RawImage>
+//     </Object>
+//   </Object>
 //
-//   void FindItModule::OnInit() {
-//     GameModule::OnInit();
-//     pages_ = Shuffle(PagePool());
-//     EndUnless(pages_.size() >= 2, Spoken::BothSentences);
-//     HasLead = HandBudget{"FindIt", 3}.Spend();
-//     for (JustClickBase* card : Cards) {
-//       card->CanClick = true;
-//       card->ClickAction = {this, [this](JustClickBase* card) { MakeMove(card->Index); }};
+//   #include "engine/core/Fields.h"
+//   #include "engine/draw/RawImage.h"
+//   #include "nimbra/framework/Extends.h"
+//   #include "nimbra/games/kit/GameModule.h"
+//   #include "nimbra/lesson/earned/LessonStars.h"
+//   #include "nimbra/lesson/parts/DrawDistinct.h"
+//   #include "nimbra/props/JustClickBase.h"
+//
+//   namespace nimbra {
+//
+//   class FindItModule final : public GameModule {
+//    public:
+//     void Describe(Fields& fields) override {
+//       GameModule::Describe(fields);
+//       fields("Cards", Cards);
 //     }
-//     if (!pages_.empty()) Deal(pages_[0]);  // it comes into view before the story begins
-//   }
-//
-//   Routine FindItModule::Story() {
-//     for (const int page : pages_) {
-//       const JustClickBase& right = Deal(page);
-//       co_await SayPage(page);
-//       if (HasLead) TapHandOn(right.object);
-//       do {
-//         co_await WaitForMove({.after = {.remind = 6}, .remind = [&] { SayPage(page); }});
-//         co_await ReactTo(Move() == page);
-//       } while (Move() != page);
-//       LessonStars::S().FlyStar(3);
-//       co_await PlayCheer();
+//     void ListAnswers(Answers& answers) const override {
+//       if (!TakesMoves()) return;
+//       for (const JustClickBase* card : Cards) answers.Tap(card->object, card->IsRight);
 //     }
-//   }
 //
-//   void FindItModule::ListAnswers(Answers& answers) const {
-//     if (!TakesMoves()) return;
-//     for (const JustClickBase* card : Cards) answers.Tap(card->object, card->IsRight);
-//   }
+//    private:
+//     void OnInit() override {
+//       GameModule::OnInit();
+//       pages_ = Shuffle(PagePool());
+//       EndUnless(pages_.size() >= 2, Spoken::BothSentences);
+//       HasLead = HandBudget{"FindIt", 3}.Spend();
+//       for (JustClickBase* card : Cards) {
+//         card->CanClick = true;
+//         card->ClickAction = {this, [this](JustClickBase* card) { MakeMove(card->Index); }};
+//       }
+//       if (pages_.size() >= 2) Deal(pages_[0]);  // it comes into view before the story begins
+//     }
+//
+//     Routine Story() override {
+//       for (const int page : pages_) {
+//         if (page != pages_[0]) Deal(page);
+//         co_await SayPage(page);
+//         if (HasLead) TapHandOn(right_->object);
+//         do {
+//           co_await WaitForMove({.after = {.remind = 6}, .remind = [&] { SayPage(page); }});
+//           co_await ReactTo(Move() == page);
+//         } while (Move() != page);
+//         LessonStars::S().FlyStar(3);
+//         co_await PlayCheer();
+//       }
+//     }
+//
+//     void Deal(int page) {
+//       std::vector<int> shown = DrawDistinct(pages_, 1, {page});
+//       shown.push_back(page);
+//       ShuffleInPlace(shown);
+//       for (size_t i = 0; i < shown.size(); ++i) {
+//         Cards[i]->object->Get<RawImage>()->texture = PictureOf(shown[i]);
+//         Cards[i]->Index = shown[i];
+//         Cards[i]->IsRight = shown[i] == page;
+//         if (Cards[i]->IsRight) right_ = Cards[i];
+//       }
+//     }
+//
+//     Refs<JustClickBase> Cards;
+//     Ref<JustClickBase> right_;
+//     std::vector<int> pages_;
+//   };
+//
+//   }  // namespace nimbra
 class GameModule : public LessonModule, public AsksChild {
  public:
   void Describe(Fields& fields) override;
