@@ -5,6 +5,7 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/games/choice/RopeLift.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
@@ -37,6 +38,7 @@ void PointRightPicModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("OptionObj", OptionObj)("RightTransform", RightTransform);
   fields("DeepColor", DeepColor)("HasEndingCardAnim", HasEndingCardAnim);
+  fields("Lift", Lift);
   fields("WaitsForAnswer", WaitsForAnswer);
   fields.Operation<int>("SelectPic", [this](int index) { SelectPic(index); });
   fields.Operation("GiveAnswer", [this] { GiveAnswer(); });
@@ -162,6 +164,8 @@ Routine PointRightPicModule::RewardChoice() {
   ShowAnswer(Ease::OutBack);
   if (WaitsForAnswer) co_await Seconds(OptionCard::kAnswerSeconds);
   LessonStars::S().FlyStar(_starNum);
+  ++found_;
+  if (Lift) Lift->Pull(float(found_ * kStarsPerWord) / TotalStar);
   const Turn praise = ReactTo(true);
   CurtainCall::Of(*OptionObj[_rightPos]->Picture, praise.seconds + kNameSeconds);
   co_await praise;

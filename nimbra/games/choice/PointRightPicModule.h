@@ -10,6 +10,7 @@
 namespace nimbra {
 
 class OptionCard;
+class RopeLift;
 class WordPicture;
 
 // The teacher says a word and the child taps its picture among up to four. A word is worth three
@@ -71,6 +72,7 @@ class PointRightPicModule : public LessonModule, public AsksChild {
 
   Refs<OptionCard> OptionObj;
   Ref<SceneObject> RightTransform;  // where the answer is shown
+  Ref<RopeLift> Lift;               // if its screen has one
   Color DeepColor{0.6f, 0.6f, 0.6f, 1};
   bool HasEndingCardAnim = true;
   bool WaitsForAnswer = true;  // to have flown to its place, before she speaks
@@ -80,6 +82,7 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   std::vector<int> _optionIndexList;  // the entry in each slot that is used
   int _rightPos = 0;
   int _starNum = 0;
+  int found_ = 0;  // words
   bool _canClick = false;
   std::optional<int> choice_;  // a slot, or one of the two choices that are none
   RoutineHandle prompt_;       // what the teacher says while the child may choose

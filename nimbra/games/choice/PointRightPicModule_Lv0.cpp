@@ -1,15 +1,23 @@
 #include "nimbra/games/choice/PointRightPicModule_Lv0.h"
 
+#include "engine/core/Fields.h"
+#include "engine/motion/Animator.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 
 namespace nimbra {
+
+void PointRightPicModule_Lv0::Describe(Fields& fields) {
+  PointRightPicModule::Describe(fields);
+  fields("Camera", Camera);
+}
 
 // The module's range limits only the other cards.
 std::vector<int> PointRightPicModule_Lv0::WordsToAsk() { return GetCurrentStateWordsIndex(); }
 
 bool PointRightPicModule_Lv0::NextWord() {
   secondRound_ = !secondRound_;
+  if (secondRound_) Camera->Play("Flash");
   return secondRound_ || PointRightPicModule::NextWord();
 }
 

@@ -2,15 +2,24 @@
 
 #include "nimbra/games/choice/PointRightPicModule.h"
 
+namespace engine {
+class Animator;
+}
+
 namespace nimbra {
 
-// For the youngest: each word is asked twice in a row, first among drawings, then among photos.
+// For the youngest: each word is asked twice in a row, first among drawings, then among the photos
+// that a camera takes of them.
 class PointRightPicModule_Lv0 final : public PointRightPicModule {
+ public:
+  void Describe(Fields& fields) override;
+
  private:
   std::vector<int> WordsToAsk() override;
   bool NextWord() override;
   void ShowPicture(WordPicture& picture, int word) const override;
 
+  Ref<Animator> Camera;
   bool secondRound_ = true;  // of the present word, so that the game begins with a new one
 };
 

@@ -6,6 +6,7 @@
 #include "nimbra/modules/vocabulary/quiz/QuestionAswerOptionItem.h"
 #include "nimbra/modules/vocabulary/quiz/SelectWordDragItem.h"
 #include "nimbra/modules/vocabulary/repeat/PaintingBird.h"
+#include "nimbra/modules/vocabulary/repeat/ThrownFlowers.h"
 #include "nimbra/modules/vocabulary/review/CWVReviewWordItem.h"
 #include "nimbra/modules/vocabulary/review/LearnedReview_CardItem.h"
 #include "nimbra/modules/vocabulary/session/CardGrid.h"
@@ -25,8 +26,8 @@ void AddVocabularyComponents(ComponentTypes& types) {
   types.Add<VocabTeachingCard, VocabTeachingLive, CardAnim, CardBearer, LetterPointer>();
   types.Add<CardGrid, TeachingPictures, NextButton, PhonicsPanel, WordModelPanel>();
   types.Add<PointerCoordinateAdd, WordTag, QuestionAswerOptionItem, SelectWordDragItem>();
-  types.Add<CWVReviewWordItem, LearnedReview_CardItem, LearnedReview_TextItem, StrokeGuide,
-            PaintingBird>();
+  types.Add<CWVReviewWordItem, LearnedReview_CardItem, LearnedReview_TextItem, StrokeGuide>();
+  types.Add<PaintingBird, ThrownFlowers>();
 }
 
 }  // namespace nimbra

@@ -67,6 +67,8 @@ class PointRightPicTest : public LessonTest {
 
 TEST_F(PointRightPicTest, EachWrongTapCostsAStarAndTheThirdShowsTheAnswer) {
   Add();
+  const SceneObject& lift = *Reach().object->Find("Lift");
+  const float wholeRope = lift.Size().y;
   for (int mistakes = 0; mistakes <= 3; ++mistakes) {
     SCOPED_TRACE(mistakes);
     const std::string word = NextRound();
@@ -89,6 +91,7 @@ TEST_F(PointRightPicTest, EachWrongTapCostsAStarAndTheThirdShowsTheAnswer) {
     EXPECT_THAT(Pictures(), ElementsAre(EndsWith(word + "-choose")));
   }
   EXPECT_EQ(Stars(), (std::vector{3, 2, 1}));
+  EXPECT_NEAR(lift.Size().y, wholeRope - 290 * 3 / 5.0f, 1) << "three of five were found";
 
   std::vector<bool> picks;
   for (const Json& pick : Reports(E_DATA_TYPE::PickResult))

@@ -18,6 +18,7 @@
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/modules/vocabulary/repeat/ThrownFlowers.h"
 #include "nimbra/modules/vocabulary/spelling/WordTakes.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
@@ -35,7 +36,7 @@ void VocabReviewReadingModule::Describe(Fields& fields) {
   fields("cardRoot", _cardRoot)("Card", Card)("CardImage", CardImage)("CardText", CardText);
   fields("MovedCard", MovedCard)("MoveImage", MoveImage)("MoveText", MoveText);
   fields("MoveEndTransform", MoveEndTransform)("CaptureImage", CaptureImage)("Radio", Radio);
-  fields("Parrot", Parrot);
+  fields("Parrot", Parrot)("Flowers", Flowers);
 }
 
 void VocabReviewReadingModule::OnInit() {
@@ -95,6 +96,7 @@ Routine VocabReviewReadingModule::PlayBack(bool reviewAgain) {
   Parrot->Play("cheer", true);
   Radio->Play("play", true);
   co_await ReplayFrames(clip->Length(), reviewAgain);
+  Flowers->Throw(reviewAgain ? kFullStars - StoredStars() : StoredStars());
   Radio->Play("idle", true);
   Parrot->Play("idle", true);
 }

@@ -11,6 +11,7 @@ class SkeletonView;
 
 namespace nimbra {
 
+class ThrownFlowers;
 class WordPicture;
 
 // Each word once more, with the stars that the child got for saying it after the teacher, and with
@@ -39,6 +40,7 @@ class VocabReviewReadingModule final : public StarReview<LessonModule> {
   Ref<SceneObject> MoveEndTransform;
   Ref<SceneObject> CaptureImage;  // the child's photos are shown on it or below
   Ref<SkeletonView> Radio;        // plays along with the recording
+  Ref<ThrownFlowers> Flowers;     // for its stars
   Ref<SkeletonView> Parrot;       // comes when there is something to repeat
 
   TakeRecorder takes_{*this};

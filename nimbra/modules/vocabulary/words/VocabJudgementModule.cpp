@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/Random.h"
+#include "engine/motion/Animator.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Extends.h"
@@ -22,7 +23,7 @@ void VocabJudgementModule::Describe(Fields& fields) {
   WordPictureModule::Describe(fields);
   fields("AnswerBox", _answerBG)("AnswerText", _answerText)("QuestionColor", _questionColor);
   buttons_.Describe(fields);
-  fields("Friend", Friend);
+  fields("Friend", Friend)("Heads", Heads);
   fields.Operation<int>("OnClick", [this](int index) { OnClick(index); });
 }
 
@@ -73,11 +74,17 @@ Routine VocabJudgementModule::Story() {
 Routine VocabJudgementModule::AwaitAnswer() {
   saidYes_.reset();
   _beginSelect = true;
+  MoveHeads("Ask");
   for (IdleClock idle(kHelp); _beginSelect; co_await NextFrame()) {
     const IdleClock::Due due = idle.Tick();
     if (due.remind) SayWord(_audioList[question_]);
     if (due.answer) _beginSelect = false;
   }
+  MoveHeads("Rest");
+}
+
+void VocabJudgementModule::MoveHeads(const char* how) {
+  for (Animator* head : Heads) head->Play(how);
 }
 
 void VocabJudgementModule::OnClick(int index) {

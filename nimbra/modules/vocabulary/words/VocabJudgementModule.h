@@ -8,6 +8,7 @@
 #include "nimbra/modules/vocabulary/words/WordPictureModule.h"
 
 namespace engine {
+class Animator;
 class CanvasGroup;
 class Graphic;
 class SkeletonView;
@@ -30,6 +31,7 @@ class VocabJudgementModule : public WordPictureModule, public AsksChild {
   Color _questionColor = kWhite;
 
   YesNoButtons buttons_;
+  Refs<Animator> Heads;  // the buttons', which nod and shake while they wait
   Ref<SkeletonView> Friend;
 
   // For each question.
@@ -45,6 +47,7 @@ class VocabJudgementModule : public WordPictureModule, public AsksChild {
   Routine AwaitAnswer();
   Routine Judge(bool yes);
   void ResetAnswerBtn();
+  void MoveHeads(const char* how);
   void ClearAnswerPlate();
 
   size_t question_ = 0;

@@ -206,6 +206,8 @@ TEST_F(ReadAfterMeTest, TheReviewPlaysTakesBackAndFillsUpWhatWasBettered) {
   EXPECT_THAT(Folders("Word_", "Eval", 1),
               EndsWith("1_ReviewCorrection 2_ReviewCorrection 3_ReviewCorrection"));
   EXPECT_EQ(Logged("Play Record:"), 4 + 2);
+  const int kinds = 3;  // of flowers, one of which is thrown for each star on a card
+  EXPECT_EQ(review.object->Find("Flowers")->ChildCount(), kinds + 3 + 3 + 3 + 1);
   EXPECT_FALSE(LessonRoom::S().IsReviewModule());
 }
 

@@ -1,0 +1,44 @@
+#include "nimbra/modules/vocabulary/repeat/ThrownFlowers.h"
+
+#include "engine/core/Fields.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kBetween = 0.16f;
+constexpr float kFlightSeconds = 0.75f;
+constexpr float kArc = 330;  // above the way from the audience
+constexpr Vec2 kAudience{0.5f,
+                         -170};  // how far in from where it lands, and how far below the stage
+
+// So that the next one always lies where there is most room.
+constexpr float kStepX = 0.618f, kStepY = 0.755f;
+
+float Fraction(float number) { return number - std::floor(number); }
+
+}  // namespace
+
+void ThrownFlowers::Describe(Fields& fields) { fields("Kinds", Kinds); }
+
+void ThrownFlowers::Throw(int count) {
+  for (int i = 0; i < count; ++i, ++thrown_) {
+    const Rect stage = object->LocalRect();
+    const Vec2 share{Fraction(0.3f + thrown_ * kStepX), Fraction(0.5f + thrown_ * kStepY)};
+    SceneObject* flower = Kinds[thrown_ % Kinds.size()]->Clone(object);
+    StartRoutine(Fly(flower, {stage.min + share * stage.Size(), 0}, i * kBetween));
+  }
+}
+
+Routine ThrownFlowers::Fly(Ref<SceneObject> flower, Vec3 to, float delay) {
+  const float lies = to.x < 0 ? 70 : -70;
+  const Vec3 from{kAudience.x * to.x, object->LocalRect().min.y + kAudience.y, 0};
+  co_await Seconds(delay);
+  flower->SetActive(true);
+  co_await Over(kFlightSeconds, [&](float share) {
+    const Vec3 way = Lerp(from, to, share);
+    flower->SetLocalPosition({way.x, way.y + 4 * kArc * share * (1 - share), 0});
+    flower->SetLocalEuler({0, 0, lies + 360 * (1 - share)});
+  });
+}
+
+}  // namespace nimbra
