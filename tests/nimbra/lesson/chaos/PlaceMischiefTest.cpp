@@ -158,9 +158,9 @@ class PlaceMischiefTest : public PrankTest {
       EXPECT_EQ(PlaygroundTest::TextIn("PlayGroundGamePanel/lb_ticket"), std::to_string(tickets_));
   }
 
-  // Not every place has a teacher. The child gets on as long as it is asked something new.
+  // Not every place has a teacher. The child gets on as long as it is asked something new, which it
+  // may answer at once.
   void LookForProgress() {
-    if (Now().frame % kSecond != 0) return;
     std::vector<const void*> asked{standIn->microphone.Waiting()};
     for (const Answers::Move& move : desktop::OnOffer()) asked.push_back(move.object.Get());
     if (std::exchange(asked_, asked) != asked) SignOfLife();
