@@ -11,12 +11,15 @@
 #include "nimbra/lesson/dialogs/StarMovePanel.h"
 #include "nimbra/lesson/dialogs/UIMRecordPanel.h"
 #include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/hud/Cast.h"
 #include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
 #include "nimbra/lesson/hud/Garland.h"
 #include "nimbra/lesson/hud/Herald.h"
+#include "nimbra/lesson/hud/LearntCard.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/hud/LevelBars.h"
 #include "nimbra/lesson/hud/MicrophoneSpot.h"
+#include "nimbra/lesson/hud/Performer.h"
 #include "nimbra/lesson/hud/Places.h"
 #include "nimbra/lesson/hud/PlaysIn.h"
 #include "nimbra/lesson/hud/StickerLens.h"
@@ -33,8 +36,8 @@ namespace nimbra {
 
 void AddLessonComponents(ComponentTypes& types) {
   types.Add<LessonStars, LessonRoom, PauseLatch, LessonManager, InterruptManager, InterruptPanel>();
-  types.Add<Garland, Herald, LessonPanel, LevelBars, MicrophoneSpot, Places, PlaysIn, Recoding,
-            FlashCardOfModuleEnding>();
+  types.Add<Cast, Garland, Herald, LearntCard, Performer, LessonPanel, LevelBars, MicrophoneSpot,
+            Places, PlaysIn, Recoding, FlashCardOfModuleEnding>();
   types.Add<ContinuePanel, OfflinePanel, PausePanel, StarMovePanel, UIMRecordPanel>();
   types.Add<LearnAgainPanel, ReadAgainPanel, MouthShapePanel, LessonEndPanel>();
   types.Add<SpaceSceneInitPanel>();

@@ -4,6 +4,7 @@
 
 #include "engine/motion/SkeletonView.h"
 #include "engine/screen/Screen.h"
+#include "nimbra/lesson/hud/Cast.h"
 #include "nimbra/lesson/hud/InView.h"
 #include "nimbra/lesson/hud/PlaysIn.h"
 
@@ -29,6 +30,12 @@ float Covered(const Rect& spot, const std::vector<Rect>& things) {
   return area;
 }
 
+// Of a share of a phone's height, from the middle, on any screen. A scene stands on the lower edge.
+float HeightIn(const PlaysIn& place, float share) {
+  const float line = place.Where.Picture ? place.Where.Line : 0;
+  return (line - 0.5f) * place.object->Size().y + (share - line) * kPhoneHeight;
+}
+
 }  // namespace
 
 void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2 feet, float string,
@@ -49,8 +56,15 @@ void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2
   SceneObject* front = place ? place->Front : nullptr;
   if (width > 0) garland.Room.x = width;
   if (string > 0) garland.object->SetLocalPosition({0, (string * 2 - 1) * half.y, 0});
+  const bool onStage = place && place->End == PlaysIn::Ending::Stage;
   const bool hangs = string > 0 || Covered(kWall, things) < kBareWall * wall.x * wall.y;
 
+  if (onStage) {
+    stage.SetLocalPosition({feet.x * module->Size().x - half.x, HeightIn(*place, feet.y), 0});
+    Cast& cast = Cast::Of(module, HeightIn(*place, string));
+    if (width > 0) cast.Width = width;
+    return cast.Enter(learnt);
+  }
   if (feet != Vec2(0)) {
     // Who looks over the lower edge shows as much of himself on a pad.
     const Vec2 shares{module->Size().x, feet.y < 0 ? kPhoneHeight : module->Size().y};
@@ -74,6 +88,7 @@ void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2
   const float head = stage.LocalPosition().y + kMiddle.Size().y * 1.05f * stage.LocalScale().y;
   const float room = garland.object->LocalPosition().y - head - kAboveHead;
   if (room > 0) garland.Room.y = room;
+  garland.flies = place && place->End == PlaysIn::Ending::Outdoors;
   if (hangs) garland.Hang(learnt);
   if (!front) return;
   front->SetActive(true);

@@ -1,22 +1,27 @@
 #include "nimbra/lesson/hud/Garland.h"
 
 #include "engine/core/Fields.h"
-#include "engine/draw/RawImage.h"
+#include "engine/draw/Image.h"
+#include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
-#include "engine/ui/Text.h"
-#include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Palette.h"
 #include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/hud/LearntCard.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
 namespace {
 
-constexpr float kPictureHeight = 210, kWordHeight = 52;
-constexpr float kRim = 16;
 constexpr float kGap = 34;
 constexpr float kLargest = 1.55f;
 constexpr float kSag = 0.7f;  // how deep the string hangs, as a share of its picture's height
 constexpr float kBetweenCards = 0.12f;
+
+constexpr float kHangSeconds = 2, kInflateSeconds = 0.35f, kFadeSeconds = 0.6f;
+constexpr float kFlight = 1100, kFlightSeconds = 1.6f;
+constexpr Color kBalloons[] = {COLOR_CONST::Pink, COLOR_CONST::Yellow, COLOR_CONST::Blue,
+                               Color::FromBytes(0x35, 0xc4, 0x6a),
+                               Color::FromBytes(0xff, 0x9f, 0x43)};
 
 const std::string& FirstFilled(const std::string& one, const std::string& other) {
   return one.empty() ? other : one;
@@ -27,8 +32,9 @@ const std::string& FirstFilled(const std::string& one, const std::string& other)
 Garland::Item Garland::Item::Of(const Lecture::Word& word) {
   const std::string& text = FirstFilled(word.word(), word.name());
   // The picture of a letter is that letter.
-  return {FirstFilled(word.pic_cartoon_select(), word.pic_cartoon_color()),
-          text.size() > 1 ? text : ""};
+  const std::string& cutOut = word.pic_cartoon_select();
+  return {FirstFilled(cutOut, word.pic_cartoon_color()), text.size() > 1 ? text : "",
+          !cutOut.empty()};
 }
 
 Garland::Item Garland::Item::Of(const Lecture::BookPage& page) {
@@ -42,26 +48,19 @@ Garland& Garland::Across(SceneObject* module, float height) {
 }
 
 void Garland::Describe(Fields& fields) {
-  fields("Row", Row)("String", String)("Room", Room)("delay", delay);
+  fields("Row", Row)("String", String)("Room", Room)("delay", delay)("flies", flies);
 }
 
 void Garland::Hang(const std::vector<Item>& items) {
   Refs<SceneObject> cards;
   for (const Item& item : items) {
     if (cards.size() == kMost) break;
-    // One that can't be read comes as a single pixel.
-    const auto picture = DownloadManager::S().GetDownloadedImage(item.picture);
-    if (picture->Size() == glm::ivec2(1)) continue;
-
     SceneObject* card = Instantiate("LessonModule/Parts/GarlandCard", Row);
     card->SetActive(false);
-    const float width = kPictureHeight * picture->Width() / picture->Height();
-    const float below = item.word.empty() ? kRim : kRim + kWordHeight;
-    card->SetSize(Vec2(width + 2 * kRim, kRim + kPictureHeight + below));
-    RawImage* image = card->FindBelow<RawImage>();
-    image->object->SetOffsets({kRim, below}, Vec2(-kRim));
-    image->texture = picture;
-    card->FindBelow<Text>()->SetText(item.word);
+    if (!card->Get<LearntCard>()->Show(item)) {
+      card->Destroy();
+      continue;
+    }
     cards.emplace_back(card);
   }
   object->SetActive(!cards.empty());
@@ -94,6 +93,23 @@ Routine Garland::HangOneByOne(Refs<SceneObject> cards) {
   String->SetActive(true);
   for (SceneObject* card : cards) {
     card->SetActive(true);
+    co_await Seconds(kBetweenCards);
+  }
+  if (flies) co_await FlyAway(std::move(cards));
+}
+
+Routine Garland::FlyAway(Refs<SceneObject> cards) {
+  co_await Seconds(kHangSeconds);
+  for (size_t i = 0; i < cards.size(); ++i) {
+    SceneObject* balloon = cards[i]->Find("Balloon");
+    balloon->Get<Image>()->color = kBalloons[i % std::size(kBalloons)];
+    balloon->SetActive(true);
+  }
+  co_await Seconds(kInflateSeconds);
+  Tween::Fade(String->Get<Image>(), 0, kFadeSeconds).With(Ease::Linear);
+  for (SceneObject* card : cards) {
+    const Vec3 sky = card->LocalPosition() + Vec3(0, kFlight / Row->LocalScale().y, 0);
+    Tween::MoveLocal(card, sky, kFlightSeconds).With(Ease::InQuad);
     co_await Seconds(kBetweenCards);
   }
 }

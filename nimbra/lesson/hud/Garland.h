@@ -17,6 +17,7 @@ class Garland final : public Component {
   struct Item {
     std::string picture;  // its address
     std::string word;     // below the picture; may be empty
+    bool cutOut = false;  // the picture has no background
 
     static Item Of(const Lecture::Word& word);
     static Item Of(const Lecture::BookPage& page);
@@ -32,10 +33,12 @@ class Garland final : public Component {
   Ref<SceneObject> Row, String;
   Vec2 Room{1240, 320};  // for the cards, which grow to fill it
   float delay = 0;       // seconds before the first is pegged
+  bool flies = false;    // balloons carry the cards away again
 
  private:
   void LayRow(const Refs<SceneObject>& cards);
   Routine HangOneByOne(Refs<SceneObject> cards);
+  Routine FlyAway(Refs<SceneObject> cards);
 };
 
 }  // namespace nimbra

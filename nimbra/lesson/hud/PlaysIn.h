@@ -25,13 +25,20 @@ class PlaysIn final : public Component {
   // Once the story is told: the finale comes on, and every friend who can cheers along.
   void CloseShow();
 
+  // How the pictures of what was learnt are shown at the end: they hang from a clothes-line, come
+  // onto the stage and bow, or hang for a moment until balloons carry them up.
+  enum class Ending { Line, Stage, Outdoors };
+
   Place Where;
+  Ending End = Ending::Line;
   bool OwnCheer = false;    // its own figures cheer at the end, instead of the mascot
   Ref<SceneObject> Finale;  // hidden until then
   Vec2 CheerAt{0};          // else his feet, as shares of the area; 0,0 leaves the choice to him
   Ref<SceneObject> Front;   // hidden until he cheers behind it
-  float HangAt = 0;  // the garland's string, as a share of the height; 0: above him on a bare wall
-  float HangWidth = 0;  // what its cards may take, if not most of the area
+  // The garland's string, as a share of the height; 0: above him on a bare wall. On a stage, its
+  // floor, before which he stands behind the others.
+  float HangAt = 0;
+  float HangWidth = 0;  // what the pictures may take, if not most of the area
   float HangAfter = 0;  // with `OwnCheer`: seconds until the cards come, for who still leaves
 };
 

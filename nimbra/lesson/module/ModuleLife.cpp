@@ -153,6 +153,7 @@ Routine ModuleLife::TellStory() {
     if (string > 0) {
       Garland& garland = Garland::Across(object, string);
       garland.delay = place->HangAfter;
+      garland.flies = place->End == PlaysIn::Ending::Outdoors;
       garland.Hang(Named());
     }
   } else if (!HasMark(kClosing)) {

@@ -8,6 +8,7 @@ class SkeletonView;
 
 namespace nimbra {
 
+class Performer;
 class WordPicture;
 
 // A word's figure that has left its card: it hops onto the floor, bows to the child, and is back
@@ -22,9 +23,7 @@ class CurtainCall final : public Component {
 
   void Describe(Fields& fields) override;
 
-  Ref<SceneObject> Shadow;  // on the floor, where it lands
-  Ref<SceneObject> Body;    // hops; its place is where the feet are
-  Ref<SceneObject> Waist;   // bends
+  Ref<Performer> Body;
   Ref<SkeletonView> Figure;
 
  private:
@@ -32,13 +31,10 @@ class CurtainCall final : public Component {
   void OnDisable() override;
   void StandIn(SkeletonView& inside);
   Routine Play(float seconds);
-  Routine Bow();
+  Vec2 PlaceInCard() const;
   float ScaleInCard() const;
-  void Fly(float share);  // 0: in the card; 1: on the floor
 
   Ref<SkeletonView> inside_;  // can't be seen meanwhile
-  Vec2 feet_;                 // in the figure's units
-  float scale_ = 1;           // on the floor
 };
 
 }  // namespace nimbra

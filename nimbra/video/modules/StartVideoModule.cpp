@@ -10,6 +10,7 @@
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/hud/Applause.h"
+#include "nimbra/lesson/hud/Cast.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/hud/PlaysIn.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -18,7 +19,7 @@ namespace nimbra {
 namespace {
 
 constexpr char kCurtains[] = "StartVideo";
-constexpr float kStringHeight = 0.78f, kCurtainSeconds = 0.8f;
+constexpr float kFloor = -324, kCurtainSeconds = 0.8f;
 constexpr float kSlideSeconds = 0.5f;
 constexpr float kMaskSeconds = 0.7f;  // until what is behind the audience can be seen again
 constexpr float kSitsAfter = 1.4f;    // when he has left the stage
@@ -60,13 +61,13 @@ void StartVideoModule::Celebrate() {
       .Then(this, [this] { Applaud(object, {}, object->Get<PlaysIn>()->CheerAt); });
 }
 
-// The curtains close, and the words that come in the lesson hang before them.
+// The curtains close, and the words that come in the lesson bow before them.
 void StartVideoModule::OnEndSentenceFinish() {
   for (const int word : LessonContent().GetTodayWordIndex())
     if (const Lecture::Word* record = RecordOf(word)) Remember(Garland::Item::Of(*record));
-  Garland& words = Garland::Across(object, kStringHeight);
+  Cast& words = Cast::Of(object, kFloor);
   words.delay = kCurtainSeconds;
-  words.Hang(Named());
+  words.Enter(Named());
 
   theatre->speed = -1;
   theatre->Play(kCurtains, 1).Then(this, [this] {

@@ -5,6 +5,8 @@
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/Applause.h"
 #include "nimbra/lesson/hud/Herald.h"
+#include "nimbra/lesson/hud/LearntCard.h"
+#include "nimbra/lesson/hud/PlaysIn.h"
 #include "nimbra/lesson/parts/CaptureImages.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/sequence/LessonManager.h"
@@ -227,6 +229,37 @@ TEST_F(LessonModuleTest, WhatWasLearntHangsOnABareWall) {
   SceneObject::Make("Board", &module)->SetSize({900, 700});
   module.Find("Board")->Add<Image>();
   EXPECT_EQ(hung(), Texts{});
+}
+
+TEST_F(LessonModuleTest, WhatWasLearntBowsOnAStageAndFliesAwayOutdoors) {
+  WordData(0)["pic_cartoon_select"] = Picture("cat-cut-out");
+  Puppet& puppet = PuppetWith({});
+  for (const int word : {0, 1}) puppet.SayWord(word);
+  SceneObject& module = *puppet.object;
+  module.SetSize({1440, 1080});
+  PlaysIn& place = *module.Add<PlaysIn>();
+
+  place.End = PlaysIn::Ending::Stage;
+  Applaud(&module, puppet.Named(), {0.5f, 0.1f}, 0.1f);
+  Play(2);
+  const auto cards = AllShown<LearntCard>();
+  ASSERT_EQ(cards.size(), 2);
+  EXPECT_FALSE(cards[0]->Paper->Enabled());
+  EXPECT_TRUE(cards[1]->Paper->Enabled()) << "its only picture has a background";
+  for (SceneObject* part : module.Children()) part->Destroy();
+
+  place.End = PlaysIn::Ending::Outdoors;
+  Applaud(&module, puppet.Named());
+  const auto areInView = [&] {
+    return std::ranges::all_of(AllShown<LearntCard>(), [&](const LearntCard* card) {
+      return module.ToLocal(card->object->Position()).y < 540;
+    });
+  };
+  Play(2.5);
+  EXPECT_EQ(AllShown<LearntCard>().size(), 2);
+  EXPECT_TRUE(areInView());
+  Play(3);
+  EXPECT_FALSE(areInView());
 }
 
 // The title leaves for a second; he comes down with it, to the place's own floor.

@@ -5,6 +5,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
+#include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -18,6 +19,11 @@ namespace {
 constexpr float kAnswerSeconds = 20;
 constexpr Vec3 kAbove{0, 1200, 0};
 constexpr Vec3 kLeft{-2000, 0, 0};
+
+Garland::Item LearntFrom(const Lecture::QuestionAnswerContent& answer) {
+  const auto picture = DownloadManager::S().GetDownloadedImage(answer.image_url());
+  return {answer.image_url(), answer.text(), picture->AlphaAt(Vec2(0)) == 0};
+}
 
 }  // namespace
 
@@ -59,7 +65,7 @@ Routine QuestionAnswer::Story() {
       co_await Seconds(SetTeacherAnimojiByID(reading).seconds);
     co_await WaitForAnswer();
     for (const Lecture::QuestionAnswerOption& option : exercise.options())
-      if (option.is_answer()) Remember({option.content().image_url(), option.content().text()});
+      if (option.is_answer()) Remember(LearntFrom(option.content()));
     co_await Slide(kLeft, kLeft);
   }
   HideContentGO();

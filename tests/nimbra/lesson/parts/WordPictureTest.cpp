@@ -1,5 +1,6 @@
 #include "engine/draw/RawImage.h"
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/lesson/hud/Performer.h"
 #include "nimbra/lesson/parts/CurtainCall.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -71,9 +72,8 @@ TEST_F(WordPictureTest, ItsFigureStepsOutOfTheCardAndIsBackInTime) {
   Play(1.5);
   ASSERT_EQ(outside().size(), 1);
   EXPECT_FALSE(isInCard());
-  const Rect seen = outside()[0]->Figure->DrawnRect();
-  const float scale = outside()[0]->Body->LocalScale().y;
-  EXPECT_NEAR(seen.Size().y * scale, 650, 1);
+  const float scale = outside()[0]->Body->Body->LocalScale().y;
+  EXPECT_NEAR(outside()[0]->Figure->DrawnRect().Size().y * scale, 650, 1);
   Play(1.5);
   EXPECT_TRUE(outside().empty());
   EXPECT_TRUE(isInCard());

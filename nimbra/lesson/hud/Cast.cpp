@@ -1,0 +1,79 @@
+#include "nimbra/lesson/hud/Cast.h"
+
+#include <algorithm>
+
+#include "engine/core/Fields.h"
+#include "engine/screen/Screen.h"
+#include "nimbra/lesson/hud/LearntCard.h"
+#include "nimbra/lesson/hud/Performer.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kTallest = 380;
+constexpr float kMargin = 0.07f;  // below what is cut out, as a share of its picture
+constexpr float kGap = 10, kWidestGap = 150;
+constexpr Vec2 kBackstage{0, 170};
+constexpr float kSmall = 0.3f;  // of the size on the stage
+constexpr float kBetween = 0.25f;
+
+}  // namespace
+
+Cast& Cast::Of(SceneObject* module, float floor) {
+  SceneObject* cast = Instantiate("LessonModule/Parts/Cast", module);
+  cast->SetLocalPosition({0, floor, 0});
+  return *cast->Get<Cast>();
+}
+
+void Cast::Describe(Fields& fields) { fields("Width", Width)("delay", delay); }
+
+void Cast::Enter(const std::vector<Garland::Item>& items) {
+  Refs<LearntCard> cards;
+  Vec2 size{-kGap, 1};
+  for (const Garland::Item& item : items) {
+    if (cards.size() == Garland::kMost) break;
+    auto* performer = Instantiate("LessonModule/Parts/Performer", object)->Get<Performer>();
+    performer->object->SetActive(false);
+    SceneObject* card = Instantiate("LessonModule/Parts/LearntCard", performer->Stand);
+    if (!card->Get<LearntCard>()->Show(item)) {
+      performer->object->Destroy();
+      continue;
+    }
+    if (item.cutOut) card->Get<LearntCard>()->LeavePaper();
+    card->SetPivot({0.5f, item.cutOut ? kMargin : 0});
+    card->SetLocalPosition(Vec3(0));
+    cards.emplace_back(card->Get<LearntCard>());
+    size = {size.x + card->Size().x + kGap, std::max(size.y, card->Size().y)};
+  }
+
+  const float scale = std::min(Width / size.x, kTallest / size.y);
+  const float spare = (Width / scale - size.x) / std::max<int>(cards.size(), 1);
+  const float gap = std::min(kGap + spare, kWidestGap);
+  float x = -(size.x + (gap - kGap) * (std::ssize(cards) - 1)) / 2;
+  Refs<Performer> all;
+  for (LearntCard* card : cards) {
+    const float width = card->object->Size().x;
+    auto* performer = card->object->FindAbove<Performer>();
+    performer->object->SetLocalPosition({scale * (x + width / 2), 0, 0});
+    performer->SetSize(scale, scale * width);
+    all.emplace_back(performer);
+    x += width + gap;
+  }
+  StartRoutine(Play(std::move(all)));
+}
+
+Routine Cast::Play(Refs<Performer> all) {
+  co_await Seconds(delay);
+  for (Performer* performer : all) {
+    performer->object->SetActive(true);
+    const Vec2 backstage = kBackstage - Vec2(performer->object->LocalPosition());
+    performer->StartRoutine(performer->HopFrom(backstage, kSmall));
+    co_await Seconds(kBetween);
+  }
+  co_await Seconds(Performer::kHopSeconds);
+  while (!all.empty()) {
+    for (Performer* performer : all) co_await performer->Bow();
+  }
+}
+
+}  // namespace nimbra
