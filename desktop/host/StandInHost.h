@@ -31,6 +31,7 @@ class StandInHost : public nimbra::Host {
   // The start-course record for "address,type;state".
   static std::string RecordFor(const std::string& course);
   void StartCourse(const std::string& record);
+  void BeginDay() { service_.BeginDay(); }
   // A real host has a dictionary, and knows its learner's past. A sample brings both, and the start
   // of one calls this.
   void Learn(const engine::Json& sample);

@@ -104,6 +104,7 @@ std::optional<std::string> RunCourse(const CommandLine& line) {
 
   StandInHost host({.data = line.data, .cache = line.cache, .replies = line.replies});
   if (!line.verbose) errors.PrintAndForget();  // the host's own, such as a damaged account
+  if (line.headless) host.BeginDay();  // all runs share one date, and the stars would run out
   if (line.userRecord) host.userRecord = *line.userRecord;
   Service<HostLink>().Connect(&host);
   host.StartCourse(line.startRecord);

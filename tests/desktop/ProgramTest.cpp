@@ -93,6 +93,13 @@ TEST_F(ProgramTest, ItPlaysOneModuleAloneAndListsTheKnownOnesForAnUnknownName) {
   EXPECT_THAT(lines, ElementsAre(testing::HasSubstr("WhatIsThisModule")));
 }
 
+TEST_F(ProgramTest, EachRunBeginsADayWhoseStarsCanBeEarned) {
+  const std::filesystem::path account = folder.Path() / "home/service.json";
+  WriteFile(account, R"({"day": 20514, "starsThatDay": 500})");
+  EXPECT_EQ(Nimbra("--course http://samples.test/lessons/weekly-challenge.json,3"), 0);
+  EXPECT_GT(IntOf(Member(ParseJson(*ReadFile(account)).value(), "stars")), 0);
+}
+
 TEST_F(ProgramTest, ItGivesUpAtTheLimitAndLeavesItsPictures) {
   EXPECT_EQ(Nimbra("--only BooksReview --limit 2 --shots shots --every 1 --size 64x48"), 1);
   EXPECT_EQ(lines.back(), "exit code: none");
