@@ -383,6 +383,8 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"start_sentence_array:", "question: Hi\n  start_sentence_array:",
        "a.course:21: her words stand in rows"},
       {"module: Game", "module: Quiz", "a.course:19: Quiz is not for a course of type vocabulary"},
+      {"type: vocabulary", "type: video\nvideo: tiny",
+       "a.course:20: a video class has no modules"},
       {"type: vocabulary", "type: vocabulary\ntype: mix",
        "a.course:3: there is a \"type:\" already"},
       {"lines: praise", "lines: praise\n  - Hi.\nlines: praise",

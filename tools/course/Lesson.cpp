@@ -68,8 +68,9 @@ Json Lesson(Author& author, const Guide& guide) {
   for (const Outline& entry : source.children) {
     const std::string& key = entry.key;
     if (key == "teacher") config["teacher_avatar"] = Json::parse(author.TextOfFile(entry));
-    if (key == "module") guide.Check(entry, type.value);
     if (key == "module") {
+      if (type.value == "video") entry.Fail("a video class has no modules, only its film");
+      guide.Check(entry, type.value);
       Json module = Module(author, entry, guide.Keys(entry.value));
       const std::string lack = Lack(author, guide.Needs(entry.value), entry, module);
       if (!lack.empty()) author.warnings.push_back(entry.At() + lack + ": it will be passed over");
