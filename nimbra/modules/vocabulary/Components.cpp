@@ -19,11 +19,12 @@
 #include "nimbra/modules/vocabulary/words/CardAnim.h"
 #include "nimbra/modules/vocabulary/words/CardBearer.h"
 #include "nimbra/modules/vocabulary/words/LetterPointer.h"
+#include "nimbra/modules/vocabulary/words/Sketch.h"
 
 namespace nimbra {
 
 void AddVocabularyComponents(ComponentTypes& types) {
-  types.Add<VocabTeachingCard, VocabTeachingLive, CardAnim, CardBearer, LetterPointer>();
+  types.Add<VocabTeachingCard, VocabTeachingLive, CardAnim, Sketch, CardBearer, LetterPointer>();
   types.Add<CardGrid, TeachingPictures, NextButton, PhonicsPanel, WordModelPanel>();
   types.Add<PointerCoordinateAdd, WordTag, QuestionAswerOptionItem, SelectWordDragItem>();
   types.Add<CWVReviewWordItem, LearnedReview_CardItem, LearnedReview_TextItem, StrokeGuide>();

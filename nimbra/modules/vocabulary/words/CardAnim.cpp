@@ -5,23 +5,26 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/layout/SizeFitter.h"
+#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/modules/vocabulary/words/Sketch.h"
 
 namespace nimbra {
 namespace {
 
-constexpr float kWordSize = 190;    // of the letters on the card
+constexpr float kWordSize = 150;    // of the letters on the card
 constexpr float kWidestWord = 740;  // a wider one is set smaller
 constexpr float kCaptionSize = 88;  // of the letters below the picture
 constexpr float kShrinkSeconds = 0.5f;
 constexpr float kWordFadeSeconds = 0.5f;
 constexpr float kBarFadeSeconds = 1;
+constexpr float kDrawSeconds = 0.6f;
 constexpr Color kMidGrey{0.5f, 0.5f, 0.5f, 1};
 
 }  // namespace
 
 void CardAnim::Describe(Fields& fields) {
   fields("CartoonImage", CartoonImage)("TextPostion", TextPostion)("BgMask", BgMask);
-  fields("WordText", WordText)("ReadProgress", ReadProgress);
+  fields("WordText", WordText)("ReadProgress", ReadProgress)("Drawing", Drawing);
 }
 
 void CardAnim::SetText(const std::string& word) {
@@ -52,6 +55,7 @@ void CardAnim::ShowText() {
 
 void CardAnim::ShowImage() {
   ReadProgress->SetEnabled(false);
+  if (Drawing) Drawing->GrowInto(*CartoonImage->FindBelow<WordPicture>()->object, kShrinkSeconds);
   FitCardToWord(false);
   WordText->object->SetParent(TextPostion, Keep::World);
   reveal_.Stop();
@@ -72,6 +76,7 @@ Routine CardAnim::RevealPicture() {
   });
 
   CartoonImage->SetActive(true);
+  if (Drawing) Drawing->Leave();
   co_await Over(kWordFadeSeconds, [this](float share) { WordText->color = kMidGrey * share; });
   WordText->color = kBlack;
 }
@@ -92,6 +97,7 @@ void CardAnim::TweenProgress(float clipLength) {
   SetProgressZero();
   ReadProgress->SetEnabled(true);
   Tween::Resize(bar, {BgMask->Size().x, bar->Size().y}, clipLength).With(Ease::Linear);
+  if (Drawing) Drawing->DrawUpTo(1, clipLength);  // what no letters have drawn
 }
 
 void CardAnim::SetProgressZero() {
@@ -101,6 +107,9 @@ void CardAnim::SetProgressZero() {
 
 void CardAnim::SetWordColor(int index, int length) {
   WordText->SetText(WithLitLetters(word_, index, length));
+  if (!Drawing) return;
+  const float share = float(index + std::max(length, 1)) / CharacterCount(word_);
+  Drawing->DrawUpTo(share, kDrawSeconds);
 }
 
 void CardAnim::ResetWordColor() { WordText->SetText(word_); }

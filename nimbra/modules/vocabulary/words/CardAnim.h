@@ -11,6 +11,8 @@ class Text;
 
 namespace nimbra {
 
+class Sketch;
+
 // A word on a white card, with a bar that shows how far the teacher has read it. The card shrinks
 // away for the word's picture. Screens use it as the part `LessonModule.Parts.CardAnim`.
 class CardAnim : public ISpellAlphabet {
@@ -22,6 +24,7 @@ class CardAnim : public ISpellAlphabet {
   Ref<SceneObject> BgMask;       // the white card; its `SizeFitter` fits it to the word
   Ref<Text> WordText;
   Ref<Image> ReadProgress;  // its pivot is its left end
+  Ref<Sketch> Drawing;      // grows with the letters that are spoken; there need be none
 
   void SetText(const std::string& word);
   void SetTextVisible(bool visible) { BgMask->SetActive(visible); }

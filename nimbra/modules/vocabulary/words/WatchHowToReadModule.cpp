@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
 #include "nimbra/modules/vocabulary/words/CardAnim.h"
+#include "nimbra/modules/vocabulary/words/Sketch.h"
 #include "nimbra/props/TurnPageGuildArea.h"
 
 namespace nimbra {
@@ -39,6 +40,7 @@ Routine WatchHowToReadModule::Story() {
 Routine WatchHowToReadModule::ReadAndSpell(int word) {
   ShowWord(word);
   _cardAnim->SetText(NameOf(word));
+  _cardAnim->Drawing->Show(word);
   _cardAnim->SetTextVisible(true);
   _cardAnim->ShowText();
   SlideIn(ContentGO);

@@ -6,6 +6,7 @@
 #include "nimbra/modules/vocabulary/session/VocabTeachingCard.h"
 #include "nimbra/modules/vocabulary/session/VocabTeachingLive.h"
 #include "nimbra/modules/vocabulary/words/CardAnim.h"
+#include "nimbra/modules/vocabulary/words/Sketch.h"
 #include "tests/stage/engine/OnCanvas.h"
 #include "tests/stage/nimbra/SystemTest.h"
 
@@ -135,6 +136,26 @@ TEST_F(CardAnimTest, TheBarFillsAlongTheCardWhileTheWordIsRead) {
   Shot("reading");
   Play(2);
   EXPECT_EQ(bar.Size().x, width);
+}
+
+TEST_F(CardAnimTest, ItsDrawingGrowsWithTheLettersAndWhatRemainsWithTheBar) {
+  ShowWord("banana");
+  const auto drawn = [this] {
+    return card->Drawing->Drawn->Size().x / card->Drawing->object->Size().x;
+  };
+  EXPECT_EQ(drawn(), 0);
+  card->SetWordColor(0, 3);
+  Play(1);
+  EXPECT_EQ(drawn(), 0.5);
+  card->SetWordColor(0, 2);
+  Play(1);
+  EXPECT_EQ(drawn(), 0.5) << "the part of a phrase is said once more";
+  card->TweenProgress(2);
+  Play(1);
+  EXPECT_NEAR(drawn(), 0.75, 0.02);
+  Play(1.1);
+  EXPECT_EQ(drawn(), 1);
+  EXPECT_FALSE(card->Drawing->Crayon->IsShown());
 }
 
 TEST_F(CardAnimTest, TheCardGivesWayToThePictureAndComesBackForTheNextWord) {
