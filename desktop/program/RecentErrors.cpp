@@ -14,8 +14,7 @@ RecentErrors::RecentErrors() {
     constexpr size_t kLinesKept = 5;
     if (severity == Severity::Error && !IsProgress()) lines_.emplace_back(line);
     if (lines_.size() > kLinesKept) lines_.pop_front();
-    for (const char* sign : {" has too little to play with", " is passed over: "})
-      if (line.find(sign) != line.npos) passedOver_.emplace_back(line);
+    if (line.find(" is passed over: ") != line.npos) passedOver_.emplace_back(line);
   });
 }
 

@@ -1,6 +1,9 @@
 // Whether the table of modules, by which the course tool judges, knows all that a module says.
 #include <google/protobuf/descriptor.h>
 
+#include <algorithm>
+
+#include "nimbra/lesson/module/ContentTally.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "tests/stage/nimbra/LessonTest.h"
 #include "tests/stage/nimbra/Samples.h"
@@ -49,6 +52,29 @@ TEST_P(ModuleGuideTest, NamesEveryKeyWhoseLinesAreHeard) {
     EXPECT_TRUE(guide.Keys(name).contains(key))
         << name << " reads \"" << key << "\": enter it in samples/MODULES.md";
   }
+}
+
+// With fewer words or pages than the table says, the module itself says the same.
+TEST_P(ModuleGuideTest, NamesWhatTheModuleNeeds) {
+  const std::string& name = GetParam();
+  Config()["words"] = Json::object();
+  SetPages({});  // only a cover
+  AddModule(name);
+  AddModule("PostLessonModule");
+  Seat(ChildKind::Right);
+  const std::vector<course::Need>& needs = guide.Needs(name);
+  const std::string end = PlayLesson();
+  EXPECT_EQ(end == "-4", !needs.empty()) << end;
+  ASSERT_EQ(ContentTally::AllPassedOver().empty(), needs.empty());
+  // Neither a key of the module's own nor a shelf, of which the pages are missed first.
+  if (needs.empty() || needs.front().thing.empty() || needs.front().thing == "book") return;
+  const std::string& why = ContentTally::AllPassedOver().front().why;
+  EXPECT_TRUE(std::ranges::any_of(needs,
+                                  [&](const course::Need& need) {
+                                    return Contains(
+                                        why, Format("needs {0} {1}", need.least, need.thing));
+                                  }))
+      << "The table says " << needs.front().text << ", the module " << why;
 }
 
 INSTANTIATE_TEST_SUITE_P(Modules, ModuleGuideTest,

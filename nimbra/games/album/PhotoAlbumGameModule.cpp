@@ -22,9 +22,7 @@ constexpr float kBeforeHand = 6;
 constexpr int kLargestFont = 70, kSmallestFont = 38;
 
 // Of four photos or more an even number, so that they fill their spreads.
-size_t PhotoCount(size_t pages) {
-  return pages < 2 ? 0 : pages < 4 ? pages : std::min<size_t>(pages / 2 * 2, 8);
-}
+size_t PhotoCount(size_t pages) { return pages < 4 ? pages : std::min<size_t>(pages / 2 * 2, 8); }
 
 Ref<SceneObject> Paste(const std::string& design, SceneObject* face) {
   return Instantiate("Prefabs/AlbumPrefab/AlbumContent_" + design, face);
@@ -47,7 +45,7 @@ void PhotoAlbumGameModule::OnInit() {
   const std::vector<int> pages = ChoosePages();
   if (!pages.empty()) useIndexList = Shuffle(std::vector(pages.begin() + 1, pages.end()));
   useIndexList.resize(std::clamp<int>(NumCount, 0, useIndexList.size()));
-  EndUnless(useIndexList.size() >= 2, Spoken::NoSentence);
+  EndUnless(2, "page besides that on its cover", useIndexList.size(), Spoken::NoSentence);
   if (useIndexList.size() < 2) return;
 
   FitToScreen(this, [this] { FitBook(); });

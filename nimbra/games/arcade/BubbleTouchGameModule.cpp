@@ -41,6 +41,7 @@ void BubbleTouchGameModule::OnInit() {
   allIndexs = WordPool({.emptyRangeIsAll = true});
   if (AvailablePages.empty())
     std::erase_if(allIndexs, [](int word) { return LessonContent().IsSkipWord(word); });
+  Require(1, "word", allIndexs.size());
 
   FitToScreen(this, {Book, ZibboRect}, [this] {
     if (!OnPad()) return;

@@ -27,7 +27,7 @@ void FireFightingGameModule::Describe(Fields& fields) {
 void FireFightingGameModule::OnInit() {
   GameModule::OnInit();
   allIndexList = LessonContent().GetAllWordIndex();
-  EndUnless(allIndexList.size() >= kButtons, Spoken::StartSentence);
+  EndUnless(kButtons, "word", allIndexList.size(), Spoken::StartSentence);
   UIS->Init();
   UIS->ButtonPanel->Clicked.Add(this, [this](int button) { MakeMove(button); });
 }

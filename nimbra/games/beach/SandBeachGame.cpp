@@ -32,7 +32,7 @@ void SandBeachGame::OnInit() {
   GameModule::OnInit();
   if (rules_.levelOne) HasLead = HandBudget{"SandBeachGame_LV1", 6}.Spend();
   pages_ = ChoosePages();
-  EndUnless(!pages_.empty(), Spoken::BothSentences);
+  EndUnless(1, "page besides the cover", pages_.size(), Spoken::BothSentences);
 
   if (!OnPad()) {
     WordScal = kWordsOnPhone;

@@ -39,6 +39,7 @@ void FlipCardGame::Describe(Fields& fields) {
 void FlipCardGame::OnInit() {
   LoadAvailablePagesRangeUnSort();
   _wordIndexList = AvailablePages.empty() ? GetCurrentStateWordsIndex() : AvailableWords();
+  EndUnless(1, "word", _wordIndexList.size(), Spoken::BothSentences);
 
   const size_t count = std::min(_wordIndexList.size(), kWordsInDeal) + 1;
   for (FlipCardCA* card : ContentLayOut->FindAllBelow<FlipCardCA>()) {

@@ -6,6 +6,7 @@
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/kit/memory/OverGameManager.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 
 namespace nimbra {
 namespace {
@@ -26,7 +27,8 @@ void FlipCardGameModule::Describe(Fields& fields) {
 void FlipCardGameModule::OnInit() {
   TotalStar = 3;
   GameModule::OnInit();
-  EndUnless(OverGameManager::HasEnoughWords(), Spoken::BothSentences);
+  EndUnless(MemoryBoard::kFewestWords, "word", LessonContent().GetWordsCount(),
+            Spoken::BothSentences);
   WaitWhileAway();
 }
 

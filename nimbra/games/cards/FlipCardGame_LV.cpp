@@ -27,7 +27,7 @@ void FlipCardGame_LV::OnInit() {
   });
   HasLead = HandBudget{LeadKey, kPlaysWithHand}.Spend();
   Orderlist = Shuffle(GetCurrentStateWordsIndex());
-  EndUnless(MemoryBoard::PairsFor(Orderlist.size()) > 0, Spoken::BothSentences);
+  EndUnless(MemoryBoard::kFewestWords, "word", Orderlist.size(), Spoken::BothSentences);
 
   Board->Join(*this);
   Board->TurnedUp.Add(this, [this] { StopHand(); });

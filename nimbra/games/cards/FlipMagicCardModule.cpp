@@ -43,6 +43,7 @@ void FlipMagicCardModule::OnInit() {
   LessonModule::OnInit();
   LoadAvailablePagesRange();
   AllIndexList = AvailableWords();
+  Require(1, "word", AllIndexList.size());
   TotalStar = LessonContent().GetWordsCount() * kStarsPerWord;
   WaitWhileAway();
 }

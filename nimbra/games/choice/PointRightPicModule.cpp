@@ -47,6 +47,7 @@ void PointRightPicModule::Describe(Fields& fields) {
 void PointRightPicModule::OnInit() {
   LessonModule::OnInit();
   ListEntries();
+  Require(1, "word", _rightWordIndexList.size());
   WaitWhileAway();
 }
 

@@ -40,7 +40,7 @@ void PointRightPicModule_6Select::Describe(Fields& fields) {
 void PointRightPicModule_6Select::OnInit() {
   GameModule::OnInit();
   const int words = LessonContent().GetWordsCount();
-  EndUnless(words > 0, Spoken::BothSentences);
+  EndUnless(1, "word", words, Spoken::BothSentences);
   allUI = object->FindAllBelow<MovePart_UI>();
   for (MovePart_UI* part : allUI) part->SetProgress(0);
   LineCurve->ResetLoop();

@@ -52,7 +52,7 @@ void SelectCorrectPictureModule::OnInit() {
   } else {
     OPTIONNUM = std::clamp<int>(_pageIndexList.size(), 1, OPTIONNUM);
   }
-  EndUnless(std::ssize(_pageIndexList) >= OPTIONNUM, Spoken::BothSentences);
+  EndUnless(OPTIONNUM, "page besides the cover", _pageIndexList.size(), Spoken::BothSentences);
 
   WaitWhileAway();
   GameModule::OnInit();

@@ -27,6 +27,7 @@ void GalleryGameModule::OnInit() {
     frame.CanClick = true;
     frame.Pressed.Add(this, [this, &frame] { ClickAction(frame); });
   }
+  Require(kRounds, "page with a word to tap", _correctList.size());
 }
 
 // Gives the pages to hang: those of a range in any order, those of the book in its own.

@@ -29,7 +29,7 @@ void GalleryGameModule_3Selects::Describe(Fields& fields) {
 void GalleryGameModule_3Selects::OnInit() {
   GalleryWalk::OnInit();
   pageIndexs = Shuffle(PagePool({.needsWords = true}));
-  EndUnless(!pageIndexs.empty(), Spoken::BothSentences);
+  EndUnless(1, "page with a word to tap", pageIndexs.size(), Spoken::BothSentences);
   if (!pageIndexs.empty()) SetItemContent(pageIndexs[0], 0);
 }
 

@@ -17,7 +17,7 @@ void GallyGameModule_L1::OnInit() {
   GalleryWalk::OnInit();
   HasLead = HandBudget{"GalleryGame_LV1", 6}.Spend();
   useIndex = AtMost(kPictures, Shuffle(PagePool({.coversInRange = true})));
-  EndUnless(useIndex.size() >= kPictures, Spoken::BothSentences);
+  EndUnless(kPictures, "page besides the cover", useIndex.size(), Spoken::BothSentences);
 
   for (const int page : useIndex) {
     GalleryFrame& frame = HangNextInRow(page, FirstWordOf(page));

@@ -50,7 +50,7 @@ void ZibboGetBigerGameModule::Describe(Fields& fields) {
 
 void ZibboGetBigerGameModule::OnInit() {
   _allContent = WordsOfLesson();
-  EndUnless(!_allContent.empty(), Spoken::BothSentences);
+  EndUnless(1, "word", _allContent.size(), Spoken::BothSentences);
   _defaultColor = DownTimePoint[0]->color;
   GameModule::OnInit();
 }

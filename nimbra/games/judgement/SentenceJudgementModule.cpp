@@ -39,7 +39,7 @@ void SentenceJudgementModule::OnInit() {
   InitQuestion();
   TotalStar = kStarsPerQuestion * std::ssize(questions_);
   MoveStartPositon = MovedImage_Rect->AnchoredPosition();
-  EndUnless(!questions_.empty(), Spoken::NoSentence);
+  EndUnless(1, "page besides the cover", questions_.size(), Spoken::NoSentence);
   if (!questions_.empty()) SetOutQuestion();
 }
 

@@ -92,10 +92,8 @@ std::vector<int> GameModule::WordPool(Pool rule) {
   return Arranged(AvailableWords(), rule.sorted, rule.distinct);
 }
 
-void GameModule::EndUnless(bool enough, Spoken spoken) {
-  if (enough) return;
-  PrintWarnning("{0} has too little to play with", ModuleName);
-  cutShort_ = spoken;
+void GameModule::EndUnless(int least, const std::string& thing, int found, Spoken spoken) {
+  if (!Require(least, thing, found)) cutShort_ = spoken;
 }
 
 std::vector<int> GameModule::WrongWords(int right, const std::vector<int>& pool, int count) {

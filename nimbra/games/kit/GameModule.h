@@ -55,7 +55,7 @@ namespace nimbra {
 //     void OnInit() override {
 //       GameModule::OnInit();
 //       pages_ = Shuffle(PagePool());
-//       EndUnless(pages_.size() >= 2, Spoken::BothSentences);
+//       EndUnless(2, "page", pages_.size(), Spoken::BothSentences);
 //       HasLead = HandBudget{"FindIt", 3}.Spend();
 //       for (JustClickBase* card : Cards) {
 //         card->CanClick = true;
@@ -151,9 +151,9 @@ class GameModule : public LessonModule, public AsksChild {
   std::vector<int> PagePool() { return PagePool({}); }
   std::vector<int> WordPool() { return WordPool({}); }
 
-  // For `OnInit`: without enough to play with, the content stays hidden and the story is not told.
+  // `Require`, after which the content stays hidden and the story is not told.
   enum class Spoken { NoSentence, StartSentence, BothSentences };
-  void EndUnless(bool enough, Spoken spoken);
+  void EndUnless(int least, const std::string& thing, int found, Spoken spoken);
 
   // So many of the others to offer beside the right word. Those that read like it come only when
   // the rest don't suffice: nobody could tell them apart.

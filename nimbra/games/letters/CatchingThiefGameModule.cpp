@@ -45,7 +45,7 @@ void CatchingThiefGameModule::OnInit() {
   FitToScreen(this, drawn, [this] { FitCar(); });
   std::vector<int> letters = Shuffle(LessonContent().GetAllWordIndex());
   std::erase_if(letters, [](int word) { return CharacterCount(NameOf(word)) != 1; });
-  EndUnless(!letters.empty(), Spoken::NoSentence);
+  EndUnless(1, "letter", letters.size(), Spoken::NoSentence);
   if (!letters.empty()) SetItemMessage(letters);
 }
 

@@ -48,7 +48,7 @@ void CaterpillarGameModule::OnInit() {
   GameModule::OnInit();
   HasLead = HandBudget{"GameLead_Caterpillar", 5, 1}.Spend();
   ListLetterWords();
-  EndUnless(!words_.empty(), Spoken::NoSentence);
+  EndUnless(1, "word that a letter begins", words_.size(), Spoken::NoSentence);
   letters_ = segmentsOnLeaf_ = std::ssize(AllItemS);
   FitToScreen(this, [this, zibbo = ZibboSpine->object->LocalScale(), ground = DownBG->Size().y] {
     ControlScale();

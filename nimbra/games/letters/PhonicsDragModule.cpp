@@ -51,7 +51,7 @@ void PhonicsDragModule::OnInit() {
   words_ = LessonContent().GetAllWordIndex();
   TotalStar = kStarsPerWord * std::ssize(words_);
   std::erase_if(words_, [this](int word) { return SplitOf(word).Count() == 0; });
-  EndUnless(!words_.empty(), Spoken::BothSentences);
+  EndUnless(1, "word in parts", words_.size(), Spoken::BothSentences);
   WaitWhileAway();
 
   for (PhonicsDragItem* item : Item) {

@@ -40,7 +40,7 @@ void SelectCorrectFirstLetterModule::OnInit() {
   GameModule::OnInit();
   _useIndexList = Shuffle(LessonContent().GetAllWordIndex());
   std::erase_if(_useIndexList, [](int word) { return NameOf(word).empty(); });
-  EndUnless(!_useIndexList.empty(), Spoken::BothSentences);
+  EndUnless(1, "word", _useIndexList.size(), Spoken::BothSentences);
   if (!_useIndexList.empty()) DealIndexAndContent(_useIndexList.front());
 
   for (int index = 0; LetterTile * tile : _allitems) {

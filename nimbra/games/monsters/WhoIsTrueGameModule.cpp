@@ -39,10 +39,10 @@ void WhoIsTrueGameModule::OnInit() {
   FitToScreen(this, drawn, [this] { SetItemPos(); });
 
   _useIndex = DrawDistinct(WordsToAsk(), GameNum);
-  if (LessonContent().GetWordsCount() < kFewestWords) {
-    EndUnless(false, Spoken::NoSentence);
+  if (const int words = LessonContent().GetWordsCount(); words < kFewestWords) {
+    EndUnless(kFewestWords, "word", words, Spoken::NoSentence);
   } else {
-    EndUnless(!_useIndex.empty(), Spoken::BothSentences);
+    EndUnless(1, "word", _useIndex.size(), Spoken::BothSentences);
     if (!_useIndex.empty()) DealMessage(_useIndex.front());
   }
   GameModule::OnInit();

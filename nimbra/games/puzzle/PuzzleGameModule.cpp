@@ -16,7 +16,7 @@ void PuzzleGameModule::Describe(Fields& fields) {
 
 void PuzzleGameModule::OnInit() {
   pages_ = AtMost(ShoudHasCount, Shuffle(PagePool({.coversInRange = true})));
-  EndUnless(!pages_.empty(), Spoken::BothSentences);
+  EndUnless(1, "page besides the cover", pages_.size(), Spoken::BothSentences);
   board_ = Room->MakeBoard(*this, "UI/RectPuzzle01_3")->Get<PuzzleBoard>();
   board_->Init(*this);
   acting_ = board_->object->FindBelow<ActingPage>();

@@ -34,10 +34,14 @@ void PuzzleGameModuleTest::Describe(Fields& fields) {
 
 void PuzzleGameModuleTest::OnInit() {
   PuzzleHost::OnInit();
-  EndUnless(MakeBoards(), Spoken::BothSentences);
+  MakeBoards();
 }
 
-bool PuzzleGameModuleTest::MakeBoards() {
+void PuzzleGameModuleTest::MakeBoards() {
+  const auto require = [this](int least, const char* thing, int found) {
+    EndUnless(least, thing, found, Spoken::BothSentences);
+  };
+  const LessonAssetsUrlManager& lesson = LessonContent();
   const bool words = CURRENT_LESSON_TYPE() == LESSON_TYPE::Vocabulary;
   if (SpecialBool || (words && Contains(CourseCategory::S().GameJsonUrl, "TurnOverGame"))) {
     SetIcon("SelectTheRightOne2");
@@ -45,18 +49,19 @@ bool PuzzleGameModuleTest::MakeBoards() {
     TurnOverGame = OverGameManager::Make(PuzzleSlot);
     TurnOverGame->Init(*this, *this);
     TurnOverGame->object->SetActive(false);
-    return OverGameManager::HasEnoughWords();
+    return require(MemoryBoard::kFewestWords, "word", lesson.GetWordsCount());
   }
   if (words) {
     SetIcon("SelectTheRightOne");
     ring_ = MakeBoard<CirclePuzzleTest>("UI/CirclePuzzleTest");
-    return LessonContent().GetWordsCount() >= 2;
+    return require(2, "word", lesson.GetWordsCount());
   }
   SetIcon("PuzzleGame");
-  if (CURRENT_LESSON_TYPE() != LESSON_TYPE::Reading) return false;
+  if (CURRENT_LESSON_TYPE() != LESSON_TYPE::Reading)
+    return require(2, "page of a reading lesson", 0);
   firstPage_ = MakeBoard<RectPuzzleTest>("UI/RectPuzzle");
   secondPage_ = MakeBoard<RectPuzzleTest>("UI/RectPuzzle_9");
-  return LessonContent().GetBookPagesCount() >= 2;
+  require(2, "page", lesson.GetBookPagesCount());
 }
 
 template <class Board>

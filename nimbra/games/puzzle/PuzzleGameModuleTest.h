@@ -23,7 +23,7 @@ class PuzzleGameModuleTest final : public PuzzleHost, private TurnOverHost {
 
  private:
   void OnInit() override;
-  bool MakeBoards();  // false if there is too little to play with
+  void MakeBoards();
   template <class Board>
   Board* MakeBoard(const std::string& screen);
   void SetIcon(const std::string& name);

@@ -17,7 +17,7 @@ void PuzzleGameModule_L1::Describe(Fields& fields) {
 
 void PuzzleGameModule_L1::OnInit() {
   pages_ = AtMost(kRounds, Shuffle(PagePool({.coversInRange = true})));
-  EndUnless(!pages_.empty(), Spoken::BothSentences);
+  EndUnless(1, "page besides the cover", pages_.size(), Spoken::BothSentences);
   HasLead = HandBudget{"PuzzleGame_LV1", 6}.Spend();
 
   ThePuzzle = Room->MakeBoard(*this, "LessonModule/Puzzle/Four")->FindBelow<Jigsaw>();

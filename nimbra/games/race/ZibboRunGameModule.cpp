@@ -46,7 +46,7 @@ void ZibboRunGameModule::Describe(Fields& fields) {
 
 void ZibboRunGameModule::OnInit() {
   words_ = mode_.IsOnly_V ? WordMess::OfLesson() : WordsOfCourse();
-  EndUnless(words_.size() >= 2, Spoken::NoSentence);
+  EndUnless(2, "word", words_.size(), Spoken::NoSentence);
   ShowWordCardCount =
       std::min<int>(words_.size(), MostWordsAt(LessonData->book_meta().book_level()));
   ZiboGame->ResultButon_Click = {this, [this](int index) { ResultButon_Click(index); }};

@@ -31,7 +31,7 @@ void ZibboRunGameModule_L1::OnInit() {
   GameModule::OnInit();
   words_ = WordsOfCourse();
   const bool enough = std::ssize(words_) >= kRounds;
-  EndUnless(enough, Spoken::NoSentence);
+  EndUnless(kRounds, "word", words_.size(), Spoken::NoSentence);
   BG_Parent->SetActive(enough);
   HasLead = enough && HandBudget{"ZibboRun_L1", kPlaysWithHand}.Spend();
   FitToScreen(this, {ContentUI->Zibbo}, [this] {

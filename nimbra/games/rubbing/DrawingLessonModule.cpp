@@ -34,7 +34,7 @@ void DrawingLessonModule::Describe(Fields& fields) {
 void DrawingLessonModule::OnInit() {
   GameModule::OnInit();
   _pageList = Shuffle(PagePool({.distinct = true, .coversInRange = true}));
-  EndUnless(!_pageList.empty(), Spoken::BothSentences);
+  EndUnless(1, "page besides the cover", _pageList.size(), Spoken::BothSentences);
   FitToScreen(this, [this] { SetTextureRect(); });
   const auto upDeal = [this](bool finish, bool positive) {
     if (finish) MakeMove(positive ? kByRubbing : kByTime);

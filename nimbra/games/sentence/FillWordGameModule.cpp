@@ -47,7 +47,7 @@ void FillWordGameModule::OnInit() {
   pageList = PagePool({.distinct = true, .coversInRange = true});
   std::erase_if(pageList, [](int page) { return WordsOf(LineOf(page)).empty(); });
   pageList = DrawDistinct(pageList, kSentences);
-  EndUnless(!pageList.empty(), Spoken::NoSentence);
+  EndUnless(1, "page with a line", pageList.size(), Spoken::NoSentence);
 }
 
 void FillWordGameModule::SetItemValue() {

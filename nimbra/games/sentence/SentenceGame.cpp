@@ -43,7 +43,7 @@ void SentenceGame::StartLesson() {
       PrintWarnning("{0} passes over page {1}, which has no sentence", ModuleName, page);
     }
   }
-  EndUnless(!pages_.empty(), Spoken::BothSentences);
+  EndUnless(1, "page with a line", pages_.size(), Spoken::BothSentences);
 
   Deal->Pressed.Add(this, [this] {
     StopHand();

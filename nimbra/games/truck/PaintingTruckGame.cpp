@@ -34,7 +34,7 @@ void PaintingTruckGame::Describe(Fields& fields) {
 void PaintingTruckGame::OnInit() {
   GameModule::OnInit();
   pages_ = PagePool({.coversInRange = true});
-  EndUnless(std::ssize(pages_) >= rules_.fewestPages, Spoken::BothSentences);
+  EndUnless(rules_.fewestPages, "page besides the cover", pages_.size(), Spoken::BothSentences);
   toAsk_ = AtMost(kRounds, Shuffle(pages_));
   if (rules_.levelOne) HasLead = rules_.hand.Spend();
   if (bgCanMove) Field->MoveLand();

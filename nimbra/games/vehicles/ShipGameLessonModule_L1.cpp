@@ -28,7 +28,7 @@ void ShipGameLessonModule_L1::Describe(Fields& fields) {
 
 void ShipGameLessonModule_L1::OnInit() {
   HasLead = HandBudget{"ShipGame_LV1", 6}.Spend();
-  EndUnless(WordPool({.ignoresRange = true}).size() >= Cards.size(), Spoken::NoSentence);
+  EndUnless(Cards.size(), "word", WordPool({.ignoresRange = true}).size(), Spoken::NoSentence);
   TakeTaps();
   for (CargoCard* card : Cards) card->OnlyWhile = [card] { return !card->IsShaking(); };
   GameModule::OnInit();

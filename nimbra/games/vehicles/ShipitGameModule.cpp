@@ -43,7 +43,7 @@ void ShipitGameModule::Describe(Fields& fields) {
 void ShipitGameModule::OnInit() {
   wordList = WordPool({.sorted = true, .emptyRangeIsAll = true});
   if (AvailablePages.empty()) ShuffleInPlace(wordList);
-  EndUnless(!wordList.empty(), Spoken::NoSentence);
+  EndUnless(1, "word", wordList.size(), Spoken::NoSentence);
 
   KeepFirst(bgList, wordList.size());
   KeepFirst(Monsters, wordList.size());

@@ -38,6 +38,7 @@ void TrainGame::OnInit() {
   // A picture on its way to a car passes before the others.
   Line->Train->object->Parent()->MoveToLast();
   TakeTaps();
+  EndUnless(1, "word", GetCurrentStateWordsIndex().size(), Spoken::BothSentences);
   GameModule::OnInit();
 }
 

@@ -38,7 +38,7 @@ void VocabularyShipGameModule::Describe(Fields& fields) {
 
 void VocabularyShipGameModule::OnInit() {
   allIndexList = WordPool({.ignoresRange = true});
-  EndUnless(std::ssize(allIndexList) >= kManyPictures, Spoken::NoSentence);
+  EndUnless(kManyPictures, "word", allIndexList.size(), Spoken::NoSentence);
   for (CargoCard* card : Cards) {
     card->OnlyWhile = [this] { return canDrag_; };
     card->Pressed.Add(this, [this, card] { Press(*card); });

@@ -35,7 +35,7 @@ void VocabularyTrainGameModule::Describe(Fields& fields) {
 
 void VocabularyTrainGameModule::OnInit() {
   AllIndexList = WordPool({.sorted = true, .emptyRangeIsAll = true});
-  EndUnless(!AllIndexList.empty(), Spoken::NoSentence);
+  EndUnless(1, "word", AllIndexList.size(), Spoken::NoSentence);
   FitToScreen(this, [this] {
     layOut->object->SetLocalScale(OnPad() ? 1.5f : 1.9f);
     layOut->Centre();

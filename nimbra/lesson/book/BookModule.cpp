@@ -39,6 +39,12 @@ void BookModule::SkipToRange(int step) {
     SetCurrentPage(_currentPage + step);
 }
 
+void BookModule::RequirePage(const std::string& kind, const std::function<bool(int page)>& isFit) {
+  int fit = 0;
+  for (int page = 0; page < _totalPagesCount; ++page) fit += IsInRange(page) && isFit(page);
+  Require(1, kind, fit);
+}
+
 void BookModule::LabelByBusinessLine() {
   if (AvailablePages.empty()) return;
   const BUSSINESSTYPE line = ApplicationManager::S().BusinessType;

@@ -30,6 +30,9 @@ class BookModule : public LessonModule {
   bool IsPastLastPage() const { return _currentPage >= _totalPagesCount; }
   bool IsInRange(int page) const;  // every page is, without a range
   void SkipToRange(int step = 1);  // page by page, as far as the book's end
+  // `Require` for a page in the range that is fit to be played; as a rule, one that is no cover.
+  void RequirePage(const std::string& kind, const std::function<bool(int page)>& isFit);
+  void RequirePage() { RequirePage("page besides the cover", std::not_fn(IsCover)); }
   // With a range the labels count its pages, or are hidden in a business line that has none.
   void LabelByBusinessLine();
 

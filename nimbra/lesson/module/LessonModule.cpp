@@ -1,11 +1,13 @@
 #include "nimbra/lesson/module/LessonModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/io/Format.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/module/ContentTally.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
@@ -136,6 +138,17 @@ Routine LessonModule::ZibboSpeak() { co_return; }
 Routine LessonModule::Story() { co_return; }
 
 // --- Words and pages ---
+
+bool LessonModule::Require(int least, std::string thing, int found) {
+  if (found >= least) return true;
+  // "page with a line", "pages with a line"
+  if (least != 1) thing.insert(std::min(thing.find(' '), thing.size()), "s");
+  const LessonModuleAttribute* kind = ModuleRegistry::S().Find(ModuleName);
+  const bool isReview = kind && kind->CheckType != CheckReviewExisted::NONE;  // of earlier words
+  if (!isReview)
+    ContentTally::OfLesson().PassOver(*this, Format("needs {0} {1}, has {2}", least, thing, found));
+  return false;
+}
 
 void LessonModule::LoadAvailablePagesRangeUnSort() {
   AvailablePages.clear();

@@ -75,6 +75,10 @@ class LessonModule : public ModuleLife {
 
   // --- Words and pages ---
 
+  // For `OnInit`: `Require(4, "word", words_.size())`. With too little to play, which the log tells
+  // in these words, the module still goes on to its end, but does not count as played.
+  bool Require(int least, std::string thing, int found);
+
   // The words in those study states, which it remembers. Without any they are the remembered ones:
   // at first those that its screen names, else all words.
   std::vector<int> GetCurrentStateWordsIndex(std::vector<StudyWordState> inputState = {});

@@ -143,11 +143,10 @@ Routine LessonManager::InitLessonsModule() {
     if (skipped.contains(name) && !name.empty()) continue;
 
     if (name.empty()) {
-      ContentTally::OfLesson().lost = ExitCode::BadModules;
       PrintError("Lesson type: {0}, Module:{1}'s name is null", type, i);
+      ContentTally::OfLesson().PassOver(Format("Module {0}", i + 1), "has no name");
     } else if (!IsPlainSegment(name)) {
-      ContentTally::OfLesson().lost = ExitCode::BadModules;
-      PrintError("Module:{0} is left out: \"{1}\" is no plain name", i, name);
+      ContentTally::OfLesson().PassOver(name, "has no plain name");
     } else if (!info.CheckReviewData(*LessonData)) {
       PrintError("skip:By Check review data error of {0} ", name);
     } else {

@@ -27,19 +27,6 @@ constexpr int kForward = 1;
 constexpr int kBack = -1;
 constexpr float kSlideHides = 0.35f;  // after so long nothing is seen of what slides out
 
-// A module without words, pages or anything of its own runs to its end and shows nothing.
-bool HadNothingToShow(const LessonModule& module) {
-  static constexpr const char* kOwnContent[] = {"exercises", "sub_sessions", "video",
-                                                "mtv",       "question",     "answer"};
-  const Lecture::LectureConfig& lesson = module.LessonData->config();
-  const LessonModuleAttribute* kind = ModuleRegistry::S().Find(module.ModuleName);
-  const bool isReview = kind && kind->CheckType != CheckReviewExisted::NONE;  // of earlier words
-  return !isReview && lesson.words().empty() && lesson.book_pages().empty() &&
-         std::ranges::all_of(kOwnContent, [&](const char* key) {
-           return Member(module.CurrentJsonData, key).empty();
-         });
-}
-
 Place PlaceOf(const LessonModule& module) {
   const PlaysIn* place = module.object->Get<PlaysIn>();
   return place ? place->Where : Place();
@@ -54,7 +41,7 @@ void LessonManager::NextModule() { Switch(kForward); }
 void LessonManager::SkipBrokenModule(const Component& module) {
   LessonModule* current = LessonModule::Current();
   if (&module != current) return;
-  PrintError("{0} can't go on and is skipped", current->ModuleName);
+  ContentTally::OfLesson().PassOver(*current, "has failed; the log says how");
   current->Abandon();
   PauseLatch::S().DropTurns();
   NextModule();
@@ -107,15 +94,8 @@ void LessonManager::Switch(int direction) {
                      !ModuleRegistry::S().HasMark(
                          LessonModuleList[CurrentModuleIndex].LessonModuleName, kOpening);
   } else if (!old->HasMark(kOpening) && !old->HasMark(kClosing)) {
-    const bool hasFilm = old->ModuleData->has_video();
     const bool wasAnswered = stars.AllNum > 1 || stars.CurrentStar > 0;
-    if (!wasAnswered &&
-        (old->IsAbandoned() || content.unplayable == old || HadNothingToShow(*old))) {
-      if (!content.lost || hasFilm)
-        content.lost = hasFilm ? ExitCode::MissingFiles : ExitCode::BadModules;
-    } else {
-      content.played = true;
-    }
+    if (wasAnswered || !content.HasPassedOver(*old)) content.played = true;
   }
 
   // The nearest module that can be made. Going back never reaches the opening.
@@ -124,7 +104,6 @@ void LessonManager::Switch(int direction) {
   const int first = direction == kBack ? 1 : 0;
   while (!next && (index += direction) >= first && index < ModuleCount()) {
     next = LoadModule(LessonModuleList[index]);
-    if (!next && !content.lost) content.lost = ExitCode::BadModules;
   }
 
   const bool endsByItself = old && old->HasMark(kClosing) && !old->IsAbandoned();
@@ -162,6 +141,9 @@ LessonModule* LessonManager::LoadModule(const ModuleInfo& info) {
     if (!icon.empty()) module->IconImageName = icon;
   } else {
     PrintError("LessonModule/{0} is null", info.LessonModuleName);
+    const bool isKnown = ModuleRegistry::S().Find(info.LessonModuleName) != nullptr;
+    ContentTally::OfLesson().PassOver(info.LessonModuleName,
+                                      isKnown ? "has no screen" : "is no module of this system");
   }
   backstage->Destroy();
   return module;

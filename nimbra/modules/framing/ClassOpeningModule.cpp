@@ -39,6 +39,7 @@ void ClassOpeningModule::Describe(Fields& fields) {
 Routine ClassOpeningModule::Story() {
   const Ref<SkeletonView> mascot = ShowScene();
   InitData(CurrentJsonData);
+  Require(1, "question", QuestionList.size());
   co_await Seconds(mascot->Duration());
 
   Json feedback;

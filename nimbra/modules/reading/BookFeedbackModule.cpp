@@ -32,6 +32,7 @@ void BookFeedbackModule::OnInit() {
   LessonModule::OnInit();
   for (SceneObject* part : Refs<SceneObject>{ThumbUp->object, ThumbDown->object, LikeBG})
     part->SetActive(false);
+  Require(1, "page besides the cover", AvailableBookPages().size());
   LessonName->SetText(LessonData->course_name());
   DownloadManager::S().DownloadImageAsync(LessonData->course_thumbnail(), LessonIcon);
   Tween::Scale(object, 0.0f, kGrowSeconds).From();

@@ -33,7 +33,7 @@ void BooksReview::OnInit() {
   LessonModule::OnInit();
   BgOff->onSwitch = {this, [this](bool on) { SwitchMusic(on); }};
   ChoosePages();
-  if (!Pages.empty()) ShowPage(Pages.front());
+  if (Require(1, "page besides the cover", Pages.size())) ShowPage(Pages.front());
 }
 
 // Those of the module's range, which counts the cover; else all but the cover.

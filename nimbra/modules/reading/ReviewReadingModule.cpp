@@ -33,6 +33,7 @@ void ReviewReadingModule::OnInit() {
     _totalPagesCount = std::min(_totalPagesCount, LessonContent().GetWordsCount());
     PageCount = _totalPagesCount - 1;
   }
+  RequirePage();
   Stars->SetActive(false);
   if (EndIconGo) EndIconGo->SetActive(false);
   if (CaptureImage) CaptureImage->Parent()->SetActive(false);

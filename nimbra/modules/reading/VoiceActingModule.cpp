@@ -14,6 +14,7 @@
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/module/ContentTally.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 
 namespace nimbra {
@@ -41,6 +42,7 @@ void VoiceActingModule::OnInit() {
   LessonModule::OnInit();
   DownloadManager::DropWhatFails(*MTVvideoPlayer);
   ReadTimeline();
+  Require(1, "part to speak", starts_.size());
   SetMTV(TextOf(Element(Member(CurrentJsonData, "video"), 0)));
 }
 
@@ -137,6 +139,8 @@ Routine VoiceActingModule::Playing(int part) {
 
 Routine VoiceActingModule::Story() {
   if (!MTVvideoPlayer->url.empty()) co_await MTVvideoPlayer->Prepare();
+  if (!MTVvideoPlayer->IsPrepared())
+    ContentTally::OfLesson().PassOver(*this, "can't play its film");
   for (int part = 0; part < std::ssize(starts_) && MTVvideoPlayer->IsPrepared(); ++part) {
     co_await PlayVideo(part);
     if (part % 2 == 0) {

@@ -53,7 +53,7 @@ Routine PlainVideoModule::Story() {
   if (!prepared_.Ended()) Print("ClassVideoPlayer.isPrepared - False");
   co_await prepared_;
   co_await Until([] { return !LessonRoom::LessonPause(); });
-  if (!Player->IsPrepared()) ContentTally::OfLesson().unplayable = this;
+  if (!Player->IsPrepared()) ContentTally::OfLesson().PassOver(*this, "can't play its film");
   if (Player->IsPrepared()) co_await Watch();
 
   LessonRoom::S().SetIsReviewModule(false);

@@ -5,6 +5,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/module/ContentTally.h"
 #include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
@@ -21,7 +22,7 @@ void VideoClassModule::OnInit() {
   WaitWhileAway();
   Print("VideoClassModuleManager.Instance:{0}", manager->object->name);
   manager->Init(*this);
-  if (!ModuleData->has_video()) return PrintError("{0} has no video", ModuleName);
+  if (!ModuleData->has_video()) return ContentTally::OfLesson().PassOver(*this, "has no film");
   manager->BeginPrepare(DataTransTool::GetPlayURL(ModuleData->video()),
                         OverlayVideo::GetVideoSrt(*LessonData, ModuleData->video()));
 }

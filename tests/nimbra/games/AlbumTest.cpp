@@ -33,7 +33,7 @@ TEST_F(AlbumTest, ThePagesDecideThePhotosAndTheQuestions) {
     const size_t before = Reports(E_DATA_TYPE::PhotoAlbum).size();
     Add("PhotoAlbumGameModule");
     if (photos > 0) EXPECT_EQ(Reach().object->FindAllBelow<PageContent>().size(), photos);
-    EXPECT_EQ(PlayLesson(), "0");
+    EXPECT_EQ(PlayLesson(), photos > 0 ? "0" : "-4");
     EXPECT_EQ(Reports(E_DATA_TYPE::PhotoAlbum).size() - before, questions);
     EXPECT_EQ(Heard().size(), questions == 0 ? 0 : 2 + 2 * questions);
     EXPECT_EQ(Logged("can't go on"), 0);

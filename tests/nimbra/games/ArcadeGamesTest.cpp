@@ -37,7 +37,7 @@ TEST_F(ArcadeGamesTest, WithoutEnoughWordsEachSaysWhatItShouldAndEnds) {
   WordData(0)["choose_pic"] = WordData(1)["choose_pic"] = "n";
   Add("FireFightingGameModule");
   Add("BubbleTouchGameModule");
-  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(PlayLesson(), "-4");
   EXPECT_THAT(Heard(), ElementsAre("start", "start", "end"));
   EXPECT_THAT(Stars(), IsEmpty());
 }

@@ -34,7 +34,7 @@ TEST_F(GalleryTest, WithTooFewPagesEachSaysBothSentencesOnceAndAsksNothing) {
   Add("GalleryGameModule_3Selects", Texts{"0", "4", "99", "x"});
   Add("GalleryGameModule", Texts{"0", "1", "2", "3", "4"});
   Add("GallyGameModule_L1", Texts{"1", "2", "3", "99"});
-  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(PlayLesson(), "-4");
   EXPECT_THAT(Heard(), ElementsAre("start", "end", "start", "end", "start", "end"));
   EXPECT_EQ(Logged("can't go on"), 0);
 }

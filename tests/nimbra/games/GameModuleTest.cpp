@@ -23,7 +23,8 @@ class ToyGame : public GameModule {
   void OnInit() override {
     Music = "book_review";
     WaitWhileAway();
-    EndUnless(!Has(CurrentJsonData, "spoken"), Spoken(CurrentJsonData.value("spoken", 0)));
+    EndUnless(1, "toy", !Has(CurrentJsonData, "spoken"),
+              Spoken(CurrentJsonData.value("spoken", 0)));
   }
   Routine Story() override {
     engineNoise = PlaySound("get_star", 1, true);
@@ -49,7 +50,7 @@ class GameModuleTest : public LessonTest {
 
 TEST_F(GameModuleTest, WithTooLittleContentItSaysWhatItWasToldAndGoesOn) {
   for (const int spoken : {0, 0, 1, 2, 0}) Add({{"spoken", spoken}});
-  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(PlayLesson(), "-4");
   EXPECT_THAT(Heard(), ElementsAre("start", "start", "end"));
   EXPECT_EQ(StartedModules().size(), 5);
 }

@@ -56,7 +56,7 @@ TEST_F(LetterGamesTest, WithoutContentEachSaysWhatItShouldAndEnds) {
     Add(game);
   GiveParts(0, {"[]"});
   GiveLetterWord(0, "");
-  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(PlayLesson(), "-4");
   EXPECT_THAT(Heard(), ElementsAre("start", "end", "start", "end"));
   EXPECT_THAT(Reports(E_DATA_TYPE::PageStart), IsEmpty());
 }

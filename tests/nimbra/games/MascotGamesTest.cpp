@@ -54,8 +54,8 @@ TEST_F(MascotGamesTest, ARaceWithoutEnoughWordsIsSkippedInSilence) {
     int words;
     const char* logged;
   } cases[] = {
-      {"ZibboRun_Reading", "vocabulary", 1, "too little"},
-      {"ZibboRunGameModule_L1", "vocabulary", 3, "too little"},
+      {"ZibboRun_Reading", "vocabulary", 1, "needs 2 words, has 1"},
+      {"ZibboRunGameModule_L1", "vocabulary", 3, "needs 4 words, has 3"},
       {"ZibboRun_Listening", "mix", 4, "current Type isMix"},
       {"ZibboRunGameModule_L1", "reading", 4, "currse module dont has _available_pages_range_"},
   };
@@ -69,7 +69,7 @@ TEST_F(MascotGamesTest, ARaceWithoutEnoughWordsIsSkippedInSilence) {
     SetWordCount(one.words);
     Config()["lessons"] = Json::array({modules[i++]});
     StartCourse(Publish(Format("case{0}.json", i), lesson.dump()) + ",1");
-    EXPECT_EQ(PlayToExit(), "0");
+    EXPECT_EQ(PlayToExit(), "-4");
     EXPECT_THAT(Heard(), IsEmpty());
     EXPECT_GE(Logged(one.logged), 1);
   }

@@ -49,7 +49,7 @@ TEST_P(MemorySizeTest, TheWordsDecideTheCardsAndTheBoards) {
                 card->object->Find("Picture")->IsActive());
   }
   Seat(ChildKind::Right);
-  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(PlayLesson(), size.cards > 0 ? "0" : "-4");
   EXPECT_EQ(Reported<bool>(E_DATA_TYPE::FlipItSecond, "IsCorrect"),
             std::vector(size.pairsFound, true));
   EXPECT_EQ(Said(), (Texts{"start", "end"}));

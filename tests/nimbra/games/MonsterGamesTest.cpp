@@ -84,7 +84,7 @@ TEST_F(MonsterGamesTest, WithTwoWordsNothingIsSaid) {
   SetWordCount(2);
   AddGame("WhoIsTrueGameModule");
   AddGame("WhoIsFalseModule");
-  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(PlayLesson(), "-4");
   EXPECT_THAT(Heard(), testing::IsEmpty());
 }
 
@@ -92,7 +92,7 @@ TEST_F(MonsterGamesTest, WithNothingToAskBothSentencesAreSaidOnce) {
   SetWords({"", "", ""});
   AddGame("WhoIsTrueGameModule", {"9"});
   AddGame("WhoIsFalseModule");
-  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(PlayLesson(), "-4");
   EXPECT_THAT(Heard(), ElementsAre("start", "end", "start", "end"));
 }
 

@@ -86,7 +86,7 @@ TEST_F(PuzzleTest, ThePagesDecideTheRoundsAndWhatSheReads) {
     Config()["lessons"] = Json::array();
     log.clear();
     AddPuzzle(game, range);
-    EXPECT_EQ(PlayLesson(), "0");
+    EXPECT_EQ(PlayLesson(), pages > 0 ? "0" : "-4");
     const Texts read = HeardLike("page");
     EXPECT_EQ(read.size(), readings);
     EXPECT_EQ(std::set(read.begin(), read.end()).size(), pages);
@@ -395,7 +395,7 @@ TEST_F(PuzzleTest, ThePickerChoosesTheTurnOverBoardAndTooFewWordsEndTheGame) {
     host.calls.clear();
     SetWordCount(words);
     CourseCategory::S().GameJsonUrl = picked;
-    EXPECT_EQ(PlayLesson(), "0");
+    EXPECT_EQ(PlayLesson(), pairs > 0 ? "0" : "-4");
     EXPECT_EQ(HeardLike("good").size(), pairs);
     EXPECT_EQ(Stars(), std::vector(pairs > 0 ? 1 : 0, 3));
     EXPECT_EQ(HeardLike("end").size(), 1);

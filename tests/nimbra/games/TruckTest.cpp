@@ -47,7 +47,7 @@ TEST_F(TruckTest, ThePagesDecideTheRoundsAndThePicturesOfEach) {
       EXPECT_EQ(CardsOn("CardParent").size(), round);  // it still flies, before the truck
       EXPECT_EQ(CardsOn("Body").size(), round + 1);
     }
-    EXPECT_EQ(PlayLesson(), "0");
+    EXPECT_EQ(PlayLesson(), rounds > 0 ? "0" : "-4");
     EXPECT_EQ(asked.size(), rounds);
     EXPECT_EQ(Heard().size(), 2 + 2 * rounds);
     EXPECT_EQ(Heard().back(), "end");

@@ -66,7 +66,7 @@ TEST_F(VehicleGamesTest, AGameWithTooFewWordsIsSkippedInSilence) {
   for (const char* name : {"ShipGameLessonModule_L1", "VocabularyShipGameModule"}) Add(name, 2);
   for (const char* name : {"VocabularyTrainGameModule", "ShipitGameModule"})
     Add(name, 2, Texts{"7"});
-  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(PlayLesson(), "-4");
   EXPECT_THAT(Heard(), IsEmpty());
 }
 

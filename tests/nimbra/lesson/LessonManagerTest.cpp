@@ -12,6 +12,7 @@
 #include "nimbra/lesson/sequence/LessonManager.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
+#include "tests/stage/nimbra/Samples.h"
 
 namespace nimbra {
 namespace {
@@ -165,10 +166,11 @@ TEST_F(LessonManagerTest, ALessonThatHasLostItsContentIsNotDone) {
 }
 
 TEST_F(LessonManagerTest, ALessonThatHasShownSomethingIsDone) {
+  Config()["videos"] = ReadSample("lessons/first-letters.json")["config"]["videos"];
   Config()["words"] = Config()["book_pages"] = Json::object();
   const std::pair<const char*, Json> modules[] = {
       {"BadStory", {}},  // it breaks off after an award
-      {"MTVWordModule", {{"mtv", "song"}}},
+      {"MTVWordModule", {{"mtv", "picnic-song"}}},
       {"ClassOpeningModule", {{"question", Lines({"hello"})}}},
   };
   for (const auto& [module, content] : modules) {

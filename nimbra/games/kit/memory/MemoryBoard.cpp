@@ -22,6 +22,7 @@ constexpr int kEightPairs[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14,
 constexpr int kFivePairs[] = {1, 2, 5, 6, 7, 8, 9, 10, 11, 14};
 constexpr int kFourPairs[] = {0, 3, 5, 6, 9, 10, 12, 15};
 constexpr std::span<const int> kSlotTables[] = {kEightPairs, kFivePairs, kFourPairs};
+static_assert(std::size(kFourPairs) == 2 * MemoryBoard::kFewestWords);
 
 std::span<const int> SlotsFor(int words) {
   for (const std::span<const int> table : kSlotTables)
@@ -30,8 +31,6 @@ std::span<const int> SlotsFor(int words) {
 }
 
 }  // namespace
-
-int MemoryBoard::PairsFor(int words) { return SlotsFor(words).size() / 2; }
 
 void MemoryBoard::Describe(Fields& fields) {
   fields("IconParent", IconParent)("Up", Up)("Down", Down)("WinEffect", WinEffect);

@@ -25,7 +25,7 @@ class MemoryCard;
 //   co_await Until([&] { return board->PairsLeft() == 0; });
 class MemoryBoard : public Component, public AsksChild {
  public:
-  static int PairsFor(int words);  // 8, 5 or 4; 0 when there are too few
+  static constexpr int kFewestWords = 4;  // for as many pairs; with more there are 5 or 8
 
   void Describe(Fields& fields) override;
   void ListAnswers(Answers& answers) const override;

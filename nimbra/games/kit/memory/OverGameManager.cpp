@@ -24,8 +24,6 @@ OverGameManager* OverGameManager::Make(SceneObject* slot) {
   return Instantiate("UI/OverWordGame", slot)->Get<OverGameManager>();
 }
 
-bool OverGameManager::HasEnoughWords() { return PairsFor(LessonContent().GetWordsCount()) > 0; }
-
 void OverGameManager::Describe(Fields& fields) {
   MemoryBoard::Describe(fields);
   fields("IsWord", IsWord);
@@ -73,7 +71,9 @@ void OverGameManager::SetIconShowOrHid(bool show, const std::vector<int>& words)
 
 Routine OverGameManager::Play() {
   const std::vector<int> words = LessonContent().GetAllWordIndex();
-  const int boards = !HasEnoughWords() ? 0 : IsWord && words.size() > kMostWordsForOneBoard ? 2 : 1;
+  const int boards = std::ssize(words) < kFewestWords                 ? 0
+                     : IsWord && words.size() > kMostWordsForOneBoard ? 2
+                                                                      : 1;
   for (int board = 0; board < boards; ++board) {
     SetIconShowOrHid(true, words);
     Down->Play("idle", true);

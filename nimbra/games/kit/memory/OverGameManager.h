@@ -14,7 +14,6 @@ namespace nimbra {
 class OverGameManager final : public MemoryBoard {
  public:
   static OverGameManager* Make(SceneObject* slot);
-  static bool HasEnoughWords();
 
   void Describe(Fields& fields) override;
 

@@ -17,6 +17,7 @@ void ReadAlongModule::OnInit() {
   ImageS->SetActive(false);
   _currentPage = 0;
   LoadAvailablePagesRange();
+  RequirePage();
   PageUI->SetHandShowOrHide(true);
   FillFirstCover();
   if (FirstCover() == 0) TurnIndexSet = 0;

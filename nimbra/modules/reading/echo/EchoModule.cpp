@@ -33,6 +33,7 @@ void EchoModule::OnInit() {
   _currentPage = 1;
   TotalStar = kStarsPerTurn * rules_.turns * std::max(PageCount, 0);
   LoadAvailablePagesRange();
+  RequirePage();
   if (!AvailablePages.empty()) PageUI->PageTextVisible(false);
   WaitWhileAway();
 }

@@ -48,7 +48,7 @@ void EchoReading_Review_L0::OnInit() {
   });
 
   const int books = _bookSelectingUI->InitBookInfo(_totalPagesCount);
-  if (books < (IsReview ? kFewestBooksToChoose : 1)) {
+  if (!Require(IsReview ? kFewestBooksToChoose : 1, "book", books)) {
     PrintError("EchoReading_Review_L0 book number is less than 3 - :{0}", books);
     return RunningLesson::Current().SkipBrokenModule(*this);
   }

@@ -30,6 +30,7 @@ void ListenStoryModule::Describe(Fields& fields) {
 void ListenStoryModule::OnInit() {
   SpineBookModule::OnInit();
   LoadAvailablePagesRange();
+  RequirePage();
   LabelByBusinessLine();
   InitSpine(0);
   FillCover(0);

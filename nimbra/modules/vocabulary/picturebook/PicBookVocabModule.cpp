@@ -41,6 +41,8 @@ void PicBookVocabModule::OnInit() {
     PageUI->PageTextVisible(false);
     SetCurrentPage(std::max(AvailablePages.front(), 0) - 1);
   }
+  RequirePage("page with a word to tap",
+              [](int page) { return LessonContent().ContainsWords(page); });
   WaitWhileAway();
 }
 

@@ -45,6 +45,7 @@ void QuestionAnswer::Describe(Fields& fields) {
 void QuestionAnswer::OnInit() {
   LessonModule::OnInit();
   TotalStar = 3 * ModuleData->exercises_size();
+  Require(1, "question", ModuleData->exercises_size());
   _textPos = _questionText->object->LocalPosition();
   _questionPos = _questionGO->LocalPosition();
   _answerPos = _answerGO->LocalPosition();

@@ -30,6 +30,7 @@ void SelectSpellingModule::OnInit() {
   LessonModule::OnInit();
   LoadAvailablePagesRangeUnSort();
   words_ = AvailableWords();
+  Require(1, "word", words_.size());
   TotalStar = kStarsPerWord * std::ssize(words_);
   Board->SetActive(false);
   WaitWhileAway();

@@ -21,6 +21,7 @@ void ReadAfterMeModule::Describe(Fields& fields) {
 void ReadAfterMeModule::OnInit() {
   RepeatingModule::OnInit();
   ChooseWords();
+  Require(1, "word", order_.size());
   rule_.strict = true;
   practice_.whileListening = {.onReturn = [this] { return ThenFlyAway(RepeatPhonemeNow()); }};
 }

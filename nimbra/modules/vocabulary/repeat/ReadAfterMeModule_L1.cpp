@@ -34,6 +34,7 @@ void ReadAfterMeModule_L1::Describe(Fields& fields) {
 void ReadAfterMeModule_L1::OnInit() {
   RepeatingModule::OnInit();
   wordList = WordsToPractise();
+  Require(1, "word", wordList.size());
   TotalStar = 3 * std::ssize(wordList);
   rule_.tries = 3;
   practice_.whileListening = {.onReturn = [this] { return RepeatPhonemeNow(); }};

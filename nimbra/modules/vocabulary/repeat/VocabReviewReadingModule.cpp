@@ -41,6 +41,7 @@ void VocabReviewReadingModule::Describe(Fields& fields) {
 
 void VocabReviewReadingModule::OnInit() {
   LessonModule::OnInit();
+  Require(1, "word", LessonContent().GetWordsCount());
   for (SceneObject* part : Refs<SceneObject>{Card, MovedCard, CaptureImage}) part->SetActive(false);
 }
 

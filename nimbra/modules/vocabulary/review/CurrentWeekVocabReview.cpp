@@ -32,7 +32,7 @@ void CurrentWeekVocabReview::Describe(Fields& fields) {
 void CurrentWeekVocabReview::OnInit() {
   LessonModule::OnInit();
   words = AtMost(kMostCards, ShuffledWords(*this, LessonData->config().weekwords()));
-  if (words.empty()) return;
+  if (!Require(1, "word", words.size())) return;
   CreatCardItem();
   FitToScreen(this, [this] { SetCardLayOut(); });
 }

@@ -48,6 +48,7 @@ void VocabTeachingSession::OnInit() {
   LessonModule::OnInit();
   Service<Physics2D>().fixedStep = kPhysicsStep;
   InitCards();
+  Require(1, "word", _allWordsList.size());
 
   FitToScreen(this, [this] {
     const Vec2 screen = Stage::Current().ScreenSize();

@@ -46,6 +46,10 @@ void WriteItModule::OnInit() {
   LessonModule::OnInit();
   for (int i = 0; i < LessonData->config().words_size(); ++i) ListWord(i);
   TotalStar = kStarsPerWord * std::ssize(_wordList);
+  // One without strokes ends the story.
+  const auto end =
+      std::ranges::find_if(_wordList, &std::vector<Stroke>::empty, &WritableWord::strokes);
+  Require(1, "word to trace", end - _wordList.begin());
   StrokeImage->object->SetActive(false);
 }
 

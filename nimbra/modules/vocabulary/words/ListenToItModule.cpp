@@ -32,8 +32,8 @@ void ListenToItModule::OnInit() {
   GuildArea->OnDragEndAction = {
       this, [this](const PointerEvent&, float speed) { OnGuildAreaEndDrag(speed); }};
   LoadAvailablePagesRange();
-  if (const std::vector<int> words = AvailableWords(); !words.empty())
-    CartoonPicture->ShowStill(words.front());
+  const std::vector<int> words = AvailableWords();
+  if (Require(1, "word", words.size())) CartoonPicture->ShowStill(words.front());
   if (_mouthShapePanel) {
     _mouthShapePanel->object->SetActive(false);
     _mouthShapePanel->ScaleContent();

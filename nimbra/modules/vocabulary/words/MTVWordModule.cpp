@@ -10,6 +10,7 @@
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/module/ContentTally.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/schema/lecture.pb.h"
 
@@ -72,6 +73,8 @@ Routine MTVWordModule::Story() {
     ShowProgress();
   }
   ProgressFillBar->Parent()->SetActive(false);
+  if (!MTVvideoPlayer->IsPrepared())
+    ContentTally::OfLesson().PassOver(*this, "can't play its song");
 }
 
 void MTVWordModule::ShowProgress() {

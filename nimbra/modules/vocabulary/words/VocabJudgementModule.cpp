@@ -32,7 +32,7 @@ void VocabJudgementModule::OnInit() {
   LoadAvailablePagesRangeUnSort();
   InitQuestion();
   TotalStar = kStarsPerQuestion * std::ssize(_textureList);
-  if (!_textureList.empty()) CartoonPicture->ShowStill(_textureList.front());
+  if (Require(1, "word", _textureList.size())) CartoonPicture->ShowStill(_textureList.front());
   ResetAnswerBtn();
 }
 

@@ -17,6 +17,7 @@ void WatchHowToReadModule::OnInit() {
   WatchingModule::OnInit();
   GuildArea->OnTouchAction = {this, [this] { TurnPage(); }};
   LoadAvailablePagesRange();
+  Require(1, "word", AvailableWords().size());
   _cardAnim->SetTextVisible(false);
 }
 

@@ -17,7 +17,7 @@ void WatchHowToSpellModule::OnInit() {
   WatchingModule::OnInit();
   bows_ = true;
   GuildArea->OnTouchAction = {this, [this] { TurnPage(); }};
-  if (!AvailableWords().empty()) CartoonPicture->ShowStill(0);
+  if (Require(1, "word", AvailableWords().size())) CartoonPicture->ShowStill(0);
   _wordAnim->SetAlpha(0);
   _wordAnim->Under = WordText;
 }

@@ -40,6 +40,7 @@ void WhatIsThisModule::OnInit() {
   LessonModule::OnInit();
   LoadAvailablePagesRangeUnSort();
   AllIndexList = AvailableWords();
+  Require(1, "word", AllIndexList.size());
   TotalStar = LessonContent().GetWordsCount() * kStarsIfRight;
   isAlphabet_ = DataTransTool::IsAlphabet(*LessonData);
   WordImage->sounds = isAlphabet_;

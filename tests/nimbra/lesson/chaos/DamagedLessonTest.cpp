@@ -17,7 +17,8 @@ class DamagedLessonTest : public WatchedTest {
     if (StartedModules().empty()) {
       EXPECT_THAT(code, testing::AnyOf("-2", "-4"));
     } else if (code == "-3") {
-      EXPECT_GT(Logged("catch error:") + Logged("error received:"), 0) << "only a film ends it so";
+      const auto hasFilm = [](const Json& module) { return Has(module, "video"); };
+      EXPECT_TRUE(std::ranges::any_of(Member(course, "config", "lessons"), hasFilm));
     } else if (code == "-4") {
       EXPECT_EQ(Logged(" Play Star"), 0) << "something was played";
     } else {

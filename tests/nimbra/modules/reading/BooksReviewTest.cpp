@@ -42,7 +42,7 @@ TEST_F(BooksReviewTest, ReadsItsRangeAsGivenOrElseAllButTheCover) {
 TEST_F(BooksReviewTest, ABookWithoutPagesGoesStraightToTheEnd) {
   Config().erase("book_pages");
   Add();
-  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(PlayLesson(), "-4");
   EXPECT_THAT(Heard(), ElementsAre("start", "end"));
 }
 

@@ -255,10 +255,9 @@ TEST_F(EchoReadingTest, TooFewBooksOrPagesEndAModule) {
     AddReading(module);
   for (const bool hasCover : {true, false}) {
     if (!hasCover) Config().erase("book_pages");
-    EXPECT_EQ(PlayLesson(), "0");
+    EXPECT_EQ(PlayLesson(), "-4");
   }
   EXPECT_EQ(Logged("book number is less than 3 - :0"), 2);
-  EXPECT_EQ(Logged("can't go on"), 2);
   EXPECT_EQ(host.Count("Eval"), 0);
 }
 

@@ -240,7 +240,7 @@ TEST_F(TeachingSessionTest, WithoutWordsBothSayTheirEndSentence) {
   SetWords({});
   Add();
   Add(kLevel0);
-  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(PlayLesson(), "-4");
   EXPECT_EQ(Transcript(), "start end start end");
 }
 

@@ -227,7 +227,7 @@ TEST_F(WatchingModulesTest, WithoutWordsAllGoOnToTheirEnd) {
                              "VocabJudgementModule", "ListenToItModule", "WriteItModule"}) {
     AddTalking(module);
   }
-  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(PlayLesson(), "-4");
   EXPECT_EQ(Transcript(), "start end start end start end start end");
   EXPECT_EQ(Logged("Exception"), 0);
 }

@@ -106,7 +106,7 @@ TEST_F(WhatIsThisModuleTest, AHostThatNeverAnswersCostsOnlyStars) {
 
 TEST_F(WhatIsThisModuleTest, ARangeWithoutAnyWordLeadsStraightToTheEnd) {
   Add({"3", "-1"});
-  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(PlayLesson(), "-4");
   EXPECT_EQ(Transcript(), "start end");
   EXPECT_EQ(Logged("which is no word"), 2);
 }
