@@ -9,8 +9,7 @@ namespace nimbra {
 // For a figure that keeps the child company: it makes a move now and then, and another for each
 // star. What else it is told to play it finishes.
 //
-//   <SkeletonView skeleton="LessonModule/Friends/Owl" animation="idle"><LivelyFriend Hop="cheer"
-//   Joy="cheer"/>
+//   <LivelyFriend Hop="cheer" Joy="cheer" Every="5"/>
 class LivelyFriend final : public Component {
  public:
   void Describe(Fields& fields) override;

@@ -61,6 +61,7 @@ float WordAnim::ShareUnder() const {
 
 void WordAnim::HideWord() {
   onHidden();
+  if (Group->alpha == 0) return;  // a phrase without sounds has not been spelt
   SetAlpha(1);
   if (!Under) {
     Tween::Fade(Group, 0, kSeconds).With(Ease::Linear);

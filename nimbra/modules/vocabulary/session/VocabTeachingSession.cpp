@@ -236,11 +236,13 @@ Routine VocabTeachingSession::SpellWord() {
   _wordAnim->SetAlpha(0);
   _wordAnim->SetText(NameOf(word));
   co_await Pictures->CartoonIn(word);
-  WordText->SetAlpha(0);  // the letters of the plate over it come one by one
 
-  if (!level_.teachesSounds || !LabelSpelling::IsPhrase(word))
-    co_await LabelSpelling::ByLetters(this, word, _wordAnim);
-  if (level_.teachesSounds) co_await LabelSpelling::ByPhonemes(this, word, _wordAnim);
+  const bool byLetters = !level_.teachesSounds || !LabelSpelling::IsPhrase(word);
+  const bool bySounds = level_.teachesSounds && LessonContent().PhonemeExist(word);
+  // The letters of the plate over it come one by one.
+  if (byLetters || bySounds) WordText->SetAlpha(0);
+  if (byLetters) co_await LabelSpelling::ByLetters(this, word, _wordAnim);
+  if (bySounds) co_await LabelSpelling::ByPhonemes(this, word, _wordAnim);
 
   co_await Seconds(0.5);
   _wordAnim->TweenWordColor();

@@ -81,5 +81,13 @@ TEST_F(WordLabelsTest, AWordThatIsShownAgainHalfwayEndsWhole) {
   EXPECT_EQ(label.WordBG->object->LocalScale(), Vec3(1));
 }
 
+TEST_F(WordLabelsTest, AWordThatNeverCameDoesNotFlashUpOnItsWayOut) {
+  WordAnim& label = Named<WordAnim>("Short");
+  label.SetAlpha(0);
+  label.HideWord();
+  Frames();
+  EXPECT_EQ(label.Group->alpha, 0);
+}
+
 }  // namespace
 }  // namespace nimbra

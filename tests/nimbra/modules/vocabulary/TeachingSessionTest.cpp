@@ -134,6 +134,16 @@ TEST_F(TeachingSessionTest, AWordIsBuiltReadShownAndSpelt) {
             "at-normal repeat at-normal great alone great end");
 }
 
+TEST_F(TeachingSessionTest, APhraseWithoutSoundsStaysInSightWhileItIsRead) {
+  SetWords({"ice cream"});
+  Add();
+  Score({"0.9"});
+  const Session& session = Reach<Session>();
+  AwaitShown(*session.Pictures->CartoonImageGO);
+  AwaitClip("ice cream-normal");
+  EXPECT_GT(session.WordText->color.a, 0);
+}
+
 TEST_F(TeachingSessionTest, ExtraTurnsWinNothingWhenWrongAndEndAtTheTenth) {
   Add();
   Score({"0.9", "0.1"});
