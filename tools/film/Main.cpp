@@ -12,6 +12,7 @@ constexpr int kFramesPerSecond = 20;
 
 // The names of the files reach the encoder through its environment, so no letter of them means
 // anything to the shell. The index stands in front: the film can be streamed.
+// A jump in the film decodes half a second at most.
 std::FILE* StartEncoder(const film::Script& script, const std::string& sound,
                         const std::string& out) {
   setenv("SOUND", sound.c_str(), 1);
@@ -20,10 +21,8 @@ std::FILE* StartEncoder(const film::Script& script, const std::string& sound,
       "ffmpeg -v error -y -f rawvideo -pix_fmt bgr0 -r " + std::to_string(kFramesPerSecond) +
       " -s " + std::to_string(script.width) + "x" + std::to_string(script.height) +
       " -i - -i \"file:$SOUND\" -threads 1 -filter_threads 1 -sws_flags fast_bilinear"
-      " -c:v libx264 -preset ultrafast -x264opts deblock=1 -crf 26 -g 10 -pix_fmt "
-      "yuv420p"                 // a jump decodes half a second at most
-      " -colorspace smpte170m"  // what the scaler makes; a large film that does not
-                                // say is BT.709
+      " -c:v libx264 -preset ultrafast -x264opts deblock=1 -crf 26 -g 10 -pix_fmt yuv420p"
+      " -colorspace smpte170m"  // what the scaler makes; a large film that does not say is BT.709
       " -c:a aac -aac_coder fast -b:a 48k -movflags +faststart \"file:$FILM\"";
   return popen(command.c_str(), "w");
 }
