@@ -13,8 +13,8 @@ namespace {
 
 constexpr float kPopScale = 1.3f;
 constexpr float kPopSeconds = 0.25f;
-constexpr float kShown = 0.667f;     // of the page's width, at most
-constexpr Vec2 kOffCenter{0.2f, 0};  // for the page's other figures to come into the picture
+constexpr float kShown = 0.6f;        // of the page's width, at most
+constexpr Vec2 kOffCenter{0.27f, 0};  // for the page's other figures to come into the picture
 
 }  // namespace
 
@@ -22,6 +22,7 @@ void GalleryFrame::Describe(Fields& fields) {
   JustClickBase::Describe(fields);
   fields("Sprites", Sprites)("Frame", Frame)("Picture", Picture)("Word", Word)("Tick", Tick)(
       "Light", Light)("Figures", Figures)("Curtains", Curtains);
+  fields("Fade", Fade)("Flowers", Flowers);
 }
 
 void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string word, Vec2 place) {
@@ -59,6 +60,10 @@ void GalleryFrame::ShowWord(Color color) {
 void GalleryFrame::MarkFound(Color color) {
   ShowWord(color);
   Tick->SetActive(true);
+  Flowers->SetActive(true);
+  float delay = 0;
+  for (SceneObject* flower : Flowers->Children())
+    Tween::Scale(flower, 0, 0.4f).From().With(Ease::OutBack).After(delay += 0.08f);
 }
 
 // The light is only for a picture that may be chosen. Figures get darker in place of transparent,
@@ -67,6 +72,7 @@ void GalleryFrame::SetColor(Color color) {
   Frame->color = Picture->color = color;
   if (actors_) actors_->color = Lerp(kBlack, color, std::sqrt(color.a)).WithAlpha(1);
   Light->SetActive(color == kWhite);
+  Fade->SetActive(color == kWhite);
 }
 
 void GalleryFrame::DrawCurtains() {

@@ -24,7 +24,7 @@ class GalleryFrame final : public JustClickBase {
   void SetHeight(float height);
   void Enliven(BookFigures& figures);  // the page's figures act in its picture, if they can
   void ShowWord(Color color = kWhite);
-  void MarkFound(Color color = kWhite);  // its word, and the tick
+  void MarkFound(Color color = kWhite);  // its word, the tick, and flowers on its frame
   void CanPlay(bool isCanPlay) { CanClick = isCanPlay; }
   void SetColor(Color color);  // of frame and picture
   void DrawCurtains();
@@ -39,9 +39,11 @@ class GalleryFrame final : public JustClickBase {
   std::vector<std::shared_ptr<Sprite>> Sprites;
   Ref<Image> Frame;  // holds the picture
   Ref<RawImage> Picture;
-  Ref<Text> Word;  // on its plate
+  Ref<SceneObject> Fade;  // over the page's scenery
+  Ref<Text> Word;         // on its plate
   Ref<SceneObject> Tick;
   Ref<SceneObject> Light;
+  Ref<SceneObject> Flowers;
   Ref<SceneObject> Figures;  // lies over the picture
   Refs<SceneObject> Curtains;
   Ref<SkeletonView> actors_;

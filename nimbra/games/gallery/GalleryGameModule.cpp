@@ -67,7 +67,7 @@ Routine GalleryGameModule::PlayRound() {
   asked_ = *next;
   _correctList.erase(next);
   Zibbo->Play("speak_idle", true);
-  co_await SayPage(asked_);
+  co_await ReadAsked();
 
   if (std::exchange(HasLead, false)) {
     TapHandOn(FrameOf(asked_).object, kBeforeHand);
@@ -75,12 +75,11 @@ Routine GalleryGameModule::PlayRound() {
     WalkOn(_lpSpeed);
   }
   co_await WaitForMove(
-      {.after = {.remind = 6}, .heldWhileSheSpeaks = true, .remind = [this] { SayPage(asked_); }});
+      {.after = {.remind = 6}, .heldWhileSheSpeaks = true, .remind = [this] { ReadAskedAgain(); }});
 
   sad_.Stop();
   readingEnds_ = 0;
-  SetLoop(true);
-  Tell(SettleRow());
+  Scroll(0);
   PlaySound(kRightSound, kQuiet);
   ReactTo(true);
   co_await Zibbo->PlayThenLoop("excited", "idle");
@@ -111,7 +110,7 @@ Routine GalleryGameModule::BeSad() {
 
 void GalleryGameModule::ReadAgain() {
   if (Now().time < readingEnds_) return;
-  readingEnds_ = Now().time + SayPage(asked_).seconds;
+  readingEnds_ = Now().time + ReadAskedAgain().seconds;
   RestartIdleClock();
 }
 

@@ -15,7 +15,8 @@ namespace {
 
 constexpr float kZibboOnPhone = 1.5f;
 constexpr float kWalkSeconds = 2;
-constexpr float kSettleSeconds = 0.6f;
+constexpr float kWalkOnSeconds = 1.4f;
+constexpr int kInView = 3;         // pictures
 constexpr float kUntilHop = 0.9f;  // of "walk_to_idle"
 constexpr float kSlotToPicture = 1.3f;
 constexpr float kPictureHeight = 360;
@@ -25,7 +26,7 @@ constexpr float kPictureHeight = 360;
 void GalleryWalk::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("Zibbo", Zibbo)("Row", Row)("Walls", Walls)("StartPos", StartPos)("EndPos", EndPos);
-  fields("toRight", _toRight)("Visitors", Visitors);
+  fields("toRight", _toRight)("Visitors", Visitors)("Line", Line);
 }
 
 void GalleryWalk::StartLesson() {
@@ -93,16 +94,48 @@ void GalleryWalk::Scroll(float speed) {
   if (Row) Row->Speed = speed;
 }
 
-// To where no picture is cut off by the edge.
-Routine GalleryWalk::SettleRow() {
-  const float beyond = std::remainder(Row->SinceWrap(), Row->Pitch);
-  float settled = 0;
-  co_await Over(kSettleSeconds, [&](float share) {
-    const float step = -beyond * Eased(Ease::InOutSine, share) - settled;
-    settled += step;
-    for (EndlessStrip* wall : Walls) wall->Advance(step);
-    Row->Advance(step);
+Turn GalleryWalk::ReadAsked() {
+  const Turn reading = ReadAskedAgain();
+  walk_ = Tell(WalkToAsked(std::min(kWalkOnSeconds, 0.9f * reading.seconds)));
+  return reading;
+}
+
+Turn GalleryWalk::ReadAskedAgain() {
+  const Turn reading = SayPage(asked_);
+  Line->object->SetActive(true);
+  Line->SetText(LineOf(asked_));
+  Line->StartKaraoke(reading.seconds, true);
+  return reading;
+}
+
+// Always on to other pictures, but for the first one that is asked for, if it is in view. In the
+// end none is cut off by the edge.
+Routine GalleryWalk::WalkToAsked(float seconds) {
+  const auto along = [this](const GalleryFrame* frame) {
+    return frame->object->LocalPosition().x * (_toRight ? -1 : 1);
+  };
+  const float first = along(&FrameOf(asked_));
+  int place = std::ranges::count_if(
+      frames_, [&](const GalleryFrame* frame) { return along(frame) < first; });
+  float way = -std::abs(Row->SinceWrap());
+  const int count = std::ssize(frames_);
+  for (bool stays = !std::exchange(walked_, true); !stays || place >= kInView; stays = true) {
+    place = (place + count - 1) % count;
+    way += Row->Pitch;
+  }
+  if (way <= 0) co_return;
+
+  Zibbo->Play("walk_out", true);
+  for (SkeletonView* visitor : Visitors) visitor->Play("cheer", true);
+  float walked = 0;
+  co_await Over(seconds, [&](float share) {
+    const float step = way * Eased(Ease::InOutSine, share) - walked;
+    walked += step;
+    for (EndlessStrip* wall : Walls) wall->Advance(_toRight ? step : -step);
+    Row->Advance(_toRight ? step : -step);
   });
+  Scroll(0);
+  Zibbo->Play("speak_idle", true);
 }
 
 // --- Zibbo ---
@@ -122,17 +155,35 @@ Routine GalleryWalk::WalkIn(Ease ease) {
 
 Routine GalleryWalk::Introduce() {
   Zibbo->Play("speak", true);
+  const RoutineHandle show = Tell(ShowPictures());
   co_await PlaySound("GallerySpeak", 0.5f);
+  show.Stop();
+  StopHand();
   Zibbo->Play("speak_idle", true);
 }
 
+// What he speaks of: first all of them, then how one is chosen.
+Routine GalleryWalk::ShowPictures() {
+  const size_t count = std::min<size_t>(kInView, frames_.size());
+  for (size_t i = 0; i < count; ++i) {
+    frames_[i]->Swell();
+    co_await Seconds(0.5);
+  }
+  co_await Seconds(0.4);
+  GalleryFrame& middle = *frames_[count / 2];
+  TapHandOn(middle.object);
+  for (;; co_await Seconds(1)) middle.Swell();
+}
+
 Routine GalleryWalk::WalkOut(Ease ease) {
+  Line->object->SetActive(false);
   Zibbo->Play("walk_out", true);
   co_await WalkTo(EndPos, ease);
   Zibbo->object->SetActive(false);
 }
 
 void GalleryWalk::WalkOn(float speed) {
+  walk_.Stop();
   Zibbo->Play("walk_out", true);
   Scroll(speed);
 }

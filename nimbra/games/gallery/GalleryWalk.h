@@ -7,6 +7,7 @@
 #include "nimbra/games/gallery/GalleryFrame.h"
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/lesson/book/BookFigures.h"
+#include "nimbra/lesson/book/UISubtitle.h"
 #include "nimbra/props/EndlessStrip.h"
 
 namespace nimbra {
@@ -31,7 +32,11 @@ class GalleryWalk : public GameModule {
   GalleryFrame& HangNextInRow(int page, std::string word);
   GalleryFrame& FrameOf(int page) const;
   void Scroll(float speed);  // 0 stops it
-  Routine SettleRow();
+
+  // She reads it, and its line lights up below the pictures. Meanwhile he walks on to where the
+  // picture is in view.
+  Turn ReadAsked();
+  Turn ReadAskedAgain();
 
   Routine WalkIn(Ease ease);
   Routine Introduce();
@@ -45,12 +50,17 @@ class GalleryWalk : public GameModule {
 
  private:
   Routine WalkTo(const SceneObject* place, Ease ease);
+  Routine ShowPictures();
+  Routine WalkToAsked(float seconds);
 
   BookFigures figures_;
   Refs<EndlessStrip> Walls;           // laid out to scroll to the left
   Refs<SkeletonView> Visitors;        // hop along while it scrolls
   bool _toRight = false;              // the hall scrolls the other way
   Ref<SceneObject> StartPos, EndPos;  // where Zibbo stands, and where he leaves
+  Ref<UISubtitle> Line;
+  RoutineHandle walk_;
+  bool walked_ = false;
 };
 
 }  // namespace nimbra

@@ -39,7 +39,7 @@ Routine GallyGameModule_L1::SpeakAndSelect() {
   const auto next = useIndex.begin() + (HasLead ? RandomInt(1, 3) : RandomInt(0, useIndex.size()));
   asked_ = *next;
   useIndex.erase(next);
-  co_await SayPage(asked_);
+  co_await ReadAsked();
   WalkOn(kMoveSpeed);
 
   const auto showHand = [this] { TapHandOn(FrameOf(asked_).object); };
@@ -57,12 +57,11 @@ Routine GallyGameModule_L1::SpeakAndSelect() {
 
   Zibbo->PlayThenLoop("excited", "idle");
   PlaySound(kRightSound, kQuiet);
-  Tell(SettleRow());
   co_await ReactTo(true);
 }
 
 Routine GallyGameModule_L1::ErrorDeal() {
-  if (!IsTeacherSpeaking()) SayPage(asked_);
+  if (!IsTeacherSpeaking()) ReadAskedAgain();
   co_await Zibbo->Play("sad");
   WalkOn(kMoveSpeed);
 }

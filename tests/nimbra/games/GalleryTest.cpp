@@ -50,7 +50,7 @@ TEST_F(GalleryTest, APictureShowsThePartOfItsPageInWhichItsFirstWordIs) {
     const Vec2 word = ContentRules::ParsePoint(place).value_or(kPageUnits / 2.0f) / kPageUnits;
     const SceneObject* picture = frame->object->Find("Picture");
     const Vec4 cut = picture->Get<RawImage>()->uvRect;
-    EXPECT_NEAR(cut.z * cut.w, 0.66, 0.1) << place;
+    EXPECT_NEAR(cut.z * cut.w, 0.55, 0.1) << place;
     EXPECT_GE(std::min(cut.x, cut.y), -1e-4f) << place;
     EXPECT_LE(std::max(cut.x + cut.z, cut.y + cut.w), 1 + 1e-4f) << place;
     EXPECT_GE(word.x, cut.x) << place;
@@ -130,11 +130,15 @@ TEST_F(GalleryTest, ARightTapWhileZibboIsSadLeadsToTheNextPage) {
     Make(false);
     Make(true);
     const size_t heard = Heard().size();
-    const Vec3 place = Pictures()[0]->object->Position();
     const std::string next = AwaitQuestion();
     EXPECT_NE(next, page) << name;
     EXPECT_EQ(Heard().size(), heard + 1) << name;
-    EXPECT_NEAR(Pictures()[0]->object->Position().x, place.x, 0.1) << name;
+    for (const GalleryFrame* frame : Pictures()) {
+      const SceneObject& game = *Reach().object;
+      const float slot = game.ToLocal(frame->object->Position()).x / (game.Size().x / 3);
+      EXPECT_NEAR(std::remainder(slot, 1), 0, 0.02) << name;  // none is cut off by the edge
+      if (next == Format("page{0}", frame->Index)) EXPECT_LT(std::abs(slot), 1.1f) << name;
+    }
     EXPECT_EQ(Ticks(), 1) << name;
     Seat(ChildKind::Right);
     EXPECT_EQ(PlayLesson(), "0");
