@@ -102,6 +102,7 @@ Routine PuzzleGameModuleTest::PlayPages() {
   const int pages = LessonContent().GetBookPagesCount();
   const int first = RandomInt(1, pages);
   firstPage_->Sentence->SetText(LineOf(first));
+  firstPage_->PromiseStars(ThreeStartTime);
   co_await PlayPage(firstPage_, first);
   const Turn reading = SayPage(first);
   const int seconds = firstPage_->PlayTime();
@@ -111,6 +112,7 @@ Routine PuzzleGameModuleTest::PlayPages() {
   const int second = GetDiffentRandIndex(0, pages, {first});
   firstPage_->object->Destroy();
   secondPage_->Sentence->SetText(LineOf(second));
+  secondPage_->PromiseStars(seconds < ThreeStartTime ? INFINITY : 0);
   co_await PlayPage(secondPage_, second);
   AwardStars(seconds);
   co_await TeacherQuiet();
@@ -124,6 +126,7 @@ Routine PuzzleGameModuleTest::PlayPage(Ref<TimedPuzzle> board, int page) {
 
 Routine PuzzleGameModuleTest::PlayWord() {
   const int word = RandomInt(1, LessonContent().GetWordsCount());
+  ring_->PromiseStars(ThreeStartTime);
   co_await PlayBoard(ring_, DownloadManager::S().GetDownloadedImage(
                                 LessonContent().GetLessonWordCartoonPicUrl(word)));
   AwardStars(ring_->PlayTime());

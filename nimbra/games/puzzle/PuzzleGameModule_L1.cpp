@@ -43,7 +43,9 @@ Routine PuzzleGameModule_L1::Story() {
   co_await Room->IntroduceGame(this);
   for (const int& page : pages_) {
     Show(page);
+    const RoutineHandle show = Tell(ThePuzzle->ShowCuts());
     co_await SayPage(page);
+    show.Stop();
     co_await (std::exchange(HasLead, false) ? PlayGuided() : PlayAlone());
     acting_->Begin(page);
     &page == &pages_.back() ? Room->EffectGo->SetActive(true) : Room->Rejoice();

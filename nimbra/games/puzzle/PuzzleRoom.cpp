@@ -1,12 +1,19 @@
 #include "nimbra/games/puzzle/PuzzleRoom.h"
 
 #include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/learner/UserDataManager.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kAwaySeconds = 0.4f, kToMiddleSeconds = 0.6f;
+constexpr float kDancing = 1.5f;  // in his usual size
+
+}  // namespace
 
 void PuzzleRoom::Describe(Fields& fields) {
   fields("PuzzleParent_ipad", PuzzleParent_ipad)("PuzzleParent_iphone", PuzzleParent_iphone);
@@ -50,8 +57,10 @@ Routine PuzzleRoom::IntroduceGame(Ref<GameModule> game) {
   ZibboSpine->object->SetActive(true);
   co_await ZibboSpine->Play("ruchang");
   const Completion calling = ZibboSpine->Play("jiaohua");
+  const RoutineHandle show = game->Tell(object->FindBelow<Jigsaw>()->ShowCuts());
   co_await game->PlaySound("Zibbo/BMG_pintu", 0.5f);
   co_await calling;
+  show.Stop();
   ZibboSpine->Play("Idle", true);
 }
 
@@ -59,6 +68,12 @@ void PuzzleRoom::Rejoice() { ZibboSpine->PlayThenLoop("excited", "Idle"); }
 
 Routine PuzzleRoom::Celebrate(Ref<GameModule> game) {
   ZibboSpine->Play("excited", true);
+  if (SceneObject* tray = object->Find("Empty")) tray->SetActive(false);
+  Tween::Scale(game->ContentGO, 0, kAwaySeconds).With(Ease::InSine);
+  SceneObject* zibbo = ZibboSpine->object;
+  Tween::Scale(zibbo, kDancing, kToMiddleSeconds).After(kAwaySeconds);
+  const Vec3 middle{0, zibbo->LocalPosition().y, 0};
+  Tween::MoveLocal(zibbo, middle, kToMiddleSeconds).After(kAwaySeconds);
   co_await Seconds(game->PlayCheer(0.5f).seconds + 0.5f);
 }
 

@@ -22,8 +22,8 @@ class PuzzleRoom final : public Component {
   SceneObject* MakeBoard(GameModule& game, const std::string& screen);
 
   Routine IntroduceGame(Ref<GameModule> game);
-  void Rejoice();  // once
-  Routine Celebrate(Ref<GameModule> game);
+  void Rejoice();                           // once
+  Routine Celebrate(Ref<GameModule> game);  // where the board was, below what will hang there
 
  private:
   void TakePlaces(const Refs<SceneObject>& parts, const std::string& screen, SceneObject* room);

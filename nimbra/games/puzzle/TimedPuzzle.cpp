@@ -12,6 +12,7 @@ namespace nimbra {
 
 void TimedPuzzle::Describe(Fields& fields) {
   fields("Tray", Tray)("CellScale", CellScale)("TimeText", TimeText)("RealTime", RealTime);
+  fields("ThirdStar", ThirdStar);
   fields("Radiance", Radiance)("CloseRadianceBtn", CloseRadianceBtn);
   fields.Operation("OnCloseRadianceClick", [this] { OnCloseRadianceClick(); });
 }
@@ -45,6 +46,7 @@ void TimedPuzzle::WhileOpen() {
   elapsed_ += RealTime ? Now().realDelta : Now().delta;
   seconds_ = static_cast<int>(std::ceil(elapsed_));
   TimeText->SetText(std::to_string(seconds_));
+  ThirdStar->SetActive(seconds_ < threeUntil_);
 }
 
 void TimedPuzzle::OnPuzzleDone() {

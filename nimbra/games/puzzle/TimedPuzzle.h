@@ -10,6 +10,8 @@ class TimedPuzzle : public PuzzleBoard {
  public:
   void Describe(Fields& fields) override;
 
+  // What is to be won is shown below the clock: three stars, or two from so many seconds on.
+  void PromiseStars(float threeUntil) { threeUntil_ = threeUntil; }
   int PlayTime() const { return seconds_; }  // as the counter shows it
   void AllowClosingGlow() { CloseRadianceBtn->raycast = true; }
   void OnCloseRadianceClick();
@@ -33,6 +35,8 @@ class TimedPuzzle : public PuzzleBoard {
   Ref<Text> TimeText;
   float CellScale = 1;
   bool RealTime = false;  // the counter runs on in a pause
+  Ref<SceneObject> ThirdStar;
+  float threeUntil_ = 0;
   double elapsed_ = 0;
   int seconds_ = 0;
 };

@@ -10,6 +10,12 @@
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kStandOut = 46;
+constexpr float kStandOutSeconds = 0.6f;
+
+}  // namespace
 
 void Jigsaw::Describe(Fields& fields) {
   fields("Columns", Columns)("Rows", Rows)("HideCol", HideCol);
@@ -75,6 +81,15 @@ void Jigsaw::Show(const std::shared_ptr<Texture>& picture) {
     Assign(*piece, Slots[piece->PieceIndex]);
     Put(*piece, Keep::Local);
     ResetTRS(piece->object);
+  }
+}
+
+Routine Jigsaw::ShowCuts() {
+  for (JigsawPiece* piece : Pieces) {
+    piece->ParentIcon->object->MoveToLast();
+    piece->Raw->look = JigsawImage::Look::Loose;
+    co_await Tween::MoveLocal(piece->object, {0, kStandOut, 0}, kStandOutSeconds / 2).PingPong(2);
+    piece->Raw->look = JigsawImage::Look::Home;
   }
 }
 

@@ -60,7 +60,8 @@ class Jigsaw final : public Component, public AsksChild {
   void KeepPiecesWithin(SceneObject* area);
 
   void Show(const std::shared_ptr<Texture>& picture);  // whole, and closed to the child
-  static std::vector<int> NoneAtHome(int count);       // a slot for each piece
+  Routine ShowCuts();  // one piece after the other stands out of the whole picture
+  static std::vector<int> NoneAtHome(int count);  // a slot for each piece
   Routine Scatter(std::vector<int> slots, Pace pace);
   void TakeOut(JigsawPiece& piece, SceneObject* tray);  // its slot is empty and open then
   void PiceBackToDrag(JigsawPiece& piece) { TakeOut(piece, DragTrans); }
