@@ -2,7 +2,6 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
-#include "engine/draw/Graphic.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/games/vehicles/CargoMonster.h"
@@ -46,7 +45,7 @@ void Sea::OnUpdate() {
   const float away =
       std::abs(object->ToLocal(Shore->object->Position()).x - object->LocalRect().Center().x) /
       object->Size().x;
-  Toys->color.a = std::clamp((away - kToysFadeAt) / (1 - kToysFadeAt), 0.0f, 1.0f);
+  Toys->alpha = std::clamp((away - kToysFadeAt) / (1 - kToysFadeAt), 0.0f, 1.0f);
 }
 
 Routine Sea::FadeIn(float seconds) {

@@ -7,7 +7,6 @@
 
 namespace engine {
 class CanvasGroup;
-class Graphic;
 class SkeletonView;
 }  // namespace engine
 
@@ -51,7 +50,7 @@ class Sea final : public Component {
   Ref<DriftingClouds> Clouds;
   Ref<Dolphin> Swimmer;
   RefArray<SceneObject, 3> Waters;  // the nearest first
-  Ref<Graphic> Toys;                // on the beach; they fade before the monsters
+  Ref<CanvasGroup> Toys;            // on the beach; they fade before the monsters
   float waveClock_ = 0;
 };
 

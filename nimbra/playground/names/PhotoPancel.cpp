@@ -1,6 +1,7 @@
 #include "nimbra/playground/names/PhotoPancel.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Image.h"
 #include "engine/io/Format.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
@@ -16,6 +17,7 @@ void PhotoPancel::Describe(Fields& fields) {
   fields("EnglishName", EnglishName)("ChildAge", ChildAge)("NoEnglishName", NoEnglishName);
   fields("ChildSex", ChildSex)("ChildStudyAge", ChildStudyAge);
   fields("SexDrop", SexDrop)("StudyDrop", StudyDrop)("load", load);
+  fields("Photo", Photo)("BoyAndGirl", BoyAndGirl);
 }
 
 void PhotoPancel::OnStart() {
@@ -36,6 +38,7 @@ void PhotoPancel::ChooseSex(const std::string& text) {
   Given().CHildSex = text;
   ChildSex->SetText(text.empty() ? "<color=#9e9e9e>孩子性别</color>"
                                  : Format("<color=#595959>{0}</color>", text));
+  ShowPhoto();
 }
 
 void PhotoPancel::ChooseStudyAge(const std::string& text) {
@@ -48,6 +51,12 @@ void PhotoPancel::ChooseStudyAge(const std::string& text) {
 void PhotoPancel::SetMessage() {
   EnglishName->SetText(Given().ChildEnglishName);
   ChildSex->SetText(Given().CHildSex);
+  ShowPhoto();
+}
+
+void PhotoPancel::ShowPhoto() {
+  Photo->object->SetActive(!Given().CHildSex.empty());
+  Photo->sprite = BoyAndGirl[Given().CHildSex == "Boy" ? 0 : 1];
 }
 
 void PhotoPancel::SureButtonClick() {

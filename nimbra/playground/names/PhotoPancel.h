@@ -1,5 +1,10 @@
 #pragma once
 
+#include <array>
+#include <memory>
+#include <string>
+
+#include "engine/draw/Sprite.h"
 #include "nimbra/playground/names/MyPancel.h"
 
 namespace engine {
@@ -25,12 +30,15 @@ class PhotoPancel final : public MyPancel, public AsksChild {
   void SureButtonClick() override;
   void ChooseSex(const std::string& text);
   void ChooseStudyAge(const std::string& text);
+  void ShowPhoto();
 
   Ref<InputField> EnglishName, ChildAge;
   Ref<Button> NoEnglishName;
   Ref<Text> ChildSex, ChildStudyAge;
   Ref<Dropdown> SexDrop, StudyDrop;
   Ref<DownLoading> load;
+  Ref<Image> Photo;  // hidden until it is known whose
+  std::array<std::shared_ptr<Sprite>, 2> BoyAndGirl;
 };
 
 }  // namespace nimbra

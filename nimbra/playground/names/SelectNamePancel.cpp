@@ -10,6 +10,7 @@ namespace nimbra {
 void SelectItem::Describe(Fields& fields) {
   fields("ShowImage", ShowImage)("ShowImageButton", ShowImageButton);
   fields("EnglishName", EnglishName)("VoiceButon", VoiceButon);
+  fields("Sex", Sex)("Length", Length);
 }
 
 void SelectNamePancel::Describe(Fields& fields) {
@@ -25,11 +26,21 @@ void SelectNamePancel::OnStart() {
     name.SetWidth(item->EnglishName->PreferredWidth());
     item->VoiceButon->SetLocalPosition(
         {name.Size().x / 2 + item->VoiceButon->Size().x, name.LocalPosition().y, 0});
-    // All names begin at one edge, however long they are.
-    SceneObject* line = name.Parent();
-    line->SetLocalPosition(line->LocalPosition() + Vec3(name.Size().x / 2, 0, 0));
     if (!item->ShowImageButton) item->ShowImageButton = item->ShowImage->object->Get<Button>();
     item->ShowImageButton->onClick.Add(this, [this, item] { Select(*item); });
+  }
+}
+
+// Each time: the parent may have gone back for another answer, and then the old name goes, too.
+void SelectNamePancel::OnEnable() {
+  for (const SelectItem* item : AllItem) {
+    const bool fits = item->Sex == Given().CHildSex && item->Length == Given().HopeNameType;
+    item->object->SetActive(fits);
+    if (fits || OldImage != item->ShowImage) continue;
+    OldImage->sprite = SelectNo;
+    OldImage = nullptr;
+    item->object->Get<Image>()->color = Hide;
+    Given().ChildEnglishName.clear();
   }
 }
 
@@ -49,7 +60,8 @@ void SelectNamePancel::SureButtonClick() {
 
 void SelectNamePancel::ListAnswers(Answers& answers) const {
   if (!Given().ChildEnglishName.empty()) return;
-  for (const SelectItem* item : AllItem) answers.Tap(item->object);
+  for (const SelectItem* item : AllItem)
+    if (item->object->IsActive()) answers.Tap(item->object);
 }
 
 }  // namespace nimbra

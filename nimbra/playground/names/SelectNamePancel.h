@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/draw/Sprite.h"
@@ -20,15 +21,17 @@ struct SelectItem final : Component {
   Ref<Button> ShowImageButton;  // if not the mark's own
   Ref<Text> EnglishName;
   Ref<SceneObject> VoiceButon;
+  std::string Sex, Length;  // the answers that it suits
 };
 
-// The wizard's list of names.
+// The wizard's names, of which it shows those that suit the answers before.
 class SelectNamePancel final : public MyPancel, public AsksChild {
  public:
   void Describe(Fields& fields) override;
   void ListAnswers(Answers& answers) const override;
 
  private:
+  void OnEnable() override;
   void OnStart() override;
   void SureButtonClick() override;
   void Select(const SelectItem& item);

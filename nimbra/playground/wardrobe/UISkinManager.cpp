@@ -53,6 +53,7 @@ void UISkinManager::InitTemplate() {
   Bind(Bt_wear, "Bt_wear");
   Bind(BuyRoot, "BuyRoot");
   Bind(TicketIntroducePanel, "TicketIntroducePanel");
+  Bind(StarHint, "StarHint");
   Bind(Content, "Content");
   preview_ = Find<SkinPreview>();
   ContentTableManager.InitFromLayout(Content);
@@ -134,6 +135,17 @@ void UISkinManager::AskForBalance() {
 void UISkinManager::SetBalance(int stars) {
   UserTicket = stars;
   lb_level->SetText(std::to_string(stars));
+  ShowHint();
+}
+
+// Where the stars don't suffice for the chosen skin, or else for the cheapest, a hand points at
+// their counter: a tap tells how to earn some.
+void UISkinManager::ShowHint() {
+  const AISKin* wanted = selecteditem ? &selecteditem->Skin : nullptr;
+  for (auto& row : ContentTableManager)
+    if (wanted && wanted->actived) wanted = &row.Model.Skin;
+  StarHint->SetActive(!guiding_ && wanted && !wanted->actived &&
+                      wanted->Config.cost() > UserTicket);
 }
 
 void UISkinManager::LightPersona(std::optional<AITeacher> persona) {
@@ -173,6 +185,7 @@ void UISkinManager::OnItemClick(SkinRowModel& row) {
 }
 
 void UISkinManager::ShowSelected() {
+  ShowHint();
   const bool show = selecteditem && !selecteditem->Skin.IsOn();
   if (show) {
     Bt_wear->SetActive(true);
@@ -277,6 +290,8 @@ void UISkinManager::FirstEnterSkin(bool first, Callback<> callBack) {
 }
 
 Routine UISkinManager::Guide(Callback<> callBack) {
+  guiding_ = true;
+  ShowHint();
   const Ref<AudioSource> line = AudioManager::S().PlaySoundEffect("Zibbo/TurnZibboClothes", 0.2f);
   const auto clip = line ? line->clip : nullptr;
   co_await GuideStep("FirstPanel");
@@ -287,6 +302,8 @@ Routine UISkinManager::Guide(Callback<> callBack) {
   co_await GuideStep("SecondPanel");
 
   LightPersona(AITeacher::Zibbo);
+  guiding_ = false;
+  ShowHint();
   callBack();
 }
 

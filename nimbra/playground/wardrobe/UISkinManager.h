@@ -34,6 +34,7 @@ class UISkinManager final : public UUIAutoGenWindow, public AsksChild {
   Routine DoShowTeach(AITeacher aITeacher, int skin_idx);
   void AskForBalance();
   void SetBalance(int stars);
+  void ShowHint();
   void LightPersona(std::optional<AITeacher> persona);  // none: all
   Routine FillRows(std::vector<AISKin> skins, int skin_idx);
   void OnItemClick(SkinRowModel& row);
@@ -51,7 +52,8 @@ class UISkinManager final : public UUIAutoGenWindow, public AsksChild {
 
   RefArray<Button, 3> buttons;  // by `AITeacher`
   Ref<Text> lb_level, lb_buy_prices;
-  Ref<SceneObject> Bt_wear, BuyRoot, TicketIntroducePanel;
+  Ref<SceneObject> Bt_wear, BuyRoot, TicketIntroducePanel, StarHint;
+  bool guiding_ = false;
   Ref<UICenterLayout> Content;
   Ref<SkinPreview> preview_;
   UUITableManager<AutoGenTableItem<SkinRowTemplate, SkinRowModel>> ContentTableManager;

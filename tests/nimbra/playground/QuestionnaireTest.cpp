@@ -69,7 +69,7 @@ TEST_F(QuestionnaireTest, TheWizardGoesOnOnlyAfterAChoiceAndFillsTheForm) {
   } steps[] = {{"SexPage", "Boy", "Girl"},
                {"CharacterPage", "Mix", "Quite"},
                {"LengthPage", "Short", "Long"},
-               {"NamePage", "Leo", "Amy"}};
+               {"NamePage", "Charlotte", "Victoria"}};
   for (const auto& [page, first, second] : steps) {
     Tap(page + "/Sure");
     ASSERT_TRUE(Shown(page));
@@ -80,10 +80,11 @@ TEST_F(QuestionnaireTest, TheWizardGoesOnOnlyAfterAChoiceAndFillsTheForm) {
     EXPECT_FALSE(Shown(page));
     Play(0.5);  // the next page's button is at the same spot
   }
-  EXPECT_EQ(TextIn("TheName"), "Amy");
+  EXPECT_EQ(TextIn("TheName"), "Victoria");
   Tap("WelcomePage/Back");
   Tap("NamePage/Charlotte");
-  EXPECT_EQ(Shown("Amy/Mark")->Get<Image>()->sprite, Shown("Lily/Mark")->Get<Image>()->sprite);
+  EXPECT_EQ(Shown("Victoria/Mark")->Get<Image>()->sprite,
+            Shown("Stephanie/Mark")->Get<Image>()->sprite);
   Tap("NamePage/Sure");
   Look("welcome");
   Play(0.5);
@@ -95,6 +96,32 @@ TEST_F(QuestionnaireTest, TheWizardGoesOnOnlyAfterAChoiceAndFillsTheForm) {
   EXPECT_EQ(Shown("Form/Name")->Get<InputField>()->GetText(), "Charlotte");
   EXPECT_EQ(TextIn("ChildSex"), "Girl");
   EXPECT_EQ(Given().Character + Given().HopeNameType, "QuiteLong");
+}
+
+TEST_F(QuestionnaireTest, TheSuggestedNamesSuitTheAnswersAlsoOnceThoseHaveChanged) {
+  const auto goOn = [this](const std::string& page, const std::string& choice) {
+    Tap(page + "/" + choice);
+    Tap(page + "/Sure");
+    Play(0.5);
+  };
+  Tap("NoEnglishName");
+  goOn("SexPage", "Girl");
+  goOn("CharacterPage", "Mix");
+  goOn("LengthPage", "Short");
+  EXPECT_TRUE(Shown("Lily"));
+  for (const char* other : {"Leo", "Benjamin", "Charlotte"}) EXPECT_FALSE(Shown(other)) << other;
+
+  Tap("NamePage/Lily");
+  Tap("NamePage/Back");
+  goOn("LengthPage", "Short");
+  EXPECT_EQ(Given().ChildEnglishName, "Lily");  // it still suits
+  Tap("NamePage/Back");
+  goOn("LengthPage", "Long");
+  EXPECT_FALSE(Shown("Lily"));
+  Tap("NamePage/Sure");
+  EXPECT_TRUE(Shown("NamePage"));  // a name that is out of sight is not taken
+  goOn("NamePage", "Charlotte");
+  EXPECT_EQ(TextIn("TheName"), "Charlotte");
 }
 
 TEST_F(QuestionnaireTest, EveryChildGetsThroughIt) {

@@ -18,15 +18,16 @@ constexpr float kReachOfTheLine = 2;  // world units above and below it
 
 void ClothesItem::Describe(Fields& fields) {
   TouchItem::Describe(fields);
-  fields("theClothes", theClothes)("matchDis", matchDis);
+  fields("theClothes", theClothes)("Dyes", Dyes)("matchDis", matchDis);
   fields("theClothesSprite_Dirty", theClothesSprite_Dirty)("theClothesSprite_Tee",
                                                            theClothesSprite_Tee);
   fields("theClothes_CSprite_Tee", theClothes_CSprite_Tee)("theClothes_CSprite",
                                                            theClothes_CSprite);
 }
 
-void ClothesItem::SetContent(const std::string& pictureUrl) {
+void ClothesItem::SetContent(const std::string& pictureUrl, int piece) {
   clothesIndex = RandomInt(0, 2);
+  theClothes->color = Dyes.at(piece % Dyes.size());
   SetClothesSprite(Look::Dirty);
   object->FindBelow<RawImage>()->texture = DownloadManager::S().GetDownloadedImage(pictureUrl);
 }

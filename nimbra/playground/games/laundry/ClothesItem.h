@@ -22,7 +22,8 @@ class ClothesItem final : public TouchItem {
 
   // Told at the end of each drag whether it has reached its goal.
   void Init(Callback<bool> callBack) { matchCallBack = std::move(callBack); }
-  void SetContent(const std::string& pictureUrl);  // and makes it one of the kinds, dirty
+  void SetContent(const std::string& pictureUrl,
+                  int piece);  // and makes it one of the kinds, dirty
   void SetClothesSprite(Look look);
   void SetTarget(SceneObject* target, bool isToMachine);
   SceneObject* Goal() const { return theTarget; }
@@ -34,7 +35,8 @@ class ClothesItem final : public TouchItem {
   using Sprites = std::vector<std::shared_ptr<Sprite>>;  // by kind
   Ref<Image> theClothes;
   Sprites theClothesSprite_Dirty, theClothesSprite_Tee, theClothes_CSprite_Tee, theClothes_CSprite;
-  float matchDis = 1.3f;  // world units
+  std::vector<Color> Dyes;  // of one piece after the other
+  float matchDis = 1.3f;    // world units
 
   Callback<bool> matchCallBack;
   int clothesIndex = 0;

@@ -89,7 +89,7 @@ Routine UIWashClothesLobby::DirtyBoxPushClothes(std::string pictureUrl) {
   piece->SetLocalScale(0);
   piece->SetActive(true);
   currentClothesItem = theClothes.emplace_back(piece->Get<ClothesItem>());
-  currentClothesItem->SetContent(pictureUrl);
+  currentClothesItem->SetContent(pictureUrl, theClothes.size() - 1);
   currentClothesItem->SetTarget(PointsList->Child(InTheMachine), true);
   currentClothesItem->Pressed.Add(this, [this] {
     dragAction();
