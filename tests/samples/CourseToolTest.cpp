@@ -60,7 +60,7 @@ class CourseToolTest : public testing::Test {
               "| `Game` | It plays. | `only` `answer` `question` `start_sentence`* | a |\n"
               "| `Asks` | A film. | `video` | a |\n| `Dubs` | A film. | `dub` `rule` | a |\n"
               "## Quizzes\nFor `type: challenge`.\n"
-              "| `Quiz` | It asks. | `challenge_times` `time_limit` | a |\n");
+              "| `Quiz` | It asks. | `challenge_times` `time_limit` `option_count` | a |\n");
   }
 
   fs::path In(const std::string& name) const { return folder.Path() / name; }
@@ -270,13 +270,17 @@ TEST_F(CourseToolTest, RecordingsOfOnesOwnTakeThePlaceOfAWordsSoundAndOfTheVoice
   EXPECT_NEAR(seconds(Member(config, "animojis", "3", "audio")), 3.3, 0.2);
 }
 
-TEST_F(CourseToolTest, AQuizThatLacksAKeyIsAskedOnceForTenSeconds) {
-  const std::string course = kCourse;
-  ASSERT_EQ(Expand(Replace(course.substr(0, course.find("module:")), "vocabulary", "challenge") +
-                   "module: Quiz\n"),
-            "");
-  EXPECT_EQ(WriteJson(Member(Config(), "lessons")[0]),
-            R"({"session_name":"Quiz","challenge_times":"1","time_limit":"10"})");
+TEST_F(CourseToolTest, AQuizThatLacksAKeyIsAskedOnceForTenSecondsWithThreeOptions) {
+  std::string course = kCourse;
+  course = Replace(course.substr(0, course.find("module:")), "vocabulary", "challenge");
+  course += "module: Quiz\n";
+  ASSERT_EQ(Expand(course), "");
+  EXPECT_EQ(
+      WriteJson(Member(Config(), "lessons")[0]),
+      R"({"session_name":"Quiz","challenge_times":"1","option_count":"3","time_limit":"10"})");
+
+  EXPECT_THAT(Expand(course + "  time_limit: 0\n"), HasSubstr("this must be 1 or more"));
+  EXPECT_THAT(Expand(course + "  option_count: 1\n"), HasSubstr("this must be 2 or more"));
 }
 
 TEST_F(CourseToolTest, ANewRecordingIsHeardWhereverItsLineIs) {

@@ -41,7 +41,9 @@ const std::map<std::string, std::string> kQuiz{
 
 void CheckPlain(const Author& author, const Outline& entry) {
   if (entry.key == "mtv") author.source.Get("film", entry.value, entry);
-  if (kQuiz.contains(entry.key) && entry.Number() == 0) entry.Fail("this must be 1 or more");
+  const int least = entry.key == "option_count" ? 2 : 1;
+  if (kQuiz.contains(entry.key) && entry.Number() < least)
+    entry.Fail("this must be " + std::to_string(least) + " or more");
 }
 
 }  // namespace
