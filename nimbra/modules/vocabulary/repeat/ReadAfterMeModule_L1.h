@@ -30,9 +30,10 @@ class ReadAfterMeModule_L1 : public RepeatingModule {
   Routine ShowMouth();
   int TakeNumber() const { return rule_.failures + 2 * _repeatTurn; }
 
-  Ref<MouthShapePanel> _mouthShapePanel;  // may be left out
   static constexpr int kTurns = 2;
-  Refs<SceneObject> Runners;  // one for each turn, on their lane; may be left out
+
+  Ref<MouthShapePanel> _mouthShapePanel;  // may be left out
+  Refs<SceneObject> Runners;              // one for each turn, on their lane; may be left out
   std::vector<int> wordList;
   int _repeatTurn = 0;  // 0 slow, 1 normal, 2 done
   int done_ = 0;        // words

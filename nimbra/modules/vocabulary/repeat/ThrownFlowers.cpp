@@ -8,8 +8,8 @@ namespace {
 constexpr float kBetween = 0.16f;
 constexpr float kFlightSeconds = 0.75f;
 constexpr float kArc = 330;  // above the way from the audience
-constexpr Vec2 kAudience{0.5f,
-                         -170};  // how far in from where it lands, and how far below the stage
+// How far in from where it lands, and how far below the stage.
+constexpr Vec2 kAudience{0.5f, -170};
 
 // So that the next one always lies where there is most room.
 constexpr float kStepX = 0.618f, kStepY = 0.755f;
