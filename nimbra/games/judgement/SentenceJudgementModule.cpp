@@ -10,6 +10,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/Correction.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 
 namespace nimbra {
@@ -30,6 +31,7 @@ void SentenceJudgementModule::Describe(Fields& fields) {
   fields("CartoonImage_Rect", CartoonImage_Rect)("CartoonRawImage", CartoonRawImage);
   fields("MovedImage_Rect", MovedImage_Rect)("MovedRawImage", MovedRawImage);
   fields("MovedWordText", MovedWordText)("MoveEndTransform", MoveEndTransform);
+  fields("Heard", Heard);
   fields.Operation<int>("OnClick", [this](int index) { OnClick(index); });
 }
 
@@ -77,12 +79,17 @@ Routine SentenceJudgementModule::Story() {
     if (question + 1 < std::ssize(questions_)) co_await SlideAnswerAway();
     restOfFeedback_.Stop();
   }
+  // The curtain falls.
+  buttons_.Reset();
+  _answerBG->object->SetActive(false);
+  Tween::Fade(MovedWordText->Group, 0, 0.3f);
 }
 
 void SentenceJudgementModule::SetOutQuestion() {
   saidYes_.reset();
   buttons_.Reset();
   _answerBG->object->SetActive(false);
+  Heard->Hide();
 
   CartoonRawImage->texture = MovedRawImage->texture = nullptr;  // never two pictures in memory
   const std::string url = LessonContent().GetStoryPagePicUrl(Asked().picture);
@@ -132,6 +139,7 @@ void SentenceJudgementModule::ShowAnswer() {
   // The verdict is on the line that she has read, and below it stands the picture's own.
   MovedWordText->SetAlpha(1);
   MovedWordText->SetText1(LineOf(Asked().picture));
+  if (!Asked().Matches()) Heard->Show(LineOf(Asked().line));
   if (plain_) return;
   _answerBG->object->SetActive(true);
   _answerBG->color = AnswerColors[Asked().Matches()];
@@ -140,6 +148,7 @@ void SentenceJudgementModule::ShowAnswer() {
 
 Routine SentenceJudgementModule::GiveFeedback(bool right) {
   Mascot->PlayThenLoop(right ? "happy" : "sad", "idle");
+  if (right) buttons_.Praise(Asked().Matches());
   if (!plain_) co_return co_await ReactTo(right);
 
   // The game goes on after the first utterance; the others are said while the card leaves.

@@ -17,6 +17,7 @@ class SkeletonView;
 
 namespace nimbra {
 
+class Correction;
 class WordAnim;
 
 // The teacher reads a line of the book while a page's picture is shown, and the child answers
@@ -66,6 +67,7 @@ class SentenceJudgementModule : public GameModule {
   Ref<SceneObject> CartoonImage_Rect, MovedImage_Rect;  // the question's card and the answer's
   Ref<RawImage> CartoonRawImage, MovedRawImage;
   Ref<WordAnim> MovedWordText;
+  Ref<Correction> Heard;  // the line that didn't belong to the picture
   Ref<SceneObject> MoveEndTransform;
   Ref<SkeletonView> Mascot;
 

@@ -1,6 +1,7 @@
 #include "nimbra/Components.h"
 
 #include "nimbra/lesson/parts/ColouringPicture.h"
+#include "nimbra/lesson/parts/Correction.h"
 #include "nimbra/lesson/parts/CoversBackdrop.h"
 #include "nimbra/lesson/parts/CurtainCall.h"
 #include "nimbra/lesson/parts/LivelyFriend.h"
@@ -18,7 +19,7 @@ namespace nimbra {
 void AddLessonPartComponents(ComponentTypes& types) {
   types.Add<CoversBackdrop, CurtainCall, LivelyFriend, OnlyOnPhone, TakesShare>();
   types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
-  types.Add<ColouringPicture, PhonicsRow, PhonicsText>();
+  types.Add<ColouringPicture, Correction, PhonicsRow, PhonicsText>();
 }
 
 }  // namespace nimbra

@@ -25,4 +25,9 @@ void LivelyFriend::OnUpdate() {
   figure.PlayThenLoop(gotStars ? Joy : Hop, kRest);
 }
 
+void LivelyFriend::Cheer() {
+  SkeletonView& figure = *object->Get<SkeletonView>();
+  if (figure.Animation() == kRest) figure.PlayThenLoop(Joy, kRest);
+}
+
 }  // namespace nimbra

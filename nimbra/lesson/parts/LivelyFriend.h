@@ -18,6 +18,8 @@ class LivelyFriend final : public Component {
   std::string Joy = "dance";
   float Every = 7;  // seconds of rest
 
+  void Cheer();  // unless it makes a move already
+
  private:
   void OnUpdate() override;
 

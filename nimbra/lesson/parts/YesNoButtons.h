@@ -7,18 +7,27 @@
 #include "engine/draw/Graphic.h"
 #include "nimbra/Engine.h"
 #include "nimbra/course/Answers.h"
+#include "nimbra/props/ShowAnew.h"
 
 namespace nimbra {
 
 // The two buttons of a judgement module, which keeps them as a member.
 class YesNoButtons {
  public:
-  void Describe(Fields& fields) { fields("Buttons", Buttons)("Signs", Signs)("Masks", Masks); }
+  void Describe(Fields& fields) {
+    fields("Buttons", Buttons)("Signs", Signs)("Masks", Masks)("Hearts", Hearts);
+  }
 
   // The one that was tapped gets its sign, and the other grows pale.
   void Mark(bool yes) const {
     Signs[yes]->SetActive(true);
     Buttons[!yes]->alpha = 0.5f;
+  }
+
+  // Hearts fly from the right answer.
+  void Praise(bool yes) const {
+    Hearts->SetPosition(Buttons[yes]->object->Position());
+    ShowAnew(*Hearts);
   }
 
   void Reset() const {
@@ -36,6 +45,7 @@ class YesNoButtons {
   RefArray<CanvasGroup, 2> Buttons;
   RefArray<SceneObject, 2> Signs;
   RefArray<Graphic, 2> Masks;  // their faces
+  Ref<SceneObject> Hearts;
 };
 
 }  // namespace nimbra

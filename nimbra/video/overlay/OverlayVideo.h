@@ -4,8 +4,8 @@
 #include <string>
 
 #include "engine/io/Json.h"
+#include "nimbra/lesson/parts/VideoSubtitle.h"
 #include "nimbra/schema/Messages.h"
-#include "nimbra/video/controls/VideoSubtitle.h"
 #include "nimbra/video/player/InteractiveVideo.h"
 
 namespace nimbra {

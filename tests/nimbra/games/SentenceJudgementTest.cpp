@@ -24,6 +24,10 @@ class SentenceJudgementTest : public BookGameTest {
   }
   static std::string Clip(int page) { return Format("page{0}", page); }
   std::string Correction() { return Game().object->Find("Line")->FindBelow<Text>()->GetText(); }
+  std::string CrossedOut() {
+    SceneObject* heard = Game().object->Find("Heard");
+    return heard->IsShown() ? heard->FindBelow<Text>()->GetText() : "";
+  }
   std::string Verdict() {
     SceneObject* box = Game().object->Find("Verdict");
     return box->IsShown() ? box->FindBelow<Text>()->GetText() : "";
@@ -66,6 +70,7 @@ TEST_F(SentenceJudgementTest, ARangeIsShownInItsOrderAndEveryAnswerEndsWithThePi
   Answer(asked[1], false);
   EXPECT_EQ(Verdict(), asked[1].Matches() ? "Yes" : "No");
   EXPECT_EQ(Correction(), "This is page 3.");
+  EXPECT_EQ(CrossedOut(), asked[1].Matches() ? "" : Format("This is page {0}.", asked[1].line));
   AwaitButtons();
   EXPECT_NEAR(SecondsUntil([&] { return !Verdict().empty(); }), 12, 0.1);
   EXPECT_EQ(PlayLesson(), "0");

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/io/Files.h"
-#include "nimbra/video/controls/VideoSubtitle.h"
+#include "nimbra/lesson/parts/VideoSubtitle.h"
 #include "nimbra/video/controls/VideoTime.h"
 #include "nimbra/video/overlay/NewInteractionInfo.h"
 #include "tests/stage/engine/StageTest.h"

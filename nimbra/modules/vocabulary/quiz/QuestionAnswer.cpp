@@ -17,6 +17,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kAnswerSeconds = 20;
+constexpr float kLargest = 1.37f;  // of few options, for the size that all of them have
 constexpr Vec3 kAbove{0, 1200, 0};
 constexpr Vec3 kLeft{-2000, 0, 0};
 
@@ -49,6 +50,7 @@ void QuestionAnswer::OnInit() {
   _textPos = _questionText->object->LocalPosition();
   _questionPos = _questionGO->LocalPosition();
   _answerPos = _answerGO->LocalPosition();
+  _answerScale = _answerGO->LocalScale().x;
   WaitWhileAway();
 }
 
@@ -85,6 +87,9 @@ void QuestionAnswer::Show(int index, const Lecture::QuestionAnswerExercise& exer
     item.Init(exercise.options(i), {this, [this](bool right) { OnOptionClick(right); }});
     item.object->SetLocalPosition({FromMiddle(i, count) * Pitch, 0, 0});
   }
+
+  const float room = float(_optionItems.size()) / std::max(count, 1);
+  _answerGO->SetLocalScale(_answerScale * std::min(room, kLargest));
 
   _questionGO->SetLocalPosition(_questionPos + kAbove);
   _answerGO->SetLocalPosition(_answerPos - kAbove);

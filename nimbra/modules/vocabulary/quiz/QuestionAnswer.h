@@ -41,6 +41,7 @@ class QuestionAnswer final : public LessonModule, public AsksChild {
   Ref<SkeletonView> Friend;
 
   Vec3 _textPos{0}, _questionPos{0}, _answerPos{0};
+  float _answerScale = 1;  // with as many options as there can be
   float _overTime = 0;
   int _clickNumber = 0;
   bool found_ = false;

@@ -30,10 +30,10 @@ void SelectSpellingModule::OnInit() {
   LessonModule::OnInit();
   LoadAvailablePagesRangeUnSort();
   words_ = AvailableWords();
-  Require(1, "word", words_.size());
   TotalStar = kStarsPerWord * std::ssize(words_);
-  Board->SetActive(false);
   WaitWhileAway();
+  Board->SetActive(Require(1, "word", words_.size()));
+  if (!words_.empty()) SetOut(words_.front());
 }
 
 void SelectSpellingModule::StartLesson() {
@@ -56,7 +56,8 @@ Routine SelectSpellingModule::Story() {
     return {Item[shown % std::max<int>(shownTiles, 1)]->object, nullptr};
   }));
   for (size_t i = 0; i < words_.size(); ++i) {
-    Show(words_[i]);
+    if (i > 0) SetOut(words_[i]);
+    ReportWord(CurrentWord);
     if (i == 0) co_await SetTeacherAnimoji("command_sentence");
     if (!chosen_) OpenTiles();
     co_await Round(WaitForChoice(), {.onReturn = [this] { return ExplainAgain(); }});
@@ -66,15 +67,13 @@ Routine SelectSpellingModule::Story() {
   ShowWordCardOnModulesEnding(false);
 }
 
-void SelectSpellingModule::Show(int word) {
+void SelectSpellingModule::SetOut(int word) {
   CurrentWord = word;
   StartNum = kStarsPerWord;
   chosen_.reset();
-  Board->SetActive(true);
   Tween::KillAll(MoveImage->object);
   MoveImage->object->SetPosition(StartPos->Position());
   Colouring->Show(word);
-  ReportWord(word);
   WordText->SetText(NameOf(word));
   WordText->object->Parent()->SetActive(true);
 

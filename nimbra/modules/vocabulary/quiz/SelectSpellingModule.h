@@ -34,7 +34,7 @@ class SelectSpellingModule final : public LessonModule, public AsksChild {
  private:
   void OnInit() override;
   Routine Story() override;
-  void Show(int word);
+  void SetOut(int word);
   std::vector<int> OtherWords(int count) const;
   void OpenTiles();
   bool TakesMoves() const;

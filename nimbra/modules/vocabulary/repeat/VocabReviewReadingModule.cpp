@@ -65,6 +65,7 @@ Routine VocabReviewReadingModule::Story() {
 
     ReportPageStart(++_currentPage);
   }
+  HideContentGO();  // the stage with the child's flowers is the mascot's
   EndReview();
 }
 
@@ -153,7 +154,6 @@ Routine VocabReviewReadingModule::FlyAway(bool isLast) {
   const Completion played = MoveImage->Play();
   CurtainCall::Of(*MoveImage, MoveImage->Animation->Duration());
   co_await played;
-  if (isLast) Tween::Scale(Parrot->object, 0, kCardSeconds);  // the mascot needs the room
   if (!isLast) Tween::Move(MovedCard, MoveEndTransform->Position(), 0.6f);
   co_await Seconds(1);
 }

@@ -5,10 +5,12 @@
 #include "engine/draw/Texture.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/modules/vocabulary/tracing/StrokeGuide.h"
 #include "nimbra/props/Confetti.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -40,6 +42,7 @@ void WriteItModule::Describe(Fields& fields) {
   fields("WriteLineWigth", WriteLineWigth)("StrokesRoot", StrokesRoot)("WordImage", WordImage);
   fields("StrokeImage", StrokeImage)("DrawLetterRoot", DrawLetterRoot)("StarImage", StarImage);
   fields("MoveEndTransform", MoveEndTransform)("Friend", Friend)("Guide", Guide);
+  fields("Meant", Meant)("MeantName", MeantName);
 }
 
 void WriteItModule::OnInit() {
@@ -116,6 +119,8 @@ void WriteItModule::ShowPicture(const Lecture::Word& word) {
   WordImage->SetEnabled(true);
   StrokeImage->texture = WordImage->texture;
   StrokeImage->object->SetActive(false);
+  Meant->ShowStill(word);
+  MeantName->SetText(word.name());
 }
 
 void WriteItModule::CreatDrawLatters(const std::vector<Stroke>& strokes) {
@@ -161,6 +166,7 @@ Routine WriteItModule::ShowWritten() {
     stroke->ClearDraw();
     stroke->object->SetActive(false);
   }
+  Tween::Scale(Meant->object->Parent(), 1.25f, 0.3f).With(Ease::OutSine).PingPong(4);
   co_await Seconds(0.2);
 }
 

@@ -11,6 +11,7 @@ class SkeletonView;
 namespace nimbra {
 
 class StrokeGuide;
+class WordPicture;
 
 // The child traces the letters of each word with a finger, stroke by stroke, two times.
 class WriteItModule : public LessonModule {
@@ -27,6 +28,8 @@ class WriteItModule : public LessonModule {
   Ref<SceneObject> MoveEndTransform;  // where the sheet leaves to
   Ref<SceneObject> StarImage;         // see `LetterStar`
   Ref<SkeletonView> Friend;           // cheers
+  Ref<WordPicture> Meant;             // what begins with the letter; it nods when that is written
+  Ref<Text> MeantName;
   Ref<StrokeGuide> Guide;
 
   Refs<LetterDraw> LetterDrawList;

@@ -16,8 +16,6 @@ namespace {
 
 constexpr float kLookSeconds = 5;  // at an untouched model, or at the card in its place
 constexpr float kSwipeSpeed = -10;
-constexpr float kNodScale = 1.05f;
-constexpr float kNodSeconds = 0.25f;
 
 }  // namespace
 
@@ -57,11 +55,11 @@ Routine ListenToItModule::Story() {
     Ear->SetActive(true);
     SlideIn(ContentGO);
     co_await Seconds(0.5);
-    Nod();
+    Nod(2);
     co_await SayWord(word);
 
     co_await Seconds(1);
-    Nod();
+    Nod(2);
     co_await SayWordSlowly(word);
     co_await MoveText();
 
@@ -74,11 +72,6 @@ Routine ListenToItModule::Story() {
 }
 
 void ListenToItModule::SayEndSentence() { SentenceFinish(LessonSentenceType::END); }
-
-// The picture is what she speaks of.
-void ListenToItModule::Nod() {
-  Tween::Scale(CartoonImage_Rect, kNodScale, kNodSeconds).With(Ease::OutSine).PingPong(4);
-}
 
 // The name slides in from the right, and darkens.
 Routine ListenToItModule::MoveText() {

@@ -31,7 +31,6 @@ class ListenToItModule : public WatchingModule {
 
   void OnGuildAreaEndDrag(float speed);
   void OnNextStepButtonClick();
-  void Nod();
   Routine MoveText();
   Routine LookAtModel();
   void GC();

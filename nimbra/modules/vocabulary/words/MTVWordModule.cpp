@@ -3,15 +3,18 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Stage.h"
 #include "engine/draw/RawImage.h"
+#include "engine/io/Format.h"
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
+#include "nimbra/lesson/book/UISubtitle.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/module/ContentTally.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/props/TapFigure.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -20,16 +23,23 @@ namespace {
 constexpr float kVideoHeight = 1180;
 constexpr float kWidestVideo = 2100;
 constexpr float kVideoOffset = 310;
-constexpr Vec2 kShareOfArea{0.8f, 0.66f};
+constexpr Vec2 kShareOfArea{0.7f, 0.53f};
 constexpr Vec2 kFullBar{1000, 43};
 constexpr float kFastForward = 10;
+
+// Up to the end of the word that is sung when that share of the line's time is over.
+float WithWholeWords(const std::string& line, float share) {
+  const std::u32string letters = DecodeUtf8(line);
+  const size_t end = letters.find(U' ', size_t(share * letters.size()));
+  return end == letters.npos ? 1 : (end + 0.5f) / letters.size();
+}
 
 }  // namespace
 
 void MTVWordModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("Theatre", Theatre)("Holder", Holder)("ProgressFillBar", ProgressFillBar);
-  fields("MTVvideoImage", MTVvideoImage)("MTVvideoPlayer", MTVvideoPlayer);
+  fields("Lyrics", Lyrics)("MTVvideoImage", MTVvideoImage)("MTVvideoPlayer", MTVvideoPlayer);
   fields.Operation("PlayMTV", [this] { PlayMTV(); });
   fields.Operation("PauseMTV", [this] { PauseMTV(); });
   fields.Operation("SpeedUpMTV", [this] { SpeedUpMTV(); });
@@ -58,6 +68,8 @@ void MTVWordModule::SetMTV(const std::string& index) {
       video && !video->presignurl().empty()
           ? DataTransTool::GetPlayURL(*video)
           : DownloadManager::GetFilePath(LessonContent().GetMtvUrl(index)).string();
+  if (video && !video->en_srt_url().empty())
+    lyrics_.Init(DownloadManager::GetFilePath(video->en_srt_url()));
 }
 
 Routine MTVWordModule::Story() {
@@ -71,7 +83,9 @@ Routine MTVWordModule::Story() {
   for (PlayMTV(); !song_.Ended() && !(calls && !IsTeacherSpeaking()); co_await NextFrame()) {
     calls = IsTeacherSpeaking();
     ShowProgress();
+    ShowLyrics();
   }
+  Lyrics->object->SetActive(false);
   ProgressFillBar->Parent()->SetActive(false);
   if (!MTVvideoPlayer->IsPrepared())
     ContentTally::OfLesson().PassOver(*this, "can't play its song");
@@ -83,6 +97,24 @@ void MTVWordModule::ShowProgress() {
   MTVvideoImage->texture = MTVvideoPlayer->Picture();
   MTVvideoImage->SetEnabled(true);
   ProgressFillBar->SetSize({kFullBar.x * shown / frames, kFullBar.y});
+}
+
+// A line stays until the next one.
+void MTVWordModule::ShowLyrics() {
+  const double time = MTVvideoPlayer->Time();
+  const SubtitleInfo* line = nullptr;
+  for (const SubtitleInfo& cue : lyrics_.subtitleInfos)
+    if (cue.StartTime <= time) line = &cue;
+  if (std::exchange(line_, line) != line) Lyrics->SetText(line ? line->SubtitleText : "");
+  Lyrics->object->SetActive(line);
+  if (!line) return;
+  const float share = (time - line->StartTime) / (line->EndTime - line->StartTime);
+  Lyrics->UpdateSubtitle(WithWholeWords(line->SubtitleText, std::clamp(share, 0.0f, 1.0f)), true);
+}
+
+void MTVWordModule::ListAnswers(Answers& answers) const {
+  for (TapFigure* dancer : Theatre->FindAllBelow<TapFigure>(Among::Shown))
+    answers.TryOut(dancer->object);
 }
 
 void MTVWordModule::ResumeApp() {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "nimbra/course/Answers.h"
 #include "nimbra/lesson/module/LessonModule.h"
+#include "nimbra/lesson/parts/VideoSubtitle.h"
 
 namespace engine {
 class RawImage;
@@ -9,10 +11,14 @@ class VideoPlayer;
 
 namespace nimbra {
 
-// Plays the lesson's song, a video, between the start and the end sentence.
-class MTVWordModule : public LessonModule {
+class UISubtitle;
+
+// Plays the lesson's song, a video, between the start and the end sentence. Below it each word of
+// the line lights up as it is sung, and friends dance, who jump when they are tapped.
+class MTVWordModule : public LessonModule, public AsksChild {
  public:
   void Describe(Fields& fields) override;
+  void ListAnswers(Answers& answers) const override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
   void StartLesson() override;
   void PauseApp() override { PauseMTV(); }
@@ -28,13 +34,17 @@ class MTVWordModule : public LessonModule {
   Ref<RawImage> MTVvideoImage;
   Ref<VideoPlayer> MTVvideoPlayer;
   Ref<SceneObject> ProgressFillBar;
+  Ref<UISubtitle> Lyrics;
 
  private:
   void OnInit() override;
   Routine Story() override;
   void ShowProgress();
+  void ShowLyrics();
 
   Completion song_;
+  VideoSubtitle lyrics_;
+  const SubtitleInfo* line_ = nullptr;  // the one that was sung last
 };
 
 }  // namespace nimbra

@@ -6,6 +6,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/lesson/parts/Correction.h"
 #include "nimbra/lesson/parts/IdleHelp.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/sound/AudioManager.h"
@@ -23,7 +24,7 @@ void VocabJudgementModule::Describe(Fields& fields) {
   WordPictureModule::Describe(fields);
   fields("AnswerBox", _answerBG)("AnswerText", _answerText)("QuestionColor", _questionColor);
   buttons_.Describe(fields);
-  fields("Friend", Friend)("Heads", Heads);
+  fields("Friend", Friend)("Heads", Heads)("Heard", Heard);
   fields.Operation<int>("OnClick", [this](int index) { OnClick(index); });
 }
 
@@ -59,6 +60,7 @@ Routine VocabJudgementModule::Story() {
 
     co_await AwaitAnswer();
     ResetMoveImage();
+    if (!IsMatch()) Heard->Show(NameOf(_audioList[question_]));
     if (saidYes_) co_await Judge(*saidYes_);
 
     co_await SayWord(CurrentWord);
@@ -98,12 +100,14 @@ void VocabJudgementModule::ListAnswers(Answers& answers) const {
 Routine VocabJudgementModule::Judge(bool yes) {
   buttons_.Mark(yes);
   const bool isRight = yes == IsMatch();
+  if (isRight) buttons_.Praise(yes);
   if (Friend) Friend->Play(isRight ? "cheer" : "wonder");
   co_await ReactTo(isRight);
 }
 
 void VocabJudgementModule::ResetAnswerBtn() {
   buttons_.Reset();
+  Heard->Hide();
   _answerBG->color = _questionColor;
   ClearAnswerPlate();
 }

@@ -16,6 +16,8 @@ class SkeletonView;
 
 namespace nimbra {
 
+class Correction;
+
 // The child sees a picture, hears a word, and taps yes or no: is it that word's picture?
 class VocabJudgementModule : public WordPictureModule, public AsksChild {
  public:
@@ -33,6 +35,7 @@ class VocabJudgementModule : public WordPictureModule, public AsksChild {
   YesNoButtons buttons_;
   Refs<Animator> Heads;  // the buttons', which nod and shake while they wait
   Ref<SkeletonView> Friend;
+  Ref<Correction> Heard;  // the word that isn't the picture's
 
   // For each question.
   std::vector<int> _textureList;

@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
+#include "nimbra/lesson/book/UISubtitle.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/modules/vocabulary/model/WordModelPanel.h"
@@ -179,6 +180,11 @@ TEST_F(WatchingModulesTest, HalfOfTheQuestionsAreFalseAndTheAnswersAreJudged) {
 
     // Right, wrong, silent, right.
     if (i != 2) Tap((shown[i] == said[i]) == (i != 1) ? "Yes" : "No");
+    Frames(2);
+    SceneObject* wrong = module.object->Find("Heard");
+    EXPECT_EQ(wrong->IsShown(), shown[i] != said[i]);
+    if (wrong->IsShown())
+      EXPECT_EQ(wrong->FindBelow<Text>()->GetText(), std::string(1, 'a' + said[i]));
     const std::string between = i == 2 ? clip(said[i]) : i == 1 ? "oops" : "great";
     expected.insert(expected.end(), {clip(said[i]), between, clip(shown[i])});
   }
@@ -211,6 +217,32 @@ TEST_F(WatchingModulesTest, TheSongPlaysOnlyBetweenTheSentencesAndABrokenOneEnds
 
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_EQ(Transcript(), "start end start end start end");
+}
+
+TEST_F(WatchingModulesTest, TheWordsOfTheSongLightUpOneAfterTheOther) {
+  AddTalking("MTVWordModule", {{"mtv", "picnic-song"}});
+  const MTVWordModule& module = Reach<MTVWordModule>();
+  Texts sung;
+  ASSERT_TRUE(PlayUntil([&] {
+    const std::string text =
+        module.Lyrics->object->IsShown() ? module.Lyrics->LineText->GetText() : "";
+    const std::string lit = text.substr(0, text.find("</color>"));
+    const std::string words = lit.substr(lit.find('>') + 1);
+    if (!words.empty() && (sung.empty() || sung.back() != words)) sung.push_back(words);
+    return sung.size() == 11;
+  }));
+  const Texts expected{"A,",
+                       "A, B,",
+                       "A, B, C.",
+                       "A, B, C. Come",
+                       "A, B, C. Come and",
+                       "A, B, C. Come and eat",
+                       "A, B, C. Come and eat with",
+                       "A, B, C. Come and eat with me!",
+                       "A,",
+                       "A, a,",
+                       "A, a, apple."};
+  EXPECT_EQ(sung, expected);
 }
 
 TEST_F(WatchingModulesTest, HerCallForTheChildEndsTheSong) {

@@ -1,4 +1,4 @@
-#include "nimbra/video/controls/VideoSubtitle.h"
+#include "nimbra/lesson/parts/VideoSubtitle.h"
 
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
