@@ -24,6 +24,7 @@ constexpr std::array kStreakColors{
     Color::FromBytes(0xFF, 0xA3, 0x00)};
 constexpr float kRestingButtonAlpha = 0.5f;
 constexpr float kFull = 0.99f;
+constexpr std::string_view kDances[] = {"Dance", "Parade", "Peep"};  // in turns
 
 }  // namespace
 
@@ -132,7 +133,8 @@ void UIChallengeBG::OnLateUpdate() {
   pillar_->SetActive(AnyQuiz([](const SceneObject& quiz) { return quiz.LocalPosition().x < 0; }));
   pillarLight_->color = backdrop_->color;
   const std::string_view move = FriendsMove();
-  if (std::exchange(friendsMove_, move) != move) friends_->Play(move);
+  if (std::exchange(friendsMove_, move) == move) return;
+  friends_->Play(move == "Dance" ? kDances[dances_++ % std::size(kDances)] : move);
 }
 
 void UIChallengeBG::PlayShowType(ShowType type) {
