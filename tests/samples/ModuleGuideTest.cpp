@@ -26,7 +26,8 @@ class ModuleGuideTest : public LessonTest, public testing::WithParamInterface<st
     for (const std::string& key : keys) {
       const bool isSpoken = Contains(key, "sentence") || Contains(key, "feedback") ||
                             Contains(key, "command") || Contains(key, "_en") ||
-                            Contains(key, "end_") || Contains(key, "rule");
+                            Contains(key, "end_") || Contains(key, "rule") ||
+                            key.ends_with("_start");
       if (!isSpoken || key.ends_with("_array")) continue;
       module.erase(key + "_array");
       module[key] = Lines({std::string(kLine) + key}, 0.5f);

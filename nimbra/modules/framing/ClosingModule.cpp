@@ -3,7 +3,6 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/Tween.h"
-#include "nimbra/framework/DateTimeUtil.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -13,6 +12,7 @@
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/room/RunningLesson.h"
+#include "nimbra/modules/framing/PartOfDay.h"
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
@@ -77,10 +77,8 @@ void ClosingModule::Show(const Proto::RecordLessonArgs& message) {
 
 void ClosingModule::TryGoToEndLesson() { goodbyeMayBegin_ = true; }
 
-const char* ClosingModule::TimeOfDaySentence() {
-  const int hour = DateTimeUtil::HourOf(DateTimeUtil::LocalNow());
-  if (hour < 4 || hour >= 18) return "end_evening";
-  return hour < 12 ? "end_morning" : "end_afternoon";
+std::string ClosingModule::TimeOfDaySentence() {
+  return "end_" + PartOfDay(DateTimeUtil::LocalNow());
 }
 
 // --- Going home ---

@@ -36,7 +36,7 @@ class ClosingModule : public LessonModule {
   virtual std::string ClosingSentence() const = 0;
   virtual void Leave() = 0;
 
-  static const char* TimeOfDaySentence();
+  static std::string TimeOfDaySentence();
   // The teacher ends what she is doing and waves; `AfterTeacherWaves` follows, once.
   void AskTeacherToWave();
   void TeacherWaves();

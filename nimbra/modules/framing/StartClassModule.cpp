@@ -8,6 +8,7 @@
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
 #include "nimbra/lesson/mascot/Mascot.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/modules/framing/PartOfDay.h"
 #include "nimbra/modules/framing/ReadingClassOpenPanel.h"
 #include "nimbra/modules/framing/VocabularyClassOpenPanel.h"
 #include "nimbra/schema/MapOrder.h"
@@ -15,6 +16,15 @@
 
 namespace nimbra {
 namespace {
+
+// The winter holiday for which lessons have a greeting of its own.
+constexpr DateTime kHolidayBegins = std::chrono::local_days(std::chrono::January / 20 / 2020);
+constexpr DateTime kHolidayEnds = std::chrono::local_days(std::chrono::February / 9 / 2020);
+
+std::string GreetingOf(DateTime now) {
+  const bool isHoliday = now >= kHolidayBegins && now <= kHolidayEnds;
+  return (isHoliday ? "holiday" : PartOfDay(now)) + "_start";
+}
 
 std::string ShortTeacherName(const Lecture::Lesson& lesson) {
   const std::string name = DataTransTool::GetTeacherName(lesson);
@@ -37,6 +47,15 @@ void StartClassModule::OnInit() {
   if (type == LESSON_TYPE::Reading) ShowFirstPage();
   if (type == LESSON_TYPE::Vocabulary) ShowFirstWord();
   Greeter->SetActive(!cover_);
+}
+
+void StartClassModule::SayStartSentence() {
+  const std::string greeting = GreetingOf(DateTimeUtil::LocalNow());
+  if (ExistSentence(greeting)) {
+    Sentence(greeting, {}, LessonSentenceType::START);
+  } else {
+    ModuleBuilder::Play(*ModuleData, "StartSentence", *this);
+  }
 }
 
 void StartClassModule::OnEndSentenceFinish() {

@@ -18,7 +18,7 @@ class StartClassModule : public LessonModule {
 
  private:
   void OnInit() override;
-  void SayStartSentence() override { ModuleBuilder::Play(*ModuleData, "StartSentence", *this); }
+  void SayStartSentence() override;
   void PlayZibboModuleStart() override;
   void PlayZibboModuleStartEnd() override {}
   void OnEndSentenceFinish() override;

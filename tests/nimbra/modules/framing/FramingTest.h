@@ -11,10 +11,11 @@ namespace nimbra {
 class FramingTest : public LessonTest {
  protected:
   // Before the lesson starts.
-  void SetClock(int hour, int minute = 0) {
+  void SetClock(int hour, int minute = 0,
+                std::chrono::sys_days day = std::chrono::March / 5 / 2024) {
     using namespace std::chrono;
     StageOptions options = DefaultOptions();
-    const auto moment = sys_days(2024y / March / 5) + hours(hour) + minutes(minute);
+    const auto moment = day + hours(hour) + minutes(minute);
     options.fixedCalendar = duration_cast<milliseconds>(moment.time_since_epoch()).count();
     Restart(options);
   }

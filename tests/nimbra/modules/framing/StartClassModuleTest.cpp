@@ -48,6 +48,33 @@ TEST_F(StartClassModuleTest, GreetsOnceThenTheCoverClearsTheStageAndTheLessonGoe
   EXPECT_LT(SecondsUntil([&] { return StartedModules().size() == 2; }), 0.5) << "no slide";
 }
 
+TEST_F(StartClassModuleTest, TheGreetingGoesByTheHourWhereTheLessonHasOneForIt) {
+  using namespace std::chrono;
+  const Texts byHour = {"morning_start", "afternoon_start", "evening_start", "start_sentence"};
+  const Texts holiday = {"afternoon_start", "holiday_start"};
+  const sys_days today = March / 5 / 2024;
+  const struct {
+    Texts sentences;
+    int hour;
+    sys_days day;
+    const char* said;
+  } kCases[] = {{byHour, 3, today, "evening_start"},
+                {byHour, 4, today, "morning_start"},
+                {byHour, 12, today, "afternoon_start"},
+                {byHour, 18, today, "evening_start"},
+                {{"morning_start", "start_sentence"}, 15, today, "start_sentence"},
+                {holiday, 15, January / 25 / 2020, "holiday_start"},
+                {holiday, 15, February / 9 / 2020, "afternoon_start"}};
+  for (const auto& [sentences, hour, day, said] : kCases) {
+    SetClock(hour, 0, day);
+    log.clear();
+    Config()["lessons"][0] = {{"session_name", "StartClassModule"}};
+    for (const std::string& key : sentences) Config()["lessons"][0][key] = Lines({key});
+    EXPECT_EQ(PlayLesson(), "-10");
+    EXPECT_EQ(Said(), Texts{said}) << "at " << hour;
+  }
+}
+
 TEST_F(StartClassModuleTest, AReadingLessonShowsItsFirstPageWithItsLine) {
   lesson["type"] = "reading";
   Reach<StartClassModule>();
