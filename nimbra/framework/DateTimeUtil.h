@@ -13,8 +13,8 @@ using DateTime = std::chrono::local_time<std::chrono::milliseconds>;
 namespace DateTimeUtil {
 
 DateTime LocalNow();
-DateTime GetDateTimeFromUnix(
-    int64_t seconds);  // beyond the calendar's reach: its first or last moment
+// Beyond the calendar's reach: its first or last moment.
+DateTime GetDateTimeFromUnix(int64_t seconds);
 // From a text of whole seconds since 1970; nothing if it is no such number.
 std::optional<DateTime> GetTime(std::string_view timeStamp);
 int64_t ConvertDateTimeInt(DateTime time);  // whole seconds since 1970

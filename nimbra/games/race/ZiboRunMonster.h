@@ -25,8 +25,7 @@ class ZiboRunMonster final : public Component {
   // Each replaces the move before.
   RoutineHandle TurnPos(SceneObject* parent, Vec2 place);
   RoutineHandle MoveToStartpos();
-  RoutineHandle DieDeal(
-      float groundSpeed);  // it lies flat on the ground, and is gone after a second
+  RoutineHandle DieDeal(float groundSpeed);  // it lies flat, and is gone after a second
   RoutineHandle RunOut(float speed, const SceneObject& end);
 
  private:

@@ -30,8 +30,7 @@ class UIParticleSystem : public Graphic {
 
   int maxParticleCount = 20;
   std::shared_ptr<Texture> particleTexture;
-  std::shared_ptr<Sprite>
-      particleSprite;  // without a texture; the emitter's first goes before both
+  std::shared_ptr<Sprite> particleSprite;  // without a texture; the emitter's first beats both
   Sheet sheet;
   bool shapeScaling = false;  // they fly in pixels of the screen, not in units of the canvas
 

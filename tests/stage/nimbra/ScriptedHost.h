@@ -35,8 +35,8 @@ class ScriptedHost : public Host {
   std::vector<std::string> Methods(const std::vector<std::string>& among = {}) const;
 
   std::vector<HostCall> calls;  // without the questions that `answers` holds
-  std::map<std::string, std::string>
-      answers;           // "getCachePath", "getAppVersion", "getSystemVersion"
+  // To "getCachePath", "getAppVersion" and "getSystemVersion".
+  std::map<std::string, std::string> answers;
   Ref<Host> understudy;  // gets what the script leaves open
 
   void Call(const HostCall& call) override;
