@@ -211,12 +211,15 @@ void LessonManager::BeginLesson() {
 
 void LessonManager::OnPauseBtnClick() {
   if (PausePanel* panel = UIManager::S().OpenNoticeUI<PausePanel>()) {
+    const auto goOn = [] {
+      UserDataManager::S().SendAppResume();
+      PauseLatch::S().GoOn();
+    };
     const auto skip = [this] {
       UserDataManager::S().SendAppResume();
       ForceNextModule_OnDebugBtnDown();
     };
-    panel->ShowUI({this, [] { PauseLatch::S().GoOn(); }},
-                  {this, [this] { RetryLesson(RetryType::Break); }}, {this, skip});
+    panel->ShowUI({this, goOn}, {this, [this] { RetryLesson(RetryType::Break); }}, {this, skip});
   }
   PauseLatch::S().PauseLesson(true);
 }

@@ -78,6 +78,8 @@ TEST_F(PauseTest, TheChildGoesOnSkipsOrLeaves) {
   Tap("Skip");
   Reach<Busy>();
   EXPECT_FALSE(LessonRoom::LessonPause());
+  EXPECT_EQ(Reports(E_DATA_TYPE::AppPause).size(), 2);
+  EXPECT_EQ(Reports(E_DATA_TYPE::AppResume).size(), 2);
 
   OpenPausePanel();
   Tap("Leave");
