@@ -46,8 +46,7 @@ Routine CourseDownload::Show(LoadUIType type) {
 Routine CourseDownload::Read(std::string url, google::protobuf::Message& course) {
   const HttpTransfer transfer = co_await FetchCourse(url);
   try {
-    if (transfer.Succeeded())
-      co_return JsonTool::Read(WithoutByteOrderMark(transfer.Body()), course);
+    if (transfer.Succeeded()) co_return JsonTool::Read(transfer.Body(), course);
     PrintError("{0} get error when downlaod {1}", MaskSecrets(url), transfer.Error());
   } catch (const JsonTool::ParseError& error) {
     LogException(error);

@@ -88,7 +88,7 @@ Routine SelectLessonsManager::FetchList() {
 
 void SelectLessonsManager::ShowList(const std::string& text) {
   UIManager::TryClose<DownloadingPanel>();
-  data = ParseJson(WithoutByteOrderMark(text)).value_or(Json());
+  data = ParseJson(text).value_or(Json());
   if (!data.is_array()) return LogError("Data Is Null");
   if (!ShowLessonPancel || UIManager::TryGetUI<LessonsPanel>()) return;
   if (auto* panel = UIManager::S().OpenUIPanel<LessonsPanel>()) {

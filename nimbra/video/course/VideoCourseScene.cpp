@@ -23,7 +23,7 @@ Routine VideoCourseScene::FetchJson() {
     co_return ApplicationManager::ExitNimbra(ExitCode::MissingFiles);
   }
   std::string error;
-  std::optional<Json> tree = ParseJson(WithoutByteOrderMark(transfer.Body()), &error);
+  std::optional<Json> tree = ParseJson(transfer.Body(), &error);
   if (!tree) throw std::runtime_error(error);
   LessonData = std::move(*tree);
   Lesson = nullptr;
