@@ -13,6 +13,7 @@
 #include "nimbra/framework/Secrets.h"
 #include "nimbra/framework/WebRequestManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/JsonTool.h"
 #include "nimbra/schema/data.pb.h"
@@ -39,7 +40,7 @@ bool GetLessonType(const std::string& text, Course& course) {
   PrintProgress(Severity::Error, "----GetLessonType");
   try {
     std::string error = "The course is no JSON object";
-    std::optional<Json> tree = ParseJson(WithoutByteOrderMark(text), &error);
+    std::optional<Json> tree = ParseJson(text, &error);
     if (!tree || !tree->is_object()) throw JsonTool::ParseError(error);
     course.lessonData = std::move(*tree);
     if (!Has(course.lessonData, "type")) return true;
@@ -134,6 +135,7 @@ Routine WaitToStartCourse(Proto::StartCourseData record) {
   AudioManager::S().SetBgmVolume(1);
   app.CoursePicUrl = record.coursepicurl();
   if (!app.CoursePicUrl.empty()) DownloadManager::S().AddSpareFile(app.CoursePicUrl);
+  UserDataManager::S().DownloadNamingResource();
   NoteWhetherLearned(parts);
   OpenCourse(std::move(course));
 }

@@ -30,7 +30,7 @@ constexpr std::pair<float (User::*)() const, float Const::*> kOverrides[] = {
 
 Json ReadJson(std::string_view text, const std::string& what) {
   std::string error;
-  std::optional<Json> tree = ParseJson(WithoutByteOrderMark(text), &error);
+  std::optional<Json> tree = ParseJson(text, &error);
   if (!tree) throw std::invalid_argument(what + " is no JSON: " + error);
   return std::move(*tree);
 }
@@ -106,6 +106,9 @@ std::vector<std::string> SessionRules(const Json& list) {
 void SendUserJsonInfoHandle(const User& record) {
   ApplicationManager& app = ApplicationManager::S();
   app.UserData = std::make_shared<User>(record);
+  // No child may be called by another's name.
+  const bool isSameChild = std::exchange(app.NamedChild, record.savepath()) == record.savepath();
+  if (!isSameChild) app.NamingData = Json();
   try {
     if (!record.jsonpath().empty()) SetNamingJson(record.jsonpath());
     SetTunables(record);

@@ -44,7 +44,8 @@ class ApplicationManager : public XSingleton<ApplicationManager> {
   std::shared_ptr<Lecture::AppUserData> UserData;  // null until the host has sent it
   const Lecture::AppUserData& User() const;        // an empty record until then
   std::string UserFolder() const;  // for recordings and photos; a temporary one if none was given
-  Json NamingData;                 // null unless it is ready
+  Json NamingData;                 // the child's recorded name; null unless it is ready
+  std::string NamedChild;          // … whose save path is this
   std::vector<std::string> SessionRules;  // "condition,subject"
 
   // A score as the chosen difficulty weighs it, within 0..1.

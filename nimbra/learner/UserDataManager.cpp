@@ -15,11 +15,6 @@ constexpr float kWidestPad = 16.0f / 11;
 
 }  // namespace
 
-void UserDataManager::OnStart() {
-  DeviceId();
-  DownloadNamingResource();
-}
-
 std::string UserDataManager::SavePath() const { return ApplicationManager::S().UserFolder(); }
 
 std::string UserDataManager::UserID() const {
@@ -42,10 +37,14 @@ const Json& UserDataManager::NamingData() const { return ApplicationManager::S()
 void UserDataManager::DownloadNamingResource() {
   for (const char* voice : {"monster_audio", "woman_audio", "man_audio"}) {
     for (const char* file : {"audio", "facetracking"}) {
-      const std::string url = TextOf(Member(NamingData(), voice, file));
-      if (!url.empty()) DownloadManager::S().AddSpareFile(url);
+      if (const std::string url = NamingUrl(voice, file); !url.empty())
+        DownloadManager::S().AddSpareFile(url);
     }
   }
+}
+
+std::string UserDataManager::NamingUrl(std::string_view voice, std::string_view file) const {
+  return TextOf(Member(NamingData(), voice, file));
 }
 
 void UserDataManager::SendEval(Text eval) {

@@ -26,12 +26,15 @@ class UserDataManager : public XSingleton<UserDataManager> {
   // Milliseconds from 1970 to the local time: the time zone's offset is in it.
   static int64_t TimeStamp();
 
-  // The recorded voices that call the child by name; null when there are none.
+  // The child's name, recorded in up to three voices: "woman_audio", "man_audio" and
+  // "monster_audio". Null when it never was.
   const Json& NamingData() const;
   void DownloadNamingResource();
-  // Empty: no name call is offered to the modules.
-  std::string GetNamingAudioUrl() const { return {}; }
-  std::string GetNamingAnimojiUrl() const { return {}; }
+  // That voice and its face clip; empty without one.
+  std::string GetNamingAudioUrl(std::string_view voice) const { return NamingUrl(voice, "audio"); }
+  std::string GetNamingAnimojiUrl(std::string_view voice) const {
+    return NamingUrl(voice, "facetracking");
+  }
 
   int StarTotal = 0;        // added to the stars that a lesson shows
   int DayRemainStar = 0;    // how many more the child may earn today
@@ -135,7 +138,8 @@ class UserDataManager : public XSingleton<UserDataManager> {
   void SendNewVideoClassInteraction(Text session, int result);
 
  private:
-  void OnStart() override;
+  void OnStart() override { DeviceId(); }
+  std::string NamingUrl(std::string_view voice, std::string_view file) const;
   void SendChoice(E_DATA_TYPE id, std::span<const std::string_view> keys, Text word, Text target,
                   int64_t start);
 

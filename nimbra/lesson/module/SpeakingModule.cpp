@@ -32,11 +32,19 @@ LessonSentenceType TypeOf(std::string_view name, std::string_view start, std::st
 
 Teacher& TheTeacher() { return *LessonRoom::S().LessonTeacher; }
 
-bool HasNameClip() {
-  const UserDataManager& learner = UserDataManager::S();
-  return !learner.NamingData().is_null() && !learner.GetNamingAudioUrl().empty() &&
-         !learner.GetNamingAnimojiUrl().empty();
-}
+// The child's name, in the voice that suits the teacher.
+struct NameClip {
+  std::string face, voice;
+
+  NameClip() {
+    const UserDataManager& learner = UserDataManager::S();
+    const bool isMan = TheTeacher().TeacherMode == TEACHER_MODE::Corvan;
+    const char* speaker = isMan ? "man_audio" : "woman_audio";
+    face = learner.GetNamingAnimojiUrl(speaker);
+    voice = learner.GetNamingAudioUrl(speaker);
+  }
+  explicit operator bool() const { return !face.empty() && !voice.empty(); }
+};
 
 void PutMicrophoneAway() {
   const Ref<LessonPanel> panel = LessonPanel::OfLesson();
@@ -63,9 +71,8 @@ Turn SpeakingModule::SetTeacherAnimojiByID(const std::string& id, bool loop) {
     TheTeacher().PlayAnimation(LectureDataParser::ToClipData(utterance->animation_clips(0)).Name());
   if (!LectureDataParser::IsNaming(*utterance))
     return SetTeacherAnimoji(utterance->facetracking(), utterance->audio(), loop);
-  if (!HasNameClip()) return KeepSilent(kEmptyTurn);
-  const UserDataManager& learner = UserDataManager::S();
-  return SetTeacherAnimoji(learner.GetNamingAnimojiUrl(), learner.GetNamingAudioUrl());
+  const NameClip name;
+  return name ? SetTeacherAnimoji(name.face, name.voice) : KeepSilent(kEmptyTurn);
 }
 
 Turn SpeakingModule::SetTeacherAnimoji(const std::string& urlName, bool loop) {
@@ -288,9 +295,9 @@ Routine SpeakingModule::FaceHasFindSentence() {
 }
 
 bool SpeakingModule::CallUserName() {
-  if (!HasNameClip()) return false;
-  const UserDataManager& learner = UserDataManager::S();
-  SetTeacherAnimoji(learner.GetNamingAnimojiUrl(), learner.GetNamingAudioUrl());
+  const NameClip name;
+  if (!name) return false;
+  SetTeacherAnimoji(name.face, name.voice);
   SkipAnimojiFinish = true;
   PrintProgress(Severity::Warning, "SkipAnimojiFinish=true");
   return true;

@@ -250,13 +250,16 @@ TEST_F(CourseStartTest, TheChildsNameComesFromAReadyFileInTheCacheOnly) {
   WriteFile(CacheFolder() / "pending.json", R"({"status": "pending", "who": "Tom"})");
   WriteFile(CacheFolder() / "empty.json", "");
   WriteFile(home.Path() / "outside.json", R"({"status": "ready", "who": "a stranger"})");
-  for (const auto& [path, who] : {std::pair{"ready.json", "Mia"},
-                                  {"../outside.json", "Mia"},
-                                  {"empty.json", "Mia"},
-                                  {"pending.json", ""}}) {
-    standIn->userRecord = WriteJson({{"JsonPath", path}});
+  const struct {
+    const char *child, *path, *who;
+  } records[] = {{"1", "ready.json", "Mia"}, {"1", "../outside.json", "Mia"},
+                 {"1", "empty.json", "Mia"}, {"2", "empty.json", ""},
+                 {"2", "ready.json", "Mia"}, {"2", "pending.json", ""}};
+  for (const auto& [child, path, who] : records) {
+    standIn->userRecord =
+        WriteJson({{"JsonPath", path}, {"SavePath", (home.Path() / child).string()}});
     EXPECT_EQ(Start(idle), "none");
-    EXPECT_EQ(TextOf(Member(Manager().NamingData, "who")), who) << path;
+    EXPECT_EQ(TextOf(Member(Manager().NamingData, "who")), who) << child << path;
   }
 }
 

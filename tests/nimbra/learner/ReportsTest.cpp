@@ -247,8 +247,7 @@ TEST_F(LearnerTest, TheCanvasTellsPadFromPhone) {
 TEST_F(LearnerTest, QueuesTheNamingFilesThatThereAre) {
   ApplicationManager::S().NamingData = Json::parse(R"({"man_audio": {"audio": ""},
       "woman_audio": {"audio": "http://c.test/n/a.mp3", "facetracking": "http://c.test/n/f.json"}})");
-  UserDataManager::S();
-  Frames();
+  UserDataManager::S().DownloadNamingResource();
   EXPECT_EQ(DownloadManager::S().GetNeedDownloadFileCount(), 2);
 }
 

@@ -1,4 +1,5 @@
 #include "engine/draw/Image.h"
+#include "engine/io/Files.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -10,6 +11,7 @@
 #include "nimbra/lesson/parts/CaptureImages.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/sequence/LessonManager.h"
+#include "nimbra/teacher/avatar/Teacher.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
@@ -55,6 +57,25 @@ TEST_F(LessonModuleTest, EveryTurnEndsOnceAlsoWithNothingToSay) {
     Play(3);
     EXPECT_EQ(puppet.turnEnds, 1) << seconds;
   }
+}
+
+TEST_F(LessonModuleTest, SheCallsTheChildByItsNameInAVoiceLikeHers) {
+  Lines({"name"});
+  Config()["animojis"]["name"]["mode"] = "call_name";
+  Json naming = {{"status", "ready"}};
+  for (const auto& [speaker, seconds] : {std::pair("woman", 2), {"man", 3}})
+    naming[Format("{0}_audio", speaker)] = {{"facetracking", FaceClip(speaker, seconds)},
+                                            {"audio", Voice(speaker)}};
+  WriteFile(CacheFolder() / "name.json", WriteJson(naming));
+  Json record = *ParseJson(standIn->userRecord);
+  record["JsonPath"] = "name.json";
+  standIn->userRecord = WriteJson(record);
+
+  Puppet& puppet = PuppetWith({});
+  EXPECT_EQ(puppet.SetTeacherAnimojiByID("name").seconds, 2);
+  LessonRoom::S().LessonTeacher->TeacherMode = TEACHER_MODE::Corvan;
+  EXPECT_EQ(puppet.SetTeacherAnimojiByID("name").seconds, 3);
+  EXPECT_EQ(Heard(), (Texts{"woman", "man"}));
 }
 
 TEST_F(LessonModuleTest, OnlyTheTurnOfThePresentStepMovesTheModule) {
