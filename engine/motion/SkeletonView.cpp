@@ -1,5 +1,7 @@
 #include "engine/motion/SkeletonView.h"
 
+#include <map>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Fields.h"
 #include "engine/motion/skeleton/Pose.h"
@@ -114,6 +116,38 @@ std::optional<Mat4> SkeletonView::BoneMatrix(std::string_view bone) {
   if (index < 0) return {};
   const Affine place = Chain(Placement(), CurrentPose().bones[index].world);
   return Mat4(Vec4(place[0], 0, 0), Vec4(place[1], 0, 0), Vec4(0, 0, 1, 0), Vec4(place[2], 0, 1));
+}
+
+int SkeletonView::BoneAround(Vec2 point, std::string_view name) {
+  if (!skeleton_) return -1;
+  const Pose& pose = CurrentPose();
+  const glm::mat3x2 placement = Placement();
+  std::map<int, Rect> boxes;
+  std::vector<Vec2> points;
+  int found = -1;
+  for (const int index : pose.drawOrder) {
+    const Pose::PosedSlot& slot = pose.slots[index];
+    if (!slot.attachment || slot.attachment->clipsUntil || slot.color.a <= 0) continue;
+    int bone = pose.rig.slots[index].bone;
+    while (bone >= 0 && !pose.rig.bones[bone].name.starts_with(name))
+      bone = pose.rig.bones[bone].parent;
+    if (bone < 0) continue;
+
+    pose.Vertices(slot, points);
+    for (Vec2 corner : points) {
+      corner = Apply(placement, corner);
+      Rect& box = boxes.try_emplace(bone, Rect{corner, corner}).first->second;
+      box = {glm::min(box.min, corner), glm::max(box.max, corner)};
+    }
+    if (boxes.contains(bone) && boxes[bone].Contains(point)) found = bone;
+  }
+  return found;
+}
+
+void SkeletonView::ShiftBone(int bone, Vec2 move, Vec2 scale) {
+  if (!skeleton_) return;
+  CurrentPose();
+  pose_->Shift(bone, move, scale);
 }
 
 Rect SkeletonView::DrawnRect() {

@@ -57,6 +57,13 @@ class SkeletonView : public Graphic {
   // From a bone's space to the object's.
   std::optional<Mat4> BoneMatrix(std::string_view bone);
 
+  // --- To answer a finger ---
+
+  // The frontmost bone whose name begins so and whose pictures lie around that point; -1: none.
+  int BoneAround(Vec2 point, std::string_view name);
+  // Moves and scales a bone on top of what plays, until it is told otherwise.
+  void ShiftBone(int bone, Vec2 move, Vec2 scale);
+
   void BuildMesh(Mesh& mesh) override;
 
  private:

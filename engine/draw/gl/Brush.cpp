@@ -65,6 +65,7 @@ constexpr Features kAnyMasked{.textured = true, .colored = true, .masked = true}
 
 // Made later, it would bring the compiler's 6 MB back while a book's pictures are there.
 constexpr Features kPictureInTheLight{.textured = true, .highlit = true};
+constexpr Features kFiguresInTheLight{.textured = true, .colored = true, .highlit = true};
 
 std::string Constant(const char* name, bool value) {
   return std::string("const bool ") + name + (value ? " = true;\n" : " = false;\n");
@@ -126,6 +127,7 @@ void Brush::MakeCommonPrograms(Gpu& gpu) {
   }
   programs.try_emplace(kAnyMasked, kAnyMasked);
   programs.try_emplace(kPictureInTheLight, kPictureInTheLight);
+  programs.try_emplace(kFiguresInTheLight, kFiguresInTheLight);
   GpuTexture::MakePrograms(gpu);
   Gpu::ReleaseCompiler();
 }

@@ -58,12 +58,28 @@ Pose::Pose(const Rig& rig)
 }
 
 void Pose::Take(const SkeletonAnimation* animation, float time) {
-  if (animation == animation_ && time == time_) return;
+  if (animation == animation_ && time == time_ && !std::exchange(stale_, false)) return;
   animation_ = animation;
   time_ = time;
   Rest();
   if (animation) Animate(*animation, time);
+  for (const auto& [bone, shift] : shifts_) {
+    BonePlace& local = bones[bone].local;
+    local.x += shift.move.x;
+    local.y += shift.move.y;
+    local.scaleX *= shift.scale.x;
+    local.scaleY *= shift.scale.y;
+  }
   PlaceBones();
+}
+
+void Pose::Shift(int bone, Vec2 move, Vec2 scale) {
+  stale_ = true;
+  if (move == Vec2(0) && scale == Vec2(1)) {
+    shifts_.erase(bone);
+  } else {
+    shifts_[bone] = {move, scale};
+  }
 }
 
 void Pose::Rest() {

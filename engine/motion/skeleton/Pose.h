@@ -1,13 +1,14 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "engine/motion/skeleton/Rig.h"
 
 namespace engine {
 
-// A rig at one moment of an animation. It depends on nothing that went before, so only the moments
-// that somebody looks at are ever worked out.
+// A rig at one moment of an animation. It depends on nothing that an animation did before, so only
+// the moments that somebody looks at are ever worked out.
 class Pose {
  public:
   struct PosedBone {
@@ -23,6 +24,8 @@ class Pose {
   explicit Pose(const Rig& rig);
 
   void Take(const SkeletonAnimation* animation, float time);  // null: the resting pose
+  // From the next `Take` on a bone is also moved and scaled so, whatever the animation does.
+  void Shift(int bone, Vec2 move, Vec2 scale);
   // The vertices of a slot's attachment, in the skeleton's space.
   void Vertices(const PosedSlot& slot, std::vector<Vec2>& points) const;
   Rect Bounds() const;
@@ -40,7 +43,13 @@ class Pose {
   void PlaceBonesFrom(size_t first);
   void Solve(const Reach& reach);
 
+  struct Shifted {
+    Vec2 move, scale;
+  };
+
   std::vector<Reach> reaches_;
+  std::map<int, Shifted> shifts_;
+  bool stale_ = false;
   const SkeletonAnimation* animation_ = nullptr;
   float time_ = 0;
 };

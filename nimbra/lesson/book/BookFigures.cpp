@@ -48,6 +48,7 @@ SkeletonView* BookFigures::PutOn(SceneObject& place, int number) const {
     figures->object->Destroy();
     return nullptr;
   }
+  figures->object->SetSize(kPageUnits);
   figures->object->SetLocalScale(place.Size().x / kPageUnits.x);
   const bool live = Live(number);
   figures->Play(live ? Alive(number) : page, live);

@@ -3,13 +3,16 @@
 #include "nimbra/lesson/book/ActingPage.h"
 #include "nimbra/lesson/book/PageFinger.h"
 #include "nimbra/lesson/book/PageView.h"
+#include "nimbra/lesson/book/TouchedPage.h"
 #include "nimbra/lesson/book/TurnPageUI.h"
 #include "nimbra/lesson/book/UISubtitleWithHand.h"
+#include "nimbra/lesson/book/WordMarker.h"
 
 namespace nimbra {
 
 void AddBookComponents(ComponentTypes& types) {
-  types.Add<UISubtitle, UISubtitleWithHand, PageView, TurnPageUI, PageFinger, ActingPage>();
+  types.Add<UISubtitle, UISubtitleWithHand, PageView, TurnPageUI, PageFinger, ActingPage,
+            TouchedPage, WordMarker>();
 }
 
 }  // namespace nimbra

@@ -4,6 +4,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Mask.h"
 #include "engine/draw/RawImage.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/lesson/book/UISubtitleWithHand.h"
 
@@ -63,6 +64,19 @@ void PageView::SetWiped(float share) {
   BookPageHideImage->fillAmount = 1 - share;
   BookPageHideImage->object->Get<Mask>()->SetEnabled(share > 0);
   BookPageHideImage->SetEnabled(share > 0);
+}
+
+void PageView::StandInLight(const std::shared_ptr<Texture>& light) { Light(light, false); }
+
+void PageView::LiveOn() { Light(nullptr, true); }
+
+void PageView::Light(const std::shared_ptr<Texture>& light, bool lives) {
+  BookPageImage->material.highlight = light;
+  for (SkeletonView* figures : Figures->FindAllBelow<SkeletonView>()) {
+    figures->material.highlight = light;
+    figures->timeScale = lives;
+    figures->SetTime(0);
+  }
 }
 
 }  // namespace nimbra

@@ -30,8 +30,14 @@ class PageView final : public Component {
   bool IsCover() const { return PageShadow->IsActive(); }
   void SetAngle(float degrees);  // 0 lies on the right; from 90 on its back is seen
   void SetWiped(float share);    // from its right edge
+  // Its figures stand still, and it is dimmed where that picture is transparent, until they live
+  // on.
+  void StandInLight(const std::shared_ptr<Texture>& light);
+  void LiveOn();
 
  private:
+  void Light(const std::shared_ptr<Texture>& light, bool lives);
+
   Ref<Image> BookPageHideImage;    // masks the front
   Ref<SceneObject> PageGrayImage;  // the back
   Ref<SceneObject> PageShadow;     // the look of a cover

@@ -17,6 +17,14 @@ Vec2 SharesOfPage(const SceneObject& page, Vec2 localPoint) {
   return {fromBottom.x, 1 - fromBottom.y};
 }
 
+std::string TitleOfBook(int cover) {
+  const LessonAssetsUrlManager& lesson = LessonContent();
+  int first = 0;
+  while (first < cover && !lesson.IsCoverPage(first)) ++first;
+  const std::string own = first < cover ? lesson.GetStoryPageLineUrl(cover) : "";
+  return own.empty() ? lesson.Lesson().course_name() : own;
+}
+
 std::vector<WordCard> ReadWordCards(int page) {
   std::vector<WordCard> cards;
   const Lecture::BookPage* record = LessonContent().FindPage(page);

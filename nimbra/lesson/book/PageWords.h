@@ -1,6 +1,7 @@
 // Places and words on a page of a picture book.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "nimbra/lesson/parts/WordCardItem.h"
@@ -18,6 +19,9 @@ inline constexpr Vec2 kPageUnits{1880, 1200};
 // Between shares of a page, from its top left, and the own space of an object that lies over it.
 Vec3 PlaceOnPage(const SceneObject& page, Vec2 shares);
 Vec2 SharesOfPage(const SceneObject& page, Vec2 localPoint);
+
+// What a cover bears: the course's name, but a further book of the lesson has its own.
+std::string TitleOfBook(int cover);
 
 // The page's "picture_book_words", in their order. One without a readable place is logged and left
 // out.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Fields.h"
 #include "engine/draw/Graphic.h"
 #include "nimbra/Engine.h"
 
@@ -10,6 +11,8 @@ namespace nimbra {
 class TurnedSheet final : public MeshModifier {
  public:
   static void Apply(SceneObject* sheet);  // to all that is drawn below it
+
+  void Describe(Fields& fields) override { fields("Sheet", Sheet); }
 
   Ref<SceneObject> Sheet;
 

@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/book/WordMarker.h"
 #include "nimbra/teacher/speech/RecordManager.h"
 
 namespace nimbra {
@@ -70,7 +71,7 @@ bool IsWord(const std::string& shown, const std::string& word) {
 
 }  // namespace
 
-void UISubtitle::Describe(Fields& fields) { fields("LineText", LineText); }
+void UISubtitle::Describe(Fields& fields) { fields("LineText", LineText)("Marker", Marker); }
 
 void UISubtitle::OnCreate() {
   _bgColor = "666666";
@@ -112,8 +113,18 @@ void UISubtitle::UpdateSubtitle(float percent, bool readTurnColor) {
 void UISubtitle::StartKaraoke(float seconds, bool readTurnColor) {
   StopKaraoke();
   if (seconds <= 0) return;
+  if (!readTurnColor) MarkWords(seconds);
   karaoke_ = StartRoutine(
       Over(seconds, [this, readTurnColor](float share) { UpdateSubtitle(share, readTurnColor); }));
+}
+
+void UISubtitle::StopKaraoke() {
+  karaoke_.Stop();
+  if (Marker) Marker->Clear();
+}
+
+void UISubtitle::MarkWords(float seconds) {
+  if (Marker) Marker->Follow(Piece(0), seconds);
 }
 
 // --- Colours ---
@@ -132,6 +143,7 @@ void UISubtitle::ColorByScores(const std::string& details, bool isFinal) {
   Print("---_currentText:{0}", Piece(0));
   std::vector<Span> spans = FindSpans(_currentText, details).value_or(std::vector<Span>());
   if (spans.empty()) return;
+  if (Marker) Marker->Clear();
 
   // An opening quote joins the first word; words before it that have no score stay as they were.
   const auto firstWord = _currentText.begin() + spans[0].start;

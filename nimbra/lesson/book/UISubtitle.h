@@ -12,6 +12,8 @@ class Text;
 
 namespace nimbra {
 
+class WordMarker;
+
 // Who reads after the count-down: the teacher in blue, the child in yellow.
 enum class E_Sub_CDMode { None, Blue, Red };
 
@@ -21,6 +23,7 @@ class UISubtitle : public Component {
   void Describe(Fields& fields) override;
 
   Ref<Text> LineText;
+  Ref<WordMarker> Marker;  // paints over what is said; there may be none
 
   virtual void SetText(const std::string& text, E_Sub_CDMode cdMode = E_Sub_CDMode::None);
   void SetDefaultText(const std::string& text, E_Sub_CDMode cdMode);  // in the label's own colour
@@ -32,7 +35,8 @@ class UISubtitle : public Component {
   virtual void UpdateSubtitle(float percent, bool readTurnColor);
   // Goes through the line in that time, unless a new line or `StopKaraoke` comes first.
   void StartKaraoke(float seconds, bool readTurnColor);
-  void StopKaraoke() { karaoke_.Stop(); }
+  void StopKaraoke();
+  void MarkWords(float seconds);  // only that: the line has no position meanwhile
 
   // --- Colours; `details` is the evaluator's "word:score,…" ---
 

@@ -78,6 +78,21 @@ TEST_F(SkeletonTest, PlaysOnceThenLoopsAndTellsEachEventOnce) {
   EXPECT_FALSE(view->IsComplete());
 }
 
+TEST_F(SkeletonTest, AFigureMovesOnTopOfWhatItPlaysWhereAFingerFindsIt) {
+  Show();
+  const int arm = view->BoneAround({100, 9}, "ar");
+  EXPECT_EQ(arm, 1);
+  EXPECT_EQ(view->BoneAround({100, 11}, "ar"), -1);
+  EXPECT_EQ(view->BoneAround({100, 9}, "leg"), -1);
+
+  view->ShiftBone(arm, {0, 50}, {1, 2});
+  EXPECT_EQ(OnBone("arm", {5, 10}), Vec2(105, 70));
+  view->Play("wave");
+  EXPECT_EQ(view->BoneAround({100, 69}, "arm"), arm);
+  view->ShiftBone(arm, Vec2(0), Vec2(1));
+  EXPECT_EQ(OnBone("arm", {5, 10}), Vec2(105, 10));
+}
+
 TEST_F(SkeletonTest, EveryWaitEnds) {
   EXPECT_TRUE(view->Play("wave").Completed()) << "without a skeleton";
   Show();

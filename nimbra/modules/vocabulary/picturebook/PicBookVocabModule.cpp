@@ -57,7 +57,6 @@ Routine PicBookVocabModule::ZibboSpeak() { return ZibboSays("MonsterSound/LearnT
 void PicBookVocabModule::End() {
   BookModule::End();
   _PointerClickTrigger->SetMask(mask_ = nullptr);
-  picture_ = nullptr;
 }
 
 // --- The story ---
@@ -95,8 +94,9 @@ Routine PicBookVocabModule::TeachPage() {
   const std::string maskUrl = LessonContent().GetStoryPic_Cover_BGFinalUrl(_currentPage);
   mask_ = maskUrl.empty() ? nullptr : files.GetDownloadedImage(maskUrl);
   _PointerClickTrigger->SetMask(mask_);
-  picture_ = files.GetDownloadedImage(LessonContent().GetStoryPagePicFinalUrl(_currentPage));
-  PageUI->SetContent(picture_, LineOf(_currentPage), _currentPage, PageCount, false);
+  PageUI->SetContent(
+      files.GetDownloadedImage(LessonContent().GetStoryPagePicFinalUrl(_currentPage)),
+      LineOf(_currentPage), _currentPage, PageCount, false);
   PageUI->Enliven(PageUI->FilledView(), _currentPage);
   co_await PageUI->TurnPage();
   const auto explain = [this] { return AfterRule(this, FindWord(), "session_rule1"); };
@@ -114,11 +114,7 @@ Routine PicBookVocabModule::Ask() {
 }
 
 Routine PicBookVocabModule::FindWord() {
-  // Its figures stand still in the light, which falls on one picture.
-  const PageView& page = PageUI->CurrentView();
-  page.Figures->DestroyChildren();
-  page.BookPageImage->texture = picture_;
-  page.BookPageImage->material.highlight = mask_;
+  PageUI->CurrentView().StandInLight(mask_);
   _PointerClickTrigger->SetPos(word_.Position, kPageUnits);
   co_await WaitForTap();
   _PointerClickTrigger->HidFinger();
@@ -157,9 +153,8 @@ Turn PicBookVocabModule::SayCard() {
 }
 
 void PicBookVocabModule::LightPage() {
-  PageUI->CurrentView().BookPageImage->material.highlight = nullptr;
+  PageUI->CurrentView().LiveOn();
   _card->object->SetActive(false);
-  PageUI->Enliven(PageUI->CurrentView(), _currentPage);
 }
 
 Routine PicBookVocabModule::ReadWord() {

@@ -43,7 +43,6 @@ class PicBookVocabModule : public BookModule, public AsksChild {
   TakeRecorder takes_{*this};
   StarRule rule_;
   WordCard word_;
-  std::shared_ptr<Texture> picture_;
   std::shared_ptr<Texture> mask_;  // solid where the word's thing is; a page may have none
   bool _commandSentence = true;    // is still to be said
   bool _canShowCard = false;

@@ -1,11 +1,14 @@
 #include "engine/draw/RawImage.h"
 #include "engine/draw/Texture.h"
 #include "engine/io/Format.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/book/TurnPageUI.h"
+#include "nimbra/lesson/book/WordMarker.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
@@ -71,6 +74,7 @@ TEST_F(BookViewTest, TheCoverOpensPagesWipeAndTheBookShutsOnTheCoverAskedFor) {
 
   EXPECT_NEAR(Run(book->TurnOverBook(12, 3)), 0.69, 0.05);
   EXPECT_EQ(book->CurrentView().BookPageImage->texture->name, "pictures___page2.png");
+  EXPECT_EQ(Line(), "[u]This is page 2.") << "a further book has a name of its own";
   EXPECT_FLOAT_EQ(book->object->Parent()->LocalScale().x, 0.8f);
   EXPECT_EQ(SheetsShown(), 1);
 }
@@ -148,6 +152,52 @@ TEST_F(BookViewTest, AWordWithoutAPlaceIsLeftOut) {
   ASSERT_EQ(cards.size(), 2);
   EXPECT_EQ(cards[0].Position, Vec2(10, 20));
   EXPECT_EQ(cards[1].Word, "ant");
+}
+
+TEST_F(BookViewTest, WordsAreMarkedAsTheyAreSaidUntilTheChildColoursThem) {
+  Open();
+  UISubtitleWithHand& line = Showing("One two three");
+  const SceneObject& marker = *line.Marker->object;
+  const int before = marker.ChildCount();
+  line.StartKaraoke(2.6f, false);
+  Play(1.2);
+  EXPECT_EQ(marker.ChildCount(), before + 2);
+  EXPECT_EQ(Line(), "[u]One two three");
+  Play(2);
+  EXPECT_EQ(marker.ChildCount(), before + 3);
+  Shot("marked");
+  line.ContinueSetColor("one:1");
+  EXPECT_EQ(marker.ChildCount(), before);
+}
+
+TEST_F(BookViewTest, AFigureHopsWhereAFingerTouchesItAlsoInTheLight) {
+  Open();
+  Showing("One");
+  PageView& page = book->CurrentView();
+  auto* figures = SceneObject::Make("Actors", page.Figures)->Add<SkeletonView>();
+  figures->SetSkeleton(Skeleton::Read(
+      R"({"bones": [{"name": "root"}, {"name": "figure-1", "parent": "root", "x": 100}],
+          "slots": [{"name": "body", "bone": "figure-1", "attachment": "body"}],
+          "skins": {"default": {"body": {"body": {"width": 80, "height": 80}}}},
+          "animations": {"alive": {}}})",
+      "\npage.png\nsize: 8,8\nbody\n  xy: 0,0\n  size: 8,8\n",
+      std::make_shared<Texture>(glm::ivec2(8))));
+  const auto height = [&] { return (*figures->BoneMatrix("figure-1"))[3].y; };
+  SceneObject* spot = SceneObject::Make("Spot", page.Figures);
+
+  page.StandInLight(std::make_shared<Texture>(glm::ivec2(8)));
+  EXPECT_EQ(figures->timeScale, 0);
+  for (const float x : {200.0f, 100.0f}) {
+    spot->SetLocalPosition({x, 0, 0});
+    Service<Hand>().Tap(ScreenCenter(*spot));
+    Play(0.4);
+    EXPECT_EQ(height() > 50, x == 100) << x;
+    Play(0.5);
+    EXPECT_EQ(height(), 0);
+  }
+  page.LiveOn();
+  EXPECT_EQ(figures->timeScale, 1);
+  EXPECT_EQ(figures->material.highlight, nullptr);
 }
 
 }  // namespace
