@@ -2,12 +2,19 @@
 
 #include "engine/core/Fields.h"
 #include "engine/ui/Text.h"
+#include "nimbra/lesson/book/ActingPage.h"
 
 namespace nimbra {
 
 void ReadingClassOpenPanel::Describe(Fields& fields) {
   ClassOpenPanel::Describe(fields);
-  fields("_name", _name);
+  fields("_name", _name)("Acting", Acting);
+}
+
+void ReadingClassOpenPanel::SetBookInfo(std::shared_ptr<Texture> page, const std::string& info,
+                                        const std::string& /*name*/, Callback<> action) {
+  Present(std::move(page), info, std::move(action));
+  Acting->Begin(0);
 }
 
 }  // namespace nimbra
