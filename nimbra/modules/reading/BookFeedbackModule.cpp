@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/book/ActingPage.h"
 #include "nimbra/props/InviteTouch.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/camera/UISequenceFrame.h"
@@ -24,6 +25,7 @@ void BookFeedbackModule::Describe(Fields& fields) {
   fields("LikeBG", LikeBG)("LessonIcon", LessonIcon)("LessonName", LessonName);
   fields("ThumbUp", ThumbUp)("ThumbDown", ThumbDown);
   fields("Friend", Friend)("Confetti", Confetti)("Book", Book);
+  fields("LivingCover", LivingCover);
   fields.Operation("OnThumbUpClick", [this] { OnThumbUpClick(); });
   fields.Operation("OnThumbDownClick", [this] { OnThumbDownClick(); });
 }
@@ -35,6 +37,7 @@ void BookFeedbackModule::OnInit() {
   Require(1, "page besides the cover", AvailableBookPages().size());
   LessonName->SetText(LessonData->course_name());
   DownloadManager::S().DownloadImageAsync(LessonData->course_thumbnail(), LessonIcon);
+  LivingCover->Begin(0);
   Tween::Scale(object, 0.0f, kGrowSeconds).From();
 }
 

@@ -13,6 +13,7 @@ class Text;
 
 namespace nimbra {
 
+class ActingPage;
 class UISequenceFrame;
 
 // Did the child like the book? A thumb up or down goes to the host, and the teacher answers it.
@@ -41,6 +42,7 @@ class BookFeedbackModule final : public LessonModule, public AsksChild {
   Ref<UISequenceFrame> ThumbUp;
   Ref<UISequenceFrame> ThumbDown;
   Ref<SkeletonView> Friend;
+  Ref<ActingPage> LivingCover;      // over the icon, if the book has such
   Ref<SceneObject> Confetti, Book;  // which hops with the confetti, if the child likes it
 
   bool _clicked = true;   // or it is too early for that

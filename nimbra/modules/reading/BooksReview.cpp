@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/book/WordMarker.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/modules/reading/MusicButton.h"
 #include "nimbra/schema/MapOrder.h"
@@ -17,6 +18,7 @@ namespace {
 
 constexpr float kShortestReading = 2.5f;
 constexpr float kAfterReading = 2;
+constexpr float kSilenceAtEnd = 0.5f;  // of a reading
 constexpr float kPopSeconds = 0.3f;
 constexpr int kLongestSingleLine = 50;  // better a little smaller than one word on a second line
 constexpr float kMusicLevel = 0.3f;
@@ -26,7 +28,7 @@ constexpr float kMusicLevel = 0.3f;
 void BooksReview::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("page", page)("rawImage", rawImage)("rotation", rotation)("root", root);
-  fields("Figures", Figures)("BgOff", BgOff);
+  fields("Figures", Figures)("Marker", Marker)("BgOff", BgOff);
 }
 
 void BooksReview::OnInit() {
@@ -63,6 +65,9 @@ void BooksReview::SayStartSentence() {
 
 Routine BooksReview::Story() {
   for (const Page& next : Pages) co_await PlayPage(next);
+  if (Pages.empty()) co_return;
+  KeepLastPage(kPopSeconds);  // it makes room for all of them, on a string
+  root->SetActive(false);
 }
 
 void BooksReview::SayEndSentence() {
@@ -73,7 +78,9 @@ void BooksReview::SayEndSentence() {
 Routine BooksReview::PlayPage(const Page& next) {
   KeepLastPage(kPopSeconds);
   ShowPage(next);
-  const float reading = std::max(PlayPageNormal(*next.record).seconds - 0.1f, kShortestReading);
+  const Turn turn = PlayPageNormal(*next.record);
+  Marker->Follow(next.record->line(), turn.seconds - kSilenceAtEnd);
+  const float reading = std::max(turn.seconds - 0.1f, kShortestReading);
   rotation->SetLocalEuler({0, 0, -1});
   Tween::Rotate(rotation, 3.0f, reading - 0.2f);
   root->SetLocalScale(0.1f);
@@ -94,6 +101,7 @@ void BooksReview::KeepLastPage(float seconds) {
 
 void BooksReview::ShowPage(const Page& next) {
   const std::string& line = next.record->line();
+  Marker->Clear();
   page->SetText(line);
   page->SetFontSize(CalculateTextFontSize(line, 90, 43));
   page->SetWrap(CharacterCount(line) > kLongestSingleLine);

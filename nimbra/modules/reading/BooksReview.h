@@ -13,6 +13,7 @@ class Text;
 namespace nimbra {
 
 class MusicButton;
+class WordMarker;
 
 // The book once more, as a slideshow: the teacher reads page after page over quiet music.
 class BooksReview final : public LessonModule {
@@ -41,6 +42,7 @@ class BooksReview final : public LessonModule {
   void EndMusic();
 
   Ref<Text> page;
+  Ref<WordMarker> Marker;  // of what she says
   Ref<RawImage> rawImage;
   Ref<SceneObject> Figures;   // lies over that picture
   Ref<SceneObject> rotation;  // swings while a page is read

@@ -17,6 +17,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kFeedbackPause = 1;
+constexpr float kSilenceAtEnd = 0.5f;  // of her reading
 
 }  // namespace
 
@@ -55,8 +56,11 @@ void ReviewReadingModule::End() {
 Routine ReviewReadingModule::Story() {
   for (; !IsPastLastPage(); SetCurrentPage(_currentPage + 1)) {
     co_await ShowPage();
-    co_await SayPage(_currentPage);
+    const Turn first = SayPage(_currentPage);
+    PageUI->CurrentUIText()->MarkWords(first.seconds - kSilenceAtEnd);
+    co_await first;
     Print("--_readTheSpeak 屏蔽复习功能");
+    PageUI->CurrentUIText()->StopKaraoke();
     PageUI->CurrentUIText()->UpdateSubtitle(1, true);
     co_await Seconds(kFeedbackPause);
     if (StoredStars() < kFullStars) {
@@ -84,6 +88,7 @@ Routine ReviewReadingModule::ShowPage() {
 
 Routine ReviewReadingModule::ChildReads() {
   const Turn reading = SayPage(_currentPage);
+  PageUI->CurrentUIText()->MarkWords(reading.seconds - kSilenceAtEnd);
   // Beside the takes of echo reading, whatever this module is named.
   Take take =
       TakeOf(_currentPage, Format("EchoReadingModule/Page_{0}_ReviewCorrection/", _currentPage),

@@ -62,7 +62,10 @@ void VoiceActingModule::SetMTV(const std::string& key) {
   if (!video)
     return PrintError("{0} names the video \"{1}\", which the lesson lacks", ModuleName, key);
   MTVvideoPlayer->url = DataTransTool::GetPlayURL(*video);
-  MTVvideoPlayer->Prepare().Then(this, [this] { FitToScreen(this, [this] { FitPicture(); }); });
+  MTVvideoPlayer->Prepare().Then(this, [this] {
+    MTVvideoPlayer->SetFrame(0);  // the window is not black when it comes
+    FitToScreen(this, [this] { FitPicture(); });
+  });
 }
 
 // The picture is as wide as the screen's shape asks; its holder brings it into the window.

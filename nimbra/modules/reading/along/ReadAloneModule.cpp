@@ -55,6 +55,7 @@ Routine ReadAloneModule::Introduce(E_Sub_CDMode mode) {
 RoutineOf<bool> ReadAloneModule::ChildReads() {
   const std::string face = LessonContent().GetStoryPageAnimojiUrl(_currentPage);
   StartKaraoke(SetTeacherAnimoji(face, std::string()), false);
+  PageUI->CurrentUIText()->MarkWords(0);  // the child's own voice colours them
   Take take =
       TakeOf(_currentPage, Format("{0}Page_{1}_ReadAlone/", GetModuleSaveFolder(), _currentPage),
              "ReadAlone_");

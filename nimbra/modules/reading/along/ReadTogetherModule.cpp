@@ -2,14 +2,17 @@
 
 #include "engine/core/Fields.h"
 #include "engine/io/Format.h"
+#include "engine/motion/SkeletonView.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/props/ShowAnew.h"
 
 namespace nimbra {
 
 void ReadTogetherModule::Describe(Fields& fields) {
   ReadAlongModule::Describe(fields);
+  fields("Readers", Readers)("Friend", Friend)("Hearts", Hearts);
   fields.Operation("BeginRecord", [this] { BeginRecord(); });
   fields.Operation("StopRecord", [this] { StopRecord(); });
 }
@@ -29,9 +32,20 @@ Routine ReadTogetherModule::Story() {
 Routine ReadTogetherModule::ReadPage() {
   co_await ShowPage(E_Sub_CDMode::Blue);
   if (const std::optional<std::string> command = PageCommand()) co_await SayUtterance(*command);
-  if (!IsCover(_currentPage)) StartKaraoke(SayPageSlowly(_currentPage), false);
+  if (!IsCover(_currentPage)) {
+    StartKaraoke(SayPageSlowly(_currentPage), false);
+    ShowReaders(true);
+  }
   co_await TeacherQuiet();
+  ShowReaders(false);
   if (StopIfAway()) co_await TeacherQuiet();  // then she reads the page anew
+}
+
+void ReadTogetherModule::ShowReaders(bool reading) {
+  if (Readers->IsActive() == reading) return;
+  Readers->SetActive(reading);
+  Friend->Play(reading ? "speak" : "idle", true);
+  if (!reading) ShowAnew(*Hearts);
 }
 
 Routine ReadTogetherModule::LeavePage() {

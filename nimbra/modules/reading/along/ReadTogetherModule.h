@@ -2,6 +2,10 @@
 
 #include "nimbra/modules/reading/along/ReadAlongModule.h"
 
+namespace engine {
+class SkeletonView;
+}
+
 namespace nimbra {
 
 // The teacher reads each page slowly, and the child reads with her.
@@ -20,6 +24,11 @@ class ReadTogetherModule final : public ReadAlongModule {
   Routine ReadPage() override;
   Routine LeavePage() override;
   void OnRequestReturn(float score) override;
+  void ShowReaders(bool reading);
+
+  Ref<SceneObject> Readers;  // that both read now
+  Ref<SkeletonView> Friend;  // who reads along
+  Ref<SceneObject> Hearts;   // for a page that they have read
 };
 
 }  // namespace nimbra

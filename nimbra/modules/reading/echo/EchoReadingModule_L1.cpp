@@ -1,8 +1,20 @@
 #include "nimbra/modules/reading/echo/EchoReadingModule_L1.h"
 
+#include "engine/ui/Text.h"
+#include "nimbra/modules/reading/echo/ReadingPace.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kLargePace = 1.5f;  // where a second row leaves its room
+
+}  // namespace
+
+void EchoReadingModule_L1::Describe(Fields& fields) {
+  EchoModule::Describe(fields);
+  fields("Pace", Pace);
+}
 
 void EchoReadingModule_L1::OnInit() {
   EchoModule::OnInit();
@@ -14,6 +26,7 @@ Routine EchoReadingModule_L1::Story() {
   co_await ChooseRecordMode();
   for (;;) {
     co_await Round(ReadOn());
+    Pace->object->SetActive(false);
     co_await PageUI->TurnOverBook(PageCount);
     if (PageCount < 1 || !co_await AskToReadAllPages()) break;
 
@@ -24,7 +37,15 @@ Routine EchoReadingModule_L1::Story() {
 }
 
 Turn EchoReadingModule_L1::TeacherAnimojiSpeak() {
-  return _repeatTurn == 0 ? SayPageSlowly(_currentPage) : SayPage(_currentPage);
+  const bool slowly = _repeatTurn == 0;
+  const Turn reading = slowly ? SayPageSlowly(_currentPage) : SayPage(_currentPage);
+  const bool oneRow = PageUI->CurrentUIText()->LineText->LineCount() == 1;
+  const float size = oneRow ? kLargePace : 1;
+  Pace->object->SetActive(true);
+  const auto cross = [this, slowly, reading, size] { Pace->Cross(slowly, reading.seconds, size); };
+  cross();
+  reading.Then(this, cross);  // so fast the child reads, too
+  return reading;
 }
 
 }  // namespace nimbra

@@ -8,6 +8,7 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/parts/YesNoQuestion.h"
 #include "nimbra/lesson/room/RunningLesson.h"
@@ -126,7 +127,8 @@ Routine EchoReading_Review_L0::ReopenBook() {
 }
 
 void EchoReading_Review_L0::ShowCover() {
-  BeginBook(_pageList.front(), LessonData->course_name(), _bookSelectingUI->CurrentBookIndex());
+  const int cover = _pageList.front();
+  BeginBook(cover, TitleOfBook(cover), _bookSelectingUI->CurrentBookIndex());
 }
 
 // --- A page ---
