@@ -48,7 +48,7 @@ void SceneObject::SetRotation(Quat rotation) {
 Vec3 SceneObject::WorldScale() const { return parent_ ? parent_->WorldScale() * scale_ : scale_; }
 
 Mat4 SceneObject::LocalMatrix() const {
-  Mat4 matrix = glm::mat4_cast(rotation_);
+  Mat4 matrix = rotation_ == kNoRotation ? Mat4(1) : glm::mat4_cast(rotation_);
   for (int axis = 0; axis < 3; ++axis) matrix[axis] *= scale_[axis];
   matrix[3] = Vec4(LocalPosition(), 1);
   return matrix;

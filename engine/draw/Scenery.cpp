@@ -1,7 +1,6 @@
 #include "engine/draw/Scenery.h"
 
 #include <algorithm>
-#include <glm/gtc/matrix_transform.hpp>
 #include <tuple>
 #include <typeinfo>
 #include <unordered_map>
@@ -39,13 +38,6 @@ Role RoleOf(const Component& component) {
   return role->second;
 }
 
-Mat4 WorldMatrix(const SceneObject& object, const Mat4& ofParent) {
-  Mat4 matrix = glm::translate(ofParent, object.LocalPosition());
-  const Quat turn = object.LocalRotation();
-  if (turn != kNoRotation) matrix *= glm::mat4_cast(turn);
-  return glm::scale(matrix, object.LocalScale());
-}
-
 }  // namespace
 
 Scenery::Scenery() {
@@ -55,7 +47,7 @@ Scenery::Scenery() {
 
 void Scenery::Gather(SceneObject& object, const Placing& parent, int sheet) {
   if (!object.IsShown()) return;
-  Placing placing{WorldMatrix(object, parent.toWorld), parent.alpha, parent.raycast, parent.mask};
+  Placing placing{parent.toWorld * object.LocalMatrix(), parent.alpha, parent.raycast, parent.mask};
 
   // What holds for the object itself and all below it.
   const Mask* mask = nullptr;
