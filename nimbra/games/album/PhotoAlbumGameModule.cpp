@@ -1,7 +1,9 @@
 #include "nimbra/games/album/PhotoAlbumGameModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
+#include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
@@ -15,6 +17,7 @@ namespace {
 
 constexpr float kQuiet = 0.2f;
 constexpr float kVoice = 0.5f;
+constexpr float kSnapSeconds = 0.4f;
 constexpr int kPageDesigns = 8;
 constexpr int kFirstPhotoFace = 2;  // after the cover and its inside
 constexpr float kUsualBookScale = 1.2f;
@@ -35,7 +38,7 @@ void PhotoAlbumGameModule::Describe(Fields& fields) {
   fields("Book", Book)("Room", Room)("NumCount", NumCount)("HasLead", HasLead);
   fields("LineBox", LineBox)("WordSentence_text", WordSentence_text);
   fields("ZibboSpine", ZibboSpine)("Effect02", Effect02);
-  fields("CoverEffect", CoverEffect)("EndEffect", EndEffect);
+  fields("CoverEffect", CoverEffect)("EndEffect", EndEffect)("Snaps", Snaps);
 }
 
 // --- Making the album ---
@@ -132,12 +135,27 @@ Routine PhotoAlbumGameModule::OpenAlbum() {
   ZibboSpine->object->SetActive(true);
   ZibboSpine->Play("speak", true);
   co_await Seconds(1);
+  Tell(LaySnaps());
   co_await PlaySound("GallerySpeak", kVoice);
   ZibboSpine->Play("walk_out", true);
   co_await ZibboGoes();
 
   if (HasLead) TapHandOn(Book->LeadPoints[0]);
   co_await Book->FlipCover();
+  for (SceneObject* snap : Snaps) Tween::Scale(snap, 0, kSnapSeconds).With(Ease::InBack);
+}
+
+// Photos of the album come out of it, while he speaks of them.
+Routine PhotoAlbumGameModule::LaySnaps() {
+  for (size_t i = 0; i < std::min(Snaps.size(), useIndexList.size()); ++i) {
+    const Ref<SceneObject> snap = Snaps[i].Get();
+    snap->FindBelow<RawImage>()->texture = PictureOf(useIndexList[i]);
+    snap->SetActive(true);
+    snap->SetLocalScale(1);
+    Tween::Scale(snap, 0, kSnapSeconds).From().With(Ease::OutBack);
+    Tween::MoveLocal(snap, Vec3(0), kSnapSeconds).From().With(Ease::OutSine);
+    co_await Seconds(kSnapSeconds);
+  }
 }
 
 // Ends as she begins to read the page that has been found.
@@ -179,6 +197,7 @@ Routine PhotoAlbumGameModule::CloseAlbum() {
   Effect02->SetActive(true);
   ZibboSpine->object->SetActive(true);
   ZibboSpine->Play("speak", true);
+  Tell(LaySnaps());
   co_await Seconds(0.5);
   co_await PlaySound("AlbumWin", kVoice);
   co_await ZibboGoes();

@@ -28,6 +28,7 @@ class PhotoAlbumGameModule final : public GameModule {
 
   Routine Story() override;
   Routine OpenAlbum();
+  Routine LaySnaps();
   Routine Ask(int page);
   Routine ZibboGoes();
   Routine CloseAlbum();
@@ -45,6 +46,7 @@ class PhotoAlbumGameModule final : public GameModule {
   Ref<SkeletonView> ZibboSpine;
   Ref<SceneObject> Effect02;  // in which Zibbo comes and goes
   Ref<SceneObject> CoverEffect, EndEffect;
+  Refs<SceneObject> Snaps;  // beside the closed album
 
   Refs<PageContent> photos_;      // from the front; the first lies on the third face
   std::vector<int> useIndexList;  // the pages to ask for

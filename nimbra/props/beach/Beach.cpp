@@ -14,7 +14,15 @@ namespace {
 
 // The first points lie further apart. The others, between them, are for longer sentences.
 constexpr size_t kRoomyPoints = 6;
-constexpr float kRoom = 0.265f, kRoomInCrowd = 0.2f;  // for a word, as shares of the sea's width
+constexpr float kRoom = 0.265f, kRoomInCrowd = 0.19f;  // for a word, as shares of the sea's width
+
+// The picture while its sentence is read, in the middle of the empty sea.
+constexpr Vec3 kInMiddle{470, 50, 0};  // from the mascot
+constexpr float kLarge = 1.7f;
+constexpr float kToSignSeconds = 0.4f;
+
+// A sentence that is whole again: its words hop in turn.
+constexpr float kHop = 34, kHopSeconds = 0.3f, kBetweenHops = 0.06f;
 
 SceneObject* MakeLabel(const char* screen, SceneObject* parent, const std::string& word) {
   SceneObject* label = Instantiate(screen, parent);
@@ -45,6 +53,7 @@ void Beach::Write(const std::vector<std::string>& words, BeachWord::Manner manne
     Slots.back()->text = text;
   }
   layOut(FixationTextParent->Children());
+  if (Sign->IsActive()) ShowPicture(true);
 
   for (BeachSlot* slot : Slots) {
     BeachWord* word = MakeLabel("Props/Beach/Word", WordParent, slot->text)->Get<BeachWord>();
@@ -63,6 +72,7 @@ RoutineHandle Beach::WashOut(Refs<BeachWord> words, SandBeachPoint_LV* first) {
   ShuffleInPlace(points);
   if (first) std::iter_swap(points.begin(), std::find(points.begin(), points.end(), first));
   away_ = static_cast<int>(std::min(words.size(), points.size()));
+  ShowPicture(false);
 
   // All are as large as the longest may be without covering another.
   const SceneObject& area = *Sea->object;
@@ -83,7 +93,19 @@ void Beach::Place(BeachWord& word, BeachSlot& slot) {
   word.LieOn(slot);
   word.object->MoveToFirst();
   EffectManager::S().PlayEffect("Puzzle_1", word.object->Position(), 1);
-  --away_;
+  if (--away_ == 0) CheerWords();
+}
+
+void Beach::CheerWords() {
+  EffectManager::S().PlayEffect("win_cfx", WordParent->Position(), 1);
+  float delay = 0;
+  for (BeachWord* word : Words) {
+    const Vec3 place = word->object->LocalPosition();
+    Tween::MoveLocal(word->object, place + Vec3(0, kHop, 0), kHopSeconds / 2)
+        .With(Ease::OutSine)
+        .After(delay += kBetweenHops)
+        .PingPong(2);
+  }
 }
 
 void Beach::ListAnswers(Answers& answers) const {
@@ -95,6 +117,16 @@ void Beach::ListAnswers(Answers& answers) const {
 }
 
 // --- The mascot ---
+
+// On his sign, or large.
+void Beach::ShowPicture(bool large) {
+  SceneObject& board = *TheImage->object->Parent();
+  if (!board_) board_ = board.LocalPosition();
+  Sign->Find("Pole")->SetActive(!large);
+  const Vec3 middle = kInMiddle - Sign->LocalPosition();
+  Tween::MoveLocal(&board, large ? middle : *board_, kToSignSeconds);
+  Tween::Scale(&board, large ? kLarge : 1, kToSignSeconds);
+}
 
 void Beach::SetPicture(std::shared_ptr<Texture> picture) { TheImage->texture = std::move(picture); }
 

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -52,11 +53,14 @@ class Beach final : public Component, public AsksChild {
 
  private:
   Routine SpeakLead(float secondsOfSpeech);
+  void ShowPicture(bool large);
+  void CheerWords();
 
   Ref<SceneObject> WordParent;  // lies on the slots' parent
   Ref<SceneObject> Sign;
   Ref<RawImage> TheImage;
   RoutineHandle speakLead_;
+  std::optional<Vec3> board_;  // where it is on his sign
   int away_ = 0;
 };
 

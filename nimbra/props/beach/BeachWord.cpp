@@ -5,6 +5,7 @@
 namespace nimbra {
 namespace {
 
+constexpr float kFromEdge = 24;
 constexpr float kRim = 56;  // of its tile, beyond the text, and room to tilt
 
 }  // namespace
@@ -24,7 +25,7 @@ RoutineHandle BeachWord::WashTo(SandBeachPoint_LV& point, const SceneObject& are
   Slot->CanEnter = true;
   afloat_ = scale;
   const float x = area.ToLocal(point.object->Position()).x;
-  const float reach = std::max(area.Size().x - WidthAfloat() * afloat_, 0.0f) / 2;
+  const float reach = std::max(area.Size().x / 2 - kFromEdge - WidthAfloat() * afloat_ / 2, 0.0f);
   _dis_X = std::clamp(x, -reach, reach) - x;
   return StartRoutine(MoveTo_MovePos());
 }

@@ -9,11 +9,14 @@
 namespace nimbra {
 namespace {
 
+constexpr float kFadeSeconds = 0.5f;
 constexpr int kTries = 30;  // for a place of its own
 
 }  // namespace
 
-void SandBeach_Rubbish::Describe(Fields& fields) { fields("RubbishSprite", RubbishSprite); }
+void SandBeach_Rubbish::Describe(Fields& fields) {
+  fields("RubbishSprite", RubbishSprite)("Bin", Bin);
+}
 
 void SandBeach_Rubbish::CreatRubbish(size_t count) {
   for (size_t i = 0; i < count; ++i) {
@@ -45,7 +48,12 @@ void SandBeach_Rubbish::HidOneRubbish() {
   if (!piece) return;
   std::erase(imageGoUseList, piece);
   EffectManager::S().PlayEffect("blink_cfx", piece->object->Position(), 1.2f);
-  Tween::Fade(piece, 0, 0.5f).With(Ease::Linear).Then(piece, [piece] { piece->object->Destroy(); });
+  Tween::Move(piece->object, Bin->Position(), kFadeSeconds);
+  Tween::Scale(piece->object, 0.5f, kFadeSeconds);
+  Tween::Scale(Bin, {1.1f, 0.92f, 1}, kFadeSeconds / 4).After(kFadeSeconds / 2).PingPong(2);
+  Tween::Fade(piece, 0, kFadeSeconds).With(Ease::InQuad).Then(piece, [piece] {
+    piece->object->Destroy();
+  });
 }
 
 }  // namespace nimbra

@@ -12,7 +12,8 @@ struct Sprite;
 
 namespace nimbra {
 
-// Rubbish, strewn over its rectangle. Its first child, a hidden image, is the pattern of a piece.
+// Rubbish, strewn over its rectangle, until it flies into the bin. Its first child, a hidden image,
+// is the pattern of a piece.
 class SandBeach_Rubbish final : public Component {
  public:
   void Describe(Fields& fields) override;
@@ -23,6 +24,7 @@ class SandBeach_Rubbish final : public Component {
  private:
   Vec2 FreePlace() const;
 
+  Ref<SceneObject> Bin;
   std::vector<std::shared_ptr<Sprite>> RubbishSprite;
   Refs<Image> imageGoUseList;
   size_t rubbishIndex = 0;

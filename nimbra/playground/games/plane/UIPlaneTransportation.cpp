@@ -16,8 +16,8 @@ namespace nimbra {
 namespace {
 
 constexpr float kTruckScale = 1.5f;
-constexpr float kLoadedCardScale = 0.8f;  // so that all four have room on the truck
-constexpr float kLoadStep = 70;
+constexpr float kLoadedCardScale = 0.5f;  // so that all four can be seen on the truck
+constexpr float kLoadStep = 70 * kTruckScale;
 constexpr float kTallestCard = 280;
 constexpr float kMargin = 100;  // beside and between the cards
 constexpr int kFullRow = 3;
@@ -27,6 +27,8 @@ constexpr float kBlinkSpeed = std::numbers::pi_v<float> / 2.5f;
 void Sound(const std::string& name) { AudioManager::S().PlayAudioClip(name, 0.2f); }
 
 }  // namespace
+
+void UIPlaneTransportation::InitTemplate() { Bind(WordText, "WordText"); }
 
 void UIPlaneTransportation::InitModel() {
   field_ = object->FindBelow<Airfield>();
@@ -55,6 +57,7 @@ Routine UIPlaneTransportation::FinishTrip(bool leave) {
 
 Routine UIPlaneTransportation::EndAnimation() {
   co_await field_->Board();
+  object->Find("Balloons")->SetActive(true);
   co_await field_->TakeOff();
 }
 
@@ -62,6 +65,7 @@ Routine UIPlaneTransportation::EndAnimation() {
 
 void UIPlaneTransportation::SetContent(const Lecture::Word& rightWord,
                                        const std::vector<const Lecture::Word*>& words) {
+  WordText->SetText(rightWord.word());
   const int count = static_cast<int>(words.size());
   for (int i = 0; i < count; ++i) {
     SceneObject* card =

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Text.h"
 #include "nimbra/playground/games/FreightWindow.h"
 #include "nimbra/schema/Messages.h"
 
@@ -17,11 +18,13 @@ class UIPlaneTransportation final : public FreightWindow {
   Routine EndAnimation();
 
  private:
+  void InitTemplate() override;
   void InitModel() override;
   void ClickItem(FreightCard& card) override;
   Routine RowIn();
 
   Ref<Airfield> field_;
+  Ref<Text> WordText;
   float width_ = 0;  // of the window, in the field's units
   float cardScale_ = 1;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/io/Format.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Extends.h"
@@ -42,7 +43,10 @@ Routine UIPuzzleGameLobby::Disorganize() {
   return Board->Scatter(slots, {.seconds = 0.1f, .gap = 0.02f, .ease = Ease::Linear});
 }
 
+// The watchers cheer with the child.
 void UIPuzzleGameLobby::MatchRecord() {
+  for (SkeletonView* watcher : object->Find("Watchers")->FindAllBelow<SkeletonView>())
+    watcher->PlayThenLoop("cheer", "idle");
   const int blue = RoundToInt(1.0 * BookText.size() * Board->PiecesHome() / Board->Count());
   WordText->SetText(Format("<color=#00ACFF>{0}</color><color=#878787>{1}</color>",
                            EncodeUtf8(BookText.substr(0, blue)),
