@@ -65,8 +65,11 @@ class APIBase final : public APIRequest {
 
   void Answer(std::string_view text) override {
     std::optional<Response> response;
-    if (!text.empty())
-      engine::Guarded([&] { response = JsonTool::Parser<Response>(text, Path()); });
+    const auto read = [&] {
+      CheckStatus(text);
+      response = JsonTool::Parser<Response>(text, Path());
+    };
+    if (!text.empty()) engine::Guarded(read);
     const Query alive = SetResponse(std::move(response));
     Callback(QueryRespons ? &*QueryRespons : nullptr);
   }

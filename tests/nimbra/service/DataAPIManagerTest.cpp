@@ -32,6 +32,8 @@ TEST_F(DataAPIManagerTest, EveryRequestEndsWhateverTheReply) {
     bool success;
     int code;  // -1: no response
   } cases[] = {{R"({"code": 7, "news": 1})", true, 7},
+               {R"({"code": "7"})", true, 7},
+               {R"({"code": "sold out"})", true, -1},
                {R"({"code": 7})", false, -1},
                {"", true, -1},
                {"<html>", true, -1}};
