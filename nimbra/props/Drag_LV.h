@@ -4,9 +4,11 @@
 
 namespace nimbra {
 
-// An item that stays wholly within an area, wherever that moves.
+// An item that stays wholly within an area, wherever that moves. A lost focus drops it where it is.
 class Drag_LV : public TouchItem {
  public:
+  Drag_LV() { DropsWhenCutOff = true; }
+
   Ref<SceneObject> LesonTran;  // the area
   bool ControlPos = false;     // false: it goes anywhere
   float theScale = 1;          // at which it is shown, in the area's units

@@ -11,11 +11,9 @@ namespace nimbra {
 class Pulse;
 
 // A letter that the child may drag, and the ways in which it moves by itself. It takes no press on
-// any of them, and takes them again when it is there. Losing the focus lets go of it where it is,
-// a pause sends it back.
+// any of them, and takes them again when it is there.
 class LetterTile final : public Drag_LV {
  public:
-  LetterTile() { DropsWhenCutOff = true; }
   void Describe(Fields& fields) override;
 
   Ref<Text> text;

@@ -24,6 +24,7 @@ void PuzzleGameModule_L1::OnInit() {
   ThePuzzle->Cut();
   acting_ = ThePuzzle->object->FindBelow<ActingPage>();
   ThePuzzle->KeepPiecesWithin(object);
+  for (JigsawPiece* piece : ThePuzzle->Pieces) piece->DropsWhenCutOff = true;
   ThePuzzle->CameHome.Add(this, [this] { MakeMove(); });
   ThePuzzle->Dropped.Add(this, ReportDrop);
   GameModule::OnInit();

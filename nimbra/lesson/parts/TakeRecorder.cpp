@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/room/LessonRoom.h"
@@ -13,14 +14,15 @@ constexpr int kCorrection = 2;  // the type of such a recording
 
 }  // namespace
 
-Routine TakeRecorder::Prepare(float delay, bool byButton) {
+Routine TakeRecorder::Prepare(std::string text, float delay, bool byButton) {
   if (delay > 0) co_await Seconds(delay);
+  Print("BeginRecord - {0}", text);
   co_await Until([this] { return !module_.IsInPause; });
   if (byButton) co_await module_.ShowRecord();
 }
 
 RoutineOf<float> TakeRecorder::Record(Take take, float delay) {
-  co_await Prepare(delay, take.byButton);
+  co_await Prepare(take.text, delay, take.byButton);
 
   const std::string file = LessonRoom::S().CurrentPrefix + take.file;
   RecordOptions options = take.filmed ? module_.Filmed(take.folder, file)
@@ -35,7 +37,7 @@ RoutineOf<float> TakeRecorder::Record(Take take, float delay) {
 }
 
 RoutineOf<float> TakeRecorder::RecordPhoneme(std::string phoneme, float delay, bool byButton) {
-  co_await Prepare(delay, byButton);
+  co_await Prepare(phoneme, delay, byButton);
   co_return co_await module_.Evaluate(phoneme, {.type = kCorrection}, phoneme);
 }
 

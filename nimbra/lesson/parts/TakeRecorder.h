@@ -55,7 +55,7 @@ class TakeRecorder {
   void NextItem() { scored_.clear(); }
 
  private:
-  Routine Prepare(float delay, bool byButton);
+  Routine Prepare(std::string text, float delay, bool byButton);
 
   LessonModule& module_;
   std::vector<Scored> scored_;

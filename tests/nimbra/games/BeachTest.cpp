@@ -1,4 +1,5 @@
 #include "engine/io/Preferences.h"
+#include "engine/ui/Input.h"
 #include "nimbra/games/beach/LowScorePages.h"
 #include "nimbra/props/beach/Beach.h"
 #include "tests/nimbra/games/BookGameTest.h"
@@ -8,6 +9,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::SizeIs;
 using Pages = std::vector<int>;
 
 constexpr char kBeach[] = "SandBeachGameModule";
@@ -77,6 +79,21 @@ TEST_F(BeachTest, EqualWordsTradePlacesButNeverShareOneAndLevelOneReportsEachDro
   for (const Json& drop : Reports(E_DATA_TYPE::SentenceGame))
     drops.push_back(TextOf(drop["Word"]) + (drop["IsCorrect"] == true ? "+" : "-"));
   EXPECT_THAT(drops, ElementsAre("cat+", "cat-", "cat+"));
+}
+
+TEST_F(BeachTest, AWordThatIsOverItsPlaceWhenTheFocusGoesCountsAsPlaced) {
+  SetPages({"Go on!", "Go on!", "Go on!", "Go on!"});
+  Add(kLevelOne);
+  const Beach& beach = AwaitWords();
+  Service<Input>().Press(*ReachablePoint(*beach.Words[0]->object));
+  Frames();
+  Service<Input>().Move(ScreenCenter(*beach.Slots[0]->object));
+  Frames();
+  stage->focusChanged(false);
+  Frames();
+  EXPECT_EQ(beach.WordsAway(), 1);
+  ASSERT_THAT(Reports(E_DATA_TYPE::SentenceGame), SizeIs(1));
+  EXPECT_EQ(Reports(E_DATA_TYPE::SentenceGame)[0]["IsCorrect"], true);
 }
 
 TEST_F(BeachTest, APressSaysTheWordAndThePageWaitsForTheLastOne) {

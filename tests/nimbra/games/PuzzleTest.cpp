@@ -17,6 +17,7 @@ namespace {
 using testing::ElementsAre;
 using testing::EndsWith;
 using testing::IsEmpty;
+using testing::SizeIs;
 using testing::UnorderedElementsAre;
 
 constexpr char kSix[] = "PuzzleGameModule";
@@ -150,7 +151,7 @@ TEST_F(PuzzleTest, TheHandShowsTwoSwapsAndEveryDropIsReported) {
   EXPECT_LT(swaps[0]["StartTime"], swaps[0]["EndTime"]);
 }
 
-TEST_F(PuzzleTest, APieceThatIsHeldSettlesWhenItIsLetGoAndALostTouchIsNotReported) {
+TEST_F(PuzzleTest, APieceThatIsHeldSettlesWhenItIsLetGoAndOnlyAPauseIsNoDrop) {
   AddPuzzle(kFour, Texts{"2"});
   Jigsaw& board = AwaitBoard();
   JigsawPiece& held = *board.Pieces[2];
@@ -162,16 +163,14 @@ TEST_F(PuzzleTest, APieceThatIsHeldSettlesWhenItIsLetGoAndALostTouchIsNotReporte
     Frames();
     EXPECT_TRUE(held.IsDraging());
   };
-  const std::function<void()> interruptions[] = {[&] { stage->focusChanged(false); },
-                                                 [&] { input.PressKey(Key::Escape); }};
-  for (const auto& interrupt : interruptions) {
+  for (const bool isPause : {false, true}) {
     hold();
-    interrupt();
+    isPause ? input.PressKey(Key::Escape) : stage->focusChanged(false);
     Frames();
     input.Release(away, 2);
     Frames();
     EXPECT_EQ(held.object->Parent(), board.Slots[3]->object);
-    EXPECT_THAT(Reports(E_DATA_TYPE::PuzzleGameFillBlank), IsEmpty());
+    EXPECT_THAT(Reports(E_DATA_TYPE::PuzzleGameFillBlank), SizeIs(1));
   }
   Play(1);
   input.PressKey(Key::Escape);  // the lesson goes on

@@ -1,6 +1,7 @@
 #include "nimbra/modules/reading/along/ReadAlongModule.h"
 
 #include "engine/core/Fields.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/modules/reading/PrevPageButton.h"
 
@@ -54,6 +55,8 @@ void ReadAlongModule::StepPage(int direction) {
 
 Routine ReadAlongModule::ShowPage(E_Sub_CDMode mode) {
   ImageS->SetActive(true);
+  PrintProgress(Severity::Error, "-ReadPage-TurnIndexSet:{0},CurrentPage:{1}", TurnIndexSet,
+                _currentPage);
   const bool isShown = std::exchange(TurnIndexSet, _currentPage) == _currentPage;
   if (IsCover(_currentPage)) {
     if (!isShown) FillCover(_currentPage);

@@ -53,12 +53,13 @@ class EchoModule : public SpineBookModule {
 
   int Failures() const { return stars_.failures; }
 
-  int _repeatTurn = 0;
-  int CurrentPageNum = 0;  // among the pages shown
-
- private:
   static constexpr int kNoPage = -1;
 
+  int _repeatTurn = 0;
+  int CurrentPageNum = 0;      // among the pages shown
+  int TurnIndexSet = kNoPage;  // the page that the book shows
+
+ private:
   Routine ShowPage(int direction);
   void LeavePage();
   Routine AskAndReadOn();
@@ -76,7 +77,6 @@ class EchoModule : public SpineBookModule {
   StarRule stars_;
   TakeRecorder takes_{*this};
   Completion pageAnimation_;
-  int TurnIndexSet = kNoPage;  // the page that the book shows
   bool _firstDelay = false;
   bool asks_ = false;  // whether to read the page again
 };

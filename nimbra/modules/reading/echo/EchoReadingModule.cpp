@@ -1,6 +1,7 @@
 #include "nimbra/modules/reading/echo/EchoReadingModule.h"
 
 #include "engine/core/Fields.h"
+#include "nimbra/framework/Progress.h"
 #include "nimbra/modules/reading/PrevPageButton.h"
 
 namespace nimbra {
@@ -25,6 +26,15 @@ Routine EchoReadingModule::Story() {
   co_await PageUI->TurnOverBook(PageCount);
 }
 
+void EchoReadingModule::BeforePage() {
+  PrintProgress(Severity::Error, "----NextPage:{0}+1", _currentPage);
+}
+
+Turn EchoReadingModule::TeacherAnimojiSpeak() {
+  PrintProgress(Severity::Error, "TeacherAnimojiSpeak");
+  return EchoModule::TeacherAnimojiSpeak();
+}
+
 void EchoReadingModule::AfterFill() { PrevPageBtn->ShowPrevPageBtn(CurrentPageNum, PageCount); }
 
 void EchoReadingModule::StartPrevPage() { GoBack(PrevPage()); }
@@ -34,6 +44,7 @@ Routine EchoReadingModule::PrevPage() {
   ReadAnewIfAway();
   co_await Seconds(0.1f);
   SetCurrentPage(_currentPage - 1);
+  PrintProgress(Severity::Error, "====PrevPage:{0},CurrentPage:{1}", TurnIndexSet, _currentPage);
   _repeatTurn = 0;
   co_await ReadPage(-1);
   co_await ReadOn();

@@ -9,8 +9,6 @@ class PrevPageButton;
 // Echo reading, once through the book. A child who knows the course may go back a page.
 class EchoReadingModule final : public EchoModule {
  public:
-  static constexpr int EndSentence = 11;
-
   EchoReadingModule() : EchoModule({.countsShownPages = true}) {}
   void Describe(Fields& fields) override;
   void StartPrevPage();
@@ -19,6 +17,8 @@ class EchoReadingModule final : public EchoModule {
   void OnInit() override;
   Routine Story() override;
   Routine PrevPage();
+  void BeforePage() override;
+  Turn TeacherAnimojiSpeak() override;
   void AfterFill() override;
 
   Ref<PrevPageButton> PrevPageBtn;
