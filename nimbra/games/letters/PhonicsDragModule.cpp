@@ -265,7 +265,7 @@ Routine PhonicsDragModule::ReadWholeWord() {
 
 Routine PhonicsDragModule::SetImageColor() {
   Brush->SetActive(true);
-  Friend->Play("wave", true);
+  Friend->Play("paint", true);
   co_await Colouring->ColourIn(ShowTime);
   Brush->SetActive(false);
   Friend->Play("idle", true);

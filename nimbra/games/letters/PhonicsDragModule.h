@@ -55,7 +55,7 @@ class PhonicsDragModule final : public GameModule {
   Ref<SceneObject> StartPos;  // the middle of the ring that the parts scatter on; its scale counts
   Ref<SceneObject> Easel;     // the parts lie on both sides of it
   Ref<SkeletonView> Friend;   // paints while the colours come
-  Ref<SceneObject> Brush;     // in his hand meanwhile
+  Ref<SceneObject> Brush;     // which reaches from his hand to the picture
   float Randius = 400;
   float ShowTime = 10;
 

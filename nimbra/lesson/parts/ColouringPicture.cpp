@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/motion/Ease.h"
+#include "nimbra/lesson/parts/BrushStrokes.h"
 
 namespace nimbra {
 namespace {
@@ -13,7 +14,7 @@ constexpr float kNearlyAll = 0.93f;
 
 void ColouringPicture::Describe(Fields& fields) {
   fields("LineImage", LineImage)("CartoonImage", CartoonImage)("Colours", Colours);
-  fields("Glints", Glints);
+  fields("Strokes", Strokes)("Glints", Glints);
 }
 
 void ColouringPicture::Clear() {
@@ -24,14 +25,17 @@ void ColouringPicture::Clear() {
 // The half that can't be seen is hidden, and so holds no texture.
 void ColouringPicture::SetMask(float share) {
   share_ = std::clamp(share, 0.0f, 1.0f);
-  Colours->alpha = share_;
+  if (Strokes) Strokes->Share = share_;
+  Colours->alpha = Strokes ? 1 : share_;
   Colours->object->SetActive(share_ > 0);
   Glints->SetActive(share_ > 0);
   LineImage->object->SetActive(share_ < 1);
 }
 
-// Most of them come at once, so that the picture doesn't stay pale for long. Then its word moves.
+// Painting takes all that time. Else most of them come at once, so that the picture doesn't stay
+// pale for long. Then its word moves.
 Routine ColouringPicture::ColourIn(float seconds) {
+  if (Strokes) co_return co_await Over(seconds, [this](float share) { SetMask(share); });
   bool moves = false;
   co_await Over(seconds, [this, &moves](float share) {
     SetMask(Eased(Ease::OutExpo, share));

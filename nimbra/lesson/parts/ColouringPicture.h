@@ -8,7 +8,9 @@ class CanvasGroup;
 
 namespace nimbra {
 
-// A word's line drawing, whose colours fade in. Screens use it as the part
+class BrushStrokes;
+
+// A word's line drawing, whose colours fade in, or are painted if its screen has strokes for them. Screens use it as the part
 // `LessonModule.Parts.ColouringPicture`.
 class ColouringPicture final : public Component {
  public:
@@ -30,6 +32,7 @@ class ColouringPicture final : public Component {
 
  private:
   Ref<CanvasGroup> Colours;
+  Ref<BrushStrokes> Strokes;
   Ref<SceneObject> Glints;
   float share_ = 0;
 };

@@ -1,5 +1,6 @@
 #include "nimbra/Components.h"
 
+#include "nimbra/lesson/parts/BrushStrokes.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/Correction.h"
 #include "nimbra/lesson/parts/CoversBackdrop.h"
@@ -19,7 +20,7 @@ namespace nimbra {
 void AddLessonPartComponents(ComponentTypes& types) {
   types.Add<CoversBackdrop, CurtainCall, LivelyFriend, OnlyOnPhone, TakesShare>();
   types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
-  types.Add<ColouringPicture, Correction, PhonicsRow, PhonicsText>();
+  types.Add<BrushStrokes, ColouringPicture, Correction, PhonicsRow, PhonicsText>();
 }
 
 }  // namespace nimbra
