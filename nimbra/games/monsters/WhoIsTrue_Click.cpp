@@ -3,10 +3,12 @@
 #include <numbers>
 
 #include "engine/core/Fields.h"
+#include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/props/PointingHand.h"
 #include "nimbra/props/ShowAnew.h"
@@ -17,20 +19,30 @@ namespace {
 constexpr float kTurnSeconds = 0.4f;
 constexpr float kEdge = 0.05f;  // what is seen of a sign from above
 constexpr float kPopSeconds = 0.3f;
+constexpr float kMistakeSeconds = 0.9f;  // for which it is seen
+
+// With that colour where it differs from the other.
+std::string Marked(const std::string& word, const std::string& other, std::string_view color) {
+  const size_t from = std::ranges::mismatch(word, other).in1 - word.begin();
+  size_t end = word.size();
+  for (size_t i = other.size(); end > from && i > from && word[end - 1] == other[i - 1]; --i) --end;
+  return Format("{0}<color=#{1}>{2}</color>{3}", word.substr(0, from), color,
+                word.substr(from, end - from), word.substr(end));
+}
 
 }  // namespace
 
 void WhoIsTrue_Click::Describe(Fields& fields) {
   JustClickBase::Describe(fields);
   fields("MonsterSpine", MonsterSpine)("HandSpine", HandSpine)("TheWord", TheWord)("Card", Card);
-  fields("Sign", Sign)("Back", Back)("MaskRect", _maskRect)("HideGo", _hideGo)("Results", Results)(
-      "EffectXin", EffectXin);
-  fields("TextStartPos", TextStartPos);
+  fields("Sign", Sign)("Back", Back)("MaskRect", _maskRect)("HideGo", _hideGo)("Results", Results);
+  fields("Verdicts", Verdicts)("EffectXin", EffectXin)("TextStartPos", TextStartPos);
 }
 
 void WhoIsTrue_Click::Init(int picturedWord, const std::string& label, bool isRight) {
   CanClick = false;
   IsRight = isRight;
+  pictured_ = LessonContent().GetLessonWordName(picturedWord);
   _maskRect->SetSize({0, 0});
   Card->SetColor(kWhite);
   Card->ShowStill(picturedWord);
@@ -85,13 +97,29 @@ Routine WhoIsTrue_Click::Cover() {
 void WhoIsTrue_Click::ShowResult(Color errorColor) {
   CanClick = false;
   TheWord->object->SetActive(false);
-  Results[IsRight ? 0 : 1]->SetActive(true);
+  ShowWordAgain();
   MonsterSpine->PlayThenLoop(IsRight ? "zhenfankui" : "fufankui", "Idle");
   if (!IsRight) return Card->SetColor(errorColor);
 
   HandSpine->StopLead();
   ShowAnew(*EffectXin);
   EffectManager::S().PlayEffect("Puzzle_1", Card->object->Position(), 1);
+}
+
+// A mistake that was found is shown, and then put right.
+void WhoIsTrue_Click::ShowWordAgain() {
+  const int result = IsRight ? 0 : 1;
+  const std::string& label = TheWord->GetText();
+  Results[result]->SetActive(true);
+  Text* verdict = Verdicts[result];
+  verdict->SetText(label);
+  if (!IsRight || label == pictured_) return;
+
+  verdict->SetText(Marked(label, pictured_, "f0506e"));
+  Delay(kMistakeSeconds, [verdict, right = Marked(pictured_, label, "1fa653")] {
+    verdict->SetText(right);
+    Tween::Scale(verdict->object, 0.7f, kPopSeconds).From().With(Ease::OutBack);
+  });
 }
 
 Routine WhoIsTrue_Click::Rejoice(int word, std::string label) {

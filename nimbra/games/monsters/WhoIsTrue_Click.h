@@ -33,6 +33,7 @@ class WhoIsTrue_Click final : public JustClickBase {
 
  private:
   void ShowPanel(bool show);
+  void ShowWordAgain();
   Routine TurnSign(Vec2 opening);
 
   Ref<WordPicture> Card;
@@ -41,8 +42,11 @@ class WhoIsTrue_Click final : public JustClickBase {
   Ref<SceneObject> _maskRect;
   Ref<SceneObject> _hideGo;
   RefArray<SceneObject, 2> Results;  // right, wrong
+  RefArray<Text, 2> Verdicts;        // the word, as each of them shows it
   Ref<SceneObject> EffectXin;
   Ref<SceneObject> TextStartPos;
+
+  std::string pictured_;  // the word of its picture
 };
 
 }  // namespace nimbra
