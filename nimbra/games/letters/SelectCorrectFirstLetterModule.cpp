@@ -9,6 +9,7 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/games/letters/LetterTile.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/CurtainCall.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/parts/FirstLetters.h"
 #include "nimbra/lesson/parts/WordPicture.h"
@@ -20,7 +21,8 @@ constexpr IdleHelp kIdleHelp{.remind = 4, .answer = 16};
 constexpr float kPressedScale = 1.2f;
 constexpr float kNearEnough = 0.05f;  // world units
 constexpr float kSlideSeconds = 1;
-constexpr float kPhotoSeconds = 0.5f;
+constexpr float kPhotoSeconds = 0.9f;
+constexpr float kTidySeconds = 0.3f;  // for a letter that wasn't wanted
 
 void SetAlpha(LetterTile& tile, float block, float letter) {
   tile.object->Get<Graphic>()->SetAlpha(block);
@@ -75,7 +77,9 @@ Routine SelectCorrectFirstLetterModule::Story() {
 
     Zibbo->PlayThenLoop("happy", "idle");
     co_await PlaySound("WhoIsTrueSound/BGM_huanhu", 0.2f);
-    co_await ReactTo(true);
+    const Turn praise = ReactTo(true);
+    CurtainCall::Of(*Picture, praise.seconds);
+    co_await praise;
     co_await SayWord(word);
 
     co_await rightFlight_;
@@ -136,6 +140,8 @@ Routine SelectCorrectFirstLetterModule::FindRightTile() {
     SetTeacherAnimoji("feedback_command");
     Tell(MoveToTran(tile, tile->object->Parent()));
   }
+  for (const LetterTile* tile : _allitems)
+    if (tile != TheRightItem) Tween::Scale(tile->object, 0, kTidySeconds).With(Ease::InBack);
   EffectManager::S().PlayEffect("LVxingxing", ThePos->Position(), 1);
   rightFlight_ = Tell(MoveToTran(TheRightItem, ThePos));
 }
@@ -161,6 +167,8 @@ Routine SelectCorrectFirstLetterModule::MoveToTran(Ref<LetterTile> tile, Ref<Sce
   if (!right) co_return;
   SetTextContent(true);
   SetAlpha(*tile, 0, 0);
+  Picture->Show(_currentIndex);  // the whole word comes to life
+  if (Picture->IsAnimated()) Picture->Loop();
 }
 
 // In widths of the module, from its middle.
@@ -171,10 +179,13 @@ Routine SelectCorrectFirstLetterModule::ContentMove(Ref<SceneObject> content, fl
   });
 }
 
+// It stays behind when its card leaves, and flies to the wall.
 void SelectCorrectFirstLetterModule::HangUp(WordPicture& photo) {
+  SceneObject& card = *Picture->object;
   photo.ShowStill(_currentIndex);
-  photo.object->SetLocalScale(0);
-  Tween::Scale(photo.object, 1.0f, kPhotoSeconds).With(Ease::OutBack);
+  Tween::Move(photo.object, card.Position(), kPhotoSeconds).From().With(Ease::InOutSine);
+  const float grown = card.Size().x / photo.object->Size().x;
+  Tween::Scale(photo.object, grown, kPhotoSeconds).From().With(Ease::InOutSine);
 }
 
 void SelectCorrectFirstLetterModule::ListAnswers(Answers& answers) const {
