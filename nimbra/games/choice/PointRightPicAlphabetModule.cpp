@@ -20,6 +20,7 @@ bool IsLetterOf(const std::string& letter, const std::string& word) {
 void PointRightPicAlphabetModule::Describe(Fields& fields) {
   PointRightPicModule::Describe(fields);
   fields("_optionTextures", _optionTextures)("OptionLetters", OptionLetters);
+  fields("Thing", Thing);
 }
 
 void PointRightPicAlphabetModule::ListEntries() {
@@ -35,6 +36,19 @@ void PointRightPicAlphabetModule::ListEntries() {
   }
   ShuffleInPlace(_rightWordIndexList);
   TotalStar = kStarsPerWord * (std::ssize(_rightWordIndexList) + std::ssize(_bothUpperLower));
+}
+
+bool PointRightPicAlphabetModule::NextWord() {
+  const bool hasNext = PointRightPicModule::NextWord();
+  if (hasNext) Thing->object->Parent()->SetActive(false);
+  return hasNext;
+}
+
+// The letter's second picture shows something that begins with it.
+void PointRightPicAlphabetModule::Celebrate(WordPicture&, float) {
+  if (LessonContent().GetLessonWordCartoonLivePicUrl(RightWord()).empty()) return;
+  Thing->ShowStill(RightWord());
+  Thing->object->Parent()->SetActive(true);
 }
 
 std::vector<int> PointRightPicAlphabetModule::EntriesBeside(int asked) const {

@@ -20,12 +20,16 @@ class PointRightPicAlphabetModule final : public PointRightPicModule {
 
  private:
   void ListEntries() override;
+  bool NextWord() override;
   std::vector<int> EntriesBeside(int asked) const override;
   int WordOf(int entry) const override;
   void ShowPicture(WordPicture& picture, int entry) const override;
+  void Celebrate(WordPicture& found, float seconds) override;
 
   std::vector<std::shared_ptr<Texture>> _optionTextures;
   std::vector<std::string> OptionLetters;  // what each of them shows
+
+  Ref<WordPicture> Thing;  // that begins with the letter, on a card of its own
 
   std::vector<int> words_;
   std::vector<int> _bothUpperLower;  // entries

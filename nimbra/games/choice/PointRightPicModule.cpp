@@ -168,8 +168,12 @@ Routine PointRightPicModule::RewardChoice() {
   ++found_;
   if (Lift) Lift->Pull(float(found_ * kStarsPerWord) / TotalStar);
   const Turn praise = ReactTo(true);
-  CurtainCall::Of(*OptionObj[_rightPos]->Picture, praise.seconds + kNameSeconds);
+  Celebrate(*OptionObj[_rightPos]->Picture, praise.seconds + kNameSeconds);
   co_await praise;
+}
+
+void PointRightPicModule::Celebrate(WordPicture& found, float seconds) {
+  CurtainCall::Of(found, seconds);
 }
 
 // After the last wrong tap she names it at once, without a flourish.

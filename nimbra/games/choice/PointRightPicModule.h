@@ -38,6 +38,8 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   virtual int WordOf(int entry) const { return entry; }
   virtual void ShowPicture(WordPicture& picture, int entry) const;
   virtual Turn SayRightWord(bool first);
+  // While she praises the child and names what was found.
+  virtual void Celebrate(WordPicture& found, float seconds);
   virtual void ReportRightWord() { ReportWord(RightWord()); }
   virtual std::string ReportedName(int entry) const;
 
