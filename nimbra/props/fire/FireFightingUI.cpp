@@ -29,7 +29,7 @@ void Dye(Button& button, Color image, Color label) {
 void FireFightingUI::Describe(Fields& fields) {
   fields("Engine", Engine)("ButtonPanel", ButtonPanel)("FireWork", FireWork)("LeadKey", LeadKey);
   fields("ZibboStartPos", ZibboStartPos)("ZibboEndPos", ZibboEndPos)("ZibboSpeed", ZibboSpeed);
-  fields("Floors", Floors)("rotates", rotates)("RainBow", RainBow);
+  fields("Rule", Rule)("Floors", Floors)("rotates", rotates)("RainBow", RainBow);
   fields("ButonImageColor", ButonImageColor)("ButonTextColor", ButonTextColor);
   fields("Trees", Trees)("LeftHouse", LeftHouse)("RightHouse", RightHouse);
   fields("phoneScale", phoneScale)("_zibboMoveRect", _zibboMoveRect);
@@ -83,7 +83,9 @@ Routine FireFightingUI::StartMove() {
 
   if (HandBudget{LeadKey, 6, 0}.Spend()) {
     Engine->ZibboSpine->Play("jieshao", true);
+    Rule->SetActive(true);
     co_await Engine->Play("BGM_xiaofangche_jieshao", 0.2f);
+    Rule->SetActive(false);
   }
   Engine->ZibboSpine->Play("Idle", true);
 }

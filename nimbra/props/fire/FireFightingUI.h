@@ -42,6 +42,7 @@ class FireFightingUI final : public Component {
   std::string LeadKey = "FireFighting_Lead";
   Ref<SceneObject> ZibboStartPos, ZibboEndPos;
   float ZibboSpeed = 400;
+  Ref<SceneObject> Rule;       // what he explains, shown meanwhile
   Refs<SkeletonView> Floors;   // in the order of saving; a first child shows then
   std::vector<float> rotates;  // of the hose, for each floor
   Ref<Image> RainBow;
