@@ -155,8 +155,8 @@ void StandInHost::RecordNimbraEvent(const HostCall& call) {
 
 void StandInHost::CourseEnd(const HostCall& call) {
   if (call.Int(0) != static_cast<int>(RetryType::AllFinished)) return;
-  const double rate =
-      scores_.empty() ? 1 : std::reduce(scores_.begin(), scores_.end()) / scores_.size();
+  std::optional<double> rate;
+  if (!scores_.empty()) rate = std::reduce(scores_.begin(), scores_.end()) / scores_.size();
   Link().Send("LessonRecordUploaded",
               WriteJson(service_.RecordLesson(std::exchange(stars_, 0), rate)));
 }

@@ -90,13 +90,13 @@ std::optional<std::string> WebService::Answer(const std::string& api, const std:
   return std::nullopt;
 }
 
-Json WebService::RecordLesson(int stars, double rate) {
+Json WebService::RecordLesson(int stars, std::optional<double> rate) {
   const int earned = account_.Earn(stars);
-  const int experience = static_cast<int>(std::lround(rate * kExperienceForALesson));
+  const int experience = static_cast<int>(std::lround(rate.value_or(1) * kExperienceForALesson));
   account_.experience += experience;
   ++account_.tickets;
   account_.Save(accountFile_);
-  return {{"rate", rate},
+  return {{"rate", rate.value_or(0)},
           {"exp", experience},
           {"expTotal", account_.experience},
           {"level", 1 + account_.experience / kExperienceForALevel},

@@ -19,8 +19,9 @@ class WebService {
   // `api` is a path with its query. Nothing for a path that is not served.
   std::optional<std::string> Answer(const std::string& api, const std::string& body);
   void BeginDay() { account_.day = 0; }  // the day's stars can all be earned again
-  // Credits a finished lesson and gives its record. `rate` is its score, from 0 to 1.
-  engine::Json RecordLesson(int stars, double rate);
+  // Credits a finished lesson and gives its record. `rate` is its score, from 0 to 1, if anything
+  // was said that could be scored.
+  engine::Json RecordLesson(int stars, std::optional<double> rate);
 
  private:
   using Json = engine::Json;
