@@ -25,7 +25,7 @@ constexpr float kWobbleSpeed = 0.2f;
 }  // namespace
 
 void Bubble::Describe(Fields& fields) {
-  fields("root", root)("topRoot", topRoot)("graphic", graphic)("text", text)("line", line);
+  fields("root", root)("topRoot", topRoot)("graphic", graphic)("text", text)("line", line)("sign", sign);
   fields("rigidbody2d", rigidbody2d)("starEffect", starEffect)("ErrorEffect", ErrorEffect);
   fields("effectActived", effectActived)("effectActivedSound", effectActivedSound);
   fields("BigColor", BigColor)("SmallColor", SmallColor)("speed", speed);
@@ -92,6 +92,7 @@ Routine Bubble::Randg(Ref<const SceneObject> centre) {
 }
 
 void Bubble::Active(bool sound) {
+  sign->SetActive(false);
   topRoot->SetActive(true);
   Tween::Scale(topRoot, 0.1f, 0.6f).From().With(Ease::OutElastic);
   (sound ? effectActived : effectActivedSound)->SetActive(true);
@@ -106,6 +107,7 @@ void Bubble::Pop() {
   rigidbody2d->SetEnabled(false);
   graphic->object->SetActive(false);
   root->SetActive(false);
+  sign->SetActive(false);
 }
 
 void Bubble::Break() {

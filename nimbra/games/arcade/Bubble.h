@@ -40,7 +40,8 @@ class Bubble final : public Component {
   Ref<SceneObject> root;  // holds the label, and shrinks for a long word
   Ref<SkeletonView> graphic;
   Ref<Text> text;
-  Ref<Graphic> line;  // below a single letter
+  Ref<Graphic> line;      // below a single letter
+  Ref<SceneObject> sign;  // to listen, until the label comes
   Ref<Body2D> rigidbody2d;
   Ref<SceneObject> starEffect, ErrorEffect;            // what flies
   Ref<SceneObject> effectActived, effectActivedSound;  // as the label comes

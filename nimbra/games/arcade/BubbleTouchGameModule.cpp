@@ -12,6 +12,7 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/props/ShowAnew.h"
 
 namespace nimbra {
 namespace {
@@ -32,7 +33,7 @@ void BubbleTouchGameModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("ZibboRect", ZibboRect)("_zibboSpine", _zibboSpine)("speed", speed)("Book", Book);
   fields("bubble", bubble)("BubbleRoot", BubbleRoot)("BubblePos", BubblePos)("center", center);
-  fields("StarCounter", StarCounter)("ErrorCounter", ErrorCounter);
+  fields("StarCounter", StarCounter)("ErrorCounter", ErrorCounter)("School", School);
 }
 
 void BubbleTouchGameModule::OnInit() {
@@ -71,6 +72,7 @@ Routine BubbleTouchGameModule::Story() {
 
     co_await ReactTo(true);
     LessonStars::S().FlyStar(kStarsPerTurn);
+    ShowAnew(*School);
     co_await Seconds(1);
     for (Bubble* left : std::exchange(bubbles, {})) left->Break();
   }
