@@ -60,10 +60,9 @@ void BrushStrokes::Modify(Mesh& mesh) {
       const float wave = 1 + kWaveHeight * std::sin(number + kWaves * at / stroke.half);
       const float half = stroke.half * wave * std::sqrt(round * (2 - round));
       const Vec2 middle = stroke.from + at * stroke.along;
-      const std::vector<Vertex> row{corner(middle + (half + kSoftEdge) * across, 0),
-                                    corner(middle + half * across, 1),
-                                    corner(middle - half * across, 1),
-                                    corner(middle - (half + kSoftEdge) * across, 0)};
+      const std::vector<Vertex> row{
+          corner(middle + (half + kSoftEdge) * across, 0), corner(middle + half * across, 1),
+          corner(middle - half * across, 1), corner(middle - (half + kSoftEdge) * across, 0)};
       for (size_t i = 1; i < row.size() && !last.empty(); ++i)
         mesh.AddQuad(last[i - 1], last[i], row[i], row[i - 1]);
       last = row;

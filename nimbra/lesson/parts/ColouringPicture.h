@@ -10,8 +10,8 @@ namespace nimbra {
 
 class BrushStrokes;
 
-// A word's line drawing, whose colours fade in, or are painted if its screen has strokes for them. Screens use it as the part
-// `LessonModule.Parts.ColouringPicture`.
+// A word's line drawing, whose colours fade in, or are painted if its screen has strokes for them.
+// Screens use it as the part `LessonModule.Parts.ColouringPicture`.
 class ColouringPicture final : public Component {
  public:
   void Describe(Fields& fields) override;
