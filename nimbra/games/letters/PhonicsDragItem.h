@@ -9,6 +9,7 @@ class PhonicsText;
 // One part of a word: loose, it lies on its paper; placed, its letters stand white in their slot.
 class PhonicsDragItem final : public TouchItem {
  public:
+  PhonicsDragItem() { DropsWhenCutOff = true; }
   void Describe(Fields& fields) override;
 
   int Index = 0;                // its place in the word

@@ -57,8 +57,8 @@ void PhonicsDragModule::OnInit() {
   for (PhonicsDragItem* item : Item) {
     item->OnlyWhile = [this] { return TakesMoves(); };
     item->Pressed.Add(this, [this, item] { TeacherSpeakWord(item->Index); });
-    item->Released.Add(this, [this, item] { PutUpDeal(*item, true); });
-    item->CutOff.Add(this, [this, item] { PutUpDeal(*item, false); });
+    item->Released.Add(this, [this, item] { PutUpDeal(*item); });
+    item->CutOff.Add(this, [this] { ResectShake(); });
   }
 }
 
@@ -216,8 +216,8 @@ void PhonicsDragModule::TeacherSpeakWord(int index) {
   SetTeacherAnimojiByID(split_.parts.at(index).animoji);
 }
 
-void PhonicsDragModule::PutUpDeal(PhonicsDragItem& item, bool lifted) {
-  if (lifted && Now().scale != 0 && item.IsNearSlot()) {
+void PhonicsDragModule::PutUpDeal(PhonicsDragItem& item) {
+  if (item.IsNearSlot()) {
     PlaySound("PutDown", 0.2f);
     item.Settle();
     if (AllPlaced()) MakeMove();

@@ -41,7 +41,7 @@ class PhonicsDragModule final : public GameModule {
   Routine WaitForParts();
   Routine ExplainAgain();
   void TeacherSpeakWord(int index);
-  void PutUpDeal(PhonicsDragItem& item, bool lifted);
+  void PutUpDeal(PhonicsDragItem& item);
   bool AllPlaced() const;
   Routine ReadWholeWord();
   Routine SetImageColor();

@@ -322,8 +322,10 @@ TEST_F(LetterGamesTest, SkippedDuringAChaseSirenAndEngineFallSilent) {
 TEST_F(LetterGamesTest, ALetterThatIsOverItsPlaceWhenTheFocusGoesCountsAsPlaced) {
   SetWords({"b"});
   GiveLetterWord(0, "bus");
+  GiveParts(0, {"[b]"});
   Add("CatchingThiefGameModule");
   Add("CaterpillarGameModule");
+  Add("PhonicsDragModule");
   const auto carry = [this] {
     AwaitTurn();
     const Answers::Move move = desktop::OnOffer().front();
@@ -340,6 +342,12 @@ TEST_F(LetterGamesTest, ALetterThatIsOverItsPlaceWhenTheFocusGoesCountsAsPlaced)
   AwaitClip("end");
   carry();
   AwaitClip("say-bus");
+  AwaitTurn();
+  Touch(*desktop::OnOffer().front().object);  // the pupa
+  AwaitClip("end");
+  Play(1);
+  carry();
+  AwaitClip("b-normal");
 }
 
 // --- The caterpillar ---
