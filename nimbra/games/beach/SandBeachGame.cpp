@@ -42,6 +42,11 @@ void SandBeachGame::OnInit() {
   for (MovePart_UI* part : BGLerpIn_Items) part->SetProgress(0);
 }
 
+void SandBeachGame::StartLesson() {
+  Print("{0} StartLesson", ModuleName);
+  GameModule::StartLesson();
+}
+
 // --- Pages and words ---
 
 std::vector<int> SandBeachGame::ChoosePages() {
@@ -120,6 +125,7 @@ Routine SandBeachGame::Story() {
 
 Routine SandBeachGame::BG_LerpIn() {
   Shore->Sea->Start();
+  Print("{0} element done", ModuleName);
   co_await Over(rules_.slideSeconds, [this](float share) {
     for (MovePart_UI* part : BGLerpIn_Items) part->SetProgress(share);
   });
@@ -139,7 +145,7 @@ Routine SandBeachGame::PlayPage(int page) {
 }
 
 void SandBeachGame::Write(int page) {
-  if (!rules_.levelOne) Print("ResetWordMessage word:{0}", LineOf(page));
+  Print("ResetWordMessage word:{0}", LineOf(page));
   Shore->SetPicture(PictureOf(page));
   Shore->Write(WordsOf(page), {.jumpsToFinger = rules_.levelOne},
                [this](const std::vector<SceneObject*>& slots) { LayOut(slots, WordScal); });
@@ -161,6 +167,7 @@ Routine SandBeachGame::WashOut() {
   ShuffleInPlace(byChance);
   SandBeachPoint_LV* handsPoint = guided ? Shore->Sea->PointList.at(kHandsPoint).Get() : nullptr;
   const RoutineHandle flight = Shore->WashOut(words, handsPoint);
+  Print("ResetWordMessage _usePointList:{0}", Shore->WordsAway());
   if (std::exchange(_firstSpeak, false))
     Shore->RaiseSign(PlaySound("SandBeach/SandBeach_Zibbo", 0.5f).seconds);
   co_await flight;

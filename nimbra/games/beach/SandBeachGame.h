@@ -15,6 +15,7 @@ class SandBeachGame : public GameModule {
  public:
   void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
+  void StartLesson() override;
 
  protected:
   struct Rules {

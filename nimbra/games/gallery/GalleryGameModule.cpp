@@ -87,6 +87,7 @@ Routine GalleryGameModule::PlayRound() {
 
 // Only the right tap is a move: after a wrong one the wait goes on.
 void GalleryGameModule::ClickAction(GalleryFrame& frame) {
+  Print("pointerPress - {0}", frame.object->name);
   frame.Pop(0.05f);
   if (!TakesMoves()) return;
   PlaySound(kTapSound, kQuiet);
