@@ -49,10 +49,12 @@ TEST_F(SentenceGamesTest, TilesKeepTheirMarksAndSheSaysTheWordsThatThePageHasAnd
   const std::vector<FillWord*> bank = Shown<FillWord>("Rows/Bank");
   ASSERT_THAT(bank, SizeIs(4));
   for (int place = 0; place < 4; ++place) {
-    const auto isLeftOfIt = [&](const FillWord* other) {
-      return other->object->LocalPosition().x < bank[place]->object->LocalPosition().x;
+    // As they are read: by rows, from the left.
+    const auto isBeforeIt = [at = bank[place]->object->LocalPosition()](const FillWord* other) {
+      const Vec3 way = at - other->object->LocalPosition();
+      return std::abs(way.y) > 1 ? way.y < 0 : way.x > 0;
     };
-    EXPECT_NE(std::ranges::count_if(bank, isLeftOfIt), place);
+    EXPECT_NE(std::ranges::count_if(bank, isBeforeIt), place);
   }
 
   Make(false);
