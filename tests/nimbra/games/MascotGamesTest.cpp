@@ -187,7 +187,8 @@ TEST_F(MascotGamesTest, InABookTheButtonsShowPageWordsAndNeverTheSameTwice) {
 }
 
 TEST_F(MascotGamesTest, ALaneFillsFromTheInsideAndARunnerFreesItsPlace) {
-  SceneObject* field = Screen("<LessonModule.Race.Field/>");
+  SceneObject* field = Screen(R"(<LessonModule.Race.Field size="1080,0">
+      <ZiboRunGame LaneWidth="480" OneHeight="205"/></LessonModule.Race.Field>)");
   ZiboRunGame& game = *field->Get<ZiboRunGame>();
   std::vector<ZiboRunMonster*> runners;
   for (int i = 0; i < 5; ++i) {
