@@ -30,6 +30,7 @@ void CirclePuzzle::Link() {
     flashes.emplace_back(FindChild<Graphic>(target, "Flash"));
     DragObjectBase* piece =
         MakeSlice("LessonModule/Puzzle/Slice", ResultTrans, i)->Get<DragObjectBase>();
+    piece->DropsWhenCutOff = true;
     piece->TargetPos = target;
     piece->FitDistance = FitDistance * _module->object->WorldScale().x;
     piece->DargFinishCallBack = {this, [this, piece](DragObjectBase*) { OneWordFinish(*piece); }};

@@ -28,8 +28,10 @@ void RectPuzzleTest::Link() {
     if (drop.other && !drop.otherRight) _module->PlaySound("Sound_nod");
     if (drop.landed && !drop.right) _module->PlaySound("Sound_nod");
   });
-  for (JigsawPiece* piece : Cuts->Pieces)
+  for (JigsawPiece* piece : Cuts->Pieces) {
+    piece->DropsWhenCutOff = true;
     piece->ReleaseCallBack = {this, [this] { OnPieceRelease(); }};
+  }
 }
 
 void RectPuzzleTest::SetPuzzle(const std::shared_ptr<Texture>& picture) {

@@ -356,7 +356,13 @@ TEST_F(PuzzleTest, APieceFromTheTrayTakesOnlyAnEmptySlotAndWagsInAWrongOne) {
   for (int i = 2; i < 6; ++i) Drag(board.Pieces[i], board.Slots[i]);
   const auto wags = [&] { return board.Pieces[0]->object->LocalRotation() != kNoRotation; };
   EXPECT_NEAR(SecondsUntil(wags), 3, 0.2);
-  Drag(board.Pieces[0], board.Slots[0]);
+
+  Service<Input>().Press(ReachablePoint(*board.Pieces[0]->object).value());
+  Frames();
+  Service<Input>().Move(ScreenCenter(*board.Slots[0]->object));
+  Frames();
+  stage->focusChanged(false);  // which drops it where it is
+  Frames();
   EXPECT_TRUE(board.IsWhole());
 }
 
