@@ -13,7 +13,7 @@ constexpr float kArc = 0.35f;  // the height of a hop, for its width
 constexpr float kLeastArc = 40;
 
 // Of the letters' size.
-constexpr float kBelowTop = 0.3f;  // of the line
+constexpr float kBelow = 2.7f;    // the line's middle, so that its head is right under it
 constexpr float kBehind = 0.45f;   // the word
 
 }  // namespace
@@ -55,7 +55,7 @@ Vec3 LetterPointer::Goal() const {
   const float size = text.ShownFontSize();
   Vec2 place = (text.CursorPosition(letter_) + text.CursorPosition(letter_ + length_)) / 2.0f;
   if (length_ == 0) place.x += kBehind * size;
-  place.y -= kBelowTop * size;
+  place.y -= kBelow * size;
   return object->Parent()->ToLocal(text.object->ToWorld({place, 0}));
 }
 

@@ -38,7 +38,7 @@ float WithWholeWords(const std::string& line, float share) {
 
 void MTVWordModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
-  fields("Theatre", Theatre)("Holder", Holder)("ProgressFillBar", ProgressFillBar);
+  fields("Theatre", Theatre)("Holder", Holder)("Below", Below)("ProgressFillBar", ProgressFillBar);
   fields("Lyrics", Lyrics)("MTVvideoImage", MTVvideoImage)("MTVvideoPlayer", MTVvideoPlayer);
   fields.Operation("PlayMTV", [this] { PlayMTV(); });
   fields.Operation("PauseMTV", [this] { PauseMTV(); });
@@ -53,7 +53,6 @@ void MTVWordModule::OnInit() {
     const Vec2 size(std::min(screen.x * kVideoHeight / screen.y, kWidestVideo), kVideoHeight);
     MTVvideoImage->object->SetSize(size);
     MTVvideoImage->object->SetLocalPosition({-size.x / 2 - kVideoOffset, 0, 0});
-    Holder->SetSize(size);
   });
 }
 
@@ -73,9 +72,7 @@ void MTVWordModule::SetMTV(const std::string& index) {
 }
 
 Routine MTVWordModule::Story() {
-  FitToScreen(this, [this] {
-    Holder->SetLocalScale(ScaleToFit(Holder->Size(), object->Size() * kShareOfArea));
-  });
+  FitToScreen(this, [this] { FitTheatre(); });
   Theatre->SetActive(true);
 
   // The teacher speaks during the song only when she misses the child, and that ends it.
@@ -91,10 +88,21 @@ Routine MTVWordModule::Story() {
     ContentTally::OfLesson().PassOver(*this, "can't play its song");
 }
 
+// The frame lies around what is seen of the film.
+void MTVWordModule::FitTheatre() {
+  const Vec2 room = MTVvideoImage->object->Size();
+  const Vec2 film = MTVvideoPlayer->IsPrepared() ? Vec2(MTVvideoPlayer->Size()) : room;
+  Holder->SetSize(film * ScaleToFit(film, room));
+  const float scale = ScaleToFit(Holder->Size(), object->Size() * kShareOfArea);
+  Holder->SetLocalScale(scale);
+  Below->SetAnchoredPosition({0, -Holder->Size().y * scale / 2});
+}
+
 void MTVWordModule::ShowProgress() {
   const int frames = MTVvideoPlayer->FrameCount(), shown = MTVvideoPlayer->Frame() + 1;
   if (frames == 0 || shown == 0) return;
   MTVvideoImage->texture = MTVvideoPlayer->Picture();
+  if (!MTVvideoImage->Enabled()) FitTheatre();
   MTVvideoImage->SetEnabled(true);
   ProgressFillBar->SetSize({kFullBar.x * shown / frames, kFullBar.y});
 }

@@ -31,6 +31,7 @@ class MTVWordModule : public LessonModule, public AsksChild {
 
   Ref<SceneObject> Theatre;  // all that is seen only with the song
   Ref<SceneObject> Holder;   // of the video; it is scaled to fit the module's area
+  Ref<SceneObject> Below;    // what lies at its lower edge; it has the same anchor
   Ref<RawImage> MTVvideoImage;
   Ref<VideoPlayer> MTVvideoPlayer;
   Ref<SceneObject> ProgressFillBar;
@@ -39,6 +40,7 @@ class MTVWordModule : public LessonModule, public AsksChild {
  private:
   void OnInit() override;
   Routine Story() override;
+  void FitTheatre();
   void ShowProgress();
   void ShowLyrics();
 
