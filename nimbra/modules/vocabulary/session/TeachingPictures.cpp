@@ -72,7 +72,8 @@ Tween TeachingPictures::ShiftCard(int word) {
 Routine TeachingPictures::CartoonIn(int word) {
   MakeInert();
   _gameLead->StopLead();
-  CartoonImage->ShowStill(word);
+  CartoonImage->Show(word);
+  CartoonImage->Loop();  // alive for as long as the word is spelt and repeated
   SlideIn(CartoonImageGO, false);
 
   // What a swap has sent away to the right does not cross the screen again.

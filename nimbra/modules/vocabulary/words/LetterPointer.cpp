@@ -9,12 +9,12 @@ namespace nimbra {
 namespace {
 
 constexpr float kHopSeconds = 0.3f;
-constexpr float kArc = 0.35f;  // the height of a hop, for its width
-constexpr float kLeastArc = 40;
+constexpr float kArc = 0.12f;  // the height of a hop, for its width
+constexpr float kLeastArc = 16;
 
 // Of the letters' size.
-constexpr float kBelow = 2.7f;    // the line's middle, so that its head is right under it
-constexpr float kBehind = 0.45f;   // the word
+constexpr float kBelow = 2.85f;   // the line's middle, so that its head is right under it
+constexpr float kBehind = 0.45f;  // the word
 
 }  // namespace
 

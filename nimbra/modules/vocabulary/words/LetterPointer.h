@@ -6,8 +6,8 @@ namespace nimbra {
 
 class WordAnim;
 
-// For a friend that shows how a word is spelt: it hops to below each letter or group that lights up,
-// waits behind the word, and goes home when the word's plate does.
+// For a friend that shows how a word is spelt: it hops to below each letter or group that lights
+// up, waits behind the word, and goes home when the word's plate does.
 class LetterPointer final : public Component {
  public:
   void Describe(Fields& fields) override;
