@@ -162,7 +162,7 @@ Routine GalleryWalk::Introduce() {
   Zibbo->Play("speak_idle", true);
 }
 
-// What he speaks of: first all of them, then how one is chosen.
+// What he speaks of: first all of them, then how one is chosen, with the hand if this play has it.
 Routine GalleryWalk::ShowPictures() {
   const size_t count = std::min<size_t>(kInView, frames_.size());
   for (size_t i = 0; i < count; ++i) {
@@ -171,7 +171,7 @@ Routine GalleryWalk::ShowPictures() {
   }
   co_await Seconds(0.4);
   GalleryFrame& middle = *frames_[count / 2];
-  TapHandOn(middle.object);
+  if (HasLead) TapHandOn(middle.object);
   for (;; co_await Seconds(1)) middle.Swell();
 }
 

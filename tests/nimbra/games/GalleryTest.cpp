@@ -91,6 +91,19 @@ TEST_F(GalleryTest, AmongThreeAWrongTapOnlyGreysAndASilentChildIsAnsweredFor) {
   EXPECT_EQ(Prefs().GetInt("GalleryGameModule_3Selects"), 1);
 }
 
+TEST_F(GalleryTest, OnlyTheFirstWalkOnADeviceHasTheHandAndAlreadyWhileItIsExplained) {
+  for (const bool first : {true, false}) {
+    Config()["lessons"] = Json::array();
+    Add("GalleryGameModule");
+    const GameModule& walk = Reach<GameModule>();
+    SecondsUntil([&] { return HandShows() || walk.TakesMoves(); });
+    EXPECT_EQ(HandShows(), first);
+    EXPECT_EQ(walk.TakesMoves(), !first);
+    Seat(ChildKind::Right);
+    EXPECT_EQ(PlayLesson(), "0");
+  }
+}
+
 TEST_F(GalleryTest, TheWalkHangsFivePagesInOrderAndAsksFourOfThem) {
   Add("GalleryGameModule", Texts{"0"});
   const std::vector<int> hung = Hung();
