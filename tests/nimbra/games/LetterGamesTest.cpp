@@ -9,6 +9,7 @@
 #include "nimbra/games/letters/LetterTile.h"
 #include "nimbra/games/letters/PhonicsDragItem.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
+#include "nimbra/lesson/parts/BrushStrokes.h"
 #include "nimbra/lesson/parts/OptionCard.h"
 #include "nimbra/lesson/parts/PhonicsSplit.h"
 #include "nimbra/lesson/parts/WordPicture.h"
@@ -96,6 +97,22 @@ TEST_F(LetterGamesTest, ALetterInBothCasesLiesOnlyAmongLetterPicturesAndNeverBes
   }
   EXPECT_EQ(PlayToExit(), "0");
   EXPECT_EQ(Stars(), std::vector(6, 2));
+}
+
+TEST_F(LetterGamesTest, WhatBeginsWithAFoundLetterComesWithItUntilTheNextIsAsked) {
+  SetWords({"a", "b"});
+  WordData(1)["pic-cartoon-live"] = "";
+  Add("PointRightPicAlphabetModule");
+  for (int round = 0; round < 2; ++round) {
+    AwaitTurn();
+    EXPECT_FALSE(Part("Thing").IsShown());
+    const std::string letter = Reported(E_DATA_TYPE::WordInfo, "Word").back();
+    for (OptionCard* card : AllShown<OptionCard>())
+      if (card->Picture->Picture->texture->name.ends_with(letter + "-choose.png"))
+        Touch(*card->object);
+    Play(0.5);
+    EXPECT_EQ(Part("Thing").IsShown(), letter == "a") << letter;
+  }
 }
 
 TEST_F(LetterGamesTest, ARangeOfLettersKeepsItsRepeatsAndLosesWhatIsNoWord) {
@@ -239,6 +256,28 @@ TEST_F(LetterGamesTest, APartSnapsOnlyIntoItsOwnSlotAndTheChildIsWaitedForWhileA
               ElementsAre("start", "build", "part-ing", "part-ing", "welcome", "rule",
                           "jumping-normal", "part-jump", "jumping-normal", "good",
                           StartsWith("part-"), StartsWith("part-"), "undo-normal", "good", "end"));
+}
+
+TEST_F(LetterGamesTest, TheMascotPaintsAllTheWhileWithTheBrushOnThePicture) {
+  SetWords({"undo"});
+  GiveParts(0, {"un", "[do]"});
+  Add("PhonicsDragModule");
+  for (const char* part : {"un", "do"}) {
+    AwaitTurn();
+    Drag(Showing<PhonicsDragItem>(part), SlotOf(part));
+  }
+  AwaitClip("good");
+  const SceneObject& brush = Part("Brush");
+  const BrushStrokes& strokes = *Running()->object->FindBelow<BrushStrokes>();
+  for (const float share : {0.2f, 0.5f, 0.8f}) {
+    EXPECT_TRUE(PlayUntil([&] { return strokes.Share >= share; }, 3.1));
+    EXPECT_NEAR(strokes.Share, share, 0.01f);
+    const Vec3 tip = brush.ToWorld({0, brush.Size().y, 0});
+    EXPECT_LT(glm::distance(tip, strokes.object->ToWorld(Vec3(strokes.Tip(), 0))), 0.1f);
+  }
+  Play(2.2);
+  EXPECT_EQ(strokes.Share, 1);
+  EXPECT_FALSE(brush.IsShown());
 }
 
 TEST_F(LetterGamesTest, NoScatteredPartHidesASlotThePictureOrAnotherPart) {

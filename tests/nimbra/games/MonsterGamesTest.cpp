@@ -1,3 +1,5 @@
+#include <regex>
+
 #include "engine/ui/Text.h"
 #include "nimbra/games/monsters/WhoIsFalseModule.h"
 #include "nimbra/games/monsters/WhoIsTrue_Click.h"
@@ -64,6 +66,28 @@ TEST_F(MonsterGamesTest, FourWordsAtMostAreMisspeltWhateverTheRange) {
   PlayLesson();
   EXPECT_EQ(asked.size(), 4);
   EXPECT_EQ(HeardLike("good").size(), 4);
+}
+
+TEST_F(MonsterGamesTest, AFoundMistakeIsMarkedAndThenPutRight) {
+  SetWords({"cat", "dog", "fish"});
+  AddGame("WhoIsFalseModule");
+  SceneObject& right = Offer(true);
+  const std::string wrong = LabelOf(right);
+  const std::string word = Heard().back().substr(0, Heard().back().find('-'));
+  const Text& verdict = *right.Find("Right/Label")->Get<Text>();
+  const auto shown = [&verdict] {
+    return std::regex_replace(verdict.GetText(), std::regex("<[^>]*>"), "");
+  };
+  Touch(right);
+  EXPECT_TRUE(verdict.object->IsShown());
+  EXPECT_EQ(shown(), wrong);
+  // The tags stand around the one letter that differs.
+  const size_t at = std::ranges::mismatch(wrong, word).in1 - wrong.begin();
+  EXPECT_THAT(verdict.GetText(), testing::StartsWith(wrong.substr(0, at) + "<color="));
+  EXPECT_THAT(verdict.GetText(),
+              testing::EndsWith(wrong[at] + ("</color>" + wrong.substr(at + 1))));
+  Play(1);
+  EXPECT_EQ(shown(), word);
 }
 
 TEST_F(MonsterGamesTest, AMisspellingChangesOneWholeCharacter) {
