@@ -14,6 +14,7 @@ namespace {
 
 constexpr int kFullScore = 100;
 constexpr int kFullStars = 3;
+constexpr float kAloneScale = 1.3f;  // of the rewards
 
 // Cut off, not rounded; but a float holds 0.53 as a hair less.
 int ScoreOf(float rate) {
@@ -38,7 +39,7 @@ void PostLessonModule_V1::Describe(Fields& fields) {
   ClosingModule::Describe(fields);
   fields("EndStartS", EndStartS)("scord", scord);
   fields("lvl", lvl)("exp", exp)("ticketNum", ticketNum)("starNum", starNum);
-  fields("LongestWaveWait", LongestWaveWait)("Grade", Grade);
+  fields("LongestWaveWait", LongestWaveWait)("Grade", Grade)("Rewards", Rewards);
 }
 
 Routine PostLessonModule_V1::Story() {
@@ -65,6 +66,10 @@ void PostLessonModule_V1::Leave() { RunningLesson::Current().RetryLesson(RetryTy
 void PostLessonModule_V1::Show(const Proto::RecordLessonArgs& message) {
   ShowScord(ScoreOf(message.rate()));
   Grade->SetActive(message.rate() > 0);
+  if (!Grade->IsActive()) {
+    Rewards->SetLocalPosition(Grade->LocalPosition());
+    Rewards->SetLocalScale(kAloneScale);
+  }
   ShowReward(*starNum, "+{0}", message.earned_star());
   ShowReward(*ticketNum, "+{0}", message.earned_playground_ticket());
   ShowReward(*exp, "+{0}", message.exp());

@@ -18,6 +18,7 @@ class PostLessonModule_V1 : public ClosingModule {
   RefArray<SceneObject, 3> scord;          // tens, units, hundreds: each holds "0" to "9"
   Ref<Text> lvl, exp, ticketNum, starNum;  // each in a frame of its own
   Ref<SceneObject> Grade;                  // the score with its stars
+  Ref<SceneObject> Rewards;                // below it, or larger in its place
   float LongestWaveWait = 10;              // seconds; then it goes on as if she had begun
 
   void Show(const Proto::RecordLessonArgs& message) override;
