@@ -9,10 +9,16 @@
 #include "nimbra/framework/Extends.h"
 
 namespace nimbra {
+namespace {
+
+constexpr Vec3 kOffScreen{0, 500, 0};
+constexpr float kBoxSeconds = 0.5f;
+
+}  // namespace
 
 void TimedPuzzle::Describe(Fields& fields) {
   fields("Tray", Tray)("CellScale", CellScale)("TimeText", TimeText)("RealTime", RealTime);
-  fields("ThirdStar", ThirdStar);
+  fields("ThirdStar", ThirdStar)("Box", Box);
   fields("Radiance", Radiance)("CloseRadianceBtn", CloseRadianceBtn);
   fields.Operation("OnCloseRadianceClick", [this] { OnCloseRadianceClick(); });
 }
@@ -52,6 +58,7 @@ void TimedPuzzle::WhileOpen() {
 void TimedPuzzle::OnPuzzleDone() {
   EffectManager::S().PlayEffect("Puzzle_2", Radiance->Position());
   _module->PlaySound("Puzzle_2");
+  if (Box) Tween::MoveLocal(Box, Box->LocalPosition() - kOffScreen, kBoxSeconds);
   Radiance->SetActive(true);
   Tween::Scale(Radiance, 0.0f, 0.1f).From();
 }

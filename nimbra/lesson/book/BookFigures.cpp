@@ -59,7 +59,12 @@ SkeletonView* BookFigures::PutOn(SceneObject& place, int number) const {
 SkeletonView* BookFigures::Enliven(RawImage& picture, SceneObject& place, int page) {
   const std::optional<int> number = FindLive(page);
   if (!number) return nullptr;
-  picture.texture = Background(page, *number);
+  std::weak_ptr<Texture>& scenery = scenery_[page];
+  if (scenery.expired()) {
+    picture.texture = Background(page, *number);
+    scenery = picture.texture;
+  }
+  picture.texture = scenery.lock();
   return PutOn(place, *number);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -37,6 +38,7 @@ class BookFigures {
   std::optional<int> FindLive(int page);  // its number in its book, which it loads
 
   std::shared_ptr<Skeleton> skeleton_;
+  std::map<int, std::weak_ptr<Texture>> scenery_;  // of pages that are shown, some of them twice
   int cover_ = -1;
 };
 
