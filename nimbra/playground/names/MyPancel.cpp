@@ -15,7 +15,7 @@ void MyPancel::OnStart() {
 }
 
 void MyPancel::BackButtonClick() {
-  ShowSibling(-1);
+  Ref(ShowSibling(-1)->Get<MyPancel>())->CameBack();
   object->SetActive(false);
 }
 
@@ -24,8 +24,10 @@ void MyPancel::SureButtonClick() {
   object->SetActive(false);
 }
 
-void MyPancel::ShowSibling(int step) {
-  Ref(object->Parent()->Child(object->SiblingIndex() + step))->SetActive(true);
+SceneObject* MyPancel::ShowSibling(int step) {
+  const Ref<SceneObject> page = object->Parent()->Child(object->SiblingIndex() + step);
+  page->SetActive(true);
+  return page;
 }
 
 }  // namespace nimbra

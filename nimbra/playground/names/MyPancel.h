@@ -21,7 +21,8 @@ class MyPancel : public Component {
   void OnStart() override;
   virtual void BackButtonClick();
   virtual void SureButtonClick();
-  void ShowSibling(int step);
+  virtual void CameBack() {}  // from the page after it
+  SceneObject* ShowSibling(int step);
 
  private:
   Ref<Button> SureButton, BackButton;  // either may be missing

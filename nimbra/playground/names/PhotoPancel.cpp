@@ -50,7 +50,11 @@ void PhotoPancel::ChooseStudyAge(const std::string& text) {
 
 void PhotoPancel::SetMessage() {
   EnglishName->SetText(Given().ChildEnglishName);
-  ChildSex->SetText(Given().CHildSex);
+  // The list goes along, or it would not hear of a choice back to what it still had.
+  const std::string sex = Given().CHildSex;
+  const auto option = std::ranges::find(SexDrop->Options(), sex);
+  if (option != SexDrop->Options().end()) SexDrop->SetValue(option - SexDrop->Options().begin());
+  if (!sex.empty()) ChildSex->SetText(sex);
   ShowPhoto();
 }
 

@@ -28,6 +28,7 @@ class PhotoPancel final : public MyPancel, public AsksChild {
  private:
   void OnStart() override;
   void SureButtonClick() override;
+  void CameBack() override { SetMessage(); }  // the wizard has taken its answers all the same
   void ChooseSex(const std::string& text);
   void ChooseStudyAge(const std::string& text);
   void ShowPhoto();

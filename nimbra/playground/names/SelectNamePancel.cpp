@@ -40,7 +40,8 @@ void SelectNamePancel::OnEnable() {
     OldImage->sprite = SelectNo;
     OldImage = nullptr;
     item->object->Get<Image>()->color = Hide;
-    Given().ChildEnglishName.clear();
+    // Since then another may have been typed.
+    if (Given().ChildEnglishName == item->EnglishName->GetText()) Given().ChildEnglishName.clear();
   }
 }
 

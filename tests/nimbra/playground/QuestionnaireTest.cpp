@@ -124,6 +124,35 @@ TEST_F(QuestionnaireTest, TheSuggestedNamesSuitTheAnswersAlsoOnceThoseHaveChange
   EXPECT_EQ(TextIn("TheName"), "Charlotte");
 }
 
+TEST_F(QuestionnaireTest, TheFormShowsWhatTheWizardHasChangedAlsoWhenThatIsLeftByItsBackButton) {
+  const auto answer = [this](const std::string& sex) {
+    Tap("NoEnglishName");
+    for (const std::string page : {"SexPage", "CharacterPage", "LengthPage"}) {
+      Tap(page + "/" + (page == "SexPage" ? sex : page == "LengthPage" ? "Short" : "Mix"));
+      Tap(page + "/Sure");
+      Play(0.5);
+    }
+  };
+  const auto goBack = [this] {
+    for (const char* page : {"NamePage", "LengthPage", "CharacterPage", "SexPage"}) {
+      Tap(std::string(page) + "/Back");
+      Play(0.5);
+    }
+  };
+  Choose("Sex", "Boy");
+  answer("Boy");
+  Tap("NamePage/Leo");
+  goBack();
+  EXPECT_EQ(Shown("Form/Name")->Get<InputField>()->GetText(), "Leo");
+
+  answer("Girl");
+  goBack();
+  EXPECT_EQ(Shown("Form/Name")->Get<InputField>()->GetText(), "") << "Leo is no answer any more";
+  EXPECT_EQ(TextIn("ChildSex"), "Girl");
+  Choose("Sex", "Boy");
+  EXPECT_EQ(Given().CHildSex, "Boy");
+}
+
 TEST_F(QuestionnaireTest, EveryChildGetsThroughIt) {
   for (const ChildKind kind : kChildren) {
     Restart(DefaultOptions());
