@@ -22,8 +22,10 @@ void NewReadInteraction::Init() {
 }
 
 void NewReadInteraction::OnRequestReturn(float score) {
-  if (InteractionIsEnd) return;  // it has waited long enough
-  if (score >= Const::S().RIGHT_SCORE) {
+  const bool right = score >= Const::S().RIGHT_SCORE;
+  // It has waited long enough: the host still hears how she read, but nothing is paid any more.
+  if (InteractionIsEnd) return Report(right ? kRight : kMissed);
+  if (right) {
     video->FlyStar(3);
     if (object->IsShown()) RightAudioSource->Play();
     RightImage->SetActive(true);

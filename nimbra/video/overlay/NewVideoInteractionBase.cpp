@@ -50,8 +50,7 @@ void NewVideoInteractionBase::JumpToEndTime() {
   video->FinishInteraction();
   InteractionIsEnd = true;
   VideoPlayer& player = *video->ClassVideoPlayer;
-  // It is hidden when a score comes after the video's end.
-  if (!object->IsShown()) return;
+  if (!object->IsShown()) return;  // the film was left before the score came
   // Not onto the very end: a video that is paused there would start all over.
   const double lastFrame = player.Length() - 1 / player.FrameRate();
   const double end = std::min<double>(interactionInfo->InteractionEndTime, lastFrame);

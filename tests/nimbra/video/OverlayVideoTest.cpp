@@ -462,5 +462,17 @@ TEST_F(OverlayVideoTest, OnlyTheModuleGivesUpAReadingThatGetsNoScore) {
   }
 }
 
+TEST_F(OverlayVideoTest, TheHostHearsOfAReadingThatIsScoredTooLateButNobodyIsPaidForIt) {
+  AddPoint("VideoReadSubject", 0.5, 1,
+           R"("read_text": "the cat and the dog sat on the mat in the sun")");
+  Start(kModule);
+  PlayTo(6.2);
+  EXPECT_EQ(Told().back(), "result 1");
+  ASSERT_TRUE(standIn->microphone.Waiting());
+  standIn->microphone.SayRight();
+  EXPECT_TRUE(PlayUntil([this] { return Told().back() == "result 2"; }));
+  EXPECT_THAT(Stars(), ElementsAre(2));
+}
+
 }  // namespace
 }  // namespace nimbra
