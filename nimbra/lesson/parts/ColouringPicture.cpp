@@ -39,10 +39,14 @@ Routine ColouringPicture::ColourIn(float seconds) {
   bool moves = false;
   co_await Over(seconds, [this, &moves](float share) {
     SetMask(Eased(Ease::OutExpo, share));
-    if (share_ < kNearlyAll || CartoonImage->Word() < 0 || std::exchange(moves, true)) return;
-    CartoonImage->Show(CartoonImage->Word());
-    CartoonImage->Loop();
+    if (share_ >= kNearlyAll && !std::exchange(moves, true)) Wake();
   });
+}
+
+void ColouringPicture::Wake() {
+  if (CartoonImage->Word() < 0) return;
+  CartoonImage->Show(CartoonImage->Word());
+  CartoonImage->Loop();
 }
 
 }  // namespace nimbra

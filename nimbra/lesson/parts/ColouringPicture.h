@@ -29,6 +29,7 @@ class ColouringPicture final : public Component {
   void SetMask(float share);  // of its colours
   float Mask() const { return share_; }
   Routine ColourIn(float seconds);
+  void Wake();  // its word moves, if it is a lesson's and can
 
  private:
   Ref<CanvasGroup> Colours;

@@ -9,6 +9,7 @@
 #include "nimbra/lesson/dialogs/MouthShapePanel.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
+#include "nimbra/lesson/parts/ColouringPicture.h"
 
 namespace nimbra {
 namespace {
@@ -62,6 +63,7 @@ Routine ReadAfterMeModule_L1::ReadAndListen() {
   RunOn();
   ShowPlainWord(false);
   co_await Seconds(0.5);
+  if (Colouring->Mask() == 1) Colouring->Wake();  // something new for the second turn
   const Turn reading = Read(_repeatTurn == 0);
   reading.Then(this, [this] { RemindIfAway(true); });  // now it is the child's turn
   co_await Listen(reading.seconds - Const::S().WORD_VAD_START_TIME);
