@@ -13,7 +13,8 @@ void CWVReviewWordItem::Describe(Fields& fields) {
 
 void CWVReviewWordItem::Init(const Lecture::Word& word, const std::string& text, bool isUp) {
   bgScale->SetLocalScale(0);
-  cardTexture->ShowStill(word);
+  word_ = &word;
+  Move(false);
   for (Text* label : Refs<Text>{UpText, DownText}) label->SetText(text);
   turnScaleTextRect = (isUp ? UpText : DownText)->object->Parent();
 }
@@ -32,6 +33,12 @@ void CWVReviewWordItem::SetPicked(float share) {
   Tween::KillAll(turnScaleTextRect);
   bgScale->SetLocalScale(1 + 0.25f * share);
   turnScaleTextRect->SetLocalScale(share);
+}
+
+void CWVReviewWordItem::Move(bool moves) {
+  if (!moves) return cardTexture->ShowStill(*word_);
+  cardTexture->Show(*word_);
+  cardTexture->Loop();
 }
 
 void CWVReviewWordItem::GC() { cardTexture->Clear(); }

@@ -11,7 +11,7 @@ namespace nimbra {
 
 class WordPicture;
 
-// A card of the week's review. Its word is seen only while it is picked.
+// A card of the week's review. Only while it is picked its word is seen, and its picture moves.
 class CWVReviewWordItem final : public Component {
  public:
   void Describe(Fields& fields) override;
@@ -19,9 +19,11 @@ class CWVReviewWordItem final : public Component {
   void Init(const Lecture::Word& word, const std::string& text, bool isUp);  // unseen at first
   void BGScale(bool isToBig);  // true: it pops in; false: it settles after a pick
   void SetPicked(float share);
+  void Move(bool moves);
   void GC();
 
  private:
+  const Lecture::Word* word_ = nullptr;
   Ref<Text> UpText, DownText;  // each on a panel of its own
   Ref<WordPicture> cardTexture;
   Ref<SceneObject> bgScale;

@@ -121,11 +121,13 @@ Routine CurrentWeekVocabReview::RandomOneWord() {
   std::erase(useIndexList, index);
   CWVReviewWordItem& card = *ItemList[index];
   card.object->MoveToLast();
+  card.Move(true);
   co_await Over(0.5f, [&](float share) { card.SetPicked(curve.Evaluate(share)); });
 
   ReportWord(index, *words[index]);
   if (std::exchange(firstRead, false)) co_await SayOneOf(*this, ModuleData->command_sentence());
   co_await Practise(*words[index]);
+  card.Move(false);
   card.BGScale(false);
 }
 

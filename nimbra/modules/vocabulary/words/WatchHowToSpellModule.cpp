@@ -25,6 +25,8 @@ void WatchHowToSpellModule::OnInit() {
 Routine WatchHowToSpellModule::Story() {
   for (const int word : AvailableWords()) {
     ShowWord(word);
+    CartoonPicture->Show(word);
+    CartoonPicture->Loop();
     _wordAnim->SetText(NameOf(word));
     SlideIn(ContentGO);
     co_await TeacherRead();
