@@ -87,7 +87,7 @@ TEST_F(WardrobeTest, ASkinIsBoughtAndWornAndStillIsAtTheNextStart) {
   Enter();
   EXPECT_THAT(Offered(), ElementsAre("[worn]", "5", "8", "10", "15"));
   EXPECT_EQ(TextIn("lb_level"), "12");
-  EXPECT_FALSE(Shown("Bt_wear"));
+  EXPECT_FALSE(Shown("Bt_wear") || Shown("StarHint"));
 
   TapAndWait("bt_left");
   Pick(3, 0.6);
@@ -104,6 +104,7 @@ TEST_F(WardrobeTest, ASkinIsBoughtAndWornAndStillIsAtTheNextStart) {
   TapAndWait("buy_OK");
   EXPECT_THAT(Offered(), ElementsAre("worn", "[own]", "5", "8", "15"));
   EXPECT_EQ(TextIn("lb_level"), "2");
+  EXPECT_TRUE(Shown("StarHint")) << "for two stars there is nothing to be had";
 
   EXPECT_EQ(Doing(), "rest");
   Tap("Bt_wear");
@@ -140,6 +141,7 @@ TEST_F(WardrobeTest, TheMapLeadsHereThroughAGuideAndBack) {
   ASSERT_TRUE(PlayUntil([this] { return host.Count("DoneLoad") == 2; }));
   Play(1);
   Look("guide");
+  EXPECT_FALSE(Shown("StarHint"));  // one hand at a time
   Tap("FirstPanel");
   Play(0.7);
   Look("guide-teachers");
