@@ -36,9 +36,11 @@ void UIPuzzleGameLobby::SetContent(const std::string& url, const std::string& se
   BookText = DecodeUtf8(WordText->GetText());
   Board->Show(DownloadManager::S().GetDownloadedImage(url));
   GameContent->SetActive(true);
+  cuts_ = StartRoutine(Board->ShowCuts());
 }
 
 Routine UIPuzzleGameLobby::Disorganize() {
+  cuts_.Stop();
   const std::vector<int> slots = Derange(Indexes(Board->Count()));
   return Board->Scatter(slots, {.seconds = 0.1f, .gap = 0.02f, .ease = Ease::Linear});
 }

@@ -28,6 +28,7 @@ class UIPuzzleGameLobby final : public UUIAutoGenWindow {
   Ref<SceneObject> GameContent;
   Ref<Jigsaw> Board;
   Ref<Text> WordText;
+  RoutineHandle cuts_;  // while the page is read
   std::u32string BookText;
   Callback<bool> matchCall;
 };
