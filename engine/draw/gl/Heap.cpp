@@ -20,7 +20,7 @@ namespace {
 
 constexpr int kLargestBlock = 32 << 20;  // the most that the C library takes for a threshold
 constexpr size_t kBytesOfNoAccount = 512 << 10;
-constexpr int64_t kMostFreeBytes = 8 << 20;
+constexpr int64_t kMostFreeBytes = 5 << 20;
 constexpr int64_t kFreeBytesWorthATrim = 3 << 20;
 
 std::span<char> PagesOf(void* block, size_t bytes) {

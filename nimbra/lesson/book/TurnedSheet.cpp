@@ -7,11 +7,18 @@ namespace {
 
 constexpr float kNearness = 0.09f;  // of a sheet's edge when it points at the child
 constexpr int kHalvings = 2;        // of a triangle's sides, so that its texture bends along
+constexpr float kStraight = 150;    // units; a letter or an eye does without
 
 using Triangle = std::array<Vertex, 3>;
 
 Vertex Between(const Vertex& a, const Vertex& b) {
   return {(a.position + b.position) / 2.0f, (a.uv + b.uv) / 2.0f, Lerp(a.color, b.color, 0.5f)};
+}
+
+bool IsSmall(const Triangle& triangle) {
+  const auto& [a, b, c] = triangle;
+  return glm::distance(a.position, b.position) < kStraight &&
+         glm::distance(b.position, c.position) < kStraight;
 }
 
 void AddPieces(const Triangle& whole, int halvings, Mesh& mesh) {
@@ -42,7 +49,8 @@ void TurnedSheet::Modify(Mesh& mesh) {
     for (; part != flat.parts.end() && part->firstIndex <= first; ++part)
       mesh.Use(part->texture, part->blend);
     const auto corner = [&](size_t i) { return flat.vertices[flat.indices[first + i]]; };
-    AddPieces({corner(0), corner(1), corner(2)}, kHalvings, mesh);
+    const Triangle whole{corner(0), corner(1), corner(2)};
+    AddPieces(whole, IsSmall(whole) ? 0 : kHalvings, mesh);
   }
 
   const Mat4 toSheet = glm::inverse(Sheet->WorldMatrix()) * object->WorldMatrix();
