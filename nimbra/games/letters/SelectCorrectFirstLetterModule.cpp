@@ -183,7 +183,8 @@ Routine SelectCorrectFirstLetterModule::ContentMove(Ref<SceneObject> content, fl
 void SelectCorrectFirstLetterModule::HangUp(WordPicture& photo) {
   SceneObject& card = *Picture->object;
   photo.ShowStill(_currentIndex);
-  Tween::Move(photo.object, card.Position(), kPhotoSeconds).From().With(Ease::InOutSine);
+  const Vec3 middle = card.ToWorld(Vec3(card.LocalRect().Center(), 0));
+  Tween::Move(photo.object, middle, kPhotoSeconds).From().With(Ease::InOutSine);
   const float grown = card.Size().x / photo.object->Size().x;
   Tween::Scale(photo.object, grown, kPhotoSeconds).From().With(Ease::InOutSine);
 }
