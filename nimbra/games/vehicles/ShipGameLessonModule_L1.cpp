@@ -80,8 +80,9 @@ Routine ShipGameLessonModule_L1::Serve(Ref<CargoMonster> monster) {
     CargoCard& card = TappedCard();
     UserDataManager::S().SendSelectWordToShip(NameOf(card.Word()), NameOf(RightIndex),
                                               UserDataManager::TimeStamp());
-    monster->React(card.Word() == RightIndex);
-    if (card.Word() == RightIndex) break;
+    const bool right = Shows(card, RightIndex);
+    monster->React(right);
+    if (right) break;
     card.ErrorRotate();
     ReactTo(false);
   }

@@ -153,7 +153,7 @@ Routine ShipitGameModule::Serve(Ref<CargoMonster> monster) {
 
   for (int errorTime = 1;; ++errorTime) {
     co_await WaitForMove();
-    if (TappedCard().Word() == CurrendIndex) break;
+    if (Shows(TappedCard(), CurrendIndex)) break;
     Items[*Move()]->Shake();
     if (errorTime == kTries) co_return co_await GiveAnswer(monster);
     monster->React(false);
@@ -169,8 +169,10 @@ Routine ShipitGameModule::Serve(Ref<CargoMonster> monster) {
 
 Routine ShipitGameModule::GiveAnswer(Ref<CargoMonster> monster) {
   --_starCount;
-  for (CargoCard* card : Cards)
-    if (card->Word() == CurrendIndex) HandOver(*card, *monster);
+  const auto waits = [this](const CargoCard* card) {
+    return card->CanDrag && Shows(*card, CurrendIndex);
+  };
+  HandOver(**std::ranges::find_if(Cards, waits), *monster);
   co_await SayWord(CurrendIndex);
 }
 

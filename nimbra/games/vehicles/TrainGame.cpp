@@ -100,7 +100,7 @@ Routine TrainGame::LoadCar(Ref<TrainCar> car, bool isLast) {
   };
   for (;;) {
     co_await WaitForMove({.after = kRepeat, .remind = repeat});
-    if (TappedCard().Word() == CurrentIndex) break;
+    if (Shows(TappedCard(), CurrentIndex)) break;
     Reject(TappedCard());
   }
 

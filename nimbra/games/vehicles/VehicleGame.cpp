@@ -25,11 +25,15 @@ void VehicleGame::TakeTaps() {
 void VehicleGame::ListTaps(Answers& answers, int rightWord) const {
   if (!TakesMoves()) return;
   for (const CargoCard* card : Cards)
-    if (card->CanBeTouched()) answers.Tap(card->object, card->Word() == rightWord);
+    if (card->CanBeTouched()) answers.Tap(card->object, Shows(*card, rightWord));
 }
 
 void VehicleGame::PutCardsAway() {
   for (CargoCard* card : Cards) card->PutAway();
+}
+
+bool VehicleGame::Shows(const CargoCard& card, int word) {
+  return card.Word() == word || (!NameOf(word).empty() && NameOf(card.Word()) == NameOf(word));
 }
 
 Routine VehicleGame::Celebrate(Ref<SkeletonView> vehicle) {

@@ -24,6 +24,13 @@ class VehicleGame : public GameModule {
   void ListTaps(Answers& answers, int rightWord) const;
   void PutCardsAway();
 
+  // Of words that read alike, any picture is right.
+  static bool Shows(const CargoCard& card, int word);
+  // … also where it is dropped, but a place takes only one.
+  static bool Fits(const CargoCard& card, int word, const SceneObject& place) {
+    return Shows(card, word) && !place.FindBelow<CargoCard>(Among::Shown);
+  }
+
   Routine Celebrate(Ref<SkeletonView> vehicle);  // for as long as the monsters cheer
   // She cheers the child on every few seconds, counted from now.
   void StartEncouraging();

@@ -174,7 +174,7 @@ void VocabularyShipGameModule::Drop(CargoCard& card, DropTarget* target) {
   CargoMonster* monster = dynamic_cast<CargoMonster*>(target);
   if (!monster) return;
 
-  const bool right = card.Word() == monster->TheIndex;
+  const bool right = Fits(card, monster->TheIndex, *monster->Tray);
   UserDataManager::S().SendSelectWordToShip(NameOf(card.Word()), NameOf(monster->TheIndex),
                                             card.StartTime);
   Scene->Boat->PlayThenLoop(right ? "excited" : "sad", "idle");
@@ -205,7 +205,7 @@ void VocabularyShipGameModule::ListAnswers(Answers& answers) const {
     if (!card->CanBeTouched()) continue;
     for (const CargoMonster* monster : monsters_) {
       if (IsWellInside(*monster))
-        answers.Drag(card->object, monster->object, card->Word() == monster->TheIndex);
+        answers.Drag(card->object, monster->object, Fits(*card, monster->TheIndex, *monster->Tray));
     }
   }
 }

@@ -164,7 +164,7 @@ void VocabularyTrainGameModule::Release(int index) {
   UserDataManager::S().SendSelectWordToTrain(NameOf(card.Word()), NameOf(car->TheIndex),
                                              card.StartTime);
   StartEncouraging();
-  if (card.Word() == car->TheIndex) {
+  if (Fits(card, car->TheIndex, *car->Slot)) {
     layOut->DragOutChild(index);
     Load(card, *car);
   } else {
@@ -202,7 +202,8 @@ void VocabularyTrainGameModule::ListAnswers(Answers& answers) const {
   for (const CargoCard* card : Cards) {
     if (!card->CanBeTouched()) continue;
     for (const TrainCar* car : cars_)
-      if (car->CanEnter) answers.Drag(card->object, car->Slot, card->Word() == car->TheIndex);
+      if (car->CanEnter)
+        answers.Drag(card->object, car->Slot, Fits(*card, car->TheIndex, *car->Slot));
   }
 }
 

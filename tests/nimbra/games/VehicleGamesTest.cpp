@@ -70,6 +70,40 @@ TEST_F(VehicleGamesTest, AGameWithTooFewWordsIsSkippedInSilence) {
   EXPECT_THAT(Heard(), IsEmpty());
 }
 
+struct Moves {
+  const char* name;
+  E_DATA_TYPE report;
+  int right;
+};
+class TwinWordsTest : public VehicleGamesTest, public testing::WithParamInterface<Moves> {};
+
+TEST_P(TwinWordsTest, OfWordsThatReadAlikeAnyPictureIsRight) {
+  Add(GetParam().name, 4);
+  for (Json& word : Config()["words"]) word["name"] = "orange";
+  // Where all wait at once, each gets the picture of the next.
+  const std::vector<CargoCard*> cards = OpenCards();
+  const std::vector<DropTarget*> targets = AllShown<DropTarget>();
+  const bool isDragged = cards[0]->Movable && targets[0]->CanEnter && targets[1]->CanEnter;
+  for (size_t i = 0; isDragged && i < targets.size(); ++i) {
+    const int next = targets[(i + 1) % targets.size()]->TheIndex;
+    Drag(**std::ranges::find(cards, next, &CargoCard::Word), *targets[i]);
+  }
+
+  FinishWith(isDragged ? ChildKind::Right : ChildKind::Wrong);
+  EXPECT_THAT(Reports(GetParam().report), SizeIs(GetParam().right));
+  EXPECT_EQ(TimesHeard("oops"), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Vehicles, TwinWordsTest,
+    testing::Values(Moves{"TrainGameLessonModule_L1", E_DATA_TYPE::LoadIt, 4 + 4},
+                    Moves{"VocabularyTrainGameModule", E_DATA_TYPE::LoadIt, 4},
+                    Moves{"VocabularyTrainGameModule_Listening", E_DATA_TYPE::LoadIt, 4},
+                    Moves{"ShipGameLessonModule_L1", E_DATA_TYPE::ShipIt, 3 + 3},
+                    Moves{"VocabularyShipGameModule", E_DATA_TYPE::ShipIt, 2 + 3 + 3},
+                    Moves{"ShipitGameModule", E_DATA_TYPE::WordInfo, 3 + 3}),
+    [](const auto& info) { return info.param.name; });
+
 // --- The train that is tapped ---
 
 TEST_F(VehicleGamesTest, ItsTreesStandWhereThePlaceBeforeItHadThem) {
