@@ -19,7 +19,7 @@ constexpr float kStandOutSeconds = 0.6f;
 
 void Jigsaw::Describe(Fields& fields) {
   fields("Columns", Columns)("Rows", Rows)("HideCol", HideCol);
-  fields("SparkleScale", SparkleScale)("Volume", Volume);
+  fields("SparkleScale", SparkleScale)("Volume", Volume)("Hint", Hint);
   fields("TargetTrans", TargetTrans)("DragTrans", DragTrans);
   fields("BG_RawParent", BG_RawParent)("BG_RawImage", BG_RawImage)("Glints", Glints);
 }
@@ -44,6 +44,8 @@ void Jigsaw::Cut() {
     piece->Raw->uvRect = {corner, share};
     piece->Raw->CutOut(KnobsOf(i));
     slot->Hollow->CutOut(KnobsOf(i));
+    slot->Hollow->uvRect = piece->Raw->uvRect;
+    slot->Hollow->hint = Hint;
     piece->Pressed.Add(this, [this, piece] { Lift(*piece); });
     piece->DragBegan.Add(this, [this] { DragBegan(); });
     piece->Released.Add(this, [this, piece] { Judge(*piece); });
@@ -77,6 +79,7 @@ void Jigsaw::Show(const std::shared_ptr<Texture>& picture) {
   for (RawImage* part : BG_RawImage) part->texture = picture;
   for (JigsawPiece* piece : Pieces) {
     piece->Raw->texture = picture;
+    if (Hint > 0) Slots[piece->PieceIndex]->Hollow->texture = picture;
     piece->CanDrag = Slots[piece->PieceIndex]->CanEnter = false;
     Assign(*piece, Slots[piece->PieceIndex]);
     Put(*piece, Keep::Local);

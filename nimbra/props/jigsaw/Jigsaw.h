@@ -46,6 +46,7 @@ class Jigsaw final : public Component, public AsksChild {
   Color HideCol = kWhite;  // of a piece in a wrong slot
   float SparkleScale = 1;
   float Volume = 0.2f;
+  float Hint = 0;  // how much of the picture the hollows show
 
   Refs<JigsawPiece> Pieces;  // from the top left, row by row
   Refs<JigsawSlot> Slots;

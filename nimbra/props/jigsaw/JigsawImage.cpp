@@ -62,10 +62,14 @@ void JigsawImage::BuildMesh(Mesh& mesh) {
     AddLayer(mesh, kRim, pixel, Vec2(0), kWhite);
   }
   if (look == Look::Hollow) AddLayer(mesh, pixel / 2, 0, Vec2(0), kSeamColor);
-  mesh.Use(texture);
+  const bool hollow = look == Look::Hollow;
+  if (!hollow) mesh.Use(texture);
   // Those at home overlap a little, or the tray would shine through their seams.
   const float grow = look == Look::Home ? pixel / 2 : look == Look::Hollow ? -kSeam : 0;
   AddLayer(mesh, grow, look == Look::Home ? 0 : pixel, Vec2(0), color);
+  if (!hollow || hint == 0) return;
+  mesh.Use(texture);
+  AddLayer(mesh, grow, 0, Vec2(0), kWhite.WithAlpha(hint));
 }
 
 void JigsawImage::AddLayer(Mesh& mesh, float grow, float fringe, Vec2 shift, Color color) const {

@@ -19,6 +19,7 @@ class JigsawImage final : public RawImage {
   void Describe(Fields& fields) override;
 
   Look look = Look::Home;
+  float hint = 0;  // of a hollow: how much of its piece's picture it shows
 
   void CutOut(const Knobs& knobs);  // in its present size
 
