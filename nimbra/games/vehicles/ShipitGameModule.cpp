@@ -7,7 +7,6 @@
 #include "nimbra/games/vehicles/CargoMonster.h"
 #include "nimbra/games/vehicles/ShipitItem.h"
 #include "nimbra/lesson/earned/LessonStars.h"
-#include "nimbra/props/InviteTouch.h"
 #include "nimbra/props/MovePart_UI.h"
 
 namespace nimbra {
@@ -60,12 +59,7 @@ void ShipitGameModule::OnInit() {
 // --- The story ---
 
 Routine ShipitGameModule::Story() {
-  Tell(InviteTouch(object, [this](int shown) -> Invitation {
-    for (size_t i = 0; i < Cards.size(); ++i)
-      if (const CargoCard* card = Cards[(shown + i) % Cards.size()]; card->CanBeTouched())
-        return {card->object, nullptr};
-    return {};
-  }));
+  InviteToCards();
   for (int row = 0; row < std::min<int>(kRows, wordList.size()); ++row) {
     const std::vector<int> asked = Shuffle(DealRow());
     if (row == 0) co_await Glide(BGEnterTime, [this](float share) { ShowBackground(share); });

@@ -138,7 +138,7 @@ Routine TrainGame::BringCards() {
   ReportWord(CurrentIndex);
 }
 
-// A tap ends this, so a child who has erred before she was done hears no repeats.
+// A tap cuts this short; after a wrong one it comes again.
 Routine TrainGame::SayTheWord() {
   co_await SayWord(CurrentIndex);
   repeats_ = true;
@@ -146,6 +146,7 @@ Routine TrainGame::SayTheWord() {
 }
 
 void TrainGame::Reject(CargoCard& card) {
+  repeats_ = true;
   card.CanDrag = false;
   card.Frame->Stop();
   card.Dye(DeepColor);

@@ -46,7 +46,7 @@ class TrainGame : public VehicleGame {
 
   int CurrentIndex = 0;     // the word that is asked for
   Refs<CargoCard> onBelt_;  // from left to right
-  bool repeats_ = false;    // she has said the word once to its end
+  bool repeats_ = false;    // she has said the word once, or as far as she was let
 };
 
 }  // namespace nimbra

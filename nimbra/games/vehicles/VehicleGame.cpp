@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/props/InviteTouch.h"
 
 namespace nimbra {
 namespace {
@@ -30,6 +31,15 @@ void VehicleGame::ListTaps(Answers& answers, int rightWord) const {
 
 void VehicleGame::PutCardsAway() {
   for (CargoCard* card : Cards) card->PutAway();
+}
+
+void VehicleGame::InviteToCards() {
+  Tell(InviteTouch(object, [this](int shown) -> Invitation {
+    for (size_t i = 0; i < Cards.size(); ++i)
+      if (const CargoCard* card = Cards[(shown + i) % Cards.size()]; card->CanBeTouched())
+        return {card->object, nullptr};
+    return {};
+  }));
 }
 
 bool VehicleGame::Shows(const CargoCard& card, int word) {

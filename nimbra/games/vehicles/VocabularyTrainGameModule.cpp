@@ -64,7 +64,8 @@ Routine VocabularyTrainGameModule::Story() {
     co_await Arrive(static_cast<Railway::Time>(train));
 
     CanDrag = true;
-    if (train == 0 && HandBudget{variant_.leadKey, kPlaysWithHand, 0}.Spend()) ShowHand();
+    if (train == 0)
+      HandBudget{variant_.leadKey, kPlaysWithHand, 0}.Spend() ? ShowHand() : InviteToCards();
     co_await (variant_.listening ? LoadByListening() : LoadByReading());
     co_await Celebrate(Line->Train);
     Line->Laugh->CanClick = true;

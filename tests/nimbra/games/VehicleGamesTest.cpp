@@ -155,6 +155,16 @@ TEST_F(VehicleGamesTest, TheWordComesAgainFiveSecondsAfterHerOrAWrongTapButNotAf
   EXPECT_EQ(TimesHeard(last), said + 1);
 }
 
+TEST_F(VehicleGamesTest, AWordThatAHastyTapCutsOffIsSaidAgain) {
+  Add("TrainGameLessonModule_L1", 2);
+  Lines({"slow"}, 4);
+  for (Json& word : Config()["words"])
+    word["normal_json"] = Config()["animojis"]["slow"]["facetracking"];
+  Make(false);
+  EXPECT_THAT(Heard(), ElementsAre("start", "slow", "oops"));
+  EXPECT_NEAR(AwaitClip("slow"), 5, 0.2);
+}
+
 TEST_F(VehicleGamesTest, TheYoungestGetPhotosOnTheSecondTrainAndTheDayEndsAfterTheThird) {
   Add("TrainGameLessonModule_L0", 1);
   Animate(0);
@@ -226,6 +236,15 @@ TEST_F(VehicleGamesTest, AWrongDropIsReportedAndFliesHomeAndSheEncouragesOnlyAft
   const Texts heard = Heard();
   EXPECT_THAT(std::span(heard).last(3), ElementsAre(last + "-normal", "good", "end"));
   EXPECT_EQ(Prefs().GetInt("TrainGame", -1), 0);
+}
+
+TEST_F(VehicleGamesTest, WithoutTheHandThePicturesThemselvesAskToBeTouched) {
+  Prefs().SetInt("TrainGame", 5);
+  Add("VocabularyTrainGameModule", 4);
+  OpenCards();
+  EXPECT_NEAR(SecondsUntil([] { return AllShown<CargoCard>().size() == 5; }), 6, 0.2);
+  EXPECT_FALSE(HandShows());
+  FinishWith(ChildKind::Right);
 }
 
 TEST_F(VehicleGamesTest, ARowOfFiveClosesUpOnce) {
