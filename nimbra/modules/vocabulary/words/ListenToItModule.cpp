@@ -50,7 +50,7 @@ Routine ListenToItModule::Story() {
     GC();
     const Lecture::Word* record = RecordOf(word);
     StartRoutine(_wordModelPanel->AddCard(record));
-    ShowWord(word);
+    ShowLivelyWord(word);
     WordText->SetAlpha(0);
     Ear->SetActive(true);
     SlideIn(ContentGO);

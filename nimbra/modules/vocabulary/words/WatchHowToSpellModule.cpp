@@ -24,9 +24,7 @@ void WatchHowToSpellModule::OnInit() {
 
 Routine WatchHowToSpellModule::Story() {
   for (const int word : AvailableWords()) {
-    ShowWord(word);
-    CartoonPicture->Show(word);
-    CartoonPicture->Loop();
+    ShowLivelyWord(word);
     _wordAnim->SetText(NameOf(word));
     SlideIn(ContentGO);
     co_await TeacherRead();

@@ -46,6 +46,12 @@ void WatchingModule::OnStartSentenceFinish() {
   WordPictureModule::OnStartSentenceFinish();
 }
 
+void WatchingModule::ShowLivelyWord(int word) {
+  ShowWord(word);
+  CartoonPicture->Show(word);
+  CartoonPicture->Loop();
+}
+
 Routine WatchingModule::AnimateAndTurnPage() {
   ResetMoveImage();
   co_await PlayWordAnimation();

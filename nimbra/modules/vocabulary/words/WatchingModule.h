@@ -25,6 +25,7 @@ class WatchingModule : public WordPictureModule, public AsksChild {
   void OnInit() override;
   void OnStartSentenceFinish() override;
 
+  void ShowLivelyWord(int word);  // the picture moves from the first
   Routine AnimateAndTurnPage();
   void TurnPage() { _nextPage = false; }  // does nothing before the animation is over
   void Nod(int times);                    // the card that is seen
