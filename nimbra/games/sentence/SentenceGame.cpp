@@ -9,6 +9,7 @@
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/hud/PlaysIn.h"
+#include "nimbra/props/InviteTouch.h"
 
 namespace nimbra {
 namespace {
@@ -72,6 +73,15 @@ Routine SentenceGame::Story() {
     OnPageClosed();
   }
   StandCheerOnPlank();
+}
+
+void SentenceGame::InviteToPiece() {
+  invitation_.Stop();
+  invitation_ = Tell(InviteTouch(object, [this](int) -> Invitation {
+    const AroundWord* piece = Deal->LeadWord();
+    if (!piece || !piece->CanDrag || piece->IsFlying()) return {};
+    return {piece->object, piece->ResoultTarget};
+  }));
 }
 
 // However many lines the last sentence has.

@@ -34,6 +34,7 @@ class SentenceGame : public GameModule {
   virtual void OnPuzzleDone() {}
   virtual void OnPageClosed() {}
   void ShowPage(int page, std::shared_ptr<Texture> picture);
+  void InviteToPiece();  // in place of the hand: until the next page, one shows where it belongs
 
   Ref<SceneObject> BgObject;  // each child is a frame with a picture
   Ref<WordDeal> Deal;
@@ -44,6 +45,7 @@ class SentenceGame : public GameModule {
 
   std::vector<int> pages_;
   Ref<RawImage> ShowPageTexture;
+  RoutineHandle invitation_;
   bool sentenceIsWhole_ = false, pageIsClosed_ = false;
 };
 

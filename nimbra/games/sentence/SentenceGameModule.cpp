@@ -52,9 +52,10 @@ std::vector<int> SentenceGameModule::ChooseIndexes(std::vector<float> scores) {
 void SentenceGameModule::NextPage(int page) {
   ReportPageStart(page);
   ShowPage(page, PictureOf(page));
+  if (!HandBudget{"WordGame", 1, 3}.Spend()) return InviteToPiece();
   // The piece still lies on its slot, so the hand shows the slot.
-  if (const AroundWord* piece = Deal->LeadWord(); HandBudget{"WordGame", 1, 3}.Spend())
-    SlideHand(piece->object, piece->ResoultTarget, kHandAfter);
+  const AroundWord* piece = Deal->LeadWord();
+  SlideHand(piece->object, piece->ResoultTarget, kHandAfter);
 }
 
 void SentenceGameModule::OnDrop(const AroundWord& piece, bool right) {

@@ -8,7 +8,6 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
-#include "nimbra/props/InviteTouch.h"
 
 namespace nimbra {
 
@@ -25,12 +24,7 @@ void SentenceGameModuleTest::OnInit() {
 }
 
 void SentenceGameModuleTest::NextPage(int page) {
-  invitation_.Stop();
-  invitation_ = Tell(InviteTouch(object, [this](int) -> Invitation {
-    const AroundWord* piece = Deal->LeadWord();
-    if (!piece || !piece->CanDrag || piece->IsFlying()) return {};
-    return {piece->object, piece->ResoultTarget};
-  }));
+  InviteToPiece();
   const LessonAssetsUrlManager& lesson = LessonContent();
   const std::shared_ptr<Texture> picture =
       DownloadManager::S().GetDownloadedImage(lesson.GetStoryPagePicUrl(page));

@@ -29,7 +29,6 @@ class SentenceGameModuleTest final : public SentenceGame {
   Ref<Button> CloseRadianceBtn;  // over it, and locked: the picture closes by itself
   Ref<Text> Wordtext;            // the line's last word
   PagePictures pictures_;
-  RoutineHandle invitation_;
 };
 
 }  // namespace nimbra

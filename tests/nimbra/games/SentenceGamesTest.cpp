@@ -173,6 +173,18 @@ TEST_F(SentenceGamesTest, APieceThatIsCaughtInFlightStaysWhereItIsDropped) {
   EXPECT_THAT(PageStarts(), ElementsAre(1, 1));  // a short book's pages come round again
 }
 
+TEST_F(SentenceGamesTest, WithoutTheHandAWordShowsWhereItBelongs) {
+  SetPages({"One two three."});
+  Prefs().SetInt("WordGame", 3);
+  Add("SentenceGameModule");
+  AwaitMoves();
+  SceneObject& game = *Running()->object;
+  const auto words = [&] { return game.FindAllBelow<AroundWord>(Among::Shown).size(); };
+  EXPECT_NEAR(SecondsUntil([&] { return words() == 3 + 1; }), 6, 0.2);
+  EXPECT_FALSE(HandShows());
+  FinishWith(ChildKind::Right);
+}
+
 TEST_F(SentenceGamesTest, AWordThatACallCutsOffGoesBackAndIsNoAnswer) {
   SetPages({"cat"});
   Add("SentenceGameModule");
