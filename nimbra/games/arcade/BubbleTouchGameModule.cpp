@@ -60,6 +60,7 @@ void BubbleTouchGameModule::StopModule() {
 // --- The story ---
 
 Routine BubbleTouchGameModule::Story() {
+  ShowAnew(*School);
   co_await ZibboMove();
   for (int turn = 0; turn < std::ssize(allIndexs); ++turn) {
     ReportPageStart(turn);

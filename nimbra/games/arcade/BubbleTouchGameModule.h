@@ -41,7 +41,7 @@ class BubbleTouchGameModule final : public GameModule {
   Ref<SceneObject> Book;
   Ref<SceneObject> bubble;  // hidden; the others are its copies
   Ref<SceneObject> BubbleRoot, BubblePos, center;
-  Ref<SceneObject> School;  // of fish, which swims by between two turns
+  Ref<SceneObject> School;  // of fish, which swims by before each turn
   Ref<BubbleCounter> StarCounter, ErrorCounter;
 
   std::vector<int> allIndexs;  // the word of each turn
