@@ -13,7 +13,7 @@ namespace {
 
 constexpr float kPopScale = 1.3f;
 constexpr float kPopSeconds = 0.25f;
-constexpr float kShown = 0.6f;        // of the page's width, at most
+constexpr float kShown = 0.64f;       // of the page's width, at most
 constexpr Vec2 kOffCenter{0.27f, 0};  // for the page's other figures to come into the picture
 
 }  // namespace
