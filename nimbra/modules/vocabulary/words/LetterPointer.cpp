@@ -12,8 +12,10 @@ constexpr float kHopSeconds = 0.3f;
 constexpr float kArc = 0.12f;  // the height of a hop, for its width
 constexpr float kLeastArc = 16;
 
+constexpr float kHeight = 200;  // the friend's, who stands with its head right under the letters
+
 // Of the letters' size.
-constexpr float kBelow = 2.85f;   // the line's middle, so that its head is right under it
+constexpr float kBelow = 0.97f;   // the line's top
 constexpr float kBehind = 0.45f;  // the word
 
 }  // namespace
@@ -55,7 +57,7 @@ Vec3 LetterPointer::Goal() const {
   const float size = text.ShownFontSize();
   Vec2 place = (text.CursorPosition(letter_) + text.CursorPosition(letter_ + length_)) / 2.0f;
   if (length_ == 0) place.x += kBehind * size;
-  place.y -= kBelow * size;
+  place.y -= kBelow * size + kHeight;
   return object->Parent()->ToLocal(text.object->ToWorld({place, 0}));
 }
 

@@ -3,6 +3,7 @@
 
 #include "engine/media/VideoPlayer.h"
 #include "engine/model/ModelAnimation.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
@@ -97,6 +98,29 @@ TEST_F(WatchingModulesTest, ThePencilHopsFromLetterToLetterAndHome) {
   }
   ASSERT_TRUE(PlayUntil([&] { return module.MovedImage_Rect->IsShown(); }));
   EXPECT_LT(glm::distance(pencil.Position(), home), 0.001f);
+}
+
+TEST_F(WatchingModulesTest, ThePencilHidesNoLetterHoweverSmallAPhraseIs) {
+  SetWords({"at", "a wonderful strawberry"});
+  Spell(0, R"([["a", ["AE"]], ["t", ["T"]]])");
+  Spell(1, R"([["a", ["AH"]], [" wonderful strawberry", []]])");
+  AddTalking("WatchHowToSpellModule");
+  const auto& module = Reach<WatchHowToSpellModule>();
+  const SceneObject& pencil = *module.object->Find("Pencil");
+  const Text& word = *module._wordAnim->WordText;
+  std::vector<float> sizes;
+  for (const char* name : {"at-normal", "a wonderful strawberry-normal"}) {
+    AwaitClip(name);
+    AwaitClip("a");
+    Play(0.4);
+    sizes.push_back(word.ShownFontSize());
+    const Rect drawn = pencil.Get<SkeletonView>()->DrawnRect();
+    const float head = word.object->ToLocal(pencil.ToWorld({0, drawn.max.y, 0})).y;
+    const float gap = word.CursorPosition(0).y - head;  // from the line's top
+    EXPECT_GT(gap, 0.85f * sizes.back()) << name;
+    EXPECT_LT(gap, 1.3f * sizes.back()) << name;
+  }
+  EXPECT_LT(sizes[1], 0.8f * sizes[0]);
 }
 
 TEST_F(WatchingModulesTest, ListeningShowsModelsAndMouthsAndEndsWithoutASentence) {
