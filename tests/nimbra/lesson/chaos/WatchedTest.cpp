@@ -5,6 +5,8 @@
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "engine/media/VideoPlayer.h"
+#include "engine/ui/Hand.h"
+#include "nimbra/course/Answers.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/lesson/LessonScene.h"
 #include "nimbra/lesson/dialogs/OfflinePanel.h"
@@ -33,6 +35,14 @@ constexpr const char* kSignsOfLife[] = {
 bool AFilmRuns() {
   const InteractiveVideo* video = World::Current().Find<InteractiveVideo>();
   return video && video->ClassVideoPlayer->IsPlaying();
+}
+
+// Something is on offer, or a button on which the child's chance has not fallen yet.
+bool AsksForTouch() {
+  return !desktop::OnOffer().empty() ||
+         std::ranges::any_of(Touchables(), [](const Touchable& thing) {
+           return thing.object->Get<WayOn>() != nullptr;
+         });
 }
 
 bool Is(const HostCall& call, E_DATA_TYPE report) {
@@ -139,8 +149,7 @@ void WatchedTest::CheckFrame() {
   pausedFor_ = paused ? pausedFor_ + 1 : 0;
   silentFor_ += !paused;
   if (silentFor_ > kFramesPerSecond && AFilmRuns()) silentFor_ = 0;
-  if (silentFor_ >= kLongestSilence - kFramesPerSecond && !desktop::OnOffer().empty())
-    waitsForTouch_ = true;
+  if (silentFor_ >= kLongestSilence - kFramesPerSecond && AsksForTouch()) waitsForTouch_ = true;
   ASSERT_LT(silentFor_, waitsForTouch_ ? kLongestWaitForTouch : kLongestSilence)
       << "it stands still";
   ASSERT_LT(pausedFor_, kLongestPause) << "the child finds no way out of the pause";
