@@ -204,11 +204,18 @@ Routine CatchingThiefGameModule::LoseWheels(int chase) {
     tile.object->SetActive(true);
     tile.Halo->object->Get<Graphic>()->color = RestColor;
     tile.Halo->Start();
-    Tell(tile.FallTo(EndRects[wheel]->LocalPosition(), kRestingScale, Ease::OutSine, Ease::Linear));
+    Tell(BringToRest(wheel, tile.FallTo(EndRects[wheel]->LocalPosition(), kRestingScale,
+                                        Ease::OutSine, Ease::Linear)));
   }
   ZibboSpine->Play("boom1", true);
   co_await PlaySound(chase == 0 ? "AlphabetSound/Fix_wheel" : "AlphabetSound/BGM_zxt_2", 0.5f);
   ZibboSpine->Play("Idle", true);
+}
+
+// Its place has moved if the screen was turned on the way.
+Routine CatchingThiefGameModule::BringToRest(int wheel, Routine way) {
+  co_await std::move(way);
+  Drags[wheel]->object->SetLocalPosition(EndRects[wheel]->LocalPosition());
 }
 
 Routine CatchingThiefGameModule::EndPlay() {
@@ -265,7 +272,7 @@ void CatchingThiefGameModule::UpDeal(int wheel, LetterPlace* place) {
   if (place->TheIndex == tile.Index) {
     UpRightDeal(tile, *place);
   } else {
-    Tell(tile.HopTo(rest));
+    Tell(BringToRest(wheel, tile.HopTo(rest)));
   }
   UserDataManager::S().SendAlphabetResult(tile.text->GetText(), place->text->GetText(),
                                           tile.StartTime);

@@ -35,6 +35,7 @@ class CatchingThiefGameModule final : public GameModule {
   Routine PlayAgin();
   Routine ZibboMove(int chase);
   Routine LoseWheels(int chase);
+  Routine BringToRest(int wheel, Routine way);
   Routine EndPlay();
   Routine Drive(SceneObject* car, Vec3 to, float seconds, Ease ease = Ease::Linear);
   void TurnWheels();

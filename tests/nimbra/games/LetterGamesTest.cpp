@@ -333,6 +333,29 @@ TEST_F(LetterGamesTest, AWheelFitsOnlyItsLetterAndEveryDropOnTheCarIsReported) {
   EXPECT_THAT(Reported(E_DATA_TYPE::PageStart, "Page"), ElementsAre("0", "1"));
 }
 
+TEST_F(LetterGamesTest, AWheelComesToRestWithinReachThoughTheScreenIsTurnedOnItsWay) {
+  SetWords({"a", "b"});
+  Add("CatchingThiefGameModule");
+  const glm::ivec2 shape = stage->ScreenSize();
+  const auto turnBackOnTheWay = [&] {
+    Play(0.2);
+    stage->SetScreenSize(shape);
+    Play(1);
+    for (const LetterTile* wheel : AllShown<LetterTile>())
+      EXPECT_TRUE(ReachablePoint(*wheel->object)) << wheel->text->GetText();
+  };
+  Reach();
+  stage->SetScreenSize({shape.y, shape.x});
+  ASSERT_TRUE(PlayUntil([] { return !AllShown<LetterTile>().empty(); }));
+  turnBackOnTheWay();
+
+  AwaitTurn();
+  stage->SetScreenSize({shape.y, shape.x});
+  Play(0.5);
+  Drag(Showing<LetterTile>("a"), Showing<LetterPlace>("b"));
+  turnBackOnTheWay();
+}
+
 TEST_F(LetterGamesTest, ASingleLetterIsOnBothWheels) {
   SetWords({"cat", "x"});
   Add("CatchingThiefGameModule");
