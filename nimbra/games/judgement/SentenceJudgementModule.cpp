@@ -73,16 +73,16 @@ Routine SentenceJudgementModule::Story() {
     co_await ShowQuestion();
     co_await WaitForAnswer();
     ShowAnswer();
-    if (saidYes_) co_await GiveFeedback(saidYes_ == Asked().Matches());
+    if (saidYes_)
+      co_await GiveFeedback(saidYes_ == Asked().Matches());
+    else
+      buttons_.Reveal(Asked().Matches());
 
     if (!plain_) co_await SayPageSlowly(Asked().picture);
     if (question + 1 < std::ssize(questions_)) co_await SlideAnswerAway();
     restOfFeedback_.Stop();
   }
-  // The curtain falls.
-  buttons_.Reset();
-  _answerBG->object->SetActive(false);
-  Tween::Fade(MovedWordText->Group, 0, 0.3f);
+  HideContentGO();  // the pages come onto the stage
 }
 
 void SentenceJudgementModule::SetOutQuestion() {
@@ -101,6 +101,8 @@ void SentenceJudgementModule::SetOutQuestion() {
 }
 
 Routine SentenceJudgementModule::ShowQuestion() {
+  if (const auto* page = LessonContent().FindPage(Asked().picture))
+    Remember(Garland::Item::Of(*page));
   // The host expects two page starts, both with the question's number in place of the page's.
   for (int report = 0; report < 2; ++report) ReportPageStart(CurrentPage);
 
@@ -148,7 +150,8 @@ void SentenceJudgementModule::ShowAnswer() {
 
 Routine SentenceJudgementModule::GiveFeedback(bool right) {
   Mascot->PlayThenLoop(right ? "happy" : "sad", "idle");
-  if (right) buttons_.Praise(Asked().Matches());
+  if (right) buttons_.Praise();
+  if (!right) Delay(buttons_.kUntilRevealed, [this] { buttons_.Reveal(Asked().Matches()); });
   if (!plain_) co_return co_await ReactTo(right);
 
   // The game goes on after the first utterance; the others are said while the card leaves.
@@ -162,7 +165,8 @@ Routine SentenceJudgementModule::GiveFeedback(bool right) {
 
 Routine SentenceJudgementModule::SlideAnswerAway() {
   PlaySound("slide_paper_01", 0.4f);
-  Tween::Fade(MovedWordText->Group, 0, 0.15f);  // the frame would cut it
+  for (WordAnim* line : {&*MovedWordText, &*Heard->Wrong})  // the frame would cut them
+    Tween::Fade(line->Group, 0, 0.15f);
   Tween::Rotate(MovedImage_Rect, 10.0f, 0.7f);
   co_await Tween::Move(MovedImage_Rect, MoveEndTransform->Position(), 0.8f).With(Ease::InOutSine);
 }

@@ -16,6 +16,7 @@ void Correction::Describe(Fields& fields) { fields("Wrong", Wrong)("Right", Righ
 
 void Correction::Show(const std::string& wrong) {
   object->SetActive(true);
+  Wrong->SetAlpha(1);
   Wrong->SetText1(wrong);
   Tween::Scale(Right, 0, kPopSeconds).From().After(kCrossSeconds).With(Ease::OutBack);
 }

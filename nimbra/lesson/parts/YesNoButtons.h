@@ -14,6 +14,8 @@ namespace nimbra {
 // The two buttons of a judgement module, which keeps them as a member.
 class YesNoButtons {
  public:
+  static constexpr float kUntilRevealed = 0.6f;  // seconds after a wrong answer
+
   void Describe(Fields& fields) {
     fields("Buttons", Buttons)("Signs", Signs)("Masks", Masks)("Hearts", Hearts);
   }
@@ -24,10 +26,14 @@ class YesNoButtons {
     Buttons[!yes]->alpha = 0.5f;
   }
 
-  // Hearts fly from the right answer.
-  void Praise(bool yes) const {
-    Hearts->SetPosition(Buttons[yes]->object->Position());
-    ShowAnew(*Hearts);
+  void Praise() const { ShowAnew(*Hearts); }
+
+  // Whatever was tapped, it is the right one that shines in the end.
+  void Reveal(bool yes) const {
+    for (const bool answer : {false, true}) {
+      Signs[answer]->SetActive(answer == yes);
+      Buttons[answer]->alpha = answer == yes ? 1 : 0.5f;
+    }
   }
 
   void Reset() const {

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "engine/draw/CanvasGroup.h"
 #include "engine/ui/Text.h"
 #include "nimbra/games/judgement/SentenceJudgementModule.h"
 #include "tests/nimbra/games/BookGameTest.h"
@@ -27,6 +28,12 @@ class SentenceJudgementTest : public BookGameTest {
   std::string CrossedOut() {
     SceneObject* heard = Game().object->Find("Heard");
     return heard->IsShown() ? heard->FindBelow<Text>()->GetText() : "";
+  }
+  std::string PaleButton() {
+    std::string pale;
+    for (const char* answer : {"Yes", "No"})
+      if (Game().object->Find(answer)->Get<CanvasGroup>()->alpha < 1) pale += answer;
+    return pale;
   }
   std::string Verdict() {
     SceneObject* box = Game().object->Find("Verdict");
@@ -71,8 +78,12 @@ TEST_F(SentenceJudgementTest, ARangeIsShownInItsOrderAndEveryAnswerEndsWithThePi
   EXPECT_EQ(Verdict(), asked[1].Matches() ? "Yes" : "No");
   EXPECT_EQ(Correction(), "This is page 3.");
   EXPECT_EQ(CrossedOut(), asked[1].Matches() ? "" : Format("This is page {0}.", asked[1].line));
+  EXPECT_EQ(PaleButton(), asked[1].Matches() ? "Yes" : "No");
+  Play(1);  // then the right one shines
+  EXPECT_EQ(PaleButton(), asked[1].Matches() ? "No" : "Yes");
   AwaitButtons();
   EXPECT_NEAR(SecondsUntil([&] { return !Verdict().empty(); }), 12, 0.1);
+  EXPECT_EQ(PaleButton(), asked[2].Matches() ? "No" : "Yes");
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Heard(), ElementsAre("start", Clip(asked[0].line), "good", "page7",  //
                                    Clip(asked[1].line), "oops", "page3",           //

@@ -10,8 +10,10 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/FileList.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/modules/vocabulary/quiz/QuestionAswerOptionItem.h"
+#include "nimbra/props/ShowAnew.h"
 
 namespace nimbra {
 namespace {
@@ -21,9 +23,19 @@ constexpr float kLargest = 1.37f;  // of few options, for the size that all of t
 constexpr Vec3 kAbove{0, 1200, 0};
 constexpr Vec3 kLeft{-2000, 0, 0};
 
-Garland::Item LearntFrom(const Lecture::QuestionAnswerContent& answer) {
-  const auto picture = DownloadManager::S().GetDownloadedImage(answer.image_url());
-  return {answer.image_url(), answer.text(), picture->AlphaAt(Vec2(0)) == 0};
+bool IsWordOfLesson(const std::string& text) {
+  return std::ranges::any_of(LessonContent().GetAllWordIndex(), [&](int word) {
+    return LessonContent().GetLessonWordName(word) == text;
+  });
+}
+
+// A "yes" is nothing to take along, but what was asked about is.
+Garland::Item LearntFrom(const Lecture::QuestionAnswerContent& question,
+                         const Lecture::QuestionAnswerContent& answer) {
+  const bool asksAbout = !question.image_url().empty() && !IsWordOfLesson(answer.text());
+  const std::string& url = asksAbout ? question.image_url() : answer.image_url();
+  const auto picture = DownloadManager::S().GetDownloadedImage(url);
+  return {url, asksAbout ? "" : answer.text(), picture->AlphaAt(Vec2(0)) == 0};
 }
 
 }  // namespace
@@ -40,7 +52,7 @@ void QuestionAnswer::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("questionTexture", _questionTexture)("questionText", _questionText);
   fields("questionGO", _questionGO)("answerGO", _answerGO);
-  fields("optionItems", _optionItems)("Pitch", Pitch)("Friend", Friend);
+  fields("optionItems", _optionItems)("Pitch", Pitch)("Friend", Friend)("Paper", Paper);
 }
 
 void QuestionAnswer::OnInit() {
@@ -68,7 +80,7 @@ Routine QuestionAnswer::Story() {
       co_await Seconds(SetTeacherAnimojiByID(reading).seconds);
     co_await WaitForAnswer();
     for (const Lecture::QuestionAnswerOption& option : exercise.options())
-      if (option.is_answer()) Remember(LearntFrom(option.content()));
+      if (option.is_answer()) Remember(LearntFrom(exercise.content(), option.content()));
     co_await Slide(kLeft, kLeft);
   }
   HideContentGO();
@@ -128,6 +140,7 @@ void QuestionAnswer::OnOptionClick(bool right) {
   SetItemClick(false);
   LessonStars::S().FlyStar(_clickNumber == 1 ? 3 : 1);
   EffectManager::S().PlayEffect("FX_sahua", _questionGO->Position(), 4);
+  ShowAnew(*Paper);
 }
 
 void QuestionAnswer::SetItemClick(bool open) {

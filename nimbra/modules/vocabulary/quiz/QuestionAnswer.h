@@ -39,6 +39,7 @@ class QuestionAnswer final : public LessonModule, public AsksChild {
   Ref<SceneObject> _questionGO, _answerGO;
   float Pitch = 340;  // from option to option
   Ref<SkeletonView> Friend;
+  Ref<SceneObject> Paper;  // confetti beside the question, for a right answer
 
   Vec3 _textPos{0}, _questionPos{0}, _answerPos{0};
   float _answerScale = 1;  // with as many options as there can be

@@ -61,7 +61,10 @@ Routine VocabJudgementModule::Story() {
     co_await AwaitAnswer();
     ResetMoveImage();
     if (!IsMatch()) Heard->Show(NameOf(_audioList[question_]));
-    if (saidYes_) co_await Judge(*saidYes_);
+    if (saidYes_)
+      co_await Judge(*saidYes_);
+    else
+      RevealAnswer();
 
     co_await SayWord(CurrentWord);
     co_await Until([this] { return !IsInPause; });  // the time may have run out in its absence
@@ -100,13 +103,21 @@ void VocabJudgementModule::ListAnswers(Answers& answers) const {
 Routine VocabJudgementModule::Judge(bool yes) {
   buttons_.Mark(yes);
   const bool isRight = yes == IsMatch();
-  if (isRight) buttons_.Praise(yes);
+  if (isRight) buttons_.Praise();
+  Delay(isRight ? 0 : buttons_.kUntilRevealed, [this] { RevealAnswer(); });
   if (Friend) Friend->Play(isRight ? "cheer" : "wonder");
   co_await ReactTo(isRight);
 }
 
+// It nods, or shakes its head, until the next question.
+void VocabJudgementModule::RevealAnswer() {
+  buttons_.Reveal(IsMatch());
+  Heads[IsMatch()]->Play("Ask");
+}
+
 void VocabJudgementModule::ResetAnswerBtn() {
   buttons_.Reset();
+  MoveHeads("Rest");
   Heard->Hide();
   _answerBG->color = _questionColor;
   ClearAnswerPlate();

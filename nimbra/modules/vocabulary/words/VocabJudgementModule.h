@@ -49,6 +49,7 @@ class VocabJudgementModule : public WordPictureModule, public AsksChild {
   bool IsMatch() const { return _textureList[question_] == _audioList[question_]; }
   Routine AwaitAnswer();
   Routine Judge(bool yes);
+  void RevealAnswer();
   void ResetAnswerBtn();
   void MoveHeads(const char* how);
   void ClearAnswerPlate();

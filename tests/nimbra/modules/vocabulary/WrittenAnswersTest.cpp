@@ -3,6 +3,7 @@
 #include "engine/ui/Hand.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/Text.h"
+#include "nimbra/modules/vocabulary/quiz/QuestionAnswer.h"
 #include "nimbra/modules/vocabulary/quiz/SelectSpellingModule.h"
 #include "nimbra/modules/vocabulary/quiz/SelectWordDragItem.h"
 #include "tests/nimbra/modules/vocabulary/VocabularyTest.h"
@@ -49,6 +50,26 @@ TEST_F(QuestionAnswerTest, OnlyARightFirstTapIsWorthThreeStarsAndATapRestartsThe
   ASSERT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Stars(), ElementsAre(3, 1, 1));
   EXPECT_EQ(Transcript(), "start first great second oops great third oops oops end");
+}
+
+TEST_F(QuestionAnswerTest, TheAnswersAreRememberedButForAYesWhatItWasAskedAbout) {
+  const auto side = [&](const std::string& text, const std::string& picture) -> Json {
+    return {{"text", text}, {"image_url", picture.empty() ? "" : Picture(picture)}};
+  };
+  const auto ask = [](const Json& question, const Json& answer) -> Json {
+    return {{"content", question}, {"options", {{{"content", answer}, {"is_answer", true}}}}};
+  };
+  AddTalking("QuestionAnswer", {{"exercises",
+                                 {ask(side("Who barks?", "bone"), side("dog", "dog")),
+                                  ask(side("Is this a cat?", "cat"), side("yes", "thumb")),
+                                  ask(side("What do you say?", ""), side("please", "hands"))}}});
+  const QuestionAnswer& module = Reach<QuestionAnswer>();
+  Seat(ChildKind::Right);
+  ASSERT_TRUE(PlayUntil([&] { return module.Named().size() == 3; }));
+  Texts pictures;
+  for (const Garland::Item& item : module.Named())
+    pictures.push_back(Split(item.picture, '/').back());
+  EXPECT_THAT(pictures, ElementsAre("dog.png", "cat.png", "hands.png"));
 }
 
 class SelectSpellingTest : public VocabularyTest {
