@@ -148,11 +148,6 @@ void PlayGroundPanel::ShowArrow(const Lecture::LobbyLecture& games,
     building.rest->SetActive(false);
     arrows.push_back(building.arrow);
   }
-  // Beside what is new, the others stay in the background.
-  const auto isNew = [](const SceneObject* arrow) { return arrow->Child(0)->IsActive(); };
-  if (std::ranges::any_of(arrows, isNew)) {
-    for (SceneObject* arrow : arrows) arrow->Get<Image>()->SetAlpha(isNew(arrow) ? 1 : 0.4f);
-  }
   StartRoutine(BobArrows(std::move(arrows)));
 }
 

@@ -45,7 +45,6 @@ void Jigsaw::Cut() {
     piece->Raw->CutOut(KnobsOf(i));
     slot->Hollow->CutOut(KnobsOf(i));
     slot->Hollow->uvRect = piece->Raw->uvRect;
-    slot->Hollow->hint = Hint;
     piece->Pressed.Add(this, [this, piece] { Lift(*piece); });
     piece->DragBegan.Add(this, [this] { DragBegan(); });
     piece->Released.Add(this, [this, piece] { Judge(*piece); });
@@ -145,6 +144,12 @@ void Jigsaw::Open() {
 void Jigsaw::OpenSlot(int slot) { Slots[slot]->CanEnter = Slots[slot]->ChildItem->CanDrag = true; }
 
 // --- A move ---
+
+void Jigsaw::OnUpdate() {
+  if (Hint == 0) return;
+  const bool inHand = std::ranges::any_of(Pieces, &JigsawPiece::IsDraging);
+  for (JigsawSlot* slot : Slots) slot->Hollow->hint = inHand || !slot->ChildItem ? Hint : 0;
+}
 
 void Jigsaw::Lift(JigsawPiece& piece) {
   piece.object->SetParent(DragTrans, Keep::World);

@@ -46,7 +46,8 @@ class Jigsaw final : public Component, public AsksChild {
   Color HideCol = kWhite;  // of a piece in a wrong slot
   float SparkleScale = 1;
   float Volume = 0.2f;
-  float Hint = 0;  // how much of the picture the hollows show
+  // How much of its piece an empty hollow shows, and all do while one is in the hand.
+  float Hint = 0;
 
   Refs<JigsawPiece> Pieces;  // from the top left, row by row
   Refs<JigsawSlot> Slots;
@@ -75,6 +76,7 @@ class Jigsaw final : public Component, public AsksChild {
 
  private:
   JigsawImage::Knobs KnobsOf(int index) const;
+  void OnUpdate() override;
   void Lift(JigsawPiece& piece);
   void Judge(JigsawPiece& piece);
   void Refuse(JigsawPiece& piece);

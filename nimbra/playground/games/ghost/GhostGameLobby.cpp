@@ -52,7 +52,10 @@ void GhostGameLobby::CatchGhost() {
 }
 
 Routine GhostGameLobby::TeacherSpeakWord(const Lecture::Word& word) {
-  for (; unnamed_ > 0; --unnamed_) co_await teacher().PlayWordNormal(word);
+  for (; unnamed_ > 0; --unnamed_) {
+    ui->CheerNext();
+    co_await teacher().PlayWordNormal(word);
+  }
   isReading = false;
 }
 

@@ -63,36 +63,19 @@ Routine GhostItem::Wander() {
   }
 }
 
-void GhostItem::TurnMoveType(std::function<bool()> isLit, Callback<> resultAction) {
+void GhostItem::TurnMoveType(Vec2 place, std::function<bool()> isLit, Callback<> resultAction) {
   ghostSpine->Play(AnyIdle(), true);
   moving_.Stop();
-  moving_ = StartRoutine(Hide(std::move(isLit), std::move(resultAction)));
+  moving_ = StartRoutine(Hide(place, std::move(isLit), std::move(resultAction)));
 }
 
-// By chance, but not where another one's word would cover its own.
-Vec2 GhostItem::HidingPlace() const {
-  const float word = itemText->object->Parent()->Size().x;
-  Vec2 best{0};
-  float widest = -1;
-  for (int tries = 0; tries < 60 && widest < word; ++tries) {
-    const Vec2 share{RandomFloat(-1, 1), RandomFloat(-1, 1)};
-    float gap = word;
-    for (const GhostItem* other : object->Parent()->FindAllBelow<GhostItem>()) {
-      if (other->hiding_) gap = std::min(gap, std::abs(share.x - other->hidingAt_.x) * Room().x);
-    }
-    if (gap > widest) best = share, widest = gap;
-  }
-  return best;
-}
-
-Routine GhostItem::Hide(std::function<bool()> isLit, Callback<> resultAction) {
-  // In shares of the room: where a window has shrunk, no ghost may be left outside.
-  hidingAt_ = HidingPlace();
+// In shares of the room: where a window has shrunk, no ghost may be left outside.
+Routine GhostItem::Hide(Vec2 place, std::function<bool()> isLit, Callback<> resultAction) {
   hiding_ = true;
   for (float time = 0;; time += Now().delta) {
-    const Vec2 place = hidingAt_ * (Room() - Vec2(0, upDownDis));
+    const Vec2 at = place * (Room() - Vec2(0, upDownDis));
     object->SetLocalPosition(
-        {place.x, place.y + std::sin(time * std::numbers::pi_v<float>) * upDownDis, 0});
+        {at.x, at.y + std::sin(time * std::numbers::pi_v<float>) * upDownDis, 0});
     if (isLit()) break;
     co_await NextFrame();
   }

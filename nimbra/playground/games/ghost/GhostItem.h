@@ -23,17 +23,17 @@ class GhostItem final : public Component {
   void SetContent(const std::string& word);
   void PlayThenIdle(const std::string& animation);
   void ItemRandomMove();
-  // It bobs in a new place until `isLit`, and then tells `resultAction`.
-  void TurnMoveType(std::function<bool()> isLit, Callback<> resultAction);
+  // It bobs at `place`, a share of its room, until `isLit`, and then tells `resultAction`.
+  void TurnMoveType(Vec2 place, std::function<bool()> isLit, Callback<> resultAction);
   bool IsHiding() const { return hiding_; }
   void FindOut();  // comes before the darkness, and shows its word
+  void Cheer() { PlayThenIdle("jingxi"); }
   void BackToZero();
 
  private:
   Vec2 Room() const;  // how far it may go from the middle
-  Vec2 HidingPlace() const;
   Routine Wander();
-  Routine Hide(std::function<bool()> isLit, Callback<> resultAction);
+  Routine Hide(Vec2 place, std::function<bool()> isLit, Callback<> resultAction);
   void ShowMarks(bool shown);
 
   Ref<Text> itemText;
@@ -41,7 +41,6 @@ class GhostItem final : public Component {
   Ref<SceneObject> oldParent;
   RoutineHandle moving_;
   bool hiding_ = false;
-  Vec2 hidingAt_{0};  // as a share of its room
 };
 
 }  // namespace nimbra

@@ -6,6 +6,7 @@
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/effects/EffectManager.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/playground/games/ThreeTwoOne.h"
 #include "nimbra/playground/games/ghost/GhostItem.h"
 #include "nimbra/props/DrawingUIGhost.h"
@@ -16,6 +17,7 @@ namespace {
 
 constexpr float angleSpeed = -5;  // degrees a frame
 constexpr float kHandCircle = 260;
+constexpr float kStray = 0.12f;  // of the way to the next hiding place
 
 }  // namespace
 
@@ -38,6 +40,7 @@ void UIGhostGameLobby::InitModel() {
 
 void UIGhostGameLobby::SetItemsContent(const std::string& letter, Callback<> findRead) {
   recordNum = 0;
+  caught_.clear();
   findOneReadAction = std::move(findRead);
   for (GhostItem* ghost : itemsList) ghost->SetContent(letter);
 }
@@ -91,9 +94,17 @@ Routine UIGhostGameLobby::HanderLead() {
   }
 }
 
+// By chance, but side by side, so that none covers another one or its word.
 void UIGhostGameLobby::SetItemUpDownState() {
-  for (GhostItem* ghost : itemsList) {
-    ghost->TurnMoveType([this, ghost] { return ghostDrawing->GetItemResult(*ghost->object); },
+  const int count = std::ssize(itemsList);
+  const std::vector<int> columns = Shuffle(Indexes(count));
+  for (int i = 0; i < count; ++i) {
+    GhostItem* ghost = itemsList[i];
+    const float column = columns[i] + RandomFloat(-kStray, kStray);
+    const Vec2 place{std::clamp(2 * column / std::max(count - 1, 1) - 1, -1.0f, 1.0f),
+                     RandomFloat(-1, 1)};
+    ghost->TurnMoveType(place,
+                        [this, ghost] { return ghostDrawing->GetItemResult(*ghost->object); },
                         {this, [this, ghost] { FindOneItemDeal(*ghost); }});
   }
 }
@@ -104,7 +115,14 @@ void UIGhostGameLobby::FindOneItemDeal(GhostItem& ghost) {
   ghostDrawing->DealDrawRoad(ghost.object->LocalPosition());
   ghost.PlayThenIdle("beizhaodao_jingya");
   ghost.FindOut();
+  caught_.emplace_back(&ghost);
   ghostDrawing->IsFinish = hadFinish();
+}
+
+void UIGhostGameLobby::CheerNext() {
+  if (caught_.empty()) return;
+  caught_.front()->Cheer();
+  caught_.erase(caught_.begin());
 }
 
 void UIGhostGameLobby::PlayFeedBack(Callback<> speak) {

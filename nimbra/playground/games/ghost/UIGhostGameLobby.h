@@ -32,6 +32,7 @@ class UIGhostGameLobby final : public UUIAutoGenWindow, public AsksChild {
   Routine CanvasTurnBlack();
   void SetItemUpDownState();
   bool hadFinish() const { return recordNum == std::ssize(itemsList); }
+  void CheerNext();                     // another of the caught ghosts answers to its word
   void PlayFeedBack(Callback<> speak);  // a ghost's "uh-oh", and then `speak`
 
   void ListAnswers(Answers& answers) const override;
@@ -45,6 +46,7 @@ class UIGhostGameLobby final : public UUIAutoGenWindow, public AsksChild {
   Routine FeedBack(Callback<> speak);
 
   Refs<GhostItem> itemsList;
+  Refs<GhostItem> caught_;  // and not yet called by their word
   Ref<DrawingUIGhost> ghostDrawing;
   Ref<Image> Hander;
   Callback<> findOneReadAction;
