@@ -37,7 +37,7 @@ class QuizPictureRow final : public QuizRow {
   static constexpr float kHopSeconds = 0.2f;
 
   Ref<RawImage> picture_;
-  Ref<RawImage> bright_;  // the same below it: the right picture keeps its colours when all pale
+  Ref<RawImage> bright_;  // the same below it, so that the right one pales far less than the others
   Ref<SkeletonView> mark_;
   Ref<SceneObject> rim_;
 };

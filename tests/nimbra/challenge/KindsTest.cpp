@@ -16,8 +16,15 @@ class QuizKindsTest : public QuizTest {
   }
   static int BrightRows() {
     return std::ranges::count_if(Rows(), [](const QuizRow* row) {
-      const Graphic* picture = row->object->FindBelow<RawImage>();
-      return (picture ? picture : row->button->Get<Image>())->color.a == 1;
+      const std::vector<RawImage*> pictures = row->object->FindAllBelow<RawImage>();
+      const Graphic* face = row->button->Get<Image>();
+      return (pictures.empty() ? face : pictures.back())->color.a == 1;
+    });
+  }
+  // Of the pictures that have paled, the right one less than the others.
+  static int ClearerRows() {
+    return std::ranges::count_if(Rows(), [](const QuizRow* row) {
+      return row->object->FindAllBelow<RawImage>(Among::Shown).size() == 2;
     });
   }
   static Texts OptionTexts() {
@@ -77,6 +84,7 @@ TEST_F(QuizKindsTest, EachKindKeepsItsOptionsItsTimeAndItsWayWithATimeOut) {
     EXPECT_EQ(Reported(each.report, "Word").back(), each.chosen);
     EXPECT_TRUE(Shown("TimeOut"));
     EXPECT_EQ(BrightRows(), each.bright);
+    EXPECT_EQ(ClearerRows(), Rows()[0]->object->FindBelow<RawImage>() ? 1 : 0);
     EXPECT_EQ(Speaks(), each.saidAgain);
   }
 }
