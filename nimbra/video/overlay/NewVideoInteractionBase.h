@@ -34,6 +34,7 @@ class NewVideoInteractionBase : public InteractionKind, public AsksChild {
   void Report(Result result) const;
   Vec2 OnCanvas(Vec2 videoPixel) const;  // from the middle
   static bool IsInSquare(Vec2 point, Vec2 middle, float radius) {
+    if (radius <= 0) return true;  // no finger would hit it, and the film would wait for ever
     return std::abs(point.x - middle.x) <= radius && std::abs(point.y - middle.y) <= radius;
   }
 

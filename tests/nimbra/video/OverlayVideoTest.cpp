@@ -97,6 +97,14 @@ TEST_F(OverlayVideoTest, ATouchCountsInsideItsSquareOnAnyScreenAndJumpsToThePoin
   EXPECT_EQ(Told().back(), "result 0") << "the jump has passed the second point";
 }
 
+TEST_F(OverlayVideoTest, WhereAPlaceHasNoSizeAnyTouchCounts) {
+  AddPoint("VideoTouchSubject", 1, 6, "");
+  Start(kClass);
+  PlayTo(1.1);
+  Touch(Vec2(300, 300));
+  EXPECT_THAT(Stars(), ElementsAre(3));
+}
+
 TEST_F(OverlayVideoTest, TwoFingersOnTheFigureWinOnceAndAMomentLateIsEarlyEnough) {
   AddPoint("VideoTouchSubject", 1, 6, kSpot);
   AddPoint("VideoTouchSubject", 7, 7.5, kSpot);
