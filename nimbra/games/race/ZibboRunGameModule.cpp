@@ -40,6 +40,7 @@ void ZibboRunGameModule::Describe(Fields& fields) {
   fields("NewGameRect", NewGameRect)("floodText", floodText)("Hearts", Hearts);
   fields("MiddleRect", MiddleRect);
   fields("Missed", Missed)("MissedAtLast", MissedAtLast)("CryZibbo", CryZibbo);
+  fields("Tears", Tears)("Comfort", Comfort);
   fields("_resultGO", _resultGO)("Effect_win", Effect_win)("Friends", Friends);
   fields.Operation("ButonClick_Speak", [this] { ButonClick_Speak(); });
 }
@@ -227,7 +228,12 @@ Routine ZibboRunGameModule::LoseGame() {
 
   co_await Say(errorIndex);
   co_await SetTeacherAnimoji(UserFlood > 0 ? "feedback_command" : "end_encourage");
-  if (UserFlood == 0) co_return;
+  if (UserFlood == 0) {
+    Tears->SetActive(false);
+    CryZibbo->Play("run", true);
+    Comfort->SetActive(true);
+    co_return;
+  }
 
   // If she was quick, the word may be heard again until the next game; never during it.
   const RoutineHandle window = Tell(ListenAgain(kListenAgainSeconds));

@@ -67,6 +67,7 @@ class ZibboRunGameModule : public RunningGame {
   Refs<Graphic> Hearts;  // one for each life
   Ref<TrackCard> Missed, MissedAtLast;
   Ref<SkeletonView> CryZibbo;
+  Ref<SceneObject> Tears, Comfort;  // before and after she has encouraged him
   Ref<SceneObject> _resultGO, Effect_win;
   Refs<SkeletonView> Friends;  // beside him at the finish
 

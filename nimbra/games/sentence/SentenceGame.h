@@ -34,7 +34,7 @@ class SentenceGame : public GameModule {
   virtual void OnPuzzleDone() {}
   virtual void OnPageClosed() {}
   void ShowPage(int page, std::shared_ptr<Texture> picture);
-  void InviteToPiece();  // in place of the hand: until the next page, one shows where it belongs
+  void InviteToPiece();  // until the next page, a waiting child sees where one belongs
 
   Ref<SceneObject> BgObject;  // each child is a frame with a picture
   Ref<WordDeal> Deal;

@@ -52,8 +52,9 @@ std::vector<int> SentenceGameModule::ChooseIndexes(std::vector<float> scores) {
 void SentenceGameModule::NextPage(int page) {
   ReportPageStart(page);
   ShowPage(page, PictureOf(page));
-  if (!HandBudget{"WordGame", 1, 3}.Spend()) return InviteToPiece();
-  // The piece still lies on its slot, so the hand shows the slot.
+  InviteToPiece();
+  if (!HandBudget{"WordGame", 1, 3}.Spend()) return;
+  // The piece still lies on its slot, so the hand shows the slot, and the piece then hops there.
   const AroundWord* piece = Deal->LeadWord();
   SlideHand(piece->object, piece->ResoultTarget, kHandAfter);
 }

@@ -173,16 +173,19 @@ TEST_F(SentenceGamesTest, APieceThatIsCaughtInFlightStaysWhereItIsDropped) {
   EXPECT_THAT(PageStarts(), ElementsAre(1, 1));  // a short book's pages come round again
 }
 
-TEST_F(SentenceGamesTest, WithoutTheHandAWordShowsWhereItBelongs) {
+TEST_F(SentenceGamesTest, WithAndWithoutTheHandAWordShowsWhereItBelongs) {
   SetPages({"One two three."});
-  Prefs().SetInt("WordGame", 3);
-  Add("SentenceGameModule");
-  AwaitMoves();
-  SceneObject& game = *Running()->object;
-  const auto words = [&] { return game.FindAllBelow<AroundWord>(Among::Shown).size(); };
-  EXPECT_NEAR(SecondsUntil([&] { return words() == 3 + 1; }), 6, 0.2);
-  EXPECT_FALSE(HandShows());
-  FinishWith(ChildKind::Right);
+  for (const bool hand : {true, false}) {
+    SCOPED_TRACE(hand);
+    Add("SentenceGameModule");
+    Reach();
+    AwaitMoves();
+    SceneObject& game = *Running()->object;
+    const auto words = [&] { return game.FindAllBelow<AroundWord>(Among::Shown).size(); };
+    EXPECT_NEAR(SecondsUntil([&] { return words() == 3 + 1; }), 6, 0.2);
+    EXPECT_EQ(HandShows(), hand);
+    FinishWith(ChildKind::Right);
+  }
 }
 
 TEST_F(SentenceGamesTest, AWordThatACallCutsOffGoesBackAndIsNoAnswer) {
