@@ -37,7 +37,7 @@ std::vector<std::string> WordsOf(const std::string& line) {
 void FillWordGameModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("padLayOut", padLayOut)("phoneLayOut", phoneLayOut)("YanHuaEffect", YanHuaEffect);
-  fields("Friend", Friend)("Artist", Artist);
+  fields("Friend", Friend)("Artists", Artists);
   fields("BgSprites", BgSprites)("MoveDownTime", MoveDownTime)("MinWidth", MinWidth);
 }
 
@@ -66,11 +66,11 @@ void FillWordGameModule::ContentFadeIn() {
 }
 
 Routine FillWordGameModule::Story() {
-  for (const int page : pageList) {
+  for (int turn = 0; const int page : pageList) {
     if (page != pageIndex) SetShowSentence(page);
     co_await FillSentence();
     Friend->PlayThenLoop("cheer", "idle");
-    ShowAnew(*Artist);
+    ShowAnew(*Artists[turn++ % Artists.size()]);
     co_await SayPage(page);
   }
   YanHuaEffect->SetActive(true);

@@ -43,8 +43,8 @@ class FillWordGameModule final : public GameModule {
 
   Ref<SceneObject> padLayOut, phoneLayOut;  // each holds the bank, the sentence and `DownPoint`
   Ref<SceneObject> YanHuaEffect;
-  Ref<SkeletonView> Friend;  // is glad of each sentence
-  Ref<SceneObject> Artist;   // has a turn in the ring after it
+  Ref<SkeletonView> Friend;   // is glad of each sentence
+  Refs<SceneObject> Artists;  // one after the other they have a turn in the ring
   std::vector<std::shared_ptr<Sprite>> BgSprites;
   float MoveDownTime = 0.2f;
   float MinWidth = 500;

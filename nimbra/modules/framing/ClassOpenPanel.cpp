@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
+#include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Extends.h"
@@ -25,11 +26,12 @@ constexpr Decoration kDecorations[] = {
 };
 constexpr Vec3 kBookWayOut{0, -10, 0};
 constexpr float kBookDelay = 1.7f;
+constexpr float kHideSeconds = 0.4f;
 
 }  // namespace
 
 void ClassOpenPanel::Describe(Fields& fields) {
-  fields("_page", _page)("_info", _info)("_book", _book);
+  fields("_page", _page)("_info", _info)("_book", _book)("Curious", Curious);
   fields("_up", _up)("_leftUp", _leftUp)("_rightUp", _rightUp);
   fields("_down", _down)("_leftDown", _leftDown)("_rightDown", _rightDown);
   fields("ScalRect", ScalRect)("fadeOut", fadeOut);
@@ -51,6 +53,9 @@ void ClassOpenPanel::Arrange() {
 }
 
 void ClassOpenPanel::UIAnim() {
+  Curious->SetEnabled(false);
+  for (SceneObject* guest : Curious->object->Children())
+    Tween::Move(guest, _book->Position(), kHideSeconds);
   for (const auto& [piece, wayOut, delay] : kDecorations)
     Tween::MoveBy(this->*piece, wayOut, fadeOut).After(delay).With(Ease::Linear);
   Tween::MoveBy(_book, kBookWayOut, fadeOut)

@@ -6,6 +6,7 @@
 #include "nimbra/framework/UIPanel.h"
 
 namespace engine {
+class Animator;
 class RawImage;
 class Text;
 class Texture;
@@ -21,6 +22,7 @@ class ClassOpenPanel : public UIPanel {
   Ref<RawImage> _page;
   Ref<Text> _info;
   Ref<SceneObject> _book;
+  Ref<Animator> Curious;  // friends who peep out from behind it
   Ref<SceneObject> _up, _down, _leftUp, _leftDown, _rightUp, _rightDown;
   Ref<SceneObject> ScalRect;  // the size of panel that the decorations were drawn for
   float fadeOut = 0.5f;       // seconds for each piece to go

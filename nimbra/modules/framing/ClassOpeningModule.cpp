@@ -34,6 +34,7 @@ void ClassOpeningModule::Describe(Fields& fields) {
   fields("DayTimeObject", DayTimeObject)("DayTimeSkeleton", DayTimeSkeleton);
   fields("NightTimeObject", NightTimeObject)("NightTimeSkeleton", NightTimeSkeleton);
   fields("SpeechBubble", SpeechBubble)("SpeechText", SpeechText);
+  fields("Thanks", Thanks)("Friends", Friends);
 }
 
 Routine ClassOpeningModule::Story() {
@@ -52,6 +53,9 @@ Routine ClassOpeningModule::Story() {
     if (feedback.is_object()) InitData(feedback);
   } while (feedback.is_object());
 
+  SpeechBubble->SetActive(false);
+  Thanks->SetActive(true);
+  for (SkeletonView* one : Friends) one->Play("dance", true);
   mascot->PlayThenLoop("happy", "idle");
   co_await SayOrPause(IdsOf(feedback));
 }

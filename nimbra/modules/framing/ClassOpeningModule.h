@@ -24,6 +24,8 @@ class ClassOpeningModule : public LessonModule {
   Ref<SkeletonView> DayTimeSkeleton, NightTimeSkeleton;
   Ref<SceneObject> SpeechBubble;
   Ref<Text> SpeechText;
+  Ref<SceneObject> Thanks;     // takes the bubble's place after the last answer
+  Refs<SkeletonView> Friends;  // who then dance
 
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
 

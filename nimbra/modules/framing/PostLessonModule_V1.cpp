@@ -70,6 +70,7 @@ void PostLessonModule_V1::Show(const Proto::RecordLessonArgs& message) {
     Rewards->SetLocalPosition(Grade->LocalPosition());
     Rewards->SetLocalScale(kAloneScale);
   }
+  Rewards->SetActive(true);
   ShowReward(*starNum, "+{0}", message.earned_star());
   ShowReward(*ticketNum, "+{0}", message.earned_playground_ticket());
   ShowReward(*exp, "+{0}", message.exp());

@@ -4,6 +4,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
+#include "engine/motion/Animator.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/props/DriftingClouds.h"
 #include "nimbra/props/EndlessStrip.h"
@@ -34,7 +35,7 @@ void Railway::Describe(Fields& fields) {
   fields("Ground", Ground)("Veil", Veil);
   fields("Train", Train)("TrainMover", TrainMover)("Laugh", Laugh)("Cheer", Cheer)("Cars", Cars);
   fields("Skins", Skins)("MusicEffect", MusicEffect);
-  fields("Belt", Belt)("Wheels", Wheels)("Row", Row);
+  fields("Belt", Belt)("Wheels", Wheels)("Row", Row)("Crowd", Crowd);
 }
 
 void Railway::OnCreate() {
@@ -85,7 +86,10 @@ void Railway::FadeSky(Time time, float share) {
 
 Routine Railway::TrainIn(float seconds) { return Drive(TrainMover->ComeIn(seconds)); }
 
-Routine Railway::TrainOut(float seconds) { return Drive(TrainMover->GoOut(seconds)); }
+Routine Railway::TrainOut(float seconds) {
+  Crowd->Play("Come");
+  return Drive(TrainMover->GoOut(seconds));
+}
 
 Routine Railway::Drive(Routine way) {
   AudioManager::S().PlaySoundEffect("TrainEnter", 0.2f);
@@ -106,7 +110,10 @@ void Railway::RunBelt(float speed) {
   for (SkeletonView* wheel : Wheels) wheel->timeScale = speed > 0 ? 1 : 0;
 }
 
-void Railway::PlaceRow(float x) { Row->SetAnchoredPosition({x, Row->AnchoredPosition().y}); }
+void Railway::PlaceRow(float x) {
+  Row->SetAnchoredPosition({x, Row->AnchoredPosition().y});
+  if (x > 0 && x < Width() && Crowd->IsIn("Come")) Crowd->Play("Go");
+}
 
 Routine Railway::SlideRow(float from, float to, float speed) {
   RunBelt(speed / 2);

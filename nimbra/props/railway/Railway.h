@@ -7,6 +7,7 @@
 #include "nimbra/props/railway/Groves.h"
 
 namespace engine {
+class Animator;
 class CanvasGroup;
 class SkeletonView;
 }  // namespace engine
@@ -68,6 +69,7 @@ class Railway final : public Groves {
   Ref<MovePart_UI> TrainMover;
   std::array<std::string, kTimes> Skins;
   RefArray<SceneObject, kTimes> MusicEffect;
+  Ref<Animator> Crowd;  // stands where the cards will pass
   Ref<EndlessStrip> Belt;
   Refs<SkeletonView> Wheels;
 };

@@ -122,7 +122,10 @@ TEST_F(MascotGamesTest, EachWrongLaneCostsALifeAndTheThirdEndsTheRace) {
     EXPECT_EQ(TextIn("Lives"), lives);
     EXPECT_EQ(Part("CryZibbo").IsShown(), lives == "X0");
   }
+  EXPECT_TRUE(Part("Tears").IsShown());
   EXPECT_NEAR(AwaitClip("end"), 1 + 3, 0.2);
+  EXPECT_FALSE(Part("Tears").IsShown()) << "she has comforted him";
+  EXPECT_TRUE(Part("Comfort").IsShown());
   EXPECT_EQ(TimesHeard("oops") + TimesHeard("end_praise"), 0);
   EXPECT_EQ(PlayLesson(), "0");
 }

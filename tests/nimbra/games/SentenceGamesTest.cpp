@@ -29,6 +29,10 @@ class SentenceGamesTest : public BookGameTest {
     });
     return answers.moves;
   }
+  // And their likenesses.
+  static size_t LooseWords() {
+    return Running()->object->FindAllBelow<AroundWord>(Among::Shown).size();
+  }
   template <class T>
   static std::vector<T*> Shown(const std::string& path) {
     return Part(path).FindAllBelow<T>(Among::Shown);
@@ -173,19 +177,24 @@ TEST_F(SentenceGamesTest, APieceThatIsCaughtInFlightStaysWhereItIsDropped) {
   EXPECT_THAT(PageStarts(), ElementsAre(1, 1));  // a short book's pages come round again
 }
 
-TEST_F(SentenceGamesTest, WithAndWithoutTheHandAWordShowsWhereItBelongs) {
+TEST_F(SentenceGamesTest, WithoutTheHandAWordShowsWhereItBelongs) {
   SetPages({"One two three."});
-  for (const bool hand : {true, false}) {
-    SCOPED_TRACE(hand);
-    Add("SentenceGameModule");
-    Reach();
-    AwaitMoves();
-    SceneObject& game = *Running()->object;
-    const auto words = [&] { return game.FindAllBelow<AroundWord>(Among::Shown).size(); };
-    EXPECT_NEAR(SecondsUntil([&] { return words() == 3 + 1; }), 6, 0.2);
-    EXPECT_EQ(HandShows(), hand);
-    FinishWith(ChildKind::Right);
-  }
+  Prefs().SetInt("WordGame", 3);
+  Add("SentenceGameModule");
+  AwaitMoves();
+  EXPECT_NEAR(SecondsUntil([] { return LooseWords() == 3 + 1; }), 6, 0.2);
+  EXPECT_FALSE(HandShows());
+  FinishWith(ChildKind::Right);
+}
+
+TEST_F(SentenceGamesTest, TheHandShowsThePlaceAndThenAWordHopsThere) {
+  SetPages({"One two three."});
+  Add("SentenceGameModule");
+  AwaitMoves();
+  const float hand = SecondsUntil([this] { return HandShows(); });
+  EXPECT_LT(hand, 3);
+  EXPECT_NEAR(hand + SecondsUntil([] { return LooseWords() == 3 + 1; }), 6, 0.2);
+  FinishWith(ChildKind::Right);
 }
 
 TEST_F(SentenceGamesTest, AWordThatACallCutsOffGoesBackAndIsNoAnswer) {
