@@ -109,7 +109,7 @@ INSTANTIATE_TEST_SUITE_P(
 TEST_F(VehicleGamesTest, ItsTreesStandWhereThePlaceBeforeItHadThem) {
   Add("TrainGameLessonModule_L1", 3);
   SceneObject& game = *Reach().object;
-  SceneObject& place = *LessonPanel::OfLesson()->object->Find("Station");
+  SceneObject& place = *LessonPanel::OfLesson()->object->Find("Coast");
   for (const char* grove : {"Left", "Right"})
     EXPECT_EQ(game.Find(grove)->Size(), place.Find(grove)->Size()) << grove;
 }
