@@ -17,7 +17,7 @@ constexpr float kLargest = 1.55f;
 constexpr float kSag = 0.7f;  // how deep the string hangs, as a share of its picture's height
 constexpr float kBetweenCards = 0.12f;
 
-constexpr float kHangSeconds = 2, kInflateSeconds = 0.35f, kFadeSeconds = 0.6f;
+constexpr float kHangSeconds = 1.5f, kInflateSeconds = 0.35f, kFadeSeconds = 0.6f;
 constexpr float kFlight = 1100, kFlightSeconds = 1.6f;
 constexpr Color kBalloons[] = {COLOR_CONST::Pink, COLOR_CONST::Yellow, COLOR_CONST::Blue,
                                Color::FromBytes(0x35, 0xc4, 0x6a),

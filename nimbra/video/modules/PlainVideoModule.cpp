@@ -10,12 +10,20 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/hud/Cast.h"
 #include "nimbra/lesson/module/ContentTally.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/video/controls/VideoPlayerPanel.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kFloor = -324;  // before the screen
+constexpr float kCurtainSeconds = 0.8f;
+
+}  // namespace
 
 void PlainVideoModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
@@ -72,6 +80,15 @@ Routine PlainVideoModule::Watch() {
   watching_ = false;
   VideoControlUtils->Hide();
   Player->Stop();
+}
+
+void PlainVideoModule::LetWordsBow() {
+  std::vector<Garland::Item> today;
+  for (const int word : LessonContent().GetTodayWordIndex())
+    if (const Lecture::Word* record = RecordOf(word)) today.push_back(Garland::Item::Of(*record));
+  Cast& words = Cast::Of(object, kFloor);
+  words.delay = kCurtainSeconds;
+  words.Enter(today);
 }
 
 void PlainVideoModule::PauseApp() {

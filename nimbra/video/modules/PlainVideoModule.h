@@ -24,6 +24,7 @@ class PlainVideoModule : public LessonModule {
   void StartLesson() override;
   void OnDisable() override;
   virtual void Celebrate() = 0;  // after the video
+  void LetWordsBow();            // today's, once the curtain has closed
 
   Ref<RawImage> view;
 

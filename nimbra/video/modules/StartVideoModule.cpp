@@ -8,18 +8,14 @@
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
-#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/hud/Applause.h"
-#include "nimbra/lesson/hud/Cast.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/hud/PlaysIn.h"
-#include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
 namespace {
 
 constexpr char kCurtains[] = "StartVideo";
-constexpr float kFloor = -324, kCurtainSeconds = 0.8f;
 constexpr float kSlideSeconds = 0.5f;
 constexpr float kMaskSeconds = 0.7f;  // until what is behind the audience can be seen again
 constexpr float kSitsAfter = 1.4f;    // when he has left the stage
@@ -61,14 +57,8 @@ void StartVideoModule::Celebrate() {
       .Then(this, [this] { Applaud(object, {}, object->Get<PlaysIn>()->CheerAt); });
 }
 
-// The curtains close, and the words that come in the lesson bow before them.
 void StartVideoModule::OnEndSentenceFinish() {
-  for (const int word : LessonContent().GetTodayWordIndex())
-    if (const Lecture::Word* record = RecordOf(word)) Remember(Garland::Item::Of(*record));
-  Cast& words = Cast::Of(object, kFloor);
-  words.delay = kCurtainSeconds;
-  words.Enter(Named());
-
+  LetWordsBow();
   theatre->speed = -1;
   theatre->Play(kCurtains, 1).Then(this, [this] {
     if (!Enabled()) return;  // it was skipped meanwhile

@@ -14,7 +14,10 @@ class VocabReviewVideos : public PlainVideoModule {
   void SayStartSentence() override { ModuleBuilder::Play(*ModuleData, "StartSentence", *this); }
   void SayEndSentence() override { ModuleBuilder::Play(*ModuleData, "EndSentence", *this); }
 
-  void Celebrate() override { ThrowConfetti(object); }
+  void Celebrate() override {
+    ThrowConfetti(object);
+    LetWordsBow();
+  }
 };
 
 }  // namespace nimbra

@@ -17,6 +17,7 @@ namespace {
 
 constexpr int kStarsPerWord = 3;
 constexpr float kShakeEvery = 4;
+constexpr float kHopSeconds = 0.35f, kStrokeSeconds = 0.22f;  // the pencil's
 
 }  // namespace
 
@@ -24,6 +25,7 @@ void SelectSpellingModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("Board", Board)("Colouring", Colouring)("WordText", WordText)("Item", Item);
   fields("ShowTime", ShowTime)("MoveImage", MoveImage)("StartPos", StartPos)("EndPos", EndPos);
+  fields("ScribbleFrom", ScribbleFrom)("ScribbleTo", ScribbleTo);
 }
 
 void SelectSpellingModule::OnInit() {
@@ -71,6 +73,7 @@ void SelectSpellingModule::SetOut(int word) {
   CurrentWord = word;
   StartNum = kStarsPerWord;
   chosen_.reset();
+  scribble_.Stop();
   Tween::KillAll(MoveImage->object);
   MoveImage->object->SetPosition(StartPos->Position());
   Colouring->Show(word);
@@ -121,7 +124,7 @@ Routine SelectSpellingModule::ExplainAgain() {
 }
 
 Routine SelectSpellingModule::Reward() {
-  MoveImage->PlayThenLoop("cheer", "idle");
+  scribble_ = Tell(Scribble(chosen_->seconds + ShowTime));
   co_await Seconds(chosen_->seconds);
   LessonStars::S().FlyStar(StartNum);
   const Turn reaction = ReactTo(true);
@@ -131,6 +134,19 @@ Routine SelectSpellingModule::Reward() {
   Colouring->CartoonImage->Show(CurrentWord);
   co_await Colouring->CartoonImage->Play();
   co_await reaction;
+}
+
+// The pencil hurries to and fro over the drawing until its colours are there.
+Routine SelectSpellingModule::Scribble(float seconds) {
+  SceneObject* pencil = MoveImage->object;
+  const Vec3 from = ScribbleFrom->Position(), to = ScribbleTo->Position();
+  MoveImage->Play("point", true);
+  co_await Tween::Move(pencil, from, kHopSeconds).With(Ease::InOutSine);
+  const float strokes = std::max(std::round((seconds - kHopSeconds) / kStrokeSeconds), 1.0f);
+  for (int stroke = 0; stroke < strokes; ++stroke)
+    co_await Tween::Move(pencil, stroke % 2 ? from : to, kStrokeSeconds).With(Ease::InOutSine);
+  MoveImage->PlayThenLoop("cheer", "idle");
+  co_await Tween::Move(pencil, EndPos->Position(), kHopSeconds).With(Ease::InOutSine);
 }
 
 // --- For its tiles ---

@@ -41,6 +41,7 @@ class SelectSpellingModule final : public LessonModule, public AsksChild {
   Routine WaitForChoice();
   Routine ExplainAgain();
   Routine Reward();
+  Routine Scribble(float seconds);
 
   Ref<SceneObject> Board;  // all that belongs to a word
   Ref<ColouringPicture> Colouring;
@@ -49,10 +50,12 @@ class SelectSpellingModule final : public LessonModule, public AsksChild {
   float ShowTime = 1;           // of the colours
   Ref<SkeletonView> MoveImage;  // a friend, who comes when the tiles open
   Ref<SceneObject> StartPos, EndPos;
+  Ref<SceneObject> ScribbleFrom, ScribbleTo;
 
   std::vector<int> words_;
   int CurrentWord = -1;
   std::optional<Turn> chosen_;  // her reading of the right tile
+  RoutineHandle scribble_;
   bool CanShake = false;
   float RecordTime = 0;
 };

@@ -86,6 +86,8 @@ Routine MTVWordModule::Story() {
   ProgressFillBar->Parent()->SetActive(false);
   if (!MTVvideoPlayer->IsPrepared())
     ContentTally::OfLesson().PassOver(*this, "can't play its song");
+  for (const int word : LessonContent().GetAllWordIndex())  // it sang of them
+    if (const Lecture::Word* record = RecordOf(word)) Remember(Garland::Item::Of(*record));
 }
 
 // The frame lies around what is seen of the film.

@@ -272,7 +272,8 @@ TEST_F(TeachingSessionTest, TheFirstLevelTeachesOneWordBesideTheKnownOnes) {
   EXPECT_FALSE(session.NextStepButton->object->Get<Button>()->interactable);
   Service<Hand>().Tap(middle);
   Play(1);
-  EXPECT_NEAR(ScreenCenter(*session.Grid->Picked().object).x, middle.x, 1);
+  const Vec2 card = ScreenCenter(*session.Grid->Picked().object);
+  EXPECT_NEAR(card.x, middle.x, 1);
   EXPECT_FALSE(ReachablePoint(*session.Pictures->LiveImageGO));
   Tap("Next");
 
@@ -280,7 +281,7 @@ TEST_F(TeachingSessionTest, TheFirstLevelTeachesOneWordBesideTheKnownOnes) {
   AwaitShown(*session._evalRepeatBtn->object, false);
   for (int taps = 0; taps < 8; ++taps) Service<Hand>().Tap(middle);
   AwaitClip("finished");
-  EXPECT_NEAR(ScreenCenter(*session.Grid->Picked().object).y, middle.y, 1);
+  EXPECT_NEAR(ScreenCenter(*session.Grid->Picked().object).y, card.y, 1);
 
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_EQ(Replace(Transcript(), "ice cream-", ""),
