@@ -13,7 +13,7 @@ namespace {
 
 constexpr float kPopScale = 1.3f;
 constexpr float kPopSeconds = 0.25f;
-constexpr float kShown = 0.64f;       // of the page's width, at most
+constexpr float kShown = 0.75f;       // of the page's width, at most
 constexpr Vec2 kOffCenter{0.27f, 0};  // for the page's other figures to come into the picture
 
 }  // namespace
@@ -22,7 +22,7 @@ void GalleryFrame::Describe(Fields& fields) {
   JustClickBase::Describe(fields);
   fields("Sprites", Sprites)("Frame", Frame)("Picture", Picture)("Word", Word)("Tick", Tick)(
       "Light", Light)("Figures", Figures)("Curtains", Curtains);
-  fields("Fade", Fade)("Flowers", Flowers);
+  fields("Flowers", Flowers);
 }
 
 void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string word, Vec2 place) {
@@ -72,7 +72,6 @@ void GalleryFrame::SetColor(Color color) {
   Frame->color = Picture->color = color;
   if (actors_) actors_->color = Lerp(kBlack, color, std::sqrt(color.a)).WithAlpha(1);
   Light->SetActive(color == kWhite);
-  Fade->SetActive(color == kWhite);
 }
 
 void GalleryFrame::DrawCurtains() {

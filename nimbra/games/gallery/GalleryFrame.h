@@ -39,8 +39,7 @@ class GalleryFrame final : public JustClickBase {
   std::vector<std::shared_ptr<Sprite>> Sprites;
   Ref<Image> Frame;  // holds the picture
   Ref<RawImage> Picture;
-  Ref<SceneObject> Fade;  // over the page's scenery
-  Ref<Text> Word;         // on its plate
+  Ref<Text> Word;  // on its plate
   Ref<SceneObject> Tick;
   Ref<SceneObject> Light;
   Ref<SceneObject> Flowers;

@@ -79,7 +79,7 @@ Routine GalleryGameModule::PlayRound() {
 
   sad_.Stop();
   readingEnds_ = 0;
-  Scroll(0);
+  Settle();
   PlaySound(kRightSound, kQuiet);
   ReactTo(true);
   co_await Zibbo->PlayThenLoop("excited", "idle");

@@ -16,10 +16,12 @@ namespace {
 constexpr float kZibboOnPhone = 1.5f;
 constexpr float kWalkSeconds = 2;
 constexpr float kWalkOnSeconds = 1.4f;
+constexpr float kSettleSeconds = 0.5f;
 constexpr int kInView = 3;         // pictures
 constexpr float kUntilHop = 0.9f;  // of "walk_to_idle"
 constexpr float kSlotToPicture = 1.3f;
-constexpr float kPictureHeight = 360;
+// A page's figures are decoded at twice the size if one that is tapped grows much beyond this.
+constexpr float kPictureHeight = 325;
 
 }  // namespace
 
@@ -96,6 +98,7 @@ void GalleryWalk::Scroll(float speed) {
 
 Turn GalleryWalk::ReadAsked() {
   const Turn reading = ReadAskedAgain();
+  walk_.Stop();
   walk_ = Tell(WalkToAsked(std::min(kWalkOnSeconds, 0.9f * reading.seconds)));
   return reading;
 }
@@ -108,15 +111,19 @@ Turn GalleryWalk::ReadAskedAgain() {
   return reading;
 }
 
-// Always on to other pictures, but for the first one that is asked for, if it is in view. In the
-// end none is cut off by the edge.
-Routine GalleryWalk::WalkToAsked(float seconds) {
+int GalleryWalk::PlaceOfAsked() const {
   const auto along = [this](const GalleryFrame* frame) {
     return frame->object->LocalPosition().x * (_toRight ? -1 : 1);
   };
-  const float first = along(&FrameOf(asked_));
-  int place = std::ranges::count_if(
-      frames_, [&](const GalleryFrame* frame) { return along(frame) < first; });
+  const float asked = along(&FrameOf(asked_));
+  return std::ranges::count_if(frames_,
+                               [&](const GalleryFrame* frame) { return along(frame) < asked; });
+}
+
+// Always on to other pictures, but for the first one that is asked for, if it is in view. In the
+// end none is cut off by the edge.
+Routine GalleryWalk::WalkToAsked(float seconds) {
+  int place = PlaceOfAsked();
   float way = -std::abs(Row->SinceWrap());
   const int count = std::ssize(frames_);
   for (bool stays = !std::exchange(walked_, true); !stays || place >= kInView; stays = true) {
@@ -127,15 +134,28 @@ Routine GalleryWalk::WalkToAsked(float seconds) {
 
   Zibbo->Play("walk_out", true);
   for (SkeletonView* visitor : Visitors) visitor->Play("cheer", true);
-  float walked = 0;
+  co_await Pass(way, seconds);
+  Scroll(0);
+  Zibbo->Play("speak_idle", true);
+}
+
+Routine GalleryWalk::Pass(float way, float seconds) {
+  float passed = 0;
   co_await Over(seconds, [&](float share) {
-    const float step = way * Eased(Ease::InOutSine, share) - walked;
-    walked += step;
+    const float step = way * Eased(Ease::InOutSine, share) - passed;
+    passed += step;
     for (EndlessStrip* wall : Walls) wall->Advance(_toRight ? step : -step);
     Row->Advance(_toRight ? step : -step);
   });
+}
+
+void GalleryWalk::Settle() {
   Scroll(0);
-  Zibbo->Play("speak_idle", true);
+  const int place = PlaceOfAsked();
+  const float since = std::abs(Row->SinceWrap());
+  const bool goesOn = place >= kInView || (place > 0 && since > Row->Pitch / 2);
+  walk_.Stop();
+  walk_ = Tell(Pass(goesOn ? Row->Pitch - since : -since, kSettleSeconds));
 }
 
 // --- Zibbo ---

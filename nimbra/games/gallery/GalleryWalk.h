@@ -32,6 +32,7 @@ class GalleryWalk : public GameModule {
   GalleryFrame& HangNextInRow(int page, std::string word);
   GalleryFrame& FrameOf(int page) const;
   void Scroll(float speed);  // 0 stops it
+  void Settle();  // stops it where three whole pictures are seen, the asked one among them
 
   // She reads it, and its line lights up below the pictures. Meanwhile he walks on to where the
   // picture is in view.
@@ -52,6 +53,8 @@ class GalleryWalk : public GameModule {
   Routine WalkTo(const SceneObject* place, Ease ease);
   Routine ShowPictures();
   Routine WalkToAsked(float seconds);
+  int PlaceOfAsked() const;  // among those that hang, from where the hall leaves the view
+  Routine Pass(float way, float seconds);
 
   BookFigures figures_;
   Refs<EndlessStrip> Walls;           // laid out to scroll to the left

@@ -55,6 +55,7 @@ Routine GallyGameModule_L1::SpeakAndSelect() {
     errorCor = Tell(ErrorDeal());
   }
 
+  Settle();
   Zibbo->PlayThenLoop("excited", "idle");
   PlaySound(kRightSound, kQuiet);
   co_await ReactTo(true);
