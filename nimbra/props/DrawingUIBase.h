@@ -30,8 +30,10 @@ class DrawingUIBase : public Component, public PressHandler, public DragHandler 
   virtual void ResetMainTexture();
   virtual void ClearDirty(float pro);  // fades the whole cover away
   bool IsRubbed(Vec2 point) const;
+  bool IsRubbing() const { return rubbing_ && !IsFinish; }
+  Vec2 Finger() const { return lastPoint; }  // in the image, while it rubs
 
-  bool KeepsToOneFinger() const override { return rubbing_ && !IsFinish; }
+  bool KeepsToOneFinger() const override { return IsRubbing(); }
   void OnPointerDown(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;
   void OnPointerUp(PointerEvent& event) override;

@@ -74,11 +74,18 @@ void LoadingGameManager::ShowBubble() {
   TheMove.emplace_back(bubble);
 }
 
+// None comes again before all others have come.
 std::string LoadingGameManager::DrawLetter() {
-  std::u32string letters = DecodeUtf8(ApplicationManager::S().User().name());
-  std::erase(letters, U' ');
-  if (letters.empty()) letters = U"ABCDEFGHIJKLMNOPQRSTUVWXYZ";
-  return EncodeUtf8(letters[random_.Int(0, static_cast<int>(letters.size()))]);
+  if (letters_.empty()) {
+    letters_ = DecodeUtf8(ApplicationManager::S().User().name());
+    std::erase(letters_, U' ');
+    if (letters_.empty()) letters_ = U"ABCDEFGHIJKLMNOPQRSTUVWXYZ";
+    for (int left = std::ssize(letters_); left > 1; --left)
+      std::swap(letters_[left - 1], letters_[random_.Int(0, left)]);
+  }
+  const char32_t letter = letters_.back();
+  letters_.pop_back();
+  return EncodeUtf8(letter);
 }
 
 void LoadingGameManager::DieBack(MoveTarget* tar) { StartRoutine(Return(tar)); }

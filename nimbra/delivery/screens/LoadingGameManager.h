@@ -42,6 +42,7 @@ class LoadingGameManager : public XSingleton<LoadingGameManager> {
   Routine PopAll();
 
   RandomSource random_;
+  std::u32string letters_;  // still to come
   Refs<MoveTarget> pool_;
   bool stopCreat_ = false;
 };

@@ -34,6 +34,8 @@ enum Step {
 };
 
 constexpr float kHidePosX = -1740;
+constexpr float kUntilBoardIsFree = 0.9f;  // of the last picture's way
+constexpr float kBetweenResults = 0.2f;
 
 }  // namespace
 
@@ -109,6 +111,10 @@ Routine SelectCorrectPictureModule::EndAnimator() {
     EndGO[i]->SetActive(true);
     EndGO[i]->FindBelow<RawImage>()->texture = PictureOf(_endImageIndexList[i]);
     EndGO[i]->FindBelow<Text>()->SetText(Trim(LineOf(_endImageIndexList[i])));
+    Tween::Scale(EndGO[i], 0, 0.4f)
+        .From()
+        .With(Ease::OutBack)
+        .After(kUntilBoardIsFree + kBetweenResults * i);
   }
   StickerManager::S().ShowCrown();
 

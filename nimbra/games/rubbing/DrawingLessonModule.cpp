@@ -4,6 +4,7 @@
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
@@ -17,6 +18,7 @@ namespace {
 constexpr float ClearDirtyTime = 0.4f;
 constexpr float TextDownTime = 0.8f;  // of a page's way in or out
 constexpr float kStripTilt = -30;
+constexpr float kFollows = 0.5f;      // of the brush's way to the finger, in a frame
 constexpr float kBesideLine = 0.93f;  // the page's scale, so that it keeps clear of the buttons
 constexpr float kRise = 0.7f;         // of what the line sinks: drawings hang above the page
 enum Finish { kByTime, kByRubbing };
@@ -28,7 +30,7 @@ void DrawingLessonModule::Describe(Fields& fields) {
   fields("LineMove", LineMove)("PageRect", PageRect)("PageTexture", PageTexture)("Figures",
                                                                                  Figures);
   fields("DrawingUI", DrawingUI)("TextBgRect", TextBgRect);
-  fields("DrawingSpine", DrawingSpine)("Effect", Effect)("Painter", Painter);
+  fields("DrawingSpine", DrawingSpine)("Brush", Brush)("Effect", Effect)("Painter", Painter);
 }
 
 void DrawingLessonModule::OnInit() {
@@ -66,7 +68,7 @@ Routine DrawingLessonModule::Story() {
     co_await SayPageSlowly(page);
     if (page == _pageList.back()) {
       Effect->SetActive(true);
-      Painter->SetActive(true);
+      Delay(TextDownTime, [this] { Cheer(); });
     }
     co_await GoOut();
   }
@@ -83,6 +85,13 @@ Routine DrawingLessonModule::ComeIn(int page) {
 Routine DrawingLessonModule::Demonstrate() {
   DrawingSpine->object->SetActive(true);
   co_await PointNowAndThen(DrawingSpine);
+}
+
+void DrawingLessonModule::OnLateUpdate() {
+  const bool appears = DrawingUI->IsRubbing() && !Brush->IsActive();
+  Brush->SetActive(DrawingUI->IsRubbing());
+  const Vec3 finger = DrawingUI->object->ToWorld(Vec3(DrawingUI->Finger(), 0));
+  Brush->SetPosition(appears ? finger : Lerp(Brush->Position(), finger, kFollows));
 }
 
 // The first press on a page already rubs.
@@ -105,6 +114,12 @@ Routine DrawingLessonModule::ClearTextureDirty(int page) {
     PageRect->SetLocalScale(Lerp(1.0f, kBesideLine, way));
     TextBgRect->SetLocalPosition(_textBgOldPos - apart);
   });
+}
+
+// He comes as the last page leaves, and stays.
+void DrawingLessonModule::Cheer() {
+  Painter->SetActive(true);
+  Tween::Scale(Painter, 0, 0.35f).From().With(Ease::OutBack);
 }
 
 // The strip tilts and falls off the screen; half way down, the page sets off to the left.

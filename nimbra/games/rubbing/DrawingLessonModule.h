@@ -28,9 +28,11 @@ class DrawingLessonModule final : public GameModule {
   void SetTextureRect();
   Routine ComeIn(int page);
   Routine Demonstrate();
+  void OnLateUpdate() override;
   void DownDeal();
   Routine ClearTextureDirty(int page);
   Routine GoOut();
+  void Cheer();
 
   Curve LineMove;
   Ref<SceneObject> PageRect;
@@ -39,8 +41,9 @@ class DrawingLessonModule final : public GameModule {
   Ref<DrawingUIDeal> DrawingUI;
   Ref<SceneObject> TextBgRect;  // the strip, which lies behind the page
   Ref<SkeletonView> DrawingSpine;
+  Ref<SceneObject> Brush;  // under the child's finger
   Ref<SceneObject> Effect;
-  Ref<SceneObject> Painter;  // who is glad, behind the last page
+  Ref<SceneObject> Painter;  // who is glad once all pages are free
 
   BookFigures figures_;
   std::vector<int> _pageList;

@@ -12,9 +12,12 @@
 namespace nimbra {
 namespace {
 
-// The first points lie further apart. The others, between them, are for longer sentences.
-constexpr size_t kRoomyPoints = 6;
-constexpr float kRoom = 0.265f, kRoomInCrowd = 0.19f;  // for a word, as shares of the sea's width
+// Where the words wait: right of the sign, in even rows of two, or of three in longer sentences.
+// As shares of the sea's width, from its middle.
+constexpr float kRowsMiddle = 0.195f, kRowsWidth = 0.585f;
+constexpr int kPointsInRow = 3;
+constexpr int kFewWords = 4;
+constexpr float kFullestRow = 0.95f;  // of it, for words
 
 // The picture while its sentence is read, in the middle of the empty sea.
 constexpr Vec3 kInMiddle{470, 50, 0};  // from the mascot
@@ -65,23 +68,47 @@ void Beach::Write(const std::vector<std::string>& words, BeachWord::Manner manne
 }
 
 RoutineHandle Beach::WashOut(Refs<BeachWord> words, SandBeachPoint_LV* first) {
-  Refs<SandBeachPoint_LV> points = Sea->PointList;
-  const bool roomy = words.size() <= kRoomyPoints;
-  if (roomy && points.size() > kRoomyPoints)
-    points.erase(points.begin() + kRoomyPoints, points.end());
-  ShuffleInPlace(points);
-  if (first) std::iter_swap(points.begin(), std::find(points.begin(), points.end(), first));
-  away_ = static_cast<int>(std::min(words.size(), points.size()));
+  away_ = static_cast<int>(std::min(words.size(), Sea->PointList.size()));
   ShowPicture(false);
 
-  // All are as large as the longest may be without covering another.
+  const int inRow = away_ <= kFewWords ? 2 : kPointsInRow;
+  std::vector<SandBeachPoint_LV*> points;
+  for (int i = 0; i < away_; ++i)
+    points.push_back(Sea->PointList[i / inRow * kPointsInRow + i % inRow]);
+  std::vector<BeachWord*> afloat(words.begin(), words.begin() + away_);
+  ShuffleInPlace(afloat);
+  if (first) {
+    auto its = std::ranges::find(points, first);
+    if (its == points.end()) *(its = points.begin()) = first;
+    std::swap(*std::ranges::find(afloat, words.front().Get()), afloat[its - points.begin()]);
+  }
+
+  // All are as large as the fullest row allows.
   const SceneObject& area = *Sea->object;
-  const float room = (roomy ? kRoom : kRoomInCrowd) * area.Size().x;
+  const float width = kRowsWidth * area.Size().x;
+  const auto rowFrom = [&](int start) {
+    return std::span(afloat).subspan(start, std::min(inRow, away_ - start));
+  };
+  const auto widthOf = [](std::span<BeachWord*> row) {
+    float sum = 0;
+    for (const BeachWord* word : row) sum += word->WidthAfloat();
+    return sum;
+  };
   float scale = words.empty() ? 1 : words.front()->object->LocalScale().x;
-  for (int i = 0; i < away_; ++i) scale = std::min(scale, room / words[i]->WidthAfloat());
+  for (int start = 0; start < away_; start += inRow)
+    scale = std::min(scale, kFullestRow * width / widthOf(rowFrom(start)));
 
   RoutineHandle flight;
-  for (int i = 0; i < away_; ++i) flight = words[i]->WashTo(*points[i], area, scale);
+  for (int start = 0; start < away_; start += inRow) {
+    const std::span<BeachWord*> row = rowFrom(start);
+    const float gap = (width - scale * widthOf(row)) / row.size();
+    float x = kRowsMiddle * area.Size().x - width / 2;
+    for (size_t i = 0; i < row.size(); ++i) {
+      const float room = gap + scale * row[i]->WidthAfloat();
+      flight = row[i]->WashTo(*points[start + i], area, x + room / 2, scale);
+      x += room;
+    }
+  }
   return flight;
 }
 

@@ -20,13 +20,13 @@ void BeachWord::LieOn(BeachSlot& slot) {
 
 float BeachWord::WidthAfloat() const { return object->Size().x + kRim; }
 
-RoutineHandle BeachWord::WashTo(SandBeachPoint_LV& point, const SceneObject& area, float scale) {
+RoutineHandle BeachWord::WashTo(SandBeachPoint_LV& point, const SceneObject& area, float x,
+                                float scale) {
   Point = &point;
   Slot->CanEnter = true;
   afloat_ = scale;
-  const float x = area.ToLocal(point.object->Position()).x;
   const float reach = std::max(area.Size().x / 2 - kFromEdge - WidthAfloat() * afloat_ / 2, 0.0f);
-  _dis_X = std::clamp(x, -reach, reach) - x;
+  _dis_X = std::clamp(x, -reach, reach) - area.ToLocal(point.object->Position()).x;
   return StartRoutine(MoveTo_MovePos());
 }
 

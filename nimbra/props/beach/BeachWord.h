@@ -26,8 +26,9 @@ class BeachWord final : public Drag_LV {
   Ref<SandBeachPoint_LV> Point;  // none: it stays in the sentence
 
   void LieOn(BeachSlot& slot);
-  // Takes presses once it has arrived. It waits wholly within the width of `area`, at `scale`.
-  RoutineHandle WashTo(SandBeachPoint_LV& point, const SceneObject& area, float scale);
+  // Takes presses once it has arrived. It waits at the point's height and at `x` in `area`, but
+  // wholly within its width, at `scale`.
+  RoutineHandle WashTo(SandBeachPoint_LV& point, const SceneObject& area, float x, float scale);
   float WidthAfloat() const;  // that it takes there, before scaling
   void FloatBack();
 

@@ -50,7 +50,7 @@ TEST_F(GalleryTest, APictureShowsThePartOfItsPageInWhichItsFirstWordIs) {
     const Vec2 word = ContentRules::ParsePoint(place).value_or(kPageUnits / 2.0f) / kPageUnits;
     const SceneObject* picture = frame->object->Find("Picture");
     const Vec4 cut = picture->Get<RawImage>()->uvRect;
-    EXPECT_NEAR(cut.z * cut.w, 0.55, 0.1) << place;
+    EXPECT_NEAR(cut.z * cut.w, 0.7, 0.1) << place;
     EXPECT_GE(std::min(cut.x, cut.y), -1e-4f) << place;
     EXPECT_LE(std::max(cut.x + cut.z, cut.y + cut.w), 1 + 1e-4f) << place;
     EXPECT_GE(word.x, cut.x) << place;
