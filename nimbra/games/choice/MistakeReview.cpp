@@ -25,7 +25,7 @@ void MistakeReview::Describe(Fields& fields) {
   fields("SelectPanel", SelectPanel)("ReadPanel", ReadPanel);
   fields("MoveStartPos", MoveStartPos)("MoveEndPos", MoveEndPos);
   fields("Colouring", Colouring)("WordText", WordText)("Friend", Friend);
-  fields("Lanterns", Lanterns);
+  fields("Lanterns", Lanterns)("Shutter", Shutter);
 }
 
 // Its entries are positions in `rightWords`, asked from the first on.
@@ -42,6 +42,11 @@ void MistakeReview::SayStartSentence() {
   Delay(AudioManager::S().PlayZibboAudio("ReviewSound/MistakeReview_Start", 0.5f), [this, goOn] {
     if (!StopIfAway(goOn)) goOn();
   });
+}
+
+void MistakeReview::ContentFadeIn() {
+  Shutter->SetActive(true);
+  PointRightPicModule::ContentFadeIn();
 }
 
 Routine MistakeReview::Story() {

@@ -20,6 +20,7 @@ class MistakeReview final : public PointRightPicModule {
  private:
   void ListEntries() override;
   void SayStartSentence() override;
+  void ContentFadeIn() override;
   Routine Story() override;
   Routine GotoReadStep();
   Routine Read();
@@ -38,6 +39,8 @@ class MistakeReview final : public PointRightPicModule {
   Ref<Text> WordText;
   Ref<SkeletonView> Friend;
   Refs<SceneObject> Lanterns;  // their light: all shine after the last word
+
+  Ref<SceneObject> Shutter;  // of the window behind the cards
 
   ReviewWords rightWords;
 };

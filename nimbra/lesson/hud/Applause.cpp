@@ -39,7 +39,7 @@ float HeightIn(const PlaysIn& place, float share) {
 }  // namespace
 
 void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2 feet, float string,
-             float width) {
+             float width, const SceneObject* leaving) {
   const std::vector<SkeletonView*> cast = module->FindAllBelow<SkeletonView>(Among::Shown);
   SceneObject* applause = Instantiate("LessonModule/Parts/Applause", module);
   applause->SetActive(false);
@@ -47,7 +47,7 @@ void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2
   for (SkeletonView* figure : cast)
     if (figure->GetSkeleton() == mascot) figure->object->SetActive(false);
 
-  const std::vector<Rect> things = ThingsInView(*module, *module);
+  const std::vector<Rect> things = ThingsInView(*module, *module, 0, leaving);
   applause->SetActive(true);
   SceneObject& stage = *applause->Find("Stage");
   Garland& garland = *applause->FindBelow<Garland>();

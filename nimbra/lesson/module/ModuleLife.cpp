@@ -146,6 +146,12 @@ void ModuleLife::HideContentGO() {
 Routine ModuleLife::TellStory() {
   co_await Story();
   IfAway({});
+  Celebrate();
+  SayEndSentence();
+}
+
+void ModuleLife::Celebrate(const SceneObject* leaving) {
+  if (std::exchange(celebrates_, true)) return;
   PlaysIn* place = object->Get<PlaysIn>();
   if (place) place->CloseShow();
   const float string = place ? place->HangAt : 0;
@@ -157,10 +163,9 @@ Routine ModuleLife::TellStory() {
       garland.Hang(Named());
     }
   } else if (!HasMark(kClosing)) {
-    Applaud(object, Named(), place ? place->CheerAt : Vec2(0), string,
-            place ? place->HangWidth : 0);
+    Applaud(object, Named(), place ? place->CheerAt : Vec2(0), string, place ? place->HangWidth : 0,
+            leaving);
   }
-  SayEndSentence();
 }
 
 void ModuleLife::OnEndSentenceFinish() { RunningLesson::Current().NextModule(); }

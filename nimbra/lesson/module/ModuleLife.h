@@ -83,6 +83,9 @@ class ModuleLife : public SpeakingModule {
   void PlayZibboModuleStartEnd() override;
   void OnStartSentenceFinish() override;
   void HideContentGO();
+  // The mascot's dance and all that goes with it. It comes once the story is told, or before, while
+  // the last of the content is `leaving`: for a module that is over with its story.
+  void Celebrate(const SceneObject* leaving = nullptr);
   virtual void ContentFadeIn();
   virtual void TweenContentGO();  // ends in `NextStep`
   void OnEndSentenceFinish() override;
@@ -100,6 +103,8 @@ class ModuleLife : public SpeakingModule {
   void MakeIcon();
   void ShowIcon();
   Routine OpenContent();
+
+  bool celebrates_ = false;
 };
 
 }  // namespace nimbra

@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/screen/Screen.h"
+#include "engine/ui/Text.h"
 #include "nimbra/lesson/hud/Performer.h"
 #include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/parts/WordPicture.h"
@@ -15,6 +16,10 @@ constexpr float kGrowth = 1.15f;  // at least, against its size in a large card
 constexpr float kStep = 250;      // from the picture's lower edge down to its feet
 constexpr float kMargin = 45;     // below them
 
+constexpr Vec2 kRoomBeside{430, 560};  // beside a word
+constexpr float kAside = 490;          // from the middle, if the edge is far enough
+constexpr float kGap = 20;
+
 constexpr float kSpareSeconds = 0.05f;
 constexpr float kShortest = 2 * Performer::kHopSeconds + Performer::kBowSeconds + kSpareSeconds;
 
@@ -22,9 +27,10 @@ constexpr float kShortest = 2 * Performer::kHopSeconds + Performer::kBowSeconds 
 
 void CurtainCall::Describe(Fields& fields) { fields("Body", Body)("Figure", Figure); }
 
-void CurtainCall::Of(WordPicture& picture, float seconds) {
+void CurtainCall::Of(WordPicture& picture, float seconds, const Text* word) {
   const LessonModule* module = picture.object->FindAbove<LessonModule>();
   if (!module || !picture.IsAnimated() || seconds < kShortest) return;
+  if (word && word->CharacterCount() == 1) return;
 
   SceneObject& area = *module->object;
   auto& call = *Instantiate("LessonModule/Parts/CurtainCall", &area)->Get<CurtainCall>();
@@ -32,12 +38,20 @@ void CurtainCall::Of(WordPicture& picture, float seconds) {
   const Vec3 edge = area.ToLocal(picture.object->ToWorld({card.Center().x, card.min.y, 0}));
   const float lowest = area.LocalRect().min.y + kMargin;
   call.object->SetLocalPosition({edge.x, std::max(edge.y - kStep, lowest), 0});
-  call.StandIn(*picture.Animation);
+  const Vec2 size = call.StandIn(*picture.Animation);
+  const float grown = kGrowth * call.ScaleInCard();
+  if (!word) {
+    const float scale = std::max(std::min(kRoom.x / size.x, kRoom.y / size.y), grown);
+    call.Body->SetSize(scale, scale * size.x);
+  } else if (!call.StandBeside(*word, size)) {
+    call.object->SetLocalPosition(edge);
+    call.Body->SetSize(grown, grown * size.x);
+  }
   call.StartRoutine(call.Play(seconds));
 }
 
 // It goes on moving as it did in the card.
-void CurtainCall::StandIn(SkeletonView& inside) {
+Vec2 CurtainCall::StandIn(SkeletonView& inside) {
   inside_ = &inside;
   Figure->SetSkeleton(inside.GetSkeleton());
   Figure->Play(inside.Animation(), true);
@@ -49,9 +63,26 @@ void CurtainCall::StandIn(SkeletonView& inside) {
   const std::optional<Mat4> shadow = Figure->BoneMatrix(Figure->without);
   const Vec2 feet{box.Center().x, shadow ? std::min((*shadow)[3].y, box.min.y) : box.min.y};
   Figure->object->SetLocalPosition(Vec3(-feet, 0));
-  const Vec2 size = glm::max(Vec2(box.Size().x, box.max.y - feet.y), Vec2(1));
-  const float scale = std::min(kRoom.x / size.x, kRoom.y / size.y);
-  Body->SetSize(std::max(scale, kGrowth * ScaleInCard()), scale * size.x);
+  return glm::max(Vec2(box.Size().x, box.max.y - feet.y), Vec2(1));
+}
+
+// On the side where fewer others stand; false if there is no room for it as large as in its card.
+bool CurtainCall::StandBeside(const Text& word, Vec2 size) {
+  const SceneObject& area = *object->Parent();
+  const float scale = std::min(kRoomBeside.x / size.x, kRoomBeside.y / size.y);
+  const float half = scale * size.x / 2;
+  const float aside = std::min(kAside, area.Size().x / 2 - kGap - half);
+  const float letters = word.ShownSize().x / 2 * word.object->WorldScale().x / area.WorldScale().x;
+  if (scale < ScaleInCard() || aside - half < letters + kGap) return false;
+
+  float others = 0;
+  for (const SkeletonView* one : object->Parent()->FindAllBelow<SkeletonView>(Among::Shown)) {
+    const float x = area.ToLocal(one->object->Position()).x;
+    if (std::abs(x) > aside - half) others += x < 0 ? -1 : 1;
+  }
+  object->SetLocalPosition({others < 0 ? aside : -aside, object->LocalPosition().y, 0});
+  Body->SetSize(scale, scale * size.x);
+  return true;
 }
 
 // The next word may come before it is back.

@@ -10,7 +10,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kSeconds = 1.5f;
-constexpr Vec2 kTurn{0.12f, 0.56f};  // where it turns back, as shares of the drawing
+constexpr Vec2 kTurn{0.93f, 0.85f};  // where it turns back, as shares of the drawing
 constexpr float kHeight = 80;        // the way back is an arch of twice this height
 
 }  // namespace

@@ -21,7 +21,7 @@ void ReadAfterMeModule::Describe(Fields& fields) {
 void ReadAfterMeModule::OnInit() {
   RepeatingModule::OnInit();
   ChooseWords();
-  Require(1, "word", order_.size());
+  if (Require(1, "word", order_.size())) lastWord_ = order_.back();
   rule_.strict = true;
   practice_.whileListening = {.onReturn = [this] { return ThenFlyAway(RepeatPhonemeNow()); }};
 }

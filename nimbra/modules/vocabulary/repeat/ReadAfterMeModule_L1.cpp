@@ -35,7 +35,7 @@ void ReadAfterMeModule_L1::Describe(Fields& fields) {
 void ReadAfterMeModule_L1::OnInit() {
   RepeatingModule::OnInit();
   wordList = WordsToPractise();
-  Require(1, "word", wordList.size());
+  if (Require(1, "word", wordList.size())) lastWord_ = wordList.back();
   TotalStar = 3 * std::ssize(wordList);
   rule_.tries = 3;
   practice_.whileListening = {.onReturn = [this] { return RepeatPhonemeNow(); }};
@@ -114,6 +114,7 @@ void ReadAfterMeModule_L1::FlyStar() {
     UserDataManager::S().SendStarOfSlowRead(_starNum);
   }
   LessonStars::S().FlyStar(_starNum);
+  if (_repeatTurn == kTurns) Joy->SetActive(true);
 }
 
 Routine ReadAfterMeModule_L1::Help() {

@@ -1,11 +1,13 @@
 #include "nimbra/modules/vocabulary/repeat/RepeatingModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/motion/Animator.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/hud/PlaysIn.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/modules/vocabulary/spelling/RepeatPhonemeUtil.h"
@@ -15,7 +17,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kColouringSeconds = 0.5f;
-constexpr float kPackedScale = 0.12f, kPackSeconds = 0.8f;
+constexpr float kPackedScale = 0.17f, kPackSeconds = 0.5f;
 
 }  // namespace
 
@@ -23,7 +25,7 @@ void RepeatingModule::Describe(Fields& fields) {
   WordPictureModule::Describe(fields);
   fields("Colouring", Colouring)("DefaultColor", DefaultColor)("ColouredColor", ColouredColor);
   fields("wordAnim", _wordAnim)("usePhoneme", _usePhoneme)("Friend", Friend)("Page", Page);
-  fields("Packed", Packed)("Painted", Painted);
+  fields("Joy", Joy)("Packed", Packed)("Lid", Lid)("Painted", Painted);
 }
 
 void RepeatingModule::OnInit() {
@@ -63,6 +65,7 @@ void RepeatingModule::Present(int word) {
   FeedbackMute = colouring_ = false;
   ShowCards(word);
   _wordAnim->SetAlpha(0);
+  Joy->SetActive(false);
   WordText->color = DefaultColor;
   SlideIn(Page);
 }
@@ -119,8 +122,13 @@ Routine RepeatingModule::RepeatPhonemeNow() {
 
 Routine RepeatingModule::FlyAway() {
   ResetMoveImage();
+  if (PlaysIn* place = object->Get<PlaysIn>(); place && CurrentWord == lastWord_)
+    place->CloseShow();
   co_await PlayWordAnimation();
-  if (Packed) Tween::Scale(MovedImage_Rect, kPackedScale, kPackSeconds).With(Ease::InQuad);
+  if (Packed) {
+    Lid->Play("Open");
+    Tween::Scale(MovedImage_Rect, kPackedScale, kPackSeconds).With(Ease::OutQuad);
+  }
   co_await MovedImageOut();
   if (Packed) Packed->PlayThenLoop("gulp", "idle");
   PaintFigure();

@@ -6,8 +6,9 @@
 #include "nimbra/modules/vocabulary/words/WordPictureModule.h"
 
 namespace engine {
+class Animator;
 class SkeletonView;
-}
+}  // namespace engine
 
 namespace nimbra {
 
@@ -52,6 +53,7 @@ class RepeatingModule : public WordPictureModule {
   SoundPractice practice_{*this, takes_};
   bool _usePhoneme = true;
   Ref<ColouringPicture> Colouring;
+  Ref<SceneObject> Joy;  // behind the card, for a word that was said twice
 
  private:
   void OnUpdate() override;
@@ -62,6 +64,7 @@ class RepeatingModule : public WordPictureModule {
   Ref<WordAnim> _wordAnim;
   Ref<SkeletonView> Friend;    // cheers at a pass
   Ref<SceneObject> Page;       // what comes and goes with each word
+  Ref<Animator> Lid;           // of that one
   Ref<SkeletonView> Packed;    // swallows the finished pictures; may be left out
   Refs<SkeletonView> Painted;  // where the words' figures live on; may be left out
 

@@ -10,11 +10,14 @@ class ThrownFlowers final : public Component {
  public:
   void Describe(Fields& fields) override;
   void Throw(int count);
+  void MakeWreath();  // of all that lie there, above the stage
 
  private:
   Routine Fly(Ref<SceneObject> flower, Vec3 to, float delay);
 
-  Refs<SceneObject> Kinds;
+  Routine Join(Ref<SceneObject> flower, float angle, float delay);
+
+  Refs<SceneObject> Kinds, lying_;
   int thrown_ = 0;
 };
 

@@ -65,7 +65,8 @@ Routine VocabReviewReadingModule::Story() {
 
     ReportPageStart(++_currentPage);
   }
-  HideContentGO();  // the stage with the child's flowers is the mascot's
+  HideContentGO();
+  Flowers->MakeWreath();  // for the mascot, who has the stage now
   EndReview();
 }
 
@@ -152,7 +153,7 @@ Routine VocabReviewReadingModule::FlyAway(bool isLast) {
   MovedCard->SetActive(true);
   MoveImage->Show(_currentPage);
   const Completion played = MoveImage->Play();
-  CurtainCall::Of(*MoveImage, MoveImage->Animation->Duration());
+  CurtainCall::Of(*MoveImage, MoveImage->Animation->Duration(), MoveText);
   co_await played;
   if (!isLast) Tween::Move(MovedCard, MoveEndTransform->Position(), 0.6f);
   co_await Seconds(1);

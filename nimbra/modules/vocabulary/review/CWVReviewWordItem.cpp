@@ -9,13 +9,14 @@ namespace nimbra {
 
 void CWVReviewWordItem::Describe(Fields& fields) {
   fields("UpText", UpText)("DownText", DownText)("cardTexture", cardTexture)("bgScale", bgScale);
+  fields("Said", Said)("SaidText", SaidText)("Star", Star);
 }
 
 void CWVReviewWordItem::Init(const Lecture::Word& word, const std::string& text, bool isUp) {
   bgScale->SetLocalScale(0);
   word_ = &word;
   Move(false);
-  for (Text* label : Refs<Text>{UpText, DownText}) label->SetText(text);
+  for (Text* label : Refs<Text>{UpText, DownText, SaidText}) label->SetText(text);
   turnScaleTextRect = (isUp ? UpText : DownText)->object->Parent();
 }
 
@@ -25,6 +26,7 @@ void CWVReviewWordItem::BGScale(bool isToBig) {
   } else {
     bgScale->SetLocalScale(1);
     Tween::Scale(turnScaleTextRect, 0.0f, 0.25f).With(Ease::OutElastic);
+    Said->SetActive(true);
   }
 }
 
@@ -37,9 +39,12 @@ void CWVReviewWordItem::SetPicked(float share) {
 
 void CWVReviewWordItem::Move(bool moves) {
   if (!moves) return cardTexture->ShowStill(*word_);
+  Said->SetActive(false);
   cardTexture->Show(*word_);
   cardTexture->Loop();
 }
+
+void CWVReviewWordItem::Win() { Star->SetActive(true); }
 
 void CWVReviewWordItem::GC() { cardTexture->Clear(); }
 

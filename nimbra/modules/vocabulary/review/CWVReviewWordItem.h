@@ -11,7 +11,8 @@ namespace nimbra {
 
 class WordPicture;
 
-// A card of the week's review. Only while it is picked its word is seen, and its picture moves.
+// A card of the week's review. While it is picked its word is seen large, and
+// its picture moves; a small tab stays.
 class CWVReviewWordItem final : public Component {
  public:
   void Describe(Fields& fields) override;
@@ -20,6 +21,7 @@ class CWVReviewWordItem final : public Component {
   void BGScale(bool isToBig);  // true: it pops in; false: it settles after a pick
   void SetPicked(float share);
   void Move(bool moves);
+  void Win();  // a star on its corner
   void GC();
 
  private:
@@ -27,6 +29,8 @@ class CWVReviewWordItem final : public Component {
   Ref<Text> UpText, DownText;  // each on a panel of its own
   Ref<WordPicture> cardTexture;
   Ref<SceneObject> bgScale;
+  Ref<SceneObject> Said, Star;  // stay once it was picked, and won
+  Ref<Text> SaidText;
   Ref<SceneObject> turnScaleTextRect;  // the one of the panels that is used
 };
 

@@ -119,7 +119,7 @@ void CurrentWeekVocabReview::RefillPicks() { useIndexList = Indexes(words.size()
 Routine CurrentWeekVocabReview::RandomOneWord() {
   const int index = RandomItem(useIndexList);
   std::erase(useIndexList, index);
-  CWVReviewWordItem& card = *ItemList[index];
+  CWVReviewWordItem& card = *(picked_ = ItemList[index]);
   card.object->MoveToLast();
   card.Move(true);
   co_await Over(0.5f, [&](float share) { card.SetPicked(curve.Evaluate(share)); });
@@ -151,6 +151,7 @@ int CurrentWeekVocabReview::Award(float score) {
   const int stars = StarRule().Judge(score).stars;
   if (stars == 0) return 0;
   LessonStars::S().FlyStar(stars);
+  picked_->Win();
   Friend->PlayThenLoop("cheer", "idle");
   return stars;
 }

@@ -43,6 +43,7 @@ class CurrentWeekVocabReview final : public LessonModule {
 
   ReviewWords words;
   Refs<CWVReviewWordItem> ItemList;
+  Ref<CWVReviewWordItem> picked_;
   std::vector<int> useIndexList;  // not yet picked
   int echoTime = 0;               // failed repeats, of all words
   bool firstRead = true;

@@ -31,7 +31,10 @@ void ListenToItModule::OnInit() {
       this, [this](const PointerEvent&, float speed) { OnGuildAreaEndDrag(speed); }};
   LoadAvailablePagesRange();
   const std::vector<int> words = AvailableWords();
-  if (Require(1, "word", words.size())) CartoonPicture->ShowStill(words.front());
+  if (Require(1, "word", words.size())) {
+    CartoonPicture->ShowStill(words.front());
+    lastWord_ = words.back();
+  }
   if (_mouthShapePanel) {
     _mouthShapePanel->object->SetActive(false);
     _mouthShapePanel->ScaleContent();

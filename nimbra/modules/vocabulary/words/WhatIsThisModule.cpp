@@ -68,6 +68,7 @@ Routine WhatIsThisModule::Story() {
     co_await Round(Ask());
     co_await Linger(i + 1 < AllIndexList.size());
   }
+  WrapUp();
   StickerManager::S().ShowCrown();
 }
 
@@ -99,7 +100,7 @@ Routine WhatIsThisModule::Praise(float score) {
   LessonStars::S().FlyStar(kStarsIfRight);
   Tween::Fade(CorrectImage, 1, turnShowTime).With(Ease::Linear);
   const Turn praise = ReactAndReport(score);
-  CurtainCall::Of(*WordImage, praise.seconds + lookTime - kWrapSeconds);
+  CurtainCall::Of(*WordImage, praise.seconds + lookTime - kWrapSeconds, WordText);
   co_await praise;
 }
 
@@ -128,12 +129,17 @@ Routine WhatIsThisModule::Linger(bool moreToCome) {
   if (isAlphabet_) WordImage->Show(CurrentWord);
   const bool plays = isAlphabet_ && WordImage->IsAnimated();
   const float seconds = plays ? WordImage->Animation->Duration() : lookTime;
-  if (moreToCome) Delay(seconds - kWrapSeconds, [this] { Wrapping->Play("Close"); });
+  if (moreToCome) Delay(seconds - kWrapSeconds, [this] { WrapUp(); });
   if (plays) {
     co_await WordImage->Play();
   } else {
     co_await Seconds(lookTime);
   }
+}
+
+void WhatIsThisModule::WrapUp() {
+  Wrapping->Play("Close");
+  Tween::Fade(CorrectImage, 0, turnShowTime);
 }
 
 std::string WhatIsThisModule::AnswerFolder() const {

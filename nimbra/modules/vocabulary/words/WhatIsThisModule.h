@@ -37,6 +37,7 @@ class WhatIsThisModule : public LessonModule {
   Routine Correct(float score);
   Turn ReactAndReport(float score);
   Routine Linger(bool moreToCome);
+  void WrapUp();
   std::string AnswerFolder() const;
 
   std::vector<int> AllIndexList;

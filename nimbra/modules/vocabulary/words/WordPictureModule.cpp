@@ -13,6 +13,7 @@ namespace {
 constexpr Vec3 kSlideFrom{10, 0, 0};
 constexpr float kSlideSeconds = 0.5f;
 constexpr float kFlightSeconds = 0.8f;
+constexpr float kUntilDance = 0.25f;
 constexpr float kTiltDegrees = 10;
 constexpr float kTiltSeconds = 0.7f;
 
@@ -92,12 +93,13 @@ void WordPictureModule::PutMovedCardBack() {
 
 Completion WordPictureModule::PlayWordAnimation() {
   const Completion played = MovedPicture->Play();
-  if (bows_) CurtainCall::Of(*MovedPicture, MovedPicture->Animation->Duration());
+  if (bows_) CurtainCall::Of(*MovedPicture, MovedPicture->Animation->Duration(), MovedWordText);
   return played;
 }
 
 Completion WordPictureModule::MovedImageOut() {
   MovedPicture->PrepareToTilt();
+  if (CurrentWord == lastWord_) Delay(kUntilDance, [this] { Celebrate(ContentGO); });
   Tween::Rotate(MovedImage_Rect, kTiltDegrees, kTiltSeconds);
   return Tween::Move(MovedImage_Rect, MoveEndTransform->Position(), kFlightSeconds)
       .With(Ease::InOutSine)

@@ -52,6 +52,7 @@ class WordPictureModule : public LessonModule {
   Ref<WordPicture> CartoonPicture;
   Ref<WordPicture> MovedPicture;
   bool slidesIn_ = false;  // at the next `SlideIn`
+  int lastWord_ = -1;      // when its card flies away, the mascot's dance begins
   bool bows_ = false;      // the word's figure steps out of the card while its animation plays
 
  private:
