@@ -58,6 +58,7 @@ Routine MistakeReview::Story() {
     co_await Read();
     co_await Leave();
   }
+  Shutter->SetActive(false);
   ShowEndingCards();
 }
 
