@@ -72,7 +72,7 @@ Routine ThrownFlowers::Join(Ref<SceneObject> flower, float angle, float delay) {
   co_await Over(kJoinSeconds, [&](float share) {
     const float eased = share * share * (3 - 2 * share);
     flower->SetLocalPosition(Lerp(from, to, eased));
-    flower->SetLocalEuler({0, 0, Lerp(lay, angle, eased)});
+    flower->SetLocalEuler({0, 0, Lerp(lay, angle + 180, eased)});
     flower->SetLocalScale(Lerp(1.0f, kFlowerScale, eased));
   });
 }

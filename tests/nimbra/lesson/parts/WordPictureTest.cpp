@@ -1,5 +1,6 @@
 #include "engine/draw/RawImage.h"
 #include "engine/motion/SkeletonView.h"
+#include "engine/ui/Text.h"
 #include "nimbra/lesson/hud/Performer.h"
 #include "nimbra/lesson/parts/CurtainCall.h"
 #include "nimbra/lesson/parts/WordPicture.h"
@@ -88,6 +89,34 @@ TEST_F(WordPictureTest, ItsFigureStepsOutOfTheCardAndIsBackInTime) {
   picture.ShowStill(0);
   CurtainCall::Of(picture, 3);
   EXPECT_TRUE(outside().empty()) << "nobody is in a still picture";
+}
+
+TEST_F(WordPictureTest, ItsFigureLeavesTheWordInViewAndALetterStaysInside) {
+  WordPicture& picture = Make("size='425,294'");
+  picture.object->Parent()->SetSize({1440, 1080});
+  picture.Show(0);
+  picture.Loop();
+  Text& word = *Screen("<Text at='0,-220' size='800,120' fontSize='88' wrap='false'/>",
+                       picture.object->Parent())
+                    ->Get<Text>();
+  const auto call = [&](const char* text) {
+    Play(3);
+    word.SetText(text);
+    CurtainCall::Of(picture, 3, &word);
+    Play(1.5);
+    return AllShown<CurtainCall>();
+  };
+  EXPECT_TRUE(call("a").empty());
+
+  const auto beside = call("cat");
+  ASSERT_EQ(beside.size(), 1);
+  const float width =
+      beside[0]->Figure->DrawnRect().Size().x * beside[0]->Body->Body->LocalScale().x;
+  EXPECT_GT(std::abs(beside[0]->object->LocalPosition().x) - width / 2, word.ShownSize().x / 2);
+
+  const auto above = call("a very big and broad cat");
+  ASSERT_EQ(above.size(), 1);
+  EXPECT_EQ(above[0]->object->LocalPosition().y, picture.object->LocalRect().min.y);
 }
 
 }  // namespace

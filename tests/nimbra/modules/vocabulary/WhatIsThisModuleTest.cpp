@@ -93,7 +93,8 @@ TEST_F(WhatIsThisModuleTest, EachPictureIsWrappedUntilItIsTheChildsTurn) {
     AwaitClip("great");
   }
   AwaitClip("end");
-  EXPECT_EQ(paper.LocalScale().x, 0);
+  Play(0.5);
+  EXPECT_EQ(paper.LocalScale().x, 1) << "all bow before the closed present";
 }
 
 TEST_F(WhatIsThisModuleTest, AHostThatNeverAnswersCostsOnlyStars) {
