@@ -83,6 +83,7 @@ std::string EntranceOf(const Sheet& sheet, const std::string& suffix, const Figu
 struct Mover {
   std::string entrance;
   std::string name;        // of its move
+  std::string partner;     // the move that it begins with
   std::string move, life;  // the key poses of the one, and of what its parts do by themselves
   double seconds;
 };
@@ -122,12 +123,13 @@ std::string PosesAt(const std::string& poses, double start, double seconds, int 
 }
 
 // The loop that a page plays while its line is read: each figure makes its move in its turn, or
-// together with the one before it if they share the move, and its parts are never still.
+// together with the one before it if they share the move or belong together, and its parts are
+// never still.
 std::string LivingPage(const std::string& name, const std::vector<Mover>& movers) {
   std::vector<double> turns;
   double length = 0;
   for (size_t i = 0; i < movers.size(); ++i) {
-    const bool together = i > 0 && movers[i].name == movers[i - 1].name;
+    const bool together = i > 0 && movers[i].partner == movers[i - 1].name;
     turns.push_back(i == 0 ? kFirstTurn : turns.back() + (together ? 0 : kTurnEvery));
     length = std::max(length, turns.back() + movers[i].seconds);
   }
@@ -166,7 +168,8 @@ Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const O
       const std::string entrance = EntranceOf(sheet, suffix, drawn, part.figure);
       const std::string life = author.painter.Poses({}, drawn, suffix, *part.row);
       const std::string both = author.painter.Poses(move, drawn, suffix, *part.row);
-      movers.push_back({entrance, move.value, both.substr(0, both.size() - life.size()), life,
+      const Outline* partner = move.Find("with");
+      movers.push_back({entrance, move.value, partner ? partner->value : move.value, both.substr(0, both.size() - life.size()), life,
                         std::stod(move.Get("seconds").value)});
       keys += entrance + both;
       seconds = std::max(seconds, movers.back().seconds);

@@ -6,6 +6,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Progress.h"
 #include "nimbra/lesson/book/PageView.h"
+#include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/schema/lecture.pb.h"
 
@@ -76,8 +77,8 @@ std::shared_ptr<Texture> BookModule::PictureOf(int page) {
 }
 
 void BookModule::FillCover(int page, int bookIndex) {
-  PageUI->SetContent(PictureOf(page), LessonData->course_name(), page, PageCount, true,
-                     E_Sub_CDMode::None, bookIndex);
+  PageUI->SetContent(PictureOf(page), TitleOfBook(page), page, PageCount, true, E_Sub_CDMode::None,
+                     bookIndex);
   PageUI->Enliven(PageUI->FilledView(), page);
 }
 

@@ -19,9 +19,9 @@ Vec2 SharesOfPage(const SceneObject& page, Vec2 localPoint) {
 
 std::string TitleOfBook(int cover) {
   const LessonAssetsUrlManager& lesson = LessonContent();
-  int first = 0;
-  while (first < cover && !lesson.IsCoverPage(first)) ++first;
-  const std::string own = first < cover ? lesson.GetStoryPageLineUrl(cover) : "";
+  int books = 0;
+  for (int page = 0; page < lesson.GetBookPagesCount(); ++page) books += lesson.IsCoverPage(page);
+  const std::string own = books > 1 ? lesson.GetStoryPageLineUrl(cover) : "";
   return own.empty() ? lesson.Lesson().course_name() : own;
 }
 

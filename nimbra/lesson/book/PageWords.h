@@ -20,7 +20,7 @@ inline constexpr Vec2 kPageUnits{1880, 1200};
 Vec3 PlaceOnPage(const SceneObject& page, Vec2 shares);
 Vec2 SharesOfPage(const SceneObject& page, Vec2 localPoint);
 
-// What a cover bears: the course's name, but a further book of the lesson has its own.
+// What a cover bears: the course's name, but each of several books has its own.
 std::string TitleOfBook(int cover);
 
 // The page's "picture_book_words", in their order. One without a readable place is logged and left

@@ -62,7 +62,7 @@ TurnPageUI* TurnPageUI::Create(SceneObject* parent) {
 }
 
 void TurnPageUI::Describe(Fields& fields) {
-  fields("views", views_)("Book", Book)("LeftPage", LeftPage)("CornerPage", CornerPage);
+  fields("views", views_)("Book", Book)("LeftPage", LeftPage)("CornerPage", CornerPage)("CornerHand", CornerHand);
   fields("TurnPage_Image", TurnPage_Image)("pro_Image", pro_Image);
   fields("Print", Print)("PrintedPicture", PrintedPicture);
   fields("TurnPageTime", TurnPageTime)("PageSpeed", PageSpeed)("endPos", endPos);
@@ -216,6 +216,14 @@ void TurnPageUI::PageTextVisible(bool visible) {
 
 void TurnPageUI::SetHandShowOrHide(bool show) {
   for (PageView* view : views_) view->Subtitle->SetShowDots(show);
+}
+
+void TurnPageUI::SetCorner(Corner corner) {
+  constexpr float kLifted = 0.6f, kSeconds = 0.3f;
+  if (!CornerPage->IsActive()) CornerPage->SetLocalScale(0);
+  CornerPage->SetActive(corner != Corner::Flat);
+  CornerHand->SetActive(corner == Corner::Ready);
+  Tween::Scale(CornerPage, corner == Corner::Ready ? 1 : kLifted, kSeconds).With(Ease::OutBack);
 }
 
 UISubtitleWithHand* TurnPageUI::CurrentUIText() const { return CurrentView().Subtitle; }

@@ -52,7 +52,9 @@ class TurnPageUI final : public Component {
 
   void PageTextVisible(bool visible);
   void SetHandShowOrHide(bool show);
-  void SetCorner(bool show) { CornerPage->SetActive(show); }
+  // The page's corner lifts a little, and wholly, with a hand on it, once a tap turns the page.
+  enum class Corner { Flat, Lifts, Ready };
+  void SetCorner(Corner corner);
 
   PageView& CurrentView() const { return *views_[GetIndex]; }
   PageView& FilledView() const { return *views_[FilledIndex()]; }
@@ -74,7 +76,7 @@ class TurnPageUI final : public Component {
   Refs<PageView> views_;
   Ref<SceneObject> Book;      // all of it, scaled to fit
   Ref<SceneObject> LeftPage;  // lies there while the book is open
-  Ref<SceneObject> CornerPage;
+  Ref<SceneObject> CornerPage, CornerHand;
   Ref<MovePart_UI> TurnPage_Image;  // the sheet that sweeps across
   Ref<Image> pro_Image;
   Ref<MovePart_UI> Print;  // on its back: what shines through, in a mirror

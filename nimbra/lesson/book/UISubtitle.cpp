@@ -82,6 +82,7 @@ void UISubtitle::SetText(const std::string& text, E_Sub_CDMode) {
   StopKaraoke();
   _strIndex = 0;
   _updated = false;
+  isColored_ = false;
   _currentText = DecodeUtf8(text);
   LineText->SetText(Unread(text));
 }
@@ -106,8 +107,9 @@ std::string UISubtitle::Unread(const std::string& text) const {
 void UISubtitle::UpdateSubtitle(float percent, bool readTurnColor) {
   const int read = static_cast<int>(std::clamp(percent, 0.0f, 1.0f) * _currentText.size());
   _updated = std::exchange(_strIndex, read) != read;
-  if (_updated && readTurnColor)
-    LineText->SetText(Colored(_fillColor, Piece(0, read)) + Unread(Piece(read)));
+  if (!_updated || !readTurnColor) return;
+  isColored_ = read > 0;
+  LineText->SetText(Colored(_fillColor, Piece(0, read)) + Unread(Piece(read)));
 }
 
 void UISubtitle::StartKaraoke(float seconds, bool readTurnColor) {
@@ -124,7 +126,7 @@ void UISubtitle::StopKaraoke() {
 }
 
 void UISubtitle::MarkWords(float seconds) {
-  if (Marker) Marker->Follow(Piece(0), seconds);
+  if (Marker) Marker->Follow(Piece(0), seconds, isColored_);
 }
 
 // --- Colours ---
@@ -144,6 +146,7 @@ void UISubtitle::ColorByScores(const std::string& details, bool isFinal) {
   std::vector<Span> spans = FindSpans(_currentText, details).value_or(std::vector<Span>());
   if (spans.empty()) return;
   if (Marker) Marker->Clear();
+  isColored_ = true;
 
   // An opening quote joins the first word; words before it that have no score stay as they were.
   const auto firstWord = _currentText.begin() + spans[0].start;

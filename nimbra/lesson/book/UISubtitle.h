@@ -61,6 +61,7 @@ class UISubtitle : public Component {
   void ColorByScores(const std::string& details, bool isFinal);
 
   std::u32string _currentText;
+  bool isColored_ = false;  // the line, by reading or scores
   std::string _bgColor = COLOR_CONST_STRING::Grey;
   RoutineHandle karaoke_;
 };

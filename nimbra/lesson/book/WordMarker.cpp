@@ -8,24 +8,25 @@
 namespace nimbra {
 namespace {
 
-constexpr float kMargin = 0.1f;   // beside a word, as a share of the letters' size
-constexpr float kHeight = 1.16f;  // likewise
-constexpr float kMiddle = 0.6f;   // of the letters, from the top of their row
+// As shares of the letters' size.
+constexpr float kMargin = 0.1f;  // beside a word
+constexpr struct { float height, middle; } kPaint{1.16f, 0.6f}, kLine{0.13f, 1.13f};  // from the top
 constexpr float kStrokeSeconds = 0.15f;
 
 }  // namespace
 
-void WordMarker::Describe(Fields& fields) { fields("Line", Line)("Stroke", Stroke); }
+void WordMarker::Describe(Fields& fields) { fields("Line", Line)("Stroke", Stroke)("Underline", Underline); }
 
-void WordMarker::Follow(const std::string& line, float seconds) {
+void WordMarker::Follow(const std::string& line, float seconds, bool isColored) {
   Clear();
+  underlines_ = isColored;
   if (seconds > 0) marking_ = StartRoutine(Marking(DecodeUtf8(line), seconds));
 }
 
 void WordMarker::Clear() {
   marking_.Stop();
   for (SceneObject* stroke : object->Children())
-    if (stroke != Stroke) stroke->Destroy();
+    if (stroke != Stroke && stroke != Underline) stroke->Destroy();
 }
 
 Routine WordMarker::Marking(std::u32string line, float seconds) {
@@ -44,10 +45,11 @@ void WordMarker::Mark(int first, int end) {
   const float size = Line->ShownFontSize();
   const Vec2 from = Line->CursorPosition(first);
   const Vec2 to = Line->CursorPosition(end);
-  const Vec2 middle{(from.x + to.x) / 2, from.y - kMiddle * size};
+  const auto& look = underlines_ ? kLine : kPaint;
+  const Vec2 middle{(from.x + to.x) / 2, from.y - look.middle * size};
 
-  SceneObject* stroke = Stroke->Clone(object);
-  stroke->SetSize({to.x - from.x + 2 * kMargin * size, kHeight * size});
+  SceneObject* stroke = (underlines_ ? Underline : Stroke)->Clone(object);
+  stroke->SetSize({to.x - from.x + 2 * kMargin * size, look.height * size});
   stroke->SetPosition(Line->object->ToWorld(Vec3(middle, 0)));
   stroke->SetActive(true);
   Tween::Scale(stroke, Vec3(0.6f, 1, 1), kStrokeSeconds).From().With(Ease::OutSine);

@@ -10,13 +10,14 @@ class Text;
 
 namespace nimbra {
 
-// Paints over the words of a line as they are said, like a marking pen. It lies behind the line,
-// whose own colours stay as they are.
+// Paints over the words of a line as they are said, like a marking pen, or draws a line below them.
+// It lies behind the line, whose own colours stay as they are.
 class WordMarker final : public Component {
  public:
   void Describe(Fields& fields) override;
 
-  void Follow(const std::string& line, float seconds);  // which the label shows, perhaps in colours
+  // The label shows the line. Coloured letters would be hard to read on the paint.
+  void Follow(const std::string& line, float seconds, bool isColored = false);
   void Clear();
 
  private:
@@ -24,7 +25,8 @@ class WordMarker final : public Component {
   void Mark(int first, int end);
 
   Ref<Text> Line;
-  Ref<SceneObject> Stroke;  // hidden: a copy of it marks a word
+  Ref<SceneObject> Stroke, Underline;  // hidden: a copy of one of them marks a word
+  bool underlines_ = false;
   RoutineHandle marking_;
 };
 

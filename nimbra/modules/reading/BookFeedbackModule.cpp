@@ -8,6 +8,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/book/ActingPage.h"
+#include "nimbra/lesson/parts/AskAgain.h"
 #include "nimbra/props/InviteTouch.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/camera/UISequenceFrame.h"
@@ -24,7 +25,7 @@ void BookFeedbackModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("LikeBG", LikeBG)("LessonIcon", LessonIcon)("LessonName", LessonName);
   fields("ThumbUp", ThumbUp)("ThumbDown", ThumbDown);
-  fields("Friend", Friend)("Confetti", Confetti)("Book", Book);
+  fields("Friend", Friend)("Confetti", Confetti)("Book", Book)("Others", Others);
   fields("LivingCover", LivingCover);
   fields.Operation("OnThumbUpClick", [this] { OnThumbUpClick(); });
   fields.Operation("OnThumbDownClick", [this] { OnThumbDownClick(); });
@@ -63,7 +64,11 @@ Routine BookFeedbackModule::ShowThumbs() {
 }
 
 Routine BookFeedbackModule::Story() {
-  if (feedback_.empty()) co_await Until([this] { return !feedback_.empty(); });
+  if (feedback_.empty()) {
+    const RoutineHandle question = StartRoutine(AskAgain("MonsterSound/TapThumb"));
+    co_await Until([this] { return !feedback_.empty(); });
+    question.Stop();
+  }
   co_await AnswerThumb();
 }
 
@@ -85,7 +90,13 @@ void BookFeedbackModule::ShowThanks(UISequenceFrame& thumb) {
   Tween::Scale(LikeBG, 0, kThanksSeconds);
   Friend->Play(isUp ? "cheer" : "wave", true);
   Confetti->SetActive(isUp);
-  if (isUp) Tween::Scale(Book, 1.06f, 0.3f).With(Ease::InOutSine).PingPong(6);
+  Others->SetActive(!isUp);
+  if (isUp) {
+    Tween::Scale(Book, 1.06f, 0.3f).With(Ease::InOutSine).PingPong(6);
+  } else {
+    Tween::Scale(Book, 0.9f, kThanksSeconds);  // it steps back
+    Tween::Scale(Others, 0, kThanksSeconds).From().With(Ease::OutBack);
+  }
 }
 
 Routine BookFeedbackModule::AnswerThumb() {

@@ -44,6 +44,7 @@ class BookFeedbackModule final : public LessonModule, public AsksChild {
   Ref<SkeletonView> Friend;
   Ref<ActingPage> LivingCover;      // over the icon, if the book has such
   Ref<SceneObject> Confetti, Book;  // which hops with the confetti, if the child likes it
+  Ref<SceneObject> Others;          // come if not
 
   bool _clicked = true;   // or it is too early for that
   std::string feedback_;  // the chosen thumb's key in "answer"

@@ -9,8 +9,10 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/parts/LivelyFriend.h"
 #include "nimbra/lesson/parts/Reviewing.h"
 #include "nimbra/lesson/parts/StarRule.h"
+#include "nimbra/props/ShowAnew.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -24,6 +26,7 @@ constexpr float kSilenceAtEnd = 0.5f;  // of her reading
 void ReviewReadingModule::Describe(Fields& fields) {
   StarReview::Describe(fields);
   fields("Stars", Stars)("CaptureImage", CaptureImage)("EndIconGo", EndIconGo);
+  fields("Friend", Friend)("Hearts", Hearts);
 }
 
 void ReviewReadingModule::OnInit() {
@@ -62,6 +65,7 @@ Routine ReviewReadingModule::Story() {
     Print("--_readTheSpeak 屏蔽复习功能");
     PageUI->CurrentUIText()->StopKaraoke();
     PageUI->CurrentUIText()->UpdateSubtitle(1, true);
+    if (StoredStars() == kFullStars) Applaud();
     co_await Seconds(kFeedbackPause);
     if (StoredStars() < kFullStars) {
       co_await MascotAsks(MonsterStateType::REVIEW_COMMAND_READING,
@@ -110,7 +114,12 @@ Routine ReviewReadingModule::ChildReads() {
   PageUI->CurrentUIText()->SetColor(RecordManager::S().ReturnedString);
   if (verdict.passed) co_await MascotPraises(this);
   PrintProgress(Severity::Error, "--AfterZibboSpeak:{0}", verdict.passed ? "True" : "False");
-  if (!verdict.passed) co_return;
+  Applaud();
+  if (!verdict.passed) {
+    // The page goes on at once, and the kind word with it.
+    AudioManager::S().PlayZibboAudio("MonsterSound/review_try", 0.5f);
+    co_return;
+  }
 
   Print("--ReviewAgain 屏蔽复习功能");
   co_await Seconds(kFeedbackPause);
@@ -119,6 +128,11 @@ Routine ReviewReadingModule::ChildReads() {
 void ReviewReadingModule::ShowStars(int stars) {
   Stars->SetActive(true);
   MarkStars(stars);
+}
+
+void ReviewReadingModule::Applaud() {
+  Friend->Cheer();
+  ShowAnew(*Hearts);
 }
 
 }  // namespace nimbra

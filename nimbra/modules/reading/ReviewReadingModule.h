@@ -5,6 +5,8 @@
 
 namespace nimbra {
 
+class LivelyFriend;
+
 // The book once more, with the stars that echo reading gave each page. A page with fewer than three
 // gets one more try, which can top them up. The stored results stay as they are.
 class ReviewReadingModule final : public StarReview<BookModule> {
@@ -22,9 +24,13 @@ class ReviewReadingModule final : public StarReview<BookModule> {
   Routine ChildReads();
   int StoredStars() const { return StoredStarsOf(_currentPage); }
   void ShowStars(int stars);
+  void Applaud();
 
   Ref<SceneObject> Stars;                    // the three marks
   Ref<SceneObject> CaptureImage, EndIconGo;  // a screen may have them; they are only ever hidden
+
+  Ref<LivelyFriend> Friend;  // who is glad of each page that is done
+  Ref<SceneObject> Hearts;
 
   TakeRecorder takes_{*this};
   bool _firstPage = true;

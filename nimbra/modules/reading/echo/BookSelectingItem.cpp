@@ -62,6 +62,11 @@ void BookSelectingItem::BookCoverTweenIn(bool read) {
   Tween::MoveLocal(BookCoverGO, _coverPos, kFlightSeconds).With(Ease::InOutSine);
 }
 
+void BookSelectingItem::Hop() {
+  constexpr float kHeight = 40, kSeconds = 0.22f;
+  Tween::MoveBy(object, {0, kHeight, 0}, kSeconds).With(Ease::OutQuad).PingPong(2);
+}
+
 void BookSelectingItem::TweenTitle(float share, bool chosen) {
   if (chosen)
     return BookTitleGO->SetLocalScale(1 + 0.3f * std::sin(std::numbers::pi_v<float> * share));

@@ -25,6 +25,7 @@ class BookSelectingItem final : public Component {
   void DropCover();  // lets its picture go
 
   void BookCoverTweenIn(bool read);
+  void Hop();
   void TweenTitle(float share, bool chosen);  // the chosen one swells, another fades
   void BookTweenIn();                         // flies out
 

@@ -6,13 +6,14 @@
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/AskAgain.h"
 #include "nimbra/modules/reading/echo/BookSelectingItem.h"
-#include "nimbra/props/InviteTouch.h"
 
 namespace nimbra {
 namespace {
 
 constexpr float kBooksInARow = 3;  // more of them get smaller covers
+constexpr float kWaveEvery = 4, kBetweenHops = 0.25f;
 
 }  // namespace
 
@@ -57,15 +58,13 @@ Routine BookSelectingUI::Choose() {
   }
   co_await Seconds(BookSelectingItem::kFlightSeconds);
   _canSelect = true;
-  const RoutineHandle invitation =
-      StartRoutine(InviteTouch(object, [this](int shown) -> Invitation {
-        const int count = std::ssize(_bookList);
-        for (int i = shown; i < shown + count; ++i)
-          if (!IsRead(i % count)) return {_bookList[i % count]->object, nullptr};
-        return {};
-      }));
+  const RoutineHandle invitation = StartRoutine(HopInTurn());
+  // Before the first choice the teacher has just asked.
+  const RoutineHandle question =
+      StartRoutine(AskAgain("MonsterSound/WhichBook", _readList.empty() ? 10 : 0));
   co_await Until([this] { return !_canSelect; });
   invitation.Stop();
+  question.Stop();
 
   co_await Over(BookSelectingItem::kTitleSeconds, [this](float share) {
     for (int i = 0; i < std::ssize(_bookList); ++i)
@@ -74,6 +73,18 @@ Routine BookSelectingUI::Choose() {
   for (BookSelectingItem* item : _bookList) item->BookTweenIn();
   co_await Seconds(BookSelectingItem::kFlightSeconds);
   for (BookSelectingItem* item : _bookList) item->DropCover();
+}
+
+// All that can be chosen, so that a waiting child sees what that is.
+Routine BookSelectingUI::HopInTurn() {
+  for (;;) {
+    co_await Seconds(kWaveEvery);
+    for (int i = 0; i < std::ssize(_bookList); ++i) {
+      if (IsRead(i)) continue;
+      _bookList[i]->Hop();
+      co_await Seconds(kBetweenHops);
+    }
+  }
 }
 
 void BookSelectingUI::OnTitleClick(int index) {

@@ -37,6 +37,7 @@ class BookSelectingUI final : public Component, public AsksChild {
 
  private:
   bool IsRead(int index) const;
+  Routine HopInTurn();
 
   Ref<SceneObject> startPos, endPos;  // the row begins at one, and ends a step before the other
 

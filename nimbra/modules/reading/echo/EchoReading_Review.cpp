@@ -11,6 +11,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kBehindTheFirst = 0.3f;  // seconds, until that has left the middle
+constexpr float kBeforeTheSecond = 0.3f;
 
 }  // namespace
 
@@ -51,6 +52,8 @@ Routine EchoReading_Review::ChangeBook() {
   co_await PageUI->Grow(0);
   BeginBook(_currentPage, LineOf(_currentPage), 1);
   InitSpine(_currentPage);
+  // One frog at a time.
+  Tween::Scale(next, 0, kBeforeTheSecond).With(Ease::InBack);
   ContentGO->SetPosition(home + Vec3(EntranceDistance, 0, 0));
   co_await Tween::Move(ContentGO, home, EntranceSeconds).With(Ease::InOutSine);
   next->SetActive(false);

@@ -119,7 +119,7 @@ bool ListenStoryModule::MoveToNextPage() {
 
 Routine ListenStoryModule::PrevPage() {
   _PointerClickTrigger->HId();
-  PageUI->SetCorner(false);
+  PageUI->SetCorner(TurnPageUI::Corner::Flat);
   SetCurrentPage(_currentPage - 1);
   SkipToRange(-1);
   co_await ReadPage(-1);
@@ -138,6 +138,7 @@ Routine ListenStoryModule::ReadPage(int direction) {
   const Turn reading = SayPage(_currentPage);
   StartKaraoke(reading, true);
   co_await reading;
+  PageUI->SetCorner(TurnPageUI::Corner::Lifts);
   co_await StartSpineAnim();
   _PointerClickTrigger->InitJsonData(_currentPage);
   _PointerClickTrigger->_canShowCard = false;  // a tap here turns the page
@@ -145,9 +146,9 @@ Routine ListenStoryModule::ReadPage(int direction) {
 
 Routine ListenStoryModule::WaitForTurn() {
   _nextPage = true;
-  PageUI->SetCorner(_currentPage > 0);
+  if (_currentPage > 0) PageUI->SetCorner(TurnPageUI::Corner::Ready);
   co_await UntilOrAfter(WAIT_CLICK_TIME, [this] { return !_nextPage; });
-  PageUI->SetCorner(false);
+  PageUI->SetCorner(TurnPageUI::Corner::Flat);
 }
 
 }  // namespace nimbra
