@@ -183,7 +183,7 @@ std::string Microphone::Evaluation(size_t words, bool finished) const {
   return WriteJson({{"finished", finished ? 1 : 0},
                     {"status", turn_->speech ? 0 : kEmptyAudio},
                     {"all", score},
-                    {"details", Scores(heard) + toCome},
+                    {"details", turn_->speech ? Scores(heard) + toCome : ""},  // no word was heard
                     {"phonemes", finished ? Scores(turn_->prompt.phonemes) : ""},
                     {"version",
                      {{"threshold_2", thresholds.right},

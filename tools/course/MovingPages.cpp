@@ -169,7 +169,8 @@ Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const O
       const std::string life = author.painter.Poses({}, drawn, suffix, *part.row);
       const std::string both = author.painter.Poses(move, drawn, suffix, *part.row);
       const Outline* partner = move.Find("with");
-      movers.push_back({entrance, move.value, partner ? partner->value : move.value, both.substr(0, both.size() - life.size()), life,
+      movers.push_back({entrance, move.value, partner ? partner->value : move.value,
+                        both.substr(0, both.size() - life.size()), life,
                         std::stod(move.Get("seconds").value)});
       keys += entrance + both;
       seconds = std::max(seconds, movers.back().seconds);

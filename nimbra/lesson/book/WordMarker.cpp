@@ -10,12 +10,16 @@ namespace {
 
 // As shares of the letters' size.
 constexpr float kMargin = 0.1f;  // beside a word
-constexpr struct { float height, middle; } kPaint{1.16f, 0.6f}, kLine{0.13f, 1.13f};  // from the top
+constexpr struct {
+  float height, middle;
+} kPaint{1.16f, 0.6f}, kLine{0.13f, 1.13f};  // from the top
 constexpr float kStrokeSeconds = 0.15f;
 
 }  // namespace
 
-void WordMarker::Describe(Fields& fields) { fields("Line", Line)("Stroke", Stroke)("Underline", Underline); }
+void WordMarker::Describe(Fields& fields) {
+  fields("Line", Line)("Stroke", Stroke)("Underline", Underline);
+}
 
 void WordMarker::Follow(const std::string& line, float seconds, bool isColored) {
   Clear();

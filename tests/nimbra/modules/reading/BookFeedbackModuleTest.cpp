@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "nimbra/modules/reading/BookFeedbackModule.h"
+#include "nimbra/sound/AudioManager.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
 namespace nimbra {
@@ -75,9 +76,13 @@ TEST_F(BookFeedbackTest, TakesOneTapOnceBothThumbsAreThereEvenWhileSheIsAsking) 
   EXPECT_THAT(Heard(), ElementsAre("start1", "start2", "start3", "pity", "end"));
 }
 
-TEST_F(BookFeedbackTest, WaitsForAThumbAsLongAsItTakes) {
+TEST_F(BookFeedbackTest, WaitsForAThumbAsLongAsItTakesAndTheMascotAsksAgain) {
   Add(kBoth);
   Reach();
+  for (int question = 0; question < 3; ++question) {
+    EXPECT_TRUE(PlayUntil([] { return AudioManager::S().ZibboVoice().IsPlaying(); }, 20));
+    EXPECT_TRUE(PlayUntil([] { return !AudioManager::S().ZibboVoice().IsPlaying(); }, 5));
+  }
   Play(300);
   EXPECT_THAT(Heard(), ElementsAre("start"));
   Tap("ThumbUp");

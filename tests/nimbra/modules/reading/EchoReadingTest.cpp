@@ -3,6 +3,7 @@
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/modules/reading/echo/BookSelectingItem.h"
 #include "nimbra/modules/reading/echo/BookSelectingUI.h"
+#include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/modules/reading/ReadingTest.h"
 
 namespace nimbra {
@@ -213,6 +214,8 @@ TEST_F(EchoReadingTest, TheChosenBookIsReadByItsOwnListAndNotChosenAgain) {
 
   BookSelectingUI& shelf = AwaitShelf();
   Shot("shelf");
+  EXPECT_TRUE(PlayUntil([] { return AudioManager::S().ZibboVoice().IsPlaying(); }, 2))
+      << "nobody else says that it may choose again";
   EXPECT_EQ(Heard(), (Texts{"page3", "page6"}));
   EXPECT_EQ(Stars(), Ints{2}) << "she has read page 3 alone";
   EXPECT_EQ(StoredStars(2), 2);

@@ -56,7 +56,9 @@ TEST_F(ReadingModulesTest, TheStoryTurnsAtATapOnlyAfterItsPageAndGoingBackEndsTh
 
   AwaitClip("page1");
   Tap("TapArea");
+  EXPECT_FALSE(Running()->object->Find("Corner/Hand")->IsShown());
   Play(1.5);
+  EXPECT_TRUE(Running()->object->Find("Corner/Hand")->IsShown());
   EXPECT_EQ(Seen(), "page1 1/3");
   EXPECT_EQ(View().Subtitle->LineText->GetText(),
             "<color=#00ACFF>This is page 1.</color><color=#666666></color>");
@@ -200,6 +202,17 @@ TEST_F(ReadingModulesTest, WithoutTheMascotAPassInTheReviewGoesOnAtOnce) {
   Mascot()->Destroy();
   ASSERT_TRUE(PlayUntil([&] { return !Stars().empty(); }));
   EXPECT_LT(AwaitClip("page2"), 2);
+}
+
+TEST_F(ReadingModulesTest, AFailedTryInTheReviewGetsAKindWordAndDelaysNothing) {
+  SetBook(2);
+  AddReading("ReviewReadingModule");
+  scores = {0.1f};
+  Reach();
+  ASSERT_TRUE(PlayUntil([&] { return host.Count("Eval") == 1; }));
+  ASSERT_TRUE(PlayUntil([] { return Running()->object->Find("Hearts")->IsShown(); }));
+  EXPECT_TRUE(AudioManager::S().ZibboVoice().IsPlaying());
+  EXPECT_LT(AwaitClip("page2"), 1);
 }
 
 TEST_F(ReadingModulesTest, AReviewThatIsSkippedIsNoReviewAnyMore) {
