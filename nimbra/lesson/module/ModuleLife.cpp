@@ -146,12 +146,12 @@ void ModuleLife::HideContentGO() {
 Routine ModuleLife::TellStory() {
   co_await Story();
   IfAway({});
-  Celebrate();
+  PlayFinale();
   SayEndSentence();
 }
 
-void ModuleLife::Celebrate(const SceneObject* leaving) {
-  if (std::exchange(celebrates_, true)) return;
+void ModuleLife::PlayFinale(const SceneObject* leaving) {
+  if (std::exchange(finalePlayed_, true)) return;
   PlaysIn* place = object->Get<PlaysIn>();
   if (place) place->CloseShow();
   const float string = place ? place->HangAt : 0;

@@ -85,7 +85,7 @@ class ModuleLife : public SpeakingModule {
   void HideContentGO();
   // The mascot's dance and all that goes with it. It comes once the story is told, or before, while
   // the last of the content is `leaving`: for a module that is over with its story.
-  void Celebrate(const SceneObject* leaving = nullptr);
+  void PlayFinale(const SceneObject* leaving = nullptr);
   virtual void ContentFadeIn();
   virtual void TweenContentGO();  // ends in `NextStep`
   void OnEndSentenceFinish() override;
@@ -104,7 +104,7 @@ class ModuleLife : public SpeakingModule {
   void ShowIcon();
   Routine OpenContent();
 
-  bool celebrates_ = false;
+  bool finalePlayed_ = false;
 };
 
 }  // namespace nimbra

@@ -99,7 +99,7 @@ Completion WordPictureModule::PlayWordAnimation() {
 
 Completion WordPictureModule::MovedImageOut() {
   MovedPicture->PrepareToTilt();
-  if (CurrentWord == lastWord_) Delay(kUntilDance, [this] { Celebrate(ContentGO); });
+  if (CurrentWord == lastWord_) Delay(kUntilDance, [this] { PlayFinale(ContentGO); });
   Tween::Rotate(MovedImage_Rect, kTiltDegrees, kTiltSeconds);
   return Tween::Move(MovedImage_Rect, MoveEndTransform->Position(), kFlightSeconds)
       .With(Ease::InOutSine)
