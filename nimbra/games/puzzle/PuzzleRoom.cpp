@@ -17,7 +17,7 @@ constexpr float kDancing = 1.5f;  // in his usual size
 
 void PuzzleRoom::Describe(Fields& fields) {
   fields("PuzzleParent_ipad", PuzzleParent_ipad)("PuzzleParent_iphone", PuzzleParent_iphone);
-  fields("ZibboSpine", ZibboSpine)("EffectGo", EffectGo);
+  fields("ZibboSpine", ZibboSpine)("EffectGo", EffectGo)("EmptyTray", EmptyTray);
 }
 
 SceneObject* PuzzleRoom::MakeBoard(GameModule& game, const std::string& screen) {
@@ -68,7 +68,7 @@ void PuzzleRoom::Rejoice() { ZibboSpine->PlayThenLoop("excited", "Idle"); }
 
 Routine PuzzleRoom::Celebrate(Ref<GameModule> game) {
   ZibboSpine->Play("excited", true);
-  if (SceneObject* tray = object->Find("Empty")) tray->SetActive(false);
+  EmptyTray->SetActive(false);
   Tween::Scale(game->ContentGO, 0, kAwaySeconds).With(Ease::InSine);
   SceneObject* zibbo = ZibboSpine->object;
   Tween::Scale(zibbo, kDancing, kToMiddleSeconds).After(kAwaySeconds);

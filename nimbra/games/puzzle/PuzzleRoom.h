@@ -29,6 +29,7 @@ class PuzzleRoom final : public Component {
   void TakePlaces(const Refs<SceneObject>& parts, const std::string& screen, SceneObject* room);
 
   Ref<SceneObject> PuzzleParent_ipad, PuzzleParent_iphone;
+  Ref<SceneObject> EmptyTray;  // of the room, below the board
   Ref<SkeletonView> ZibboSpine;
 };
 

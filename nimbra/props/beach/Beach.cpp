@@ -40,6 +40,7 @@ SceneObject* MakeLabel(const char* screen, SceneObject* parent, const std::strin
 void Beach::Describe(Fields& fields) {
   fields("Sea", Sea)("YellowCrab", YellowCrab)("Zibbo", Zibbo)("Sign", Sign)("TheImage", TheImage);
   fields("FixationTextParent", FixationTextParent)("WordParent", WordParent);
+  fields("Pole", Pole)("Board", Board);
 }
 
 // --- The sentence ---
@@ -147,12 +148,10 @@ void Beach::ListAnswers(Answers& answers) const {
 
 // On his sign, or large.
 void Beach::ShowPicture(bool large) {
-  SceneObject& board = *TheImage->object->Parent();
-  if (!board_) board_ = board.LocalPosition();
-  Sign->Find("Pole")->SetActive(!large);
+  Pole->SetActive(!large);
   const Vec3 middle = kInMiddle - Sign->LocalPosition();
-  Tween::MoveLocal(&board, large ? middle : *board_, kToSignSeconds);
-  Tween::Scale(&board, large ? kLarge : 1, kToSignSeconds);
+  Tween::MoveLocal(Board, large ? middle : boardOnSign_, kToSignSeconds);
+  Tween::Scale(Board, large ? kLarge : 1, kToSignSeconds);
 }
 
 void Beach::SetPicture(std::shared_ptr<Texture> picture) { TheImage->texture = std::move(picture); }

@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -52,15 +51,16 @@ class Beach final : public Component, public AsksChild {
   void Rejoice();  // without the sign
 
  private:
+  void OnCreate() override { boardOnSign_ = Board->LocalPosition(); }
   Routine SpeakLead(float secondsOfSpeech);
   void ShowPicture(bool large);
   void CheerWords();
 
   Ref<SceneObject> WordParent;  // lies on the slots' parent
-  Ref<SceneObject> Sign;
-  Ref<RawImage> TheImage;
+  Ref<SceneObject> Sign, Pole, Board;
+  Ref<RawImage> TheImage;  // on the board
   RoutineHandle speakLead_;
-  std::optional<Vec3> board_;  // where it is on his sign
+  Vec3 boardOnSign_{0};
   int away_ = 0;
 };
 

@@ -28,7 +28,10 @@ void Sound(const std::string& name) { AudioManager::S().PlayAudioClip(name, 0.2f
 
 }  // namespace
 
-void UIPlaneTransportation::InitTemplate() { Bind(WordText, "WordText"); }
+void UIPlaneTransportation::InitTemplate() {
+  Bind(WordText, "WordText");
+  Bind(Balloons, "Balloons");
+}
 
 void UIPlaneTransportation::InitModel() {
   field_ = object->FindBelow<Airfield>();
@@ -57,7 +60,7 @@ Routine UIPlaneTransportation::FinishTrip(bool leave) {
 
 Routine UIPlaneTransportation::EndAnimation() {
   co_await field_->Board();
-  object->Find("Balloons")->SetActive(true);
+  Balloons->SetActive(true);
   co_await field_->TakeOff();
 }
 

@@ -24,8 +24,9 @@ class UIPlaneTransportation final : public FreightWindow {
   Routine RowIn();
 
   Ref<Airfield> field_;
-  Ref<Text> WordText;
-  float width_ = 0;  // of the window, in the field's units
+  Ref<Text> WordText;         // on the truck
+  Ref<SceneObject> Balloons;  // rise with the plane
+  float width_ = 0;           // of the window, in the field's units
   float cardScale_ = 1;
 };
 

@@ -15,12 +15,13 @@ void UIPuzzleGameLobby::InitTemplate() {
   Bind(GameContent, "GameContent");
   Bind(Board, "Board");
   Bind(WordText, "WordText");
+  Bind(Watchers, "Watchers");
 }
 
 void UIPuzzleGameLobby::InitModel() {
   FitToScreen(this, {GameContent}, [this] {
     GameContent->SetLocalScale(GetBestFitScale(object, GameContent, {0.85f, 0.95f}));
-    object->Find("Watchers")->SetActive(!OnPad());  // there the board needs their room
+    Watchers->SetActive(!OnPad());  // there the board needs their room
   });
   Board->Cut();
   Board->KeepPiecesWithin(object);
@@ -47,7 +48,7 @@ Routine UIPuzzleGameLobby::Disorganize() {
 
 // The watchers cheer with the child.
 void UIPuzzleGameLobby::MatchRecord() {
-  for (SkeletonView* watcher : object->Find("Watchers")->FindAllBelow<SkeletonView>())
+  for (SkeletonView* watcher : Watchers->FindAllBelow<SkeletonView>())
     watcher->PlayThenLoop("cheer", "idle");
   const int blue = RoundToInt(1.0 * BookText.size() * Board->PiecesHome() / Board->Count());
   WordText->SetText(Format("<color=#00ACFF>{0}</color><color=#878787>{1}</color>",

@@ -25,7 +25,7 @@ class UIPuzzleGameLobby final : public UUIAutoGenWindow {
   void InitModel() override;
   void MatchRecord();
 
-  Ref<SceneObject> GameContent;
+  Ref<SceneObject> GameContent, Watchers;
   Ref<Jigsaw> Board;
   Ref<Text> WordText;
   RoutineHandle cuts_;  // while the page is read
