@@ -29,7 +29,7 @@ constexpr float kMicrophone = 0.24f;  // it stands in the middle of the way
 
 void ReadAfterMeModule_L1::Describe(Fields& fields) {
   RepeatingModule::Describe(fields);
-  fields("mouthShapePanel", _mouthShapePanel)("Runners", Runners);
+  fields("mouthShapePanel", _mouthShapePanel)("Runners", Runners)("Joy", Joy);
 }
 
 void ReadAfterMeModule_L1::OnInit() {
@@ -49,6 +49,7 @@ void ReadAfterMeModule_L1::OnInit() {
 Routine ReadAfterMeModule_L1::Story() {
   co_await ChooseRecordMode();
   for (const int word : wordList) {
+    Joy->SetActive(false);
     Present(word);
     for (_repeatTurn = 0; _repeatTurn < kTurns;) co_await Round(ReadAndListen());
     co_await Seconds(1.5);

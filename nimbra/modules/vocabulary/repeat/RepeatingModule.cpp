@@ -25,7 +25,7 @@ void RepeatingModule::Describe(Fields& fields) {
   WordPictureModule::Describe(fields);
   fields("Colouring", Colouring)("DefaultColor", DefaultColor)("ColouredColor", ColouredColor);
   fields("wordAnim", _wordAnim)("usePhoneme", _usePhoneme)("Friend", Friend)("Page", Page);
-  fields("Joy", Joy)("Packed", Packed)("Lid", Lid)("Painted", Painted);
+  fields("Packed", Packed)("Lid", Lid)("Painted", Painted);
 }
 
 void RepeatingModule::OnInit() {
@@ -65,7 +65,6 @@ void RepeatingModule::Present(int word) {
   FeedbackMute = colouring_ = false;
   ShowCards(word);
   _wordAnim->SetAlpha(0);
-  Joy->SetActive(false);
   WordText->color = DefaultColor;
   SlideIn(Page);
 }

@@ -53,7 +53,6 @@ class RepeatingModule : public WordPictureModule {
   SoundPractice practice_{*this, takes_};
   bool _usePhoneme = true;
   Ref<ColouringPicture> Colouring;
-  Ref<SceneObject> Joy;  // behind the card, for a word that was said twice
 
  private:
   void OnUpdate() override;
@@ -64,8 +63,8 @@ class RepeatingModule : public WordPictureModule {
   Ref<WordAnim> _wordAnim;
   Ref<SkeletonView> Friend;    // cheers at a pass
   Ref<SceneObject> Page;       // what comes and goes with each word
-  Ref<Animator> Lid;           // of that one
   Ref<SkeletonView> Packed;    // swallows the finished pictures; may be left out
+  Ref<Animator> Lid;           // of that one
   Refs<SkeletonView> Painted;  // where the words' figures live on; may be left out
 
   bool colouring_ = false;
