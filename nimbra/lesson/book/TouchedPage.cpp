@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/Pointer.h"
 #include "nimbra/effects/EffectManager.h"
@@ -16,14 +17,15 @@ constexpr float kHopSeconds = 0.7f;
 constexpr float kCrouch = 0.25f;  // the share of that in which it gathers its strength
 constexpr float kHeight = 130;
 
-Routine Hop(Ref<SkeletonView> figures, int bone) {
-  return Over(kHopSeconds, [figures, bone](float share) {
+// Goes on while the page is hidden, or the figure would come back in the air.
+void Hop(SkeletonView* figures, int bone) {
+  Tween::Value(figures, 0, 1, kHopSeconds, [figures, bone](float share) {
     const float crouch = std::sin(std::min(share / kCrouch, 1.0f) * std::numbers::pi_v<float>);
     const float air = std::max(share - kCrouch, 0.0f) / (1 - kCrouch);
     const float height = 4 * air * (1 - air);
     const float stretch = 0.12f * height - 0.18f * crouch;
     figures->ShiftBone(bone, {0, kHeight * height}, {1 - stretch / 2, 1 + stretch});
-  });
+  }).With(Ease::Linear);
 }
 
 }  // namespace
@@ -38,8 +40,7 @@ void TouchedPage::OnUpdate() {
   EffectManager::S().PlayEffect("FX_sahua", object, Vec3(*point, 0));
   for (SkeletonView* figures : object->FindAllBelow<SkeletonView>(Among::Shown)) {
     const Vec2 place = figures->object->ToLocal(object->ToWorld(Vec3(*point, 0)));
-    if (const int bone = figures->BoneAround(place, kFigure); bone >= 0)
-      figures->StartRoutine(Hop(figures, bone));
+    if (const int bone = figures->BoneAround(place, kFigure); bone >= 0) Hop(figures, bone);
   }
 }
 
