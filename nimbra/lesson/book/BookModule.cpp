@@ -7,6 +7,7 @@
 #include "nimbra/framework/Progress.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/book/PageWords.h"
+#include "nimbra/lesson/book/WordMarker.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/schema/lecture.pb.h"
 
@@ -92,7 +93,11 @@ void BookModule::FillPage(int label, E_Sub_CDMode mode) {
 }
 
 void BookModule::StartKaraoke(const Turn& reading, bool readTurnColor) {
-  PageUI->CurrentUIText()->StartKaraoke(reading.seconds - 0.5f, readTurnColor);
+  PageUI->CurrentUIText()->StartKaraoke(reading.seconds - kSilenceAfterLine, readTurnColor);
+}
+
+void BookModule::MarkWords(const Turn& reading) {
+  PageUI->CurrentUIText()->MarkWords(reading.seconds - kSilenceAfterLine);
 }
 
 void BookModule::LoadPagePictures() {

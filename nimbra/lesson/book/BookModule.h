@@ -49,8 +49,9 @@ class BookModule : public LessonModule {
   void FillFirstCover();                                // if there is one
   // Fills the next view with the current page. Its figures are alive, if its book has such.
   void FillPage(int label, E_Sub_CDMode mode = E_Sub_CDMode::None);
-  // Has the line follow her reading, which ends in half a second of silence.
+  // Has the line follow her reading, but for the silence at its end.
   void StartKaraoke(const Turn& reading, bool readTurnColor);
+  void MarkWords(const Turn& reading);  // only that: the line has no position meanwhile
 
   // The lesson's animated pictures for the current page, on the view that was filled last.
   void LoadPagePictures();

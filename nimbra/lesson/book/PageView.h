@@ -30,10 +30,9 @@ class PageView final : public Component {
   bool IsCover() const { return PageShadow->IsActive(); }
   void SetAngle(float degrees);  // 0 lies on the right; from 90 on its back is seen
   void SetWiped(float share);    // from its right edge
-  // Its figures stand still, and it is dimmed where that picture is transparent, until they live
-  // on.
+  // Its figures stand still, and it is dimmed where that picture is transparent.
   void StandInLight(const std::shared_ptr<Texture>& light);
-  void LiveOn();
+  void LiveOn();  // after that
 
  private:
   void Light(const std::shared_ptr<Texture>& light, bool lives);

@@ -36,9 +36,8 @@ void WordMarker::Clear() {
 Routine WordMarker::Marking(std::u32string line, float seconds) {
   const auto isBlank = [&](size_t at) { return line[at] <= U' '; };
   const float each = seconds / line.size();
-  for (size_t first = 0, end; first < line.size(); first = end) {
-    for (end = first; end < line.size() && !isBlank(end); ++end)
-      ;
+  for (size_t first = 0, end = 0; first < line.size(); first = end) {
+    while (end < line.size() && !isBlank(end)) ++end;
     if (end > first) Mark(first, end);
     while (end < line.size() && isBlank(end)) ++end;
     co_await Seconds(each * (end - first));

@@ -10,6 +10,9 @@ class Text;
 
 namespace nimbra {
 
+// With which her reading of a line ends.
+inline constexpr float kSilenceAfterLine = 0.5f;
+
 // Paints over the words of a line as they are said, like a marking pen, or draws a line below them.
 // It lies behind the line, whose own colours stay as they are.
 class WordMarker final : public Component {

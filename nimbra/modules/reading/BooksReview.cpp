@@ -18,7 +18,6 @@ namespace {
 
 constexpr float kShortestReading = 2.5f;
 constexpr float kAfterReading = 2;
-constexpr float kSilenceAtEnd = 0.5f;  // of a reading
 constexpr float kPopSeconds = 0.3f;
 constexpr int kLongestSingleLine = 50;  // better a little smaller than one word on a second line
 constexpr float kMusicLevel = 0.3f;
@@ -79,7 +78,7 @@ Routine BooksReview::PlayPage(const Page& next) {
   KeepLastPage(kPopSeconds);
   ShowPage(next);
   const Turn turn = PlayPageNormal(*next.record);
-  Marker->Follow(next.record->line(), turn.seconds - kSilenceAtEnd);
+  Marker->Follow(next.record->line(), turn.seconds - kSilenceAfterLine);
   const float reading = std::max(turn.seconds - 0.1f, kShortestReading);
   rotation->SetLocalEuler({0, 0, -1});
   Tween::Rotate(rotation, 3.0f, reading - 0.2f);

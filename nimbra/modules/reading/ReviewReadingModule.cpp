@@ -19,7 +19,6 @@ namespace nimbra {
 namespace {
 
 constexpr float kFeedbackPause = 1;
-constexpr float kSilenceAtEnd = 0.5f;  // of her reading
 
 }  // namespace
 
@@ -60,7 +59,7 @@ Routine ReviewReadingModule::Story() {
   for (; !IsPastLastPage(); SetCurrentPage(_currentPage + 1)) {
     co_await ShowPage();
     const Turn first = SayPage(_currentPage);
-    PageUI->CurrentUIText()->MarkWords(first.seconds - kSilenceAtEnd);
+    MarkWords(first);
     co_await first;
     Print("--_readTheSpeak 屏蔽复习功能");
     PageUI->CurrentUIText()->StopKaraoke();
@@ -92,7 +91,7 @@ Routine ReviewReadingModule::ShowPage() {
 
 Routine ReviewReadingModule::ChildReads() {
   const Turn reading = SayPage(_currentPage);
-  PageUI->CurrentUIText()->MarkWords(reading.seconds - kSilenceAtEnd);
+  MarkWords(reading);
   // Beside the takes of echo reading, whatever this module is named.
   Take take =
       TakeOf(_currentPage, Format("EchoReadingModule/Page_{0}_ReviewCorrection/", _currentPage),
