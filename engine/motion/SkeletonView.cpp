@@ -139,7 +139,8 @@ int SkeletonView::BoneAround(Vec2 point, std::string_view name) {
       Rect& box = boxes.try_emplace(bone, Rect{corner, corner}).first->second;
       box = {glm::min(box.min, corner), glm::max(box.max, corner)};
     }
-    if (boxes.contains(bone) && boxes[bone].Contains(point)) found = bone;
+    const auto box = boxes.find(bone);
+    if (box != boxes.end() && box->second.Contains(point)) found = bone;
   }
   return found;
 }

@@ -25,8 +25,8 @@ constexpr float kWobbleSpeed = 0.2f;
 }  // namespace
 
 void Bubble::Describe(Fields& fields) {
-  fields("root", root)("topRoot", topRoot)("graphic", graphic)("text", text)("line", line)("sign",
-                                                                                           sign);
+  fields("root", root)("topRoot", topRoot)("graphic", graphic)("text", text);
+  fields("line", line)("sign", sign);
   fields("rigidbody2d", rigidbody2d)("starEffect", starEffect)("ErrorEffect", ErrorEffect);
   fields("effectActived", effectActived)("effectActivedSound", effectActivedSound);
   fields("BigColor", BigColor)("SmallColor", SmallColor)("speed", speed);

@@ -39,8 +39,7 @@ class MistakeReview final : public PointRightPicModule {
   Ref<Text> WordText;
   Ref<SkeletonView> Friend;
   Refs<SceneObject> Lanterns;  // their light: all shine after the last word
-
-  Ref<SceneObject> Shutter;  // of the window behind the cards
+  Ref<SceneObject> Shutter;    // of the window behind the cards
 
   ReviewWords rightWords;
 };

@@ -20,9 +20,9 @@ constexpr Vec2 kOffCenter{0.27f, 0};  // for the page's other figures to come in
 
 void GalleryFrame::Describe(Fields& fields) {
   JustClickBase::Describe(fields);
-  fields("Sprites", Sprites)("Frame", Frame)("Picture", Picture)("Word", Word)("Tick", Tick)(
-      "Light", Light)("Figures", Figures)("Curtains", Curtains);
-  fields("Flowers", Flowers);
+  fields("Sprites", Sprites)("Frame", Frame)("Picture", Picture)("Word", Word);
+  fields("Tick", Tick)("Light", Light)("Flowers", Flowers);
+  fields("Figures", Figures)("Curtains", Curtains);
 }
 
 void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string word, Vec2 place) {

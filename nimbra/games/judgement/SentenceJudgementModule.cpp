@@ -73,11 +73,11 @@ Routine SentenceJudgementModule::Story() {
     co_await ShowQuestion();
     co_await WaitForAnswer();
     ShowAnswer();
-    if (saidYes_)
+    if (saidYes_) {
       co_await GiveFeedback(saidYes_ == Asked().Matches());
-    else
+    } else {
       buttons_.Reveal(Asked().Matches());
-
+    }
     if (!plain_) co_await SayPageSlowly(Asked().picture);
     if (question + 1 < std::ssize(questions_)) co_await SlideAnswerAway();
     restOfFeedback_.Stop();
@@ -150,8 +150,11 @@ void SentenceJudgementModule::ShowAnswer() {
 
 Routine SentenceJudgementModule::GiveFeedback(bool right) {
   Mascot->PlayThenLoop(right ? "happy" : "sad", "idle");
-  if (right) buttons_.Praise();
-  if (!right) Delay(buttons_.kUntilRevealed, [this] { buttons_.Reveal(Asked().Matches()); });
+  if (right) {
+    buttons_.Praise();
+  } else {
+    Delay(YesNoButtons::kUntilRevealed, [this] { buttons_.Reveal(Asked().Matches()); });
+  }
   if (!plain_) co_return co_await ReactTo(right);
 
   // The game goes on after the first utterance; the others are said while the card leaves.

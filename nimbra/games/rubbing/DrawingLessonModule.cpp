@@ -27,9 +27,8 @@ enum Finish { kByTime, kByRubbing };
 
 void DrawingLessonModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
-  fields("LineMove", LineMove)("PageRect", PageRect)("PageTexture", PageTexture)("Figures",
-                                                                                 Figures);
-  fields("DrawingUI", DrawingUI)("TextBgRect", TextBgRect);
+  fields("LineMove", LineMove)("PageRect", PageRect)("PageTexture", PageTexture);
+  fields("Figures", Figures)("DrawingUI", DrawingUI)("TextBgRect", TextBgRect);
   fields("DrawingSpine", DrawingSpine)("Brush", Brush)("Effect", Effect)("Painter", Painter);
 }
 

@@ -14,7 +14,6 @@ class ThrownFlowers final : public Component {
 
  private:
   Routine Fly(Ref<SceneObject> flower, Vec3 to, float delay);
-
   Routine Join(Ref<SceneObject> flower, float angle, float delay);
 
   Refs<SceneObject> Kinds, lying_;

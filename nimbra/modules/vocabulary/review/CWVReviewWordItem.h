@@ -11,8 +11,8 @@ namespace nimbra {
 
 class WordPicture;
 
-// A card of the week's review. While it is picked its word is seen large, and
-// its picture moves; a small tab stays.
+// A card of the week's review. While it is picked its word is seen large, and its picture moves; a
+// small tab stays.
 class CWVReviewWordItem final : public Component {
  public:
   void Describe(Fields& fields) override;

@@ -61,10 +61,11 @@ Routine VocabJudgementModule::Story() {
     co_await AwaitAnswer();
     ResetMoveImage();
     if (!IsMatch()) Heard->Show(NameOf(_audioList[question_]));
-    if (saidYes_)
+    if (saidYes_) {
       co_await Judge(*saidYes_);
-    else
+    } else {
       RevealAnswer();
+    }
 
     co_await SayWord(CurrentWord);
     co_await Until([this] { return !IsInPause; });  // the time may have run out in its absence
@@ -104,7 +105,7 @@ Routine VocabJudgementModule::Judge(bool yes) {
   buttons_.Mark(yes);
   const bool isRight = yes == IsMatch();
   if (isRight) buttons_.Praise();
-  Delay(isRight ? 0 : buttons_.kUntilRevealed, [this] { RevealAnswer(); });
+  Delay(isRight ? 0 : YesNoButtons::kUntilRevealed, [this] { RevealAnswer(); });
   if (Friend) Friend->Play(isRight ? "cheer" : "wonder");
   co_await ReactTo(isRight);
 }

@@ -22,8 +22,8 @@ class ClothesItem final : public TouchItem {
 
   // Told at the end of each drag whether it has reached its goal.
   void Init(Callback<bool> callBack) { matchCallBack = std::move(callBack); }
-  void SetContent(const std::string& pictureUrl,
-                  int piece);  // and makes it one of the kinds, dirty
+  // And makes it one of the kinds, dirty, with the dye of that piece.
+  void SetContent(const std::string& pictureUrl, int piece);
   void SetClothesSprite(Look look);
   void SetTarget(SceneObject* target, bool isToMachine);
   SceneObject* Goal() const { return theTarget; }
