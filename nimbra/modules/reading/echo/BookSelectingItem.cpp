@@ -63,8 +63,11 @@ void BookSelectingItem::BookCoverTweenIn(bool read) {
 }
 
 void BookSelectingItem::Hop() {
-  constexpr float kHeight = 40, kSeconds = 0.22f;
-  Tween::MoveBy(object, {0, kHeight, 0}, kSeconds).With(Ease::OutQuad).PingPong(2);
+  constexpr Vec3 kLeap{0, 40, 0};
+  constexpr float kSeconds = 0.22f;
+  Tween::MoveLocal(object, object->LocalPosition() + kLeap, kSeconds)
+      .With(Ease::OutQuad)
+      .PingPong(2);
 }
 
 void BookSelectingItem::TweenTitle(float share, bool chosen) {
