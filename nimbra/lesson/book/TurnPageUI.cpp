@@ -62,8 +62,8 @@ TurnPageUI* TurnPageUI::Create(SceneObject* parent) {
 }
 
 void TurnPageUI::Describe(Fields& fields) {
-  fields("views", views_)("Book", Book)("LeftPage", LeftPage)("CornerPage", CornerPage)(
-      "CornerHand", CornerHand);
+  fields("views", views_)("Book", Book)("LeftPage", LeftPage);
+  fields("CornerPage", CornerPage)("CornerHand", CornerHand);
   fields("TurnPage_Image", TurnPage_Image)("pro_Image", pro_Image);
   fields("Print", Print)("PrintedPicture", PrintedPicture);
   fields("TurnPageTime", TurnPageTime)("PageSpeed", PageSpeed)("endPos", endPos);
