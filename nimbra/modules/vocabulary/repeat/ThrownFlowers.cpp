@@ -1,6 +1,7 @@
 #include "nimbra/modules/vocabulary/repeat/ThrownFlowers.h"
 
 #include "engine/core/Fields.h"
+#include "engine/motion/Ease.h"
 
 namespace nimbra {
 namespace {
@@ -70,7 +71,7 @@ Routine ThrownFlowers::Join(Ref<SceneObject> flower, float angle, float delay) {
       kWreath + kRadius * Vec3(std::cos(glm::radians(angle)), std::sin(glm::radians(angle)), 0);
   co_await Seconds(delay);
   co_await Over(kJoinSeconds, [&](float share) {
-    const float eased = share * share * (3 - 2 * share);
+    const float eased = Eased(Ease::InOutSine, share);
     flower->SetLocalPosition(Lerp(from, to, eased));
     flower->SetLocalEuler({0, 0, Lerp(lay, angle + 180, eased)});
     flower->SetLocalScale(Lerp(1.0f, kFlowerScale, eased));

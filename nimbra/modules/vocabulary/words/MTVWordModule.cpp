@@ -28,8 +28,7 @@ constexpr Vec2 kFullBar{1000, 43};
 constexpr float kFastForward = 10;
 
 // Up to the end of the word that is sung when that share of the line's time is over.
-float WithWholeWords(const std::string& line, float share) {
-  const std::u32string letters = DecodeUtf8(line);
+float WithWholeWords(const std::u32string& letters, float share) {
   const size_t end = letters.find(U' ', size_t(share * letters.size()));
   return end == letters.npos ? 1 : (end + 0.5f) / letters.size();
 }
@@ -115,11 +114,16 @@ void MTVWordModule::ShowLyrics() {
   const SubtitleInfo* line = nullptr;
   for (const SubtitleInfo& cue : lyrics_.subtitleInfos)
     if (cue.StartTime <= time) line = &cue;
-  if (std::exchange(line_, line) != line) Lyrics->SetText(line ? line->SubtitleText : "");
+  if (std::exchange(line_, line) != line) {
+    const std::string text = line ? line->SubtitleText : "";
+    letters_ = DecodeUtf8(text);
+    Lyrics->SetText(text);
+  }
   Lyrics->object->SetActive(line);
   if (!line) return;
-  const float share = (time - line->StartTime) / (line->EndTime - line->StartTime);
-  Lyrics->UpdateSubtitle(WithWholeWords(line->SubtitleText, std::clamp(share, 0.0f, 1.0f)), true);
+  const float share =
+      time < line->EndTime ? (time - line->StartTime) / (line->EndTime - line->StartTime) : 1;
+  Lyrics->UpdateSubtitle(WithWholeWords(letters_, share), true);
 }
 
 void MTVWordModule::ListAnswers(Answers& answers) const {

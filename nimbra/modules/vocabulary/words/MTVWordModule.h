@@ -47,6 +47,7 @@ class MTVWordModule : public LessonModule, public AsksChild {
   Completion song_;
   VideoSubtitle lyrics_;
   const SubtitleInfo* line_ = nullptr;  // the one that was sung last
+  std::u32string letters_;              // of that
 };
 
 }  // namespace nimbra
