@@ -38,8 +38,11 @@ float HeightIn(const PlaysIn& place, float share) {
 
 }  // namespace
 
-void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2 feet, float string,
-             float width, const SceneObject* leaving) {
+void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt,
+             const SceneObject* leaving) {
+  const PlaysIn* place = module->Get<PlaysIn>();
+  const Vec2 feet = place ? place->CheerAt : Vec2(0);
+  const float string = place ? place->HangAt : 0, width = place ? place->HangWidth : 0;
   const std::vector<SkeletonView*> cast = module->FindAllBelow<SkeletonView>(Among::Shown);
   SceneObject* applause = Instantiate("LessonModule/Parts/Applause", module);
   applause->SetActive(false);
@@ -52,7 +55,6 @@ void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt, Vec2
   SceneObject& stage = *applause->Find("Stage");
   Garland& garland = *applause->FindBelow<Garland>();
   const Vec2 half = module->Size() / 2.0f, wall = kWall.Size();
-  const PlaysIn* place = module->Get<PlaysIn>();
   SceneObject* front = place ? place->Front : nullptr;
   if (width > 0) garland.Room.x = width;
   if (string > 0) garland.object->SetLocalPosition({0, (string * 2 - 1) * half.y, 0});

@@ -154,17 +154,13 @@ void ModuleLife::PlayFinale(const SceneObject* leaving) {
   if (std::exchange(finalePlayed_, true)) return;
   PlaysIn* place = object->Get<PlaysIn>();
   if (place) place->CloseShow();
-  const float string = place ? place->HangAt : 0;
-  if (place && place->OwnCheer) {
-    if (string > 0) {
-      Garland& garland = Garland::Across(object, string);
-      garland.delay = place->HangAfter;
-      garland.flies = place->End == PlaysIn::Ending::Outdoors;
-      garland.Hang(Named());
-    }
-  } else if (!HasMark(kClosing)) {
-    Applaud(object, Named(), place ? place->CheerAt : Vec2(0), string, place ? place->HangWidth : 0,
-            leaving);
+  if (!place || !place->OwnCheer) {
+    if (!HasMark(kClosing)) Applaud(object, Named(), leaving);
+  } else if (place->HangAt > 0) {
+    Garland& garland = Garland::Across(object, place->HangAt);
+    garland.delay = place->HangAfter;
+    garland.flies = place->End == PlaysIn::Ending::Outdoors;
+    garland.Hang(Named());
   }
 }
 

@@ -10,7 +10,6 @@
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/lesson/hud/Applause.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
-#include "nimbra/lesson/hud/PlaysIn.h"
 
 namespace nimbra {
 namespace {
@@ -54,7 +53,7 @@ void StartVideoModule::Celebrate() {
   LessonPanel::OfLesson()->ResetRightMaskAlpha();
   Tween::MoveAnchored(audience_, Beside(*audience_), kSlideSeconds)
       .After(kMaskSeconds)
-      .Then(this, [this] { Applaud(object, {}, object->Get<PlaysIn>()->CheerAt); });
+      .Then(this, [this] { Applaud(object, {}); });
 }
 
 void StartVideoModule::OnEndSentenceFinish() {

@@ -220,9 +220,10 @@ TEST_F(LessonModuleTest, TheMascotFillsTheTimeBeforeTheContent) {
 
 TEST_F(LessonModuleTest, TheCheeringMascotLooksOverTheLowerEdgeAsHighOnEveryScreen) {
   SceneObject& module = *PuppetWith({}).object;
+  module.Add<PlaysIn>()->CheerAt = {0.5f, -0.1f};
   for (const float height : {1080, 1440}) {
     module.SetSize({1440, height});
-    Applaud(&module, {}, {0.5f, -0.1f});
+    Applaud(&module, {});
     SceneObject* applause = module.Children().back();
     EXPECT_NEAR(applause->Find("Stage")->LocalPosition().y + height / 2, -108, 0.1) << height;
     applause->Destroy();
@@ -261,7 +262,9 @@ TEST_F(LessonModuleTest, WhatWasLearntBowsOnAStageAndFliesAwayOutdoors) {
   PlaysIn& place = *module.Add<PlaysIn>();
 
   place.End = PlaysIn::Ending::Stage;
-  Applaud(&module, puppet.Named(), {0.5f, 0.1f}, 0.1f);
+  place.CheerAt = {0.5f, 0.1f};
+  place.HangAt = 0.1f;
+  Applaud(&module, puppet.Named());
   Play(2);
   const auto cards = AllShown<LearntCard>();
   ASSERT_EQ(cards.size(), 2);
@@ -270,6 +273,8 @@ TEST_F(LessonModuleTest, WhatWasLearntBowsOnAStageAndFliesAwayOutdoors) {
   for (SceneObject* part : module.Children()) part->Destroy();
 
   place.End = PlaysIn::Ending::Outdoors;
+  place.CheerAt = Vec2(0);
+  place.HangAt = 0;
   Applaud(&module, puppet.Named());
   const auto areInView = [&] {
     return std::ranges::all_of(AllShown<LearntCard>(), [&](const LearntCard* card) {
