@@ -11,7 +11,7 @@ namespace nimbra {
 
 void LearnAgainPanel::Describe(Fields& fields) {
   YesNoPanel::Describe(fields);
-  fields("CloudBG", CloudBG)("MicBG", MicBG);
+  fields("CloudBG", CloudBG)("MicBG", MicBG)("Signs", Signs);
   fields.Operation("YseDeal", [this] { YseDeal(); }).Operation("NoDeal", [this] { NoDeal(); });
 }
 
@@ -30,13 +30,18 @@ void LearnAgainPanel::ComeIn() {
 }
 
 void LearnAgainPanel::BringHint() {
+  Signs->SetActive(true);
   HintCG->alpha = 0.5f;
   Tween::Fade(HintCG, 1, kComeIn).With(Ease::InOutSine).PingPong();
 }
 
-void LearnAgainPanel::DropHint() { HintCG->object->SetActive(false); }
+void LearnAgainPanel::DropHint() {
+  HintCG->object->SetActive(false);
+  Signs->SetActive(false);
+}
 
 Routine LearnAgainPanel::AnswerAndLeave() {
+  DropHint();
   RevealAnswer();
   SceneObject* bubble = AnswerCG->object;
   Tween::Scale(bubble, bubble->LocalScale() * 1.4f, kComeIn).From().With(Ease::InOutSine);

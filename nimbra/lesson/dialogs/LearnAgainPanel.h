@@ -21,6 +21,7 @@ class LearnAgainPanel final : public YesNoPanel {
   Routine AnswerAndLeave() override;
 
   Ref<SceneObject> CloudBG, MicBG;
+  Ref<SceneObject> Signs;  // a tick and a cross, as long as the hint
 };
 
 }  // namespace nimbra

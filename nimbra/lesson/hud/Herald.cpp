@@ -71,7 +71,7 @@ void Herald::Begin(Part part, Routine routine) {
 Routine Herald::Play(float delay) {
   static constexpr Trick kTricks[] = {
       {{-1, 0}, "wave", 1.6f},
-      {{0.3f, 0.42f}, "wave-aloft", 2.4f, true},
+      {{0.4f, 0.285f}, "wave-aloft", 2.4f, true},
       {{1, 0}, "wave", 1.6f},
       {{0.43f, 0.25f}, "dance-aloft", 2.4f},
       {{-0.43f, 0.25f}, "wave-aloft", 1.6f},

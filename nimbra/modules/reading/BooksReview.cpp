@@ -71,6 +71,7 @@ Routine BooksReview::Story() {
 
 void BooksReview::SayEndSentence() {
   EndMusic();
+  BgOff->object->SetActive(false);  // it has nothing left to switch
   ModuleBuilder::Play(*ModuleData, "EndSentence", *this);
 }
 

@@ -72,8 +72,7 @@ TEST_F(BooksReviewTest, TheButtonSwitchesTheMusicButNeverOutlastsTheModule) {
 
   AwaitClip("end");
   EXPECT_EQ(Audio().Music().volume, 0);
-  Tap("Music");
-  Tap("Music");
+  EXPECT_FALSE(Running()->object->Find("Music")->IsShown());
   Play(1.2);
   EXPECT_FALSE(Audio().Music().IsPlaying());
   EXPECT_EQ(Audio().BgmVolume, 0.8f);
