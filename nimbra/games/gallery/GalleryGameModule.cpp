@@ -58,7 +58,12 @@ Routine GalleryGameModule::Story() {
     while (!_correctList.empty()) co_await PlayRound();
   }
   Print("walkout");
-  Tell(WalkOut(Ease::Default));
+  Tell(JoinParty());
+}
+
+Routine GalleryGameModule::JoinParty() {
+  co_await WalkToEnd(Ease::Default);
+  Zibbo->Play("dance", true);
 }
 
 Routine GalleryGameModule::PlayRound() {

@@ -18,6 +18,7 @@ class GalleryGameModule final : public GalleryWalk {
   std::vector<int> ChoosePages();
   Routine Story() override;
   Routine PlayRound();
+  Routine JoinParty();
   Routine BeSad();
   void ReadAgain();
   void ClickAction(GalleryFrame& frame);

@@ -196,10 +196,14 @@ Routine GalleryWalk::ShowPictures() {
 }
 
 Routine GalleryWalk::WalkOut(Ease ease) {
+  co_await WalkToEnd(ease);
+  Zibbo->object->SetActive(false);
+}
+
+Routine GalleryWalk::WalkToEnd(Ease ease) {
   Line->object->SetActive(false);
   Zibbo->Play("walk_out", true);
   co_await WalkTo(EndPos, ease);
-  Zibbo->object->SetActive(false);
 }
 
 void GalleryWalk::WalkOn(float speed) {

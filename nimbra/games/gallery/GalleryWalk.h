@@ -42,7 +42,8 @@ class GalleryWalk : public GameModule {
   Routine WalkIn(Ease ease);
   Routine Introduce();
   Routine WalkOut(Ease ease);
-  void WalkOn(float speed);  // on the spot, while the hall scrolls
+  Routine WalkToEnd(Ease ease);  // and stays there
+  void WalkOn(float speed);      // on the spot, while the hall scrolls
 
   Ref<SkeletonView> Zibbo;
   Ref<EndlessStrip> Row;

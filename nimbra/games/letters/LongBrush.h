@@ -6,7 +6,8 @@ namespace nimbra {
 
 class BrushStrokes;
 
-// Reaches from the painter's hand to where a picture is being painted. Its object grows upwards.
+// Points from the painter's hand to where a picture is being painted. Its object reaches from one
+// to the other and grows upwards.
 class LongBrush final : public Component {
  public:
   void Describe(Fields& fields) override;

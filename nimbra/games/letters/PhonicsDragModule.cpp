@@ -25,6 +25,7 @@ constexpr int kMostTries = 50;
 constexpr float kPlateEnds = 100;   // beside the whole word
 constexpr Vec2 kEdge{24, 24};       // free beside a part
 constexpr Vec2 kButtons{0, 120};    // the lesson's, along the upper edge
+constexpr float kBeret = 0.1f;      // above the painter, as a share of his height
 constexpr float kTouching = 0.99f;  // of the way between two middles
 constexpr float kScatterSeconds = 0.5f;
 constexpr float kHopSeconds = 0.8f;  // of the picture, when its word is whole
@@ -158,7 +159,9 @@ std::vector<Vec3> PhonicsDragModule::Scatter(bool mayCover) {
 // another part, it goes above or below, or else to the easel's other side.
 std::optional<Vec3> PhonicsDragModule::FreePlaceNear(Vec3 place, Vec2 half,
                                                      std::vector<Rect> taken) const {
-  taken.push_back(AreaOf(*Friend->object));
+  Rect painter = AreaOf(*Friend->object);
+  painter.max.y += kBeret * painter.Size().y;
+  taken.push_back(painter);
   for (const SceneObject* slot : _targetRoot->Children())
     if (slot->IsActive()) taken.push_back(AreaOf(*slot));
   std::vector<float> heights{place.y};

@@ -14,7 +14,8 @@ namespace {
 
 constexpr float kGap = 34;
 constexpr float kLargest = 1.55f;
-constexpr float kSag = 0.7f;  // how deep the string hangs, as a share of its picture's height
+constexpr float kOpenSky = 1110;  // between what stands in the upper corners
+constexpr float kSag = 0.7f;      // how deep the string hangs, as a share of its picture's height
 constexpr float kBetweenCards = 0.12f;
 
 constexpr float kHangSeconds = 1.5f, kInflateSeconds = 0.35f, kFadeSeconds = 0.6f;
@@ -74,7 +75,8 @@ void Garland::LayRow(const Refs<SceneObject>& cards) {
   Vec2 size(-kGap, 0);
   for (const SceneObject* card : cards)
     size = {size.x + card->Size().x + kGap, std::max(size.y, card->Size().y)};
-  const float scale = std::min({kLargest, Room.x / size.x, Room.y / size.y});
+  const float room = flies ? std::min(Room.x, kOpenSky) : Room.x;
+  const float scale = std::min({kLargest, room / size.x, Room.y / size.y});
   Row->SetLocalScale(scale);
 
   float x = -size.x / 2;
