@@ -21,8 +21,6 @@ class QuizButtonRow : public QuizRow {
   }
   void ShowResult(bool correct) override {
     ShowMarks(correct, !correct);
-    if (lit_)  // which the coloured rim would show through
-      for (SceneObject* look : looks_) look->SetActive(false);
     Face().color =
         correct ? Color::FromBytes(0x24, 0xE6, 0x0B) : Color::FromBytes(0xFF, 0xCF, 0x00);
   }
@@ -32,6 +30,9 @@ class QuizButtonRow : public QuizRow {
   }
 
  protected:
+  void HideLooks() {
+    for (SceneObject* look : looks_) look->SetActive(false);
+  }
   Image& Face() const { return *Ref(button->Get<Image>()); }
 
  private:

@@ -21,6 +21,7 @@ class QuizTextRow final : public QuizButtonRow {
   }
   void ShowResult(bool correct) override {
     QuizButtonRow::ShowResult(correct);
+    HideLooks();  // its colour would show through the rim
     if (correct) text_->color = kWhite;
   }
 

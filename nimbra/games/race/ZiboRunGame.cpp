@@ -49,7 +49,6 @@ void ZiboRunGame::Describe(Fields& fields) {
 }
 
 void ZiboRunGame::OnUpdate() {
-  for (SceneObject* line : AllParentS) DrawNearestLast(line->Children());
   DrawNearestLast(AiParent_parent->Children());
   std::vector<SceneObject*> places(pointList.begin(), pointList.end());
   places.insert(places.end(), {AiParent_parent, Roller});
@@ -74,7 +73,8 @@ RoutineHandle ZiboRunGame::EnterLane(ZiboRunMonster& monster, Lane lane) {
   Grid& grid = GridOf(lane);
   grid.resize(std::max<int>(grid.size(), (place.line + 1) * kPerLine));
   grid[place.line * kPerLine + place.group] = &monster;
-  return monster.TurnPos(GetParent(place.line), GetLocalPos(place, lane));
+  const Vec2 line = GetParent(place.line)->LocalPosition();
+  return monster.TurnPos(AiParent_parent, line + GetLocalPos(place, lane));
 }
 
 ZiboRunGame::Place ZiboRunGame::DealIndex(Lane lane, Place from) const {

@@ -52,7 +52,7 @@ class ZiboRunGame final : public Component {
   float OneHeight = 20;  // between the two places of a line
   RefArray<SceneObject, 2> StartPos;
   Ref<SceneObject> AiParent_parent;
-  Refs<SceneObject> AllParentS;  // one for each line
+  Refs<SceneObject> AllParentS;  // where each line is; the runners stand beside these, by depth
   Ref<SceneObject> Roller, DieEndPos;
   RefArray<SceneObject, 2> DieStartPos;
   Ref<SceneObject> DestinationMove, DestinationEndPos, Monster_OutEndPos;

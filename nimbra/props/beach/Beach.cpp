@@ -12,9 +12,9 @@
 namespace nimbra {
 namespace {
 
-// Where the words wait: right of the sign, in even rows of two, or of three in longer sentences.
-// As shares of the sea's width, from its middle.
-constexpr float kRowsMiddle = 0.195f, kRowsWidth = 0.585f;
+// Where the words wait: between the sign and the end of the points' area, in even rows of two, or
+// of three in longer sentences.
+constexpr float kFromBoard = 10, kFromEnd = 18;
 constexpr int kPointsInRow = 3;
 constexpr int kFewWords = 4;
 constexpr float kFullestRow = 0.95f;  // of it, for words
@@ -85,8 +85,10 @@ RoutineHandle Beach::WashOut(Refs<BeachWord> words, SandBeachPoint_LV* first) {
   }
 
   // All are as large as the fullest row allows.
-  const SceneObject& area = *Sea->object;
-  const float width = kRowsWidth * area.Size().x;
+  const SceneObject& area = *Sea->PointList.front()->object->Parent();
+  const float left =
+      area.ToLocal(Sign->Position()).x + boardOnSign_.x + Board->Size().x / 2 + kFromBoard;
+  const float width = area.LocalRect().max.x - kFromEnd - left;
   const auto rowFrom = [&](int start) {
     return std::span(afloat).subspan(start, std::min(inRow, away_ - start));
   };
@@ -103,7 +105,7 @@ RoutineHandle Beach::WashOut(Refs<BeachWord> words, SandBeachPoint_LV* first) {
   for (int start = 0; start < away_; start += inRow) {
     const std::span<BeachWord*> row = rowFrom(start);
     const float gap = (width - scale * widthOf(row)) / row.size();
-    float x = kRowsMiddle * area.Size().x - width / 2;
+    float x = left;
     for (size_t i = 0; i < row.size(); ++i) {
       const float room = gap + scale * row[i]->WidthAfloat();
       flight = row[i]->WashTo(*points[start + i], area, x + room / 2, scale);

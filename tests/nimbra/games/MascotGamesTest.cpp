@@ -201,8 +201,10 @@ TEST_F(MascotGamesTest, ALaneFillsFromTheInsideAndARunnerFreesItsPlace) {
   Play(2.1);
   EXPECT_EQ(runners[1]->object->LocalPosition(), Vec3(-180, 205, 0));
   EXPECT_EQ(runners[4]->object->LocalPosition(), Vec3(-420, 0, 0));
-  EXPECT_GT(runners[0]->object->SiblingIndex(), runners[1]->object->SiblingIndex());  // nearer
-  EXPECT_EQ(runners[4]->object->Parent()->name, "ParentS_2");
+  for (const int nearer : {0, 2, 4}) {  // in front of those behind it, in whichever line
+    for (const int further : {1, 3})
+      EXPECT_GT(runners[nearer]->object->SiblingIndex(), runners[further]->object->SiblingIndex());
+  }
 
   game.EnterLane(*runners[1], Lane::Right);
   EXPECT_EQ(game.GetIndex(Lane::Left), (ZiboRunGame::Place{0, 1}));

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/World.h"
+#include "engine/draw/View.h"
 #include "engine/io/Preferences.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Hand.h"
@@ -310,6 +311,36 @@ TEST_F(LobbyGamesTest, TheBeachHasRubbishForEachSweptWordAndPassesOverPagesWitho
   EXPECT_EQ(rubbish(), points - 1);
   Seat(ChildKind::Right);
   EXPECT_EQ(FinishGame()["rightclick"], points);
+}
+
+float OnScreen(const SceneObject& object, float x) {
+  return ViewOf(object).WorldToScreen(object.ToWorld({x, 0, 0})).x;
+}
+float LeftEdge(const SceneObject& object) { return OnScreen(object, object.LocalRect().min.x); }
+float RightEdge(const SceneObject& object) { return OnScreen(object, object.LocalRect().max.x); }
+
+TEST_F(LobbyGamesTest, NoWordInTheSeaLiesBehindTheTeachersPictureOrTheSign) {
+  Config()["book_pages"] = {{"0", Config()["book_pages"]["1"]}};
+  for (const glm::ivec2 screen : {glm::ivec2(1280, 720), {1024, 768}, {1680, 720}}) {
+    for (const char* line :
+         {"A pig.", "The dog has a ball.", "Oh, the small pig is on a big farm."}) {
+      SCOPED_TRACE(Format("{0} on {1}", line, screen.x));
+      Config()["book_pages"]["0"]["line"] = line;
+      Restart(DefaultOptions());
+      host.calls.clear();
+      stage->SetScreenSize(screen);
+      EnterGame("SandyBeach");
+      ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
+      const Beach& beach = *Shown("RubbishPanel")->FindAbove<Beach>();
+      Play(1);  // the picture goes back to the sign
+      const float board = RightEdge(*beach.Zibbo->object->Parent()->Find("Sign/Board"));
+      for (const BeachWord* word : beach.Words) {
+        const SceneObject& tile = *word->object->Find("Tile");
+        EXPECT_LT(RightEdge(tile), LeftEdge(*Shown("Portrait"))) << word->text;
+        EXPECT_GT(LeftEdge(tile), board) << word->text;
+      }
+    }
+  }
 }
 
 TEST_F(LobbyGamesTest, TheBeachsWordsShrinkOntoOneLineOrBreakIntoSeveral) {
