@@ -8,6 +8,7 @@
 #include "nimbra/course/Answers.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/course/ExitCodes.h"
+#include "nimbra/course/ExitScene.h"
 #include "nimbra/course/NeedDownloadScene.h"
 #include "nimbra/host/HostLink.h"
 #include "nimbra/sound/AudioManager.h"
@@ -145,8 +146,11 @@ class PrankTest : public WatchedTest {
   const Prank noEffects{"sound effects off or on", [] { AudioManager::S().EnableSFX ^= true; }};
   const Prank hostEndsIt{"the host ends it", [this] { host.Send("ExitApp", ExitCode::LeftEarly); }};
   const Prank liveClass{"live class", [] {
-                          ApplicationManager::S().CourseBeginTime =
-                              DateTimeUtil::LocalNow() + std::chrono::seconds(12);
+                          ApplicationManager& app = ApplicationManager::S();
+                          // Nothing can set the time of a course that has been left.
+                          const AppScene* scene = app.CurrenScence;
+                          if (dynamic_cast<const ExitScene*>(scene)) return;
+                          app.CourseBeginTime = DateTimeUtil::LocalNow() + std::chrono::seconds(12);
                         }};
 
  private:
