@@ -89,8 +89,14 @@ void ParticleEmitter::OnAnimate() {
 
 Vec2 ParticleEmitter::LeftBehind(Vec2 position, double birth) const {
   const auto then = trail_.lower_bound(birth);
-  return then == trail_.end() ? position
-                              : Vec2(object->ToLocal(then->second * Vec4(position, 0, 1)));
+  if (then == trail_.end()) return position;
+  const auto at = [&](const Mat4& place) {
+    return Vec2(object->ToLocal(place * Vec4(position, 0, 1)));
+  };
+  if (then == trail_.begin()) return at(then->second);
+  const auto& [time, place] = *std::prev(then);
+  const auto share = static_cast<float>((birth - time) / (then->first - time));
+  return Lerp(at(place), at(then->second), share);  // not in lumps, one for each frame
 }
 
 std::vector<ParticleEmitter::Particle> ParticleEmitter::Particles() const {

@@ -5,6 +5,7 @@
 #include "nimbra/lesson/parts/Correction.h"
 #include "nimbra/lesson/parts/CoversBackdrop.h"
 #include "nimbra/lesson/parts/CurtainCall.h"
+#include "nimbra/lesson/parts/GivesWay.h"
 #include "nimbra/lesson/parts/LivelyFriend.h"
 #include "nimbra/lesson/parts/OnlyOnPhone.h"
 #include "nimbra/lesson/parts/PhonicsRow.h"
@@ -18,7 +19,7 @@
 namespace nimbra {
 
 void AddLessonPartComponents(ComponentTypes& types) {
-  types.Add<CoversBackdrop, CurtainCall, LivelyFriend, OnlyOnPhone, TakesShare>();
+  types.Add<CoversBackdrop, CurtainCall, GivesWay, LivelyFriend, OnlyOnPhone, TakesShare>();
   types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
   types.Add<BrushStrokes, ColouringPicture, Correction, PhonicsRow, PhonicsText>();
 }

@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/lesson/hud/Performer.h"
 #include "nimbra/lesson/module/LessonModule.h"
+#include "nimbra/lesson/parts/GivesWay.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 
 namespace nimbra {
@@ -19,6 +20,7 @@ constexpr float kMargin = 45;     // below them
 constexpr Vec2 kRoomBeside{430, 560};  // beside a word
 constexpr float kAside = 490;          // from the middle, if the edge is far enough
 constexpr float kGap = 20;
+constexpr float kLean = 65;  // what it holds may reach so far out when it bows
 
 constexpr float kSpareSeconds = 0.05f;
 constexpr float kShortest = 2 * Performer::kHopSeconds + Performer::kBowSeconds + kSpareSeconds;
@@ -71,8 +73,10 @@ bool CurtainCall::StandBeside(const Text& word, Vec2 size) {
   const SceneObject& area = *object->Parent();
   const float scale = std::min(kRoomBeside.x / size.x, kRoomBeside.y / size.y);
   const float half = scale * size.x / 2;
-  const float aside = std::min(kAside, area.Size().x / 2 - kGap - half);
   const float letters = word.ShownSize().x / 2 * word.object->WorldScale().x / area.WorldScale().x;
+  const float edge = area.Size().x / 2 - half;
+  const float aside =
+      std::min({kAside, edge - kGap, std::max(edge - kLean, letters + kGap + half)});
   if (scale < ScaleInCard() || aside - half < letters + kGap) return false;
 
   float others = 0;
@@ -82,6 +86,12 @@ bool CurtainCall::StandBeside(const Text& word, Vec2 size) {
   }
   object->SetLocalPosition({others < 0 ? aside : -aside, object->LocalPosition().y, 0});
   Body->SetSize(scale, scale * size.x);
+
+  for (GivesWay* thing : object->Parent()->FindAllBelow<GivesWay>(Among::Shown)) {
+    const Rect box = thing->object->LocalRect();
+    const float x = area.ToLocal(thing->object->ToWorld(Vec3(box.Center(), 0))).x;
+    if (std::abs(x - object->LocalPosition().x) < half + box.Size().x / 2) thing->To(*object);
+  }
   return true;
 }
 

@@ -15,7 +15,7 @@ constexpr float kLowest = -0.42f, kHighest = 0.1f;  // of the height, off the wo
 }  // namespace
 
 void Sketch::Describe(Fields& fields) {
-  fields("Picture", Picture)("Drawn", Drawn)("Crayon", Crayon);
+  fields("Picture", Picture)("Drawn", Drawn)("Edge", Edge)("Crayon", Crayon);
 }
 
 void Sketch::Show(int word) {
@@ -42,7 +42,8 @@ void Sketch::DrawUpTo(float share, float seconds) {
 void Sketch::SetDrawn(float share) {
   drawn_ = share;
   const Vec2 size = object->Size();
-  Drawn->SetWidth(share * size.x);
+  Drawn->SetWidth(share * (size.x + Edge->Size().x));
+  Edge->SetActive(share < 1);
   Crayon->SetActive(share < 1);
   const float wave = std::cos(share * kStrokes * 2 * std::numbers::pi_v<float>);
   const float height = Lerp(kLowest, kHighest, (wave + 1) / 2);

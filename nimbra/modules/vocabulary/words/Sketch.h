@@ -13,6 +13,7 @@ class Sketch final : public Component {
 
   Ref<WordPicture> Picture;
   Ref<SceneObject> Drawn;  // shows as much of the picture as it is wide
+  Ref<SceneObject> Edge;   // of the bare paper, over the end of that
   Ref<SceneObject> Crayon;
 
   void Show(int word);                        // nothing of it is drawn yet

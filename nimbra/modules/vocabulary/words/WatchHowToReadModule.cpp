@@ -17,7 +17,8 @@ void WatchHowToReadModule::OnInit() {
   WatchingModule::OnInit();
   GuildArea->OnTouchAction = {this, [this] { TurnPage(); }};
   LoadAvailablePagesRange();
-  Require(1, "word", AvailableWords().size());
+  if (Require(1, "word", AvailableWords().size()))
+    _cardAnim->Drawing->Show(AvailableWords().front());
   _cardAnim->SetTextVisible(false);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/lesson/hud/Performer.h"
 #include "nimbra/lesson/parts/CurtainCall.h"
+#include "nimbra/lesson/parts/GivesWay.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "tests/nimbra/lesson/Puppet.h"
@@ -106,6 +107,12 @@ TEST_F(WordPictureTest, ItsFigureLeavesTheWordInViewAndALetterStaysInside) {
     Play(1.5);
     return AllShown<CurtainCall>();
   };
+  const auto thingAt = [&](const std::string& x) {
+    return Screen("<Object at='" + x + ",0' size='90,90' scale='0.8'><GivesWay/></Object>",
+                  picture.object->Parent());
+  };
+  SceneObject* inItsPlace = thingAt("-600");
+  SceneObject* elsewhere = thingAt("600");
   EXPECT_TRUE(call("a").empty());
 
   const auto beside = call("cat");
@@ -113,6 +120,10 @@ TEST_F(WordPictureTest, ItsFigureLeavesTheWordInViewAndALetterStaysInside) {
   const float width =
       beside[0]->Figure->DrawnRect().Size().x * beside[0]->Body->Body->LocalScale().x;
   EXPECT_GT(std::abs(beside[0]->object->LocalPosition().x) - width / 2, word.ShownSize().x / 2);
+  EXPECT_EQ(inItsPlace->LocalScale().x, 0);
+  EXPECT_NEAR(elsewhere->LocalScale().x, 0.8f, 1e-5f);
+  Play(3);
+  EXPECT_NEAR(inItsPlace->LocalScale().x, 0.8f, 1e-5f);
 
   const auto above = call("a very big and broad cat");
   ASSERT_EQ(above.size(), 1);
