@@ -55,7 +55,7 @@ TEST_F(TruckTest, ThePagesDecideTheRoundsAndThePicturesOfEach) {
 }
 
 TEST_F(TruckTest, PicturesShrinkOnlyWhenTheirRowIsAsWideAsTheModule) {
-  for (const auto& [width, scale] : {std::pair{1440.0f, 1.4f}, {1260.0f, 1.2f}}) {
+  for (const auto& [width, scale] : {std::pair{1440.0f, 1.4f}, {1260.0f, 1.25f}}) {
     Config()["lessons"] = Json::array();
     Add(kTruck);
     SceneObject& module = *Reach().object;

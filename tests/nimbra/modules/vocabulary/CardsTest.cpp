@@ -141,7 +141,8 @@ TEST_F(CardAnimTest, TheBarFillsAlongTheCardWhileTheWordIsRead) {
 TEST_F(CardAnimTest, ItsDrawingGrowsWithTheLettersAndWhatRemainsWithTheBar) {
   ShowWord("banana");
   const auto drawn = [this] {
-    return card->Drawing->Drawn->Size().x / card->Drawing->object->Size().x;
+    const Sketch& sketch = *card->Drawing;
+    return sketch.Drawn->Size().x / (sketch.object->Size().x + sketch.Edge->Size().x);
   };
   EXPECT_EQ(drawn(), 0);
   card->SetWordColor(0, 3);
