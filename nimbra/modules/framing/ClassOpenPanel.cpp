@@ -31,7 +31,7 @@ constexpr float kHideSeconds = 0.4f;
 }  // namespace
 
 void ClassOpenPanel::Describe(Fields& fields) {
-  fields("_page", _page)("_info", _info)("_book", _book)("Curious", Curious);
+  fields("_page", _page)("_info", _info)("_book", _book)("Curious", Curious)("Opening", Opening);
   fields("_up", _up)("_leftUp", _leftUp)("_rightUp", _rightUp);
   fields("_down", _down)("_leftDown", _leftDown)("_rightDown", _rightDown);
   fields("ScalRect", ScalRect)("fadeOut", fadeOut);
@@ -56,6 +56,7 @@ void ClassOpenPanel::UIAnim() {
   Curious->SetEnabled(false);
   for (SceneObject* guest : Curious->object->Children())
     Tween::Move(guest, _book->Position(), kHideSeconds);
+  Opening->Play("Open");
   for (const auto& [piece, wayOut, delay] : kDecorations)
     Tween::MoveBy(this->*piece, wayOut, fadeOut).After(delay).With(Ease::Linear);
   Tween::MoveBy(_book, kBookWayOut, fadeOut)

@@ -23,6 +23,7 @@ class ClassOpenPanel : public UIPanel {
   Ref<Text> _info;
   Ref<SceneObject> _book;
   Ref<Animator> Curious;  // friends who peep out from behind it
+  Ref<Animator> Opening;  // the book's cover, before the book goes
   Ref<SceneObject> _up, _down, _leftUp, _leftDown, _rightUp, _rightDown;
   Ref<SceneObject> ScalRect;  // the size of panel that the decorations were drawn for
   float fadeOut = 0.5f;       // seconds for each piece to go
