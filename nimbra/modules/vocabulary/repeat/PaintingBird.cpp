@@ -1,28 +1,28 @@
 #include "nimbra/modules/vocabulary/repeat/PaintingBird.h"
 
-#include <cmath>
-#include <numbers>
-
 #include "engine/core/Fields.h"
+#include "engine/motion/Ease.h"
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/lesson/parts/BrushStrokes.h"
 
 namespace nimbra {
 namespace {
 
-constexpr float kSeconds = 1.5f;
-constexpr Vec2 kTurn{0.93f, 0.85f};  // where it turns back, as shares of the drawing
-constexpr float kHeight = 80;        // the way back is an arch of twice this height
+constexpr float kTakeOff =
+    0.3f;                     // until its brush is where the colours are, as a share of the time
+constexpr float kPast = 330;  // beyond the drawing's edge, where it turns back
+constexpr float kTurnSeconds = 0.2f, kHomeSeconds = 0.8f;
 
 }  // namespace
 
-void PaintingBird::Describe(Fields& fields) { fields("Flying", Flying)("Feet", Feet); }
+void PaintingBird::Describe(Fields& fields) {
+  fields("Flying", Flying)("Feet", Feet)("Tip", Tip)("Strokes", Strokes);
+}
 
-Routine PaintingBird::Fly(SceneObject& drawing) {
+Routine PaintingBird::Fly(float seconds) {
   SceneObject& bird = *Flying->object;
-  const Rect area = drawing.LocalRect();
-  const Vec3 perch = bird.Parent()->ToLocal(Feet->Position());
-  const Vec3 turn =
-      bird.Parent()->ToLocal(drawing.ToWorld(Vec3(area.min + kTurn * area.Size(), 0)));
+  const SceneObject& room = *bird.Parent();
+  const Vec3 perch = room.ToLocal(Feet->Position());
   const Vec3 size = bird.LocalScale();
 
   SkeletonView& perched = *object->Get<SkeletonView>();
@@ -31,14 +31,20 @@ Routine PaintingBird::Fly(SceneObject& drawing) {
   bird.SetActive(true);
   bird.MoveToLast();
   Flying->Play("fly", true);
-  co_await Over(kSeconds, [&](float share) {
-    const float angle = 2 * std::numbers::pi_v<float> * share;
-    const Vec3 straight = Lerp(perch, turn, (1 - std::cos(angle)) / 2);
-    const float side = std::sin(angle);  // above 0 on its way out
-    bird.SetLocalPosition(straight + Vec3(0, kHeight * side * (side - 1), 0));
-    // It looks where it flies, and turns round quickly.
-    const float face = std::clamp(8 * std::cos(angle / 2), -1.0f, 1.0f);
-    bird.SetLocalScale({face * size.x, size.y, 1});
+  const Vec3 brush = room.ToLocal(Tip->Position()) - perch;
+  co_await Over(seconds, [&](float share) {
+    const Vec3 painted = room.ToLocal(Strokes->object->ToWorld(Vec3(Strokes->Tip(), 0)));
+    bird.SetLocalPosition(Lerp(perch, painted - brush, std::min(share / kTakeOff, 1.0f)));
+  });
+
+  const Vec3 edge = bird.LocalPosition(), turn = edge - Vec3(kPast, 0, 0);
+  co_await Over(kTurnSeconds, [&](float share) {
+    bird.SetLocalPosition(Lerp(edge, turn, Eased(Ease::OutQuad, share)));
+  });
+  bird.MoveToFirst();  // behind the card
+  bird.SetLocalScale({-size.x, size.y, 1});
+  co_await Over(kHomeSeconds, [&](float share) {
+    bird.SetLocalPosition(Lerp(turn, perch, Eased(Ease::InOutQuad, share)));
   });
   bird.SetLocalScale(size);
   bird.SetActive(false);

@@ -1,6 +1,5 @@
 #include "nimbra/modules/vocabulary/repeat/ReadAfterMeModule.h"
 
-#include "engine/core/Fields.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/EvalRecordUtil.h"
@@ -8,15 +7,8 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
-#include "nimbra/lesson/parts/ColouringPicture.h"
-#include "nimbra/modules/vocabulary/repeat/PaintingBird.h"
 
 namespace nimbra {
-
-void ReadAfterMeModule::Describe(Fields& fields) {
-  RepeatingModule::Describe(fields);
-  fields("Painter", Painter);
-}
 
 void ReadAfterMeModule::OnInit() {
   RepeatingModule::OnInit();
@@ -109,7 +101,6 @@ Routine ReadAfterMeModule::TrySlowly() {
 
 Routine ReadAfterMeModule::Praise() {
   IfAway({});
-  if (Painter && Colouring->Mask() == 0) Painter->Paint(*Colouring->object);
   ColourIn();
   co_await React();
   co_await PlayWordSound();

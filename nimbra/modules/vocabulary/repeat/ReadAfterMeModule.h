@@ -4,14 +4,9 @@
 
 namespace nimbra {
 
-class PaintingBird;
-
 // The child says each word after the teacher. If that fails, she spells it sound by sound and says
 // it slowly for a second try; if it passes with a weak sound, that sound is practised.
 class ReadAfterMeModule : public RepeatingModule {
- public:
-  void Describe(Fields& fields) override;
-
  protected:
   void OnInit() override;
   Routine Story() override;
@@ -31,8 +26,6 @@ class ReadAfterMeModule : public RepeatingModule {
   Routine TrySlowly();
   Routine Praise();
   Routine ThenFlyAway(Routine practice);
-
-  Ref<PaintingBird> Painter;  // comes when a word is said well; may be left out
 };
 
 }  // namespace nimbra

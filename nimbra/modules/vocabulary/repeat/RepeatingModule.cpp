@@ -10,6 +10,7 @@
 #include "nimbra/lesson/hud/PlaysIn.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/WordAnim.h"
+#include "nimbra/modules/vocabulary/repeat/PaintingBird.h"
 #include "nimbra/modules/vocabulary/spelling/RepeatPhonemeUtil.h"
 #include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
 
@@ -25,7 +26,7 @@ void RepeatingModule::Describe(Fields& fields) {
   WordPictureModule::Describe(fields);
   fields("Colouring", Colouring)("DefaultColor", DefaultColor)("ColouredColor", ColouredColor);
   fields("wordAnim", _wordAnim)("usePhoneme", _usePhoneme)("Friend", Friend)("Page", Page);
-  fields("Packed", Packed)("Lid", Lid)("Painted", Painted);
+  fields("Packed", Packed)("Lid", Lid)("Painted", Painted)("Painter", Painter);
 }
 
 void RepeatingModule::OnInit() {
@@ -75,6 +76,7 @@ void RepeatingModule::ShowPlainWord(bool pale) {
 }
 
 void RepeatingModule::ColourIn() {
+  if (Painter && !colouring_) Painter->Paint(kColouringSeconds);
   colouring_ = true;
   WordText->color = ColouredColor;
 }

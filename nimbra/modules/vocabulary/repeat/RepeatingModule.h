@@ -13,6 +13,7 @@ class SkeletonView;
 namespace nimbra {
 
 class ColouringPicture;
+class PaintingBird;
 class WordAnim;
 
 // The base of the modules in which the child says each word after the teacher, and so colours its
@@ -65,6 +66,7 @@ class RepeatingModule : public WordPictureModule {
   Ref<SceneObject> Page;       // what comes and goes with each word
   Ref<SkeletonView> Packed;    // swallows the finished pictures; may be left out
   Ref<Animator> Lid;           // of that one
+  Ref<PaintingBird> Painter;   // brings the colours; may be left out
   Refs<SkeletonView> Painted;  // where the words' figures live on; may be left out
 
   bool colouring_ = false;

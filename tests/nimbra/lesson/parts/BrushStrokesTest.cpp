@@ -35,6 +35,14 @@ TEST_F(BrushStrokesTest, PaintThePictureFromAboveAndNothingBesideIt) {
   EXPECT_EQ(painted(0.5f, 450, 550), 0);
   EXPECT_GT(painted(0.999f, 170, 550), 0.97f);
   EXPECT_EQ(painted(1, 170, 550), 1);
+
+  strokes.Count = 1;
+  strokes.FromRight = true;
+  EXPECT_NEAR(painted(0.5f, 170, 550), 0.5f, 0.08f) << "a single sweep";
+  EXPECT_TRUE(IsRed(TakePicture().At(900, 540)));
+  EXPECT_FALSE(IsRed(TakePicture().At(380, 180)));
+  EXPECT_EQ(painted(0, 170, 550), 0);
+  EXPECT_GT(painted(0.999f, 170, 550), 0.97f);
 }
 
 }  // namespace
