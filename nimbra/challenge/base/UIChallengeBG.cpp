@@ -1,5 +1,6 @@
 #include "nimbra/challenge/base/UIChallengeBG.h"
 
+#include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/io/Format.h"
 #include "engine/media/AudioSource.h"
@@ -24,6 +25,9 @@ constexpr std::array kStreakColors{
     Color::FromBytes(0xFF, 0xA3, 0x00)};
 constexpr float kRestingButtonAlpha = 0.5f;
 constexpr float kFull = 0.99f;
+constexpr float kInSightSeconds = 0.35f;
+constexpr float kFlightSeconds = 0.25f;
+constexpr float kTrophyHop = 1.2f;
 constexpr std::string_view kDances[] = {"Dance", "Parade", "Peep"};  // in turns
 
 }  // namespace
@@ -58,6 +62,7 @@ void UIChallengeBG::InitTemplate() {
   Bind(pillar_, "Pillar");
   Bind(pillarLight_, "PillarLight");
   Bind(host_, "Host");
+  Bind(trophy_, "Trophy");
   animator_ = Find<Animator>();
 }
 
@@ -237,6 +242,23 @@ void UIChallengeBG::ShowResult(bool isright) {
 }
 
 void UIChallengeBG::React(bool right) { mascot_->PlayThenLoop(right ? "happy" : "sad", "idle"); }
+
+void UIChallengeBG::KeepInSight(SceneObject& answer) {
+  SceneObject* kept = answer.Clone(wing_, Keep::World);
+  kept->GetOrAdd<CanvasGroup>()->raycast = false;
+  kept->MoveToFirst();  // behind the curtain
+  Tween::KillAll(&answer);
+  answer.SetLocalScale(0);
+
+  Tween::Scale(kept, 0.1f, kFlightSeconds).After(kInSightSeconds).With(Ease::InSine);
+  Tween::Move(kept, trophy_->Position(), kFlightSeconds)
+      .After(kInSightSeconds)
+      .With(Ease::InSine)
+      .Then(kept, [this, kept] {
+        kept->Destroy();
+        Tween::Scale(trophy_, kTrophyHop, kFlightSeconds / 2).PingPong(2);
+      });
+}
 
 void UIChallengeBG::Celebrate() { mascot_->Play("dance", true); }
 

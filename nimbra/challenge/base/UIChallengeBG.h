@@ -35,6 +35,9 @@ class UIChallengeBG final : public UUIAutoGenWindow {
   void ShowResult(bool isright);  // the stage's edge glows the warmer, the longer the streak
   void PlayEffect();
   void React(bool right);
+  // It stays where its question leaves, and then flies to the trophy: a copy, so that the question
+  // can show it again when it deals the next options.
+  void KeepInSight(SceneObject& answer);
   void Celebrate();
 
   // --- The weekly challenge ---
@@ -81,7 +84,8 @@ class UIChallengeBG final : public UUIAutoGenWindow {
   Ref<Animator> animator_, friends_;
   Ref<Image> backdrop_, pillarLight_, FillResult, musicFace_;
   Ref<SceneObject> wall_, wing_, pillar_, host_, Weekly_rank_top_root, StartGet, lb_text, Icon,
-      quiz_start_icon, quiz_weekly_start_icon, ZibboVoice, bt_next, musicOn_, musicOff_, bulbs_;
+      quiz_start_icon, quiz_weekly_start_icon, ZibboVoice, bt_next, musicOn_, musicOff_, bulbs_,
+      trophy_;
   Ref<Text> lb_limit_time, lb_scord;
   Ref<Slider> sl_Socord, FilldProgress;
   Ref<Button> bt_pause, bt_start, BgOff;

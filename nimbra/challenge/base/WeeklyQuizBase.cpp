@@ -146,6 +146,8 @@ void WeeklyQuizBase::ResetBG() {
   if (BgUI) BgUI->ShowColor(ImageColor::ColorResult::NONE);
 }
 
+void WeeklyQuizBase::KeepInSight(SceneObject& answer) { BgUI->KeepInSight(answer); }
+
 void WeeklyQuizBase::AbandonQuestion() {
   RecordManager* recorder = RecordManager::TryGet();
   if (recorder && recorder->CurrentState() != RecordManager::State::Idle) recorder->CancelRecord();

@@ -34,7 +34,8 @@ class WeeklyQuizBase : public NeedDownloadScene<WeeklyQuizBase> {
   void SetCD(double time);        // when the count-down runs out; a past time hides it
   virtual void ShowReportResult(bool tf, bool timeOut);
   void ResetBG();
-  void AbandonQuestion();  // its recording, its voice and its count-down end
+  void KeepInSight(SceneObject& answer);  // for a moment, while its question leaves
+  void AbandonQuestion();                 // its recording, its voice and its count-down end
 
   // --- Sounds: each gives its length, 0 when it is missing ---
   float PlayWordNormal(const Lecture::Word* word);

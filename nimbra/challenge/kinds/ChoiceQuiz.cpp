@@ -74,6 +74,7 @@ Routine ChoiceQuiz::Ask(int index, Question question) {
   const bool right = selected == question.target;
   flow.report(question, selected, startTime);
   ui->ShowResult(selected || flow.timeOutDimsTarget ? selected : question.target);
+  if (right) Scene->KeepInSight(*ui->Option(question.target));
   co_await ReportResult(right, !selected && !flow.timeOutIsAnswer);
   if (!right && !flow.heardOnce) co_await Say(target, true);
   ResetBG();

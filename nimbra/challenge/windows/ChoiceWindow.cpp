@@ -38,6 +38,7 @@ Routine ChoiceWindow::ShowSelected(bool first, Question question) {
   rows_.SetCount(std::ssize(question_.options));
   FitTable();
   for (int i = 0; i < RowCount(); ++i) {
+    Option(i)->SetLocalScale(1);  // the last right one has left the window
     Row(i).SetData(question_.options[i]);
     Row(i).OnItemClick = {this, [this, i] { OnRowTapped(i); }};
     if (dealing_.rowByRow) co_await NextFrame();

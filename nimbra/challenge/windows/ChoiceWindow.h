@@ -38,6 +38,7 @@ class ChoiceWindow : public UUIAutoGenWindow, public AsksChild {
   virtual void ShowResult(std::optional<int> selected);
   virtual void PlaySoundAni(float seconds);  // while the target is heard
   virtual SceneObject* TappedFor(int option) const { return Row(option).button; }
+  SceneObject* Option(int option) const { return Row(option).object; }
   void SetTimeOut();
 
   void ListAnswers(Answers& answers) const override;
