@@ -50,6 +50,9 @@ class UISubtitle : public Component {
                                       size_t start = 0);
 
  protected:
+  // The child has read up to there, and says the word from `first` to `end` next; none is empty.
+  virtual void AwaitWord(int /*first*/, int /*end*/) {}
+
   std::string _fillColor = COLOR_CONST_STRING::Blue;
   int _strIndex = 0;      // characters read
   bool _updated = false;  // the last `UpdateSubtitle` has moved it

@@ -24,6 +24,8 @@ void UISubtitleWithHand::SetText(const std::string& text, E_Sub_CDMode cdMode) {
   UISubtitle::SetText(text, cdMode);
   EndCountDown();
   HandTrans->SetActive(false);
+  followsChild_ = false;
+  HandTrans->SetLocalScale(LineText->ShownFontSize() / LineText->FontSize());
   if (cdMode == E_Sub_CDMode::None) return;
 
   const bool isBlue = cdMode == E_Sub_CDMode::Blue;
@@ -67,7 +69,7 @@ Routine UISubtitleWithHand::CountDown(Color lit) {
     co_await Seconds(1);
   }
   DotsRoot->SetActive(false);
-  PointAt(0);
+  PointAt(GetCharPos(0));
 }
 
 void UISubtitleWithHand::EndCountDown() {
@@ -77,14 +79,21 @@ void UISubtitleWithHand::EndCountDown() {
 
 void UISubtitleWithHand::UpdateSubtitle(float percent, bool readTurnColor) {
   UISubtitle::UpdateSubtitle(percent, readTurnColor);
-  if (!ShowDots || !_updated) return;
+  if (!ShowDots || !_updated || followsChild_) return;
   EndCountDown();  // a reading that begins early must not lose its hand to the dots
-  percent >= 0.99f ? HandTrans->SetActive(false) : PointAt(_strIndex);
+  percent >= 0.99f ? HandTrans->SetActive(false) : PointAt(GetCharPos(_strIndex));
 }
 
-void UISubtitleWithHand::PointAt(int character) {
+void UISubtitleWithHand::AwaitWord(int first, int end) {
+  if (!ShowDots) return;
+  EndCountDown();
+  followsChild_ = true;
+  first < end ? PointAt((GetCharPos(first) + GetCharPos(end)) / 2.0f) : HandTrans->SetActive(false);
+}
+
+void UISubtitleWithHand::PointAt(Vec3 character) {
   const Vec3 offset{-0.125f * HandTrans->Size().x, 0, 0};
-  HandTrans->SetLocalPosition(GetCharPos(character) - GetLineHeight() / 2.0f + offset);
+  HandTrans->SetLocalPosition(character - GetLineHeight() / 2.0f + offset);
   HandTrans->SetActive(true);
 }
 

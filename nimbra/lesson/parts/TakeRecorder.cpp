@@ -29,6 +29,12 @@ RoutineOf<float> TakeRecorder::Record(Take take, float delay) {
                                       : RecordOptions{.fileName = take.folder + file};
   options.keywords = take.keywords;
   options.onPartial = take.onPartial;
+  if (take.onStart) {
+    options.onStart = {&module_, [film = options.onStart, then = take.onStart] {
+                         film();
+                         then();
+                       }};
+  }
   // Its sound is gone from now on, whether or not this one gets a score.
   std::erase_if(scored_, [&](const Scored& old) { return old.folder == take.folder; });
   const float score = co_await module_.Evaluate(take.text, std::move(options), take.phonemes);

@@ -20,6 +20,7 @@ struct Take {
   bool filmed = true;
   std::optional<std::string> phonemes;
   std::string keywords;                    // a JSON text
+  Callback<> onStart;                      // the microphone is open
   Callback<const std::string&> onPartial;  // "word:score,…" so far
 };
 

@@ -54,12 +54,15 @@ Routine ReadAloneModule::Introduce(E_Sub_CDMode mode) {
 
 RoutineOf<bool> ReadAloneModule::ChildReads() {
   const std::string face = LessonContent().GetStoryPageAnimojiUrl(_currentPage);
-  StartKaraoke(SetTeacherAnimoji(face, std::string()), false);
-  PageUI->CurrentUIText()->MarkWords(0);  // the child's own voice colours them
+  const Turn lips = SetTeacherAnimoji(face, std::string());
   Take take =
       TakeOf(_currentPage, Format("{0}Page_{1}_ReadAlone/", GetModuleSaveFolder(), _currentPage),
              "ReadAlone_");
   take.byButton = false;
+  take.onStart = {this, [this, lips] {
+                    StartKaraoke(lips, false);
+                    PageUI->CurrentUIText()->MarkWords(0);  // the child's own voice colours them
+                  }};
   takes_.NextItem();
   const float score = co_await takes_.Record(take);
 
