@@ -63,6 +63,9 @@ Routine FlipCardGameModule::Story() {
   const RoutineHandle talk = Tell(KeepTalking());
   co_await Until([this] { return !playing_; });
   talk.Stop();
+  LessonText->object->Parent()->SetActive(false);
+  Tell(TurnOverGame->PutAway());
+  PlayFinale(PuzzleSlot);
 }
 
 // Whatever she has said, an idle sentence follows; none is ever called off.

@@ -53,6 +53,8 @@ Routine FlipCardGame_LV::Story() {
   co_await Until([this] { return Board->PairsLeft() == 0; });
   co_await TeacherQuiet();
   co_await Board->Celebrate();
+  Tell(Board->PutAway());
+  PlayFinale(Board->object);
 }
 
 }  // namespace nimbra

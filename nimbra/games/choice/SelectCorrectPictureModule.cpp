@@ -106,7 +106,7 @@ void SelectCorrectPictureModule::NextWord(int page) {
 Routine SelectCorrectPictureModule::EndAnimator() {
   _optionPageIndex.clear();
   WhiteBoard->SetActive(false);
-  LessonText->SetText("");  // nothing is left to pick
+  LessonText->SetText("Well done!");  // nothing is left to pick
   for (size_t i = 0; i < _endImageIndexList.size(); ++i) {
     EndGO[i]->SetActive(true);
     EndGO[i]->FindBelow<RawImage>()->texture = PictureOf(_endImageIndexList[i]);

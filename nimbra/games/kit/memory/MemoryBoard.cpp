@@ -1,9 +1,11 @@
 #include "nimbra/games/kit/memory/MemoryBoard.h"
 
+#include <set>
 #include <span>
 
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/games/kit/memory/MemoryCard.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -17,6 +19,7 @@ namespace {
 constexpr float kQuiet = 0.2f;
 constexpr float kVoice = 0.5f;
 constexpr float kBallSeconds = 5;
+constexpr float kBetweenPairs = 0.06f, kMeetSeconds = 0.3f, kLeaveSeconds = 0.25f;
 
 constexpr int kEightPairs[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15};
 constexpr int kFivePairs[] = {1, 2, 5, 6, 7, 8, 9, 10, 11, 14};
@@ -157,6 +160,26 @@ Routine MemoryBoard::Celebrate() {
   co_await NextFrame();
   Down->Play("excited", true);
   co_await Seconds(game_->PlayCheer(kVoice).seconds + 0.5f);
+}
+
+Routine MemoryBoard::PutAway() {
+  Down->object->Parent()->SetActive(false);
+  std::set<MemoryCard*> gone;
+  for (MemoryCard* card : dealt_) {
+    if (!gone.insert(card).second || !gone.insert(card->TheOtherCard).second) continue;
+    game_->Tell(LeaveTogether(card, card->TheOtherCard));
+    co_await Seconds(kBetweenPairs);
+  }
+}
+
+// They meet halfway.
+Routine MemoryBoard::LeaveTogether(Ref<MemoryCard> card, Ref<MemoryCard> other) {
+  const Vec3 middle = (card->object->LocalPosition() + other->object->LocalPosition()) / 2.0f;
+  Tween::MoveLocal(card->object, middle, kMeetSeconds).With(Ease::InOutSine);
+  co_await Tween::MoveLocal(other->object, middle, kMeetSeconds).With(Ease::InOutSine);
+  other->Resect();
+  co_await Tween::Scale(card->object, 0, kLeaveSeconds).With(Ease::InBack);
+  card->Resect();
 }
 
 Routine MemoryBoard::LetBallPeep(float firstAfter) {

@@ -23,6 +23,8 @@ class MemoryCard;
 //   for (MemoryCard* card : board->Cards()) board->StartHide(*card);
 //   co_await board->Introduce();
 //   co_await Until([&] { return board->PairsLeft() == 0; });
+//   co_await board->Celebrate();
+//   Tell(board->PutAway());
 class MemoryBoard : public Component, public AsksChild {
  public:
   static constexpr int kFewestWords = 4;  // for as many pairs; with more there are 5 or 8
@@ -42,6 +44,7 @@ class MemoryBoard : public Component, public AsksChild {
   RoutineHandle StartHide(MemoryCard& card);  // then it takes taps, from the introduction's end on
   Routine Introduce();
   Routine Celebrate();
+  Routine PutAway();  // each pair becomes one card and leaves; Zibbo has gone at once
   Routine LetBallPeep(float firstAfter);  // in and out, for ever
 
  protected:
@@ -65,6 +68,7 @@ class MemoryBoard : public Component, public AsksChild {
   void FitCards();
   Routine Raise(Ref<MemoryCard> card);
   Routine Lower(Ref<MemoryCard> card);
+  Routine LeaveTogether(Ref<MemoryCard> card, Ref<MemoryCard> other);
   void Judge(MemoryCard& first, MemoryCard& second);
 
   Ref<SceneObject> IconParent;  // its children are the 16 slots
