@@ -17,7 +17,8 @@ namespace {
 
 constexpr int kStarsPerWord = 3;
 constexpr float kShakeEvery = 4;
-constexpr float kHopSeconds = 0.35f, kStrokeSeconds = 0.22f;  // the pencil's
+constexpr float kHopSeconds = 0.35f, kLineSeconds = 0.6f;  // the pencil's
+constexpr float kLineAt = -92;                              // from the word's middle
 
 }  // namespace
 
@@ -25,7 +26,7 @@ void SelectSpellingModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("Board", Board)("Colouring", Colouring)("WordText", WordText)("Item", Item);
   fields("ShowTime", ShowTime)("MoveImage", MoveImage)("StartPos", StartPos)("EndPos", EndPos);
-  fields("ScribbleFrom", ScribbleFrom)("ScribbleTo", ScribbleTo);
+  fields("Underline", Underline);
 }
 
 void SelectSpellingModule::OnInit() {
@@ -73,9 +74,9 @@ void SelectSpellingModule::SetOut(int word) {
   CurrentWord = word;
   StartNum = kStarsPerWord;
   chosen_.reset();
-  scribble_.Stop();
-  Tween::KillAll(MoveImage->object);
-  MoveImage->object->SetPosition(StartPos->Position());
+  underlining_.Stop();
+  Underline->SetActive(false);
+  Tween::Move(MoveImage->object, StartPos->Position(), kHopSeconds);
   Colouring->Show(word);
   WordText->SetText(NameOf(word));
   WordText->object->Parent()->SetActive(true);
@@ -124,7 +125,7 @@ Routine SelectSpellingModule::ExplainAgain() {
 }
 
 Routine SelectSpellingModule::Reward() {
-  scribble_ = Tell(Scribble(chosen_->seconds + ShowTime));
+  underlining_ = Tell(DrawUnderline(chosen_->seconds));
   co_await Seconds(chosen_->seconds);
   LessonStars::S().FlyStar(StartNum);
   const Turn reaction = ReactTo(true);
@@ -136,17 +137,22 @@ Routine SelectSpellingModule::Reward() {
   co_await reaction;
 }
 
-// The pencil hurries to and fro over the drawing until its colours are there.
-Routine SelectSpellingModule::Scribble(float seconds) {
+// While the word is read the pencil runs along below it, and draws a line from end to end.
+Routine SelectSpellingModule::DrawUnderline(float seconds) {
   SceneObject* pencil = MoveImage->object;
-  const Vec3 from = ScribbleFrom->Position(), to = ScribbleTo->Position();
+  const float length = WordText->ShownSize().x;
+  const Vec3 from = WordText->object->ToWorld({-length / 2, kLineAt, 0});
+  const Vec3 to = WordText->object->ToWorld({length / 2, kLineAt, 0});
   MoveImage->Play("point", true);
   co_await Tween::Move(pencil, from, kHopSeconds).With(Ease::InOutSine);
-  const float strokes = std::max(std::round((seconds - kHopSeconds) / kStrokeSeconds), 1.0f);
-  for (int stroke = 0; stroke < strokes; ++stroke)
-    co_await Tween::Move(pencil, stroke % 2 ? from : to, kStrokeSeconds).With(Ease::InOutSine);
+  Underline->SetActive(true);
+  Underline->SetPosition(from);
+  co_await Over(std::max(seconds - kHopSeconds, kLineSeconds), [&](float share) {
+    Underline->SetWidth(length * share);
+    pencil->SetPosition(glm::mix(from, to, share));
+  });
   MoveImage->PlayThenLoop("cheer", "idle");
-  co_await Tween::Move(pencil, EndPos->Position(), kHopSeconds).With(Ease::InOutSine);
+  co_await Tween::Move(pencil, StartPos->Position(), kHopSeconds).With(Ease::InOutSine);
 }
 
 // --- For its tiles ---

@@ -41,21 +41,21 @@ class SelectSpellingModule final : public LessonModule, public AsksChild {
   Routine WaitForChoice();
   Routine ExplainAgain();
   Routine Reward();
-  Routine Scribble(float seconds);
+  Routine DrawUnderline(float seconds);
 
   Ref<SceneObject> Board;  // all that belongs to a word
   Ref<ColouringPicture> Colouring;
   Ref<Text> WordText;  // its parent is the slot
   Refs<SelectWordDragItem> Item;
   float ShowTime = 1;           // of the colours
-  Ref<SkeletonView> MoveImage;  // a friend, who comes when the tiles open
+  Ref<SkeletonView> MoveImage;  // a friend, who goes to the tiles when they open
   Ref<SceneObject> StartPos, EndPos;
-  Ref<SceneObject> ScribbleFrom, ScribbleTo;
+  Ref<SceneObject> Underline;  // which the friend draws below the right word
 
   std::vector<int> words_;
   int CurrentWord = -1;
   std::optional<Turn> chosen_;  // her reading of the right tile
-  RoutineHandle scribble_;
+  RoutineHandle underlining_;
   bool CanShake = false;
   float RecordTime = 0;
 };
