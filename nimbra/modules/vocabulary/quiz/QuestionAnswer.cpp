@@ -19,7 +19,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kAnswerSeconds = 20;
-constexpr float kLargest = 1.37f;  // of few options, for the size that all of them have
+constexpr float kLargest = 1.14f;  // of few options, for the size that all of them have
 constexpr Vec3 kAbove{0, 1200, 0};
 constexpr Vec3 kLeft{-2000, 0, 0};
 
