@@ -18,6 +18,7 @@ void CWVReviewWordItem::Init(const Lecture::Word& word, const std::string& text,
   Move(false);
   for (Text* label : Refs<Text>{UpText, DownText, SaidText}) label->SetText(text);
   turnScaleTextRect = (isUp ? UpText : DownText)->object->Parent();
+  bgScale->SetPivot({0.5f, isUp ? 0 : 1});  // it grows into the gap between the rows
 }
 
 void CWVReviewWordItem::BGScale(bool isToBig) {
@@ -26,9 +27,11 @@ void CWVReviewWordItem::BGScale(bool isToBig) {
   } else {
     bgScale->SetLocalScale(1);
     Tween::Scale(turnScaleTextRect, 0.0f, 0.25f).With(Ease::OutElastic);
-    Said->SetActive(true);
+    ShowWord();
   }
 }
+
+void CWVReviewWordItem::ShowWord() { Said->SetActive(true); }
 
 // It may be picked again while it still settles.
 void CWVReviewWordItem::SetPicked(float share) {

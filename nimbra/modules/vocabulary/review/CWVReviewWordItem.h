@@ -21,7 +21,8 @@ class CWVReviewWordItem final : public Component {
   void BGScale(bool isToBig);  // true: it pops in; false: it settles after a pick
   void SetPicked(float share);
   void Move(bool moves);
-  void Win();  // a star on its corner
+  void ShowWord();  // its tab
+  void Win();       // a star on its corner
   void GC();
 
  private:

@@ -19,6 +19,7 @@ constexpr int kColumns = 3;
 constexpr int kMostCards = 9;
 constexpr int kWordsAskedFor = 3;
 constexpr int kFailuresToAnotherRepeat = 3;
+constexpr float kToNextName = 0.12f;
 
 }  // namespace
 
@@ -88,6 +89,7 @@ Routine CurrentWeekVocabReview::Story() {
   co_await CardShow();
   RefillPicks();
   for (int i = 0; i < std::min<int>(kWordsAskedFor, words.size()); ++i) co_await RandomOneWord();
+  Tell(NameAll());
 
   for (;;) {
     ButtonPanel->SetActive(true);
@@ -112,6 +114,14 @@ Routine CurrentWeekVocabReview::CardShow() {
     co_await PlayWordNormal(*words[i]);
   }
   co_await Seconds(0.2);
+}
+
+// The wall is complete before the child looks back at it.
+Routine CurrentWeekVocabReview::NameAll() {
+  for (CWVReviewWordItem* card : ItemList) {
+    if (card != picked_) card->ShowWord();
+    co_await Seconds(kToNextName);
+  }
 }
 
 void CurrentWeekVocabReview::RefillPicks() { useIndexList = Indexes(words.size()); }

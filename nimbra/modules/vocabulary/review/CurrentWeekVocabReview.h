@@ -32,6 +32,7 @@ class CurrentWeekVocabReview final : public LessonModule {
   Routine CardShow();
   void RefillPicks();
   Routine RandomOneWord();
+  Routine NameAll();
   Routine Practise(const Lecture::Word& word);
   int Award(float score);  // gives the stars
   void Choose(bool more);
