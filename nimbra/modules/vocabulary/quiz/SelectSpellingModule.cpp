@@ -18,7 +18,7 @@ namespace {
 constexpr int kStarsPerWord = 3;
 constexpr float kShakeEvery = 4;
 constexpr float kHopSeconds = 0.35f, kLineSeconds = 0.6f;  // the pencil's
-constexpr float kLineAt = -92;                              // from the word's middle
+constexpr float kLineAt = -92;                             // from the word's middle
 
 }  // namespace
 
