@@ -38,7 +38,8 @@ void PhotoAlbumGameModule::Describe(Fields& fields) {
   fields("Book", Book)("Room", Room)("NumCount", NumCount)("HasLead", HasLead);
   fields("LineBox", LineBox)("WordSentence_text", WordSentence_text);
   fields("ZibboSpine", ZibboSpine)("Effect02", Effect02);
-  fields("CoverEffect", CoverEffect)("EndEffect", EndEffect)("Snaps", Snaps);
+  fields("CoverEffect", CoverEffect)("EndEffect", EndEffect);
+  fields("Snaps", Snaps)("Desk", Desk)("Stickers", Stickers);
 }
 
 // --- Making the album ---
@@ -143,10 +144,12 @@ Routine PhotoAlbumGameModule::OpenAlbum() {
   if (HasLead) TapHandOn(Book->LeadPoints[0]);
   co_await Book->FlipCover();
   for (SceneObject* snap : Snaps) Tween::Scale(snap, 0, kSnapSeconds).With(Ease::InBack);
+  for (SceneObject* tool : Desk->Children()) Tween::Scale(tool, 1, kSnapSeconds);
 }
 
-// Photos of the album come out of it, while he speaks of them.
+// Photos of the album come out of it, while he speaks of them. The tools make room.
 Routine PhotoAlbumGameModule::LaySnaps() {
+  for (SceneObject* tool : Desk->Children()) Tween::Scale(tool, 0, kSnapSeconds).With(Ease::InBack);
   for (size_t i = 0; i < std::min(Snaps.size(), useIndexList.size()); ++i) {
     const Ref<SceneObject> snap = Snaps[i].Get();
     snap->FindBelow<RawImage>()->texture = PictureOf(useIndexList[i]);
@@ -197,11 +200,19 @@ Routine PhotoAlbumGameModule::CloseAlbum() {
   Effect02->SetActive(true);
   ZibboSpine->object->SetActive(true);
   ZibboSpine->Play("speak", true);
-  Tell(LaySnaps());
+  Tell(StickStickers());
   co_await Seconds(0.5);
   co_await PlaySound("AlbumWin", kVoice);
   co_await ZibboGoes();
   EndEffect->SetActive(true);
+}
+
+// On the closed album, one after the other.
+Routine PhotoAlbumGameModule::StickStickers() {
+  Stickers->SetActive(true);
+  for (SceneObject* sticker : Stickers->Children()) sticker->SetLocalScale(0);
+  for (SceneObject* sticker : Stickers->Children())
+    co_await Tween::Scale(sticker, 1, kSnapSeconds).With(Ease::OutBack);
 }
 
 Routine PhotoAlbumGameModule::ZibboGoes() {

@@ -32,6 +32,7 @@ class PhotoAlbumGameModule final : public GameModule {
   Routine Ask(int page);
   Routine ZibboGoes();
   Routine CloseAlbum();
+  Routine StickStickers();
   void ClickItem(PageContent& content);
   void ShowHowToLeaf();
 
@@ -46,7 +47,9 @@ class PhotoAlbumGameModule final : public GameModule {
   Ref<SkeletonView> ZibboSpine;
   Ref<SceneObject> Effect02;  // in which Zibbo comes and goes
   Ref<SceneObject> CoverEffect, EndEffect;
-  Refs<SceneObject> Snaps;  // beside the closed album
+  Refs<SceneObject> Snaps;    // beside the closed album
+  Ref<SceneObject> Desk;      // holds the tools that lie there otherwise
+  Ref<SceneObject> Stickers;  // for the finished album
 
   Refs<PageContent> photos_;      // from the front; the first lies on the third face
   std::vector<int> useIndexList;  // the pages to ask for

@@ -18,6 +18,7 @@ constexpr float kDancing = 1.5f;  // in his usual size
 void PuzzleRoom::Describe(Fields& fields) {
   fields("PuzzleParent_ipad", PuzzleParent_ipad)("PuzzleParent_iphone", PuzzleParent_iphone);
   fields("ZibboSpine", ZibboSpine)("EffectGo", EffectGo)("EmptyTray", EmptyTray);
+  fields("Line", Line);
 }
 
 SceneObject* PuzzleRoom::MakeBoard(GameModule& game, const std::string& screen) {
@@ -69,11 +70,14 @@ void PuzzleRoom::Rejoice() { ZibboSpine->PlayThenLoop("excited", "Idle"); }
 Routine PuzzleRoom::Celebrate(Ref<GameModule> game) {
   ZibboSpine->Play("excited", true);
   EmptyTray->SetActive(false);
+  const float middle = object->ToLocal(object->FindBelow<Jigsaw>()->object->Position()).x;
+  Line->Row->SetLocalPosition({middle, 0, 0});
+  Line->Hang(game->Named());
   Tween::Scale(game->ContentGO, 0, kAwaySeconds).With(Ease::InSine);
   SceneObject* zibbo = ZibboSpine->object;
   Tween::Scale(zibbo, kDancing, kToMiddleSeconds).After(kAwaySeconds);
-  const Vec3 middle{0, zibbo->LocalPosition().y, 0};
-  Tween::MoveLocal(zibbo, middle, kToMiddleSeconds).After(kAwaySeconds);
+  const Vec3 place{middle, zibbo->LocalPosition().y, 0};
+  Tween::MoveLocal(zibbo, place, kToMiddleSeconds).After(kAwaySeconds);
   co_await Seconds(game->PlayCheer(0.5f).seconds + 0.5f);
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "nimbra/games/kit/GameModule.h"
+#include "nimbra/lesson/hud/Garland.h"
 #include "nimbra/props/jigsaw/Jigsaw.h"
 
 namespace engine {
@@ -23,13 +24,14 @@ class PuzzleRoom final : public Component {
 
   Routine IntroduceGame(Ref<GameModule> game);
   void Rejoice();                           // once
-  Routine Celebrate(Ref<GameModule> game);  // where the board was, below what will hang there
+  Routine Celebrate(Ref<GameModule> game);  // where the board was, below its pictures
 
  private:
   void TakePlaces(const Refs<SceneObject>& parts, const std::string& screen, SceneObject* room);
 
   Ref<SceneObject> PuzzleParent_ipad, PuzzleParent_iphone;
   Ref<SceneObject> EmptyTray;  // of the room, below the board
+  Ref<Garland> Line;           // for the pictures at the end
   Ref<SkeletonView> ZibboSpine;
 };
 

@@ -82,7 +82,7 @@ void Garland::LayRow(const Refs<SceneObject>& cards) {
   float x = -size.x / 2;
   for (SceneObject* card : cards) {
     const float middle = x + card->Size().x / 2;
-    const float share = middle * scale / String->Size().x + 0.5f;
+    const float share = (Row->LocalPosition().x + middle * scale) / String->Size().x + 0.5f;
     const float drop = 4 * kSag * String->Size().y * share * (1 - share);
     card->SetLocalPosition({middle, -drop / scale, 0});
     x += card->Size().x + kGap;

@@ -20,7 +20,7 @@ constexpr float kStandOutSeconds = 0.6f;
 void Jigsaw::Describe(Fields& fields) {
   fields("Columns", Columns)("Rows", Rows)("HideCol", HideCol);
   fields("SparkleScale", SparkleScale)("Volume", Volume)("Hint", Hint);
-  fields("TargetTrans", TargetTrans)("DragTrans", DragTrans);
+  fields("Hollows", Hollows)("TargetTrans", TargetTrans)("DragTrans", DragTrans);
   fields("BG_RawParent", BG_RawParent)("BG_RawImage", BG_RawImage)("Glints", Glints);
 }
 
@@ -45,6 +45,7 @@ void Jigsaw::Cut() {
     piece->Raw->CutOut(KnobsOf(i));
     slot->Hollow->CutOut(KnobsOf(i));
     slot->Hollow->uvRect = piece->Raw->uvRect;
+    slot->Hollow->object->SetParent(Hollows, Keep::World);
     piece->Pressed.Add(this, [this, piece] { Lift(*piece); });
     piece->DragBegan.Add(this, [this] { DragBegan(); });
     piece->Released.Add(this, [this, piece] { Judge(*piece); });
@@ -207,6 +208,7 @@ bool Jigsaw::Settle(JigsawPiece& piece) {
   if (!piece.IsHome()) return false;
 
   piece.CanDrag = piece.ParentIcon->CanEnter = false;
+  piece.ParentIcon->object->MoveToFirst();  // below the knobs of those that lie astray
   ++home_;
   if (Glints) Glints->SetActive(IsWhole());
   EffectManager::S().PlayEffect("Puzzle_1", piece.object->Position(), SparkleScale);

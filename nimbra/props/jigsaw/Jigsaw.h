@@ -84,6 +84,7 @@ class Jigsaw final : public Component, public AsksChild {
   void Put(JigsawPiece& piece, Keep keep);
   bool Settle(JigsawPiece& piece);
 
+  Ref<SceneObject> Hollows;  // below all pieces
   Ref<SceneObject> TargetTrans;
   Ref<SceneObject> DragTrans;
   // The picture once more, under the slots. Every new picture hides it.
