@@ -44,7 +44,9 @@ bool PhonicsDragItem::IsNearSlot() const {
 void PhonicsDragItem::Dress(bool loose) {
   const Ref label = object->Get<PhonicsText>();
   label->image->SetEnabled(loose);
-  TargetRect->Get<Image>()->color.a = loose ? kEmptySlot : 1;
+  Color& slot = TargetRect->Get<Image>()->color;
+  if (!full_) full_ = slot;
+  slot = Lerp(kWhite, *full_, loose ? kEmptySlot : 1);
   label->text->color = loose ? kBlack : kWhite;
   label->text->SetFontSize(loose ? DefaultSize : TurnSize);
   object->SetLocalScale(loose ? kLooseScale : 1);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "nimbra/props/TouchItem.h"
 
 namespace nimbra {
@@ -25,6 +27,7 @@ class PhonicsDragItem final : public TouchItem {
   void OnMoved(PointerEvent&) override { object->SetLocalRotation(kNoRotation); }
   void Dress(bool loose);
 
+  std::optional<Color> full_;  // its slot's
   float DefaultSize = 105;
   float TurnSize = 140;
 };
