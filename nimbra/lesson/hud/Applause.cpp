@@ -65,6 +65,8 @@ void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt,
     stage.SetLocalPosition({feet.x * module->Size().x - half.x, HeightIn(*place, feet.y), 0});
     Cast& cast = Cast::Of(module, HeightIn(*place, string));
     if (width > 0) cast.Width = width;
+    cast.From = place->From;
+    cast.delay = place->HangAfter;
     return cast.Enter(learnt);
   }
   if (feet != Vec2(0)) {

@@ -64,10 +64,11 @@ void Cast::Enter(const std::vector<Garland::Item>& items) {
 
 Routine Cast::Play(Refs<Performer> all) {
   co_await Seconds(delay);
+  const Vec2 start = From ? Vec2(object->ToLocal(From->Position())) : kBackstage;
   for (Performer* performer : all) {
     performer->object->SetActive(true);
-    const Vec2 backstage = kBackstage - Vec2(performer->object->LocalPosition());
-    performer->StartRoutine(performer->HopFrom(backstage, kSmall));
+    const Vec2 place(performer->object->LocalPosition());
+    performer->StartRoutine(performer->HopFrom(start - place, kSmall));
     co_await Seconds(kBetween);
   }
   co_await Seconds(Performer::kHopSeconds);

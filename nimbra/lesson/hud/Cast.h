@@ -18,8 +18,9 @@ class Cast final : public Component {
   void Describe(Fields& fields) override;
   void Enter(const std::vector<Garland::Item>& items);
 
-  float Width = 1240;  // of the stage
-  float delay = 0;     // seconds before the first comes
+  float Width = 1240;     // of the stage
+  float delay = 0;        // seconds before the first comes
+  Ref<SceneObject> From;  // what they hop out of, if not from behind the middle
 
  private:
   Routine Play(Refs<Performer> all);

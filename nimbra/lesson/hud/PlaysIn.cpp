@@ -15,7 +15,7 @@ void PlaysIn::Describe(Fields& fields) {
   fields("Place", Where.Picture)("Scene", Where.Scene)("Line", Where.Line)("Floor", Where.Floor);
   fields("OwnCheer", OwnCheer)("Finale", Finale)("CheerAt", CheerAt)("HangAt", HangAt);
   fields.Choice("Ending", End, {"line", "stage", "outdoors"});
-  fields("Front", Front)("HangAfter", HangAfter)("HangWidth", HangWidth);
+  fields("Front", Front)("HangAfter", HangAfter)("HangWidth", HangWidth)("From", From);
 }
 
 void PlaysIn::CloseShow() {

@@ -39,7 +39,9 @@ class PlaysIn final : public Component {
   // floor, before which he stands behind the others.
   float HangAt = 0;
   float HangWidth = 0;  // what the pictures may take, if not most of the area
-  float HangAfter = 0;  // with `OwnCheer`: seconds until the cards come, for who still leaves
+  // With `OwnCheer` or on a stage: seconds until the pictures come, for who still leaves.
+  float HangAfter = 0;
+  Ref<SceneObject> From;  // on a stage: what they hop out of, if not from behind the mascot
 };
 
 }  // namespace nimbra
