@@ -22,7 +22,7 @@ struct Pace {
   float behind;  // of two at one mark the slow one is a nose ahead
 };
 constexpr Pace kPaces[] = {{3, Ease::Linear, 0}, {0.7f, Ease::InOutSine, 135}};
-constexpr float kStart = 170, kGoalWidth = 180;
+constexpr float kStart = 170, kGoalWidth = 165;
 constexpr float kMicrophone = 0.4f;  // it stands in the middle of the way
 
 }  // namespace
