@@ -71,7 +71,7 @@ Routine FlipMagicCardModule::NextWord(int word) {
   Cardback->Lay(false);
   Cardback->object->SetLocalScale(1);
   CartoonImage->ShowStill(word);
-  MovedImage_GO->object->SetActive(false);
+  MovedImage_GO->object->Parent()->SetActive(false);
   MovedImage_GO->Show(word);
   // The wide animation, cut to the card's square.
   if (MovedImage_GO->IsAnimated()) {
@@ -131,16 +131,16 @@ Routine FlipMagicCardModule::CardTurnOver(int word) {
 
 Routine FlipMagicCardModule::MovedImageOut() {
   CartoonImage->Clear();
-  SceneObject* picture = MovedImage_GO->object;
-  picture->SetPosition(CartoonImage->object->Position());
-  picture->SetLocalRotation(kNoRotation);
-  picture->SetActive(true);
-  Tween::Scale(Cardback->object, 0, kHideSeconds);  // behind its picture, which leaves alone
+  SceneObject* card = MovedImage_GO->object->Parent();
+  card->SetPosition(Cardback->object->Position());
+  card->SetLocalRotation(kNoRotation);
+  card->SetActive(true);
+  Tween::Scale(Cardback->object, 0, kHideSeconds);  // behind its likeness, which leaves alone
   co_await MovedImage_GO->Play();
 
   MovedImage_GO->PrepareToTilt();
-  Tween::Rotate(picture, 10, 0.7f).With(Ease::OutExpo);
-  co_await Tween::Move(picture, MoveEndTransform->Position(), 0.8f).With(Ease::InOutSine);
+  Tween::Rotate(card, 10, 0.7f).With(Ease::OutExpo);
+  co_await Tween::Move(card, MoveEndTransform->Position(), 0.8f).With(Ease::InOutSine);
 }
 
 }  // namespace nimbra

@@ -31,7 +31,7 @@ class FlipMagicCardModule final : public LessonModule {
   Ref<TurningCard> Cardback;
   Refs<Text> Wordtext;  // on either side
   Ref<WordPicture> CartoonImage;
-  Ref<WordPicture> MovedImage_GO;
+  Ref<WordPicture> MovedImage_GO;  // on a card that flies off
   Ref<SceneObject> MoveEndTransform;
   Ref<SceneObject> Magic;    // glitters while the card turns
   Ref<SkeletonView> Friend;  // is glad of it

@@ -23,6 +23,8 @@ constexpr float kNearEnough = 0.05f;  // world units
 constexpr float kSlideSeconds = 1;
 constexpr float kPhotoSeconds = 0.9f;
 constexpr float kTidySeconds = 0.3f;  // for a letter that wasn't wanted
+constexpr float kBlockPitch = 178;
+constexpr float kBetweenBlocks = 0.1f;
 
 void SetAlpha(LetterTile& tile, float block, float letter) {
   tile.object->Get<Graphic>()->SetAlpha(block);
@@ -34,7 +36,7 @@ void SetAlpha(LetterTile& tile, float block, float letter) {
 void SelectCorrectFirstLetterModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("_allitems", _allitems)("Picture", Picture)("WordText", WordText)("ThePos", ThePos);
-  fields("Board", Board)("Photos", Photos)("Zibbo", Zibbo);
+  fields("Board", Board)("Photos", Photos)("Zibbo", Zibbo)("Block", Block);
   fields("ItemCurveLine", ItemCurveLine)("Speed", Speed);
 }
 
@@ -80,6 +82,7 @@ Routine SelectCorrectFirstLetterModule::Story() {
     const Turn praise = ReactTo(true);
     CurtainCall::Of(*Picture, praise.seconds);
     co_await praise;
+    LayBlocks();
     co_await SayWord(word);
 
     co_await rightFlight_;
@@ -97,6 +100,8 @@ void SelectCorrectFirstLetterModule::DealIndexAndContent(int word) {
   _currentIndex = word;
   Picture->ShowStill(word);
   SetTextContent(false);
+  for (SceneObject* block : blocks_) block->Destroy();
+  blocks_.clear();
 
   const char32_t first = DecodeUtf8(NameOf(word)).front();
   const std::string others = OtherFirstLetters(NameOf(word));
@@ -156,19 +161,42 @@ Routine SelectCorrectFirstLetterModule::MoveToTran(Ref<LetterTile> tile, Ref<Sce
   tile->CanDrag = false;
   const bool right = tile == TheRightItem;
   const Vec3 start = tile->object->Position();
+  const Color letter = tile->text->color;
   if (const float way = glm::distance(start, target->Position()); way > kNearEnough) {
     co_await Over(way / Speed, [&](float share) {
       tile->object->SetPosition(Lerp(start, target->Position(), ItemCurveLine.Evaluate(share)));
-      if (right) SetAlpha(*tile, 1 - share, 1);
+      if (!right) return;
+      SetAlpha(*tile, 1 - share, 1);
+      tile->text->color = Lerp(letter, WordText->color, share);  // to be seen on the card
     });
   }
   tile->object->SetPosition(target->Position());
   tile->CanDrag = true;
   if (!right) co_return;
   SetTextContent(true);
+  tile->text->color = letter;
   SetAlpha(*tile, 0, 0);
   Picture->Show(_currentIndex);  // the whole word comes to life
   if (Picture->IsAnimated()) Picture->Loop();
+}
+
+// While she says the word, its letters come to where the choice was, the found one in its colour.
+void SelectCorrectFirstLetterModule::LayBlocks() {
+  const std::u32string letters = DecodeUtf8(NameOf(_currentIndex));
+  const float pitch = std::min(kBlockPitch, Block->Parent()->Size().x / letters.size());
+  for (size_t i = 0; i < letters.size(); ++i) {
+    if (letters[i] == ' ') continue;
+    SceneObject* block = Block->Clone(Block->Parent());
+    block->SetActive(true);
+    block->SetLocalPosition({pitch * (i - (letters.size() - 1) / 2.0f), 0, 0});
+    block->Get<Graphic>()->color =
+        _allitems[(TheRightItem->Index + i) % _allitems.size()]->object->Get<Graphic>()->color;
+    block->Get<Graphic>()->SetAlpha(1);
+    block->FindBelow<Text>()->SetText(EncodeUtf8(letters[i]));
+    block->SetLocalScale(pitch / kBlockPitch);
+    Tween::Scale(block, 0, kTidySeconds).From().With(Ease::OutBack).After(kBetweenBlocks * i);
+    blocks_.emplace_back(block);
+  }
 }
 
 // In widths of the module, from its middle.

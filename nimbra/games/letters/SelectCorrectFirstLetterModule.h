@@ -30,6 +30,7 @@ class SelectCorrectFirstLetterModule final : public GameModule {
   void SetTextContent(bool isAllWord);
   Routine FindRightTile();
   void RemindOfWord();
+  void LayBlocks();
   Routine MoveToTran(Ref<LetterTile> tile, Ref<SceneObject> target);
   Routine ContentMove(Ref<SceneObject> content, float from, float to);
   void HangUp(WordPicture& photo);
@@ -40,6 +41,7 @@ class SelectCorrectFirstLetterModule final : public GameModule {
   Ref<SceneObject> ThePos;   // the blank, a child of the text
   Ref<SceneObject> Board;    // the word with its tiles
   Refs<WordPicture> Photos;  // on the wall, for the words that are done
+  Ref<SceneObject> Block;    // hidden; the whole word is laid out with its copies
   Ref<SkeletonView> Zibbo;
   Curve ItemCurveLine{{0, 0}, {1, 1}};
   float Speed = 5;  // of a tile's flight, in world units a second
@@ -47,6 +49,7 @@ class SelectCorrectFirstLetterModule final : public GameModule {
   std::vector<int> _useIndexList;  // in the order of play
   int _currentIndex = 0;
   Ref<LetterTile> TheRightItem;
+  Refs<SceneObject> blocks_;
   bool takenBack_ = false;  // a pause took the chosen tile out of the child's hand
   RoutineHandle rightFlight_;
 };

@@ -5,6 +5,11 @@
 #include "engine/motion/Tween.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kNear = 0.85f, kFar = 1.2f;  // how far the jet reaches, in its drawn lengths
+
+}  // namespace
 
 void FireEngine::Describe(Fields& fields) {
   fields("ZibboSpine", ZibboSpine)("WaterSpine", WaterSpine)("ZibboWordRect", ZibboWordRect);
@@ -37,7 +42,19 @@ Routine FireEngine::Aim(float degrees, float seconds) {
 
 Completion FireEngine::StartWater() {
   WaterSpine->object->SetActive(true);
+  WaterSpine->object->SetLocalScale({kNear, 1, 1});
   return WaterSpine->PlayThenLoop("start", "Idle");
+}
+
+// The further it reaches, the flatter it is.
+Routine FireEngine::SweepWater(float seconds) {
+  SceneObject* hose = WaterSpine->object->Parent();
+  const float degrees = hose->LocalEuler().z;
+  co_await Over(seconds, [&](float share) {
+    const float reach = Lerp(kNear, kFar, Eased(Ease::Smooth, share));
+    WaterSpine->object->SetLocalScale({reach, 1, 1});
+    hose->SetLocalEuler({0, 0, degrees * kNear / reach});
+  });
 }
 
 Routine FireEngine::StopWater() {

@@ -26,6 +26,7 @@ class FireEngine final : public Component {
   Routine Load(Ref<SceneObject> card, float seconds);        // which becomes a child of the board
   Routine Aim(float degrees, float seconds);                 // 0 is straight ahead; below 0 is up
   Completion StartWater();                                   // complete when the jet stands
+  Routine SweepWater(float seconds);                         // on to what lies behind its first aim
   Routine StopWater();
 
  private:

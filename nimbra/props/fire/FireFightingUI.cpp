@@ -122,7 +122,8 @@ Routine FireFightingUI::WaterShow() {
   co_await Engine->Aim(rotates.at(floorIndex), 0.5f);
   const SoundHandle splash = Engine->Play("BGM_xiaofangche_penshui", 0.1f);
   co_await Engine->StartWater();
-  co_await Seconds(2);
+  floor.Play("hit");
+  co_await Engine->SweepWater(2);
   co_await floor.Play("over");
 
   const Completion cheered = floor.Play("happy", true);
