@@ -222,14 +222,16 @@ Brush Painter::BrushFor(Brush brush, const Mesh::Part& part, std::span<const uin
 }
 
 // The triangle that shows most of the texture speaks for all: a sliced picture's corner, or the
-// largest of many particles.
+// largest of many particles. One that is drawn so small that nobody sees it doesn't.
 int Painter::HalvingsFor(const Texture& texture, std::span<const uint32_t> indices) const {
   std::pair<float, float> best;
   for (; indices.size() >= 3; indices = indices.subspan(3)) {
     const auto &a = projected_[indices[0]], &b = projected_[indices[1]],
                &c = projected_[indices[2]];
-    best = std::max(best, {std::round(Area(a.uv, b.uv, c.uv) * texture.Width() * texture.Height()),
-                           Area(ToPixel(a.clip), ToPixel(b.clip), ToPixel(c.clip))});
+    const float pixels = Area(ToPixel(a.clip), ToPixel(b.clip), ToPixel(c.clip));
+    if (pixels < 1) continue;
+    best = std::max(
+        best, {std::round(Area(a.uv, b.uv, c.uv) * texture.Width() * texture.Height()), pixels});
   }
   auto [texels, pixels] = best;
   int halvings = 0;

@@ -207,6 +207,21 @@ TEST_F(GraphicsTest, AShrunkPictureIsAveragedNotSampled) {
   EXPECT_EQ(Seen(), "wwww/wwww/wwww/wwww");
 }
 
+TEST_F(GraphicsTest, APartThatHasShrunkAwayLeavesTheOthersSharp) {
+  struct TwoParts : Graphic {
+    std::shared_ptr<Texture> texture;
+    void BuildMesh(Mesh& mesh) override {
+      const float half = 2 * kCell;
+      mesh.Use(texture);
+      mesh.AddQuad({Vec2(0), Vec2(0.01f)}, kWholeTexture, kWhite);
+      mesh.AddQuad({Vec2(-half), Vec2(half)}, {Vec2(0), Vec2(1, 0.5f)}, kWhite);
+    }
+  };
+  Show("<Object name='A'/>")->Find("A")->Add<TwoParts>()->texture =
+      std::make_shared<Texture>(Picture("RGBY/WWWW/WWWW/WWWW"));
+  EXPECT_EQ(Seen(), "RGBY/RGBY/WWWW/WWWW");
+}
+
 TEST_F(GraphicsTest, ALargePictureMayBeItsOwnLight) {
   RawImage* image = Show("<RawImage name='A' anchor='fill'/><Image name='After' size='40'/>")
                         ->FindBelow<RawImage>();
