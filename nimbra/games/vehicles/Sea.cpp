@@ -45,7 +45,7 @@ void Sea::OnUpdate() {
   const float away =
       std::abs(object->ToLocal(Shore->object->Position()).x - object->LocalRect().Center().x) /
       object->Size().x;
-  Toys->alpha = std::clamp((away - kToysFadeAt) / (1 - kToysFadeAt), 0.0f, 1.0f);
+  Toys->alpha = beachIsFree_ ? 0 : std::clamp((away - kToysFadeAt) / (1 - kToysFadeAt), 0.0f, 1.0f);
 }
 
 Routine Sea::FadeIn(float seconds) {

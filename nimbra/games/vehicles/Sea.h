@@ -38,6 +38,7 @@ class Sea final : public Component {
   Routine BoatOut(float seconds);
   Routine MonstersIn(float seconds);  // they are still walking at the end
   Routine MonstersOut(float seconds);
+  void KeepBeachFree() { beachIsFree_ = true; }  // of toys, once the monsters have gone
   void MonstersPlay(const char* animation, const CargoMonster* except = nullptr);  // in a loop
 
  private:
@@ -51,6 +52,7 @@ class Sea final : public Component {
   Ref<Dolphin> Swimmer;
   RefArray<SceneObject, 3> Waters;  // the nearest first
   Ref<CanvasGroup> Toys;            // on the beach; they fade before the monsters
+  bool beachIsFree_ = false;
   float waveClock_ = 0;
 };
 

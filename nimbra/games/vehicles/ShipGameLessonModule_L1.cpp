@@ -48,6 +48,7 @@ Routine ShipGameLessonModule_L1::Story() {
     Scene->Laugh->CanClick = false;
     ShowAnew(*Scene->Cheer);
     co_await Celebrate(Scene->Boat);
+    if (boat == kBoats) Scene->KeepBeachFree();  // what was learnt hangs over it
     Tell(Scene->MonstersOut(MonsterMoveTime));
     if (boat < kBoats) co_await Scene->BoatOut(BoatMoveTime);
   }
