@@ -32,6 +32,7 @@ void Raise(MovePart_UI& sun, float share) {
 void Railway::Describe(Fields& fields) {
   Groves::Describe(fields);
   fields("Lands", Lands)("Suns", Suns)("Clouds", Clouds)("CloudsStay", CloudsStay);
+  fields("NightFall", NightFall);
   fields("Ground", Ground)("Veil", Veil);
   fields("Train", Train)("TrainMover", TrainMover)("Laugh", Laugh)("Cheer", Cheer)("Cars", Cars);
   fields("Skins", Skins)("MusicEffect", MusicEffect);
@@ -77,6 +78,7 @@ void Railway::FadeSky(Time time, float share) {
     Clouds[time]->object->Get<DriftingClouds>()->SetEnabled(share >= 1);
   }
   if (time == Day) return;
+  if (time == Night) NightFall->SetProgress(share);
   const float staying = std::max(1 - 2 * share, 0.f);
   Raise(*Suns[time - 1], staying);
   if (time == Noon || !CloudsStay) Fade(*Clouds[time - 1], staying);

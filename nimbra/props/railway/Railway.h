@@ -64,6 +64,7 @@ class Railway final : public Groves {
   RefArray<CanvasGroup, kTimes> Lands;
   RefArray<MovePart_UI, kTimes> Suns;
   RefArray<CanvasGroup, 2> Clouds;  // the night has none of its own
+  Ref<MovePart_UI> NightFall;       // what darkens then
   Ref<CanvasGroup> Ground;          // rails and belt: they come with the day
   Ref<SceneObject> Veil;            // hides where two lands meet
   Ref<MovePart_UI> TrainMover;
