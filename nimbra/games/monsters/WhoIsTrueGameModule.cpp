@@ -141,7 +141,11 @@ Routine WhoIsTrueGameModule::ReadAgain(int word, Completion after) {
 }
 
 void WhoIsTrueGameModule::PointUpDeal(WhoIsTrue_Click& monster) {
-  if (MakeMove(monster.IsRight)) monster.ShowResult(ErrorColor);
+  if (!MakeMove(monster.IsRight)) return;
+  monster.ShowResult(ErrorColor);
+  if (!monster.IsRight) return;
+  for (WhoIsTrue_Click* friends : Items)
+    if (friends != &monster) friends->MonsterSpine->PlayThenLoop("cheer", "Idle");
 }
 
 Routine WhoIsTrueGameModule::EndSen() {
