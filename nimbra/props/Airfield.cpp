@@ -73,8 +73,9 @@ Routine Airfield::RailOut() {
   for (FreightCard* card : Rail->Rect->FindAllBelow<FreightCard>()) card->object->Destroy();
 }
 
-Routine Airfield::Load(Ref<FreightCard> card, float step, float seconds) {
-  const Vec3 to{step * Cargo->ChildCount() / Body->LocalScale().x, 0, 0};
+Routine Airfield::Load(Ref<FreightCard> card, float step, float seconds, float rise) {
+  const int loaded = Cargo->ChildCount();
+  const Vec3 to = Vec3(step * loaded, rise * (loaded % 2), 0) / Body->LocalScale().x;
   card->object->SetParent(Body, Keep::World);  // before the wheels, until it stands behind the side
   const Vec3 from = Cargo->ToLocal(card->object->Position());
   co_await Over(seconds, [&](float share) {

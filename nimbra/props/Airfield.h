@@ -34,8 +34,8 @@ class Airfield final : public Component {
   Routine DriveOut();  // and its load is gone
   Routine RailIn();
   Routine RailOut();  // and the cards that are still on it are gone
-  // Each card lies `step` further back than the one before.
-  Routine Load(Ref<FreightCard> card, float step, float seconds);
+  // Each card lies `step` further back than the one before, and every second one `rise` higher.
+  Routine Load(Ref<FreightCard> card, float step, float seconds, float rise = 0);
 
   void MoveLand() { Land->Speed = CarCome; }
   Routine Board();    // the truck drives into the plane, which starts to roll

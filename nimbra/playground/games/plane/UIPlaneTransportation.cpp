@@ -18,6 +18,7 @@ namespace {
 constexpr float kTruckScale = 1.5f;
 constexpr float kLoadedCardScale = 0.5f;  // so that all four can be seen on the truck
 constexpr float kLoadStep = 70 * kTruckScale;
+constexpr float kLoadRise = 90 * kTruckScale;  // onto the pictures beside it
 constexpr float kTallestCard = 280;
 constexpr float kMargin = 100;  // beside and between the cards
 constexpr int kFullRow = 3;
@@ -101,7 +102,7 @@ void UIPlaneTransportation::ClickItem(FreightCard& card) {
   field_->PlayThenIdle(card.IsRight ? "3_huanhu1" : "7_tuocuo");
   card.DeepColor = ErrorColor;
   if (!card.IsRight) return card.Dim(0.95f * cardScale_);
-  StartRoutine(field_->Load(&card, kLoadStep, 0.5f));
+  StartRoutine(field_->Load(&card, kLoadStep, 0.5f, kLoadRise));
   Tween::Scale(card.object, kLoadedCardScale, 0.5f).With(Ease::Linear);
 }
 
