@@ -67,11 +67,13 @@ Routine ZiboRunMonster::Die(float speed) {
 }
 
 RoutineHandle ZiboRunMonster::RunOut(float speed, const SceneObject& end) {
-  return Begin(Leave(speed, object->Parent()->ToLocal(end.Position()).y));
+  return Begin(Leave(speed, object->Parent()->ToLocal(end.Position())));
 }
 
-Routine ZiboRunMonster::Leave(float speed, float y) {
-  co_await RunToHeight(speed, object, y);
+Routine ZiboRunMonster::Leave(float speed, Vec3 to) {
+  const Vec3 from = object->LocalPosition();
+  co_await Over(std::abs(to.y - from.y) / speed,
+                [&](float share) { object->SetLocalPosition(Lerp(from, to, share)); });
   object->SetActive(false);
 }
 
