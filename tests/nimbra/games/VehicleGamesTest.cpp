@@ -422,18 +422,18 @@ TEST_F(VehicleGamesTest, ShipItsPicturesStayWithTheirMonstersAndOneThatShakesTak
 
 TEST_F(VehicleGamesTest, TheBackdropIsLeftOutOnlyWhileTheSeaHidesAllOfIt) {
   Add("VocabularyShipGameModule", 4);
-  Add("ShipitGameModule", 4);
+  Add("TrainGameLessonModule_L0", 4);
   Seat(ChildKind::Right);
   const Ref<LessonModule> game = &Reach();
   const CanvasGroup& backdrop = *game->object->Root()->Find("Places")->Get<CanvasGroup>();
-  const CanvasGroup& sea = *game->ContentGO->Get<CanvasGroup>();
+  const CanvasGroup& sea = *game->object->Find("Board")->Get<CanvasGroup>();
   SecondsUntil([&] { return backdrop.alpha == 0; });
   EXPECT_EQ(sea.alpha, 1);
 
-  const float place = game->ContentGO->LocalPosition().x;
+  const float place = game->object->LocalPosition().x;
   SecondsUntil([&] { return backdrop.alpha == 1; });
   ASSERT_TRUE(game);
-  EXPECT_GT(std::abs(game->ContentGO->LocalPosition().x - place), 0.1);  // it slides away
+  EXPECT_GT(std::abs(game->object->LocalPosition().x - place), 0.1);  // it slides away
 
   SecondsUntil([&] { return backdrop.alpha == 0; });
   Running()->object->SetActive(false);
