@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
 #include "engine/media/AudioSource.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/playground/home/ZibboHomeManager.h"
@@ -21,6 +22,16 @@ constexpr const char* pageStr[] = {"The puppy runs to the bus.",
                                    "The puppy runs after the frisbee.",
                                    "The puppy runs home."};
 constexpr float kPassMark = 0.4f;
+constexpr float kReadSeconds = 10;
+
+// The puppy runs in, ever more slowly, and gets there once the page is read.
+constexpr float kOutside = -720, kOnTheWay = -230, kThere = -80;
+constexpr float kArriveSeconds = 0.9f;
+
+void RunTo(SceneObject& page, float x, float seconds, Ease ease) {
+  SceneObject* puppy = page.Find("Puppy");
+  Tween::MoveAnchored(puppy, {x, puppy->AnchoredPosition().y}, seconds).With(ease);
+}
 
 }  // namespace
 
@@ -69,17 +80,21 @@ void ClassPanel::StartRead() {
   SceneObject& page = *PageObject[_currentPage];
   page.SetActive(true);
   page.FindBelow<Text>()->SetText(pageStr[_currentPage]);
-  _readTime = 11;
+  SceneObject* puppy = page.Find("Puppy");
+  puppy->SetAnchoredPosition({kOutside, puppy->AnchoredPosition().y});
+  RunTo(page, kOnTheWay, kReadSeconds, Ease::OutExpo);
+  _readTime = kReadSeconds + 1;
   RecordManager::S().StartEvalRecord({this, [this](float score) { OnRequestReturn(score); }},
                                      pageStr[_currentPage],
                                      {.fileName = "ZibboClass_Page_" + std::to_string(_currentPage),
                                       .forceStartTime = 0,
-                                      .forceStopTime = 10});
+                                      .forceStopTime = kReadSeconds});
 }
 
 void ClassPanel::OnRequestReturn(float score) {
   _readTime = 0;
   if (score < kPassMark) return FailExam();
+  RunTo(*PageObject[_currentPage], kThere, kArriveSeconds, Ease::InOutSine);
   RandomItem(ZibboHomeManager::S().PositiveZibboVoice)->Play();
   Delay(2, [this] { NextPage(); });
 }
