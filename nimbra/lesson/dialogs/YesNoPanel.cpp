@@ -51,6 +51,7 @@ void YesNoPanel::ShowAnswer(const std::string& answer, Callback<> action) {
   if (std::exchange(answered_, true)) return;
   UserDataManager::S().SendDealAgainResult(moduleName_, answer, _buttonShow);
   AnswerText->SetText(answer);
+  onAnswer(answer);
   StartRoutine(Finish(std::move(action)));
   timeOut_.Stop();
 }

@@ -20,6 +20,8 @@ class YesNoPanel : public Component, public AsksChild {
   static constexpr float kDealTime = 3.5f;
   static constexpr char kNoAnswer[] = " ... ";
 
+  Callback<const std::string&> onAnswer;  // as it is shown, before the panel leaves
+
   void Describe(Fields& fields) override;
   void ListAnswers(Answers& answers) const override;
 

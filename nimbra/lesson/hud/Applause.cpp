@@ -36,6 +36,15 @@ float HeightIn(const PlaysIn& place, float share) {
   return (line - 0.5f) * place.object->Size().y + (share - line) * kPhoneHeight;
 }
 
+void HangInRows(const Refs<Garland>& rows, const std::vector<Garland::Item>& learnt) {
+  const size_t each = (learnt.size() + rows.size() - 1) / rows.size();
+  for (auto from = learnt.begin(); Garland * row : rows) {
+    const auto end = from + std::min<size_t>(each, learnt.end() - from);
+    row->Hang({from, end});
+    from = end;
+  }
+}
+
 }  // namespace
 
 void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt,
@@ -93,7 +102,11 @@ void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt,
   const float room = garland.object->LocalPosition().y - head - kAboveHead;
   if (room > 0) garland.Room.y = room;
   garland.flies = place && place->End == PlaysIn::Ending::Outdoors;
-  if (hangs) garland.Hang(learnt);
+  if (place && !place->HangOn.empty()) {
+    HangInRows(place->HangOn, learnt);
+  } else if (hangs) {
+    garland.Hang(learnt);
+  }
   if (!front) return;
   front->SetActive(true);
   front->MoveToLast();

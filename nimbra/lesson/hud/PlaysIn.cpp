@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/Sprite.h"
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/lesson/hud/Garland.h"
 
 namespace nimbra {
 namespace {
@@ -13,7 +14,8 @@ constexpr struct { const char *rests, *cheers; } kMoods[] = {{"idle", "cheer"}, 
 
 void PlaysIn::Describe(Fields& fields) {
   fields("Place", Where.Picture)("Scene", Where.Scene)("Line", Where.Line)("Floor", Where.Floor);
-  fields("OwnCheer", OwnCheer)("Finale", Finale)("CheerAt", CheerAt)("HangAt", HangAt);
+  fields("OwnCheer", OwnCheer)("Finale", Finale)("CheerAt", CheerAt)("HangAt", HangAt)("HangOn",
+                                                                                       HangOn);
   fields.Choice("Ending", End, {"line", "stage", "outdoors"});
   fields("Front", Front)("HangAfter", HangAfter)("HangWidth", HangWidth)("From", From);
 }

@@ -4,6 +4,8 @@
 
 namespace nimbra {
 
+class Garland;
+
 // For the top of a module's screen: what stands behind it, instead of the hills, from the moment in
 // which the module before it slides away.
 //
@@ -38,7 +40,8 @@ class PlaysIn final : public Component {
   // The garland's string, as a share of the height; 0: above him on a bare wall. On a stage, its
   // floor, before which he stands behind the others.
   float HangAt = 0;
-  float HangWidth = 0;  // what the pictures may take, if not most of the area
+  Refs<Garland> HangOn;  // in place of the garland: the pictures share them out, row by row
+  float HangWidth = 0;   // what the pictures may take, if not most of the area
   // With `OwnCheer` or on a stage: seconds until the pictures come, for who still leaves.
   float HangAfter = 0;
   Ref<SceneObject> From;  // on a stage: what they hop out of, if not from behind the mascot

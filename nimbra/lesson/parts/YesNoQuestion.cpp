@@ -48,10 +48,13 @@ void Judge(const YesNoQuestion& question, const std::string& heard, YesNoPanel& 
 
 }  // namespace
 
-RoutineOf<bool> AskYesOrNo(LessonModule& module, YesNoQuestion question) {
+RoutineOf<bool> AskYesOrNo(LessonModule& module, YesNoQuestion question, Callback<> onYes) {
   const auto yes = std::make_shared<bool>(false);
   const OpenPanel open(question.look);
-  const Callback<> onYes{&module, [yes] { *yes = true; }};
+  const Callback<> agree{&module, [yes] { *yes = true; }};
+  open.panel->onAnswer = {&module, [onYes](const std::string& answer) {
+                            if (answer.starts_with("Yes")) onYes();
+                          }};
   open.panel->Init(module.ModuleName, std::string(question.text));
 
   const float spoken = question.mascotClip.empty() ? 0 : MascotSays(question.mascotClip);
@@ -59,7 +62,7 @@ RoutineOf<bool> AskYesOrNo(LessonModule& module, YesNoQuestion question) {
                         ? Turn()
                         : module.SetTeacherAnimoji(std::string(question.teacherKey));
   if (question.buttonSeconds > 0) {
-    open.panel->ShowButton(onYes, {}, question.buttonSeconds);
+    open.panel->ShowButton(agree, {}, question.buttonSeconds);
   } else {
     co_await Seconds(spoken);
     co_await turn;
@@ -69,7 +72,7 @@ RoutineOf<bool> AskYesOrNo(LessonModule& module, YesNoQuestion question) {
       co_await Seconds(MascotSays("MonsterSound/LearnAgain"));
       heard = co_await ListenForYesOrNo(module);
     }
-    Judge(question, heard, *open.panel, onYes);
+    Judge(question, heard, *open.panel, agree);
   }
   co_await Until([&] { return !open.panel && !module.IsInPause; });
   co_return *yes;

@@ -12,6 +12,7 @@ class LessonModule;
 struct YesNoQuestion {
   static constexpr char kLearnAgain[] = "UI/LearnAgainPanel";  // covers the content
   static constexpr char kReadAgain[] = "UI/ReadAgainPanel";    // leaves the page in sight
+  static constexpr char kReadAll[] = "UI/ReadAllPagesPanel";   // … and the room, and who asks
 
   std::string_view look = kReadAgain;
   std::string_view text;  // empty: the look's own
@@ -23,11 +24,14 @@ struct YesNoQuestion {
   std::string_view misheard = "Error ... Get Error Answer  ::  {0}";
 };
 
-inline constexpr YesNoQuestion kReadAllPages{
-    .text = "Read all pages ?", .mascotClip = "MonsterSound/ReadWholeBook", .buttonSeconds = 5};
+inline constexpr YesNoQuestion kReadAllPages{.look = YesNoQuestion::kReadAll,
+                                             .text = "Read all pages ?",
+                                             .mascotClip = "MonsterSound/ReadWholeBook",
+                                             .buttonSeconds = 5};
 
 // Opens a panel, asks, listens, asks a silent child once more and offers buttons to one who was not
 // understood. All but a yes is a no: `if (co_await AskYesOrNo(*this, kReadAllPages)) …`
-RoutineOf<bool> AskYesOrNo(LessonModule& module, YesNoQuestion question);
+// `onYes` comes earlier: the answer has just appeared, and the panel is still there.
+RoutineOf<bool> AskYesOrNo(LessonModule& module, YesNoQuestion question, Callback<> onYes = {});
 
 }  // namespace nimbra

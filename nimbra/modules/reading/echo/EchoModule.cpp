@@ -18,11 +18,15 @@ constexpr float kWaitSeconds = 0.5f;  // before each reading but the first
 constexpr int kStarsPerTurn = 3;
 constexpr float kTitlesSeconds = 0.3f;
 
+constexpr float kAsksAt = 178;  // above the lower edge, between the panel's buttons
+constexpr float kAskingScale = 1.35f, kStepSeconds = 0.4f;
+
 }  // namespace
 
 void EchoModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("Titles", Titles)("Author", Author)("Illustrator", Illustrator);
+  fields("Friend", Friend);
   fields.Operation("AskReadingAgain", [this] { AskReadingAgain(); });
 }
 
@@ -73,9 +77,16 @@ Routine EchoModule::ReadOn() {
 }
 
 RoutineOf<bool> EchoModule::AskToReadAllPages() {
+  const Vec3 seat = Friend->Position();
+  const auto step = [this](Vec3 place, float scale) {
+    Tween::Move(Friend, place, kStepSeconds).With(Ease::InOutSine);
+    Tween::Scale(Friend, scale, kStepSeconds).With(Ease::InOutSine);
+  };
   PageUI->Raise(true);
+  step(object->ToWorld({0, object->LocalRect().min.y + kAsksAt, 0}), kAskingScale);
   const bool yes = co_await AskYesOrNo(*this, kReadAllPages);
   PageUI->Raise(false);
+  step(seat, 1);
   co_return yes;
 }
 

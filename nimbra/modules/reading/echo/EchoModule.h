@@ -70,6 +70,7 @@ class EchoModule : public SpineBookModule {
   int ResultIndex() const { return rules_.storesByNumber ? NumberInBook() : _currentPage; }
 
   Ref<SceneObject> Titles;  // shown with the icon
+  Ref<SceneObject> Friend;  // who asks whether to read all pages
   Ref<Text> Author;         // the course's name
   Ref<Text> Illustrator;    // the module's
 

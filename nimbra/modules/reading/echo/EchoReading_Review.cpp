@@ -11,7 +11,6 @@ namespace nimbra {
 namespace {
 
 constexpr float kBehindTheFirst = 0.3f;  // seconds, until that has left the middle
-constexpr float kBeforeTheSecond = 0.3f;
 
 }  // namespace
 
@@ -52,11 +51,13 @@ Routine EchoReading_Review::ChangeBook() {
   co_await PageUI->Grow(0);
   BeginBook(_currentPage, LineOf(_currentPage), 1);
   InitSpine(_currentPage);
-  // One frog at a time.
-  Tween::Scale(next, 0, kBeforeTheSecond).With(Ease::InBack);
+  // The cover slides in behind its picture, and takes it over.
+  RawImage* picture = PageUI->CurrentView().BookPageImage;
+  picture->SetEnabled(false);
   ContentGO->SetPosition(home + Vec3(EntranceDistance, 0, 0));
   co_await Tween::Move(ContentGO, home, EntranceSeconds).With(Ease::InOutSine);
   next->SetActive(false);
+  picture->SetEnabled(true);
   PageUI->Enliven(PageUI->CurrentView(), _currentPage);
 
   co_await TeacherQuiet();

@@ -72,7 +72,8 @@ Routine EchoReading_Review_L0::Story() {
     if (!IsReview || _bookSelectingUI->IsAllRead()) break;
 
     IfAway({.goesOn = true});
-    if (!co_await AskYesOrNo(*this, kAnotherBook)) co_return;
+    const auto bringStall = [this] { SelectUI->SetActive(true); };
+    if (!co_await AskYesOrNo(*this, kAnotherBook, {this, bringStall})) co_return;
     IfAway({});
     co_await PutBookAway();
   }
@@ -86,7 +87,6 @@ Routine EchoReading_Review_L0::BringBook() {
   if (IsReview) {
     SelectUI->SetActive(true);
     co_await _bookSelectingUI->Choose();
-    SelectUI->SetActive(false);
   }
   _pageList = _bookSelectingUI->GetPageList(_bookSelectingUI->CurrentBookIndex());
   PageCount = std::ssize(_pageList) - 1;
@@ -96,9 +96,13 @@ Routine EchoReading_Review_L0::BringBook() {
   InitSpine(_bookSelectingUI->GetCurrentBookCoverIndex());
 
   ContentGO->SetActive(true);
+  const Vec3 stall = SelectUI->LocalPosition();
+  Tween::MoveBy(SelectUI, {-EntranceDistance, 0, 0}, EntranceSeconds).With(Ease::InOutSine);
   co_await Tween::MoveBy(ContentGO, {EntranceDistance, 0, 0}, EntranceSeconds)
       .From()
       .With(Ease::InOutSine);
+  SelectUI->SetActive(false);
+  SelectUI->SetLocalPosition(stall);
   co_await Seconds(1);
 }
 
