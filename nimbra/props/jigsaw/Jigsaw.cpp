@@ -20,6 +20,7 @@ constexpr float kStandOutSeconds = 0.6f;
 void Jigsaw::Describe(Fields& fields) {
   fields("Columns", Columns)("Rows", Rows)("HideCol", HideCol);
   fields("SparkleScale", SparkleScale)("Volume", Volume)("Hint", Hint);
+  fields("PlainCells", PlainCells);
   fields("Hollows", Hollows)("TargetTrans", TargetTrans)("DragTrans", DragTrans);
   fields("BG_RawParent", BG_RawParent)("BG_RawImage", BG_RawImage)("Glints", Glints);
 }
@@ -43,7 +44,7 @@ void Jigsaw::Cut() {
     piece->object->SetSize(size);
     piece->Raw->uvRect = {corner, share};
     piece->Raw->CutOut(KnobsOf(i));
-    slot->Hollow->CutOut(KnobsOf(i));
+    slot->Hollow->CutOut(PlainCells ? JigsawImage::Knobs{} : KnobsOf(i));
     slot->Hollow->uvRect = piece->Raw->uvRect;
     slot->Hollow->object->SetParent(Hollows, Keep::World);
     piece->Pressed.Add(this, [this, piece] { Lift(*piece); });
@@ -149,7 +150,8 @@ void Jigsaw::OpenSlot(int slot) { Slots[slot]->CanEnter = Slots[slot]->ChildItem
 void Jigsaw::OnUpdate() {
   if (Hint == 0) return;
   const bool inHand = std::ranges::any_of(Pieces, &JigsawPiece::IsDraging);
-  for (JigsawSlot* slot : Slots) slot->Hollow->hint = inHand || !slot->ChildItem ? Hint : 0;
+  for (JigsawSlot* slot : Slots)
+    slot->Hollow->hint = PlainCells || inHand || !slot->ChildItem ? Hint : 0;
 }
 
 void Jigsaw::Lift(JigsawPiece& piece) {

@@ -10,6 +10,12 @@
 #include "nimbra/learner/UserDataManager.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kBetweenFidgets = 1.4f;
+constexpr float kFidget = 40;  // of `StartShake`
+
+}  // namespace
 
 void UIPuzzleGameLobby::InitTemplate() {
   Bind(GameContent, "GameContent");
@@ -42,8 +48,22 @@ void UIPuzzleGameLobby::SetContent(const std::string& url, const std::string& se
 
 Routine UIPuzzleGameLobby::Disorganize() {
   cuts_.Stop();
+  fidgeting_.Stop();
+  fidgeting_ = StartRoutine(Fidget());
   const std::vector<int> slots = Derange(Indexes(Board->Count()));
   return Board->Scatter(slots, {.seconds = 0.1f, .gap = 0.02f, .ease = Ease::Linear});
+}
+
+// While none is in the hand, one piece after the other wants to go home.
+Routine UIPuzzleGameLobby::Fidget() {
+  for (size_t turn = 0;; ++turn) {
+    co_await Seconds(kBetweenFidgets);
+    Refs<JigsawPiece> astray = Board->Pieces;
+    std::erase_if(astray, [](const auto& piece) { return piece->IsHome(); });
+    if (astray.empty()) co_return;
+    if (std::ranges::none_of(astray, &JigsawPiece::IsDraging))
+      astray[turn % astray.size()]->StartShake(kFidget);
+  }
 }
 
 // The watchers cheer with the child.

@@ -24,11 +24,13 @@ class UIPuzzleGameLobby final : public UUIAutoGenWindow {
   void InitTemplate() override;
   void InitModel() override;
   void MatchRecord();
+  Routine Fidget();
 
   Ref<SceneObject> GameContent, Watchers;
   Ref<Jigsaw> Board;
   Ref<Text> WordText;
   RoutineHandle cuts_;  // while the page is read
+  RoutineHandle fidgeting_;
   std::u32string BookText;
   Callback<bool> matchCall;
 };
