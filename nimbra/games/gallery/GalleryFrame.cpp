@@ -15,6 +15,10 @@ constexpr float kPopScale = 1.3f;
 constexpr float kPopSeconds = 0.25f;
 constexpr float kShown = 0.75f;       // of the page's width, at most
 constexpr Vec2 kOffCenter{0.27f, 0};  // for the page's other figures to come into the picture
+// Of a page whose figures act, in its units.
+constexpr float kNarrowest = 1070, kWidest = 1530;
+constexpr float kAside = 110;  // so far its figures may be off the picture's middle
+constexpr int kMoments = 24;   // in which they are measured
 
 }  // namespace
 
@@ -35,21 +39,45 @@ void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string 
 
 // Picture and figures are cut alike.
 void GalleryFrame::SetHeight(float height) {
-  object->SetHeight(height);
-  const Vec2 shape = Picture->object->Size();
+  const float width = acted_ ? height * acted_->Size().x / acted_->Size().y : object->Size().x;
+  object->SetSize({width, height});
+  const Rect part = acted_.value_or(PartAround(place_));
+  const Vec2 beyond = kPageUnits - part.max;
+  Picture->uvRect = {part.min / kPageUnits, part.Size() / kPageUnits};
+  Figures->SetAnchors(Vec2(-part.min.x, -beyond.y) / part.Size(),
+                      Vec2(1) + Vec2(beyond.x, part.min.y) / part.Size());
+  if (actors_) actors_->object->SetLocalScale(Figures->Size().x / kPageUnits.x);
+}
+
+// Parts of the page are measured from its upper left corner.
+Rect GalleryFrame::PartAround(Vec2 place) const {
+  const Vec2 shape = object->Size();
   const Vec2 shown = shape * std::min(kShown * kPageUnits.x / shape.x, kPageUnits.y / shape.y);
   const Vec2 middle =
-      glm::clamp(kPageUnits / 2.0f, place_ - kOffCenter * shown, place_ + kOffCenter * shown);
+      glm::clamp(kPageUnits / 2.0f, place - kOffCenter * shown, place + kOffCenter * shown);
   const Vec2 corner = glm::clamp(middle - shown / 2.0f, Vec2(0), kPageUnits - shown);
-  Picture->uvRect = {corner / kPageUnits, shown / kPageUnits};
-  const Vec2 beyond = kPageUnits - shown - corner;
-  Figures->SetAnchors(Vec2(-corner.x, -beyond.y) / shown,
-                      Vec2(1) + Vec2(beyond.x, corner.y) / shown);
-  if (actors_) actors_->object->SetLocalScale(Figures->Size().x / kPageUnits.x);
+  return {corner, corner + shown};
 }
 
 void GalleryFrame::Enliven(BookFigures& figures) {
   actors_ = figures.Enliven(*Picture, *Figures, Index);
+  if (!actors_) return;
+  float left = kPageUnits.x, right = 0;
+  for (int i = 0; i < kMoments; ++i) {
+    actors_->SetTime(actors_->Duration() * i / kMoments);
+    const Rect drawn = actors_->DrawnRect();
+    left = std::min(left, kPageUnits.x / 2 + drawn.min.x);
+    right = std::max(right, kPageUnits.x / 2 + drawn.max.x);
+  }
+  actors_->SetTime(0);
+
+  // In the page's whole height, and no wider than need be: what stands at its sides would be cut.
+  const float width = std::clamp(right - left, kNarrowest, kWidest);
+  const float aside = std::min(kAside, std::max(width - (right - left), 0.0f) / 2);
+  const float center = (left + right) / 2;
+  const float middle = std::clamp(kPageUnits.x / 2, center - aside, center + aside);
+  const float from = std::clamp(middle - width / 2, 0.0f, kPageUnits.x - width);
+  acted_ = {{from, 0}, {from + width, kPageUnits.y}};
 }
 
 void GalleryFrame::ShowWord(Color color) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -19,7 +20,8 @@ class GalleryFrame final : public JustClickBase {
  public:
   void Describe(Fields& fields) override;
 
-  // In any of its frames. Once it has its height, it shows the part of the page around that place.
+  // In any of its frames. Once it has its height, it shows the part of the page around that place;
+  // if figures act there, the part that they need, and is as wide as that.
   void Show(int page, std::shared_ptr<Texture> picture, std::string word, Vec2 place);
   void SetHeight(float height);
   void Enliven(BookFigures& figures);  // the page's figures act in its picture, if they can
@@ -34,6 +36,7 @@ class GalleryFrame final : public JustClickBase {
   void Swell();
 
  private:
+  Rect PartAround(Vec2 place) const;
   Routine Popping(float hold);
 
   std::vector<std::shared_ptr<Sprite>> Sprites;
@@ -47,6 +50,7 @@ class GalleryFrame final : public JustClickBase {
   Refs<SceneObject> Curtains;
   Ref<SkeletonView> actors_;
   Vec2 place_{0};
+  std::optional<Rect> acted_;  // the part of the page that its figures need
   RoutineHandle tapped_;
 };
 

@@ -72,8 +72,8 @@ GalleryFrame& GalleryWalk::Hang(int page, std::string word, SceneObject* row, fl
   GalleryFrame& frame = *frames_.emplace_back(picture->Get<GalleryFrame>());
   const std::optional<Vec2> place = ContentRules::ParsePoint(FirstWordOn(page).position());
   frame.Show(page, PictureOf(page), std::move(word), place.value_or(kPageUnits / 2.0f));
-  frame.SetHeight(kPictureHeight / scale);
   frame.Enliven(figures_);
+  frame.SetHeight(kPictureHeight / scale);
   return frame;
 }
 
