@@ -13,7 +13,7 @@ constexpr float kArc = 330;  // above the way from the audience
 constexpr Vec2 kAudience{0.5f, -170};
 
 // So that the next one always lies where there is most room.
-constexpr float kStepX = 0.618f, kStepY = 0.755f;
+constexpr float kStepX = 0.445f, kStepY = 0.165f;
 
 // Nothing lies under the microphone, in the middle.
 constexpr float kFree = 0.17f;
