@@ -9,7 +9,9 @@
 namespace nimbra {
 namespace {
 
-constexpr float kStrokes = 9;                       // up and down, over the whole sheet
+constexpr float kStrokes = 9;  // up and down, over the whole sheet
+// Before the first letter is read, so that the sheet isn't bare.
+constexpr float kBeginning = 0.12f, kBeginningSeconds = 1.6f;
 constexpr float kLowest = -0.42f, kHighest = 0.1f;  // of the height, off the word above
 
 }  // namespace
@@ -25,6 +27,7 @@ void Sketch::Show(int word) {
   object->SetLocalScale(1);
   Picture->ShowStill(word);
   SetDrawn(0);
+  DrawUpTo(kBeginning, kBeginningSeconds);
 }
 
 void Sketch::Leave() {
