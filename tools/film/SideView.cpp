@@ -90,21 +90,24 @@ std::string SideView::Draw(int width, int height) const {
            near.y + lowerLip, far.x - 9, far.y + 7, kx - 3, ky - 4, "L", kx, ky, "C", far.x, far.y,
            near.x, near.y, lx, ly, "Z");
 
-  Line chin = Joined(turned(1, {{390, 328}, {387, 354}, {362, 384}, {314, 396}}),
-                     turned(0.75, {{264, 384}}), turned(0.4, {{212, 346}}));
-  chin[0].y = std::max(chin[0].y, ly + lowerLip + 8);  // a wide mouth reaches down to it
-  const Line shade = Joined(Line{{170, 280}}, turned(0.4, {{222, 334}}), turned(0.75, {{268, 368}}),
-                            turned(1, {{314, 383}, {352, 379}, {377, 366}}), Line{chin[1]});
+  // The chin is one round, which follows a small hollow below the lip.
+  Line chin = Joined(turned(1, {{399, 338}, {399, 358}, {380, 382}, {346, 394}, {306, 395}}),
+                     turned(0.75, {{262, 381}}), turned(0.4, {{212, 344}}));
+  const double foot = ly + lowerLip;
+  const Point hollow{std::min(lx, chin[0].x + 6) - 8,
+                     foot + std::max(5.0, (chin[0].y - foot) * 0.4)};
+  chin[0].y = std::max(chin[0].y, hollow.y + 14);  // a wide mouth reaches down to it
+  const Line shade = Joined(Line{{170, 280}}, turned(0.4, {{222, 334}}), turned(0.75, {{268, 367}}),
+                            turned(1, {{310, 382}, {342, 385}}), Line{chin[2]});
   // Both lips are part of its outline.
   const std::string face = Join(
       "M100 20H374C396 40 412 70 408 104C406 128 397 140 399 156C402 172 419 176 430 185C444 197 "
       "440 222 416 224",
-      Smooth({{416, 224}, {403, 238}, {ux - 4, uy - upperLip}}, Kind::GoesOn), "C", ux + 6,
-      uy - upperLip, ux + 9, uy - 1, ux, uy, opening, "C", lx + 9, ly, lx + 9, ly + lowerLip,
-      lx - 5, ly + lowerLip,
-      Smooth(Joined(Line{{lx - 5, ly + lowerLip}}, chin, Line{{170, 280}}), Kind::GoesOn),
+      Smooth({{416, 224}, {405, 238}, {ux - 2, uy - upperLip}}, Kind::GoesOn), "C", ux + 6,
+      uy - upperLip, ux + 9, uy - 1, ux, uy, opening, "C", lx + 10, ly, lx + 9, foot - 2, lx - 3,
+      foot, Smooth(Joined(Line{{lx - 3, foot}, hollow}, chin, Line{{170, 280}}), Kind::GoesOn),
       "L100 200Z");
-  const Line jawLine = Joined(Line(chin.begin() + 1, chin.end()), Line{{170, 280}});
+  const Line jawLine = Joined(Line(chin.begin() + 2, chin.end()), Line{{170, 280}});
   const std::string tongueLine = Tongue(tongue);
   const double tooth = 374 - jaw * 0.3;
 
