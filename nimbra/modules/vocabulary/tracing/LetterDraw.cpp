@@ -17,6 +17,7 @@ constexpr float kNear = 100;  // what counts at a stroke's end, and as passing i
 constexpr float kTrackStep = 20;
 constexpr float kRunOutSeconds = 0.15f;
 constexpr int kCapVertices = 10;
+constexpr float kMiddle = 0.6f;  // of a stroke's width
 
 float DistanceOf(const SceneObject* marker, Vec2 finger) {
   return glm::distance(Vec2(marker->LocalPosition()), finger);
@@ -36,7 +37,7 @@ void LetterDraw::Init(WriteItModule* module, const Points& road, const Points& s
   ArrowsParent = SceneObject::Make("ArrowsParent", object);
   StarsParent = SceneObject::Make("StarsParent", object);
   DrawGrphic = SceneObject::Make("DrawTrack", StarsParent)->Add<DrawImageGraphic>();
-  DrawGrphic->InitDate(module->WriteLineWigth, kCapVertices, module->GetLetterColor());
+  TakePen();
 
   for (const Vec2 point : stars) {
     SceneObject* star = module->StarImage->Clone(StarsParent);
@@ -62,7 +63,12 @@ Vec2 LetterDraw::GetPosInRect(float xpercent, float ypercent) const {
   return Vec2(xpercent - 0.5f, 0.5f - ypercent) * size_;
 }
 
+void LetterDraw::TakePen() {
+  DrawGrphic->InitDate(module_->WriteLineWigth, kCapVertices, module_->GetLetterColor());
+}
+
 Routine LetterDraw::StarBlinkShow() {
+  TakePen();
   object->SetActive(true);
   for (LetterStar* star : StarGoList) {
     star->BackState();
@@ -78,6 +84,11 @@ void LetterDraw::Reset() {
 }
 
 void LetterDraw::ClearDraw() { DrawGrphic->ClearImage(); }
+
+void LetterDraw::DrawMiddle() {
+  DrawGrphic->InitDate(kMiddle * module_->WriteLineWigth, kCapVertices, DrawGrphic->color);
+  for (const Vec2 point : Road()) DrawGrphic->add(point);
+}
 
 // The last road point may lie beyond the stroke's end, where its last star is.
 LetterDraw::Points LetterDraw::Road() const {

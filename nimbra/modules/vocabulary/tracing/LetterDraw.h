@@ -27,6 +27,7 @@ class LetterDraw : public Component, public AsksChild {
   Routine StarBlinkShow();  // its stars pop in, one after the other
   void Reset();             // the child may trace it, and has not slipped yet
   void ClearDraw();
+  void DrawMiddle();  // of the stroke, in place of the child's track
 
   bool IsFinished() const { return _isFinish; }
   bool IsWaiting() const { return !_isFinish && _currentRoadPoint == 0; }  // for the child to begin
@@ -47,6 +48,7 @@ class LetterDraw : public Component, public AsksChild {
   static constexpr float kFar = std::numeric_limits<float>::max();
 
   void OnUpdate() override;
+  void TakePen();
   void Place(SceneObject* marker, Vec2 point) const;
   Vec2 GetPos(const PointerEvent& finger) const;
   bool InRange(float distance) const;

@@ -141,6 +141,7 @@ void WriteItModule::CreatDrawLatters(const std::vector<Stroke>& strokes) {
 Routine WriteItModule::TraceRound(bool isNew) {
   StrokeImage->object->SetActive(false);
   WordImage->SetEnabled(true);
+  for (LetterDraw* stroke : LetterDrawList) stroke->object->SetActive(false);
   co_await NextFrame();
 
   bool writeOnce = true;
@@ -156,16 +157,13 @@ Routine WriteItModule::TraceRound(bool isNew) {
   UserDataManager::S().SendTurnOverGameSecond(CurrentWord, writeOnce);
 }
 
-// The neat letters take the place of the child's own.
+// The neat letters take the place of the child's own, without the dashes that led the way.
 Routine WriteItModule::ShowWritten() {
   WordImage->SetEnabled(false);
   StrokeImage->object->SetActive(true);
   StrokeImage->color = GetLetterColor().WithAlpha(0);
   co_await Tween::Fade(StrokeImage, 1, 0.2f).With(Ease::Linear);
-  for (LetterDraw* stroke : LetterDrawList) {
-    stroke->ClearDraw();
-    stroke->object->SetActive(false);
-  }
+  for (LetterDraw* stroke : LetterDrawList) stroke->DrawMiddle();
   Tween::Scale(Meant->object->Parent(), 1.25f, 0.3f).With(Ease::OutSine).PingPong(4);
   co_await Seconds(0.2);
 }
