@@ -110,10 +110,10 @@ Routine VocabJudgementModule::Judge(bool yes) {
   co_await ReactTo(isRight);
 }
 
-// It nods, or shakes its head, until the next question.
+// It dances until the next question.
 void VocabJudgementModule::RevealAnswer() {
   buttons_.Reveal(IsMatch());
-  Heads[IsMatch()]->Play("Ask");
+  Heads[IsMatch()]->Play("Joy");
 }
 
 void VocabJudgementModule::ResetAnswerBtn() {
