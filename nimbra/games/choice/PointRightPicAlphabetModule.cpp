@@ -3,12 +3,18 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Text.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 
 namespace nimbra {
 namespace {
+
+constexpr int kFewestInRow = 6;  // fewer keep together in its middle
+constexpr float kFlightAfter = 0.9f, kFlightSeconds = 0.7f, kGrown = 3;
+constexpr float kBetweenInRow = 0.35f, kHopScale = 1.35f;
 
 // "M" is the letter of "m" and of "Mm".
 bool IsLetterOf(const std::string& letter, const std::string& word) {
@@ -20,7 +26,7 @@ bool IsLetterOf(const std::string& letter, const std::string& word) {
 void PointRightPicAlphabetModule::Describe(Fields& fields) {
   PointRightPicModule::Describe(fields);
   fields("_optionTextures", _optionTextures)("OptionLetters", OptionLetters);
-  fields("Thing", Thing);
+  fields("Thing", Thing)("Little", Little);
 }
 
 void PointRightPicAlphabetModule::ListEntries() {
@@ -40,15 +46,51 @@ void PointRightPicAlphabetModule::ListEntries() {
 
 bool PointRightPicAlphabetModule::NextWord() {
   const bool hasNext = PointRightPicModule::NextWord();
-  if (hasNext) Thing->object->Parent()->SetActive(false);
+  if (hasNext) {
+    Thing->object->Parent()->SetActive(false);
+  } else {
+    LessonText->object->Parent()->SetActive(false);  // nothing is left to find
+    Tell(ShowRow());
+  }
   return hasNext;
 }
 
 // The letter's second picture shows something that begins with it.
-void PointRightPicAlphabetModule::Celebrate(WordPicture&, float) {
+void PointRightPicAlphabetModule::Celebrate(WordPicture& found, float) {
+  Delay(kFlightAfter,
+        [this, card = Ref(found.object), word = RightWord()] { LineUp(card->Position(), word); });
   if (LessonContent().GetLessonWordCartoonLivePicUrl(RightWord()).empty()) return;
   Thing->ShowStill(RightWord());
   Thing->object->Parent()->SetActive(true);
+}
+
+// A little copy flies down to those that were found before.
+void PointRightPicAlphabetModule::LineUp(Vec3 from, int word) {
+  SceneObject* row = Little->Parent();
+  SceneObject* copy = Little->Clone(row);
+  const int all = TotalStar / kStarsPerWord;
+  const float pitch = row->Size().x / std::max(all, kFewestInRow);
+  copy->SetActive(true);
+  copy->SetLocalPosition({pitch * (std::ssize(row_) - (all - 1) / 2.0f), 0, 0});
+  copy->SetLocalScale(std::min(1.0f, pitch / copy->Size().x));
+  Tween::Move(copy, from, kFlightSeconds).From().With(Ease::InOutSine);
+  Tween::Scale(copy, kGrown, kFlightSeconds).From().With(Ease::InOutSine);
+  row_.emplace_back(copy->FindBelow<WordPicture>())->ShowStill(word);
+}
+
+// One after the other shows what begins with it, and then itself again.
+Routine PointRightPicAlphabetModule::ShowRow() {
+  for (bool thing = true; !row_.empty(); thing = !thing) {
+    for (WordPicture* picture : row_) {
+      const int word = picture->Word();
+      if (LessonContent().GetLessonWordCartoonLivePicUrl(word).empty()) continue;
+      picture->kind = thing ? WordPicture::Kind::Live : WordPicture::Kind::Choose;
+      picture->ShowStill(word);
+      Tween::Scale(picture->object->Parent(), kHopScale, kBetweenInRow).From().With(Ease::OutBack);
+      co_await Seconds(kBetweenInRow);
+    }
+    co_await Seconds(kBetweenInRow);
+  }
 }
 
 std::vector<int> PointRightPicAlphabetModule::EntriesBeside(int asked) const {

@@ -25,14 +25,18 @@ class PointRightPicAlphabetModule final : public PointRightPicModule {
   int WordOf(int entry) const override;
   void ShowPicture(WordPicture& picture, int entry) const override;
   void Celebrate(WordPicture& found, float seconds) override;
+  void LineUp(Vec3 from, int word);
+  Routine ShowRow();
 
   std::vector<std::shared_ptr<Texture>> _optionTextures;
   std::vector<std::string> OptionLetters;  // what each of them shows
 
-  Ref<WordPicture> Thing;  // that begins with the letter, on a card of its own
+  Ref<WordPicture> Thing;   // that begins with the letter, on a card of its own
+  Ref<SceneObject> Little;  // hidden; of its copies the row of the found letters is made
 
   std::vector<int> words_;
   std::vector<int> _bothUpperLower;  // entries
+  Refs<WordPicture> row_;
 };
 
 }  // namespace nimbra

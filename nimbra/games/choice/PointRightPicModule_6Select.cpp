@@ -22,6 +22,7 @@ constexpr float kLapSeconds = 30;
 constexpr float kRepeatAfter = 8;
 constexpr float kLeaderAfter = 10;
 constexpr float kFadeSeconds = 0.5f;
+constexpr float kRestSeconds = 2;
 constexpr float kKnobPitch = 60;  // degrees
 
 int StarsFor(int wrongTaps) { return wrongTaps == 0 ? 3 : wrongTaps <= 2 ? 2 : 1; }
@@ -70,8 +71,9 @@ Routine PointRightPicModule_6Select::Story() {
     DealCurrentIndex(word);
     co_await ShowCard();
     co_await FindBoth();
-    co_await Reward();
-    if (HasEndingCardAnim || word != words.back()) co_await SlideOut();
+    const bool staysOn = !HasEndingCardAnim && word == words.back();
+    co_await Reward(staysOn);
+    if (!staysOn) co_await SlideOut();
   }
   if (!HasEndingCardAnim) co_return;
   HideContentGO();
@@ -138,11 +140,12 @@ Routine PointRightPicModule_6Select::FindBoth() {
   StopLeader();
 }
 
-Routine PointRightPicModule_6Select::Reward() {
+Routine PointRightPicModule_6Select::Reward(bool last) {
   co_await Tween::Tint(Word, kBlack, kFadeSeconds).With(Ease::Linear);
   for (SelectPicItem* card : _allItems) card->Hide();
   co_await Seconds(SelectPicItem::kHideSeconds);
   moving_.Stop();
+  if (last) Tell(ClearTheTop());
   LessonStars::S().FlyStar(StarsFor(clickErrorTime));
   co_await Seconds(1.5f);
   const int effect = EffectManager::S().PlayEffect("win_cfx", object->Position(), 1);
@@ -160,12 +163,29 @@ Routine PointRightPicModule_6Select::SlideOut() {
 // --- Beside it ---
 
 Routine PointRightPicModule_6Select::MoveCards() {
-  const float angle = Wheel->LocalEuler().z;
-  for (const double start = Now().time;; co_await NextFrame()) {
-    const float laps = (Now().time - start) / kLapSeconds;
-    for (SelectPicItem* card : _allItems) card->SetPosition(laps);
-    Wheel->SetLocalEuler({0, 0, angle - 360 * laps});
-  }
+  wheelAngle_ = Wheel->LocalEuler().z;
+  for (const double start = Now().time;; co_await NextFrame())
+    TurnWheel((Now().time - start) / kLapSeconds);
+}
+
+void PointRightPicModule_6Select::TurnWheel(float laps) {
+  laps_ = laps;
+  for (SelectPicItem* card : _allItems) card->SetPosition(laps);
+  Wheel->SetLocalEuler({0, 0, wheelAngle_ - 360 * laps});
+}
+
+// The last two pictures come to rest low on the wheel or at its sides, for somebody rides on top.
+Routine PointRightPicModule_6Select::ClearTheTop() {
+  const auto isRight = [](const SelectPicItem* card) { return card->IsRight; };
+  const auto first = std::ranges::find_if(_allItems, isRight);
+  const auto second = std::find_if(first + 1, _allItems.end(), isRight);
+  const float from = std::distance(_allItems.begin(), first), apart = std::distance(first, second);
+  const float count = std::ssize(_allItems);
+  const float between = (from + apart / 2) / count + (2 * apart > count ? 0.5f : 0);
+  const float way = std::remainder(0.5f - between - laps_, 1.0f);
+  co_await Over(kRestSeconds, [this, start = laps_, way](float share) {
+    TurnWheel(start + way * Eased(Ease::InOutSine, share));
+  });
 }
 
 // A tap on the word has it said at once, unless she is still speaking.

@@ -24,10 +24,12 @@ class PointRightPicModule_6Select final : public GameModule {
   void DealCurrentIndex(int word);
   Routine ShowCard();
   Routine FindBoth();
-  Routine Reward();
+  Routine Reward(bool last);
   Routine SlideOut();
 
   Routine MoveCards();
+  void TurnWheel(float laps);
+  Routine ClearTheTop();
   Routine RepeatWord(Completion after);
   Routine LeaderShow();
   void StopLeader();
@@ -46,6 +48,8 @@ class PointRightPicModule_6Select final : public GameModule {
   Refs<SelectPicItem> _allItems;
   int _currentIndex = 0;
   int clickErrorTime = 0;
+  float laps_ = 0;        // since the cards came
+  float wheelAngle_ = 0;  // at that time
   bool wordTapped_ = false;
   RoutineHandle moving_, leaderCor;
 };

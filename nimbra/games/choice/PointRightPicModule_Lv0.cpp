@@ -1,15 +1,23 @@
 #include "nimbra/games/choice/PointRightPicModule_Lv0.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/RawImage.h"
 #include "engine/motion/Animator.h"
+#include "engine/motion/Tween.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/props/ShowAnew.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kNearer = 1.14f, kLeanSeconds = 0.45f;
+
+}  // namespace
 
 void PointRightPicModule_Lv0::Describe(Fields& fields) {
   PointRightPicModule::Describe(fields);
-  fields("Camera", Camera);
+  fields("Camera", Camera)("Kiss", Kiss);
 }
 
 // The module's range limits only the other cards.
@@ -27,6 +35,16 @@ void PointRightPicModule_Lv0::ShowPicture(WordPicture& picture, int word) const 
   const bool photo = secondRound_ && hasPhoto;
   picture.kind = photo ? WordPicture::Kind::Live : WordPicture::Kind::Choose;
   photo ? picture.ShowStill(word) : PointRightPicModule::ShowPicture(picture, word);
+}
+
+// Who is so near can't step out: it comes up to the glass and kisses it.
+void PointRightPicModule_Lv0::Celebrate(WordPicture& found, float seconds) {
+  if (found.kind != WordPicture::Kind::Live) return PointRightPicModule::Celebrate(found, seconds);
+  const int kisses = std::max(1.0f, seconds / (2 * kLeanSeconds));
+  Tween::Scale(found.Picture->object, kNearer, kLeanSeconds)
+      .With(Ease::InOutSine)
+      .PingPong(2 * kisses);
+  Delay(kLeanSeconds, [this] { ShowAnew(*Kiss); });
 }
 
 }  // namespace nimbra

@@ -18,8 +18,10 @@ class PointRightPicModule_Lv0 final : public PointRightPicModule {
   std::vector<int> WordsToAsk() override;
   bool NextWord() override;
   void ShowPicture(WordPicture& picture, int word) const override;
+  void Celebrate(WordPicture& found, float seconds) override;
 
   Ref<Animator> Camera;
+  Ref<SceneObject> Kiss;
   bool secondRound_ = true;  // of the present word, so that the game begins with a new one
 };
 
