@@ -23,6 +23,8 @@ namespace nimbra {
 namespace {
 
 constexpr float kChosenScale = 1.15f;
+constexpr double kHintSeconds = 4;
+constexpr double kTryOnSeconds = 2.4;
 constexpr AITeacher kPersonas[] = {AITeacher::Zibbo, AITeacher::Corvan, AITeacher::Tessily};
 constexpr Color kUnlit{0.8f, 0.8f, 0.8f, 0.8f};
 
@@ -139,13 +141,15 @@ void UISkinManager::SetBalance(int stars) {
 }
 
 // Where the stars don't suffice for the chosen skin, or else for the cheapest, a hand points at
-// their counter: a tap tells how to earn some.
+// their counter: a tap tells how to earn some. It goes soon, and for good once the child knows.
 void UISkinManager::ShowHint() {
   const AISKin* wanted = selecteditem ? &selecteditem->Skin : nullptr;
   for (auto& row : ContentTableManager)
     if (wanted && wanted->actived) wanted = &row.Model.Skin;
-  StarHint->SetActive(!guiding_ && wanted && !wanted->actived &&
+  StarHint->SetActive(!guiding_ && !knowsStars_ && wanted && !wanted->actived &&
                       wanted->Config.cost() > UserTicket);
+  hinting_.Stop();
+  hinting_ = Delay(kHintSeconds, [this] { StarHint->SetActive(false); });
 }
 
 void UISkinManager::LightPersona(std::optional<AITeacher> persona) {
@@ -175,13 +179,17 @@ Routine UISkinManager::FillRows(std::vector<AISKin> skins, int skin_idx) {
 }
 
 void UISkinManager::OnItemClick(SkinRowModel& row) {
-  const Assetbundle::SkinConfig& config = row.Skin.Config;
   selecteditem = &row;
-  Print("Cost:{0}", config.cost());
-  preview_->DisplaySkin(
-      {current, 0.1f, config.skin_id(), config.idle(), config.action(), config.prop(), true});
+  Print("Cost:{0}", row.Skin.Config.cost());
+  Preview(row.Skin);
   ShowSelected();
   for (auto& each : ContentTableManager) each.Model.Select(&each.Model == &row);
+}
+
+void UISkinManager::Preview(const AISKin& skin) {
+  const Assetbundle::SkinConfig& config = skin.Config;
+  preview_->DisplaySkin(
+      {current, 0.1f, config.skin_id(), config.idle(), config.action(), config.prop(), true});
 }
 
 void UISkinManager::ShowSelected() {
@@ -263,6 +271,8 @@ void UISkinManager::ShowIntro(bool show) {
   AudioManager::S().PlayAudioClip(show ? "Playground/BuildingClick" : "Playground/menuclose");
   TicketIntroducePanel->SetActive(show);
   preview_->SetPaused(show);
+  knowsStars_ = true;
+  ShowHint();
 }
 
 // One buys and wears what the stars allow, and leaves.
@@ -294,7 +304,10 @@ Routine UISkinManager::Guide(Callback<> callBack) {
   ShowHint();
   const Ref<AudioSource> line = AudioManager::S().PlaySoundEffect("Zibbo/TurnZibboClothes", 0.2f);
   const auto clip = line ? line->clip : nullptr;
+  RoutineHandle trying = StartRoutine(TryOn());
   co_await GuideStep("FirstPanel");
+  trying.Stop();
+  if (selecteditem) Preview(selecteditem->Skin);
 
   if (clip) AudioManager::S().StopSoundEffect(clip);
   AudioManager::S().PlayAudioClip("Zibbo/TurnTeacherClothes", 0.2f);
@@ -305,6 +318,18 @@ Routine UISkinManager::Guide(Callback<> callBack) {
   guiding_ = false;
   ShowHint();
   callBack();
+}
+
+// While the hand points at the card in the middle, he puts that skin on and off again.
+Routine UISkinManager::TryOn() {
+  co_await Until([this] { return selecteditem && ContentTableManager.Count() > 1; });
+  while (true) {
+    co_await Seconds(kTryOnSeconds / 2);
+    Preview(ContentTableManager[Content->CenterIndex()]->Model.Skin);
+    co_await Seconds(kTryOnSeconds);
+    Preview(selecteditem->Skin);
+    co_await Seconds(kTryOnSeconds / 2);
+  }
 }
 
 // Until the panel is clicked, its hand points and rests in turns.

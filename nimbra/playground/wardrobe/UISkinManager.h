@@ -49,6 +49,8 @@ class UISkinManager final : public UUIAutoGenWindow, public AsksChild {
 
   Routine Guide(Callback<> callBack);
   Routine GuideStep(std::string name);
+  Routine TryOn();
+  void Preview(const AISKin& skin);
 
   RefArray<Button, 3> buttons;  // by `AITeacher`
   Ref<Text> lb_level, lb_buy_prices;
@@ -60,7 +62,8 @@ class UISkinManager final : public UUIAutoGenWindow, public AsksChild {
 
   AITeacher current = AITeacher::Zibbo;  // whose skins the rows are
   AITeacher wanted_ = AITeacher::Zibbo;  // differs while the service is being asked
-  RoutineHandle switching_, filling_, buying_, leaving_;
+  RoutineHandle switching_, filling_, buying_, leaving_, hinting_;
+  bool knowsStars_ = false;  // how they are earned
   Ref<SkinRowModel> selecteditem;
   int UserTicket = 0;  // stars
   double nextTime = -1;

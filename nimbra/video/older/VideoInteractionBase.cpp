@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/RawImage.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/delivery/DownloadManager.h"
@@ -26,13 +27,14 @@ std::string FileOf(const std::string& word, const char* key) {
 void VideoInteractionBase::Describe(Fields& fields) {
   InteractionKind::Describe(fields);
   fields("BeginAnimation", BeginAnimation)("IconObject", IconObject)("HintSign", HintSign);
-  fields("Content", Content)("Corner", Corner);
+  fields("LastPicture", LastPicture)("Owl", Owl)("Content", Content)("Corner", Corner);
 }
 
 void VideoInteractionBase::BeginInteraction(const TimedPoint& point) {
   interactionInfo = static_cast<const InteractionInfo*>(&point);
   IconObject->SetActive(false);
   HintSign->SetActive(false);
+  LastPicture->texture = video->videoRender->texture;
   Content->SetActive(false);
   if (Init()) {
     StartRoutine(Story());
@@ -82,6 +84,7 @@ void VideoInteractionBase::React(SkeletonView& view, const char* animation) {
 
 void VideoInteractionBase::ShareFeeling(bool right) {
   BeginAnimation->PlayThenLoop(right ? "happy" : "sad", "idle");
+  if (right) Owl->PlayThenLoop("cheer", "idle");
 }
 
 // --- Sounds and pictures ---

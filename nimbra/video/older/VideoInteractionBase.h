@@ -7,8 +7,9 @@
 #include "nimbra/video/player/InteractionKind.h"
 
 namespace engine {
+class RawImage;
 class SkeletonView;
-}
+}  // namespace engine
 
 namespace nimbra {
 
@@ -30,7 +31,7 @@ class VideoInteractionBase : public InteractionKind, public AsksChild {
   Wait CountDown(float seconds, std::function<bool()> answered);
   void FinishAfter(float seconds);  // of several calls the earliest counts
   static void React(SkeletonView& view, const char* animation);
-  void ShareFeeling(bool right);  // the mascot with the child
+  void ShareFeeling(bool right);  // the mascot with the child, and the owl its joy
 
   Routine PlayWordAudio(std::string word);
   Routine PlaySentenceAudio(std::string id);
@@ -46,9 +47,10 @@ class VideoInteractionBase : public InteractionKind, public AsksChild {
   Routine Story();
   Routine PlayHint();
 
-  Ref<SkeletonView> BeginAnimation;
+  Ref<SkeletonView> BeginAnimation, Owl;
   Ref<SceneObject> IconObject;
   Ref<SceneObject> HintSign;  // stands beside the mascot while he gives the hint
+  Ref<RawImage> LastPicture;  // … and in it, where the film has stopped
   Ref<SceneObject> Content;   // what the turn shows
   Ref<SceneObject> Corner;    // where the mascot makes room for it
 };

@@ -72,6 +72,7 @@ void UIDrumGameLobby::ShowResult(bool show) {
   Text* result = FindChild<Text>("ScoreResult");
   result->SetText(std::to_string(score));
   result->object->Parent()->SetActive(show);
+  ZibboSpine->object->SetActive(show);  // afterwards he counts the stars
   if (!show) return;
   AudioManager::S().PlayAudioClip("DrumMusic/drum_end", 0.4f);
   PopIn(result->object->Parent());
