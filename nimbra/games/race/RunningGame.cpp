@@ -15,6 +15,7 @@ constexpr int kNoWord = -1;
 void RunningGame::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("BG_Parent", BG_Parent)("Buttons", Buttons)("Results", Results);
+  fields("Speaker", Speaker);
 }
 
 std::vector<WordMess> RunningGame::WordsOfCourse() {
@@ -37,6 +38,14 @@ int RunningGame::BackOtherIndex(int word) const {
   const auto unlike = std::ranges::find_if(
       others, [&](int other) { return words_[other].Word != words_[word].Word; });
   return unlike == others.end() ? others.front() : *unlike;
+}
+
+Turn RunningGame::Say(int word) {
+  return saying_ = SetTeacherAnimoji(words_[word].AnimUrl, words_[word].SoundUrl);
+}
+
+void RunningGame::OnUpdate() {
+  if (Speaker) Speaker->SetActive(!saying_.Ended());
 }
 
 Routine RunningGame::WaitForLane(Help help) {

@@ -21,7 +21,7 @@ class RunningGame : public GameModule {
   std::vector<WordMess> WordsOfCourse();  // the lesson's, or in a book those of the range's pages
   std::vector<int> AllIndex() const;
   int BackOtherIndex(int word) const;
-  Turn Say(int word) { return SetTeacherAnimoji(words_[word].AnimUrl, words_[word].SoundUrl); }
+  Turn Say(int word);
 
   Routine WaitForLane(Help help = {});  // opens the buttons; `Buttons->Choice()` is the answer
   // She says the word again so long after her last end, until there is a move.
@@ -37,6 +37,10 @@ class RunningGame : public GameModule {
   Refs<TrackCard> Results;  // hidden until the finish
 
  private:
+  void OnUpdate() override;
+
+  Ref<SceneObject> Speaker;  // if any, it is seen while she says a word
+  Turn saying_;
   bool waitsForLane_ = false;
 };
 
