@@ -18,6 +18,7 @@ namespace {
 
 constexpr float kGrowSeconds = 0.5f;
 constexpr float kThanksSeconds = 0.4f;
+constexpr float kBesideThumb = 290, kHopSeconds = 0.5f;
 
 }  // namespace
 
@@ -92,6 +93,10 @@ void BookFeedbackModule::ShowThanks(UISequenceFrame& thumb) {
   Confetti->SetActive(isUp);
   Others->SetActive(!isUp);
   if (isUp) {
+    SceneObject* mascot = Friend->object->Parent();
+    const Vec3 spot =
+        chosen->LocalPosition() - Vec3(chosen->LocalPosition().x + kBesideThumb, 0, 0);
+    Tween::Move(mascot, object->ToWorld(spot), kHopSeconds).With(Ease::OutBack);
     Tween::Scale(Book, 1.06f, 0.3f).With(Ease::InOutSine).PingPong(6);
   } else {
     Tween::Scale(Book, 0.9f, kThanksSeconds);  // it steps back
