@@ -7,6 +7,7 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
+#include "nimbra/lesson/parts/ColouringPicture.h"
 
 namespace nimbra {
 
@@ -102,6 +103,9 @@ Routine ReadAfterMeModule::TrySlowly() {
 Routine ReadAfterMeModule::Praise() {
   IfAway({});
   ColourIn();
+  Delay(kColouringSeconds, [this] {
+    if (Colouring->Mask() == 1) Colouring->Wake();
+  });
   co_await React();
   co_await PlayWordSound();
 }

@@ -17,7 +17,6 @@
 namespace nimbra {
 namespace {
 
-constexpr float kColouringSeconds = 0.5f;
 constexpr float kPackedScale = 0.17f, kPackSeconds = 0.5f;
 
 }  // namespace

@@ -24,6 +24,8 @@ class RepeatingModule : public WordPictureModule {
   void End() override;
 
  protected:
+  static constexpr float kColouringSeconds = 0.5f;
+
   void OnInit() override;
   void SayEndSentence() override { SentenceFinish(LessonSentenceType::END); }
 
