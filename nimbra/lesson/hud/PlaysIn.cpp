@@ -17,7 +17,8 @@ void PlaysIn::Describe(Fields& fields) {
   fields("OwnCheer", OwnCheer)("Finale", Finale)("CheerAt", CheerAt)("HangAt", HangAt)("HangOn",
                                                                                        HangOn);
   fields.Choice("Ending", End, {"line", "stage", "outdoors"});
-  fields("Front", Front)("HangAfter", HangAfter)("HangWidth", HangWidth)("From", From);
+  fields("Front", Front)("HangAfter", HangAfter)("HangWidth", HangWidth)("HangAside", HangAside)(
+      "From", From);
 }
 
 void PlaysIn::CloseShow() {

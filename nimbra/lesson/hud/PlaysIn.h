@@ -42,6 +42,7 @@ class PlaysIn final : public Component {
   float HangAt = 0;
   Refs<Garland> HangOn;  // in place of the garland: the pictures share them out, row by row
   float HangWidth = 0;   // what the pictures may take, if not most of the area
+  float HangAside = 0;   // with `OwnCheer`: so far to the right of the middle
   // With `OwnCheer` or on a stage: seconds until the pictures come, for who still leaves.
   float HangAfter = 0;
   Ref<SceneObject> From;  // on a stage: what they hop out of, if not from behind the mascot

@@ -159,6 +159,8 @@ void ModuleLife::PlayFinale(const SceneObject* leaving) {
   } else if (place->HangAt > 0) {
     Garland& garland = Garland::Across(object, place->HangAt);
     garland.delay = place->HangAfter;
+    if (place->HangWidth > 0) garland.Room.x = place->HangWidth;
+    garland.Row->SetLocalPosition({place->HangAside, 0, 0});
     garland.flies = place->End == PlaysIn::Ending::Outdoors;
     garland.Hang(Named());
   }
