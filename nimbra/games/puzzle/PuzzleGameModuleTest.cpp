@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/draw/Image.h"
 #include "engine/io/Format.h"
+#include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/CourseCategory.h"
@@ -20,6 +21,7 @@ namespace {
 
 constexpr float kBeforeIdleSentence = 2;
 constexpr float kStarFlight = 1.5f;
+constexpr float kAwaySeconds = 0.4f;
 
 }  // namespace
 
@@ -95,6 +97,14 @@ Routine PuzzleGameModuleTest::Story() {
     return {HintButton};
   }));
   co_await (TurnOverGame ? PlayTurnOver() : ring_ ? PlayWord() : PlayPages());
+  if (inPlay_) co_await PutAway(inPlay_->object);
+}
+
+// The wall is free then for all that was put together.
+Routine PuzzleGameModuleTest::PutAway(Ref<SceneObject> board) {
+  HintButton->SetActive(false);
+  co_await Tween::Scale(board, 0, kAwaySeconds).With(Ease::InSine);
+  board->SetActive(false);
 }
 
 // Both pages earn what the first one's counter says.

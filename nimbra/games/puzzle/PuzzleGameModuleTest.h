@@ -35,6 +35,7 @@ class PuzzleGameModuleTest final : public PuzzleHost, private TurnOverHost {
   Routine PlayTurnOver();
   Routine PlayPage(Ref<TimedPuzzle> board, int page);
   Routine PlayBoard(Ref<TimedPuzzle> board, std::shared_ptr<Texture> picture);
+  Routine PutAway(Ref<SceneObject> board);
   void AwardStars(int seconds);
   void Watch() override;
   Routine IdleSentence();
