@@ -1,6 +1,7 @@
 #include "nimbra/games/sentence/SentenceGameModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/kit/LowScores.h"
@@ -12,6 +13,7 @@ namespace {
 
 constexpr float kPhoneScale = 1.4f, kPhoneFrameScale = 0.6f;
 constexpr float kHandAfter = 3;
+constexpr float kSwell = 1.35f, kSwellSeconds = 0.7f;
 
 }  // namespace
 
@@ -57,6 +59,16 @@ void SentenceGameModule::NextPage(int page) {
   // The piece still lies on its slot, so the hand shows the slot, and the piece then hops there.
   const AroundWord* piece = Deal->LeadWord();
   SlideHand(piece->object, piece->ResoultTarget, kHandAfter);
+}
+
+// What the sentence says comes closer for a moment.
+void SentenceGameModule::OnPuzzleDone() {
+  for (SceneObject* frame : BgObject->Children()) {
+    if (!frame->IsActive()) continue;
+    Tween::Scale(frame, frame->LocalScale() * kSwell, kSwellSeconds)
+        .With(Ease::InOutSine)
+        .PingPong(2);
+  }
 }
 
 void SentenceGameModule::OnDrop(const AroundWord& piece, bool right) {

@@ -15,6 +15,7 @@ class SentenceGameModule final : public SentenceGame {
   std::vector<int> ChooseIndexes(std::vector<float> scores) override;
   void NextPage(int page) override;
   void OnDrop(const AroundWord& piece, bool right) override;
+  void OnPuzzleDone() override;
 
   Ref<Text> Author;  // shows the course's name
   Ref<SceneObject> WordPanel;
