@@ -20,7 +20,7 @@ constexpr float kStandOutSeconds = 0.6f;
 void Jigsaw::Describe(Fields& fields) {
   fields("Columns", Columns)("Rows", Rows)("HideCol", HideCol);
   fields("SparkleScale", SparkleScale)("Volume", Volume)("Hint", Hint);
-  fields("PlainCells", PlainCells);
+  fields("PlainCells", PlainCells)("HintStays", HintStays);
   fields("Hollows", Hollows)("TargetTrans", TargetTrans)("DragTrans", DragTrans);
   fields("BG_RawParent", BG_RawParent)("BG_RawImage", BG_RawImage)("Glints", Glints);
 }
@@ -151,7 +151,7 @@ void Jigsaw::OnUpdate() {
   if (Hint == 0) return;
   const bool inHand = std::ranges::any_of(Pieces, &JigsawPiece::IsDraging);
   for (JigsawSlot* slot : Slots)
-    slot->Hollow->hint = PlainCells || inHand || !slot->ChildItem ? Hint : 0;
+    slot->Hollow->hint = HintStays || inHand || !slot->ChildItem ? Hint : 0;
 }
 
 void Jigsaw::Lift(JigsawPiece& piece) {

@@ -48,8 +48,8 @@ class Jigsaw final : public Component, public AsksChild {
   float Volume = 0.2f;
   // How much of its piece an empty hollow shows, and all do while one is in the hand.
   float Hint = 0;
-  // The cells have no knobs, and always show the hint: for pieces that lie about on them.
-  bool PlainCells = false;
+  bool HintStays = false;   // they always do
+  bool PlainCells = false;  // without knobs: for pieces that lie about on them
 
   Refs<JigsawPiece> Pieces;  // from the top left, row by row
   Refs<JigsawSlot> Slots;
