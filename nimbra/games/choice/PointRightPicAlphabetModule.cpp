@@ -12,7 +12,7 @@
 namespace nimbra {
 namespace {
 
-constexpr int kFewestInRow = 6;  // fewer keep together in its middle
+constexpr int kMostInRow = 6;
 constexpr float kFlightAfter = 0.9f, kFlightSeconds = 0.7f, kGrown = 3;
 constexpr float kBetweenInRow = 0.35f, kHopScale = 1.35f;
 
@@ -64,18 +64,20 @@ void PointRightPicAlphabetModule::Celebrate(WordPicture& found, float) {
   Thing->object->Parent()->SetActive(true);
 }
 
-// A little copy flies down to those that were found before.
+// A little copy flies down to those that were found before. When the row is full, it takes the
+// oldest one's place.
 void PointRightPicAlphabetModule::LineUp(Vec3 from, int word) {
   SceneObject* row = Little->Parent();
-  SceneObject* copy = Little->Clone(row);
-  const int all = TotalStar / kStarsPerWord;
-  const float pitch = row->Size().x / std::max(all, kFewestInRow);
+  const int places = std::min(TotalStar / kStarsPerWord, kMostInRow);
+  const int place = linedUp_++ % places;
+  if (place == std::ssize(row_)) row_.emplace_back(Little->Clone(row)->FindBelow<WordPicture>());
+  row_[place]->ShowStill(word);
+
+  SceneObject* copy = row_[place]->object->Parent();
   copy->SetActive(true);
-  copy->SetLocalPosition({pitch * (std::ssize(row_) - (all - 1) / 2.0f), 0, 0});
-  copy->SetLocalScale(std::min(1.0f, pitch / copy->Size().x));
+  copy->SetLocalPosition({row->Size().x / kMostInRow * (place - (places - 1) / 2.0f), 0, 0});
   Tween::Move(copy, from, kFlightSeconds).From().With(Ease::InOutSine);
   Tween::Scale(copy, kGrown, kFlightSeconds).From().With(Ease::InOutSine);
-  row_.emplace_back(copy->FindBelow<WordPicture>())->ShowStill(word);
 }
 
 // One after the other shows what begins with it, and then itself again.

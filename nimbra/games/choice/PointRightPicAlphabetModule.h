@@ -37,6 +37,7 @@ class PointRightPicAlphabetModule final : public PointRightPicModule {
   std::vector<int> words_;
   std::vector<int> _bothUpperLower;  // entries
   Refs<WordPicture> row_;
+  int linedUp_ = 0;
 };
 
 }  // namespace nimbra

@@ -120,6 +120,17 @@ TEST_F(MemoryTest, AClearedBoardIsEmptyAndCanBeDealtAgain) {
   EXPECT_THROW(BackAList(board.Cards(), 9), std::length_error);
 }
 
+TEST_F(MemoryTest, WhenAllIsFoundTheCardsMakeRoomForTheFinale) {
+  SetWordCount(4);
+  AddGame("FlipCardGame_LV");
+  Offer(true);
+  Seat(ChildKind::Right);
+  AwaitClip("end");
+  EXPECT_FALSE(Running()->object->Find("Mascot")->IsShown());  // he dances in the middle instead
+  Play(1);
+  EXPECT_THAT(AllShown<MemoryCard>(), IsEmpty());
+}
+
 TEST_F(MemoryTest, EachGameCountsItsOwnHandAndZibboAnswersOneTap) {
   SetWordCount(4);
   Prefs().SetInt("FlipGame_LV", 6);
