@@ -139,6 +139,8 @@ Routine PuzzleGameModuleTest::PlayWord() {
   ring_->PromiseStars(ThreeStartTime);
   co_await PlayBoard(ring_, DownloadManager::S().GetDownloadedImage(
                                 LessonContent().GetLessonWordCartoonPicUrl(word)));
+  if (const Lecture::Word* record = LessonContent().FindWord(word))
+    Remember(Garland::Item::Of(*record));
   AwardStars(ring_->PlayTime());
   co_await TeacherQuiet();
 }
