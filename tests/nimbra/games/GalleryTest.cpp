@@ -1,3 +1,4 @@
+#include <map>
 #include <set>
 
 #include "engine/io/Preferences.h"
@@ -61,6 +62,34 @@ TEST_F(GalleryTest, APictureShowsThePartOfItsPageInWhichItsFirstWordIs) {
     const Vec3 corner = page.ToWorld(PlaceOnPage(page, Vec2(cut)));
     EXPECT_LT(glm::distance(corner, picture->ToWorld(PlaceOnPage(*picture, Vec2(0)))), 1e-3f);
     EXPECT_NEAR(page.Size().x / page.Size().y, kPageUnits.x / kPageUnits.y, 1e-3f) << place;
+  }
+}
+
+// One stays in the middle, one runs off to the right, and two stand far apart.
+TEST_F(GalleryTest, APictureIsAsWideAsThePagesFiguresNeedWhereverTheyGo) {
+  PageData(0)["spine"] = {
+      {"animation", Publish("book.json", R"({
+          "bones": [{"name": "root"}, {"name": "one", "parent": "root"}, {"name": "two", "parent": "root"}],
+          "slots": [{"name": "a", "bone": "one", "attachment": "body"}, {"name": "b", "bone": "two", "attachment": "body"}],
+          "skins": {"default": {"a": {"body": {"width": 100, "height": 100}}, "b": {"body": {"width": 100, "height": 100}}}},
+          "animations": {"0": {}, "1": {}, "2": {}, "3": {}, "4": {}, "1-alive": {},
+              "2-alive": {"bones": {"one": {"translate": [{"time": 0}, {"time": 1, "x": 800}, {"time": 2}]}}},
+              "3-alive": {"bones": {"one": {"translate": [{"x": -600}]}, "two": {"translate": [{"x": 650}]}}}}})")},
+      {"rigging", Publish("book.atlas", "book.png\nsize: 8,8\nbody\n  xy: 0,0\n  size: 8,8\n")},
+      {"texture", Picture("book")},
+      {"backgrounds", {Picture("s1"), Picture("s2"), Picture("s3"), Picture("s4")}}};
+  Add("GallyGameModule_L1", Texts{"1", "2", "3", "4"});
+  const std::map<int, Vec2> reach = {{1, {-50, 50}}, {2, {-50, 840}}, {3, {-650, 700}}};
+  for (GalleryFrame* frame : Pictures()) {
+    if (!reach.contains(frame->Index)) continue;
+    const SceneObject* picture = frame->object->Find("Picture");
+    const Vec4 cut = picture->Get<RawImage>()->uvRect;
+    const Vec2 needed = reach.at(frame->Index) / kPageUnits.x + 0.5f;
+    EXPECT_LE(cut.x, needed.x) << frame->Index;
+    EXPECT_GE(cut.x + cut.z, needed.y) << frame->Index;
+    EXPECT_LT(cut.z, 0.85f) << frame->Index;
+    const Vec2 shown = Vec2(cut.z, cut.w) * kPageUnits;
+    EXPECT_NEAR(picture->Size().x / picture->Size().y, shown.x / shown.y, 1e-3f) << frame->Index;
   }
 }
 
