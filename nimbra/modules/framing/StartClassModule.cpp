@@ -21,6 +21,8 @@ namespace {
 constexpr DateTime kHolidayBegins = std::chrono::local_days(std::chrono::January / 20 / 2020);
 constexpr DateTime kHolidayEnds = std::chrono::local_days(std::chrono::February / 9 / 2020);
 
+constexpr float kBehindTheBook = 1.7f;  // after the cover opened, just before it sinks
+
 std::string GreetingOf(DateTime now) {
   const bool isHoliday = now >= kHolidayBegins && now <= kHolidayEnds;
   return (isHoliday ? "holiday" : PartOfDay(now)) + "_start";
@@ -61,6 +63,7 @@ void StartClassModule::SayStartSentence() {
 void StartClassModule::OnEndSentenceFinish() {
   if (!cover_) return LessonModule::OnEndSentenceFinish();
   cover_->UIAnim();
+  Delay(kBehindTheBook, [this] { Greeter->SetActive(true); });
 }
 
 void StartClassModule::End() {

@@ -11,7 +11,7 @@ class StartClassModule : public LessonModule {
  public:
   void Describe(Fields& fields) override;
 
-  Ref<SceneObject> Greeter;  // shown in a lesson that has no cover
+  Ref<SceneObject> Greeter;  // seen where no cover hides it
 
   void End() override;
   Routine ZibboSay();  // the mascot's own greeting, for a screen whose animation asks for it

@@ -9,7 +9,7 @@ namespace nimbra {
 
 void CWVReviewWordItem::Describe(Fields& fields) {
   fields("UpText", UpText)("DownText", DownText)("cardTexture", cardTexture)("bgScale", bgScale);
-  fields("Said", Said)("SaidText", SaidText)("Star", Star);
+  fields("Said", Said)("SaidText", SaidText)("Star", Star)("Frame", Frame);
 }
 
 void CWVReviewWordItem::Init(const Lecture::Word& word, const std::string& text, bool isUp) {
@@ -40,7 +40,13 @@ void CWVReviewWordItem::SetPicked(float share) {
   turnScaleTextRect->SetLocalScale(share);
 }
 
+void CWVReviewWordItem::MakeRoom(bool makes) {
+  Tween::KillAll(object);
+  Tween::Scale(object, makes ? 0.86f : 1.0f, 0.3f).With(Ease::InOutSine);
+}
+
 void CWVReviewWordItem::Move(bool moves) {
+  Frame->SetActive(moves);
   if (!moves) return cardTexture->ShowStill(*word_);
   Said->SetActive(false);
   cardTexture->Show(*word_);

@@ -21,8 +21,9 @@ class CWVReviewWordItem final : public Component {
   void BGScale(bool isToBig);  // true: it pops in; false: it settles after a pick
   void SetPicked(float share);
   void Move(bool moves);
-  void ShowWord();  // its tab
-  void Win();       // a star on its corner
+  void MakeRoom(bool makes);  // for a picked neighbour
+  void ShowWord();            // its tab
+  void Win();                 // a star on its corner
   void GC();
 
  private:
@@ -31,6 +32,7 @@ class CWVReviewWordItem final : public Component {
   Ref<WordPicture> cardTexture;
   Ref<SceneObject> bgScale;
   Ref<SceneObject> Said, Star;  // stay once it was picked, and won
+  Ref<SceneObject> Frame;       // while it is picked
   Ref<Text> SaidText;
   Ref<SceneObject> turnScaleTextRect;  // the one of the panels that is used
 };

@@ -132,6 +132,7 @@ Routine CurrentWeekVocabReview::RandomOneWord() {
   CWVReviewWordItem& card = *(picked_ = ItemList[index]);
   card.object->MoveToLast();
   card.Move(true);
+  for (CWVReviewWordItem* other : ItemList) other->MakeRoom(other != &card);
   co_await Over(0.5f, [&](float share) { card.SetPicked(curve.Evaluate(share)); });
 
   ReportWord(index, *words[index]);
@@ -139,6 +140,7 @@ Routine CurrentWeekVocabReview::RandomOneWord() {
   co_await Practise(*words[index]);
   card.Move(false);
   card.BGScale(false);
+  for (CWVReviewWordItem* other : ItemList) other->MakeRoom(false);
 }
 
 Routine CurrentWeekVocabReview::Practise(const Lecture::Word& word) {
