@@ -19,6 +19,7 @@ constexpr int kStarsPerWord = 3;
 constexpr float kShakeEvery = 4;
 constexpr float kHopSeconds = 0.35f, kLineSeconds = 0.6f;  // the pencil's
 constexpr float kLineAt = -92;                             // from the word's middle
+constexpr float kPencilLength = 200;
 
 }  // namespace
 
@@ -137,19 +138,21 @@ Routine SelectSpellingModule::Reward() {
   co_await reaction;
 }
 
-// While the word is read the pencil runs along below it, and draws a line from end to end.
+// While the word is read the pencil walks along below it, head down, and draws a line from end to
+// end with its tip.
 Routine SelectSpellingModule::DrawUnderline(float seconds) {
   SceneObject* pencil = MoveImage->object;
   const float length = WordText->ShownSize().x;
   const Vec3 from = WordText->object->ToWorld({-length / 2, kLineAt, 0});
   const Vec3 to = WordText->object->ToWorld({length / 2, kLineAt, 0});
+  const Vec3 below = WordText->object->ToWorld({-length / 2, kLineAt - kPencilLength, 0}) - from;
   MoveImage->Play("point", true);
-  co_await Tween::Move(pencil, from, kHopSeconds).With(Ease::InOutSine);
+  co_await Tween::Move(pencil, from + below, kHopSeconds).With(Ease::InOutSine);
   Underline->SetActive(true);
   Underline->SetPosition(from);
   co_await Over(std::max(seconds - kHopSeconds, kLineSeconds), [&](float share) {
     Underline->SetWidth(length * share);
-    pencil->SetPosition(glm::mix(from, to, share));
+    pencil->SetPosition(glm::mix(from, to, share) + below);
   });
   MoveImage->PlayThenLoop("cheer", "idle");
   co_await Tween::Move(pencil, StartPos->Position(), kHopSeconds).With(Ease::InOutSine);

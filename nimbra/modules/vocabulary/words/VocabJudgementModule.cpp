@@ -103,6 +103,7 @@ void VocabJudgementModule::ListAnswers(Answers& answers) const {
 
 Routine VocabJudgementModule::Judge(bool yes) {
   buttons_.Mark(yes);
+  Heads[!yes]->Play("Doze");
   const bool isRight = yes == IsMatch();
   if (isRight) buttons_.Praise();
   Delay(isRight ? 0 : YesNoButtons::kUntilRevealed, [this] { RevealAnswer(); });
@@ -110,10 +111,11 @@ Routine VocabJudgementModule::Judge(bool yes) {
   co_await ReactTo(isRight);
 }
 
-// It dances until the next question.
+// It dances until the next question, and the other one dozes.
 void VocabJudgementModule::RevealAnswer() {
   buttons_.Reveal(IsMatch());
   Heads[IsMatch()]->Play("Joy");
+  Heads[!IsMatch()]->Play("Doze");
 }
 
 void VocabJudgementModule::ResetAnswerBtn() {
