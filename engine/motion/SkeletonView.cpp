@@ -151,6 +151,11 @@ void SkeletonView::ShiftBone(int bone, Vec2 move, Vec2 scale) {
   pose_->Shift(bone, move, scale);
 }
 
+void SkeletonView::ShiftBone(std::string_view bone, Vec2 move, Vec2 scale) {
+  const int index = skeleton_ ? IndexOfNamed(skeleton_->GetRig().bones, bone) : -1;
+  if (index >= 0) ShiftBone(index, move, scale);
+}
+
 Rect SkeletonView::DrawnRect() {
   Mesh mesh;
   BuildMesh(mesh);

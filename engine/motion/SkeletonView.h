@@ -63,6 +63,7 @@ class SkeletonView : public Graphic {
   int BoneAround(Vec2 point, std::string_view name);
   // Moves and scales a bone on top of what plays, until it is told otherwise.
   void ShiftBone(int bone, Vec2 move, Vec2 scale);
+  void ShiftBone(std::string_view bone, Vec2 move, Vec2 scale);
 
   void BuildMesh(Mesh& mesh) override;
 

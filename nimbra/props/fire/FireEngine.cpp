@@ -1,5 +1,7 @@
 #include "nimbra/props/fire/FireEngine.h"
 
+#include <cmath>
+
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
@@ -7,7 +9,8 @@
 namespace nimbra {
 namespace {
 
-constexpr float kNear = 0.85f, kFar = 1.2f;  // how far the jet reaches, in its drawn lengths
+constexpr float kJetLength = 555;            // as it is drawn
+constexpr float kNear = 0.85f, kFar = 1.2f;  // how far it reaches, in drawn lengths
 
 }  // namespace
 
@@ -41,9 +44,25 @@ Routine FireEngine::Aim(float degrees, float seconds) {
 }
 
 Completion FireEngine::StartWater() {
+  Reach(kNear);
   WaterSpine->object->SetActive(true);
-  WaterSpine->object->SetLocalScale({kNear, 1, 1});
   return WaterSpine->PlayThenLoop("start", "Idle");
+}
+
+Completion FireEngine::StartWaterTo(Vec3 place) {
+  SceneObject* jet = WaterSpine->object;
+  const Vec3 way = jet->LocalPosition() - jet->Parent()->ToLocal(place);
+  jet->SetLocalEuler({0, 0, glm::degrees(std::atan2(way.y, way.x))});
+  const Completion started = StartWater();
+  Reach(glm::length(way) / kJetLength);
+  return started;
+}
+
+// What splashes at its end keeps its size.
+void FireEngine::Reach(float lengths) {
+  WaterSpine->ShiftBone("jet", Vec2(0), {lengths, 1});
+  for (const char* end : {"splash", "drops"})
+    WaterSpine->ShiftBone(end, {kJetLength * (1 - lengths), 0}, Vec2(1));
 }
 
 // The further it reaches, the flatter it is.
@@ -52,7 +71,7 @@ Routine FireEngine::SweepWater(float seconds) {
   const float degrees = hose->LocalEuler().z;
   co_await Over(seconds, [&](float share) {
     const float reach = Lerp(kNear, kFar, Eased(Ease::Smooth, share));
-    WaterSpine->object->SetLocalScale({reach, 1, 1});
+    Reach(reach);
     hose->SetLocalEuler({0, 0, degrees * kNear / reach});
   });
 }

@@ -26,11 +26,13 @@ class FireEngine final : public Component {
   Routine Load(Ref<SceneObject> card, float seconds);        // which becomes a child of the board
   Routine Aim(float degrees, float seconds);                 // 0 is straight ahead; below 0 is up
   Completion StartWater();                                   // complete when the jet stands
+  Completion StartWaterTo(Vec3 place);                       // in the world, near its aim
   Routine SweepWater(float seconds);                         // on to what lies behind its first aim
   Routine StopWater();
 
  private:
   void OnDisable() override;
+  void Reach(float lengths);
 
   Refs<SceneObject> Wheels;
   std::vector<SoundHandle> sounds_;

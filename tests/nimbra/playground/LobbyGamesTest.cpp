@@ -10,6 +10,7 @@
 #include "nimbra/playground/games/drum/DrumCardItem.h"
 #include "nimbra/playground/games/ghost/GhostItem.h"
 #include "nimbra/props/beach/Beach.h"
+#include "nimbra/props/fire/FireEngine.h"
 #include "nimbra/props/jigsaw/Jigsaw.h"
 #include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/playground/PlaygroundTest.h"
@@ -135,6 +136,18 @@ TEST_F(LobbyGamesTest, WordsAreCountedAndSaidAgainAtEachGamesOwnPace) {
     const Json report = FinishGame();
     EXPECT_EQ(report["rightclick"], words);
     EXPECT_EQ(report["wrongclick"], words * wrongOfEach);
+  }
+}
+
+TEST_F(LobbyGamesTest, TheWaterReachesEachFireThatGoesOut) {
+  EnterGame("FireFightingGame");
+  Seat(ChildKind::Right);
+  const std::vector<SkeletonView*> fires = Shown("FirePanel")->FindAllBelow<SkeletonView>();
+  SkeletonView& water = *Shown("ZibboCar")->FindBelow<FireEngine>()->WaterSpine;
+  for (const SkeletonView* fire : fires) {
+    ASSERT_TRUE(PlayUntil([&] { return fire->Animation() == "hit"; }));
+    const Vec3 splash = water.object->ToWorld(Vec3((*water.BoneMatrix("splash"))[3]));
+    EXPECT_LT(glm::length(fire->object->ToLocal(splash)), 40) << fire->object->name;
   }
 }
 

@@ -17,7 +17,7 @@ namespace nimbra {
 namespace {
 
 constexpr float _angles[] = {-22, -22, -35, -35, -46, -46};  // of the hose, for each fire
-constexpr float kJetLength = 600;                            // as it is drawn
+constexpr float kFlameHeart = 24;  // above a fire's middle, as its tip sways
 constexpr float kWrongAlpha = 0.35f;
 
 }  // namespace
@@ -147,12 +147,9 @@ Routine UIFireFightingGameLobby::PutOutAFire() {
 }
 
 Routine UIFireFightingGameLobby::Spray(Ref<SkeletonView> fire) {
-  SceneObject* jet = ZibboCar->WaterSpine->object;
-  const float reach =
-      glm::distance(jet->Parent()->ToLocal(fire->object->Position()), jet->LocalPosition());
-  jet->SetLocalScale({reach / kJetLength, 1, 1});
   ZibboCar->ZibboSpine->Play("Idle2", true);
-  co_await ZibboCar->StartWater();
+  co_await ZibboCar->StartWaterTo(fire->object->ToWorld({0, kFlameHeart, 0}));
+  fire->Play("hit");
   const SoundHandle splash = ZibboCar->Play("BGM_xiaofangche_penshui", 0.2f);
   co_await Seconds(2);
   splash.Stop();
