@@ -75,7 +75,9 @@ Routine Airfield::RailOut() {
 
 Routine Airfield::Load(Ref<FreightCard> card, float step, float seconds, float rise) {
   const int loaded = Cargo->ChildCount();
-  const Vec3 to = Vec3(step * loaded, rise * (loaded % 2), 0) / Body->LocalScale().x;
+  const Vec3 place =
+      rise > 0 ? Vec3(step * (loaded % 2), rise * (loaded / 2), 0) : Vec3(step * loaded, 0, 0);
+  const Vec3 to = place / Body->LocalScale().x;
   card->object->SetParent(Body, Keep::World);  // before the wheels, until it stands behind the side
   const Vec3 from = Cargo->ToLocal(card->object->Position());
   co_await Over(seconds, [&](float share) {

@@ -34,7 +34,8 @@ class Airfield final : public Component {
   Routine DriveOut();  // and its load is gone
   Routine RailIn();
   Routine RailOut();  // and the cards that are still on it are gone
-  // Each card lies `step` further back than the one before, and every second one `rise` higher.
+  // Each card lies `step` further back than the one before; with a `rise`, two make a row, and the
+  // next row stands on it.
   Routine Load(Ref<FreightCard> card, float step, float seconds, float rise = 0);
 
   void MoveLand() { Land->Speed = CarCome; }
