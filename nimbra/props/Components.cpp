@@ -26,6 +26,7 @@
 #include "nimbra/props/railway/Railway.h"
 #include "nimbra/props/railway/TrainCar.h"
 #include "nimbra/props/track/HurdleRun.h"
+#include "nimbra/props/track/Receding.h"
 
 namespace nimbra {
 
@@ -40,7 +41,7 @@ void AddPropComponents(ComponentTypes& types) {
   types.Add<DriftingClouds, EndlessStrip, Pulse, TapFigure>();
   types.Add<Airfield, FreightCard>();
   types.Add<Passenger, ScaleToWidth, Groves, Railway, TrainCar>();
-  types.Add<HurdleRun, LaneButtons, TrackCard>();
+  types.Add<HurdleRun, LaneButtons, Receding, TrackCard>();
 }
 
 }  // namespace nimbra
