@@ -14,7 +14,9 @@ namespace {
 
 constexpr int kMostInRow = 6;
 constexpr float kFlightAfter = 0.9f, kFlightSeconds = 0.7f, kGrown = 3;
-constexpr float kBetweenInRow = 0.35f, kHopScale = 1.35f;
+constexpr float kBetweenInRow = 0.35f, kHopScale = 1.25f;
+constexpr float kFinaleSeconds = 0.6f, kRowGrows = 1.6f, kBoardShrinks = 0.82f;
+constexpr float kAbove = 40;  // the title's place is free then
 
 // "M" is the letter of "m" and of "Mm".
 bool IsLetterOf(const std::string& letter, const std::string& word) {
@@ -80,9 +82,27 @@ void PointRightPicAlphabetModule::LineUp(Vec3 from, int word) {
   Tween::Scale(copy, kGrown, kFlightSeconds).From().With(Ease::InOutSine);
 }
 
+// The last letter gives way to the row, which grows upwards between the friends.
+void PointRightPicAlphabetModule::MakeRoomForRow() {
+  SceneObject* row = Little->Parent();
+  const float up = row->Size().y / 2 * (kRowGrows - 1);
+  Tween::MoveLocal(row, row->LocalPosition() + Vec3{0, up, 0}, kFinaleSeconds)
+      .With(Ease::InOutSine);
+  Tween::Scale(row, kRowGrows, kFinaleSeconds).With(Ease::InOutSine);
+
+  const Vec3 scale = ContentGO->LocalScale();
+  const float risen = ContentGO->Size().y / 2 * scale.y * (1 - kBoardShrinks) + kAbove;
+  Tween::MoveLocal(ContentGO, ContentGO->LocalPosition() + Vec3{0, risen, 0}, kFinaleSeconds)
+      .With(Ease::InOutSine);
+  Tween::Scale(ContentGO, scale * kBoardShrinks, kFinaleSeconds).With(Ease::InOutSine);
+}
+
 // One after the other shows what begins with it, and then itself again.
 Routine PointRightPicAlphabetModule::ShowRow() {
-  for (bool thing = true; !row_.empty(); thing = !thing) {
+  if (row_.empty()) co_return;
+  MakeRoomForRow();
+  co_await Seconds(kFinaleSeconds);
+  for (bool thing = true;; thing = !thing) {
     for (WordPicture* picture : row_) {
       const int word = picture->Word();
       if (LessonContent().GetLessonWordCartoonLivePicUrl(word).empty()) continue;

@@ -26,6 +26,7 @@ class PointRightPicAlphabetModule final : public PointRightPicModule {
   void ShowPicture(WordPicture& picture, int entry) const override;
   void Celebrate(WordPicture& found, float seconds) override;
   void LineUp(Vec3 from, int word);
+  void MakeRoomForRow();
   Routine ShowRow();
 
   std::vector<std::shared_ptr<Texture>> _optionTextures;

@@ -34,8 +34,8 @@ enum Step {
 };
 
 constexpr float kHidePosX = -1740;
-constexpr float kUntilBoardIsFree = 0.9f;  // of the last picture's way
-constexpr float kBetweenResults = 0.2f;
+constexpr float kSlideSeconds = 1.5f;
+constexpr float kUntilMiddleIsFree = 0.7f;  // of the last picture, which leaves to the left
 
 }  // namespace
 
@@ -108,20 +108,21 @@ Routine SelectCorrectPictureModule::EndAnimator() {
   WhiteBoard->SetActive(false);
   LessonText->SetText("Well done!");  // nothing is left to pick
   for (size_t i = 0; i < _endImageIndexList.size(); ++i) {
+    const float wayToMiddle = EndGO[i]->LocalPosition().x / kHidePosX;
     EndGO[i]->SetActive(true);
     EndGO[i]->FindBelow<RawImage>()->texture = PictureOf(_endImageIndexList[i]);
     EndGO[i]->FindBelow<Text>()->SetText(Trim(LineOf(_endImageIndexList[i])));
     Tween::Scale(EndGO[i], 0, 0.4f)
         .From()
         .With(Ease::OutBack)
-        .After(kUntilBoardIsFree + kBetweenResults * i);
+        .After(kUntilMiddleIsFree + kSlideSeconds * wayToMiddle);
   }
   StickerManager::S().ShowCrown();
 
   SceneObject& last = *OptionObj[_rightPos];
   const Vec3 from = last.Position();
   const Vec3 to{object->FindAbove<Canvas>()->object->ToWorld({kHidePosX, 0, 0}).x, from.y, from.z};
-  co_await OverReal(1.5f, [&](float share) { last.SetPosition(Lerp(from, to, share)); });
+  co_await OverReal(kSlideSeconds, [&](float share) { last.SetPosition(Lerp(from, to, share)); });
   last.SetActive(false);
 }
 

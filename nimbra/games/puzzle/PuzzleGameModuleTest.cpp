@@ -27,7 +27,7 @@ constexpr float kAwaySeconds = 0.4f;
 
 void PuzzleGameModuleTest::Describe(Fields& fields) {
   PuzzleHost::Describe(fields);
-  fields("PuzzleSlot", PuzzleSlot)("HintButton", HintButton);
+  fields("PuzzleSlot", PuzzleSlot)("HintButton", HintButton)("Toys", Toys);
   fields("IconImage", IconImage)("IconText", IconText)("CourseText", CourseText);
   fields("ThreeStartTime", ThreeStartTime)("SpecialBool", SpecialBool);
 }
@@ -45,6 +45,7 @@ void PuzzleGameModuleTest::MakeBoards() {
   };
   const LessonAssetsUrlManager& lesson = LessonContent();
   const bool words = CURRENT_LESSON_TYPE() == LESSON_TYPE::Vocabulary;
+  Toys->SetActive(CURRENT_LESSON_TYPE() == LESSON_TYPE::Reading && !SpecialBool);
   if (SpecialBool || (words && Contains(CourseCategory::S().GameJsonUrl, "TurnOverGame"))) {
     SetIcon("SelectTheRightOne2");
     HintButton->SetActive(false);

@@ -46,6 +46,7 @@ class PuzzleGameModuleTest final : public PuzzleHost, private TurnOverHost {
   void OnPuzzleDone() override { turnedOver_ = true; }
 
   Ref<SceneObject> PuzzleSlot, HintButton;
+  Ref<SceneObject> Toys;  // on the wall, where only the pages' boards leave room for them
   Ref<Image> IconImage;
   Ref<Text> IconText, CourseText;
   float ThreeStartTime = 15;  // under so many seconds a puzzle earns three stars
