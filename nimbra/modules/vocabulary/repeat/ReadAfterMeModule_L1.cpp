@@ -19,11 +19,12 @@ constexpr int kTakeInColour = 2;  // the slow turn's last, and the normal turn's
 struct Pace {
   float seconds;
   Ease ease;
-  float behind;  // of two at one mark the slow one is a nose ahead
+  float ahead;  // the fast one overtakes the slow one
 };
-constexpr Pace kPaces[] = {{3, Ease::Linear, 0}, {0.7f, Ease::InOutSine, 135}};
+constexpr float kNose = 135;
+constexpr Pace kPaces[] = {{3, Ease::Linear, 0}, {0.9f, Ease::InOutSine, kNose}};
 constexpr float kStart = 170, kGoalWidth = 165;
-constexpr float kMicrophone = 0.4f;  // it stands in the middle of the way
+constexpr float kMicrophone = 0.55f;  // it stands in the middle of the way
 
 }  // namespace
 
@@ -61,7 +62,7 @@ Routine ReadAfterMeModule_L1::Story() {
 
 Routine ReadAfterMeModule_L1::ReadAndListen() {
   RemindIfAway();
-  RunOn();
+  if (_repeatTurn == 0) RunOn(0);
   ShowPlainWord(false);
   co_await Seconds(0.5);
   if (Colouring->Mask() == 1) Colouring->Wake();  // something new for the second turn
@@ -70,15 +71,16 @@ Routine ReadAfterMeModule_L1::ReadAndListen() {
   co_await Listen(reading.seconds - Const::S().WORD_VAD_START_TIME);
 }
 
-// The turn's runner goes on to the next mark, as fast as she reads. The last one is at the goal.
-void ReadAfterMeModule_L1::RunOn() {
-  if (_repeatTurn >= std::ssize(Runners)) return;
-  SceneObject& runner = *Runners[_repeatTurn];
-  const float way = runner.Parent()->Size().x - kStart - kGoalWidth;
+// A turn's runner goes on to the next mark: the slow one while she reads, the fast one for the
+// child's own fast word. The last mark is the goal.
+void ReadAfterMeModule_L1::RunOn(int turn) {
+  if (turn >= std::ssize(Runners)) return;
+  SceneObject& runner = *Runners[turn];
+  const float way = runner.Parent()->Size().x - kStart - kGoalWidth - kNose;
   const float share = static_cast<float>(done_ + 1) / static_cast<float>(wordList.size());
   const float mark = share * (1 - kMicrophone) + (share > 0.5f ? kMicrophone : 0);
-  const Pace& pace = kPaces[_repeatTurn];
-  Tween::MoveAnchored(&runner, {kStart + mark * way - pace.behind, runner.AnchoredPosition().y},
+  const Pace& pace = kPaces[turn];
+  Tween::MoveAnchored(&runner, {kStart + mark * way + pace.ahead, runner.AnchoredPosition().y},
                       pace.seconds)
       .With(pace.ease);
 }
@@ -109,6 +111,7 @@ Routine ReadAfterMeModule_L1::Listen(float delay) {
 
 void ReadAfterMeModule_L1::FlyStar() {
   if (++_repeatTurn == kTurns) {
+    RunOn(1);
     UserDataManager::S().SendStarOfFastRead(_starNum);
     takes_.SendBestPage(Video());
   } else {

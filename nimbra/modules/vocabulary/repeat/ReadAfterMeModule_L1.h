@@ -22,7 +22,7 @@ class ReadAfterMeModule_L1 : public RepeatingModule {
   void OnInit() override;
   Routine Story() override;
   Routine ReadAndListen();
-  void RunOn();
+  void RunOn(int turn);
   void RemindIfAway(bool goesOn = false);
   Routine Listen(float delay);
   void FlyStar();

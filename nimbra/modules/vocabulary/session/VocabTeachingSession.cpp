@@ -3,8 +3,10 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Random.h"
 #include "engine/core/Stage.h"
+#include "engine/motion/Animator.h"
 #include "engine/motion/ParticleEmitter.h"
 #include "engine/motion/Physics2D.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
@@ -36,7 +38,7 @@ void VocabTeachingSession::Describe(Fields& fields) {
   fields("_1pos", Slots[0])("_2pos", Slots[1])("_3pos", Slots[2]);
   fields("_4pos", Slots[3])("_5pos", Slots[4])("_6pos", Slots[5]);
   fields("Grid", Grid)("Pictures", Pictures)("WordText", WordText)("wordAnim", _wordAnim);
-  fields("Circle", Circle)("Numbers", Numbers)("Smiles", Smiles);
+  fields("Circle", Circle)("Numbers", Numbers)("Smiles", Smiles)("Guests", Guests);
   fields("NextStepButton", NextStepButton)("evalRepeatBtn", _evalRepeatBtn);
   fields("wordModelPanel", _wordModelPanel)("mouthShapePanel", _mouthShapePanel);
   fields("phonicsPanel", _phonicsPanel);
@@ -133,9 +135,11 @@ Routine VocabTeachingSession::Story() {
     co_await RepeatTwoTurns();
     co_await RepeatMore();
     co_await Repeatable(&VocabTeachingSession::CloseWord);
+    for (SceneObject* number : Numbers) number->Get<Animator>()->Play("Clear");
+    for (SkeletonView* guest : Guests) guest->PlayThenLoop("munch", "idle");
+    co_await Grid->ResetCardGrid();
     for (SceneObject* mark : Refs<SceneObject>{Smiles[0], Smiles[1], Numbers[0], Numbers[1]})
       mark->SetActive(false);
-    co_await Grid->ResetCardGrid();
   }
   HideContentGO();
   ShowWordCardOnModulesEnding(false);

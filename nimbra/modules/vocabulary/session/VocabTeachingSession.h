@@ -11,6 +11,7 @@
 namespace engine {
 class Button;
 class ParticleEmitter;
+class SkeletonView;
 }  // namespace engine
 
 namespace nimbra {
@@ -45,6 +46,7 @@ class VocabTeachingSession : public LessonModule {
   Ref<ParticleEmitter> Circle;
   RefArray<SceneObject, 2> Numbers;  // of the two turns
   RefArray<SceneObject, 2> Smiles;
+  RefArray<SkeletonView, 2> Guests;  // who get the smiles
   Ref<NextButton> NextStepButton;
   Ref<Button> _evalRepeatBtn;  // has a canvas group
   Ref<WordModelPanel> _wordModelPanel;

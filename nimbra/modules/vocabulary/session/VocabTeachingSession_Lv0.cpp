@@ -30,8 +30,10 @@ void VocabTeachingSession_Lv0::InitCards() {
   Grid->InitCards(Slots[2 + std::min(cards, 3)], cards);
   // However many words the child knows, one card is left to turn.
   const int done = std::min(std::ssize(_studiedList), std::ssize(Grid->_cardList) - 1);
-  for (int i = 0; i < done; ++i)
+  for (int i = 0; i < done; ++i) {
     Grid->ShowAsDone(i, NameOf(_studiedList[i]), CardPicture(_studiedList[i]));
+    if (const auto* word = words.FindWord(_studiedList[i])) Remember(Garland::Item::Of(*word));
+  }
 }
 
 }  // namespace nimbra
