@@ -29,6 +29,7 @@ constexpr float kBeret = 0.1f;      // above the painter, as a share of his heig
 constexpr float kTouching = 0.99f;  // of the way between two middles
 constexpr float kScatterSeconds = 0.5f;
 constexpr float kHopSeconds = 0.8f;  // of the picture, when its word is whole
+constexpr float kSheetSeconds = 0.2f;
 
 Vec2 HalfOf(const SceneObject& thing) { return thing.Size() * Vec2(thing.WorldScale()) / 2.0f; }
 
@@ -77,7 +78,10 @@ Routine PhonicsDragModule::Story() {
     return {};
   }));
   for (const int word : words_) {
+    SceneObject* sheet = Colouring->object->Parent();
+    if (CurrentWord >= 0) co_await Tween::Scale(sheet, Vec3(1, 0, 1), kSheetSeconds);
     SetWord(word);
+    Tween::Scale(sheet, 1, kSheetSeconds).With(Ease::OutBack);
     if (word == words_.front()) co_await SetTeacherAnimoji("command_sentence");
 
     SetItemPosition();

@@ -126,16 +126,18 @@ TEST_F(ReadAfterMeTest, TheParrotPaintsEachWordAndSitsDownAgain) {
   }
 }
 
-TEST_F(ReadAfterMeTest, TheSnailIsFirstAtTheGoal) {
+TEST_F(ReadAfterMeTest, TheHareOvertakesTheSnailForTheChildsFastWord) {
   SetWords({"at", "hen", "pig"});
   Add(kTwoTurns);
   Seat(ChildKind::Right);
   SceneObject& lane = *Reach().object->Find("Lane");
-  AwaitClip("pig-normal");
-  Play(2);
   const auto placeOf = [&](const char* name) { return lane.Find(name)->LocalPosition().x; };
-  EXPECT_GT(placeOf("Snail"), placeOf("Hare"));
-  EXPECT_NEAR(placeOf("Snail"), placeOf("Goal"), 150);
+  AwaitClip("pig-normal");
+  Play(0.5f);
+  EXPECT_LT(placeOf("Hare"), placeOf("Snail"));
+  ASSERT_TRUE(PlayUntil([&] { return placeOf("Hare") > placeOf("Snail"); }));
+  Play(1);
+  EXPECT_NEAR(placeOf("Hare"), placeOf("Goal"), 150);
 }
 
 TEST_F(ReadAfterMeTest, ByHandOnlyTheReviewRecordsWithoutATap) {
