@@ -24,7 +24,7 @@ struct Pace {
 constexpr float kNose = 135;
 constexpr Pace kPaces[] = {{3, Ease::Linear, 0}, {0.9f, Ease::InOutSine, kNose}};
 constexpr float kStart = 170, kGoalWidth = 165;
-constexpr float kMicrophone = 0.55f;  // it stands in the middle of the way
+constexpr float kMicrophone = 0.5f;  // it stands in the middle of the way
 
 }  // namespace
 

@@ -133,10 +133,12 @@ TEST_F(ReadAfterMeTest, TheHareOvertakesTheSnailForTheChildsFastWord) {
   SceneObject& lane = *Reach().object->Find("Lane");
   const auto placeOf = [&](const char* name) { return lane.Find(name)->LocalPosition().x; };
   AwaitClip("pig-normal");
+  const float before = placeOf("Hare");
   Play(0.5f);
-  EXPECT_LT(placeOf("Hare"), placeOf("Snail"));
-  ASSERT_TRUE(PlayUntil([&] { return placeOf("Hare") > placeOf("Snail"); }));
+  EXPECT_EQ(placeOf("Hare"), before);  // she reads
+  ASSERT_TRUE(PlayUntil([&] { return placeOf("Hare") > before; }));
   Play(1);
+  EXPECT_GT(placeOf("Hare"), placeOf("Snail") + 100);
   EXPECT_NEAR(placeOf("Hare"), placeOf("Goal"), 150);
 }
 
