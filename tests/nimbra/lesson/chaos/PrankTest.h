@@ -80,6 +80,12 @@ class PrankTest : public WatchedTest {
     });
   }
 
+  // Meant for the game: on the pause panel, which would open under it, it might hit "leave".
+  static bool ATapIsComing() {
+    const engine::Touch* finger = Service<Input>().TouchOf(kMouse);
+    return Service<Hand>().Busy() && !(finger && finger->isDown);
+  }
+
   void Notice() {
     const Ref scene = dynamic_cast<CourseScene*>(ApplicationManager::S().CurrenScence.Get());
     if (!scene || std::exchange(noticeShows_, true)) return;
@@ -125,8 +131,11 @@ class PrankTest : public WatchedTest {
 
   virtual void AwaitATenderMoment() {}
 
-  const Prank backKey{"back key", [] { Service<Input>().PressKey(Key::Escape); }};
+  const Prank backKey{"back key", [] {
+                        if (!ATapIsComing()) Service<Input>().PressKey(Key::Escape);
+                      }};
   const Prank background{"background", [this] {
+                           if (ATapIsComing()) return;
                            stage->focusChanged(false);
                            stage->backgroundChanged(true);
                            stage->backgroundChanged(false);
