@@ -38,7 +38,7 @@ void PointRightPicModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("OptionObj", OptionObj)("RightTransform", RightTransform);
   fields("DeepColor", DeepColor)("HasEndingCardAnim", HasEndingCardAnim);
-  fields("Lift", Lift);
+  fields("Lift", Lift)("AboveRow", AboveRow);
   fields("WaitsForAnswer", WaitsForAnswer);
   fields.Operation<int>("SelectPic", [this](int index) { SelectPic(index); });
   fields.Operation("GiveAnswer", [this] { GiveAnswer(); });
@@ -103,6 +103,7 @@ void PointRightPicModule::DealCards() {
     card.SlideIn(HomeOf(slot), slot * kBetweenCards);
     ShowPicture(*card.Picture, _optionIndexList[slot]);
   }
+  if (AboveRow) AboveRow->SetActive(count <= 2);
   ReportRightWord();
 }
 
@@ -184,6 +185,7 @@ Routine PointRightPicModule::RevealAnswer() {
 
 void PointRightPicModule::ShowAnswer(Ease ease) {
   HideCards(OptionObj[_rightPos]);
+  if (AboveRow) AboveRow->SetActive(false);
   OptionObj[_rightPos]->ShowAsAnswer(*RightTransform, ease);
 }
 

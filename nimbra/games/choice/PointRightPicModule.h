@@ -75,6 +75,7 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   Refs<OptionCard> OptionObj;
   Ref<SceneObject> RightTransform;  // where the answer is shown
   Ref<RopeLift> Lift;               // if its screen has one
+  Ref<SceneObject> AboveRow;        // hangs over the cards while they lie in one row
   Color DeepColor{0.6f, 0.6f, 0.6f, 1};
   bool HasEndingCardAnim = true;
   bool WaitsForAnswer = true;  // to have flown to its place, before she speaks

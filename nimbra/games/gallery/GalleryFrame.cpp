@@ -16,7 +16,7 @@ constexpr float kPopSeconds = 0.25f;
 constexpr float kShown = 0.75f;       // of the page's width, at most
 constexpr Vec2 kOffCenter{0.27f, 0};  // for the page's other figures to come into the picture
 // Of a page whose figures act, in its units.
-constexpr float kNarrowest = 1070, kWidest = 1530;
+constexpr float kNarrowest = 1070, kWidest = 1470;
 constexpr float kAside = 110;  // so far its figures may be off the picture's middle
 constexpr int kMoments = 24;   // in which they are measured
 

@@ -21,7 +21,7 @@ constexpr int kInView = 3;         // pictures
 constexpr float kUntilHop = 0.9f;  // of "walk_to_idle"
 constexpr float kSlotToPicture = 1.3f;
 // A page's figures are decoded at twice the size if one that is tapped grows much beyond this.
-constexpr float kPictureHeight = 325;
+constexpr float kPictureHeight = 312;
 
 }  // namespace
 

@@ -70,7 +70,15 @@ void MemoryBoard::Deal(const std::vector<int>& words, bool asText) {
     cards[i]->Deal(words[i / 2], asText);
     if (i % 2 == 1) cards[i]->PairWith(*cards[i - 1]);
   }
+  FitWords();
   FitCards();
+}
+
+// All are as large as the longest may be.
+void MemoryBoard::FitWords() {
+  float size = INFINITY;
+  for (const MemoryCard* card : dealt_) size = std::min(size, card->WordSize());
+  for (MemoryCard* card : dealt_) card->SetWordSize(size);
 }
 
 // Fewer cards are larger.

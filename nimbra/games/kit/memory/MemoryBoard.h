@@ -65,6 +65,7 @@ class MemoryBoard : public Component, public AsksChild {
 
  private:
   void OnLateUpdate() override;
+  void FitWords();
   void FitCards();
   Routine Raise(Ref<MemoryCard> card);
   Routine Lower(Ref<MemoryCard> card);

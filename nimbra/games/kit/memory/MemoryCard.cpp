@@ -29,6 +29,8 @@ void MemoryCard::Describe(Fields& fields) {
   fields("Meaning", Meaning)("MeaningWord", MeaningWord);
 }
 
+void MemoryCard::OnCreate() { fullWordSize_ = FaceWord->FontSize(); }
+
 void MemoryCard::Deal(int word, bool asText) {
   Index = word;
   CanClick = HasShow = false;
@@ -41,10 +43,15 @@ void MemoryCard::Deal(int word, bool asText) {
 
   const std::string name = LessonContent().GetLessonWordName(word);
   for (Text* text : Refs<Text>{BackWord, FaceWord, MeaningWord}) text->SetText(name);
+  FaceWord->SetFontSize(fullWordSize_);
   FaceWord->object->SetActive(asText);
   Picture->object->SetActive(!asText);
   if (!asText) Picture->Show(word);
 }
+
+float MemoryCard::WordSize() const { return FaceWord->ShownFontSize(); }
+
+void MemoryCard::SetWordSize(float size) { FaceWord->SetFontSize(size); }
 
 void MemoryCard::PairWith(MemoryCard& other) {
   TheOtherCard = &other;

@@ -25,16 +25,20 @@ class MemoryCard final : public JustClickBase {
   // Face up, with a fresh back, and closed to taps.
   void Deal(int word, bool asText);
   void PairWith(MemoryCard& other);  // once both are dealt
-  void Resect();                     // blank and hidden
+  float WordSize() const;            // the largest in which its face holds the word
+  void SetWordSize(float size);
+  void Resect();  // blank and hidden
   void ShowSeenBack();
   void MarkFound();
   void SetBlink(bool blink);
 
  private:
+  void OnCreate() override;
   void ShowMeaning();
 
   Ref<WordPicture> Picture;
   Ref<Text> FaceWord;
+  float fullWordSize_ = 0;  // as its screen has it
   Ref<SceneObject> SeenBack;
   Ref<Text> BackWord;
   Ref<Pulse> Blink;
