@@ -177,7 +177,9 @@ void Text::AddGlyphs(Mesh& mesh, float rim) const {
       const auto& [page, uv, box] = atlas.Get(*glyph->font, glyph->id, grade);
       if (!page) continue;
       const Color letter = glyph->color ? *glyph->color * kWhite.WithAlpha(color.a) : color;
-      const Vec2 pen = origin + glyph->position * em;
+      const int place = glyph->character - lift.first;
+      const float above = place >= 0 && place < lift.count ? lift.height * em : 0;
+      const Vec2 pen = origin + glyph->position * em + Vec2(0, above);
       mesh.Use(page);
       mesh.AddQuad({pen + box.min * em, pen + box.max * em}, uv,
                    rim > 0 ? outlineColor * kWhite.WithAlpha(letter.a) : letter);

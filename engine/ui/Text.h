@@ -54,6 +54,12 @@ class Text : public Graphic, public Measurable {
   Vec2 CursorPosition(int index) const;
   int CursorNearest(Vec2 point) const;
 
+  // Lifts some of its characters, by a share of the font size.
+  struct Lift {
+    int first = 0, count = 0;
+    float height = 0;
+  } lift;
+
   void BuildMesh(Mesh& mesh) override;
 
  private:

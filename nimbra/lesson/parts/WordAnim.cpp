@@ -1,5 +1,8 @@
 #include "nimbra/lesson/parts/WordAnim.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
@@ -12,6 +15,7 @@ namespace {
 
 constexpr Color kGray{0.4f, 0.4f, 0.4f, 1};
 constexpr float kSeconds = 0.5f;
+constexpr float kLeap = 0.3f;  // of a lit letter, as a share of its size
 
 // The room on the plate: around a word, and around a text of several lines.
 constexpr int kSpareLetters = 3;
@@ -81,11 +85,18 @@ void WordAnim::TweenWordColor() {
 
 void WordAnim::SetWordColor(int index, int length) {
   WordText->SetText(WithLitLetters(word_, index, length));
+  Tween::KillAll(this, Tween::Property::Value);
+  WordText->lift = {index, length};
+  Tween::Value(this, 0, 1, kSeconds, [this](float share) {
+    WordText->lift.height = kLeap * std::sin(share * std::numbers::pi_v<float>);
+  }).With(Ease::Linear);
   onLit(index, length);
 }
 
 void WordAnim::ResetWordColor() {
   Tween::KillAll(WordText);
+  Tween::KillAll(this, Tween::Property::Value);
+  WordText->lift = {};
   WordText->SetText(word_);
   WordText->color = kGray;
   onLit(CharacterCount(word_), 0);

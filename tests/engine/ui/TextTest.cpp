@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/draw/Texture.h"
 #include "engine/ui/Shadow.h"
 #include "engine/ui/Text.h"
@@ -135,6 +137,19 @@ TEST_F(TextTest, TagsReplaceTheColourAndWhatIsNoTagIsShown) {
     text->SetText(odd);
     EXPECT_EQ(text->CharacterCount(), std::ssize(odd)) << odd;
   }
+}
+
+TEST_F(TextTest, LiftsTheLettersThatItIsToldTo) {
+  text->SetText("a<color=#ff0000>bc</color>d");
+  const Mesh plain = Drawn();
+  text->lift = {1, 2, 0.5f};
+  const Mesh lifted = Drawn();
+  std::vector<float> heights;
+  for (size_t i = 0; i < plain.vertices.size(); i += 4)
+    heights.push_back(lifted.vertices[i].position.y - plain.vertices[i].position.y);
+  const float half = text->FontSize() / 2;
+  EXPECT_THAT(heights,
+              testing::Pointwise(testing::FloatNear(0.01f), std::vector{0.0f, half, half, 0.0f}));
 }
 
 TEST_F(TextTest, RimAndShadowLieBehindTheLetters) {
