@@ -1,6 +1,7 @@
 #include "nimbra/Components.h"
 
 #include "nimbra/lesson/book/ActingPage.h"
+#include "nimbra/lesson/book/BindingDye.h"
 #include "nimbra/lesson/book/PageFinger.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/book/TouchedPage.h"
@@ -12,7 +13,7 @@ namespace nimbra {
 
 void AddBookComponents(ComponentTypes& types) {
   types.Add<UISubtitle, UISubtitleWithHand, PageView, TurnPageUI, PageFinger, ActingPage,
-            TouchedPage, WordMarker>();
+            TouchedPage, WordMarker, BindingDye>();
 }
 
 }  // namespace nimbra

@@ -13,6 +13,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Progress.h"
+#include "nimbra/lesson/book/BindingDye.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/book/TurnedSheet.h"
@@ -111,6 +112,10 @@ void TurnPageUI::ResetPages() {
   GetIndex = 0;
   CurrentView().Show(nullptr, false);
   LeftPage->SetActive(false);
+}
+
+void TurnPageUI::Bind(int color) {
+  for (BindingDye* part : object->FindAllBelow<BindingDye>()) part->Apply(color);
 }
 
 void TurnPageUI::GC() {

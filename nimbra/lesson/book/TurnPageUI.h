@@ -45,9 +45,10 @@ class TurnPageUI final : public Component {
   Routine TurnOverBook(int PageCount, int sequence = 1, int coverIndex = -1);
   // Brings its parent back to the place and size that it had before; the book stays shut.
   Routine Grow(float seconds);
-  void Raise(bool up);  // the shut book, to leave room for a question below it
-  void ResetPages();    // shut, and ready for a cover
-  void GC();            // lets the pictures go
+  void Raise(bool up);   // the shut book, to leave room for a question below it
+  void ResetPages();     // shut, and ready for a cover
+  void Bind(int color);  // one of those that `BindingDye` knows, from 0
+  void GC();             // lets the pictures go
   void AddThisIndex(int i) { ThisIndex += i; }  // -1: the next fill goes into the view shown
 
   void PageTextVisible(bool visible);

@@ -11,7 +11,7 @@ void LessonStars::FlyStar(int num, int previous) {
   UserDataManager::S().SendStarOfPage(num);
   Count(num - previous);
   ++AllNum;
-  OnFlyStar(num);
+  OnFlyStar(num, num - previous);
 }
 
 void LessonStars::Count(int num) {

@@ -96,7 +96,7 @@ class LessonManager : public XSingleton<LessonManager>, public RunningLesson {
   void EndWithoutClosingModule();
 
   void ShowMascot(bool show);
-  void ShowStars(int num);
+  void ShowStars(int num, int added);
   bool Leave(RetryType type);
   Routine AskHowToRecord(Callback<> then);
 

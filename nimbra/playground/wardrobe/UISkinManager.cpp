@@ -56,6 +56,7 @@ void UISkinManager::InitTemplate() {
   Bind(BuyRoot, "BuyRoot");
   Bind(TicketIntroducePanel, "TicketIntroducePanel");
   Bind(StarHint, "StarHint");
+  Bind(RoomShade, "RoomShade");
   Bind(Content, "Content");
   preview_ = Find<SkinPreview>();
   ContentTableManager.InitFromLayout(Content);
@@ -305,7 +306,9 @@ Routine UISkinManager::Guide(Callback<> callBack) {
   const Ref<AudioSource> line = AudioManager::S().PlaySoundEffect("Zibbo/TurnZibboClothes", 0.2f);
   const auto clip = line ? line->clip : nullptr;
   RoutineHandle trying = StartRoutine(TryOn());
+  RoomShade->SetActive(true);
   co_await GuideStep("FirstPanel");
+  RoomShade->SetActive(false);
   trying.Stop();
   if (selecteditem) Preview(selecteditem->Skin);
 

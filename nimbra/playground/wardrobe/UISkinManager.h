@@ -54,7 +54,7 @@ class UISkinManager final : public UUIAutoGenWindow, public AsksChild {
 
   RefArray<Button, 3> buttons;  // by `AITeacher`
   Ref<Text> lb_level, lb_buy_prices;
-  Ref<SceneObject> Bt_wear, BuyRoot, TicketIntroducePanel, StarHint;
+  Ref<SceneObject> Bt_wear, BuyRoot, TicketIntroducePanel, StarHint, RoomShade;
   bool guiding_ = false;
   Ref<UICenterLayout> Content;
   Ref<SkinPreview> preview_;

@@ -70,6 +70,9 @@ Routine BookSelectingUI::Choose() {
     for (int i = 0; i < std::ssize(_bookList); ++i)
       if (!IsRead(i)) _bookList[i]->TweenTitle(share, i == _currentBookIndex);
   });
+}
+
+Routine BookSelectingUI::FlyOut() {
   for (BookSelectingItem* item : _bookList) item->BookTweenIn();
   co_await Seconds(BookSelectingItem::kFlightSeconds);
   for (BookSelectingItem* item : _bookList) item->DropCover();

@@ -25,7 +25,8 @@ class BookSelectingUI final : public Component, public AsksChild {
   int InitBookInfo(int totalPagesCount);  // gives the number of books
   void InitBookList();
 
-  Routine Choose();  // the books fly in, wait for a tap, and fly out
+  Routine Choose();  // the books fly in, and wait for a tap
+  Routine FlyOut();
   void OnTitleClick(int index);
 
   int CurrentBookIndex() const { return _currentBookIndex; }  // by "order_in_week"

@@ -1,22 +1,20 @@
 #include "nimbra/modules/reading/echo/EchoReading_Review.h"
 
 #include "engine/core/Fields.h"
-#include "engine/draw/RawImage.h"
 #include "engine/motion/Tween.h"
-#include "nimbra/lesson/book/ActingPage.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/hud/SlideOut.h"
 
 namespace nimbra {
 namespace {
 
-constexpr float kBehindTheFirst = 0.3f;  // seconds, until that has left the middle
+constexpr float kLookAtCover = 1;  // second
 
 }  // namespace
 
 void EchoReading_Review::Describe(Fields& fields) {
   EchoModule::Describe(fields);
-  fields("NextCover", NextCover)("NextFigures", NextFigures);
+  fields("SecondBook", SecondBook);
 }
 
 void EchoReading_Review::OnInit() {
@@ -37,42 +35,32 @@ Routine EchoReading_Review::Story() {
 
 Routine EchoReading_Review::ChangeBook() {
   _secondStartIndex = _currentPage;
-  PlaceNextCover();
   Sentence("second_book_notice");
   co_await PageUI->TurnOverBook(PageCount, 1);
 
-  const Ref<SceneObject> next = NextCover->object->Parent();
-  Delay(kBehindTheFirst, [this, next] {
-    next->SetActive(true);
-    NextFigures->Begin(_secondStartIndex);
-  });
-  const Vec3 home = ContentGO->Position();
-  co_await SlideOut(ContentGO);
-  co_await PageUI->Grow(0);
-  BeginBook(_currentPage, LineOf(_currentPage), 1);
-  InitSpine(_currentPage);
-  // The cover slides in behind its picture, and takes it over.
-  RawImage* picture = PageUI->CurrentView().BookPageImage;
-  picture->SetEnabled(false);
-  ContentGO->SetPosition(home + Vec3(EntranceDistance, 0, 0));
-  co_await Tween::Move(ContentGO, home, EntranceSeconds).With(Ease::InOutSine);
-  next->SetActive(false);
-  picture->SetEnabled(true);
-  PageUI->Enliven(PageUI->CurrentView(), _currentPage);
+  const Ref<SceneObject> first = TurnPageParent->Parent();
+  const Tween leaving = SlideOut(first);
+  OpenSecondBook();  // it follows at once, so that the room is never empty
+  co_await Tween::MoveBy(SecondBook->Parent(), {EntranceDistance, 0, 0}, EntranceSeconds)
+      .From()
+      .With(Ease::InOutSine);
+  co_await leaving;
+  first->Destroy();
+  co_await Seconds(kLookAtCover);
 
   co_await TeacherQuiet();
   Advance();
 }
 
-// Where the open book has its pictures.
-void EchoReading_Review::PlaceNextCover() {
-  const SceneObject& picture = *PageUI->CurrentView().Figures;
-  SceneObject* card = NextCover->object->Parent();
-  const Vec2 rim = card->Size() - NextCover->object->Size();
-  const float scale = picture.WorldScale().x / object->WorldScale().x;
-  card->SetSize(picture.Size() * scale + rim);
-  card->SetPosition(picture.ToWorld(Vec3(picture.LocalRect().Center(), 0)));
-  NextCover->texture = PictureOf(_secondStartIndex);
+void EchoReading_Review::OpenSecondBook() {
+  SecondBook->Parent()->SetActive(true);
+  TurnPageParent = SecondBook;
+  PageUI = TurnPageUI::Create(SecondBook);
+  PageUI->Bind(1);
+  if (!AvailablePages.empty()) PageUI->PageTextVisible(false);
+  InitSpine(_currentPage);
+  BeginBook(_currentPage, LineOf(_currentPage), 1);
+  PageUI->Enliven(PageUI->CurrentView(), _currentPage);
 }
 
 }  // namespace nimbra

@@ -4,8 +4,6 @@
 
 namespace nimbra {
 
-class ActingPage;
-
 // Echo reading of a review's two books, one after the other, with a third try for each page.
 class EchoReading_Review final : public EchoModule {
  public:
@@ -16,13 +14,11 @@ class EchoReading_Review final : public EchoModule {
   void OnInit() override;
   Routine Story() override;
   Routine ChangeBook();
-  void PlaceNextCover();
+  void OpenSecondBook();
   bool EndsBook() const override { return _secondStartIndex == 0 && IsCover(_currentPage); }
   int NumberInBook() const override { return _currentPage - _secondStartIndex; }
 
-  // The second cover's picture, with its figures. It comes first, and the book behind it.
-  Ref<RawImage> NextCover;
-  Ref<ActingPage> NextFigures;
+  Ref<SceneObject> SecondBook;  // what takes the place of `TurnPageParent`
 
   int _secondStartIndex = 0;  // the second book's cover, once it has begun
 };

@@ -19,6 +19,7 @@ namespace nimbra {
 namespace {
 
 constexpr int kFewestBooksToChoose = 3;
+constexpr float kStallSeconds = 1.6f;  // as long as its books and the chosen one need
 constexpr YesNoQuestion kAnotherBook{.look = YesNoQuestion::kLearnAgain,
                                      .text = "Read Another Book?",
                                      .teacherKey = "end_asking",
@@ -84,9 +85,13 @@ Routine EchoReading_Review_L0::Story() {
 }
 
 Routine EchoReading_Review_L0::BringBook() {
+  const Vec3 stall = SelectUI->LocalPosition();
   if (IsReview) {
     SelectUI->SetActive(true);
     co_await _bookSelectingUI->Choose();
+    // The stall leaves with its books, so that it never stands empty.
+    Tween::MoveBy(SelectUI, {-EntranceDistance, 0, 0}, kStallSeconds).With(Ease::InOutSine);
+    co_await _bookSelectingUI->FlyOut();
   }
   _pageList = _bookSelectingUI->GetPageList(_bookSelectingUI->CurrentBookIndex());
   PageCount = std::ssize(_pageList) - 1;
@@ -96,8 +101,6 @@ Routine EchoReading_Review_L0::BringBook() {
   InitSpine(_bookSelectingUI->GetCurrentBookCoverIndex());
 
   ContentGO->SetActive(true);
-  const Vec3 stall = SelectUI->LocalPosition();
-  Tween::MoveBy(SelectUI, {-EntranceDistance, 0, 0}, EntranceSeconds).With(Ease::InOutSine);
   co_await Tween::MoveBy(ContentGO, {EntranceDistance, 0, 0}, EntranceSeconds)
       .From()
       .With(Ease::InOutSine);
@@ -132,6 +135,7 @@ Routine EchoReading_Review_L0::ReopenBook() {
 
 void EchoReading_Review_L0::ShowCover() {
   const int cover = _pageList.front();
+  PageUI->Bind(_bookSelectingUI->CurrentBookIndex());  // as it stood on the stall
   BeginBook(cover, TitleOfBook(cover), _bookSelectingUI->CurrentBookIndex());
 }
 
