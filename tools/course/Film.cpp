@@ -95,8 +95,7 @@ class Director {
                       {"slow", slow},
                       {"actor", actor}});
     static const std::regex kSounds("/[A-Z ]+/");
-    subtitles_ += std::to_string(lines_.size()) + "\n" + SubtitleTime(now_) + " --> " +
-                  SubtitleTime(until) + "\n" + std::regex_replace(text, kSounds, "") + "\n\n";
+    subtitles_.push_back({now_, until, std::regex_replace(text, kSounds, "")});
     now_ = until + kBreath;
   }
 
@@ -106,7 +105,7 @@ class Director {
                       {"music", music_},       {"actors", actors_},       {"lines", lines_}};
     std::istringstream music(music_);
     for (auto& line : tools::LinesOf(music)) spoken_.push_back(std::move(line));
-    film_.address = author_.workshop.Film(title, script.dump(), subtitles_ + "\n", spoken_, asker);
+    film_.address = author_.workshop.Film(title, script.dump(), Subtitles(), spoken_, asker);
     return film_;
   }
 
@@ -115,6 +114,19 @@ class Director {
     int actor;
     Figure figure;
   };
+  struct Subtitle {
+    double from, until;
+    std::string text;
+  };
+
+  std::string Subtitles() const {
+    std::string file;
+    for (int number = 0; const Subtitle& line : subtitles_) {
+      file += std::to_string(++number) + "\n" + SubtitleTime(line.from) + " --> " +
+              SubtitleTime(line.until) + "\n" + line.text + "\n\n";
+    }
+    return file + "\n";
+  }
 
   Json Stop(const Figure& place) const {
     return {{"time", now_},
@@ -212,6 +224,9 @@ class Director {
     const double from = std::exchange(now_, now_ + (seconds ? SecondsOf(seconds->value, step) : 0));
     Film::Point& point = film_.points.emplace_back(Film::Point{&step, from, now_});
     for (const auto& [name, cast] : cast_) point.figures[name] = cast.figure;
+    // The task can be read until its time is up, unless the child has other words to read.
+    const bool runs = now_ > from;
+    if (runs && !subtitles_.empty() && !step.Find("read_text")) subtitles_.back().until = now_;
     now_ += kBreath;
   }
 
@@ -222,7 +237,8 @@ class Director {
   Json actors_ = Json::array(), lines_ = Json::array();
   std::vector<tools::SpokenLine> spoken_;
   std::map<std::string, Cast> cast_;
-  std::string music_, subtitles_;
+  std::vector<Subtitle> subtitles_;
+  std::string music_;
 };
 
 }  // namespace

@@ -157,11 +157,13 @@ void UISubtitle::ColorByScores(const std::string& details, bool isFinal) {
     line += Colored(ColorOfScore(spans[i].score, isFinal), Piece(spans[i].start, end));
   }
   LineText->SetText(line);
-  if (isFinal) return;
 
   const auto isRead = [](const Span& span) { return span.score >= Const::S().THRESHOLD3; };
   const auto next = std::find_if(spans.rbegin(), spans.rend(), isRead).base();
   size_t end = next == spans.end() ? _currentText.size() : next->start;
+  ShareReadWell = float(end) / _currentText.size();
+  if (isFinal) return;
+
   const size_t first = end;
   while (end < _currentText.size() && _currentText[end] > U' ') ++end;
   AwaitWord(first, end);

@@ -42,6 +42,7 @@ class UISubtitle : public Component {
 
   void SetColor(const std::string& details);
   void ContinueSetColor(const std::string& details);  // the child still speaks: nothing is red
+  float ShareReadWell = 0;                            // up to the last word that became green
   // `line` in light grey, and `word`, which is in lower case, in black.
   void HighLightWord(const std::string& line, const std::string& word);
   void SetWhichWordColor(const std::string& word, const std::string& color);  // inside words too

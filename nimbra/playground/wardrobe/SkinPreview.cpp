@@ -109,11 +109,11 @@ void SkinPreview::DrawCurtain(bool closed) {
 }
 
 Routine SkinPreview::Fetch(std::string path) {
+  Download_progress->SetActive(true);
   load_progress->SetText("0%");
   progress_img->fillAmount = 0;
   const Ref<FileDownLoader> worker =
       DownloadManager::S().TryDownloadOneFile(AssetBundleManager::S().GetPathURL(path));
-  Download_progress->SetActive(worker != nullptr);  // what is there already needs no bar
   for (; worker; co_await NextFrame()) ShowProgress(worker->progress());
   ShowProgress(1);
   co_await NextFrame();

@@ -42,9 +42,8 @@ Turn EchoReadingModule_L1::TeacherAnimojiSpeak() {
   const bool oneRow = PageUI->CurrentUIText()->LineText->LineCount() == 1;
   const float size = oneRow ? kLargePace : 1;
   Pace->object->SetActive(true);
-  const auto cross = [this, slowly, reading, size] { Pace->Cross(slowly, reading.seconds, size); };
-  cross();
-  reading.Then(this, cross);  // so fast the child reads, too
+  Pace->Cross(slowly, reading.seconds, size);
+  reading.Then(this, [this] { Pace->Follow(PageUI->CurrentUIText()); });
   return reading;
 }
 

@@ -1,29 +1,28 @@
 #pragma once
 
-#include "engine/core/Fields.h"
-#include "engine/motion/Tween.h"
 #include "nimbra/Engine.h"
 
 namespace nimbra {
 
-// Shows how fast a line is read: one friend crosses this rectangle's width in that time, another
-// one if it is read fast.
+class UISubtitle;
+
+// Shows how fast a line is read: a slow friend crosses this rectangle's width, or a fast one, who
+// leaps.
 class ReadingPace final : public Component {
  public:
-  void Describe(Fields& fields) override { fields("Slow", Slow)("Fast", Fast); }
+  void Describe(Fields& fields) override;
 
   Ref<SceneObject> Slow, Fast;
 
-  void Cross(bool slowly, float seconds, float size) {
-    SceneObject* runner = slowly ? Slow : Fast;
-    (slowly ? Fast : Slow)->SetActive(false);
-    runner->SetActive(true);
-    Tween::KillAll(runner);
-    runner->SetLocalScale(size);
-    const Rect track = object->LocalRect();
-    runner->SetLocalPosition({track.min.x, track.min.y, 0});
-    Tween::MoveLocal(runner, {track.max.x, track.min.y, 0}, seconds).With(Ease::Linear);
-  }
+  void Cross(bool slowly, float seconds, float size);
+  void Follow(UISubtitle* line);  // from the start again, as far as the child has read it
+
+ private:
+  void OnUpdate() override;
+
+  Ref<SceneObject> runner_;
+  Ref<UISubtitle> line_;  // none: all the way
+  float share_ = 0, speed_ = 0;
 };
 
 }  // namespace nimbra
