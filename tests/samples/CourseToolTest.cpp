@@ -200,8 +200,10 @@ film: tiny
               FloatOf(point["event_time"]), 0.001);
 
   const fs::path file = In(TextOf(asks["video"]["bucket"])) / TextOf(asks["video"]["key"]);
+  // The line before the question can be read until its time is up.
+  const std::string end = Format("{0:0.000}", FloatOf(point["event_end_time"]));
   EXPECT_THAT(ReadFile(fs::path(file).replace_extension(".srt")).value_or(""),
-              testing::ContainsRegex("^1\n00:00:00,300 --> 00:00:01,...\nHi\\.\n"));
+              HasSubstr("1\n00:00:00,300 --> 00:00:0" + Replace(end, ".", ",") + "\nHi.\n"));
   const std::vector<std::string> found =
       Probe(TextOf(asks["video"]["url"]), "stream=codec_name:format=duration");
   EXPECT_EQ(found.at(0) + found.at(1), "h264aac");

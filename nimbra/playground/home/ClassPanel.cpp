@@ -12,20 +12,27 @@
 namespace nimbra {
 namespace {
 
-constexpr const char* pageStr[] = {"The puppy runs to the bus.",
-                                   "The puppy runs to the train.",
-                                   "The puppy runs to the boat.",
-                                   "The puppy runs to the store.",
-                                   "The puppy runs to the park.",
-                                   "The puppy runs to the pool.",
-                                   "The puppy runs to his friends.",
-                                   "The puppy runs after the frisbee.",
-                                   "The puppy runs home."};
+// A page's line, and where the puppy stands when he has got there.
+struct Page {
+  const char* line;
+  float there;
+};
+constexpr Page kPages[] = {
+    {"The puppy runs to the bus.", -50},
+    {"The puppy runs to the train.", -75},
+    {"The puppy runs to the boat.", -80},
+    {"The puppy runs to the store.", -62},
+    {"The puppy runs to the park.", -205},
+    {"The puppy runs to the pool.", -195},
+    {"The puppy runs to his friends.", -205},
+    {"The puppy runs after the frisbee.", -60},
+    {"The puppy runs home.", -20},
+};
 constexpr float kPassMark = 0.4f;
 constexpr float kReadSeconds = 10;
 
 // The puppy runs in, ever more slowly, and gets there once the page is read.
-constexpr float kOutside = -720, kOnTheWay = -230, kThere = -80;
+constexpr float kOutside = -720, kLastLeap = 115;
 constexpr float kArriveSeconds = 0.9f;
 
 void RunTo(SceneObject& page, float x, float seconds, Ease ease) {
@@ -79,13 +86,13 @@ void ClassPanel::StartExam() {
 void ClassPanel::StartRead() {
   SceneObject& page = *PageObject[_currentPage];
   page.SetActive(true);
-  page.FindBelow<Text>()->SetText(pageStr[_currentPage]);
+  page.FindBelow<Text>()->SetText(kPages[_currentPage].line);
   SceneObject* puppy = page.Find("Puppy");
   puppy->SetAnchoredPosition({kOutside, puppy->AnchoredPosition().y});
-  RunTo(page, kOnTheWay, kReadSeconds, Ease::OutExpo);
+  RunTo(page, kPages[_currentPage].there - kLastLeap, kReadSeconds, Ease::OutExpo);
   _readTime = kReadSeconds + 1;
   RecordManager::S().StartEvalRecord({this, [this](float score) { OnRequestReturn(score); }},
-                                     pageStr[_currentPage],
+                                     kPages[_currentPage].line,
                                      {.fileName = "ZibboClass_Page_" + std::to_string(_currentPage),
                                       .forceStartTime = 0,
                                       .forceStopTime = kReadSeconds});
@@ -94,14 +101,14 @@ void ClassPanel::StartRead() {
 void ClassPanel::OnRequestReturn(float score) {
   _readTime = 0;
   if (score < kPassMark) return FailExam();
-  RunTo(*PageObject[_currentPage], kThere, kArriveSeconds, Ease::InOutSine);
+  RunTo(*PageObject[_currentPage], kPages[_currentPage].there, kArriveSeconds, Ease::InOutSine);
   RandomItem(ZibboHomeManager::S().PositiveZibboVoice)->Play();
   Delay(2, [this] { NextPage(); });
 }
 
 void ClassPanel::NextPage() {
   PageObject[_currentPage]->SetActive(false);
-  ++_currentPage < std::min(PageObject.size(), std::size(pageStr)) ? StartRead() : PassExam();
+  ++_currentPage < std::min(PageObject.size(), std::size(kPages)) ? StartRead() : PassExam();
 }
 
 void ClassPanel::FailExam() {
