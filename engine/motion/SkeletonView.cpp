@@ -16,7 +16,8 @@ SkeletonView::~SkeletonView() = default;
 void SkeletonView::Describe(Fields& fields) {
   Graphic::Describe(fields);
   fields("skeleton", skeleton_)("animation", name_)("loop", loop_)("thenLoop", thenLoop_);
-  fields("timeScale", timeScale)("fit", fit)("without", without)("onEvent", onEvent);
+  fields("timeScale", timeScale)("fit", fit)("without", without)("undyed", undyed);
+  fields("onEvent", onEvent);
   fields.Operation<std::string>("Play", [this](std::string name) { Play(name); });
   fields.Operation<std::string>("Loop", [this](std::string name) { Play(name, true); });
 }
@@ -172,7 +173,10 @@ Rect SkeletonView::DrawnRect() {
 void SkeletonView::BuildMesh(Mesh& mesh) {
   if (!skeleton_ || color.a <= 0) return;
   const int left = without.empty() ? -1 : IndexOfNamed(skeleton_->GetRig().bones, without);
-  AddSkin(mesh, CurrentPose(), skeleton_->Picture(), Placement(), color, left);
+  std::vector<int> plain;
+  for (const std::string& bone : undyed)
+    plain.push_back(IndexOfNamed(skeleton_->GetRig().bones, bone));
+  AddSkin(mesh, CurrentPose(), skeleton_->Picture(), Placement(), color, left, plain);
 }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/Event.h"
 #include "engine/draw/Graphic.h"
@@ -29,6 +30,8 @@ class SkeletonView : public Graphic {
   // pivot and its units are the object's.
   bool fit = false;
   std::string without;  // a bone whose own pictures are left out, such as a shadow
+  // Bones whose own pictures take no more of `color` than its alpha.
+  std::vector<std::string> undyed;
   Event<const SkeletonEvent&> onEvent;
 
   const std::shared_ptr<const Skeleton>& GetSkeleton() const { return skeleton_; }

@@ -46,16 +46,18 @@ void AddCut(Mesh& mesh, const Attachment& part, const std::vector<Vec2>& points,
 }  // namespace
 
 void AddSkin(Mesh& mesh, const Pose& pose, const std::shared_ptr<Texture>& picture,
-             const Affine& placement, Color tint, int without) {
+             const Affine& placement, Color tint, int without, std::span<const int> undyed) {
   std::optional<Window> window;
   std::vector<Vec2> points;
   for (int index : pose.drawOrder) {
     const Pose::PosedSlot& slot = pose.slots[index];
     const Attachment* part = slot.attachment;
-    if (part && pose.rig.slots[index].bone != without) {
+    const int bone = pose.rig.slots[index].bone;
+    if (part && bone != without) {
       pose.Vertices(slot, points);
       for (Vec2& point : points) point = Apply(placement, point);
-      const Color color = tint * slot.color * part->color;
+      const bool dyed = std::ranges::find(undyed, bone) == undyed.end();
+      const Color color = (dyed ? tint : kWhite.WithAlpha(tint.a)) * slot.color * part->color;
       if (part->clipsUntil) {
         if (!window) window = OpenWindow(*part, points);
       } else if (color.a > 0) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 
 #include "engine/draw/Mesh.h"
 #include "engine/motion/skeleton/Pose.h"
@@ -8,8 +9,9 @@
 namespace engine {
 
 // Adds the triangles of all that a pose shows, but for what hangs on bone number `without`, from
-// back to front.
+// back to front. What hangs on the `undyed` bones takes only the tint's alpha.
 void AddSkin(Mesh& mesh, const Pose& pose, const std::shared_ptr<Texture>& picture,
-             const Affine& placement, Color tint, int without = -1);
+             const Affine& placement, Color tint, int without = -1,
+             std::span<const int> undyed = {});
 
 }  // namespace engine

@@ -310,6 +310,11 @@ TEST_F(SkeletonTest, SlotsChangeColourPictureAndOrder) {
   EXPECT_EQ(At(0.8f).vertices.size(), 4u);
   EXPECT_EQ(At(0, "idle").vertices.size(), 8u) << "nothing is left over from another animation";
 
+  view->color = {0, 0, 1, 0.5f};
+  view->undyed = {"arm"};
+  EXPECT_EQ(At(0, "idle").vertices.front().color, (Color{1, 1, 1, 0.5f}));
+  EXPECT_EQ(At(0, "idle").vertices.back().color, view->color);
+
   view->without = "arm";
   EXPECT_EQ(At(0, "idle").vertices.size(), 4u);
   EXPECT_EQ(view->DrawnRect(), (Rect{Vec2(-1), Vec2(1)}));
