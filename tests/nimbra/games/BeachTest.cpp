@@ -163,6 +163,19 @@ TEST_F(BeachTest, TheLinesOfASentenceDoNotTouch) {
             beach.Words[0]->object->Find("Side")->Size().y * first.LocalScale().y);
 }
 
+TEST_F(BeachTest, NoWordLiesDryAtEbb) {
+  SetPages({"He takes a boat across the pond.", "a", "b", "c"});
+  Add(kBeach, Texts{"1"});
+  const Beach& beach = AwaitWords();
+  const SceneObject& sea = *beach.object->Find("WhaterDown");
+  float driest = 0;
+  for (int frame = 0; frame < 200; ++frame, Frames()) {
+    for (const BeachWord* word : beach.Words)
+      driest = std::max(driest, sea.LocalRect().min.y - sea.ToLocal(word->object->Position()).y);
+  }
+  EXPECT_EQ(driest, 0);
+}
+
 TEST_F(BeachTest, EachPageGetsOneBigWaveOfTheSameHeight) {
   SetPages({"a", "b", "c", "d"});
   Add(kBeach);
