@@ -16,6 +16,7 @@ constexpr int kMostInRow = 6;
 constexpr float kFlightAfter = 0.9f, kFlightSeconds = 0.7f, kGrown = 3;
 constexpr float kBetweenInRow = 0.35f, kHopScale = 1.25f;
 constexpr float kFinaleSeconds = 0.6f, kRowGrows = 1.6f, kBoardShrinks = 0.82f;
+constexpr float kRoomOfRow = 800;
 constexpr float kAbove = 40;  // the title's place is free then
 
 // "M" is the letter of "m" and of "Mm".
@@ -85,10 +86,12 @@ void PointRightPicAlphabetModule::LineUp(Vec3 from, int word) {
 // The last letter gives way to the row, which grows upwards between the friends.
 void PointRightPicAlphabetModule::MakeRoomForRow() {
   SceneObject* row = Little->Parent();
-  const float up = row->Size().y / 2 * (kRowGrows - 1);
-  Tween::MoveLocal(row, row->LocalPosition() + Vec3{0, up, 0}, kFinaleSeconds)
-      .With(Ease::InOutSine);
-  Tween::Scale(row, kRowGrows, kFinaleSeconds).With(Ease::InOutSine);
+  const auto xOf = [this](int place) { return row_[place]->object->Parent()->LocalPosition().x; };
+  const float first = xOf(0), last = xOf(row_.size() - 1), height = row->Size().y;
+  const float grown = std::min(kRowGrows, kRoomOfRow / (last - first + height));
+  const Vec3 way{-grown * (first + last) / 2, height / 2 * (grown - 1), 0};
+  Tween::MoveLocal(row, row->LocalPosition() + way, kFinaleSeconds).With(Ease::InOutSine);
+  Tween::Scale(row, grown, kFinaleSeconds).With(Ease::InOutSine);
 
   const Vec3 scale = ContentGO->LocalScale();
   const float risen = ContentGO->Size().y / 2 * scale.y * (1 - kBoardShrinks) + kAbove;
