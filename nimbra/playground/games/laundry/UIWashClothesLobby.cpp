@@ -18,6 +18,7 @@ namespace {
 enum WayPointName { InTheBasket, BeforeTheBasket, InTheMachine };
 
 constexpr float allLeaderTime = 2;
+constexpr float kSwing = 3, kSwingSeconds = 1.3f;  // degrees to either side, on the line
 
 Tween Glide(SceneObject* piece, Vec3 to, float scale, float seconds) {
   Tween::Scale(piece, scale, seconds).With(Ease::Linear);
@@ -128,7 +129,10 @@ Routine UIWashClothesLobby::OntoTheLine(int peg) {
   co_await Until([this] { return currentClothesItem->IsPlaced(); });
   currentClothesItem->SetClothesSprite(ClothesItem::Look::OnTheLine);
   co_await Seconds(0.2f);
-  co_await Glide(currentClothesItem->object, LineColthes->Child(peg)->Position(), 1, 0.4f);
+  SceneObject* piece = currentClothesItem->object;
+  co_await Glide(piece, LineColthes->Child(peg)->Position(), 1, 0.4f);
+  piece->SetLocalEuler({0, 0, -kSwing});
+  Tween::Rotate(piece, kSwing, kSwingSeconds).With(Ease::InOutSine).PingPong();
 }
 
 void UIWashClothesLobby::StartGuide() {
