@@ -29,8 +29,8 @@ constexpr float kOpenAngle = 160;
 constexpr float kShutAngle = 15;
 constexpr float kWipeHeadStart = 0.1f;
 constexpr float kShutScale = 0.8f;
-constexpr float kRaisedScale = 0.45f;
-constexpr Vec3 kRaisedBy{0, 225, 0};
+constexpr float kRaisedScale = 0.47f;
+constexpr Vec3 kRaisedBy{0, 206, 0};
 
 std::string Label(int page, int count) {
   const BUSSINESSTYPE line = ApplicationManager::S().BusinessType;

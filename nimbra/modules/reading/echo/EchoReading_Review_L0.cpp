@@ -19,7 +19,7 @@ namespace nimbra {
 namespace {
 
 constexpr int kFewestBooksToChoose = 3;
-constexpr float kStallSeconds = 1.6f;  // as long as its books and the chosen one need
+constexpr float kStallWaits = 0.1f, kStallSeconds = 1.5f;  // it has left as the book arrives
 constexpr YesNoQuestion kAnotherBook{.look = YesNoQuestion::kLearnAgain,
                                      .text = "Read Another Book?",
                                      .teacherKey = "end_asking",
@@ -90,7 +90,9 @@ Routine EchoReading_Review_L0::BringBook() {
     SelectUI->SetActive(true);
     co_await _bookSelectingUI->Choose();
     // The stall leaves with its books, so that it never stands empty.
-    Tween::MoveBy(SelectUI, {-EntranceDistance, 0, 0}, kStallSeconds).With(Ease::InOutSine);
+    Tween::MoveBy(SelectUI, {-EntranceDistance, 0, 0}, kStallSeconds)
+        .With(Ease::InOutSine)
+        .After(kStallWaits);
     co_await _bookSelectingUI->FlyOut();
   }
   _pageList = _bookSelectingUI->GetPageList(_bookSelectingUI->CurrentBookIndex());
