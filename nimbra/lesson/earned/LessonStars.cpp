@@ -11,7 +11,7 @@ void LessonStars::FlyStar(int num, int previous) {
   UserDataManager::S().SendStarOfPage(num);
   Count(num - previous);
   ++AllNum;
-  OnFlyStar(num, num - previous);
+  OnFlyStar(num);
 }
 
 void LessonStars::Count(int num) {

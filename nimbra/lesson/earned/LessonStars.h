@@ -17,8 +17,8 @@ class LessonStars : public XSingleton<LessonStars> {
 
   // Awards `num` stars, in place of the `previous` ones of an earlier try at the same thing.
   void FlyStar(int num, int previous = 0);
-  void Count(int num);        // without a report, and nothing flies
-  Event<int, int> OnFlyStar;  // the lesson shows them: all, and how many of them are new
+  void Count(int num);   // without a report, and nothing flies
+  Event<int> OnFlyStar;  // the lesson shows them
   int StartProGress() const;
 
   // By the word's or the page's index.

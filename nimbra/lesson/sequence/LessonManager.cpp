@@ -67,7 +67,7 @@ void LessonManager::OnCreate() {
   XSingleton::OnCreate();
   classroom_->Open(this);
   Open(this);
-  LessonStars::S().OnFlyStar.Add(this, [this](int num, int added) { ShowStars(num, added); });
+  LessonStars::S().OnFlyStar.Add(this, [this](int num) { ShowStars(num); });
   Stage::Current().backgroundChanged.Add(this, [this](bool inBackground) {
     if (!inBackground && IsLessonStart) OnPauseBtnClick();
   });
@@ -258,11 +258,11 @@ Routine LessonManager::AskHowToRecord(Callback<> then) {
 
 // --- What it shows ---
 
-void LessonManager::ShowStars(int num, int added) {
+void LessonManager::ShowStars(int num) {
   if (LittleMonsterManager* mascot = Mascot())
     num == kFullMarks ? mascot->AddStarGet() : mascot->ResetStarGet(0);
   if (num <= 0) return;
-  if (auto* flight = UIManager::S().OpenNoticeUI<StarMovePanel>()) flight->GetStar(added);
+  if (auto* flight = UIManager::S().OpenNoticeUI<StarMovePanel>()) flight->GetStar(num);
   Print("{0} Play Star", num);
   if (lessonPanel) lessonPanel->PlayStarAnimation(kStarFlightSeconds);
 }

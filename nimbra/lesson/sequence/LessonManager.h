@@ -96,7 +96,7 @@ class LessonManager : public XSingleton<LessonManager>, public RunningLesson {
   void EndWithoutClosingModule();
 
   void ShowMascot(bool show);
-  void ShowStars(int num, int added);
+  void ShowStars(int num);
   bool Leave(RetryType type);
   Routine AskHowToRecord(Callback<> then);
 

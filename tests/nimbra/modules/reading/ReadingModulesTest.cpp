@@ -1,11 +1,7 @@
 // Listening, reading along, the review and the film.
 #include "engine/media/VideoPlayer.h"
-#include "engine/motion/Animator.h"
-#include "nimbra/framework/UIManager.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/lesson/book/PageWords.h"
-#include "nimbra/lesson/dialogs/StarMovePanel.h"
-#include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
 #include "nimbra/lesson/mascot/Mascot.h"
 #include "nimbra/lesson/pause/PauseLatch.h"
@@ -197,21 +193,6 @@ TEST_F(ReadingModulesTest, TheReviewTopsStarsUpAndStoresNothing) {
                    "EchoReadingModule/Page_4_ReviewCorrection/",
                    "EchoReadingModule/Page_5_ReviewCorrection/"}));
   EXPECT_EQ(Reports(E_DATA_TYPE::Review).size(), 5);
-}
-
-TEST_F(ReadingModulesTest, InTheReviewOnlyNewStarsFly) {
-  SetBook(2);
-  AddReading("EchoReadingModule");
-  AddReading("ReviewReadingModule");
-  scores = {0.1f, 0.1f, 0.9f, 0.9f};
-  StartLesson();
-  ASSERT_TRUE(PlayUntil([&] { return host.Count("Eval") == 4; }, 300));
-  const int before = LessonStars::S().CurrentStar;
-  ASSERT_TRUE(PlayUntil([&] { return LessonStars::S().CurrentStar > before; }));
-  EXPECT_EQ(LessonStars::S().CurrentStar - before, 2);
-  const StarMovePanel* flight = UIManager::S().TryGetUI<StarMovePanel>();
-  ASSERT_TRUE(flight);
-  EXPECT_TRUE(flight->object->FindBelow<Animator>()->IsIn("startmovepanel_show2"));
 }
 
 TEST_F(ReadingModulesTest, WithoutTheMascotAPassInTheReviewGoesOnAtOnce) {
