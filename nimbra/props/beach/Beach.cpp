@@ -18,7 +18,6 @@ constexpr float kFromBoard = 10, kFromEnd = 18;
 constexpr int kPointsInRow = 3;
 constexpr int kFewWords = 4;
 constexpr float kFullestRow = 0.95f;  // of it, for words
-constexpr float kDepthOfThirdRow = 62;
 
 // The picture while its sentence is read, in the middle of the empty sea.
 constexpr Vec3 kInMiddle{470, 50, 0};  // from the mascot
@@ -71,7 +70,6 @@ void Beach::Write(const std::vector<std::string>& words, BeachWord::Manner manne
 
 RoutineHandle Beach::WashOut(Refs<BeachWord> words, SandBeachPoint_LV* first) {
   away_ = static_cast<int>(std::min(words.size(), Sea->PointList.size()));
-  Sea->KeptDepth = away_ > 2 * kPointsInRow ? kDepthOfThirdRow : Surf::kDry;
   ShowPicture(false);
 
   const int inRow = away_ <= kFewWords ? 2 : kPointsInRow;

@@ -9,7 +9,6 @@ namespace {
 
 constexpr float kPi = std::numbers::pi_v<float>;
 constexpr float kSpeed = 1.5f;  // of the phase
-constexpr float kLapping = 12;  // of water that draws back no further
 
 }  // namespace
 
@@ -39,8 +38,7 @@ void Surf::OnUpdate() {
 
   const float height = std::sin(Phase);
   const SandBeachPoint_LV::Water upper{LoopMoveDis_Small * swell_ * height, (1 - height) / 2};
-  const float depth = std::max(LoopMoveDis * swell_ * height, KeptDepth + kLapping * height);
-  const SandBeachPoint_LV::Water lower{-depth, (1 + height) / 2};
+  const SandBeachPoint_LV::Water lower{-LoopMoveDis * swell_ * height, (1 + height) / 2};
   WaterUp->SetAnchoredPosition(rest_[0] + Vec2(0, upper.rise));
   WaterMiddle->SetAnchoredPosition(rest_[1] + Vec2(0, upper.rise / 2));
   WaterDown->SetAnchoredPosition(rest_[2] + Vec2(0, lower.rise));

@@ -10,13 +10,10 @@ namespace nimbra {
 // Three layers of water that rise and fall, and what floats on them. It lies still until `Start`.
 class Surf final : public Component {
  public:
-  static constexpr float kDry = -1000;  // draws back as far as it likes
-
   void Describe(Fields& fields) override;
 
   float LoopMoveDis = 150;       // how far the lower water goes
   float LoopMoveDis_Small = 50;  // and the upper
-  float KeptDepth = kDry;        // how far up the beach the lower water stays at ebb
   Refs<SandBeachPoint_LV> PointList;
 
   void Start();

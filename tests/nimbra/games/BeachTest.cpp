@@ -170,8 +170,10 @@ TEST_F(BeachTest, NoWordLiesDryAtEbb) {
   const SceneObject& sea = *beach.object->Find("WhaterDown");
   float driest = 0;
   for (int frame = 0; frame < 200; ++frame, Frames()) {
-    for (const BeachWord* word : beach.Words)
-      driest = std::max(driest, sea.LocalRect().min.y - sea.ToLocal(word->object->Position()).y);
+    for (const BeachWord* word : beach.Words) {
+      const Vec3 top = word->object->ToWorld({0, word->object->LocalRect().max.y, 0});
+      driest = std::max(driest, sea.LocalRect().min.y - sea.ToLocal(top).y);
+    }
   }
   EXPECT_EQ(driest, 0);
 }
