@@ -84,11 +84,15 @@ RoutineHandle Beach::WashOut(Refs<BeachWord> words, SandBeachPoint_LV* first) {
     std::swap(*std::ranges::find(afloat, words.front().Get()), afloat[its - points.begin()]);
   }
 
-  // All are as large as the fullest row allows.
+  // All are as large as the fullest row allows, and as the rows lie apart.
   const SceneObject& area = *Sea->PointList.front()->object->Parent();
+  const auto inArea = [&](float x) { return WordParent->ToLocal(area.ToWorld({x, 0, 0})).x; };
+  const auto heightOf = [&](int point) {
+    return WordParent->ToLocal(Sea->PointList[point]->object->Position()).y;
+  };
   const float left =
-      area.ToLocal(Sign->Position()).x + boardOnSign_.x + Board->Size().x / 2 + kFromBoard;
-  const float width = area.LocalRect().max.x - kFromEnd - left;
+      inArea(area.ToLocal(Sign->Position()).x + boardOnSign_.x + Board->Size().x / 2 + kFromBoard);
+  const float width = inArea(area.LocalRect().max.x - kFromEnd) - left;
   const auto rowFrom = [&](int start) {
     return std::span(afloat).subspan(start, std::min(inRow, away_ - start));
   };
@@ -97,7 +101,9 @@ RoutineHandle Beach::WashOut(Refs<BeachWord> words, SandBeachPoint_LV* first) {
     for (const BeachWord* word : row) sum += word->WidthAfloat();
     return sum;
   };
-  float scale = words.empty() ? 1 : words.front()->object->LocalScale().x;
+  const int nextRow = away_ > 2 * inRow ? 2 * kPointsInRow : kPointsInRow;
+  float scale = (heightOf(0) - heightOf(nextRow)) / BeachWord::kHeightAfloat;
+  if (!words.empty()) scale = std::min(scale, words.front()->object->LocalScale().x);
   for (int start = 0; start < away_; start += inRow)
     scale = std::min(scale, kFullestRow * width / widthOf(rowFrom(start)));
 
@@ -108,7 +114,7 @@ RoutineHandle Beach::WashOut(Refs<BeachWord> words, SandBeachPoint_LV* first) {
     float x = left;
     for (size_t i = 0; i < row.size(); ++i) {
       const float room = gap + scale * row[i]->WidthAfloat();
-      flight = row[i]->WashTo(*points[start + i], area, x + room / 2, scale);
+      flight = row[i]->WashTo(*points[start + i], x + room / 2, scale);
       x += room;
     }
   }

@@ -5,7 +5,6 @@
 namespace nimbra {
 namespace {
 
-constexpr float kFromEdge = 24;
 constexpr float kRim = 56;  // of its tile, beyond the text, and room to tilt
 
 }  // namespace
@@ -20,13 +19,11 @@ void BeachWord::LieOn(BeachSlot& slot) {
 
 float BeachWord::WidthAfloat() const { return object->Size().x + kRim; }
 
-RoutineHandle BeachWord::WashTo(SandBeachPoint_LV& point, const SceneObject& area, float x,
-                                float scale) {
+RoutineHandle BeachWord::WashTo(SandBeachPoint_LV& point, float x, float scale) {
   Point = &point;
   Slot->CanEnter = true;
   afloat_ = scale;
-  const float reach = std::max(area.Size().x / 2 - kFromEdge - WidthAfloat() * afloat_ / 2, 0.0f);
-  _dis_X = std::clamp(x, -reach, reach) - area.ToLocal(point.object->Position()).x;
+  _dis_X = x - object->Parent()->ToLocal(point.object->Position()).x;
   return StartRoutine(MoveTo_MovePos());
 }
 

@@ -26,10 +26,11 @@ class BeachWord final : public Drag_LV {
   Ref<SandBeachPoint_LV> Point;  // none: it stays in the sentence
 
   void LieOn(BeachSlot& slot);
-  // Takes presses once it has arrived. It waits at the point's height and at `x` in `area`, but
-  // wholly within its width, at `scale`.
-  RoutineHandle WashTo(SandBeachPoint_LV& point, const SceneObject& area, float x, float scale);
-  float WidthAfloat() const;  // that it takes there, before scaling
+  // Takes presses once it has arrived. It waits at the point's height, at `x` and `scale`.
+  RoutineHandle WashTo(SandBeachPoint_LV& point, float x, float scale);
+  // What it takes there, before scaling.
+  static constexpr float kHeightAfloat = 96;
+  float WidthAfloat() const;
   void FloatBack();
 
   BeachSlot* EqualSlotUnderFinger() const;

@@ -332,7 +332,7 @@ float OnScreen(const SceneObject& object, float x) {
 float LeftEdge(const SceneObject& object) { return OnScreen(object, object.LocalRect().min.x); }
 float RightEdge(const SceneObject& object) { return OnScreen(object, object.LocalRect().max.x); }
 
-TEST_F(LobbyGamesTest, NoWordInTheSeaLiesBehindTheTeachersPictureOrTheSign) {
+TEST_F(LobbyGamesTest, NoWordInTheSeaLiesBehindTheTeachersPictureTheSignOrAnotherWord) {
   Config()["book_pages"] = {{"0", Config()["book_pages"]["1"]}};
   for (const glm::ivec2 screen : {glm::ivec2(1280, 720), {1024, 768}, {1680, 720}}) {
     for (const char* line :
@@ -351,6 +351,14 @@ TEST_F(LobbyGamesTest, NoWordInTheSeaLiesBehindTheTeachersPictureOrTheSign) {
         const SceneObject& tile = *word->object->Find("Tile");
         EXPECT_LT(RightEdge(tile), LeftEdge(*Shown("Portrait"))) << word->text;
         EXPECT_GT(LeftEdge(tile), board) << word->text;
+        for (const BeachWord* other : beach.Words) {
+          if (other == word) break;
+          const SceneObject& its = *other->object->Find("Tile");
+          EXPECT_TRUE(RightEdge(tile) < LeftEdge(its) || RightEdge(its) < LeftEdge(tile) ||
+                      std::abs(tile.Position().y - its.Position().y) >
+                          tile.WorldScale().y * tile.Size().y)
+              << word->text << " " << other->text;
+        }
       }
     }
   }
