@@ -16,9 +16,9 @@ namespace nimbra {
 namespace {
 
 constexpr float kTruckScale = 1.5f;
-constexpr float kLoadedCardScale = 0.6f;  // so that two fill the truck from end to end
+constexpr float kLoadedCardScale = 0.55f;  // two fill the truck, and four leave the sun in sight
 constexpr float kLoadStep = 156 * kTruckScale;
-constexpr float kLoadRise = 108 * kTruckScale;  // onto the pictures below
+constexpr float kLoadRise = 99 * kTruckScale;  // onto the pictures below
 constexpr float kTallestCard = 280;
 constexpr float kMargin = 100;  // beside and between the cards
 constexpr int kFullRow = 3;
