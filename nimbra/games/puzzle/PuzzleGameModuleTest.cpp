@@ -89,6 +89,23 @@ void PuzzleGameModuleTest::OnStartSentenceFinish() {
   PuzzleHost::OnStartSentenceFinish();
 }
 
+// The first board slides in with its picture, beside the button.
+void PuzzleGameModuleTest::TweenContentGO() {
+  const LessonAssetsUrlManager& lesson = LessonContent();
+  if (firstPage_) {
+    CurrentPage = RandomInt(1, lesson.GetBookPagesCount());
+    firstPage_->Sentence->SetText(LineOf(CurrentPage));
+    firstPage_->PromiseStars(ThreeStartTime);
+    firstPage_->SetPuzzle(PictureOf(CurrentPage));
+  } else if (ring_) {
+    CurrentPage = RandomInt(1, lesson.GetWordsCount());
+    ring_->PromiseStars(ThreeStartTime);
+    ring_->SetPuzzle(
+        DownloadManager::S().GetDownloadedImage(lesson.GetLessonWordCartoonPicUrl(CurrentPage)));
+  }
+  PuzzleHost::TweenContentGO();
+}
+
 // --- The story ---
 
 Routine PuzzleGameModuleTest::Story() {
@@ -110,20 +127,17 @@ Routine PuzzleGameModuleTest::PutAway(Ref<SceneObject> board) {
 
 // Both pages earn what the first one's counter says.
 Routine PuzzleGameModuleTest::PlayPages() {
-  const int pages = LessonContent().GetBookPagesCount();
-  const int first = RandomInt(1, pages);
-  firstPage_->Sentence->SetText(LineOf(first));
-  firstPage_->PromiseStars(ThreeStartTime);
-  co_await PlayPage(firstPage_, first);
-  const Turn reading = SayPage(first);
+  co_await PlayPage(firstPage_, CurrentPage);
+  const Turn reading = SayPage(CurrentPage);
   const int seconds = firstPage_->PlayTime();
   AwardStars(seconds);
   co_await reading;
 
-  const int second = GetDiffentRandIndex(0, pages, {first});
+  const int second = GetDiffentRandIndex(0, LessonContent().GetBookPagesCount(), {CurrentPage});
   firstPage_->object->Destroy();
   secondPage_->Sentence->SetText(LineOf(second));
   secondPage_->PromiseStars(seconds < ThreeStartTime ? INFINITY : 0);
+  secondPage_->SetPuzzle(PictureOf(second));
   co_await PlayPage(secondPage_, second);
   AwardStars(seconds);
   co_await TeacherQuiet();
@@ -131,16 +145,13 @@ Routine PuzzleGameModuleTest::PlayPages() {
 }
 
 Routine PuzzleGameModuleTest::PlayPage(Ref<TimedPuzzle> board, int page) {
-  co_await PlayBoard(board, PictureOf(page));
+  co_await PlayBoard(board);
   board->object->FindBelow<ActingPage>()->Begin(page);
 }
 
 Routine PuzzleGameModuleTest::PlayWord() {
-  const int word = RandomInt(1, LessonContent().GetWordsCount());
-  ring_->PromiseStars(ThreeStartTime);
-  co_await PlayBoard(ring_, DownloadManager::S().GetDownloadedImage(
-                                LessonContent().GetLessonWordCartoonPicUrl(word)));
-  if (const Lecture::Word* record = LessonContent().FindWord(word))
+  co_await PlayBoard(ring_);
+  if (const Lecture::Word* record = LessonContent().FindWord(CurrentPage))
     Remember(Garland::Item::Of(*record));
   AwardStars(ring_->PlayTime());
   co_await TeacherQuiet();
@@ -154,9 +165,8 @@ Routine PuzzleGameModuleTest::PlayTurnOver() {
   LessonStars::S().FlyStar(3);
 }
 
-Routine PuzzleGameModuleTest::PlayBoard(Ref<TimedPuzzle> board, std::shared_ptr<Texture> picture) {
+Routine PuzzleGameModuleTest::PlayBoard(Ref<TimedPuzzle> board) {
   inPlay_ = board;
-  board->SetPuzzle(picture);
   co_await board->Play();
   StopWatching();
 }

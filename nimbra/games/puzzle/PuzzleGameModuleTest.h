@@ -28,13 +28,14 @@ class PuzzleGameModuleTest final : public PuzzleHost, private TurnOverHost {
   Board* MakeBoard(const std::string& screen);
   void SetIcon(const std::string& name);
   void OnStartSentenceFinish() override;
+  void TweenContentGO() override;
 
   Routine Story() override;
   Routine PlayPages();
   Routine PlayWord();
   Routine PlayTurnOver();
   Routine PlayPage(Ref<TimedPuzzle> board, int page);
-  Routine PlayBoard(Ref<TimedPuzzle> board, std::shared_ptr<Texture> picture);
+  Routine PlayBoard(Ref<TimedPuzzle> board);
   Routine PutAway(Ref<SceneObject> board);
   void AwardStars(int seconds);
   void Watch() override;
@@ -52,6 +53,7 @@ class PuzzleGameModuleTest final : public PuzzleHost, private TurnOverHost {
   float ThreeStartTime = 15;  // under so many seconds a puzzle earns three stars
   bool SpecialBool = false;   // always the turn-over board, under the course's name
 
+  int CurrentPage = 0;  // or the word, on the first board
   Ref<RectPuzzleTest> firstPage_, secondPage_;
   Ref<CirclePuzzleTest> ring_;
   Ref<OverGameManager> TurnOverGame;
