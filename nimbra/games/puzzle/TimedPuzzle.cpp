@@ -58,7 +58,11 @@ void TimedPuzzle::WhileOpen() {
 void TimedPuzzle::OnPuzzleDone() {
   EffectManager::S().PlayEffect("Puzzle_2", Radiance->Position());
   _module->PlaySound("Puzzle_2");
-  if (Box) Tween::MoveLocal(Box, Box->LocalPosition() - kOffScreen, kBoxSeconds);
+  if (Box) {
+    Tween::MoveLocal(Box, Box->LocalPosition() - kOffScreen, kBoxSeconds).Then(Box, [box = Box] {
+      box->SetActive(false);  // the board may shrink later
+    });
+  }
   Radiance->SetActive(true);
   Tween::Scale(Radiance, 0.0f, 0.1f).From();
 }
