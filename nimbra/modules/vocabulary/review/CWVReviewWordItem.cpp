@@ -12,13 +12,14 @@ void CWVReviewWordItem::Describe(Fields& fields) {
   fields("Said", Said)("SaidText", SaidText)("Star", Star)("Frame", Frame);
 }
 
-void CWVReviewWordItem::Init(const Lecture::Word& word, const std::string& text, bool isUp) {
+void CWVReviewWordItem::Init(const Lecture::Word& word, const std::string& text, int column,
+                             bool isUp) {
   bgScale->SetLocalScale(0);
   word_ = &word;
   Move(false);
   for (Text* label : Refs<Text>{UpText, DownText, SaidText}) label->SetText(text);
   turnScaleTextRect = (isUp ? UpText : DownText)->object->Parent();
-  bgScale->SetPivot({0.5f, isUp ? 0 : 1});  // it grows into the gap between the rows
+  bgScale->SetPivot({0.3f + 0.2f * column, isUp ? 0 : 1});  // it grows towards the others
 }
 
 void CWVReviewWordItem::BGScale(bool isToBig) {
@@ -42,7 +43,7 @@ void CWVReviewWordItem::SetPicked(float share) {
 
 void CWVReviewWordItem::MakeRoom(bool makes) {
   Tween::KillAll(object);
-  Tween::Scale(object, makes ? 0.86f : 1.0f, 0.3f).With(Ease::InOutSine);
+  Tween::Scale(object, makes ? 0.84f : 1.0f, 0.3f).With(Ease::InOutSine);
 }
 
 void CWVReviewWordItem::Move(bool moves) {

@@ -62,7 +62,7 @@ void CurrentWeekVocabReview::CreatCardItem() {
     SceneObject* card = CardPanel->object->Child(0)->Clone(CardPanel->object);
     card->SetActive(true);
     ItemList.push_back(card->Get<CWVReviewWordItem>());
-    ItemList.back()->Init(*words[i], NameOf(*words[i]), i >= lastRow);
+    ItemList.back()->Init(*words[i], NameOf(*words[i]), i % kColumns, i >= lastRow);
   }
 }
 
