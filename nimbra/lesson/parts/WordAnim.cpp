@@ -15,7 +15,6 @@ namespace {
 
 constexpr Color kGray{0.4f, 0.4f, 0.4f, 1};
 constexpr float kSeconds = 0.5f;
-constexpr float kLeap = 0.3f;  // of a lit letter, as a share of its size
 
 // The room on the plate: around a word, and around a text of several lines.
 constexpr int kSpareLetters = 3;
@@ -26,7 +25,7 @@ constexpr float kPerLine = 10;
 }  // namespace
 
 void WordAnim::Describe(Fields& fields) {
-  fields("WordText", WordText)("WordBG", WordBG)("Group", Group)("Under", Under);
+  fields("WordText", WordText)("WordBG", WordBG)("Group", Group)("Under", Under)("Leap", Leap);
 }
 
 void WordAnim::SetText(const std::string& text) {
@@ -88,7 +87,7 @@ void WordAnim::SetWordColor(int index, int length) {
   Tween::KillAll(this, Tween::Property::Value);
   WordText->lift = {index, length};
   Tween::Value(this, 0, 1, kSeconds, [this](float share) {
-    WordText->lift.height = kLeap * std::sin(share * std::numbers::pi_v<float>);
+    WordText->lift.height = Leap * std::sin(share * std::numbers::pi_v<float>);
   }).With(Ease::Linear);
   onLit(index, length);
 }

@@ -23,6 +23,7 @@ class WordAnim : public ISpellAlphabet {
   Ref<Image> WordBG;
   Ref<CanvasGroup> Group;  // of both
   Ref<Text> Under;         // the same word, smaller, on the card below; none need lie there
+  float Leap = 0.3f;       // of a lit letter, as a share of its size
 
   void SetText(const std::string& text);
   void SetText1(const std::string& text);  // one that may wrap, and shrink to fit its label
