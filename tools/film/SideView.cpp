@@ -146,9 +146,7 @@ std::string SideView::Draw(int width, int height) const {
           "stroke='#cc681c' stroke-width='9' opacity='.7' d='M140 178C132 228 150 266 128 308'/>",
           "<ellipse cx='188' cy='184' rx='26' ry='36' fill='url(#skin)'/><path fill='none' "
           "stroke='#e59a6e' stroke-width='7' d='M180 168Q200 164 198 184Q196 198 184 200'/>"
-          "<circle cx='186' cy='234' r='13' fill='#0accce'/>",
-          "<ellipse cx='412' cy='138' rx='14' ry='58' fill='#ffffff50' stroke='#5b4aa6' "
-          "stroke-width='8'/>"));
+          "<circle cx='186' cy='234' r='13' fill='#0accce'/>"));
 }
 
 }  // namespace film
