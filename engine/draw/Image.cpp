@@ -66,8 +66,8 @@ void Image::Describe(Fields& fields) {
   fields("sprite", sprite)("preserveAspect", preserveAspect)("borderScale", borderScale);
   fields.Choice("fill", fill,
                 {"none", "left", "right", "bottom", "top", "clockwise", "counterClockwise"});
-  fields("hideEmpty", hideEmpty)("tiled", tiled)("hollow", hollow)("fillAmount", fillAmount)(
-      "hitThreshold", hitThreshold);
+  fields("fillAmount", fillAmount)("hideEmpty", hideEmpty)("tiled", tiled)("hollow", hollow);
+  fields("hitThreshold", hitThreshold);
 }
 
 void Image::SetNativeSize() {

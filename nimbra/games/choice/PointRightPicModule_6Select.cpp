@@ -31,9 +31,8 @@ int StarsFor(int wrongTaps) { return wrongTaps == 0 ? 3 : wrongTaps <= 2 ? 2 : 1
 
 void PointRightPicModule_6Select::Describe(Fields& fields) {
   GameModule::Describe(fields);
-  fields("movePanel", movePanel)("TheItem", TheItem)("Ferris", Ferris)("Wheel", Wheel)("LineCurve",
-                                                                                       LineCurve);
-  fields("CardCurve", CardCurve)("Word", Word)("FirstBg", FirstBg);
+  fields("movePanel", movePanel)("TheItem", TheItem)("Ferris", Ferris)("Wheel", Wheel);
+  fields("LineCurve", LineCurve)("CardCurve", CardCurve)("Word", Word)("FirstBg", FirstBg);
   fields("HasEndingCardAnim", HasEndingCardAnim);
   fields.Operation("WordClick", [this] { wordTapped_ = true; });
 }

@@ -76,6 +76,7 @@ namespace nimbra {
 //         LessonStars::S().FlyStar(3);
 //         co_await PlayCheer();
 //       }
+//       HideContentGO();  // the mascot dances there, below what was learnt
 //     }
 //
 //     void Deal(int page) {

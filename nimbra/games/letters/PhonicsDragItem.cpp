@@ -17,8 +17,8 @@ constexpr float kSnapDistance = 0.8f;  // world units
 
 void PhonicsDragItem::Describe(Fields& fields) {
   TouchItem::Describe(fields);
-  fields("Index", Index)("TargetRect", TargetRect)("DefaultSize", DefaultSize)("TurnSize",
-                                                                               TurnSize);
+  fields("Index", Index)("TargetRect", TargetRect);
+  fields("DefaultSize", DefaultSize)("TurnSize", TurnSize);
 }
 
 void PhonicsDragItem::OnPressed(PointerEvent&) {

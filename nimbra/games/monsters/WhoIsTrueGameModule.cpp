@@ -144,8 +144,8 @@ void WhoIsTrueGameModule::PointUpDeal(WhoIsTrue_Click& monster) {
   if (!MakeMove(monster.IsRight)) return;
   monster.ShowResult(ErrorColor);
   if (!monster.IsRight) return;
-  for (WhoIsTrue_Click* friends : Items)
-    if (friends != &monster) friends->MonsterSpine->PlayThenLoop("cheer", "Idle");
+  for (WhoIsTrue_Click* other : Items)
+    if (other != &monster) other->MonsterSpine->PlayThenLoop("cheer", "Idle");
 }
 
 Routine WhoIsTrueGameModule::EndSen() {

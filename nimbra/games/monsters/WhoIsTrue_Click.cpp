@@ -113,15 +113,15 @@ void WhoIsTrue_Click::ShowWordAgain() {
   Results[result]->SetActive(true);
   Text* verdict = Verdicts[result];
   verdict->SetText(label);
-  SceneObject* tick = Results[result]->Find("Mark");
+  SceneObject* mark = Results[result]->Find("Mark");
   const bool mistaken = IsRight && label != pictured_;
-  tick->SetActive(!mistaken);
+  mark->SetActive(!mistaken);
   if (!mistaken) return;
 
   verdict->SetText(Marked(label, pictured_, "f0506e"));
-  Delay(kMistakeSeconds, [verdict, tick, right = Marked(pictured_, label, "1fa653")] {
+  Delay(kMistakeSeconds, [verdict, mark, right = Marked(pictured_, label, "1fa653")] {
     verdict->SetText(right);
-    tick->SetActive(true);
+    mark->SetActive(true);
     Tween::Scale(verdict->object, 0.7f, kPopSeconds).From().With(Ease::OutBack);
   });
 }

@@ -14,11 +14,10 @@ constexpr struct { const char *rests, *cheers; } kMoods[] = {{"idle", "cheer"}, 
 
 void PlaysIn::Describe(Fields& fields) {
   fields("Place", Where.Picture)("Scene", Where.Scene)("Line", Where.Line)("Floor", Where.Floor);
-  fields("OwnCheer", OwnCheer)("Finale", Finale)("CheerAt", CheerAt)("HangAt", HangAt)("HangOn",
-                                                                                       HangOn);
   fields.Choice("Ending", End, {"line", "stage", "outdoors"});
-  fields("Front", Front)("HangAfter", HangAfter)("HangWidth", HangWidth)("HangAside", HangAside)(
-      "From", From);
+  fields("OwnCheer", OwnCheer)("Finale", Finale)("CheerAt", CheerAt)("Front", Front);
+  fields("HangAt", HangAt)("HangOn", HangOn)("HangWidth", HangWidth)("HangAside", HangAside);
+  fields("HangAfter", HangAfter)("From", From);
 }
 
 void PlaysIn::CloseShow() {

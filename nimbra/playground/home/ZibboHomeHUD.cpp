@@ -25,8 +25,8 @@ void SlideIn(SceneObject& panel, Vec2 from) {
 }
 
 void ZibboHomeHUD::Describe(Fields& fields) {
-  fields("LivingRoomHUD", LivingRoomHUD)("CloakRoomHUD", CloakRoomHUD)("CandyRoomHUD",
-                                                                       CandyRoomHUD);
+  fields("LivingRoomHUD", LivingRoomHUD)("CloakRoomHUD", CloakRoomHUD);
+  fields("CandyRoomHUD", CandyRoomHUD);
   fields("SelectButton", SelectButton)("DoorButton", DoorButton)("DoorButton2", DoorButton2);
   fields("ExitButton", ExitButton)("BackCandyButton", BackCandyButton)("CandyTable", CandyTable);
   fields("HpImage", HpImage)("CandyCount", CandyCount);

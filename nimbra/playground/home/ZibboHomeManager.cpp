@@ -37,12 +37,11 @@ void Furnish(const ZibboHomeManager::Room& room, bool shown) {
 }  // namespace
 
 void ZibboHomeManager::Describe(Fields& fields) {
-  fields("LivingRoom", LivingRoom.object)("LivingRoomLight", LivingRoom.light)("LivingRoomMusic",
-                                                                               LivingRoom.music);
-  fields("CloakRoom", CloakRoom.object)("CloakRoomLight", CloakRoom.light)("CloakRoomMusic",
-                                                                           CloakRoom.music);
-  fields("CandyRoom", CandyRoom.object)("CandyRoomLight", CandyRoom.light)("CandyRoomMusic",
-                                                                           CandyRoom.music);
+  fields("LivingRoom", LivingRoom.object)("LivingRoomLight", LivingRoom.light);
+  fields("CloakRoom", CloakRoom.object)("CloakRoomLight", CloakRoom.light);
+  fields("CandyRoom", CandyRoom.object)("CandyRoomLight", CandyRoom.light);
+  fields("LivingRoomMusic", LivingRoom.music)("CloakRoomMusic", CloakRoom.music);
+  fields("CandyRoomMusic", CandyRoom.music);
   fields("LivingRoomDoor", LivingRoomDoor)("LivingRoomDoor2", LivingRoomDoor2);
   fields("CloakRoomDoor", CloakRoomDoor)("CandyRoomDoor", CandyRoomDoor);
   fields("HomeHud", HomeHud)("MainCamera", MainCamera)("ZibboGroup", ZibboGroup);

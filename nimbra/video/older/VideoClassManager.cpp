@@ -24,8 +24,8 @@ constexpr int kFramesPastAPoint = 5;
 void VideoClassManager::Describe(Fields& fields) {
   InteractiveVideo::Describe(fields);
   fields("NoInteractionExitPanel", NoInteractionExitPanel)("GreatObject", GreatObject);
-  fields("CoinObject", CoinObject)("CoinText", CoinText)("PointGroupTransform",
-                                                         PointGroupTransform);
+  fields("CoinObject", CoinObject)("CoinText", CoinText);
+  fields("PointGroupTransform", PointGroupTransform);
   fields.Operation("Back", [this] { ShowExitPanel(); });
   fields.Operation("HideExitPanel", [this] { HideExitPanel(); });
   fields.Operation("FinishClass", [this] { FinishClass(); });

@@ -8,9 +8,8 @@
 namespace nimbra {
 namespace {
 
-constexpr float kTakeOff =
-    0.3f;                     // until its brush is where the colours are, as a share of the time
-constexpr float kPast = 330;  // beyond the drawing's edge, where it turns back
+constexpr float kTakeOff = 0.3f;  // of the time, until its brush is where the colours are
+constexpr float kPast = 330;      // beyond the drawing's edge, where it turns back
 constexpr float kTurnSeconds = 0.2f, kHomeSeconds = 0.8f;
 
 }  // namespace

@@ -13,8 +13,8 @@ constexpr float kRowPitch = 1.5f;   // in heights of an item
 }  // namespace
 
 void FillLayOut::Describe(Fields& fields) {
-  fields("LeftSpace", LeftSpace)("RightSpace", RightSpace)("UpSpace", UpSpace)("ItemSpace",
-                                                                               ItemSpace);
+  fields("LeftSpace", LeftSpace)("RightSpace", RightSpace);
+  fields("UpSpace", UpSpace)("ItemSpace", ItemSpace);
   fields.Choice("Alignment", Alignment, {"UpperLeft", "UpperCenter", "MiddleLeft", "MiddleCenter"});
   fields.Choice("ControlLine", ControlLine, {"OneLine", "TwoLine", "Auto"});
 }

@@ -19,10 +19,10 @@ constexpr float kReachOfTheLine = 2;  // world units above and below it
 void ClothesItem::Describe(Fields& fields) {
   TouchItem::Describe(fields);
   fields("theClothes", theClothes)("Dyes", Dyes)("matchDis", matchDis);
-  fields("theClothesSprite_Dirty", theClothesSprite_Dirty)("theClothesSprite_Tee",
-                                                           theClothesSprite_Tee);
-  fields("theClothes_CSprite_Tee", theClothes_CSprite_Tee)("theClothes_CSprite",
-                                                           theClothes_CSprite);
+  fields("theClothesSprite_Dirty", theClothesSprite_Dirty);
+  fields("theClothesSprite_Tee", theClothesSprite_Tee);
+  fields("theClothes_CSprite", theClothes_CSprite);
+  fields("theClothes_CSprite_Tee", theClothes_CSprite_Tee);
 }
 
 void ClothesItem::SetContent(const std::string& pictureUrl, int piece) {

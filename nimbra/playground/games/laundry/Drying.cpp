@@ -18,8 +18,8 @@ constexpr float sunRotateSpeed = 54;
 }  // namespace
 
 void Drying::Describe(Fields& fields) {
-  fields("sunSpine", sunSpine)("sunLightImage", sunLightImage)("LeftFrom", LeftFrom)("OneCloud",
-                                                                                     OneCloud);
+  fields("sunSpine", sunSpine)("sunLightImage", sunLightImage);
+  fields("LeftFrom", LeftFrom)("OneCloud", OneCloud);
 }
 
 Routine Drying::CloudMove(int pieces, Callback<int> dryOne) {
