@@ -36,7 +36,8 @@ void SetAlpha(LetterTile& tile, float block, float letter) {
 void SelectCorrectFirstLetterModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("_allitems", _allitems)("Picture", Picture)("WordText", WordText)("ThePos", ThePos);
-  fields("Board", Board)("Photos", Photos)("Zibbo", Zibbo)("Block", Block);
+  fields("Board", Board)("Wall", Wall)("Photos", Photos);
+  fields("Zibbo", Zibbo)("Block", Block);
   fields("ItemCurveLine", ItemCurveLine)("Speed", Speed);
 }
 
@@ -68,6 +69,8 @@ Routine SelectCorrectFirstLetterModule::ZibboSpeak() {
 }
 
 Routine SelectCorrectFirstLetterModule::Story() {
+  Wall->SetActive(true);
+  Tween::Scale(Wall, 0, kTidySeconds).From().With(Ease::OutBack);
   for (size_t turn = 0; turn < _useIndexList.size(); ++turn) {
     const int word = _useIndexList[turn];
     if (turn > 0) {

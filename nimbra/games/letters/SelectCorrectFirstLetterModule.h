@@ -40,6 +40,7 @@ class SelectCorrectFirstLetterModule final : public GameModule {
   Ref<Text> WordText;
   Ref<SceneObject> ThePos;   // the blank, a child of the text
   Ref<SceneObject> Board;    // the word with its tiles
+  Ref<SceneObject> Wall;     // hidden at first: it would hide who plays around the title
   Refs<WordPicture> Photos;  // on the wall, for the words that are done
   Ref<SceneObject> Block;    // hidden; the whole word is laid out with its copies
   Ref<SkeletonView> Zibbo;
