@@ -64,7 +64,7 @@ Routine FlipCardGameModule::Story() {
   co_await Until([this] { return !playing_; });
   talk.Stop();
   LessonText->object->Parent()->SetActive(false);
-  Tell(TurnOverGame->PutAway());
+  co_await TurnOverGame->PutAway();
   PlayFinale(PuzzleSlot);
 }
 

@@ -53,7 +53,7 @@ Routine FlipCardGame_LV::Story() {
   co_await Until([this] { return Board->PairsLeft() == 0; });
   co_await TeacherQuiet();
   co_await Board->Celebrate();
-  Tell(Board->PutAway());
+  co_await Board->PutAway();
   PlayFinale(Board->object);
 }
 

@@ -178,6 +178,7 @@ Routine MemoryBoard::PutAway() {
     game_->Tell(LeaveTogether(card, card->TheOtherCard));
     co_await Seconds(kBetweenPairs);
   }
+  co_await Seconds(kMeetSeconds);
 }
 
 // They meet halfway.

@@ -24,7 +24,7 @@ class MemoryCard;
 //   co_await board->Introduce();
 //   co_await Until([&] { return board->PairsLeft() == 0; });
 //   co_await board->Celebrate();
-//   Tell(board->PutAway());
+//   co_await board->PutAway();
 class MemoryBoard : public Component, public AsksChild {
  public:
   static constexpr int kFewestWords = 4;  // for as many pairs; with more there are 5 or 8
