@@ -36,6 +36,27 @@ float HeightIn(const PlaysIn& place, float share) {
   return (line - 0.5f) * place.object->Size().y + (share - line) * kPhoneHeight;
 }
 
+void StandAsTold(SceneObject& stage, const PlaysIn& place, Vec2 area) {
+  const Vec2 feet = place.CheerAt, half = area / 2.0f;
+  // Who looks over the lower edge shows as much of himself on a pad.
+  const Vec2 shares{area.x, feet.y < 0 ? kPhoneHeight : area.y};
+  const float reach = std::max(half.x - kArmsReach, 0.0f);
+  // What he stands behind belongs to the picture, which is centred on any screen.
+  const Vec2 spot = feet * shares - Vec2(half.x, place.Front ? kPhoneHeight / 2 : half.y);
+  stage.SetLocalPosition({std::clamp(spot.x, -reach, reach), spot.y, 0});
+  stage.SetLocalScale(feet.y < 0 ? kPeepingScale : kBesideScale);
+}
+
+void StandInFreerCorner(SceneObject& stage, Vec2 area, const std::vector<Rect>& things) {
+  const Vec2 left = kFromTheCorner - area / 2.0f, right{-left.x, left.y};
+  const auto coveredAt = [&](Vec2 spot) {
+    const Vec2 size = kMiddle.Size() * kBesideScale;
+    return Covered({spot - Vec2(size.x / 2, 0), spot + Vec2(size.x / 2, size.y)}, things);
+  };
+  stage.SetLocalPosition(Vec3(coveredAt(right) < coveredAt(left) ? right : left, 0));
+  stage.SetLocalScale(kBesideScale);
+}
+
 void HangInRows(const Refs<Garland>& rows, const std::vector<Garland::Item>& learnt) {
   const size_t each = (learnt.size() + rows.size() - 1) / rows.size();
   for (auto from = learnt.begin(); Garland * row : rows) {
@@ -79,21 +100,9 @@ void Applaud(SceneObject* module, const std::vector<Garland::Item>& learnt,
     return cast.Enter(learnt);
   }
   if (feet != Vec2(0)) {
-    // Who looks over the lower edge shows as much of himself on a pad.
-    const Vec2 shares{module->Size().x, feet.y < 0 ? kPhoneHeight : module->Size().y};
-    const float reach = std::max(half.x - kArmsReach, 0.0f);
-    // What he stands behind belongs to the picture, which is centred on any screen.
-    const Vec2 spot = feet * shares - Vec2(half.x, front ? kPhoneHeight / 2 : half.y);
-    stage.SetLocalPosition({std::clamp(spot.x, -reach, reach), spot.y, 0});
-    stage.SetLocalScale(feet.y < 0 ? kPeepingScale : kBesideScale);
+    StandAsTold(stage, *place, module->Size());
   } else if (Covered(kMiddle, things) > 0) {
-    const Vec2 left = kFromTheCorner - half, right{-left.x, left.y};
-    const auto coveredAt = [&](Vec2 spot) {
-      const Vec2 size = kMiddle.Size() * kBesideScale;
-      return Covered({spot - Vec2(size.x / 2, 0), spot + Vec2(size.x / 2, size.y)}, things);
-    };
-    stage.SetLocalPosition(Vec3(coveredAt(right) < coveredAt(left) ? right : left, 0));
-    stage.SetLocalScale(kBesideScale);
+    StandInFreerCorner(stage, module->Size(), things);
   } else if (hangs && !learnt.empty() && learnt.size() < kFewCards) {
     stage.SetLocalScale(kBesideScale);  // to leave room for larger cards
   }
