@@ -1,5 +1,6 @@
 #include "nimbra/video/modules/VideoClassModuleManager.h"
 
+#include "engine/draw/RawImage.h"
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -52,6 +53,7 @@ void VideoClassModuleManager::VideoFinish() {
   Log("Video end!");
   HideControlPanel();
   videoClassModule->ModuleEnd();
+  videoRender->object->SetActive(false);  // or its first picture would flash up
   ReportUnshownAndRewind();
 }
 

@@ -79,6 +79,18 @@ TEST_P(VideoModulesTest, ASkippedModuleFallsSilentAtOnce) {
   EXPECT_EQ(PlayLesson(), "0");
 }
 
+TEST_F(VideoTest, TheInteractiveModuleNeverGoesBackToItsFirstPicture) {
+  AddModule("VideoClassModule", {{"video", kVideo}});
+  const auto& player = *Reach().object->Find("Player")->Get<VideoPlayer>();
+  const Ref<SceneObject> film = Running()->object->Find("Film");
+  double time = 0;
+  for (; film && film->IsShown(); Frames()) {
+    ASSERT_GE(player.Time(), time);
+    time = player.Time();
+  }
+  EXPECT_NEAR(time, 10, 0.5);
+}
+
 INSTANTIATE_TEST_SUITE_P(All, VideoModulesTest,
                          testing::Values("StartVideoModule", "VocabReviewVideos",
                                          "VideoClassModule"),
