@@ -20,6 +20,16 @@
 #include "nimbra/teacher/avatar/ZuvoAvatar.h"
 
 namespace nimbra {
+namespace {
+
+// A day of review has no new ones.
+std::vector<int> WordsOfTheDay() {
+  const auto& lesson = LessonContent();
+  const std::vector<int> studied = lesson.GetStudiedWordIndex();
+  return std::ssize(studied) == lesson.GetWordsCount() ? studied : lesson.GetTodayWordIndex();
+}
+
+}  // namespace
 
 void ClosingModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
@@ -36,7 +46,7 @@ void ClosingModule::HangPictures() {
       if (const auto* record = LessonContent().FindPage(page))
         today.push_back(Garland::Item::Of(*record));
   } else {
-    for (const int word : LessonContent().GetTodayWordIndex())
+    for (const int word : WordsOfTheDay())
       if (const Lecture::Word* record = RecordOf(word)) today.push_back(Garland::Item::Of(*record));
   }
   Pictures->Hang(today);

@@ -1,6 +1,7 @@
 #include "engine/draw/RawImage.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/hud/Garland.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/sequence/LessonManager.h"
 #include "nimbra/modules/framing/PostLessonModule.h"
@@ -166,6 +167,18 @@ TEST_F(ClosingModuleTest, ATeacherWhoNeverWavesKeepsNobodyWaiting) {
   const float longestWait = Reach<PostLessonModule_V1>().LongestWaveWait;
   EXPECT_NEAR(SecondsUntilItLeaves(), longestWait + 12, 0.2);
   EXPECT_EQ(PlayLesson(), "0");
+}
+
+TEST_F(ClosingModuleTest, HangsUpTheNewWordsOrOnADayOfReviewAllOfThem) {
+  for (const auto& [studied, hung] : {std::pair{1, "dogfish"}, {2, "fish"}, {3, "catdogfish"}}) {
+    Config()["lessons"].clear();
+    for (int word = 0; word < studied; ++word) WordData(word)["study_state"] = "studied";
+    EndWith("PostLessonModule");
+    const auto& module = Reach<PostLessonModule>();
+    Play(3);
+    EXPECT_EQ(Shown(module.Pictures->object), hung);
+    PlayLesson();
+  }
 }
 
 TEST_F(ClosingModuleTest, ShowsTheCoursesPictureIfItCanBeRead) {
