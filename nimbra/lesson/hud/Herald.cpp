@@ -60,6 +60,12 @@ void Herald::LeaveTo(SceneObject* module) {
 
 void Herald::Leave() { LeaveTo(nullptr); }
 
+void Herald::KeepPlace(float aside) {
+  if (part_ != Part::Playing || !routine_.Running()) return;
+  Body->SetLocalPosition(Body->LocalPosition() - Vec3(aside, 0, 0));
+  Begin(Part::Playing, PlayTricks());
+}
+
 void Herald::Begin(Part part, Routine routine) {
   routine_.Stop();
   part_ = part;
@@ -69,6 +75,13 @@ void Herald::Begin(Part part, Routine routine) {
 // --- His parts ---
 
 Routine Herald::Play(float delay) {
+  StandBehind(false);
+  Body->SetLocalPosition(Vec3(Floor(-Outside()), 0));
+  co_await Seconds(delay);
+  co_await PlayTricks();
+}
+
+Routine Herald::PlayTricks() {
   static constexpr Trick kTricks[] = {
       {{-1, 0}, "wave", 1.6f},
       {{0.4f, 0.285f}, "wave-aloft", 2.4f, true},
@@ -77,9 +90,6 @@ Routine Herald::Play(float delay) {
       {{-0.43f, 0.25f}, "wave-aloft", 1.6f},
       {{-1, 0}, "dance", 2.4f},
   };
-  StandBehind(false);
-  Body->SetLocalPosition(Vec3(Floor(-Outside()), 0));
-  co_await Seconds(delay);
   co_await RunTo(-kBeside, kStroll);
   for (;;) {
     for (const Trick& trick : kTricks) co_await Do(trick);

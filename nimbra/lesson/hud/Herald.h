@@ -24,6 +24,7 @@ class Herald final : public Component {
   void MakeWay(SceneObject& module);  // as the title leaves
   void LeaveTo(SceneObject* module);  // once something new of it is in view
   void Leave();
+  void KeepPlace(float aside);  // as the middle of the stage moves by so much
 
  private:
   enum class Part { Away, Playing, Waiting, Leaving };
@@ -31,6 +32,7 @@ class Herald final : public Component {
 
   void Begin(Part part, Routine routine);
   Routine Play(float delay);
+  Routine PlayTricks();
   Routine StepAside();
   Routine RunOff(Ref<SceneObject> module);
   Routine Do(const Trick& trick);

@@ -3,7 +3,9 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/CanvasGroup.h"
+#include "engine/draw/Display.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/RawImage.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
@@ -18,6 +20,7 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
+#include "nimbra/lesson/hud/Herald.h"
 #include "nimbra/lesson/hud/LevelBars.h"
 #include "nimbra/lesson/hud/MicrophoneSpot.h"
 #include "nimbra/lesson/hud/Places.h"
@@ -43,6 +46,7 @@ Ref<LessonPanel> LessonPanel::OfLesson() { return UIManager::TryGetUI<LessonPane
 void LessonPanel::Describe(Fields& fields) {
   fields("HudObject", HudObject)("LessonModuleRoot", LessonModuleRoot)("BGForPuzzle", BGForPuzzle);
   fields("LeftPanel", LeftPanel)("LeftPanelBg", LeftPanelBg)("RightPanel", RightPanel);
+  fields("RightBefore", RightBefore);
   fields("rightPanelMask", _rightPanelMask)("warningIcon", _warningIcon)("Places", Scenery);
   fields("StarText", StarText)("StarSpine", StarSpine)("FlashCardsRoot", FlashCardsRoot);
   fields("bt_record", bt_record)("recoding", recoding)("evalProgress", _evalProgress);
@@ -114,6 +118,8 @@ float LessonPanel::NormalScreen(const Progress& progress) {
 float LessonPanel::Split(bool fullScreen) {
   if (std::exchange(isFullScreen_, fullScreen) == fullScreen) return 0;
   const float border = fullScreen ? 1 : kModuleShare;
+  const float widerBy = (fullScreen ? 1 : -1) * (1 - kModuleShare) * CanvasSize().x;
+  Herald::OfLesson().KeepPlace(widerBy / 2);
   LeftPanel->SetAnchors({0, 0}, {border, 1});
   RightPanel->SetAnchors({border, 0}, {1, 1});
   RightPanel->SetActive(!fullScreen);
@@ -125,6 +131,18 @@ float LessonPanel::Split(bool fullScreen) {
         Print(fullScreen ? "FullScreenEnd" : "NormalScreenEnd");
       });
   return kSplitSeconds;
+}
+
+void LessonPanel::SlideRightAway() {
+  RightBefore->texture = KeepPicture();
+  SceneObject* before = RightBefore->object;
+  Tween::KillAll(before);
+  before->SetActive(RightBefore->texture != nullptr);
+  before->SetAnchoredPosition({0, 0});
+  Tween::MoveAnchored(before, {before->Size().x, 0}, kSplitSeconds).Then(this, [this] {
+    RightBefore->object->SetActive(false);
+    RightBefore->texture = nullptr;
+  });
 }
 
 void LessonPanel::ShowBackdrop(bool show) { Scenery->object->Get<CanvasGroup>()->alpha = show; }

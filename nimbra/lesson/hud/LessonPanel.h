@@ -9,6 +9,7 @@ namespace engine {
 class Animator;
 class Button;
 class Image;
+class RawImage;
 class Text;
 }  // namespace engine
 
@@ -43,6 +44,8 @@ class LessonPanel : public UIPanel {
   float FullScreen();
   float NormalScreen(const Progress& progress);
   bool IsFullScreen() const { return isFullScreen_; }
+  // What the right quarter shows at this moment slides off what it is about to show.
+  void SlideRightAway();
   Places& BehindModules() const { return *Scenery; }
   void ShowBackdrop(bool show);  // false while a module covers what is behind it
 
@@ -112,6 +115,7 @@ class LessonPanel : public UIPanel {
 
   Ref<SceneObject> HudObject;
   Ref<SceneObject> LeftPanel, LeftPanelBg, RightPanel;
+  Ref<RawImage> RightBefore;
   Ref<Places> Scenery;
   Ref<Image> _rightPanelMask;
   Ref<Text> StarText;

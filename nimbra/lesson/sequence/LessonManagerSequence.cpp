@@ -194,6 +194,7 @@ Routine LessonManager::SeeOff(Ref<LessonModule> old, bool slides) {
 
 Routine LessonManager::ArrangeViewFor(Ref<LessonModule> module) {
   const bool show = module->CURRENT_LESSON_TYPE() != LESSON_TYPE::Video;
+  if (lessonPanel->IsFullScreen() == show) lessonPanel->SlideRightAway();
   LessonRoom& room = LessonRoom::S();
   show ? room.ShowTeacherStudent() : room.HideTeacherStudent();
   const float seconds =
