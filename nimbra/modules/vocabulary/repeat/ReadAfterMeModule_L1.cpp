@@ -22,7 +22,8 @@ struct Pace {
   float ahead;  // the fast one overtakes the slow one
 };
 constexpr float kNose = 135;
-constexpr Pace kPaces[] = {{3, Ease::Linear, 0}, {0.9f, Ease::InOutSine, kNose}};
+// The slow one is past the microphone before that opens.
+constexpr Pace kPaces[] = {{2, Ease::Linear, 0}, {0.9f, Ease::InOutSine, kNose}};
 constexpr float kStart = 170, kGoalWidth = 165;
 constexpr float kMicrophone = 0.5f;  // it stands in the middle of the way
 
