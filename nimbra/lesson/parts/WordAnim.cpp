@@ -47,14 +47,15 @@ void WordAnim::SetText1(const std::string& text) {
 void WordAnim::SetAlpha(float a) {
   Tween::KillAll(Group);
   Group->alpha = a;
+  if (Under) Under->SetEnabled(a == 0);
 }
 
 void WordAnim::ShowWord() {
+  const bool isSeen = Group->alpha == 1;
   SetAlpha(1);
-  if (Under) Under->SetEnabled(false);
   SceneObject* plate = WordBG->object;
   if (!plateScale_) plateScale_ = plate->LocalScale();
-  plate->SetLocalScale(*plateScale_ * ShareUnder());
+  if (!isSeen || !Under) plate->SetLocalScale(*plateScale_ * ShareUnder());
   Tween::Scale(plate, *plateScale_, kSeconds).With(Ease::InOutSine);
 }
 
@@ -71,10 +72,7 @@ void WordAnim::HideWord() {
     return;
   }
   const Vec3 scale = plateScale_.value_or(Vec3(1)) * ShareUnder();
-  Tween::Scale(WordBG->object, scale, kSeconds).Then(this, [this] {
-    SetAlpha(0);
-    Under->SetEnabled(true);
-  });
+  Tween::Scale(WordBG->object, scale, kSeconds).Then(this, [this] { SetAlpha(0); });
 }
 
 void WordAnim::TweenWordColor() {

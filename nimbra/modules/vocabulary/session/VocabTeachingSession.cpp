@@ -57,6 +57,7 @@ void VocabTeachingSession::OnInit() {
     ScaleContentGO->SetLocalScale(std::min(screen.x * 0.75f / screen.y, 1.2f));
   });
   wordColor_ = WordText->color;
+  _wordAnim->Under = WordText;
   Pictures->Init(GetModuleIsHaveLivePic(), level_.swapsPhoto, {this, [this] { ShiftReading(); }});
   if (_phonicsPanel) _phonicsPanel->Init(this);
   if (_mouthShapePanel) {
@@ -243,16 +244,13 @@ Routine VocabTeachingSession::SpellWord() {
 
   const bool byLetters = !level_.teachesSounds || !LabelSpelling::IsPhrase(word);
   const bool bySounds = level_.teachesSounds && LessonContent().PhonemeExist(word);
-  // The letters of the plate over it come one by one.
-  if (byLetters || bySounds) WordText->SetAlpha(0);
   if (byLetters) co_await LabelSpelling::ByLetters(this, word, _wordAnim);
   if (bySounds) co_await LabelSpelling::ByPhonemes(this, word, _wordAnim);
 
   co_await Seconds(0.5);
   _wordAnim->TweenWordColor();
   co_await SayWord(word);
-  _wordAnim->SetAlpha(0);
-  WordText->SetAlpha(1);
+  _wordAnim->HideWord();
 
   const Lecture::Word* record = RecordOf(WordIndex());
   if (_mouthShapePanel && record && _mouthShapePanel->SetMouthShape(*record, *LessonData))

@@ -38,7 +38,7 @@ Routine VocabTeachingSession::RepeatTwoTurns() {
 
     if (_repeatTurn == 0 && level_.teachesSounds) {
       co_await LabelSpelling::ByPhonemes(this, WordIndex(), _wordAnim, 0);
-      _wordAnim->SetAlpha(0);
+      _wordAnim->HideWord();
     }
     co_await Round(AskAgain());
   }
