@@ -39,7 +39,8 @@ LetterDraw::Points ParseWritePoints(const google::protobuf::ListValue& texts) {
 
 void WriteItModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
-  fields("WriteLineWigth", WriteLineWigth)("StrokesRoot", StrokesRoot)("WordImage", WordImage);
+  fields("WriteLineWigth", WriteLineWigth)("LineShare", LineShare);
+  fields("StrokesRoot", StrokesRoot)("WordImage", WordImage);
   fields("StrokeImage", StrokeImage)("DrawLetterRoot", DrawLetterRoot)("StarImage", StarImage);
   fields("MoveEndTransform", MoveEndTransform)("Friend", Friend)("Guide", Guide);
   fields("Meant", Meant)("MeantName", MeantName);
@@ -127,6 +128,7 @@ void WriteItModule::CreatDrawLatters(const std::vector<Stroke>& strokes) {
   const std::string& color = _wordList[CurrentWord].record->word_color();
   if (!color.empty() && !Color::FromHex(color)) PrintError("\"{0}\" is no word_color", color);
 
+  if (LineShare > 0) WriteLineWigth = LineShare * StrokesRoot->Size().x;
   DrawLetterRoot->DestroyChildren();
   LetterDrawList.clear();
   for (const Stroke& stroke : strokes) {

@@ -21,6 +21,7 @@ class WriteItModule : public LessonModule {
   Color GetLetterColor() const;
 
   float WriteLineWigth = 160;
+  float LineShare = 0;  // of the sheet's width, in place of the above: it fills letters of any size
   Ref<SceneObject> StrokesRoot;  // the sheet: both pictures fill it
   Ref<RawImage> WordImage;
   Ref<RawImage> StrokeImage;  // the same picture in the word's colour, once it is written
