@@ -15,7 +15,7 @@ namespace nimbra {
 
 // What the lesson must know about a class of module. A derived class inherits none of it.
 enum ModuleMark : unsigned {
-  kGame = 1 << 0,         // the mascot does not announce it
+  kGame = 1 << 0,         // the mascot in 3D does not announce it
   kNoInterrupt = 1 << 1,  // no attention check stops it
   kNeutral = 1 << 2,      // a middling score gets a neutral reaction, a low one none
   kNegative = 1 << 3,     // … but a low one gets a negative reaction after all
