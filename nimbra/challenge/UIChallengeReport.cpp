@@ -28,7 +28,7 @@ void UIChallengeReport::InitTemplate() {
 }
 
 void UIChallengeReport::InitModel() {
-  for (Button* button : Refs<Button>{Exit, Next}) button->onClick.Add(this, [this] { Close(); });
+  for (Button* button : Refs<Button>{Exit, Next}) button->onClick.Add(this, [this] { GoHome(); });
 }
 
 void UIChallengeReport::OnOpen() {

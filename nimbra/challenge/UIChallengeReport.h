@@ -1,6 +1,6 @@
 #pragma once
 
-#include "nimbra/widgets/UUIAutoGenWindow.h"
+#include "nimbra/challenge/base/ReportWindow.h"
 #include "nimbra/widgets/UUITableManager.h"
 
 namespace engine {
@@ -13,7 +13,7 @@ namespace nimbra {
 
 // The end of a weekly challenge: the share of right answers, how many were right and wrong, and the
 // stars and tickets that the host has credited.
-class UIChallengeReport final : public UUIAutoGenWindow {
+class UIChallengeReport final : public ReportWindow {
  public:
   void ShowResult(const std::vector<bool>& answers, int tick, int star, bool next);
 

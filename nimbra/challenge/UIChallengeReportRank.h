@@ -3,12 +3,12 @@
 #include "engine/io/Format.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
-#include "nimbra/widgets/UUIAutoGenWindow.h"
+#include "nimbra/challenge/base/ReportWindow.h"
 
 namespace nimbra {
 
 // The end of a ranking: the score, the right answers and the stars that the host has credited.
-class UIChallengeReportRank final : public UUIAutoGenWindow {
+class UIChallengeReportRank final : public ReportWindow {
  public:
   void ShowResult(const std::vector<bool>& result, int earnedStar, int scord) {
     lb_total_succes->SetText(Format("x {0}", std::ranges::count(result, true)));
@@ -24,7 +24,7 @@ class UIChallengeReportRank final : public UUIAutoGenWindow {
     Bind(Exit, "Exit");
   }
   void InitModel() override {
-    Exit->onClick.Add(this, [this] { Close(); });
+    Exit->onClick.Add(this, [this] { GoHome(); });
   }
 
   Ref<Text> lb_score, lb_total_succes, lb_star_num;

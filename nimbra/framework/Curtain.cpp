@@ -25,6 +25,7 @@ void Curtain::HoldPicture() {
 }
 
 void Curtain::Close() {
+  if (Clouds->object->IsActive() && !parting_.Running()) return;  // it is closed
   parting_.Stop();
   if (std::exchange(nothingSeenYet_, false)) return First->SetActive(true);
   Clouds->object->SetActive(true);

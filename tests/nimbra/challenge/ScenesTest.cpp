@@ -78,6 +78,7 @@ TEST_F(QuizScenesTest, TheReportRoundsHalvesToEvenAndShowsWhatTheHostCredited) {
   EXPECT_EQ(TextOfShown("lb_ticket_num"), "x1");
   EXPECT_FALSE(Shown("Next"));
   Touch(Shown("Exit"));
+  EXPECT_TRUE(Shown("Clouds")) << "the goodbye is not over, and the stage is bare";
   EXPECT_EQ(PlayToExit(4), "0");
 
   // Words that have not been asked come first, from the last to the first.
