@@ -11,7 +11,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kBehindTheChild = 0.8f;  // of the way in a second
-constexpr float kLeaps = 6, kLeapHeight = 26;
+constexpr float kLeaps = 6, kLeapHeight = 12;
 
 }  // namespace
 
