@@ -247,6 +247,10 @@ Routine CaterpillarGameModule::Pupate() {
   co_await Seconds(0.35f);
 
   CaterplillarAnimator->SetTrigger("ToUp");
+  // Into the pupa, which hangs above the middle of the leaf.
+  SceneObject* carrier = _caterpillarRect->Parent();
+  Tween::MoveLocal(carrier, {0, carrier->LocalPosition().y, 0}, kClimbSeconds)
+      .With(Ease::InOutSine);
   HeadSpine->Play(_gameTime == 0 ? "tou2" : "tou2_Blue", true);
   EggSpine->object->SetActive(true);
   EggSpine->Play(_gameTime == 0 ? "yong_1" : "yong_2", true);
