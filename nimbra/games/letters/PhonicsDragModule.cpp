@@ -54,6 +54,7 @@ void PhonicsDragModule::OnInit() {
   TotalStar = kStarsPerWord * std::ssize(words_);
   std::erase_if(words_, [this](int word) { return SplitOf(word).Count() == 0; });
   EndUnless(1, "word in parts", words_.size(), Spoken::BothSentences);
+  if (!words_.empty()) Colouring->Show(words_.front());
   WaitWhileAway();
 
   for (PhonicsDragItem* item : Item) {
