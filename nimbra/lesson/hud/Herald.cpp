@@ -122,7 +122,8 @@ Routine Herald::Do(const Trick& trick) {
   if (onFloor && IsOnFloor()) {
     co_await RunTo(place.x, kStroll);
   } else {
-    StandBehind(trick.behind);
+    // Behind a module with scenery of its own nobody would see him.
+    StandBehind(trick.behind && LessonPanel::OfLesson()->ShowsBackdrop());
     co_await LeapTo(place, 140, kLeapSeconds);
   }
   Face(-place.x);

@@ -147,6 +147,8 @@ void LessonPanel::SlideRightAway() {
 
 void LessonPanel::ShowBackdrop(bool show) { Scenery->object->Get<CanvasGroup>()->alpha = show; }
 
+bool LessonPanel::ShowsBackdrop() const { return Scenery->object->Get<CanvasGroup>()->alpha > 0; }
+
 void LessonPanel::ShowModuleProgress(const Progress& progress) {
   Print("ShowModuleProgress");
   ModuleProgress->SetActive(true);

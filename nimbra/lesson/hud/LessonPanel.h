@@ -48,6 +48,7 @@ class LessonPanel : public UIPanel {
   void SlideRightAway();
   Places& BehindModules() const { return *Scenery; }
   void ShowBackdrop(bool show);  // false while a module covers what is behind it
+  bool ShowsBackdrop() const;
 
   // A white sheet over the teacher and the child.
   void SetRightMaskAlpha() { FadeRightMask(0, 1); }
