@@ -17,8 +17,8 @@ class CWVReviewWordItem final : public Component {
  public:
   void Describe(Fields& fields) override;
 
-  void Init(const Lecture::Word& word, const std::string& text, int column,
-            bool isUp);        // unseen at first
+  // Unseen at first.
+  void Init(const Lecture::Word& word, const std::string& text, int column, bool isUp);
   void BGScale(bool isToBig);  // true: it pops in; false: it settles after a pick
   void SetPicked(float share);
   void Move(bool moves);
