@@ -1,6 +1,5 @@
 #include "nimbra/playground/games/fire/UIFireFightingGameLobby.h"
 
-#include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/SkeletonView.h"
@@ -84,9 +83,9 @@ void UIFireFightingGameLobby::SetButtonContent(const std::vector<const Lecture::
     if (!button->IsActive()) continue;
     const Lecture::Word& word = *options[i];
     if (&word == &rightWord) _rightIndex = i;
-    button->GetOrAdd<CanvasGroup>()->alpha = 1;
     ButtonPanel->At(i).interactable = true;
     if (RawImage* picture = button->FindBelow<RawImage>()) {
+      picture->SetAlpha(1);
       picture->texture = DownloadManager::S().GetDownloadedImage(
           isLive ? word.pic_cartoon_live() : word.pic_cartoon_choose());
     } else {
@@ -113,8 +112,9 @@ void UIFireFightingGameLobby::ButtonClick(int buttonIndex) {
     ZibboCar->ZibboSpine->Play("zhenfankui", true);
   } else {
     button.interactable = false;
-    if (button.object->FindBelow<RawImage>())
-      Tween::Fade(button.object->Get<CanvasGroup>(), kWrongAlpha, 0.3f);
+    // Its card stays, so that it turns pale and not into glass.
+    if (RawImage* picture = button.object->FindBelow<RawImage>())
+      Tween::Fade(picture, kWrongAlpha, 0.3f);
     SetZibboSpine("fufankui", "Idle");
   }
   clickCallBack(right);
