@@ -23,7 +23,8 @@ constexpr float kToysFadeAt = 0.8f;
 }  // namespace
 
 void Sea::Describe(Fields& fields) {
-  fields("Scenery", Scenery)("Sky", Sky)("Clouds", Clouds)("Waters", Waters)("Swimmer", Swimmer);
+  fields("Scenery", Scenery)("Animals", Animals)("Sky", Sky)("Clouds", Clouds)("Waters", Waters)(
+      "Swimmer", Swimmer);
   fields("Boat", Boat)("BoatMover", BoatMover)("Laugh", Laugh)("Cheer", Cheer)("Places", Places);
   fields("Monsters", Monsters)("Shore", Shore)("Toys", Toys);
 }
@@ -49,7 +50,10 @@ void Sea::OnUpdate() {
 }
 
 Routine Sea::FadeIn(float seconds) {
-  co_await Over(seconds, [this](float share) { Scenery->alpha = share; });
+  Scenery->alpha = 1;
+  co_await Over(seconds, [this](float share) {
+    for (CanvasGroup* animals : Animals) animals->alpha = share;
+  });
   Swimmer->Swim();
 }
 

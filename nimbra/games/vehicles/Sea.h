@@ -31,8 +31,10 @@ class Sea final : public Component {
   Refs<CargoMonster> Monsters;
   Ref<MovePart_UI> Shore;  // carries the monsters
 
-  Routine FadeIn(float seconds);  // all but sun and clouds; then the dolphin sets off
-  void FadeSky(float share);      // at 1 the clouds drift
+  // The sea takes the place of the one that looks like it, and its animals fade in; then the
+  // dolphin sets off.
+  Routine FadeIn(float seconds);
+  void FadeSky(float share);  // at 1 the clouds drift
 
   Routine BoatIn(float seconds);
   Routine BoatOut(float seconds);
@@ -47,6 +49,7 @@ class Sea final : public Component {
   Routine Sail(Routine way);
 
   Ref<CanvasGroup> Scenery;
+  Refs<CanvasGroup> Animals;  // in the air and in the water
   Ref<MovePart_UI> Sky, BoatMover;
   Ref<DriftingClouds> Clouds;
   Ref<Dolphin> Swimmer;
