@@ -91,13 +91,14 @@ void ClassOpeningModule::SetSpeechText() {
   const std::string line =
       QuestionList.empty() ? "" : LessonContent().GetAnimojiLine(QuestionList.back());
   SpeechText->SetText(line);
-  SpeechBubble->SetActive(false);  // it pops up anew for each question
-  SpeechBubble->SetActive(!line.empty());
+  SpeechBubble->SetActive(false);
 }
 
 Routine ClassOpeningModule::SayOrPause(Ids ids) {
   for (const std::string& id : ids) {
     if (Contains(id, "Pause")) co_return RunningLesson::Current().OnPauseBtnClick();
+    // The bubble has the last sentence of a topic, so it comes with that one.
+    if (!SpeechText->GetText().empty() && id == QuestionList.back()) SpeechBubble->SetActive(true);
     if (!id.empty()) co_await Seconds(SetTeacherAnimojiByID(id).seconds + kBreath);
   }
 }

@@ -82,6 +82,8 @@ TEST_F(ClassOpeningModuleTest, AFailedRecognitionIsNotTakenForWords) {
 TEST_F(ClassOpeningModuleTest, EachQuestionIsShownAndReported) {
   const auto& module = Reach<ClassOpeningModule>();
   EXPECT_FALSE(module.SpeechBubble->IsShown()) << "the mascot comes first";
+  ASSERT_TRUE(PlayUntil([&] { return module.SpeechBubble->IsShown(); }));
+  EXPECT_EQ(Said(), (Texts{"hello", "101"})) << "the bubble comes with its words";
   Answer("happy");
   EXPECT_EQ(module.SpeechText->GetText(), "Line 101");
   AwaitMicrophone();
