@@ -85,12 +85,13 @@ function newName([speaker, manner, text], files) {
   return file;
 }
 
-function encode({ samples, sampleRate }, file) {
+function encode({ samples, sampleRate, tempo = 1 }, file) {
   const gain = 0.8 / samples.reduce((peak, sample) => Math.max(peak, Math.abs(sample)), 0.01);
   const even = samples.map((sample) => sample * gain);
   mkdirSync(dirname(file), { recursive: true });
   const { status, stderr, error } = spawnSync('ffmpeg', [
     '-v', 'error', '-y', '-f', 'f32le', '-ar', sampleRate, '-ac', 1, '-i', '-',
+    ...(tempo === 1 ? [] : ['-af', `atempo=${tempo}`]),
     '-ar', 24_000, '-c:a', 'libopus', '-b:a', '40k', '-fflags', '+bitexact', '-flags:a', '+bitexact', file,
   ], { input: Buffer.from(even.buffer) });
   if (status !== 0) throw new Error(`ffmpeg could not write ${file}: ${error?.message ?? stderr}`);
