@@ -229,7 +229,7 @@ TEST_F(ReadingModulesTest, AReviewThatIsSkippedIsNoReviewAnyMore) {
 
 TEST_F(ReadingModulesTest, TheyDubInTurnsAndEachFailedTryCostsAStar) {
   SetBook(5);
-  AddFilm({0, "1", 3, 4, 6, 13});
+  AddFilm({0, "1", 3, 4, 6, 11});
   scores = {0.1f, 0.9f, /**/ 0.1f, 0.1f, 0.1f};
   const VideoPlayer& player = *Reach().object->FindBelow<VideoPlayer>();
   ASSERT_TRUE(PlayUntil([&] { return player.Time() > 0.5; }));
