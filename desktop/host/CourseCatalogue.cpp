@@ -1,7 +1,5 @@
 #include "desktop/host/CourseCatalogue.h"
 
-#include <set>
-
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
 
@@ -39,7 +37,8 @@ bool CourseCatalogue::IsLesson(const Json& course) {
 
 std::vector<std::string> CourseCatalogue::Modules() const {
   std::set<std::string> names;
-  for (const Json& lesson : Lessons("")) {
+  for (const std::string& id : Ids()) {
+    const Json lesson = Lesson(id);
     for (const Json& module : Member(lesson, "config", "lessons"))
       names.insert(TextOf(Member(module, "session_name")));
   }
@@ -47,10 +46,10 @@ std::vector<std::string> CourseCatalogue::Modules() const {
 }
 
 std::optional<std::string> CourseCatalogue::Only(const std::string& name) const {
-  for (const Json& sample : Lessons("")) {
-    for (const Json& module : Member(sample, "config", "lessons")) {
+  for (const std::string& id : Ids()) {
+    Json lesson = Lesson(id);
+    for (const Json& module : Member(lesson, "config", "lessons")) {
       if (TextOf(Member(module, "session_name")) != name) continue;
-      Json lesson = sample;
       lesson["id"] = "only-" + name;  // the sample's saved progress is none of its business
       lesson["config"]["lessons"] = Json::array({module});
       return WriteJson(lesson);
@@ -84,14 +83,25 @@ std::optional<std::string> CourseCatalogue::Answer(const std::string& path,
   return std::nullopt;
 }
 
+std::set<std::string> CourseCatalogue::Ids() const {
+  std::set<std::string> ids;
+  for (const std::filesystem::path name : ListFiles(samples_ / "lessons"))
+    if (name.extension() == ".json") ids.insert(name.stem());
+  return ids;
+}
+
+Json CourseCatalogue::Lesson(const std::string& id) const {
+  const std::optional<std::string> text = ReadFile(samples_ / "lessons" / (id + ".json"));
+  const Json course = ParseJson(text.value_or("")).value_or(Json());
+  return IsLesson(course) ? course : Json();
+}
+
 Json CourseCatalogue::Lessons(const std::string& type) const {
   Json lessons = Json::object();
-  for (const std::filesystem::path name : ListFiles(samples_ / "lessons")) {
-    if (name.extension() != ".json") continue;
-    Json lesson = ParseJson(ReadFile(samples_ / "lessons" / name).value_or("")).value_or(Json());
-    if (IsLesson(lesson) && (type.empty() || TextOf(Member(lesson, "type")) == type)) {
-      lessons[name.stem().string()] = std::move(lesson);
-    }
+  for (const std::string& id : Ids()) {
+    Json lesson = Lesson(id);
+    if (lesson.is_null() || (!type.empty() && TextOf(Member(lesson, "type")) != type)) continue;
+    lessons[id] = std::move(lesson);
   }
   return lessons;
 }

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -31,7 +32,9 @@ class CourseCatalogue {
  private:
   using Json = engine::Json;
 
-  Json Lessons(const std::string& type) const;  // by file name; all of them for an empty type
+  std::set<std::string> Ids() const;            // of all courses: their file names
+  Json Lesson(const std::string& id) const;     // null for a course that is none
+  Json Lessons(const std::string& type) const;  // by id; all of them for an empty type
   std::optional<std::string> Only(const std::string& module) const;
   Json Cards(const std::string& type, const std::string& version) const;
   Json Courses(const std::string& type, const std::string& level) const;

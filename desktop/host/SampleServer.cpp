@@ -2,10 +2,13 @@
 
 #include <httplib.h>
 
+#include <algorithm>
+#include <fstream>
 #include <stdexcept>
 
 #include "desktop/host/CourseCatalogue.h"
 #include "desktop/host/Loopback.h"
+#include "engine/io/Files.h"
 #include "engine/io/Format.h"
 
 namespace desktop {
@@ -13,16 +16,33 @@ namespace {
 
 constexpr char kLoopback[] = "127.0.0.1";
 constexpr int kWorkers = 4;
+constexpr int64_t kPiece = 256 << 10;
+constexpr char kBytes[] = "application/octet-stream";  // which is never compressed
+
+// A whole film in memory would count as the lesson's, which plays in the same process.
+void SendInPieces(const std::filesystem::path& file, httplib::Response& reply) {
+  const auto send = [stream = std::make_shared<std::ifstream>(file, std::ios::binary)](
+                        size_t from, size_t count, httplib::DataSink& sink) {
+    std::string piece(std::min<size_t>(count, kPiece), '\0');
+    stream->seekg(from).read(piece.data(), piece.size());
+    return stream->good() && sink.write(piece.data(), piece.size());
+  };
+  reply.set_content_provider(engine::FileSize(file), kBytes, send);
+}
 
 void Serve(const std::filesystem::path& folder, const httplib::Request& request,
            httplib::Response& reply) {
+  const auto file = engine::Below(folder, request.path);
+  if (file && engine::FileExists(*file) && engine::FileSize(*file) > kPiece)
+    return SendInPieces(*file, reply);
+
   std::optional<std::string> bytes = CourseCatalogue(folder).Answer(request.path, request.params);
   if (!bytes) {
     reply.status = 404;
     return;
   }
   reply.body = std::move(*bytes);
-  reply.set_header("Content-Type", "application/octet-stream");  // which is never compressed
+  reply.set_header("Content-Type", kBytes);
 }
 
 }  // namespace
