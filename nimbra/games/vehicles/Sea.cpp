@@ -23,8 +23,8 @@ constexpr float kToysFadeAt = 0.8f;
 }  // namespace
 
 void Sea::Describe(Fields& fields) {
-  fields("Scenery", Scenery)("Animals", Animals)("Sky", Sky)("Clouds", Clouds)("Waters", Waters)(
-      "Swimmer", Swimmer);
+  fields("Scenery", Scenery)("Animals", Animals)("Swimmer", Swimmer);
+  fields("Sky", Sky)("Clouds", Clouds)("Waters", Waters);
   fields("Boat", Boat)("BoatMover", BoatMover)("Laugh", Laugh)("Cheer", Cheer)("Places", Places);
   fields("Monsters", Monsters)("Shore", Shore)("Toys", Toys);
 }
