@@ -60,8 +60,7 @@ bool PointRightPicAlphabetModule::NextWord() {
 
 // The letter's second picture shows something that begins with it.
 void PointRightPicAlphabetModule::Celebrate(WordPicture& found, float) {
-  Delay(kFlightAfter,
-        [this, card = Ref(found.object), word = RightWord()] { LineUp(card->Position(), word); });
+  flight_ = StartRoutine(LineUp(found.object, RightWord()));
   if (LessonContent().GetLessonWordCartoonLivePicUrl(RightWord()).empty()) return;
   Thing->ShowStill(RightWord());
   Thing->object->Parent()->SetActive(true);
@@ -69,7 +68,9 @@ void PointRightPicAlphabetModule::Celebrate(WordPicture& found, float) {
 
 // A little copy flies down to those that were found before. When the row is full, it takes the
 // oldest one's place.
-void PointRightPicAlphabetModule::LineUp(Vec3 from, int word) {
+Routine PointRightPicAlphabetModule::LineUp(Ref<SceneObject> card, int word) {
+  co_await Seconds(kFlightAfter);
+  const Vec3 from = card->Position();
   SceneObject* row = Little->Parent();
   const int places = std::min(TotalStar / kStarsPerWord, kMostInRow);
   const int place = linedUp_++ % places;
@@ -79,8 +80,8 @@ void PointRightPicAlphabetModule::LineUp(Vec3 from, int word) {
   SceneObject* copy = row_[place]->object->Parent();
   copy->SetActive(true);
   copy->SetLocalPosition({row->Size().x / kMostInRow * (place - (places - 1) / 2.0f), 0, 0});
-  Tween::Move(copy, from, kFlightSeconds).From().With(Ease::InOutSine);
   Tween::Scale(copy, kGrown, kFlightSeconds).From().With(Ease::InOutSine);
+  co_await Tween::Move(copy, from, kFlightSeconds).From().With(Ease::InOutSine);
 }
 
 // The last letter gives way to the row, which grows upwards between the friends.
@@ -102,6 +103,7 @@ void PointRightPicAlphabetModule::MakeRoomForRow() {
 
 // One after the other shows what begins with it, and then itself again.
 Routine PointRightPicAlphabetModule::ShowRow() {
+  co_await flight_;  // she may have nothing to say to the last letter
   if (row_.empty()) co_return;
   MakeRoomForRow();
   co_await Seconds(kFinaleSeconds);

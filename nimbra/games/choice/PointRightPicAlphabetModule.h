@@ -25,7 +25,7 @@ class PointRightPicAlphabetModule final : public PointRightPicModule {
   int WordOf(int entry) const override;
   void ShowPicture(WordPicture& picture, int entry) const override;
   void Celebrate(WordPicture& found, float seconds) override;
-  void LineUp(Vec3 from, int word);
+  Routine LineUp(Ref<SceneObject> card, int word);
   void MakeRoomForRow();
   Routine ShowRow();
 
@@ -39,6 +39,7 @@ class PointRightPicAlphabetModule final : public PointRightPicModule {
   std::vector<int> _bothUpperLower;  // entries
   Refs<WordPicture> row_;
   int linedUp_ = 0;
+  RoutineHandle flight_;  // of the last one found
 };
 
 }  // namespace nimbra

@@ -115,6 +115,23 @@ TEST_F(LetterGamesTest, WhatBeginsWithAFoundLetterComesWithItUntilTheNextIsAsked
   }
 }
 
+TEST_F(LetterGamesTest, TheRowOfFoundLettersAwaitsTheLastOneThoughSheHasNothingToSay) {
+  for (const Texts& letters : {Texts{"a"}, {"a", "b", "c"}}) {
+    Config()["lessons"].clear();
+    SetWords(letters);
+    for (int word = 0; word < std::ssize(letters); ++word)
+      for (const char* speech : {"normal_json", "normal_audio"}) WordData(word).erase(speech);
+    Add("PointRightPicAlphabetModule", {{"feedback_positive", Json::array()}});
+    Seat(ChildKind::Right);
+    Reach();
+    const Ref<SceneObject> row = &Part("Found");
+    EXPECT_TRUE(PlayUntil([&] { return !row || row->LocalScale().x > 1.5f; }));
+    ASSERT_TRUE(row) << "it never grew";
+    EXPECT_EQ(row->ChildCount(), 1 + std::ssize(letters));
+    EXPECT_EQ(PlayLesson(), "0");
+  }
+}
+
 TEST_F(LetterGamesTest, ARangeOfLettersKeepsItsRepeatsAndLosesWhatIsNoWord) {
   SetWords({"a", "b", "Cc"});
   WordData(2)["choose_pic"] = "n";
