@@ -77,16 +77,15 @@ Routine EchoModule::ReadOn() {
 }
 
 RoutineOf<bool> EchoModule::AskToReadAllPages() {
-  const Vec3 seat = Friend->Position();
-  const auto step = [this](Vec3 place, float scale) {
-    Tween::Move(Friend, place, kStepSeconds).With(Ease::InOutSine);
-    Tween::Scale(Friend, scale, kStepSeconds).With(Ease::InOutSine);
-  };
+  const Vec2 seat = Friend->AnchoredPosition();  // the screen may turn meanwhile
+  const Vec3 place = object->ToWorld({0, object->LocalRect().min.y + kAsksAt, 0});
   PageUI->Raise(true);
-  step(object->ToWorld({0, object->LocalRect().min.y + kAsksAt, 0}), kAskingScale);
+  Tween::Move(Friend, place, kStepSeconds).With(Ease::InOutSine);
+  Tween::Scale(Friend, kAskingScale, kStepSeconds).With(Ease::InOutSine);
   const bool yes = co_await AskYesOrNo(*this, kReadAllPages);
   PageUI->Raise(false);
-  step(seat, 1);
+  Tween::MoveAnchored(Friend, seat, kStepSeconds).With(Ease::InOutSine);
+  Tween::Scale(Friend, 1, kStepSeconds).With(Ease::InOutSine);
   co_return yes;
 }
 

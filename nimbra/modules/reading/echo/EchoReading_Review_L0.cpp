@@ -86,13 +86,14 @@ Routine EchoReading_Review_L0::Story() {
 
 Routine EchoReading_Review_L0::BringBook() {
   const Vec3 stall = SelectUI->LocalPosition();
+  Tween leaving;
   if (IsReview) {
     SelectUI->SetActive(true);
     co_await _bookSelectingUI->Choose();
     // The stall leaves with its books, so that it never stands empty.
-    Tween::MoveBy(SelectUI, {-EntranceDistance, 0, 0}, kStallSeconds)
-        .With(Ease::InOutSine)
-        .After(kStallWaits);
+    leaving = Tween::MoveBy(SelectUI, {-EntranceDistance, 0, 0}, kStallSeconds)
+                  .With(Ease::InOutSine)
+                  .After(kStallWaits);
     co_await _bookSelectingUI->FlyOut();
   }
   _pageList = _bookSelectingUI->GetPageList(_bookSelectingUI->CurrentBookIndex());
@@ -106,6 +107,7 @@ Routine EchoReading_Review_L0::BringBook() {
   co_await Tween::MoveBy(ContentGO, {EntranceDistance, 0, 0}, EntranceSeconds)
       .From()
       .With(Ease::InOutSine);
+  co_await leaving;  // or its last step would carry the stall off again
   SelectUI->SetActive(false);
   SelectUI->SetLocalPosition(stall);
   co_await Seconds(1);

@@ -231,6 +231,20 @@ TEST_F(EchoReadingTest, TheChosenBookIsReadByItsOwnListAndNotChosenAgain) {
   EXPECT_EQ(host.Count("DecodeBias"), 2) << "after the last book it asks with buttons";
 }
 
+TEST_F(EchoReadingTest, TheStallComesBackThoughAFrameIsLateWhileItLeaves) {
+  SetShelf();
+  AddReading("EchoReading_Review_L0");
+  host.On("DecodeBias",
+          [this](const HostCall&) { host.Send("AsrReturn", R"({"answer": "yes", "status": 0})"); });
+  BookSelectingUI& shelf = AwaitShelf();
+  const Vec3 place = shelf.object->Position();
+  shelf.OnTitleClick(0);
+  Frames(35);  // its book sets out in the next one
+  stage->Frame(0.1);
+  AwaitClip("page3");
+  EXPECT_EQ(AwaitShelf().object->Position(), place);
+}
+
 TEST_F(EchoReadingTest, OnAFullShelfNoCoverHidesItsNeighbour) {
   SetBook(4);
   for (int page = 0; page < 5; ++page) {
