@@ -71,9 +71,7 @@ RoutineHandle ZiboRunMonster::RunOut(float speed, const SceneObject& end) {
 }
 
 Routine ZiboRunMonster::Leave(float speed, Vec3 to) {
-  const Vec3 from = object->LocalPosition();
-  co_await Over(std::abs(to.y - from.y) / speed,
-                [&](float share) { object->SetLocalPosition(Lerp(from, to, share)); });
+  co_await RunAt(speed, object, to);
   object->SetActive(false);
 }
 

@@ -94,8 +94,7 @@ void BookFeedbackModule::ShowThanks(UISequenceFrame& thumb) {
   Others->SetActive(!isUp);
   if (isUp) {
     SceneObject* mascot = Friend->object->Parent();
-    const Vec3 spot =
-        chosen->LocalPosition() - Vec3(chosen->LocalPosition().x + kBesideThumb, 0, 0);
+    const Vec3 spot{-kBesideThumb, chosen->LocalPosition().y, 0};
     Tween::Move(mascot, object->ToWorld(spot), kHopSeconds).With(Ease::OutBack);
     Tween::Scale(Book, 1.06f, 0.3f).With(Ease::InOutSine).PingPong(6);
   } else {

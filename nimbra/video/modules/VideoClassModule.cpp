@@ -1,7 +1,6 @@
 #include "nimbra/video/modules/VideoClassModule.h"
 
 #include "engine/core/Fields.h"
-#include "engine/draw/RawImage.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -30,7 +29,6 @@ void VideoClassModule::OnInit() {
 // The film plays by itself.
 Routine VideoClassModule::Story() {
   if (ModuleData->has_video()) co_await Until([this] { return filmIsOver_; });
-  manager->videoRender->object->SetActive(false);
   for (const int word : LessonContent().GetTodayWordIndex())
     if (const Lecture::Word* record = RecordOf(word)) Remember(Garland::Item::Of(*record));
 }

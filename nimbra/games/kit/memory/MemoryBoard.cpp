@@ -70,7 +70,7 @@ void MemoryBoard::Deal(const std::vector<int>& words, bool asText) {
     cards[i]->Deal(words[i / 2], asText);
     if (i % 2 == 1) cards[i]->PairWith(*cards[i - 1]);
   }
-  FitWords();
+  if (asText) FitWords();
   FitCards();
 }
 

@@ -77,7 +77,6 @@ void SelectSpellingModule::SetOut(int word) {
   chosen_.reset();
   underlining_.Stop();
   Underline->SetActive(false);
-  Tween::Move(MoveImage->object, StartPos->Position(), kHopSeconds);
   Colouring->Show(word);
   WordText->SetText(NameOf(word));
   WordText->object->Parent()->SetActive(true);

@@ -42,7 +42,6 @@ void CWVReviewWordItem::SetPicked(float share) {
 }
 
 void CWVReviewWordItem::MakeRoom(bool makes) {
-  Tween::KillAll(object);
   Tween::Scale(object, makes ? 0.84f : 1.0f, 0.3f).With(Ease::InOutSine);
 }
 

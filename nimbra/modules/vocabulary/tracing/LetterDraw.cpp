@@ -37,7 +37,6 @@ void LetterDraw::Init(WriteItModule* module, const Points& road, const Points& s
   ArrowsParent = SceneObject::Make("ArrowsParent", object);
   StarsParent = SceneObject::Make("StarsParent", object);
   DrawGrphic = SceneObject::Make("DrawTrack", StarsParent)->Add<DrawImageGraphic>();
-  TakePen();
 
   for (const Vec2 point : stars) {
     SceneObject* star = module->StarImage->Clone(StarsParent);
@@ -63,12 +62,8 @@ Vec2 LetterDraw::GetPosInRect(float xpercent, float ypercent) const {
   return Vec2(xpercent - 0.5f, 0.5f - ypercent) * size_;
 }
 
-void LetterDraw::TakePen() {
-  DrawGrphic->InitDate(module_->WriteLineWigth, kCapVertices, module_->GetLetterColor());
-}
-
 Routine LetterDraw::StarBlinkShow() {
-  TakePen();
+  DrawGrphic->InitDate(module_->WriteLineWigth, kCapVertices, module_->GetLetterColor());
   object->SetActive(true);
   for (LetterStar* star : StarGoList) {
     star->BackState();

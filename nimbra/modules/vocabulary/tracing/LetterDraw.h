@@ -48,7 +48,6 @@ class LetterDraw : public Component, public AsksChild {
   static constexpr float kFar = std::numeric_limits<float>::max();
 
   void OnUpdate() override;
-  void TakePen();
   void Place(SceneObject* marker, Vec2 point) const;
   Vec2 GetPos(const PointerEvent& finger) const;
   bool InRange(float distance) const;

@@ -80,17 +80,18 @@ Routine VocabJudgementModule::Story() {
 Routine VocabJudgementModule::AwaitAnswer() {
   saidYes_.reset();
   _beginSelect = true;
-  MoveHeads("Ask");
+  Heads[false]->Play("Shake");
+  Heads[true]->Play("Nod");
   for (IdleClock idle(kHelp); _beginSelect; co_await NextFrame()) {
     const IdleClock::Due due = idle.Tick();
     if (due.remind) SayWord(_audioList[question_]);
     if (due.answer) _beginSelect = false;
   }
-  MoveHeads("Rest");
+  RestHeads();
 }
 
-void VocabJudgementModule::MoveHeads(const char* how) {
-  for (Animator* head : Heads) head->Play(how);
+void VocabJudgementModule::RestHeads() {
+  for (Animator* head : Heads) head->Play("Rest");
 }
 
 void VocabJudgementModule::OnClick(int index) {
@@ -120,7 +121,7 @@ void VocabJudgementModule::RevealAnswer() {
 
 void VocabJudgementModule::ResetAnswerBtn() {
   buttons_.Reset();
-  MoveHeads("Rest");
+  RestHeads();
   Heard->Hide();
   _answerBG->color = _questionColor;
   ClearAnswerPlate();

@@ -33,7 +33,7 @@ class VocabJudgementModule : public WordPictureModule, public AsksChild {
   Color _questionColor = kWhite;
 
   YesNoButtons buttons_;
-  Refs<Animator> Heads;  // the buttons', which nod and shake while they wait
+  Refs<Animator> Heads;  // the no's and the yes's, which shake and nod while they wait
   Ref<SkeletonView> Friend;
   Ref<Correction> Heard;  // the word that isn't the picture's
 
@@ -51,7 +51,7 @@ class VocabJudgementModule : public WordPictureModule, public AsksChild {
   Routine Judge(bool yes);
   void RevealAnswer();
   void ResetAnswerBtn();
-  void MoveHeads(const char* how);
+  void RestHeads();
   void ClearAnswerPlate();
 
   size_t question_ = 0;
