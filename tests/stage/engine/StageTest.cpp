@@ -49,7 +49,7 @@ void StageTest::Restart(const StageOptions& options) {
 }
 
 void StageTest::Frames(int count) {
-  for (int i = 0; i < count; ++i) stage->Frame();
+  for (int i = 0; i < count; ++i) stage->Frame(FrameSeconds());
 }
 
 void StageTest::Play(double seconds) { Frames(RoundToInt(seconds * kFramesPerSecond)); }

@@ -38,6 +38,7 @@ class StageTest : public testing::Test, public Object {
   void Restart(const StageOptions& options);
 
   void Frames(int count = 1);
+  virtual double FrameSeconds() { return kFrameSeconds; }  // of the next one
   void Play(double seconds);
   // Runs frames until `test` holds; false if it does not within `seconds`.
   [[nodiscard]] bool PlayUntil(const std::function<bool()>& test, double seconds = 60);

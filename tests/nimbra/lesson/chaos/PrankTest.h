@@ -18,7 +18,8 @@ namespace nimbra {
 
 inline constexpr int kSecond = kFramesPerSecond;
 
-// Plays pranks at random frames, with a host whose scores come late, twice or never.
+// Plays pranks at random frames, some of them late, with a host whose scores come late, twice or
+// never.
 class PrankTest : public WatchedTest {
  protected:
   struct Prank {
@@ -38,6 +39,12 @@ class PrankTest : public WatchedTest {
       while (!due_.empty() && due_.begin()->first <= Now().frame)
         due_.extract(due_.begin()).mapped()();
     });
+  }
+
+  // On a busy device frames are late, and what should end together doesn't.
+  double FrameSeconds() override {
+    constexpr int kOnTime = 11;  // of twelve
+    return Pick(kOnTime + 1) < kOnTime ? kFrameSeconds : kFrameSeconds * (2 + Pick(12));
   }
 
   // Mostly a few frames, where races are; sometimes long enough for a warning to escalate.
