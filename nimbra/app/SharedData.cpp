@@ -14,9 +14,13 @@ namespace {
 
 // A failed or unreadable answer leaves `kept`, a member of `owner`, as it is.
 template <class Message>
-QueryCallBack KeepIn(const Object& owner, std::shared_ptr<const Message>& kept) {
-  return {&owner, [&kept](const std::string& json) {
-            if (!json.empty()) kept = std::make_shared<Message>(JsonTool::Parser<Message>(json));
+QueryCallBack KeepIn(const Object& owner, std::shared_ptr<const Message>& kept,
+                     decltype(&JsonTool::Read) read) {
+  return {&owner, [&kept, read](const std::string& json) {
+            if (json.empty()) return;
+            const auto message = std::make_shared<Message>();
+            read(json, *message, {});
+            kept = message;
           }};
 }
 
@@ -44,10 +48,11 @@ Routine LoadAllData(bool isKestovo) {
   RoutineHandle mapping, skins;
   if (!bundles.DataBase) {
     mapping = service.RequestAssetPathAPI(Platform().GetAppVersion(), isKestovo,
-                                          KeepIn(bundles, bundles.DataBase));
+                                          KeepIn(bundles, bundles.DataBase, JsonTool::Read));
   }
   if (!app.SkinConfigs) {
-    skins = service.RequestSkinConfigAPI(isKestovo, KeepIn(app, app.SkinConfigs));
+    skins =
+        service.RequestSkinConfigAPI(isKestovo, KeepIn(app, app.SkinConfigs, JsonTool::ReadReply));
   }
   const Wait stars = SendWithWait(
       NimbraApi::Vembo_User_Zibbo_growning_Star::CreateQuery()->SetCallBack(&app, KeepStars),

@@ -29,6 +29,11 @@ void ReadTree(const nlohmann::ordered_json& tree, google::protobuf::Message& mes
 // The same for what a host's developer writes: the log names the unknown keys, in one line.
 void ReadFromHost(std::string_view json, google::protobuf::Message& message,
                   std::string_view source);
+// For a reply of the web service, whose unknown keys are named likewise. Throws also for a value of
+// a wrong type, which left out would read as 0 stars or as a success. Only "msg", which nobody
+// reads, may be anything.
+void ReadReply(std::string_view json, google::protobuf::Message& message,
+               std::string_view source = {});
 // Throws also for an unknown key and for a value of a wrong type.
 void ReadExactly(std::string_view json, google::protobuf::Message& message,
                  std::string_view source = {});

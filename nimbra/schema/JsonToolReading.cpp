@@ -125,7 +125,8 @@ void RememberPlace(Message& entry, int place) {
 // One reading of a whole record.
 struct Reading {
   std::string source;
-  bool exactly;
+  bool typesMustFit = false;
+  bool keysMustFit = false;
   // What a hundred words have wrong in the same field makes one line.
   std::set<const FieldDescriptor*> logged = {};
   std::set<std::string> unknown = {};  // keys
@@ -168,7 +169,7 @@ struct Reader {
       read();
     } catch (const Misfit& misfit) {
       const std::string what = WayTo(next) + ": " + misfit.what();
-      if (reading.exactly) throw ParseError(what);
+      if (reading.typesMustFit) throw ParseError(what);
       leaveOut();
       if (!reading.logged.insert(field).second) return;
       engine::LogError(reading.source + ": " + what + "; it is left out");
@@ -186,7 +187,7 @@ struct Reader {
       if (const FieldDescriptor* field = FindField(*message.GetDescriptor(), member.key())) {
         const auto read = [&] { ReadField(next, member.value(), message, field); };
         Take(next, field, read, [&] { message.GetReflection()->ClearField(&message, field); });
-      } else if (reading.exactly) {
+      } else if (reading.keysMustFit) {
         throw ParseError("unknown field " + WayTo(next));
       } else {
         reading.unknown.insert(member.key());
@@ -273,6 +274,12 @@ std::string NameOf(std::string_view source, const Message& message) {
   return std::string(source.empty() ? message.GetDescriptor()->name() : source);
 }
 
+void WarnOfUnknown(const std::set<std::string>& keys, const std::string& source) {
+  if (keys.empty()) return;
+  engine::LogWarning(engine::Format("{0}: unknown fields: {1}", source,
+                                    engine::Join({keys.begin(), keys.end()}, ", ")));
+}
+
 Json ToTree(std::string_view json, const std::string& source) {
   std::string error;
   std::optional<Json> tree = engine::ParseJson(json, &error);
@@ -284,24 +291,28 @@ Json ToTree(std::string_view json, const std::string& source) {
 
 void Read(std::string_view json, Message& message, std::string_view source) {
   const std::string name = NameOf(source, message);
-  ReadRecord(ToTree(json, name), message, {name, false});
+  ReadRecord(ToTree(json, name), message, {name});
 }
 
 void ReadFromHost(std::string_view json, Message& message, std::string_view source) {
   const std::string name(source);
-  const std::set<std::string> unknown = ReadRecord(ToTree(json, name), message, {name, false});
-  if (unknown.empty()) return;
-  engine::LogWarning(engine::Format("{0}: unknown fields: {1}", name,
-                                    engine::Join({unknown.begin(), unknown.end()}, ", ")));
+  WarnOfUnknown(ReadRecord(ToTree(json, name), message, {name}), name);
+}
+
+void ReadReply(std::string_view json, Message& message, std::string_view source) {
+  const std::string name = NameOf(source, message);
+  Json tree = ToTree(json, name);
+  if (tree.is_object() && !engine::Member(tree, "msg").is_string()) tree.erase("msg");
+  WarnOfUnknown(ReadRecord(tree, message, {.source = name, .typesMustFit = true}), name);
 }
 
 void ReadExactly(std::string_view json, Message& message, std::string_view source) {
   const std::string name = NameOf(source, message);
-  ReadRecord(ToTree(json, name), message, {name, true});
+  ReadRecord(ToTree(json, name), message, {name, true, true});
 }
 
 void ReadTree(const Json& tree, Message& message, std::string_view source) {
-  ReadRecord(tree, message, {NameOf(source, message), false});
+  ReadRecord(tree, message, {NameOf(source, message)});
 }
 
 }  // namespace nimbra::JsonTool

@@ -67,7 +67,9 @@ class APIBase final : public APIRequest {
     std::optional<Response> response;
     const auto read = [&] {
       CheckStatus(text);
-      response = JsonTool::Parser<Response>(text, Path());
+      Response reply;
+      JsonTool::ReadReply(text, reply, Path());
+      response = std::move(reply);
     };
     if (!text.empty()) engine::Guarded(read);
     const Query alive = SetResponse(std::move(response));

@@ -65,7 +65,7 @@ Routine DataAPIManager::DownloadMapping(std::string appversion, QueryCallBack ca
     if (text.empty()) return;
     Print("Mapping:{0}", MaskSecrets(text));
     RPC::RES_Mapping mapping;
-    JsonTool::ReadFromHost(text, mapping, "nimbra/res_mapping");
+    JsonTool::ReadReply(text, mapping, "nimbra/res_mapping");
     if (!mapping.result().empty()) *cdn = mapping.result(0).res_url();
     if (cdn->empty()) PrintError(R"(nimbra/res_mapping has no "data" with a "res_url")");
   };

@@ -87,9 +87,11 @@ TEST_F(CourseStartTest, OnlyTheTypesFiveAndSixStayOnTheEnterScene) {
 }
 
 TEST_F(CourseStartTest, WithoutSkinsTheCourseEndsAndTheNextOneAsksAgain) {
-  host.Serve("nimbra/skin/get_asset", "[");
-  EXPECT_EQ(Start(idle), "-7");
-  EXPECT_EQ(Logged("Resouces check Error skin:True DataBase False Teachers.Count=0 "), 1);
+  for (const char* unreadable : {"[", R"({"ai_teachers": [{"skinConfigs": [{"cost": 2.5}]}]})"}) {
+    host.Serve("nimbra/skin/get_asset", unreadable);
+    EXPECT_EQ(Start(idle), "-7");
+  }
+  EXPECT_EQ(Logged("Resouces check Error skin:True DataBase False Teachers.Count=0 "), 2);
   host.Serve("nimbra/skin/get_asset", "{}");
   EXPECT_EQ(Start(idle), "none");
 }

@@ -33,7 +33,10 @@ TEST_F(DataAPIManagerTest, EveryRequestEndsWhateverTheReply) {
     int code;  // -1: no response
   } cases[] = {{R"({"code": 7, "news": 1})", true, 7},
                {R"({"code": "7"})", true, 7},
+               {R"({"code": 7, "msg": ["sold out"]})", true, 7},
                {R"({"code": "sold out"})", true, -1},
+               {R"({"code": 5000000000})", true, -1},
+               {R"({"data": {"skin_idx": "third"}})", true, -1},
                {R"({"code": 7})", false, -1},
                {"", true, -1},
                {"<html>", true, -1}};
@@ -65,7 +68,8 @@ TEST_F(DataAPIManagerTest, TheMappingIsFetchedFromTheFirstAddressOrIsEmpty) {
   EXPECT_EQ(host.calls.at(0).Text(0), "nimbra/res_mapping?app_version=2.1");
   EXPECT_EQ(Logged(".gone got error:"), 1);
   EXPECT_EQ(Logged("nimbra/res_mapping: unknown fields: url"), 1);
-  EXPECT_EQ(Logged("nimbra/res_mapping has no \"data\" with a \"res_url\""), 3);
+  EXPECT_EQ(Logged("nimbra/res_mapping has no \"data\" with a \"res_url\""), 2);
+  EXPECT_EQ(Logged("nimbra/res_mapping: data: expected a list, found number"), 1);
 }
 
 TEST_F(DataAPIManagerTest, TheTestApiGetsATokenThatIsNeverShown) {

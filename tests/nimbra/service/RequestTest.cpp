@@ -44,7 +44,10 @@ TEST_F(RequestTest, EveryAnswerEndsTheRequestBeforeItsOneCallback) {
       {"{}", 0},
       {"", std::nullopt},
       {"<html>", std::nullopt},
-      {R"({"day_remain_star":7,"star_num":[]})", 7}};
+      {R"({"day_remain_star":"7","star_num":57.0,"star_num_accumulate":null,"msg":{}})", 7},
+      {R"({"day_remain_star":7,"star_num":[]})", std::nullopt},
+      {R"({"day_remain_star":7.5})", std::nullopt},
+      {R"({"day_remain_star":5000000000})", std::nullopt}};
   for (const auto& [reply, expected] : cases) {
     const auto query = NimbraApi::Vembo_User_Zibbo_growning_Star::CreateQuery();
     std::vector<std::optional<int>> heard;
@@ -60,7 +63,7 @@ TEST_F(RequestTest, EveryAnswerEndsTheRequestBeforeItsOneCallback) {
     EXPECT_TRUE(wait.await_ready());
     EXPECT_EQ(heard, std::vector{expected}) << reply;
   }
-  EXPECT_EQ(errors.size(), std::size(cases) + 2);  // each callback, a reply and a field
+  EXPECT_EQ(errors.size(), std::size(cases) + 4);  // each callback, and what can't be read
 }
 
 TEST_F(RequestTest, ACallerThatIsGoneIsNotCalledBack) {
