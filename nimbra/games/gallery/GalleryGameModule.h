@@ -11,7 +11,7 @@ class GalleryGameModule final : public GalleryWalk {
   void StartLesson() override;
 
   void OnlySpeak();  // she reads the page again, if the child is looking for it
-  void SetLoop(bool pause) { Scroll(pause ? 0 : _lpSpeed); }
+  void SetLoop(bool pause) { pause ? Settle() : Scroll(_lpSpeed); }
 
  private:
   void OnInit() override;

@@ -49,13 +49,12 @@ Routine GallyGameModule_L1::SpeakAndSelect() {
     co_await WaitForMove({.after = {.showHand = handAtOnce ? 0 : kNoActionTime, .once = true},
                           .heldWhileSheSpeaks = true,
                           .showHand = showHand});
-    Scroll(0);
     errorCor.Stop();
+    Settle();
     if (Move() == asked_) break;
     errorCor = Tell(ErrorDeal());
   }
 
-  Settle();
   Zibbo->PlayThenLoop("excited", "idle");
   PlaySound(kRightSound, kQuiet);
   co_await ReactTo(true);

@@ -28,6 +28,15 @@ class GalleryTest : public BookGameTest {
     return std::ranges::count_if(
         Pictures(), [](GalleryFrame* frame) { return frame->object->Find("Tick")->IsShown(); });
   }
+  // The edge cuts none off, and that page's is among them.
+  void ExpectWholePictures(const std::string& asked) {
+    for (const GalleryFrame* frame : Pictures()) {
+      const SceneObject& game = *Reach().object;
+      const float slot = game.ToLocal(frame->object->Position()).x / (game.Size().x / 3);
+      EXPECT_NEAR(std::remainder(slot, 1), 0, 0.02);
+      if (asked == Format("page{0}", frame->Index)) EXPECT_LT(std::abs(slot), 1.1f);
+    }
+  }
 };
 
 TEST_F(GalleryTest, WithTooFewPagesEachSaysBothSentencesOnceAndAsksNothing) {
@@ -166,6 +175,7 @@ TEST_F(GalleryTest, TheWalkHangsFivePagesInOrderAndAsksFourOfThem) {
 
 TEST_F(GalleryTest, ARightTapWhileZibboIsSadLeadsToTheNextPage) {
   for (const std::string name : {"GalleryGameModule", "GallyGameModule_L1"}) {
+    SCOPED_TRACE(name);
     Config()["lessons"] = Json::array();
     Add(name, Texts{"1", "2", "3", "4"});
     const std::string page = AwaitQuestion();
@@ -175,13 +185,14 @@ TEST_F(GalleryTest, ARightTapWhileZibboIsSadLeadsToTheNextPage) {
     const std::string next = AwaitQuestion();
     EXPECT_NE(next, page) << name;
     EXPECT_EQ(Heard().size(), heard + 1) << name;
-    for (const GalleryFrame* frame : Pictures()) {
-      const SceneObject& game = *Reach().object;
-      const float slot = game.ToLocal(frame->object->Position()).x / (game.Size().x / 3);
-      EXPECT_NEAR(std::remainder(slot, 1), 0, 0.02) << name;  // none is cut off by the edge
-      if (next == Format("page{0}", frame->Index)) EXPECT_LT(std::abs(slot), 1.1f) << name;
-    }
+    ExpectWholePictures(next);
     EXPECT_EQ(Ticks(), 1) << name;
+
+    // The hall walks on until she is answered, and also stops well for a wrong answer.
+    Play(1);
+    Make(false);
+    Play(0.6f);
+    ExpectWholePictures(next);
     Seat(ChildKind::Right);
     EXPECT_EQ(PlayLesson(), "0");
     Seat(ChildKind::Silent);

@@ -19,13 +19,12 @@ constexpr int kTakeInColour = 2;  // the slow turn's last, and the normal turn's
 struct Pace {
   float seconds;
   Ease ease;
-  float ahead;  // the fast one overtakes the slow one
 };
-constexpr float kNose = 135;
 // The slow one is past the microphone before that opens.
-constexpr Pace kPaces[] = {{2, Ease::Linear, 0}, {0.9f, Ease::InOutSine, kNose}};
+constexpr Pace kPaces[] = {{2, Ease::Linear}, {0.9f, Ease::InOutSine}};
 constexpr float kStart = 170, kGoalWidth = 165;
-constexpr float kMicrophone = 0.5f;  // it stands in the middle of the way
+constexpr float kNose = 130;        // between two who don't cover each other
+constexpr float kMicrophone = 350;  // it stands in the middle of the way, and nobody before it
 
 }  // namespace
 
@@ -73,16 +72,20 @@ Routine ReadAfterMeModule_L1::ReadAndListen() {
 }
 
 // A turn's runner goes on to the next mark: the slow one while she reads, the fast one for the
-// child's own fast word. The last mark is the goal.
+// child's own fast word. He then waits in front of the slow one's next mark, and ends at the goal.
 void ReadAfterMeModule_L1::RunOn(int turn) {
   if (turn >= std::ssize(Runners)) return;
   SceneObject& runner = *Runners[turn];
-  const float way = runner.Parent()->Size().x - kStart - kGoalWidth - kNose;
-  const float share = static_cast<float>(done_ + 1) / static_cast<float>(wordList.size());
-  const float mark = share * (1 - kMicrophone) + (share > 0.5f ? kMicrophone : 0);
+  const float width = runner.Parent()->Size().x;
+  const int words = std::ssize(wordList), marksBefore = words / 2;
+  const bool before = done_ < marksBefore;  // the microphone
+  const float from = before ? kStart : (width + kMicrophone) / 2;
+  const float to = before ? (width - kMicrophone) / 2 : width - kGoalWidth;
+  const float step = (to - from - kNose) / (before ? marksBefore + 1 : words - marksBefore);
+  const float mark = from + step * (before ? done_ + 1 : done_ - marksBefore);
   const Pace& pace = kPaces[turn];
-  Tween::MoveAnchored(&runner, {kStart + mark * way + pace.ahead, runner.AnchoredPosition().y},
-                      pace.seconds)
+  Tween::MoveAnchored(
+      &runner, {turn == 0 ? mark : mark + step + kNose, runner.AnchoredPosition().y}, pace.seconds)
       .With(pace.ease);
 }
 

@@ -142,6 +142,25 @@ TEST_F(ReadAfterMeTest, TheHareOvertakesTheSnailForTheChildsFastWord) {
   EXPECT_NEAR(placeOf("Hare"), placeOf("Goal"), 150);
 }
 
+TEST_F(ReadAfterMeTest, HoweverManyWordsThereAreHareAndSnailNeverWaitBeforeEachOther) {
+  for (const int words : {1, 2, 3, 4, 6}) {
+    SetWordCount(words);
+    Config()["lessons"] = Json::array();
+    Add(kTwoTurns);
+    Seat(ChildKind::Right);
+    const Ref lane = Reach().object->Find("Lane");
+    float before = 0;
+    while (lane) {
+      const float hare = lane->Find("Hare")->LocalPosition().x;
+      const float snail = lane->Find("Snail")->LocalPosition().x;
+      if (hare + snail == before) EXPECT_GT(std::abs(hare - snail), 120) << words;
+      before = hare + snail;
+      Play(0.1f);
+    }
+    EXPECT_EQ(PlayLesson(), "0");
+  }
+}
+
 TEST_F(ReadAfterMeTest, ByHandOnlyTheReviewRecordsWithoutATap) {
   Add(kMissed);
   Add(kPlain);
