@@ -5,10 +5,13 @@
 
 namespace engine {
 
-std::string EncodeWav(std::span<const float> samples, int rate, int channels) {
+std::string EncodeWav(std::span<const float> samples, int rate, int channels,
+                      std::string_view genre) {
   constexpr int kSampleSize = 2;
   constexpr int kPcm = 1;
   const size_t dataSize = samples.size() * kSampleSize;
+  const size_t genreSize = (genre.size() + 2) / 2 * 2;  // with its end, and even
+  const size_t tagsSize = genre.empty() ? 0 : 20 + genreSize;
 
   std::string file;
   file.reserve(kWavHeaderSize + dataSize);
@@ -16,7 +19,7 @@ std::string EncodeWav(std::span<const float> samples, int rate, int channels) {
     for (int i = 0; i < size; ++i) file += static_cast<char>(value >> (8 * i));
   };
   file += "RIFF";
-  put(kWavHeaderSize - 8 + dataSize, 4);
+  put(kWavHeaderSize - 8 + dataSize + tagsSize, 4);
   file += "WAVEfmt ";
   put(16, 4);
   put(kPcm, 2);
@@ -33,6 +36,13 @@ std::string EncodeWav(std::span<const float> samples, int rate, int channels) {
     *at++ = static_cast<char>(value);
     *at++ = static_cast<char>(value >> 8);
   }
+  if (tagsSize == 0) return file;
+  file += "LIST";
+  put(tagsSize - 8, 4);
+  file += "INFOIGNR";
+  put(genreSize, 4);
+  file += genre;
+  file.resize(kWavHeaderSize + dataSize + tagsSize);
   return file;
 }
 

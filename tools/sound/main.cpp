@@ -14,13 +14,13 @@ int main(int count, char** arguments) {
   try {
     std::ifstream recipe(arguments[1]);
     if (!recipe) throw tools::RecipeError(0, "can't be read");
-    const std::string wav = engine::EncodeWav(tools::Perform(recipe), tools::kSampleRate);
-    tools::WriteFile(arguments[2], wav);
-    if (count == 4) {
-      recipe.clear();
-      recipe.seekg(0);
-      tools::WriteFile(arguments[3], tools::Recordings().ListOf(tools::LinesOf(recipe)));
-    }
+    const tools::Samples sound = tools::Perform(recipe);
+    recipe.clear();
+    recipe.seekg(0);
+    const std::vector<tools::SpokenLine> lines = tools::LinesOf(recipe);
+    const std::string_view genre = lines.empty() ? "" : engine::kSpeechGenre;
+    tools::WriteFile(arguments[2], engine::EncodeWav(sound, tools::kSampleRate, 1, genre));
+    if (count == 4) tools::WriteFile(arguments[3], tools::Recordings().ListOf(lines));
     return 0;
   } catch (const tools::RecipeError& error) {
     std::cerr << arguments[1] << ":" << error.line << ": " << error.what() << "\n";

@@ -100,6 +100,7 @@ class WavOrOggDecoder final : public SoundDecoder {
     rate = info.samplerate;
     channels = info.channels;
     frames = info.frames;
+    if (const char* named = sf_get_string(sound_, SF_STR_GENRE)) genre = named;
   }
   ~WavOrOggDecoder() override {
     if (sound_) sf_close(sound_);

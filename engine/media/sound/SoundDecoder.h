@@ -23,6 +23,7 @@ class SoundDecoder {
   int rate = 0;
   int channels = 0;
   int64_t frames = 0;
+  std::string genre;  // if the file names one
 };
 
 }  // namespace engine

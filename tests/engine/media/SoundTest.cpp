@@ -5,6 +5,7 @@
 #include "engine/media/Mixer.h"
 #include "engine/media/Wav.h"
 #include "engine/media/sound/SoundDecoder.h"
+#include "engine/media/sound/SoundFile.h"
 #include "tests/stage/engine/MediaFiles.h"
 #include "tests/stage/engine/StageTest.h"
 
@@ -31,6 +32,15 @@ TEST_F(SoundTest, EveryFormHasItsExactLengthWhateverItsName) {
     EXPECT_NEAR(std::ssize(samples), clip->Frames() * clip->Channels(), isCoarse ? 500 : 0);
     EXPECT_NEAR(std::ranges::max(samples), 0.5, 0.06);
   }
+}
+
+TEST_F(SoundTest, AFileSaysWhetherSomebodySpeaksInIt) {
+  const auto genreOf = [](std::string file) {
+    return SoundDecoder::Open(std::make_shared<SoundFile>(std::move(file)))->genre;
+  };
+  const std::array<float, 101> samples{};
+  EXPECT_EQ(genreOf(EncodeWav(samples, 16'000, 1, kSpeechGenre)), kSpeechGenre);
+  EXPECT_EQ(genreOf(EncodeWav(samples, 16'000)), "");
 }
 
 TEST_F(SoundTest, AJumpLandsWhereItIsAimedInEveryForm) {
