@@ -1,12 +1,15 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <cmath>
+#include <cstring>
 #include <map>
 #include <set>
 
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "engine/io/Json.h"
+#include "engine/media/Wav.h"
 #include "tests/stage/engine/MediaFiles.h"
 #include "tests/stage/engine/StageTest.h"
 
@@ -305,6 +308,32 @@ TEST_F(CourseToolTest, ANewRecordingIsHeardWhereverItsLineIs) {
     check(Member(Member(config, "lessons")[1], "video", "url"), seconds + 0.6);
   }
   unsetenv("NIMBRA_VOICES");
+}
+
+TEST_F(CourseToolTest, ALoudRecipeHoldsItsPeaks) {
+  struct Level {
+    float peak = 0;
+    double power = 0;
+  };
+  const auto levelOf = [&](const std::string& recipe) {
+    WriteFile(In("hi.sound"), recipe);
+    EXPECT_EQ(Expand(Replace(kCourse, "x=K+S", "x=K+S\n    sound: hi.sound")), "");
+    const std::string address = TextOf(Member(Config(), "words", "1", "sound"));
+    const std::string wav = *ReadFile(In(Replace(address, "http://x/", "")));
+    std::vector<int16_t> samples((wav.size() - kWavHeaderSize) / 2);
+    std::memcpy(samples.data(), wav.data() + kWavHeaderSize, 2 * samples.size());
+    Level level;
+    for (const int16_t sample : samples) {
+      level.peak = std::max(level.peak, std::abs(sample / 32768.0f));
+      level.power += std::pow(sample / 32768.0, 2);
+    }
+    return level;
+  };
+  const Level usual = levelOf("pluck A3 1\n");
+  EXPECT_NEAR(levelOf("loud 0.5\npluck A3 1\n").peak, usual.peak / 2, 0.01);
+  const Level loud = levelOf("loud 4\npluck A3 1\n");
+  EXPECT_GT(loud.power, 8 * usual.power);
+  EXPECT_LT(loud.peak, 0.96) << "it would be cut off";
 }
 
 TEST_F(CourseToolTest, FilesOfOtherEditorsAndSharedLinesThatAModuleDoesNotReadAreFine) {

@@ -133,10 +133,30 @@ Samples Pad(float pitch, float seconds) {
               {0.3f, 0.4f});
 }
 
+// A syllable of a giggle: a breath, then an "ee" from a small throat.
+Samples Hee(float pitch, float seconds) {
+  const Samples breath = Noise(Steady(4200), 0.5f * seconds, 1, {0.02f, 0.03f});
+  const Samples voice = Tone(Gliding(1.08f * pitch, 0.86f * pitch), 0.75f * seconds,
+                             {{1, 1, 1},
+                              {2, 0.35f, 1},
+                              {3, 0.1f, 1},
+                              {4, 0.05f, 1},
+                              {6, 0.06f, 1},
+                              {7, 0.12f, 1},
+                              {8, 0.16f, 1},
+                              {9, 0.1f, 1}},
+                             {0.015f, 0.06f});
+  Samples hee(std::lround(seconds * kSampleRate));
+  for (size_t i = 0; i < breath.size(); ++i) hee[i] += 0.12f * breath[i];
+  for (size_t i = 0; i < voice.size(); ++i) hee[hee.size() - voice.size() + i] += voice[i];
+  return hee;
+}
+
 constexpr Instrument kInstruments[] = {
     {"pluck", 0.5f, Pluck},  {"chime", 0.9f, Chime}, {"marimba", 0.3f, Marimba},
     {"bass", 0.05f, Bass},   {"drum", 0, Drum},      {"shaker", 0, Shaker},
     {"flute", 0.03f, Flute}, {"horn", 0, Horn},      {"pad", 0.3f, Pad},
+    {"hee", 0, Hee},
 };
 
 }  // namespace

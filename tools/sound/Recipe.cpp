@@ -16,6 +16,7 @@ namespace tools {
 namespace {
 
 constexpr float kLoudest = 0.89f * kLevel;
+constexpr float kLoudestIfLoud = 0.95f;  // a game plays it softly, so it leaves room for others
 constexpr float kLongestSeconds = 600;
 
 [[noreturn]] void Refuse(const std::string& why) { throw std::invalid_argument(why); }
@@ -125,6 +126,7 @@ class Performance {
     float peak = kLoudest;
     for (const float sample : sound) peak = std::max(peak, std::abs(sample));
     for (float& sample : sound) sample *= kLoudest / peak;
+    if (loud_ != 1) Amplify(sound, loud_, kLoudestIfLoud);
     return sound;
   }
 
@@ -171,6 +173,8 @@ class Performance {
       beatSeconds_ = 60 / Number(line.Word(), 20, 2000);
     } else if (step == "echo") {
       echo_ = Number(line.Word(), 0, 1);
+    } else if (step == "loud") {
+      loud_ = Number(line.Word(), 0.1f, 4);
     } else if (step == "loop") {
       loop_ = true;
     } else {
@@ -220,6 +224,7 @@ class Performance {
   float volume_ = 1;
   double beatSeconds_ = 0.5;
   float echo_ = 0;
+  float loud_ = 1;
   bool loop_ = false;
 };
 

@@ -29,24 +29,13 @@ float Loudness(std::span<const float> samples) {
   return std::sqrt(std::reduce(powers.begin(), powers.end()) / powers.size());
 }
 
-// Every line is equally loud, and starts and ends in silence. Only what lies around a peak that
-// would be too loud is turned down.
+// Every line is equally loud, and starts and ends in silence.
 void Level(std::vector<float>& samples) {
-  const float gain = kLoudness / std::max(Loudness(samples), kHush);
+  Amplify(samples, kLoudness / std::max(Loudness(samples), kHush), kPeak);
   const int count = static_cast<int>(samples.size());
-  std::vector<float> gains(count, gain);
-  for (int i = 0; i < count; ++i) {
-    const float least = kPeak / std::max(std::abs(samples[i]), kHush);
-    if (least >= gain) continue;
-    const int last = std::min(i + kPeakSamples, count - 1);
-    for (int near = std::max(i - kPeakSamples, 0); near <= last; ++near) {
-      const float away = static_cast<float>(std::abs(near - i)) / kPeakSamples;
-      gains[near] = std::min(gains[near], std::lerp(least, gain, away * away * (3 - 2 * away)));
-    }
-  }
   for (int i = 0; i < count; ++i) {
     const float fromEdge = std::min(i, count - 1 - i);
-    samples[i] *= gains[i] * std::min(fromEdge / kEdgeSamples, 1.0f);
+    samples[i] *= std::min(fromEdge / kEdgeSamples, 1.0f);
   }
 }
 
@@ -73,6 +62,21 @@ std::vector<Phoneme> Stretched(std::vector<Phoneme> phonemes, std::span<const fl
 }
 
 }  // namespace
+
+void Amplify(std::vector<float>& samples, float gain, float most) {
+  const int count = static_cast<int>(samples.size());
+  std::vector<float> gains(count, gain);
+  for (int i = 0; i < count; ++i) {
+    const float least = most / std::max(std::abs(samples[i]), kHush);
+    if (least >= gain) continue;
+    const int last = std::min(i + kPeakSamples, count - 1);
+    for (int near = std::max(i - kPeakSamples, 0); near <= last; ++near) {
+      const float away = static_cast<float>(std::abs(near - i)) / kPeakSamples;
+      gains[near] = std::min(gains[near], std::lerp(least, gain, away * away * (3 - 2 * away)));
+    }
+  }
+  for (int i = 0; i < count; ++i) samples[i] *= gains[i];
+}
 
 std::optional<Speaker> Speaker::Named(std::string_view name) {
   constexpr std::string_view kNames[] = {"teacher", "man", "child", "mascot"};

@@ -13,6 +13,9 @@ namespace tools {
 inline constexpr int kSampleRate = 24'000;
 inline constexpr float kLevel = 0.7f;
 
+// Only what lies around a peak that would rise above `most` is turned down.
+void Amplify(std::vector<float>& samples, float gain, float most);
+
 struct Speaker {
   // "teacher", "man", "child" or "mascot".
   static std::optional<Speaker> Named(std::string_view name);

@@ -115,8 +115,8 @@ Routine ReviewReadingModule::ChildReads() {
   PrintProgress(Severity::Error, "--AfterZibboSpeak:{0}", verdict.passed ? "True" : "False");
   Applaud();
   if (!verdict.passed) {
-    // The page goes on at once, and the kind word with it.
-    AudioManager::S().PlayZibboAudio("MonsterSound/review_try", 0.5f);
+    // The page goes on at once, and the kind word with it: to a child who has tried.
+    if (score > 0) AudioManager::S().PlayZibboAudio("MonsterSound/review_try", 0.5f);
     co_return;
   }
 

@@ -277,6 +277,7 @@ TEST_F(LobbyGamesTest, TheWashTakesFiveSlowSpinsAndAWrongDropGoesBack) {
   Seat(ChildKind::Right);
   ASSERT_TRUE(PlayUntil([] { return Shown("BGPanel")->AnchoredPosition().x < -100; }));
   child.reset();
+  EXPECT_LT(SecondsUntil([] { return !desktop::OnOffer().empty(); }), 3) << "he speaks of clouds";
   Play(12);
   Look("clouds");
   EXPECT_FALSE(PlayToTheReward(20));

@@ -27,7 +27,8 @@ Routine Drying::CloudMove(int pieces, Callback<int> dryOne) {
   Delay(OneCloud / 4,
         [] { AudioManager::S().PlayAudioClip("Playground/WashClothes/ClickCloud_Intro", 0.5f); });
 
-  float recordCloud = 0, SunDryTime = -3;
+  float recordCloud = OneCloud;  // the first comes at once, for he speaks of clouds
+  float SunDryTime = -3;
   for (int dryIndex = 0; dryIndex < pieces; co_await NextFrame()) {
     if ((recordCloud += Now().delta) >= OneCloud) {
       recordCloud -= OneCloud;

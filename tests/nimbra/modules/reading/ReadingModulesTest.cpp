@@ -215,6 +215,16 @@ TEST_F(ReadingModulesTest, AFailedTryInTheReviewGetsAKindWordAndDelaysNothing) {
   EXPECT_LT(AwaitClip("page2"), 1);
 }
 
+TEST_F(ReadingModulesTest, NobodyCallsSilenceAGoodTryInTheReview) {
+  SetBook(2);
+  AddReading("ReviewReadingModule");
+  scores = {kSilence};
+  Reach();
+  ASSERT_TRUE(PlayUntil([&] { return host.Count("Eval") == 1; }));
+  ASSERT_TRUE(PlayUntil([] { return Running()->object->Find("Hearts")->IsShown(); }));
+  EXPECT_FALSE(AudioManager::S().ZibboVoice().IsPlaying());
+}
+
 TEST_F(ReadingModulesTest, AReviewThatIsSkippedIsNoReviewAnyMore) {
   AddReading("ReviewReadingModule");
   AddReading("ReadTogetherModule");
