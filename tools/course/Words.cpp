@@ -96,12 +96,29 @@ std::string Animation(Author& author, const Word& word, const Sheet& sheet, cons
   return author.workshop.Skeleton(word.name + " moving", svg, poses, move);
 }
 
+// At the left and at the right of a word that leaves room, as a letter does.
+std::vector<Figure> ThingsBeside(const Word& word) {
+  const Outline* names = word.row->Find("beside");
+  const std::vector<std::string> things =
+      names ? Pieces(names->value, ", ") : std::vector<std::string>();
+  if (names && things.size() != 2) names->Fail("two drawings stand beside a word");
+  std::vector<Figure> figures;
+  for (const std::string& thing : things)
+    figures.push_back({.picture = thing, .x = figures.empty() ? 12.5 : 87.5, .y = 94, .size = 31});
+  return figures;
+}
+
 void AddPictures(Author& author, const Word& word, Json& record) {
   const Outline& row = *word.row;
   // A square card is small and lies among others, so nothing stands on it beside the word.
   const Outline& scene = author.source.Get("scene", word.scene, row);
   const Outline& backdrop = scene.Get("backdrop");
-  const std::string wide = author.Scene(kCard, scene);
+  const std::string empty = author.Scene(kCard, scene);
+  std::string wide = empty, lines;
+  for (const Figure& thing : ThingsBeside(word)) {
+    wide += author.painter.Draw(kCard, thing, row);
+    lines += author.painter.DrawLines(kCard, thing, row);
+  }
   const std::string square = Painter::Backdrop(kSquare, author.TextOfFile(backdrop), backdrop);
   const Figure figure{word.picture, 50, 86, 74};
   const Figure alone{.picture = word.picture, .x = 50, .y = 92, .size = 96, .flying = true};
@@ -114,7 +131,7 @@ void AddPictures(Author& author, const Word& word, Json& record) {
   paint("pic-cartoon-color", kCard, wide + author.painter.Draw(kCard, figure, row));
   // The scenery waits for its colours, too.
   paint("pic-cartoon-line", kCard,
-        Painter::Paper("#fff") + "<g opacity='0.2'>" + wide + "</g>" +
+        Painter::Paper("#fff") + "<g opacity='0.2'>" + empty + "</g>" + lines +
             author.painter.DrawLines(kCard, figure, row));
   paint("pic-cartoon-choose", kSquare, square + author.painter.Draw(kSquare, figure, row));
   paint("pic-cartoon-select", kSquare, author.painter.Draw(kSquare, alone, row));
@@ -134,12 +151,13 @@ void AddPictures(Author& author, const Word& word, Json& record) {
 
 // clang-format off
 const std::set<std::string> kDetails{
-    "parts", "trace", "model", "begins", "sound", "mouth", "choose_pic", "spell",
+    "parts", "trace", "model", "begins", "beside", "sound", "mouth", "choose_pic", "spell",
     "normal_audio", "slow_audio",
 };
 // clang-format on
 
-const std::set<std::string> kHeard{"sound", "mouth", "normal_audio", "slow_audio"};
+// Which others have read already.
+const std::set<std::string> kElsewhere{"beside", "sound", "mouth", "normal_audio", "slow_audio"};
 
 // A line below the word's row.
 void AddDetail(Author& author, const Word& word, const Outline& detail, Json& record) {
@@ -154,7 +172,7 @@ void AddDetail(Author& author, const Word& word, const Outline& detail, Json& re
     record["animation"] = {{"path", detail.value}, {"id", word.name}};
   } else if (detail.key == "begins") {
     record["letterWords"] = LetterWords(author, word, detail);
-  } else if (!kHeard.contains(detail.key)) {
+  } else if (!kElsewhere.contains(detail.key)) {
     if (!Zuvo::Proto::Lecture::Word::descriptor()->FindFieldByName(detail.key))
       detail.Fail("a word has no \"" + detail.key + ":\"" + Nearest(detail.key, kDetails));
     record[detail.key] = detail.value;
