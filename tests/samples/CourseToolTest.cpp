@@ -148,7 +148,7 @@ TEST_F(CourseToolTest, WordsAreSpelledAndAPagesWordsSpeakAsGamesLookThemUp) {
   EXPECT_EQ(line(Member(page, "picture_book_words", "0", "pronunciation")), "box.");
 }
 
-TEST_F(CourseToolTest, TwinsOnAPageHaveJointsOfTheirOwnAndMoveThemByThemselves) {
+TEST_F(CourseToolTest, TwinsOnAPageHaveJointsOfTheirOwnAndTheAppKnowsWhoTheyAre) {
   const std::string pages = R"(move: hop
   seconds: 1.5
   - figure rotate 0: 0; 1: 360 linear; 1.5: 0 hold
@@ -157,6 +157,9 @@ page: Two boxes.
   - box 25 50 50
     move: sway
   - box 75 50 50 flipped
+    move: hop
+    called: It
+  - dot 75 30 20 joined
     move: hop
 )";
   ASSERT_EQ(Expand(kCourse + pages), "");
@@ -175,6 +178,10 @@ page: Two boxes.
   for (const char* page : {"1", "1-alive"}) {
     for (const char* part : {"figure-1", "wheel-1-1", "figure-2", "wheel-1-2"})
       EXPECT_TRUE(Member(skeleton, "animations", page, "bones", part).contains("rotate")) << part;
+    std::vector<std::string> cast;
+    for (const Json& event : Member(skeleton, "animations", page, "events"))
+      cast.push_back(TextOf(event["string"]));
+    EXPECT_THAT(cast, testing::ElementsAre("figure-1:box", "figure-2,figure-3:box,it,dot"));
   }
 }
 

@@ -154,7 +154,8 @@ std::string Author::Scene(const Sheet& sheet, const Outline& entry) {
                                0.12 * sheet.height);
     } else if (layer.key.empty()) {
       for (const Outline& detail : layer.children)
-        if (detail.key != "move") detail.Fail("below a figure only \"move:\" can stand");
+        if (detail.key != "move" && detail.key != "called")
+          detail.Fail("below a figure only \"move:\" and \"called:\" can stand");
       const Figure figure = FigureOf(layer);
       if (!IsSeen(sheet, figure)) layer.Fail("this figure lies outside its picture");
       layers += painter.Draw(sheet, figure, layer);

@@ -1,6 +1,7 @@
 #include "tools/course/MovingPages.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <sstream>
 
@@ -122,6 +123,36 @@ std::string PosesAt(const std::string& poses, double start, double seconds, int 
   return text.str();
 }
 
+// "bear-riding" is a bear, and whatever else the course calls it.
+std::string NamesOf(const Part& part) {
+  std::vector<std::string> names = Pieces(part.figure.picture, "-'");
+  for (const std::string& word : Pieces(part.figure.word, " ")) names.push_back(word);
+  if (const Outline* called = part.row->Find("called"))
+    for (const std::string& name : Pieces(called->value, ", ")) names.push_back(name);
+  std::string text;
+  for (const std::string& name : names)
+    if (!std::isdigit(name.front())) text += (text.empty() ? "" : ",") + Lower(name);
+  return text;
+}
+
+// Who hops as one on that page, and at which words: the app's `LivelyPage` reads it.
+std::string CastOf(const std::vector<Part>& page) {
+  std::vector<std::pair<std::string, std::string>> cast;
+  for (const Part& part : page) {
+    const std::string bone = "figure-" + std::to_string(part.actor + 1);
+    if (part.figure.joined && !cast.empty()) {
+      cast.back().first += "," + bone;
+      cast.back().second += "," + NamesOf(part);
+    } else {
+      cast.emplace_back(bone, NamesOf(part));
+    }
+  }
+  std::string events;
+  for (const auto& [bones, names] : cast)
+    events += "  event cast 0 = " + bones + ":" + names + "\n";
+  return events;
+}
+
 // The loop that a page plays while its line is read: each figure makes its move in its turn, or
 // together with the one before it if they share the move or belong together, and its parts are
 // never still.
@@ -176,8 +207,9 @@ Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const O
       seconds = std::max(seconds, movers.back().seconds);
     }
     const std::string name = std::to_string(number++);
-    poses += "animation " + name + " " + std::to_string(seconds) + "\n" + keys;
-    if (!movers.empty()) poses += LivingPage(name + "-alive", movers);
+    const std::string casting = CastOf(page);
+    poses += "animation " + name + " " + std::to_string(seconds) + "\n" + keys + casting;
+    if (!movers.empty()) poses += LivingPage(name + "-alive", movers) + casting;
   }
 
   const std::string skeleton = author.workshop.Skeleton(

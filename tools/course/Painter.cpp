@@ -111,8 +111,15 @@ Figure Figure::Read(const std::string& text, const Outline& asker) {
     asker.Fail("a figure is \"DRAWING X Y SIZE\"");
   }
   for (std::string word; words >> word;) {
-    if (word != "flipped" && word != "flying") asker.Fail("a figure can't be " + word);
-    (word == "flipped" ? figure.flipped : figure.flying) = true;
+    if (word == "flipped") {
+      figure.flipped = true;
+    } else if (word == "flying") {
+      figure.flying = true;
+    } else if (word == "joined") {
+      figure.joined = true;
+    } else {
+      asker.Fail("a figure can't be " + word);
+    }
   }
   return figure;
 }

@@ -16,8 +16,8 @@ struct Sheet {
 
 // A drawing that stands in a picture.
 struct Figure {
-  // From "NAME X Y SIZE", and "flipped" or "flying" after it. "= WORD" or "= WORD | CAPTION" at
-  // the end names it.
+  // From "NAME X Y SIZE", and "flipped", "flying" or "joined" after it. "= WORD" or "= WORD |
+  // CAPTION" at the end names it.
   static Figure Read(const std::string& text, const Outline& asker);
 
   std::string picture;  // a drawing's name, or one or two letters in quotes
@@ -25,6 +25,7 @@ struct Figure {
   double size;          // in percent of the sheet's height
   bool flipped = false;
   bool flying = false;  // it casts no shadow
+  bool joined = false;  // to the figure before it
   std::string word, caption;
 };
 

@@ -116,8 +116,10 @@ Json WriteAnimation(const Animation& animation, const Drawing& drawing) {
           WriteKeys(line, animation.length, layer.name);
     }
   }
-  for (const auto& [share, name] : animation.events) {
-    node["events"].push_back({{"time", Rounded(share * animation.length)}, {"name", name}});
+  for (const auto& [share, event] : animation.events) {
+    Json& entry = node["events"].emplace_back(
+        Json{{"time", Rounded(share * animation.length)}, {"name", event.name}});
+    if (!event.text.empty()) entry["string"] = event.text;
   }
   return node;
 }
@@ -209,7 +211,7 @@ std::string WriteJson(const Poses& poses) {
     file["skeleton"]["like"] = poses.like;
   }
   for (const Animation& animation : poses.animations) {
-    for (const auto& [share, name] : animation.events) file["events"][name] = Json::object();
+    for (const auto& [share, event] : animation.events) file["events"][event.name] = Json::object();
     file["animations"][animation.name] = WriteAnimation(animation, drawing);
   }
   return file.dump();

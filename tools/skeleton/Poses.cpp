@@ -130,9 +130,10 @@ struct Reader {
     } else if (poses.animations.empty()) {
       throw std::runtime_error("keys belong to an animation");
     } else if (Animation& animation = poses.animations.back(); first == "event") {
-      for (const std::string& time : Split(rest, ';')) {
-        animation.events.emplace(Number(time) / animation.length, second);
-      }
+      const size_t equals = std::min(rest.find(" = "), rest.size());
+      const std::string text = rest.substr(std::min(equals + 3, rest.size()));
+      for (const std::string& time : Split(rest.substr(0, equals), ';'))
+        animation.events.emplace(Number(time) / animation.length, Animation::Event{second, text});
     } else {
       animation.AddKeys(TheDrawing(), first, second, rest);
     }

@@ -32,7 +32,10 @@ struct Animation {
   std::string name;
   double length = 0;
   std::vector<Line> lines;  // a later one holds over an earlier one
-  std::multimap<double, std::string> events;
+  struct Event {
+    std::string name, text;
+  };
+  std::multimap<double, Event> events;
   bool isModel = false;  // it belongs to the skeleton that these are for
 };
 

@@ -6,6 +6,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/book/LivelyPage.h"
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -53,6 +54,7 @@ SkeletonView* BookFigures::PutOn(SceneObject& place, int number) const {
   const bool live = Live(number);
   figures->Play(live ? Alive(number) : page, live);
   figures->timeScale = live ? 1 : 0;
+  if (LivelyPage* life = place.Get<LivelyPage>()) life->Show(cover_ + number, *figures);
   return figures;
 }
 

@@ -4,7 +4,9 @@
 
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Const.h"
 #include "nimbra/framework/Progress.h"
+#include "nimbra/lesson/book/LivelyPage.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/book/WordMarker.h"
@@ -111,14 +113,19 @@ void BookModule::LoadPagePictures() {
 // --- The child's reading ---
 
 Take BookModule::TakeOf(int page, std::string folder, const std::string& file) {
-  const auto color = [this](const std::string& details) {
+  const auto follow = [this](const std::string& details) {
     PageUI->CurrentUIText()->ContinueSetColor(details);
+    PageUI->CurrentView().Life().Hear(details);
+  };
+  const auto cheer = [this](float score) {
+    if (score >= Const::S().RIGHT_SCORE) PageUI->CurrentView().Life().Cheer();
   };
   return {.text = LineOf(page),
           .folder = std::move(folder),
           .file = file + std::to_string(page),
           .keywords = TextOf(LessonContent().GetPageKeywords(page)),
-          .onPartial = {this, color}};
+          .onPartial = {this, follow},
+          .onScore = {this, cheer}};
 }
 
 TakeVideo BookModule::VideoOf(int page) const {

@@ -2,9 +2,9 @@
 
 #include "nimbra/lesson/book/ActingPage.h"
 #include "nimbra/lesson/book/BindingDye.h"
+#include "nimbra/lesson/book/LivelyPage.h"
 #include "nimbra/lesson/book/PageFinger.h"
 #include "nimbra/lesson/book/PageView.h"
-#include "nimbra/lesson/book/TouchedPage.h"
 #include "nimbra/lesson/book/TurnPageUI.h"
 #include "nimbra/lesson/book/UISubtitleWithHand.h"
 #include "nimbra/lesson/book/WordMarker.h"
@@ -13,7 +13,7 @@ namespace nimbra {
 
 void AddBookComponents(ComponentTypes& types) {
   types.Add<UISubtitle, UISubtitleWithHand, PageView, TurnPageUI, PageFinger, ActingPage,
-            TouchedPage, WordMarker, BindingDye>();
+            LivelyPage, WordMarker, BindingDye>();
 }
 
 }  // namespace nimbra

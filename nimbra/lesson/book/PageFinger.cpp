@@ -16,7 +16,7 @@ Routine PageFinger::Blinking(int frames) {
   for (int n = 0; n != frames; ++n) {
     Fingers[n % 2]->SetActive(false);
     Fingers[(n + 1) % 2]->SetActive(true);
-    co_await Seconds(0.2f);
+    co_await Seconds(kFrameSeconds);
   }
   Hide();
 }

@@ -10,6 +10,7 @@ namespace nimbra {
 class PageFinger final : public Component {
  public:
   static constexpr int kForever = -1;
+  static constexpr float kFrameSeconds = 0.2f;
 
   void Describe(Fields& fields) override;
 

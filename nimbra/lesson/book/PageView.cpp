@@ -6,6 +6,7 @@
 #include "engine/draw/RawImage.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
+#include "nimbra/lesson/book/LivelyPage.h"
 #include "nimbra/lesson/book/UISubtitleWithHand.h"
 
 namespace nimbra {
@@ -23,6 +24,8 @@ void PageView::Describe(Fields& fields) {
   fields("BookPageHideImage", BookPageHideImage)("PageGrayImage", PageGrayImage);
   fields("PageShadow", PageShadow)("PageShadow02", PageShadow02)("Figures", Figures);
 }
+
+LivelyPage& PageView::Life() const { return *Figures->Get<LivelyPage>(); }
 
 void PageView::Show(std::shared_ptr<Texture> picture, bool isCover) {
   object->SetActive(true);

@@ -13,6 +13,7 @@ class Texture;
 
 namespace nimbra {
 
+class LivelyPage;
 class UISubtitleWithHand;
 
 // One sheet of `TurnPageUI`. It turns about its left edge.
@@ -24,6 +25,7 @@ class PageView final : public Component {
   Ref<UISubtitleWithHand> Subtitle;
   Ref<Text> PageText;
   Ref<SceneObject> Figures;  // lies over the picture; what is put into it goes with the page
+  LivelyPage& Life() const;  // their place
 
   void Show(std::shared_ptr<Texture> picture, bool isCover);
   void PutAway();  // hidden, flat and empty

@@ -8,6 +8,7 @@
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/module/ContentTally.h"
+#include "nimbra/lesson/module/PageReading.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
@@ -20,6 +21,11 @@ constexpr float kAfterWordSound = 0.5f;
 struct Running {
   Ref<LessonModule> module;
 };
+
+Turn TellOf(Turn reading, const Lecture::BookPage* page) {
+  if (page) PageReading::S().onBegin(*page, reading.seconds);
+  return reading;
+}
 
 }  // namespace
 
@@ -79,15 +85,20 @@ Turn LessonModule::SayWordSlowly(int word) {
 
 Turn LessonModule::SayPage(int page) {
   const LessonAssetsUrlManager& lesson = LessonContent();
-  if (const auto* record = lesson.FindPage(page)) Remember(Garland::Item::Of(*record));
-  return SetTeacherAnimoji(lesson.GetStoryPageAnimojiUrl(page), lesson.GetStoryPageSoundUrl(page));
+  const Lecture::BookPage* record = lesson.FindPage(page);
+  if (record) Remember(Garland::Item::Of(*record));
+  return TellOf(
+      SetTeacherAnimoji(lesson.GetStoryPageAnimojiUrl(page), lesson.GetStoryPageSoundUrl(page)),
+      record);
 }
 
 Turn LessonModule::SayPageSlowly(int page) {
   const LessonAssetsUrlManager& lesson = LessonContent();
-  if (const auto* record = lesson.FindPage(page)) Remember(Garland::Item::Of(*record));
-  return SetTeacherAnimoji(lesson.GetStoryPageSlowAnimojiUrl(page),
-                           lesson.GetStoryPageSlowSoundUrl(page));
+  const Lecture::BookPage* record = lesson.FindPage(page);
+  if (record) Remember(Garland::Item::Of(*record));
+  return TellOf(SetTeacherAnimoji(lesson.GetStoryPageSlowAnimojiUrl(page),
+                                  lesson.GetStoryPageSlowSoundUrl(page)),
+                record);
 }
 
 Turn LessonModule::PlayWordNormal(const Lecture::Word& word) {
@@ -102,7 +113,7 @@ Turn LessonModule::PlayWordSlow(const Lecture::Word& word) {
 
 Turn LessonModule::PlayPageNormal(const Lecture::BookPage& page) {
   Remember(Garland::Item::Of(page));
-  return SetTeacherAnimoji(page.read_json(), page.read_sound());
+  return TellOf(SetTeacherAnimoji(page.read_json(), page.read_sound()), &page);
 }
 
 RoutineHandle LessonModule::PlaySound(int word) {

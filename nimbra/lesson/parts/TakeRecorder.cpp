@@ -39,6 +39,7 @@ RoutineOf<float> TakeRecorder::Record(Take take, float delay) {
   std::erase_if(scored_, [&](const Scored& old) { return old.folder == take.folder; });
   const float score = co_await module_.Evaluate(take.text, std::move(options), take.phonemes);
   scored_.push_back({take.folder, take.number, score});
+  take.onScore(score);
   co_return score;
 }
 

@@ -22,6 +22,7 @@ struct Take {
   std::string keywords;                    // a JSON text
   Callback<> onStart;                      // the microphone is open
   Callback<const std::string&> onPartial;  // "word:score,…" so far
+  Callback<float> onScore;
 };
 
 // What the host needs beside a take to make a video of it.

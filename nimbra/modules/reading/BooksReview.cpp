@@ -6,6 +6,8 @@
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/book/LivelyPage.h"
+#include "nimbra/lesson/book/PageFinger.h"
 #include "nimbra/lesson/book/WordMarker.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/modules/reading/MusicButton.h"
@@ -27,7 +29,7 @@ constexpr float kMusicLevel = 0.3f;
 void BooksReview::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("page", page)("rawImage", rawImage)("rotation", rotation)("root", root);
-  fields("Figures", Figures)("Marker", Marker)("BgOff", BgOff);
+  fields("Figures", Figures)("Finger", Finger)("Marker", Marker)("BgOff", BgOff);
 }
 
 void BooksReview::OnInit() {
@@ -85,7 +87,9 @@ Routine BooksReview::PlayPage(const Page& next) {
   Tween::Rotate(rotation, 3.0f, reading - 0.2f);
   root->SetLocalScale(0.1f);
   Tween::Scale(root, 1, kPopSeconds);
-  co_await Seconds(reading + kAfterReading);
+  co_await Seconds(reading);
+  if (std::exchange(_firstPage, false)) Tell(Figures->Get<LivelyPage>()->ShowTouch(Finger));
+  co_await Seconds(kAfterReading);
 }
 
 // It slides away to the left, under the next one, which grows.

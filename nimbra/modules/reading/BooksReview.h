@@ -13,6 +13,7 @@ class Text;
 namespace nimbra {
 
 class MusicButton;
+class PageFinger;
 class WordMarker;
 
 // The book once more, as a slideshow: the teacher reads page after page over quiet music.
@@ -45,12 +46,14 @@ class BooksReview final : public LessonModule {
   Ref<WordMarker> Marker;  // of what she says
   Ref<RawImage> rawImage;
   Ref<SceneObject> Figures;   // lies over that picture
+  Ref<PageFinger> Finger;     // shows once that they answer a touch
   Ref<SceneObject> rotation;  // swings while a page is read
   Ref<SceneObject> root;      // pops in with each page
   Ref<MusicButton> BgOff;
 
   std::vector<Page> Pages;  // their records lie in `LessonData`
   BookFigures figures_;
+  bool _firstPage = true;
   std::optional<float> bgV;  // the music level that it found, until it has put that back
 };
 

@@ -3,6 +3,8 @@
 #include "engine/core/Fields.h"
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/lesson/book/LivelyPage.h"
+#include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/lesson/room/LessonRoom.h"
@@ -45,7 +47,9 @@ void ReadTogetherModule::ShowReaders(bool reading) {
   if (Readers->IsActive() == reading) return;
   Readers->SetActive(reading);
   Friend->Play(reading ? "speak" : "idle", true);
-  if (!reading) ShowAnew(*Hearts);
+  if (reading) return;
+  ShowAnew(*Hearts);
+  PageUI->CurrentView().Life().Cheer();
 }
 
 Routine ReadTogetherModule::LeavePage() {

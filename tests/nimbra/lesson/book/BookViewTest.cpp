@@ -5,6 +5,7 @@
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/lesson/book/LivelyPage.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/book/TurnPageUI.h"
@@ -190,34 +191,88 @@ TEST_F(BookViewTest, WordsAreMarkedAsTheyAreSaidUntilTheChildColoursThem) {
   EXPECT_EQ(marker.ChildCount(), before);
 }
 
-TEST_F(BookViewTest, AFigureHopsWhereAFingerTouchesItAlsoInTheLight) {
-  Open();
-  Showing("One");
-  PageView& page = book->CurrentView();
-  auto* figures = SceneObject::Make("Actors", page.Figures)->Add<SkeletonView>();
-  figures->SetSkeleton(Skeleton::Read(
-      R"({"bones": [{"name": "root"}, {"name": "figure-1", "parent": "root", "x": 100}],
-          "slots": [{"name": "body", "bone": "figure-1", "attachment": "body"}],
-          "skins": {"default": {"body": {"body": {"width": 80, "height": 80}}}},
-          "animations": {"alive": {}}})",
-      "\npage.png\nsize: 8,8\nbody\n  xy: 0,0\n  size: 8,8\n",
-      std::make_shared<Texture>(glm::ivec2(8))));
-  const auto height = [&] { return (*figures->BoneMatrix("figure-1"))[3].y; };
-  SceneObject* spot = SceneObject::Make("Spot", page.Figures);
+// Bear at 100 rides the bike at 200, and the cat at 300 stands alone.
+class LivelyPageTest : public BookViewTest {
+ protected:
+  void OpenAtPage(int number) {
+    Open();
+    Showing("One");
+    page = &book->CurrentView();
+    figures = SceneObject::Make("Actors", page->Figures)->Add<SkeletonView>();
+    figures->SetSkeleton(Skeleton::Read(
+        R"({"bones": [{"name": "root"}, {"name": "figure-1", "parent": "root", "x": 100},
+                      {"name": "figure-2", "parent": "root", "x": 200},
+                      {"name": "figure-3", "parent": "root", "x": 300}],
+            "slots": [{"name": "a", "bone": "figure-1", "attachment": "a"},
+                      {"name": "b", "bone": "figure-2", "attachment": "a"},
+                      {"name": "c", "bone": "figure-3", "attachment": "a"}],
+            "skins": {"default": {"a": {"a": {"width": 80, "height": 80}},
+                                  "b": {"a": {"width": 80, "height": 80}},
+                                  "c": {"a": {"width": 80, "height": 80}}}},
+            "events": {"cast": {}},
+            "animations": {"alive": {"events": [
+                {"name": "cast", "string": "figure-1,figure-2:bear,this"},
+                {"name": "cast", "string": "figure-3:cat,page"}]}}})",
+        "\npage.png\nsize: 8,8\na\n  xy: 0,0\n  size: 8,8\n",
+        std::make_shared<Texture>(glm::ivec2(8))));
+    figures->Play("alive", true);
+    page->Life().Show(number, *figures);
+    Play(0.1);
+  }
+  // Whose feet are off the ground, such as "12".
+  std::string InTheAir() const {
+    std::string names;
+    for (const char name : std::string("123"))
+      if ((*figures->BoneMatrix(std::string("figure-") + name))[3].y > 50) names += name;
+    return names;
+  }
+  // All that hops within that time, in turn: "12 3".
+  std::string Hops(double seconds) {
+    std::string all, last;
+    for (double time = 0; time < seconds; time += 0.1) {
+      Play(0.1);
+      const std::string now = InTheAir();
+      if (now != last && !now.empty()) all += (all.empty() ? "" : " ") + now;
+      last = now;
+    }
+    return all;
+  }
 
-  page.StandInLight(std::make_shared<Texture>(glm::ivec2(8)));
+  Ref<PageView> page;
+  Ref<SkeletonView> figures;
+};
+
+TEST_F(LivelyPageTest, AFigureHopsWhereAFingerTouchesItWithWhoeverBelongsToIt) {
+  OpenAtPage(1);
+  SceneObject* spot = SceneObject::Make("Spot", page->Figures);
+  page->StandInLight(std::make_shared<Texture>(glm::ivec2(8)));
   EXPECT_EQ(figures->timeScale, 0);
-  for (const float x : {200.0f, 100.0f}) {
+  for (const auto& [x, hops] :
+       std::map<float, std::string>{{0, ""}, {100, "12"}, {200, "12"}, {300, "3"}}) {
     spot->SetLocalPosition({x, 0, 0});
     Service<Hand>().Tap(ScreenCenter(*spot));
-    Play(0.4);
-    EXPECT_EQ(height() > 50, x == 100) << x;
-    Play(0.5);
-    EXPECT_EQ(height(), 0);
+    EXPECT_EQ(Hops(1), hops) << x;
+    EXPECT_EQ((*figures->BoneMatrix("figure-1"))[3].y, 0);
   }
-  page.LiveOn();
+  page->LiveOn();
   EXPECT_EQ(figures->timeScale, 1);
   EXPECT_EQ(figures->material.highlight, nullptr);
+}
+
+TEST_F(LivelyPageTest, AFigureHopsWhenItsWordIsReadOnItsPage) {
+  SetPageCount(2);
+  Lines({"long"}, 4);
+  PageData(1)["read_json"] = Config()["animojis"]["long"]["facetracking"];
+  OpenAtPage(1);
+  Running()->SayPage(2);
+  EXPECT_EQ(Hops(2), "");
+  Running()->SayPage(1);
+  EXPECT_EQ(Hops(4), "12 3") << "This is page 1.";
+
+  page->Life().Hear("this:0.9,is:0.9,page:0.1");
+  EXPECT_EQ(Hops(1), "12");
+  page->Life().Hear("this:0.9,is:0.9,page:0.9");
+  EXPECT_EQ(Hops(1), "3");
 }
 
 }  // namespace
