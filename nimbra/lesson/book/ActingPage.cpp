@@ -9,9 +9,11 @@ void ActingPage::Describe(Fields& fields) {
   fields("Stage", Stage)("Scenery", Scenery)("Figures", Figures);
 }
 
-void ActingPage::Begin(int page) {
+bool ActingPage::Begin(int page) {
   Clear();
-  Stage->SetActive(figures_.Enliven(*Scenery, *Figures, page) != nullptr);
+  const bool acts = figures_.Enliven(*Scenery, *Figures, page);
+  Stage->SetActive(acts);
+  return acts;
 }
 
 void ActingPage::Clear() {

@@ -10,8 +10,8 @@ class ActingPage final : public Component {
  public:
   void Describe(Fields& fields) override;
 
-  void Begin(int page);
-  void Clear();  // the plain picture is seen again
+  bool Begin(int page);  // whether they can
+  void Clear();          // the plain picture is seen again
 
  private:
   Ref<SceneObject> Stage;  // hidden until then

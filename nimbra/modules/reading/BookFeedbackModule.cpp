@@ -8,6 +8,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/book/ActingPage.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/AskAgain.h"
 #include "nimbra/props/InviteTouch.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -19,6 +20,7 @@ namespace {
 constexpr float kGrowSeconds = 0.5f;
 constexpr float kThanksSeconds = 0.4f;
 constexpr float kBesideThumb = 290, kHopSeconds = 0.5f;
+constexpr float kPageSeconds = 1.4f, kLeafSeconds = 0.35f;
 
 }  // namespace
 
@@ -101,6 +103,28 @@ void BookFeedbackModule::ShowThanks(UISequenceFrame& thumb) {
     Tween::Scale(Book, 0.9f, kThanksSeconds);  // it steps back
     Tween::Scale(Others, 0, kThanksSeconds).From().With(Ease::OutBack);
   }
+  Tell(LeafThrough());
+}
+
+Routine BookFeedbackModule::LeafThrough() {
+  for (const int page : AvailableBookPages()) {
+    TurnLeaf();
+    if (!LivingCover->Begin(page))
+      LessonIcon->texture =
+          DownloadManager::S().GetDownloadedImage(LessonContent().GetStoryPagePicUrl(page));
+    co_await Seconds(kPageSeconds);
+  }
+}
+
+// What is seen in the window narrows towards the hinge, and uncovers what comes next.
+void BookFeedbackModule::TurnLeaf() {
+  const SceneObject* window = LessonIcon->object->Parent();
+  const Ref<SceneObject> leaf = window->Clone(window->Parent());
+  const Vec3 hinge = leaf->LocalPosition() - Vec3(leaf->Size().x / 2, 0, 0);
+  Tween::MoveLocal(leaf, hinge, kLeafSeconds).With(Ease::InSine);
+  Tween::Scale(leaf, {0, 1, 1}, kLeafSeconds).With(Ease::InSine).Then(leaf, [leaf] {
+    leaf->Destroy();
+  });
 }
 
 Routine BookFeedbackModule::AnswerThumb() {

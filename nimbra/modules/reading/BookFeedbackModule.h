@@ -34,6 +34,8 @@ class BookFeedbackModule final : public LessonModule, public AsksChild {
   Routine ShowThumbs();
   void Choose(UISequenceFrame& thumb, const std::string& feedback);
   void ShowThanks(UISequenceFrame& thumb);
+  Routine LeafThrough();
+  void TurnLeaf();
   Routine AnswerThumb();
 
   Ref<SceneObject> LikeBG;
