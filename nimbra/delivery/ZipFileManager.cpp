@@ -48,12 +48,21 @@ Routine ZipFileManager::CheckZipFileVersion(std::string version) {
     if (*local == version) co_return;
   }
 
+  const std::string shippedArchive = Platform().GetStreamingPath() + "/" + kArchive;
+  const bool isPath = !Contains(shippedArchive, "://");
+  if (isPath && !FileExists(shippedArchive))
+    co_return Print("No archive is shipped: {0}", shippedArchive);
+
   const Ref<DownloadPanel> panel = DownloadPanel::Open();
-  if (panel) co_await panel->ShowType(LoadUIType::UnZip);
+  if (panel) {
+    const RoutineHandle shown = panel->ShowType(LoadUIType::UnZip);
+    panel->SetProgress(0);
+    co_await shown;
+  }
 
   // The archive may lie where it can only be read from end to end, as inside the app's package.
   const fs::path copy = root / kArchive;
-  HttpRequest request = FileUtil::RequestFor(Platform().GetStreamingPath() + "/" + kArchive);
+  HttpRequest request = FileUtil::RequestFor(shippedArchive);
   request.saveAs = copy;
   const HttpTransfer shipped = HttpSend(request);
   co_await shipped;

@@ -44,7 +44,7 @@ DownloadPanel* DownloadPanel::Open() {
 
 void DownloadPanel::Describe(Fields& fields) {
   fields("bodyRoot", bodyRoot)("side", side)("MaskedAll", MaskedAll)("LoadIcon", LoadIcon);
-  fields("Waiting", Waiting)("Progress", Progress)("Figures", Figures);
+  fields("Waiting", Waiting)("Figures", Figures);
   fields("text", text)("DownloadSpeedText", DownloadSpeedText);
   fields.Operation("Exit", [this] { Exit(); });
 }
@@ -115,8 +115,8 @@ void DownloadPanel::OnUpdate() {
 }
 
 void DownloadPanel::ShowWhatApplies() {
-  Progress->SetActive(type_ != LoadUIType::UnZip);
-  Figures->SetActive((stillSeconds_ += Now().delta) >= kSecondsBeforeFigures);
+  stillSeconds_ += Now().delta;
+  Figures->SetActive(type_ == LoadUIType::UnZip || stillSeconds_ >= kSecondsBeforeFigures);
   Waiting->SetActive(!LoadIcon->object->IsActive());
 }
 

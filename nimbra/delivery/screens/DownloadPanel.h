@@ -34,9 +34,8 @@ class DownloadPanel : public UIPanel {
   Ref<Text> text;
   Ref<Text> DownloadSpeedText;
   Ref<Image> LoadIcon;
-  Ref<SceneObject> Waiting;   // the mascot, while there is no picture
-  Ref<SceneObject> Progress;  // the bar; unpacking has none, so that it fills only once
-  Ref<SceneObject> Figures;   // once the bar stands still
+  Ref<SceneObject> Waiting;  // the mascot, while there is no picture
+  Ref<SceneObject> Figures;  // once the bar stands still, and throughout an unpacking
 
  private:
   void OnCreate() override;

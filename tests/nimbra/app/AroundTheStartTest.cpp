@@ -62,7 +62,7 @@ TEST_F(AroundTheStartTest, OnlyTheFirstRunUnpacksAndWhatItUnpacksIsNotDownloaded
   const auto shipped = ZipArchive::Open(Platform().GetStreamingPath() + "/assetbundles.zip");
   ASSERT_TRUE(shipped);
   const Start first = Begin(kAnimals);
-  EXPECT_EQ(first.unpacking.size(), shipped->Names().size());
+  EXPECT_EQ(first.unpacking.size(), shipped->Names().size() + 1);  // from 0 % on
   EXPECT_TRUE(first.unpacking.contains("课程资源解压中100.00%"));
 
   Restart(DefaultOptions());

@@ -24,7 +24,8 @@ class UnpackTest : public DeliveryTest {
     std::vector<std::string> texts;
     for (const RoutineHandle run = ZipFileManager::S().BeginChecked(); run.Running();) {
       Frames();
-      const std::string& text = UIManager::TryGetUI<DownloadPanel>()->text->GetText();
+      const DownloadPanel* screen = UIManager::TryGetUI<DownloadPanel>();
+      const std::string text = screen->Figures->IsShown() ? screen->text->GetText() : "";
       if (!text.empty() && (texts.empty() || texts.back() != text)) texts.push_back(text);
     }
     return texts;
@@ -35,8 +36,9 @@ class UnpackTest : public DeliveryTest {
 
 TEST_F(UnpackTest, ShippedBundlesCountAsCachedOncePerVersion) {
   WriteZip(archive, {{"ab_hat", "hat"}, {"../outside", "x"}, {"/abs", "x"}, {"ab_cap", "cap"}});
-  EXPECT_THAT(Unpack(), ElementsAre("课程资源解压中25.00%", "课程资源解压中50.00%",
-                                    "课程资源解压中75.00%", "课程资源解压中100.00%"));
+  EXPECT_THAT(Unpack(),
+              ElementsAre("课程资源解压中0.00%", "课程资源解压中25.00%", "课程资源解压中50.00%",
+                          "课程资源解压中75.00%", "课程资源解压中100.00%"));
   EXPECT_THAT(ListFiles(CacheFolder()), ElementsAre("__VERSION_FILE.version", "ab_cap",
                                                     "ab_cap.md5", "ab_hat", "ab_hat.md5"));
   EXPECT_THAT(ListFiles(home.Path()), ElementsAre("assetbundles.zip"));
@@ -55,12 +57,13 @@ TEST_F(UnpackTest, ShippedBundlesCountAsCachedOncePerVersion) {
   EXPECT_EQ(ReadFile(CacheFolder() / "ab_cap"), "cap");
 }
 
-TEST_F(UnpackTest, AMissingOrDamagedArchiveIsTriedAgainNextTime) {
+TEST_F(UnpackTest, ADamagedArchiveIsTriedAgainNextTimeAndNoneIsNoError) {
   Unpack();
+  EXPECT_THAT(errors, IsEmpty());
   WriteZip(archive, {{"ab_hat", "hat"}, {"ab_cap", "woollen"}});
   WriteFile(archive, Replace(*ReadFile(archive), "woollen", "wooden!"));
   Unpack();
-  EXPECT_EQ(errors.size(), 2u);
+  EXPECT_EQ(errors.size(), 1u);
   EXPECT_THAT(ListFiles(CacheFolder()), ElementsAre("ab_hat", "ab_hat.md5"));
 }
 
