@@ -117,6 +117,7 @@ Routine LessonManager::ShowContinuePanel() {
   bool goesOn = false;
   const Ref<ContinuePanel> panel = UIManager::S().OpenNoticeUI<ContinuePanel>();
   if (panel) panel->CallBack = {this, [&goesOn](bool answer) { goesOn = answer; }};
+  PrintWarnning("The child is asked whether to go on, and \"ResumeCourse\" will bring the answer");
   co_await Until([panel] { return !panel; });
 
   if (!goesOn) {

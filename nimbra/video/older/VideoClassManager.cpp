@@ -65,7 +65,11 @@ void VideoClassManager::SetURL(const std::string& courseName) {
 }
 
 void VideoClassManager::PrepareCompleted() {
-  if (course_->HasSaveData()) return course_->ContinuePanel->SetActive(true);
+  if (course_->HasSaveData()) {
+    PrintWarnning(
+        "The child is asked whether to go on, and \"ResumeCourse\" will bring the answer");
+    return course_->ContinuePanel->SetActive(true);
+  }
   Platform().ResumeCourse(-1);
   Begin();
 }
