@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <fstream>
 
+#include "engine/io/Bundle.h"
 #include "engine/io/Files.h"
 #include "engine/io/Http.h"
 #include "nimbra/delivery/DownloadManager.h"
@@ -17,6 +18,7 @@ namespace nimbra {
 namespace {
 
 constexpr size_t kBeginning = 1 << 10;  // of a file, to see what it is
+constexpr int kArrivalsOfWhatIsMeant = 3;
 
 // Of a picture, as the server sends it.
 int MaxWidth() {
@@ -101,13 +103,15 @@ void DownloadFile::CheckMD5(const std::string& md5) const {
     digest = Md5Tool::GetMd5Hash(*bytes);
   }
   if (EqualsIgnoringCase(*digest, md5)) return;
+  if (DownloadManager::S().digestsTaken.contains(*digest)) return;
   DeleteFile(Md5PathOf(SavePath));
   DeleteFile(SavePath);
 }
 
-bool DownloadFile::Accepts(const HttpTransfer& transfer) const {
+bool DownloadFile::Accepts(const HttpTransfer& transfer) {
   const bool isPage = IsWebPage(transfer.Body());
-  if (isPage || IsBlank(transfer.Body())) {
+  const bool isEmptyAsItMay = URLParser.MayBeEmpty && transfer.Body().empty();
+  if (isPage || (IsBlank(transfer.Body()) && !isEmptyAsItMay)) {
     PrintError("{0} came in place of {1}", isPage ? "A web page" : "Nothing",
                MaskSecrets(transfer.Url()));
     return false;
@@ -120,7 +124,22 @@ bool DownloadFile::Accepts(const HttpTransfer& transfer) const {
   const std::string& expected = URLParser.MD5();
   if (expected.empty() || EqualsIgnoringCase(expected, transfer.Md5())) return true;
   PrintError("Downloaded:{0} But Path Md5:{1}", transfer.Md5(), expected);
-  return false;
+  return IsMeant(transfer);
+}
+
+// A server that sends the same bundle again and again has no other: the mapping's digest is wrong.
+// The next course asks again, for it may have been the server that was late.
+bool DownloadFile::IsMeant(const HttpTransfer& bundle) {
+  const bool again = std::exchange(unexpected_, bundle.Md5()) == bundle.Md5();
+  arrivals_ = again ? arrivals_ + 1 : 1;
+  if (arrivals_ < kArrivalsOfWhatIsMeant) return false;
+  DeleteFile(Md5PathOf(SavePath));
+  if (bundle.Keep() && !Bundle::Open(SavePath)) {
+    DeleteFile(SavePath);
+    return false;
+  }
+  DownloadManager::S().digestsTaken.insert(bundle.Md5());
+  return true;
 }
 
 bool DownloadFile::SaveFile(const HttpTransfer& transfer) {

@@ -20,7 +20,7 @@ class DownloadFile {
 
   bool IsExisitLocal() const;
   // Whether what came is this file; says in the log what differs.
-  bool Accepts(const HttpTransfer& transfer) const;
+  bool Accepts(const HttpTransfer& transfer);
   bool SaveFile(const HttpTransfer& transfer);
   void Completed();  // raises `OnLoaded`, once
 
@@ -36,6 +36,10 @@ class DownloadFile {
 
  private:
   void CheckMD5(const std::string& md5) const;
+  bool IsMeant(const HttpTransfer& bundle);
+
+  std::string unexpected_;  // the digest that came last in place of the expected one
+  int arrivals_ = 0;        // … and how often in a row
 };
 
 }  // namespace nimbra

@@ -163,6 +163,7 @@ void DownloadManager::StopAllDownload() {
   queue_.clear();
   silent_.clear();
   named_.clear();
+  digestsTaken.clear();
   totalCount_ = 0;
   failured_ = nullptr;
   for (const Ref<FileDownLoader>& worker : std::exchange(workers_, {}))

@@ -55,6 +55,8 @@ class DownloadManager : public XSingleton<DownloadManager> {
   void AddDownloadSize(int64_t bytes) { totalBytes += bytes; }
 
   int64_t totalBytes = 0;  // since the app started
+  // Of bundles that are taken for right in this course, though the mapping names others.
+  std::set<std::string> digestsTaken;
   Event<> batchBegan;
   Event<> batchEnded;  // not after `StopAllDownload`
   Event<> diskIsFull;  // or can't be written to for another reason

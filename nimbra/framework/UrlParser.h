@@ -32,6 +32,8 @@ class UrlParser {
   void AddParma(std::string_view keyAndValue);
   std::optional<std::string> TryGetKey(std::string_view key) const;
 
+  bool MayBeEmpty = false;  // a file of no byte is what was asked for
+
   std::string ToUrl() const;  // with the query as it is now
   std::string SourceURL() const { return ToUrl(); }
   std::string ToString() const { return ToUrl(); }

@@ -3,6 +3,7 @@
 #include "engine/io/Preferences.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/course/CourseCategory.h"
+#include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/delivery/CourseDownload.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/delivery/VideoPresignManager.h"
@@ -39,6 +40,16 @@ VideoPresignManager::Videos VideosOf(Lecture::LectureConfig& config) {
   return videos;
 }
 
+// Where the mapping knows no bundle, her voice alone will do. One that should be there and isn't
+// would leave her window black through a whole lesson.
+bool LacksTeacher(const Lecture::Lesson& lesson) {
+  FileList bundles;
+  LectureDataParser::TryAddSkin(lesson.config().teacher_avatar(), bundles);
+  return std::ranges::any_of(bundles, [](const UrlParser& bundle) {
+    return AssetBundleManager::S().GetLoader(bundle)->IsEmpty();
+  });
+}
+
 }  // namespace
 
 // --- From the loading screen to the first module ---
@@ -65,6 +76,7 @@ Routine LessonScene::Download() {
   co_await download.Fetch(CourseDownload::Measure::RoundedProgress,
                           CourseDownload::OnFailure::BearAFew);
   if (download.ExitIfFailed()) co_return;
+  if (LacksTeacher(*Lesson)) co_return ApplicationManager::ExitNimbra(ExitCode::MissingFiles);
   Print("Total:{0:0.00}MB", DownloadManager::S().totalBytes / 1048576.0);
   Print("Download finished");
 

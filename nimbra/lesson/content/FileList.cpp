@@ -14,14 +14,21 @@ namespace nimbra {
 namespace LectureDataParser {
 namespace {
 
-void AddAll(std::initializer_list<std::string_view> urls, FileList& list) {
-  for (const std::string_view url : urls) TryInstert(std::string(url), list);
+void AddAll(std::initializer_list<UrlParser> files, FileList& list) {
+  std::ranges::copy_if(files, std::back_inserter(list), std::not_fn(&UrlParser::IsEmpty));
+}
+
+// One without frames is a file of no byte, unless it is JSON.
+UrlParser FaceClip(const std::string& url) {
+  UrlParser clip(url);
+  clip.MayBeEmpty = !url.ends_with(".json");
+  return clip;
 }
 
 void AddAnimojis(const MessageMap<Lecture::Animoji>& animojis, FileList& list) {
   for (const auto& [id, animoji] : InOrder(animojis)) {
     for (const Lecture::Clip& clip : animoji.animation_clips()) TryAddClip(clip, list);
-    AddAll({animoji.audio(), animoji.facetracking()}, list);
+    AddAll({animoji.audio(), FaceClip(animoji.facetracking())}, list);
   }
 }
 
@@ -31,13 +38,6 @@ void AddPages(const MessageMap<Lecture::BookPage>& pages, FileList& list) {
 
 void AddWords(const MessageMap<Lecture::Word>& words, FileList& list) {
   for (const auto& [key, word] : InOrder(words)) TryAddWord(word, list);
-}
-
-void AddSkin(const Lecture::Teacher& teacher, FileList& list) {
-  if (const auto* skin = ApplicationManager::S().WearSkinByTeacher(teacher.species())) {
-    TryAddByPath(skin->path(), list);
-    TryAddByPath(skin->scene(), list);
-  }
 }
 
 // The index by id holds only the first of those that share one, but modules reach them all by key.
@@ -64,7 +64,9 @@ void AddWhatLookupsRead(const Lecture::LectureConfig& config, FileList& list) {
 void AddTreeOnlyFiles(const Json& config, FileList& list) {
   const auto add = [&](const Json& owner, std::initializer_list<std::string_view> keys) {
     for (const std::string_view key : keys) {
-      if (const Json& url = Member(owner, key); url.is_string()) TryInstert(TextOf(url), list);
+      const Json& url = Member(owner, key);
+      if (!url.is_string()) continue;
+      AddAll({key.ends_with("_proto") ? FaceClip(TextOf(url)) : TextOf(url)}, list);
     }
   };
   for (const Json& animoji : Member(config, "animojis")) add(animoji, {"facetracking_proto"});
@@ -90,7 +92,7 @@ void ParseNeedToDownLoadFile(const Lecture::Lesson& lesson, FileList& list) {
   AddAll({lesson.course_thumbnail(), lesson.thumbnail()}, list);
 
   if (!config.has_teacher_avatar()) throw std::invalid_argument("The lesson has no teacher_avatar");
-  AddSkin(config.teacher_avatar(), list);
+  TryAddSkin(config.teacher_avatar(), list);
   AddWhatLookupsRead(config, list);
 }
 
@@ -105,7 +107,7 @@ void ParseNeedToDownLoadFile(const Lecture::LobbyLecture& lecture, FileList& lis
   AddWords(lecture.config().words(), list);
   for (const auto& [name, teacher] : InOrder(lecture.config().teachers())) {
     TryAddTeacher(teacher, list);
-    AddSkin(teacher, list);
+    TryAddSkin(teacher, list);
   }
 }
 
@@ -118,7 +120,7 @@ void ParseNeedToDownLoadFile(const Lecture::WeeklyChallenge& challenge, FileList
 
   // A challenge shows no teacher, so it needs no body clips.
   for (const auto& [id, animoji] : InOrder(config.animojis())) {
-    AddAll({animoji.audio(), animoji.facetracking()}, list);
+    AddAll({animoji.audio(), FaceClip(animoji.facetracking())}, list);
   }
   AddWords(*words, list);
   AddPages(config.book_pages(), list);
@@ -166,9 +168,16 @@ void TryAddTeacher(const Lecture::Teacher& teacher, FileList& list) {
   }
 }
 
+void TryAddSkin(const Lecture::Teacher& teacher, FileList& list) {
+  if (const auto* skin = ApplicationManager::S().WearSkinByTeacher(teacher.species())) {
+    TryAddByPath(skin->path(), list);
+    TryAddByPath(skin->scene(), list);
+  }
+}
+
 void TryAddBookPage(const Lecture::BookPage& page, FileList& list) {
-  AddAll({page.pic(), page.pic_bg(), page.read_json(), page.read_sound(), page.slow_json(),
-          page.slow_sound(), page.word_cover_pic()},
+  AddAll({page.pic(), page.pic_bg(), FaceClip(page.read_json()), page.read_sound(),
+          FaceClip(page.slow_json()), page.slow_sound(), page.word_cover_pic()},
          list);
   const Lecture::Spine& spine = page.spine();
   AddAll({spine.animation(), spine.texture(), spine.rigging()}, list);
@@ -181,11 +190,11 @@ void TryAddWord(const Lecture::Word& word, FileList& list) {
        word.animation_rectangular_jsonv2(), word.animation_rectangular_png(),
        word.animation_square_atlas(), word.animation_square_json(), word.animation_square_png()},
       list);
-  AddAll({word.audio(), word.normal_audio(), word.normal_json()}, list);
+  AddAll({word.audio(), word.normal_audio(), FaceClip(word.normal_json())}, list);
   AddAll({word.pic(), word.pic_cartoon_choose(), word.pic_cartoon_color(), word.pic_cartoon_line(),
           word.pic_cartoon_live(), word.pic_cartoon_select()},
          list);
-  AddAll({word.slow_audio(), word.slow_json(), word.write_sequence_atlas(),
+  AddAll({word.slow_audio(), FaceClip(word.slow_json()), word.write_sequence_atlas(),
           word.write_sequence_bg(), word.write_sequence_json(), word.write_sequence_png()},
          list);
   if (word.has_card()) TryAddABAsset(word.card(), list);

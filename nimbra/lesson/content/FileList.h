@@ -34,6 +34,8 @@ void TryAddABAsset(const Lecture::ABAsset& asset, FileList& list);
 void TryAddClip(const Lecture::Clip& clip, FileList& list);
 void TryAddRateClip(const Lecture::Teacher_RateClip& clips, FileList& list);
 void TryAddTeacher(const Lecture::Teacher& teacher, FileList& list);
+// The model that she wears, and the place behind her.
+void TryAddSkin(const Lecture::Teacher& teacher, FileList& list);
 void TryAddBookPage(const Lecture::BookPage& page, FileList& list);
 void TryAddWord(const Lecture::Word& word, FileList& list);
 

@@ -6,6 +6,7 @@
 
 #include "engine/draw/PictureFile.h"
 #include "engine/draw/RawImage.h"
+#include "engine/io/Zip.h"
 #include "nimbra/delivery/FileDownLoader.h"
 #include "tests/nimbra/delivery/DeliveryTest.h"
 #include "tests/stage/engine/MediaFiles.h"
@@ -165,6 +166,40 @@ TEST_F(QueueTest, NeitherALoginPageNorNothingIsAFileAndAPageInTheCacheIsReplaced
   EXPECT_EQ(Cached(old), "<!-- Cat --><svg/>");
   EXPECT_FALSE(Cached(taken) || Cached(empty));
   EXPECT_FALSE(Downloads().TryAddDownLoadFile(old));
+}
+
+TEST_F(QueueTest, AFaceClipMayBeEmptyInThisCourseAndIsAskedForAgainInTheNext) {
+  UrlParser clip(server.Serve("/a/face", ""));
+  clip.MayBeEmpty = true;
+  UrlParser zeros(server.Serve("/a/zeros", std::string(9, '\0')));
+  zeros.MayBeEmpty = true;
+  Begin({clip, zeros});
+  ASSERT_TRUE(Finish());
+  EXPECT_THAT(failures, ElementsAre(zeros.Url()));
+  EXPECT_EQ(Cached(clip), "");
+  EXPECT_EQ(server.Count("/a/face"), 1);
+  EXPECT_TRUE(Downloads().TryAddDownLoadFile(clip));
+}
+
+TEST_F(QueueTest, ABundleThatComesThreeTimesWithTheSameOtherDigestIsTakenForThisCourse) {
+  const auto pack = [this](const std::string& text) {
+    WriteZip(home.Path() / "x.zip", {{"Hat.xml", text}});
+    return *ReadFile(home.Path() / "x.zip");
+  };
+  const std::string hat = pack("<Object/>"), other = pack("<Image/>");
+  const std::string digest = Md5Tool::GetMd5Hash("what the mapping says");
+  const UrlParser same(InTurn("/v/hat", {{other}, {hat}}), "hat", digest);
+  const UrlParser mixed(InTurn("/v/cap", {{hat}, {other}, {hat}}), "cap", digest);
+  const UrlParser steady(server.Serve("/v/bow", hat), "bow", digest);
+  Begin({same, mixed, steady});
+  ASSERT_TRUE(Finish());
+  EXPECT_THAT(failures, testing::UnorderedElementsAre(same.Url(), mixed.Url()));
+  EXPECT_EQ(Cached(steady), hat);
+  EXPECT_EQ(server.Count("/v/bow"), 3);
+
+  EXPECT_FALSE(Downloads().TryAddDownLoadFile(steady));
+  Downloads().StopAllDownload();
+  EXPECT_TRUE(Downloads().TryAddDownLoadFile(steady));
 }
 
 TEST_F(QueueTest, WhatAPowerCutHasLeftOfAFileIsFetchedAgain) {

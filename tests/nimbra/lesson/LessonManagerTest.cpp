@@ -3,6 +3,7 @@
 #include "engine/io/Format.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/lesson/dialogs/ContinuePanel.h"
@@ -10,6 +11,7 @@
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/sequence/LessonManager.h"
+#include "nimbra/schema/assetbundle.pb.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
 #include "tests/stage/nimbra/Samples.h"
@@ -84,6 +86,20 @@ TEST_F(LessonManagerTest, ALessonDoesWithoutAFewOfItsFilesButNotWithoutMany) {
   lesson = *ParseJson(Replace(WriteJson(lesson), ".png", "-gone.png"));
   EXPECT_EQ(PlayLesson(), "-3");
   EXPECT_THAT(host.Methods({"SessionStart", "CourseEnd"}), testing::IsEmpty());
+}
+
+TEST_F(LessonManagerTest, NoLessonBeginsWithoutATeacherWhoseBundlesShouldBeThere) {
+  AddModule("Giver");
+  EXPECT_EQ(PlayLesson(), "0");
+  const Assetbundle::ABMappingFile whole = *AssetBundleManager::S().DataBase;
+  for (const char* path : {"teacher/Mia.bundle", "teacher/Classroom.bundle"}) {
+    const auto mapping = std::make_shared<Assetbundle::ABMappingFile>(whole);
+    AssetBundleManager::S().DataBase = mapping;
+    mapping->mutable_files()->at(path).mutable_md5()->set_standalonewindows("gone");
+    EXPECT_EQ(PlayLesson(), "-3") << path;
+    mapping->mutable_files()->erase(path);
+    EXPECT_EQ(PlayLesson(), "0") << path << " is not in the mapping";
+  }
 }
 
 TEST_F(LessonManagerTest, TheHostHearsALessonInOrder) {
