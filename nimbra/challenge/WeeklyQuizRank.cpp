@@ -49,6 +49,11 @@ Routine WeeklyQuizRank::RunQuiz() {
   SendWrapEvent("star", star);
 }
 
+std::string WeeklyQuizRank::WhyNothingIsAsked() const {
+  if (WeeklyChallenge.time_limit() > 0) return WeeklyQuizBase::WhyNothingIsAsked();
+  return R"(The ranking has no "time_limit", so it ends before its first question)";
+}
+
 void WeeklyQuizRank::ShowReportResult(bool tf, bool timeOut) {
   if (tf) {
     scord += kPoints + kStreakBonus * right_total++;

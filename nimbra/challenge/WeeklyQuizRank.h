@@ -16,6 +16,7 @@ class WeeklyQuizRank final : public WeeklyQuizBase {
  private:
   Routine RunQuiz() override;
   Routine ShowReport(Proto::RecordLessonArgs message) override;
+  std::string WhyNothingIsAsked() const override;
 
   int right_total = 0;  // in a row
   int right_three = 0;  // since the last star

@@ -60,7 +60,7 @@ Routine WeeklyQuizBase::Download() {
   FileList files;
   LectureDataParser::ParseNeedToDownLoadFile(WeeklyChallenge, files);
   download.Add(files);
-  co_await download.Fetch(CourseDownload::Measure::Files);
+  co_await download.Fetch(CourseDownload::Measure::Files, CourseDownload::OnFailure::BearAFew);
   if (download.ExitIfFailed()) co_return;
 
   AudioManager::S().InitAudioDll();
@@ -80,7 +80,7 @@ Routine WeeklyQuizBase::Next() {
 
 // It must not count as done.
 void WeeklyQuizBase::LeaveWithoutContent() {
-  PrintError("The course has no question that can be asked");
+  PrintError(WhyNothingIsAsked());
   ApplicationManager::ExitNimbra(ExitCode::BadModules);
 }
 
@@ -167,17 +167,17 @@ float WeeklyQuizBase::PlayPage(const Lecture::BookPage* page) {
   return page ? PlayAudio(page->read_json(), page->read_sound()) : 0;
 }
 
-// No face is shown, but its clip is what tells the length.
+// No face is shown, but its clip is what tells the length. Without one it is the voice's own.
 float WeeklyQuizBase::PlayAudio(const std::string& json, const std::string& audio) {
   AudioManager::S().PlatformPlayAudio(DownloadManager::GetFilePath(UrlParser(audio)));
-  // This reader deletes a damaged file.
-  if (!AudioManager::S().TeacherVoice().IsPlaying()) DownloadManager::S().GetDownloadedAudio(audio);
   float length = 0;
   Guarded([&] {
     FaceFrames frames;
     length = BlendshapeDriver::Load(json, frames);
   });
-  return std::max(length, 0.0f);
+  if (length > 0 && AudioManager::S().TeacherVoice().IsPlaying()) return length;
+  const auto voice = DownloadManager::S().GetDownloadedAudio(audio);  // deletes a damaged file
+  return length > 0 ? length : voice ? voice->Length() : 0;
 }
 
 float WeeklyQuizBase::PlayZibboSound(const std::string& sound, bool showZibbo,

@@ -60,6 +60,9 @@ class WeeklyQuizBase : public NeedDownloadScene<WeeklyQuizBase> {
 
   virtual Routine RunQuiz() = 0;
   virtual Routine ShowReport(Proto::RecordLessonArgs message) = 0;
+  virtual std::string WhyNothingIsAsked() const {
+    return "The course has no question that can be asked";
+  }
 
   Routine OpenFrame();  // and takes the loading screen away
   void RestoreMusicLevel();

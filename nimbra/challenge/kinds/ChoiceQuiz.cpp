@@ -15,7 +15,7 @@ constexpr float kGlideSeconds = 0.8f;
 }  // namespace
 
 Routine ChoiceQuiz::OnUpdate() {
-  const std::vector<QuizItem> pool = Pool(rules_.flow.items);
+  const std::vector<QuizItem> pool = Pool(rules_.flow.items, variant_.clues | rules_.offers);
   const int options = rules_.options(ModuleData.optioncount());
   const int least = rules_.leastWords == Rules::kOnePerOption ? options : rules_.leastWords;
   if (std::ssize(pool) < least) co_return PrintWarnning("{0} needs {1} words", QuizType(), least);

@@ -40,6 +40,7 @@ class ChoiceQuiz final : public ItemQuiz {
 
     Routine (*open)(Ref<ChoiceWindow>& ui);
     Flow flow;
+    unsigned offers = kClueText;  // what an option is: a picture, a text, or a voice
     // What a module's "option_count" and "time_limit" come to.
     int (*options)(int given) = [](int given) { return given; };
     float (*seconds)(float given) = [](float given) { return given; };

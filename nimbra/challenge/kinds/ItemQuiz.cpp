@@ -1,14 +1,29 @@
 #include "nimbra/challenge/kinds/ItemQuiz.h"
 
+#include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "nimbra/challenge/base/WeeklyQuizBase.h"
+#include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/schema/MapOrder.h"
 
 namespace nimbra {
+namespace {
 
-std::vector<QuizItem> ItemQuiz::Pool(Items items) const {
+bool IsThere(const std::string& url) { return FileExists(DownloadManager::GetFilePath(url)); }
+
+// Null when it has all.
+const char* LackOf(const QuizItem& item, unsigned needs) {
+  if (Trim(item.text).empty()) return "text";
+  if ((needs & kCluePicture) && !IsThere(item.picture)) return "picture";
+  const std::string& voice = item.page ? item.page->read_sound() : item.word->normal_audio();
+  return (needs & kClueVoice) && !IsThere(voice) ? "voice" : nullptr;
+}
+
+}  // namespace
+
+std::vector<QuizItem> ItemQuiz::Pool(Items items, unsigned needs) const {
   std::vector<QuizItem> pool;
   if (items == Items::Words) {
     for (const Lecture::Word* word : Scene->ShuffleWord())
@@ -21,10 +36,10 @@ std::vector<QuizItem> ItemQuiz::Pool(Items items) const {
     }
     ShuffleInPlace(pool);
   }
-  std::erase_if(pool, [this](const QuizItem& item) {
-    if (!Trim(item.text).empty()) return false;
-    PrintWarnning("{0} passes over {1}, which has no text", QuizType(), item.id);
-    return true;
+  std::erase_if(pool, [&](const QuizItem& item) {
+    const char* lack = LackOf(item, needs);
+    if (lack) PrintWarnning("{0} passes over {1}, which has no {2}", QuizType(), item.id, lack);
+    return lack != nullptr;
   });
   return pool;
 }

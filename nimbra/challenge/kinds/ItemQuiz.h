@@ -28,8 +28,9 @@ class ItemQuiz : public Challenge {
  protected:
   explicit ItemQuiz(Variant variant) : variant_(variant) {}
 
-  // In the order in which they are to be asked. What has no text is left out.
-  std::vector<QuizItem> Pool(Items items) const;
+  // In the order in which they are to be asked. What has no text is left out, and so is what lacks
+  // the picture or the voice that the quiz `needs`.
+  std::vector<QuizItem> Pool(Items items, unsigned needs) const;
   int QuestionsFor(const std::vector<QuizItem>& pool) const;
   void Announce(int index, const QuizItem& item) const;  // to the host
   float Play(const QuizItem& item) const;

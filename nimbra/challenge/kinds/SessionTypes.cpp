@@ -66,11 +66,13 @@ constexpr Flow kPagePictures{.items = Pages, .announce = BeforeDeal, .clock = An
 // --- The kinds ---
 
 constexpr Choice ChallengeChooseCardListen{
-    .open = kChoosesIn<UIChallengeChooseCardListen>, .flow = kCards, .leastWords = 4, .glidesOut = true};
+    .open = kChoosesIn<UIChallengeChooseCardListen>, .flow = kCards, .offers = kCluePicture,
+    .leastWords = 4, .glidesOut = true};
 constexpr Choice ChallengeChooseCardLook{
-    .open = kChoosesIn<UIChallengeChooseCardLook>, .flow = kCards, .leastWords = Choice::kOnePerOption};
+    .open = kChoosesIn<UIChallengeChooseCardLook>, .flow = kCards, .offers = kCluePicture,
+    .leastWords = Choice::kOnePerOption};
 constexpr Choice ChallengeChooseCardLookListen{
-    .open = kChoosesIn<UIChallengeChooseCardLookListen>, .flow = kCards,
+    .open = kChoosesIn<UIChallengeChooseCardLookListen>, .flow = kCards, .offers = kCluePicture,
     .options = [](int given) { return given == 0 ? 4 : given; },
     .seconds = TenIfUnset, .leastWords = Choice::kOnePerOption};
 
@@ -90,12 +92,14 @@ constexpr Choice ChallengeFindWord{
 constexpr Choice ChallengeChooseInitial{
     .open = kChoosesIn<UIChallengeChooseInitial>, .flow = kLetters, .playable = AnswerTime};
 constexpr Choice ChallengeChooseWordSoundLook{
-    .open = kChoosesIn<UIChallengeChooseWordSoundLook>, .flow = kWords, .lingers = 0.8f};
+    .open = kChoosesIn<UIChallengeChooseWordSoundLook>, .flow = kWords, .offers = kClueVoice,
+    .lingers = 0.8f};
 constexpr Choice ChallengeChooseTextSoundLook{
-    .open = kChoosesIn<UIChallengeChooseTextSoundLook>, .flow = kLines, .pause = 0.5f, .lingers = 0.8f};
+    .open = kChoosesIn<UIChallengeChooseTextSoundLook>, .flow = kLines, .offers = kClueVoice,
+    .pause = 0.5f, .lingers = 0.8f};
 
 constexpr Choice ChallengeReadPickIt{
-    .open = kChoosesIn<UIReadPickIt>, .flow = kPagePictures,
+    .open = kChoosesIn<UIReadPickIt>, .flow = kPagePictures, .offers = kCluePicture,
     .options = [](int given) { return given == 0 ? 3 : given; },
     .seconds = [](float) { return 10.0f; }, .pause = 0.3f};
 constexpr Choice QuziChooseText{

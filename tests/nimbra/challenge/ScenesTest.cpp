@@ -143,9 +143,11 @@ TEST_F(QuizScenesTest, QuizzesThatCannotBePlayedArePassedOver) {
 }
 
 TEST_F(QuizScenesTest, ACourseThatCannotBeHadEndsWithItsCode) {
-  course["config"]["words"]["0"]["normal_audio"] = "http://published.test/missing.wav";
+  const Json whole = course;
+  course = *ParseJson(Replace(WriteJson(course), ".png", "-gone.png"));
   Start();
   EXPECT_EQ(PlayToExit(), "-3");
+  course = whole;
   AddQuiz("PickIt");
   course["config"]["words"] = 1;
   course["config"].erase("book_pages");
@@ -154,6 +156,33 @@ TEST_F(QuizScenesTest, ACourseThatCannotBeHadEndsWithItsCode) {
   course = Json::array();
   Start();
   EXPECT_EQ(PlayToExit(), "-2");
+}
+
+TEST_F(QuizScenesTest, AFewMissingFilesCostOnlyTheQuestionsThatNeedThem) {
+  Json& words = course["config"]["words"];
+  words["0"]["pic-cartoon-choose"] = "http://published.test/a/gone.png";
+  words["1"]["normal_audio"] = "http://published.test/a/gone.wav";
+  words["2"]["normal_json"] = Publish("a/empty", "");
+  for (const char* name : {"ChooseWordLook", "ChooseWordListen", "FindWord"})
+    AddQuiz(name, {{"challenge_times", 6}});
+  Start();
+  AwaitQuestion();
+  WeeklyQuizBase& scene = *WeeklyQuizBase::Current();
+  EXPECT_GT(scene.PlayWordNormal(&scene.WeeklyChallenge.config().words().at("2")), 0.2);
+  for (int i = 0; i < 16; ++i) Answer(true);
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_EQ(Logged("which has no picture"), 1);
+  EXPECT_EQ(Logged("which has no voice"), 1);
+  EXPECT_EQ(RightAndAsked(), (Texts{"16", "16"}));
+}
+
+TEST_F(QuizScenesTest, ARankingWithoutATimeLimitSaysSoInTheLog) {
+  course.erase("time_limit");
+  AddQuiz("PickIt");
+  Start("8");
+  EXPECT_EQ(PlayToExit(), "-4");
+  EXPECT_EQ(Reported(Code::WrapEvent, "value"), (Texts{"0", "0"}));
+  EXPECT_EQ(Logged("has no \"time_limit\""), 1);
 }
 
 TEST_F(QuizScenesTest, ASkipEndsItsQuizOnceAndLeavingTheReportIsNoBreak) {

@@ -270,11 +270,14 @@ TEST_F(LobbyTest, LeavingAGameCostsNothingAndLeavesNothingBehind) {
   EXPECT_EQ(TextIn("lb_ticket"), "3");
 }
 
-TEST_F(LobbyTest, AFileThatCantBeHadEndsTheVisit) {
-  Config()["words"]["0"]["normal_audio"] = "http://samples.test/gone.wav";
+TEST_F(LobbyTest, AFewFilesThatCantBeHadEndNoVisitButManyDo) {
   NothingOpened().Add(this, [] { OpenPlayground(); });
-  StartCourse(Publish("playground.json", WriteJson(lesson)) + ",6;0");
+  const std::string without = Replace(WriteJson(lesson), ".png", "-gone.png");
+  StartCourse(Publish("playground.json", without) + ",6;0");
   EXPECT_EQ(PlayToExit(), "-3");
+  Config()["words"]["0"]["normal_audio"] = "http://samples.test/gone.wav";
+  StartCourse(Publish("playground.json", WriteJson(lesson)) + ",6;0");
+  EXPECT_TRUE(PlayUntil([] { return Shown("PlayGroundPanel"); }));
 }
 
 TEST_F(LobbyTest, ACarouselSettlesOnTheNearestItemAndStopsAtItsEnds) {
