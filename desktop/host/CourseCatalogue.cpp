@@ -32,7 +32,8 @@ std::optional<std::string> After(const std::string& path, const std::string& sta
 }  // namespace
 
 bool CourseCatalogue::IsLesson(const Json& course) {
-  return Has(Member(course, "config", "teacher_avatar"), "species") && !Has(course, "video");
+  const std::string type = TextOf(Member(course, "type"));
+  return type == "vocabulary" || type == "reading" || type == "mix";
 }
 
 std::vector<std::string> CourseCatalogue::Modules() const {
