@@ -51,8 +51,8 @@ StageOptions OptionsFor(const CommandLine& line) {
 
 bool HasPassed(double seconds) { return Now().realTime + kFrameSeconds / 2 >= seconds; }
 
-// Until the course has ended, its time is up or the window is closed.
-void Play(const CommandLine& line, const StandInHost& host) {
+// Until the course has ended or turns out to be empty, its time is up or the window is closed.
+void Play(const CommandLine& line, const StandInHost& host, const bool& isEmpty) {
   Display display({.kind = line.headless ? Display::Kind::None : Display::Kind::Window,
                    .paced = !line.headless,
                    .hastyFrames = kFramesBeforeTheLoadingScreen,
@@ -60,7 +60,7 @@ void Play(const CommandLine& line, const StandInHost& host) {
   StartApp();
   const double every = line.every.value_or(kSecondsBetweenShots);
   double nextShot = every;
-  while (!host.exitCode && !(line.limit && HasPassed(*line.limit)) && display.Frame()) {
+  while (!host.exitCode && !isEmpty && !(line.limit && HasPassed(*line.limit)) && display.Frame()) {
     if (line.shots.empty() || !HasPassed(nextShot)) continue;
     const std::filesystem::path file = line.shots / Format("{0:0000.00}.png", Now().realTime);
     if (!SavePicture(file)) throw std::runtime_error("can't make the picture " + file.string());
@@ -116,8 +116,13 @@ std::optional<std::string> RunCourse(const CommandLine& line) {
   } else {
     person.emplace(host.microphone);
   }
-  if (line.open) NothingOpened().Add(&host.microphone, line.open);
-  Play(line, host);
+  bool isEmpty = false;
+  NothingOpened().Add(&host.microphone, [&] { line.open ? line.open() : void(isEmpty = true); });
+  Play(line, host, isEmpty);
+  if (isEmpty) {
+    throw std::invalid_argument(
+        "a course of this type opens nothing by itself; name a place, such as --open playground");
+  }
   if (line.limit && !host.exitCode) PrintWhereItStands();
   if (!line.verbose) errors.PrintPassedOver();
   if (!line.verbose && !WentWell(host.exitCode)) errors.PrintAndForget();

@@ -44,6 +44,8 @@ TEST_F(ProgramTest, AWrongOptionGetsOneLineThatNamesIt) {
     EXPECT_EQ(Nimbra(arguments), 2) << arguments;
     EXPECT_THAT(lines, ElementsAre(testing::HasSubstr(Split(arguments, ' ')[0])));
   }
+  EXPECT_EQ(Nimbra("--course http://samples.test/lessons/playground.json,6"), 2);
+  EXPECT_THAT(lines, ElementsAre(testing::HasSubstr("--open playground")));
   EXPECT_EQ(Nimbra("--trace missing/trace"), 2);
   EXPECT_EQ(Nimbra("--trace /dev/full --limit 1"), 2);
   EXPECT_EQ(Nimbra("--help"), 0);
