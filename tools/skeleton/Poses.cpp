@@ -102,7 +102,9 @@ struct Reader {
     int number = 1;
     for (std::string line; std::getline(stream, line); ++number) {
       try {
-        ReadLine(line.substr(0, line.find('#')), file.parent_path());
+        line.erase(std::min(line.find('#'), line.size()));
+        line.erase(line.find_last_not_of(" \t\r") + 1);
+        ReadLine(line, file.parent_path());
       } catch (const std::exception& error) {
         throw std::runtime_error(file.string() + ":" + std::to_string(number) + ": " +
                                  error.what());
