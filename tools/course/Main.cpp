@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <cctype>
 #include <cstdio>
 
 #include "tools/MakeRule.h"
@@ -8,6 +10,21 @@
 #include "tools/course/Painter.h"
 #include "tools/course/Videos.h"
 #include "tools/course/Workshop.h"
+
+namespace {
+
+// It is a part of addresses, where a comma parts it from the type, and of the tests' names.
+void CheckName(const course::Outline& source) {
+  if (source.file.extension() == ".txt")
+    source.Fail("save this file as " + source.file.stem().string() + ", without the .txt");
+  const auto fits = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
+  if (!std::ranges::all_of(source.file.stem().string(), fits))
+    source.Fail(
+        "rename this file: only plain letters, digits and hyphens can stand in the name of "
+        "a course, such as first-letters.course");
+}
+
+}  // namespace
 
 int main(int count, char** arguments) try {
   using namespace course;
@@ -27,6 +44,7 @@ int main(int count, char** arguments) try {
   const std::string to = arguments[4];
   std::vector<fs::path> sources;
   const Outline source = Outline::Read(arguments[1], sources);
+  CheckName(source);
   Workshop workshop(fs::canonical("/proc/self/exe").parent_path(), to, arguments[5]);
   if (count == 9) workshop.store = arguments[7];
   const Drawings drawings(arguments[2], sources);

@@ -15,6 +15,7 @@ namespace {
 constexpr size_t kNone = std::string::npos;
 constexpr int kDeepestInclude = 16;
 constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
+constexpr std::string_view kHardSpace = "\xC2\xA0";
 
 std::string Trimmed(std::string_view text) {
   const size_t first = text.find_first_not_of(" \t\r");
@@ -65,6 +66,8 @@ Outline Outline::Read(const std::filesystem::path& file,
     if (text.empty() || text.starts_with('#')) continue;
     const size_t indentation = line.find_first_not_of(' ');
     if (line[indentation] == '\t') entry.Fail("indent this line with spaces, not with a tab");
+    if (line.substr(indentation).starts_with(kHardSpace))
+      entry.Fail("indent this line with plain spaces; those that a web page gives are others");
     Divide(text, entry);
 
     while (open.back().first > indentation) open.pop_back();

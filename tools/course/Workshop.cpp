@@ -181,6 +181,8 @@ void Workshop::Prepare(const std::string& piece, const Order& order) {
             voices / kVoice},
            complaints))
     order.asker->Fail("this recording can't be played; does it play elsewhere?");
+  if (const auto heard = tools::ReadRecording(voices / kVoice); heard && !heard->IsHeard())
+    order.asker->Fail("this recording is silent; was the microphone on?");
   tools::WriteFile(voices / "lines.tsv", order.row + "\t" + kVoice + "\n");
 }
 

@@ -8,6 +8,7 @@
 #include <iterator>
 #include <memory>
 #include <sstream>
+#include <stdexcept>
 
 #include "tools/voice/Resample.h"
 
@@ -67,19 +68,25 @@ const Recordings::Row* Recordings::Find(const SpokenLine& line) const {
   return found == rows_.end() || line.speaker.pace != 1 ? nullptr : &found->second;
 }
 
-std::optional<Speech> Recordings::Play(const SpokenLine& line) const {
-  const Row* row = Find(line);
-  if (!row) return {};
-  const SoundFile sound(folder_ / row->file);
+std::optional<Speech> ReadRecording(const std::filesystem::path& file) {
+  const SoundFile sound(file);
   if (!sound.IsReadable()) return {};
   const int channels = sound.info.channels;
   std::vector<float> all(sound.info.frames * channels), one(sound.info.frames);
   if (sf_readf_float(sound.handle.get(), all.data(), sound.info.frames) != sound.info.frames)
     return {};
   for (size_t i = 0; i < all.size(); ++i) one[i / channels] += all[i] / channels;
+  return Speech{Resample(one, 1.0 * sound.info.samplerate / kSampleRate)};
+}
 
-  Speech speech{Resample(one, 1.0 * sound.info.samplerate / kSampleRate)};
-  speech.phonemes = PhonemesOf(row->phonemes, speech.Length());
+std::optional<Speech> Recordings::Play(const SpokenLine& line) const {
+  const Row* row = Find(line);
+  if (!row) return {};
+  std::optional<Speech> speech = ReadRecording(folder_ / row->file);
+  if (!speech) return {};
+  if (!speech->IsHeard())
+    throw std::runtime_error((folder_ / row->file).string() + " is silent: record it anew");
+  speech->phonemes = PhonemesOf(row->phonemes, speech->Length());
   return speech;
 }
 

@@ -16,6 +16,9 @@ struct SpokenLine {
   Speaker speaker;
 };
 
+// A sound file, as loud as it was recorded and without phonemes. Nothing if it can't be read.
+std::optional<Speech> ReadRecording(const std::filesystem::path& file);
+
 // The lines that somebody has recorded.
 class Recordings {
  public:
@@ -24,7 +27,7 @@ class Recordings {
   Recordings();
 
   // As loud as it was recorded. There are no phonemes if nobody has noted those of this very file.
-  // Nothing if the line has no recording that can be read.
+  // Nothing if the line has no recording that can be read. A silent one throws.
   std::optional<Speech> Play(const SpokenLine& line) const;
 
   // All that the line's recording consists of, for a digest.

@@ -14,6 +14,7 @@ namespace {
 constexpr float kPeak = 0.8f * kLevel;
 constexpr float kLoudness = 0.22f * kLevel;  // 16 dB below the full scale
 constexpr float kHush = 0.0001f;
+constexpr float kMurmur = 0.001f;  // 60 dB below the full scale: what a recorder adds by itself
 constexpr int kEdgeSamples = kSampleRate / 100;
 constexpr int kPeakSamples = kSampleRate / 200;  // before and after it
 constexpr float kRest = 0.3f;                    // seconds after a recording, before the next one
@@ -77,6 +78,8 @@ void Amplify(std::vector<float>& samples, float gain, float most) {
   }
   for (int i = 0; i < count; ++i) samples[i] *= gains[i];
 }
+
+bool Speech::IsHeard() const { return Loudness(samples) > kMurmur; }
 
 std::optional<Speaker> Speaker::Named(std::string_view name) {
   constexpr std::string_view kNames[] = {"teacher", "man", "child", "mascot"};

@@ -36,6 +36,7 @@ struct Speech {
   std::vector<Phoneme> phonemes;  // they follow each other without a gap
 
   float Length() const { return static_cast<float>(samples.size()) / kSampleRate; }
+  bool IsHeard() const;  // no, if a microphone was off
 };
 
 // The line's recording, see Recordings.h. If there is none, flite speaks it, and hurries where it
