@@ -6,6 +6,7 @@
 #include <map>
 #include <set>
 
+#include "engine/draw/PictureFile.h"
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "engine/io/Json.h"
@@ -69,11 +70,11 @@ class CourseToolTest : public testing::Test {
   fs::path In(const std::string& name) const { return folder.Path() / name; }
 
   // Gives what the tool complains of.
-  std::string Expand(const std::string& course) {
-    WriteFile(In("a.course"), course);
+  std::string Expand(const std::string& course, const std::string& name = "a.course") {
+    WriteFile(In(name), course);
     const std::string command =
-        Format("cd '{0}' && '{1}' a.course words modules.md out http://x/out 2>errors",
-               folder.Path().string(), (InstallFolder() / "bin/nimbra-course").string());
+        Format("cd '{0}' && '{1}' '{2}' words modules.md out http://x/out 2>errors",
+               folder.Path().string(), (InstallFolder() / "bin/nimbra-course").string(), name);
     const bool failed = std::system(command.c_str()) != 0;
     const std::string errors = ReadFile(In("errors")).value_or("");
     EXPECT_EQ(failed, !errors.empty());
@@ -354,6 +355,83 @@ TEST_F(CourseToolTest, FilesOfOtherEditorsAndSharedLinesThatAModuleDoesNotReadAr
               HasSubstr("shared.inc:1: Game reads no \"ruel:\"; the nearest name is rule"));
 }
 
+constexpr char kPlainDrawing[] = R"svg(<svg viewBox="0 0 512 512">
+<linearGradient id="a" gradientUnits="userSpaceOnUse" y1="32" x2="0" y2="480"><stop offset="0"
+    stop-color="blue"/><stop offset="1" stop-color="#fff"/></linearGradient>
+<rect x="32" y="32" width="448" height="448" fill="url(#a)"/>
+<rect x="64" y="64" width="64" height="128" fill="#ffa500"/>
+<rect x="384" y="64" width="64" height="128" fill="#ffa500"/>
+<path d="M128 320H384" fill="none" stroke="#800080" stroke-width="32"/></svg>)svg";
+
+// The same on another page, at an eighth of the size.
+constexpr char kSavedByADrawingProgram[] = R"svg(<?xml version="1.0" encoding="UTF-8"?>
+<svg width="64mm" height="128mm" viewBox="0 0 64 128" id="svg5" fill="none"
+    xmlns:inkscape="http://www.inkscape.org/namespaces/inkscape" xmlns="http://www.w3.org/2000/svg"
+    xmlns:xlink="http://www.w3.org/1999/xlink" inkscape:version="1.2">
+  <inkscape:namedview id="namedview7"/>
+  <style>/* exported */ .cls-1, .cls-2 { fill: orange }</style>
+  <defs id="defs2">
+    <linearGradient id="linearGradient9"><stop style="stop-color:blue" offset="0" id="stop1"/>
+      <stop style="stop-color:#ffffff" offset="1" id="stop2"/></linearGradient>
+    <linearGradient xlink:href="#linearGradient9" id="linearGradient12" x1="0" y1="30" x2="0" y2="86"
+        gradientUnits="userSpaceOnUse"/></defs>
+  <g inkscape:label="Layer 1" id="layer1" transform="translate(-1,2)">
+    <rect style="display:inline;fill:url(#linearGradient12)" x="5" y="30" width="56" height="56"
+        id="rect10" transform="translate(0,0)"/>
+    <rect class="cls-1" x="9" y="34" width="8" height="16" id="rect11"/>
+    <use xlink:href="#rect11" transform="translate(40)" id="use1"/>
+    <path style="stroke:purple;stroke-width:4px" d="M17 66h32" id="path12"/></g>
+  <g inkscape:label="Sketch" id="layer2" style="display:none"><rect width="64" height="128"/></g>
+</svg>)svg";
+
+TEST_F(CourseToolTest, ADrawingProgramsFileGivesThePicturesThatAPlainDrawingGives) {
+  const std::string course = Replace(kCourse, "- {0} 50 90 50", "- {0} 30 90 50\n  - {1} 70 90 50");
+  const auto pictures = [&](const std::string& drawing) {
+    WriteFile(In("words/box.svg"), drawing);
+    // Another drawing's gradient has the same name.
+    WriteFile(In("words/dot.svg"), Replace(drawing, "blue", "red"));
+    EXPECT_EQ(Expand(course), "");
+    const Json word = Member(Config(), "words", "1");
+    std::vector<Pixels> all;
+    for (const Json& address :
+         {Member(*ParseJson(*ReadFile(In("out.json"))), "thumbnail"), word["pic-cartoon-select"],
+          word["pic-cartoon-line"], word["animation_square_png"]}) {
+      all.push_back(*DecodePicture(*ReadFile(In(Replace(TextOf(address), "http://x/", "")))));
+    }
+    return all;
+  };
+  const std::vector<Pixels> plain = pictures(kPlainDrawing);
+  const std::vector<Pixels> saved = pictures(kSavedByADrawingProgram);
+  for (size_t i = 0; i < plain.size(); ++i) {
+    ASSERT_EQ(plain[i].size, saved[i].size) << i;
+    size_t different = 0;
+    for (size_t at = 0; at < plain[i].data.size(); ++at) {
+      const Color change = plain[i].data[at].ToColor() - saved[i].data[at].ToColor();
+      different += std::abs(change.r) + std::abs(change.g) + std::abs(change.b) > 0.1f;
+    }
+    EXPECT_LT(different, plain[i].data.size() / 100) << i;
+  }
+}
+
+TEST_F(CourseToolTest, ADrawingThatCanNotBeUsedIsNamedWithWhatToDo) {
+  const std::string whole = "<svg viewBox='0 0 9 9'>\n<rect width='9' height='9'/></svg>";
+  const struct {
+    const char *right, *wrong, *complaint;
+  } cases[] = {
+      {"</svg>", "", "words/box.svg: line 2: this is no whole SVG file"},
+      {"9 9", "9", "words/box.svg: line 1: the drawing needs a viewBox"},
+      {"rect", "image href='me.jpg'", "words/box.svg: line 2: the picture me.jpg is only linked"},
+      {"rect", "g", "words/box.svg: nothing lies on its page"},
+      {"\n", "<style>g > path {fill: red}</style>", "line 1: the style rule \"g > path\""},
+  };
+  for (const auto& [right, wrong, complaint] : cases) {
+    WriteFile(In("words/box.svg"), Replace(whole, right, wrong));
+    EXPECT_THAT(Expand(kCourse), HasSubstr(complaint));
+  }
+  fs::rename(In("words/box.svg"), In("words/box.png"));
+  EXPECT_THAT(Expand(kCourse), HasSubstr("a.course:8: box.png can't be used here, only SVG files"));
+}
+
 TEST_F(CourseToolTest, AModuleThatFindsTooLittleIsNamedWithItsLine) {
   WriteFile(In("modules.md"),
             "| `Game` | | `only` `answer` `question` `start_sentence`* | 2 words | a |\n"
@@ -388,7 +466,8 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"| box | box |", "| fox | box |",
        "a.course:8: no drawing is named fox; the nearest name is box"},
       {"| box | box |", "| spoon | box |", "no drawing is named spoon; there are box, "},
-      {"| box | box |", "| me.jpg | box |", "a.course:8: me.jpg is no drawing's name"},
+      {"| box | box |", "| me.jpg | box |",
+       "a.course:8: me.jpg can't be used here, only SVG files"},
       {"x=K+S", "g=G", "a.course:8: the sounds spell bog"},
       {"today   | room", "today | moon",
        "a.course:8: there is no \"scene: moon\"; the nearest name is room"},
@@ -406,6 +485,8 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"type: vocabulary", "type: vocabulry", "a.course:2: there is no type vocabulry"},
       {"type: vocabulary", "type: vocabul\xE4ry", "a.course:2: this is no UTF-8"},
       {"  only: today", "\tonly: today", "a.course:20: indent this line with spaces"},
+      {"  only: today", "\xC2\xA0 only: today", "a.course:20: indent this line with plain spaces"},
+      {"  - box |", "- box |", "a.course:8: a row needs a key above it; does it lack the spaces"},
       {"start_sentence_array:", "start_sentence_array: Hi!",
        "a.course:21: her words stand in rows"},
       {"  point: teacher/point.bundle", "  wave: teacher/wave.bundle",
@@ -440,12 +521,19 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"x=K+S", "x=K+S\n    slow_audio: broken.mp3", "a.course:9: this recording can't be played"},
       {"(happy) Yes!", "Yes!\n    audio: broken.mp3",
        "a.course:19: this recording can't be played"},
+      {"x=K+S", "x=K+S\n    sound: silent.m4a", "a.course:9: this recording is silent"},
+      {"(happy) Yes!", "Yes!\n    audio: silent.m4a", "a.course:19: this recording is silent"},
   };
   WriteFile(In("broken.mp3"), "no sound");
+  Encode(In("silent.m4a"), "-f lavfi -i anullsrc=duration=1");
   for (const auto& [right, wrong, complaint] : cases) {
     EXPECT_THAT(Expand(Replace(kCourse, right, wrong)), HasSubstr(complaint));
     EXPECT_FALSE(FileExists(In("out.json"))) << wrong;
   }
+  // Behind a comma, its address would name its type.
+  EXPECT_THAT(Expand(kCourse, "Red, blue.course"),
+              HasSubstr("Red, blue.course:1: rename this file"));
+  EXPECT_THAT(Expand(kCourse, "a.course.txt"), HasSubstr("save this file as a.course"));
 }
 
 }  // namespace

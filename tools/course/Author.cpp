@@ -55,6 +55,10 @@ std::string Author::TextOfFile(const Outline& entry) {
   return ReadText(sources_.emplace_back(entry.File()));
 }
 
+pugi::xml_document Author::DrawingOf(const Outline& entry) {
+  return Drawings::Read(sources_.emplace_back(entry.File()));
+}
+
 Recording Author::RecordingOf(const Outline* entry) {
   if (!entry) return {};
   const std::string ending = Lower(entry->File().extension());
@@ -146,7 +150,7 @@ std::string Author::Scene(const Sheet& sheet, const Outline& entry) {
   for (const Outline& layer : entry.children) {
     if (!layer.key.empty()) layer.HasNothingBelow();
     if (layer.key == "backdrop") {
-      layers += Painter::Backdrop(sheet, TextOfFile(layer), layer);
+      layers += Painter::Backdrop(sheet, DrawingOf(layer).document_element());
     } else if (layer.key == "in" && entry.key != "scene") {
       layers += Scene(sheet, source.Get("scene", layer.value, layer));
     } else if (layer.key == "title") {

@@ -31,6 +31,7 @@ class Author {
 
   std::string Id() const { return source.file.stem(); }
   std::string TextOfFile(const Outline& entry);
+  pugi::xml_document DrawingOf(const Outline& entry);  // in the file that it names
   // The file that `entry` names; nothing without `entry`.
   Recording RecordingOf(const Outline* entry);
   // Replaces "{2}" by a column of the third word.

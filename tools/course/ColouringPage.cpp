@@ -4,8 +4,14 @@
 #include <array>
 #include <cmath>
 #include <cstdio>
+#include <iterator>
+#include <regex>
+#include <set>
 #include <sstream>
 #include <string_view>
+#include <vector>
+
+#include "tools/svg/Raster.h"
 
 namespace course {
 namespace {
@@ -18,51 +24,118 @@ constexpr double kMouthLine = 5;  // and there like a beard
 constexpr double kDetail = 6;
 constexpr double kThinnest = 20;  // thinner strokes are details, not limbs
 constexpr double kTint = 0.24;    // of the darkest colour twice as much
-
-struct Style {
-  std::string fill = "#000", stroke = "none";
-  double width = 1;
-
-  Style Within(pugi::xml_node node) const {
-    return {node.attribute("fill").as_string(fill.c_str()),
-            node.attribute("stroke").as_string(stroke.c_str()),
-            node.attribute("stroke-width").as_double(width)};
-  }
-};
+constexpr int kMostLinks = 8;     // from one gradient to the next
 
 struct Color {
-  explicit Color(std::string_view text) {
-    if (text.size() == 4) {
-      for (int i = 0; i < 3; ++i) rgb[i] = 17 * std::stoi(std::string(1, text[i + 1]), nullptr, 16);
-    } else if (text.size() == 7) {
-      for (int i = 0; i < 3; ++i)
-        rgb[i] = std::stoi(std::string(text.substr(2 * i + 1, 2)), nullptr, 16);
+  // "#fa0", "#ffaa00", or whatever else an SVG file may say, such as "orange".
+  static Color Read(const std::string& text) {
+    static const std::regex kHex("#([0-9a-fA-F]{3}){1,2}");
+    Color color;
+    if (std::regex_match(text, kHex)) {
+      const size_t digits = text.size() / 3;
+      for (int i = 0; i < 3; ++i) {
+        const int value = std::stoi(text.substr(1 + i * digits, digits), nullptr, 16);
+        color.rgb[i] = digits == 1 ? 17 * value : value;
+      }
+    } else {
+      const std::string point =
+          "<svg xmlns='http://www.w3.org/2000/svg' width='1' height='1'><path "
+          "d='M0 0h1v1H0' fill='" +
+          text + "'/></svg>";
+      const uint32_t pixel = svg::Raster::OfText(point, 1).At(0, 0);
+      for (int i = 0; i < 3; ++i) color.rgb[i] = pixel >> (16 - 8 * i) & 255;
     }
+    return color;
+  }
+
+  // What a gradient's colours are together.
+  static Color Between(pugi::xml_node gradient) {
+    Color sum;
+    int count = 0;
+    for (const pugi::xml_node stop : gradient.children("stop")) {
+      const Color color = Read(stop.attribute("stop-color").as_string("#000"));
+      for (int i = 0; i < 3; ++i) sum.rgb[i] += color.rgb[i];
+      ++count;
+    }
+    for (int& part : sum.rgb) part /= std::max(count, 1);
+    return sum;
+  }
+
+  std::string Text() const {
+    char text[8];
+    std::snprintf(text, sizeof text, "#%02x%02x%02x", rgb[0], rgb[1], rgb[2]);
+    return text;
   }
 
   // Dark colours are brightened first: they would all become grey.
   std::string Tint() const {
-    char text[8];
     const double brightest = std::max(std::ranges::max(rgb), 1) / 255.0;
-    const auto faded = [&](int value) {
+    Color tint;
+    std::ranges::transform(rgb, tint.rgb.begin(), [&](int value) {
       return static_cast<int>(std::lerp(255, value / brightest, kTint * (2 - brightest)));
-    };
-    std::snprintf(text, sizeof text, "#%02x%02x%02x", faded(rgb[0]), faded(rgb[1]), faded(rgb[2]));
-    return text;
+    });
+    return tint.Text();
   }
 
   std::array<int, 3> rgb{};
 };
 
+// Every colour in one form.
+std::string Paint(const std::string& paint, pugi::xml_node node) {
+  if (paint == "none" || paint == "transparent") return "none";
+  if (!paint.starts_with("url(#")) return Color::Read(paint).Text();
+  std::string id = paint.substr(5, paint.find(')') - 5);
+  for (int links = 0; links < kMostLinks; ++links) {
+    const pugi::xml_node gradient = node.root().find_node(
+        [&](pugi::xml_node other) { return id == other.attribute("id").value(); });
+    if (gradient.child("stop")) return Color::Between(gradient).Text();
+    id = std::string(gradient.attribute("href").value()).erase(0, 1);
+  }
+  return "#ffffff";
+}
+
+// How many times larger a shape becomes.
+double ScaleOf(const std::string& transform) {
+  static const std::regex kStep(R"((scale|matrix)\(([^)]*)\))");
+  double scale = 1;
+  for (std::sregex_iterator step(transform.begin(), transform.end(), kStep), end; step != end;
+       ++step) {
+    std::string text = step->str(2);
+    std::ranges::replace(text, ',', ' ');
+    std::istringstream numbers(text);
+    const std::vector<double> all(std::istream_iterator<double>(numbers), {});
+    const double area = all.size() > 3   ? all[0] * all[3] - all[1] * all[2]
+                        : all.size() > 1 ? all[0] * all[1]
+                        : all.empty()    ? 1
+                                         : all[0] * all[0];
+    if (area != 0) scale *= std::sqrt(std::abs(area));
+  }
+  return scale;
+}
+
+struct Style {
+  std::string fill = "#000000", stroke = "none";
+  double width = 1;
+  double unit = 1;  // of the drawings of our box, in the shape's own units
+
+  Style Within(pugi::xml_node node) const {
+    const auto fill = node.attribute("fill"), stroke = node.attribute("stroke");
+    return {fill ? Paint(fill.value(), node) : this->fill,
+            stroke ? Paint(stroke.value(), node) : this->stroke,
+            node.attribute("stroke-width").as_double(width),
+            unit / ScaleOf(node.attribute("transform").value())};
+  }
+};
+
 std::string Colored(const std::string& color) {
   if (color == "none") return color;
-  return color == kInk ? kPencil : Color(color).Tint();
+  return color == kInk ? kPencil : Color::Read(color).Tint();
 }
 
 // The stripe of light on a round shape, which a colouring book leaves out.
 bool IsLight(const std::string& color) {
   if (color == "#8d78a3" || color == "#a8703f") return true;  // on dark fur
-  const auto [red, green, blue] = Color(color).rgb;
+  const auto [red, green, blue] = Color::Read(color).rgb;
   return 0.3 * red + 0.59 * green + 0.11 * blue > 188;
 }
 
@@ -135,6 +208,13 @@ class Page {
 
   // With a line, what lies behind the shape and looks out all around; without, its inside.
   void DrawShape(pugi::xml_node node, const Style& outer, double line) {
+    static const std::set<std::string_view> kUnseen{"defs",     "linearGradient", "radialGradient",
+                                                    "clipPath", "mask",           "pattern",
+                                                    "filter",   "symbol",         "marker"};
+    if (kUnseen.contains(node.name())) {
+      if (!line) node.print(text_, "", pugi::format_raw);
+      return;
+    }
     const Style style = outer.Within(node);
     if (node.name() == std::string_view("g")) {
       text_ << "<g";
@@ -145,8 +225,15 @@ class Page {
       return;
     }
 
+    if (node.name() == std::string_view("image")) {
+      if (line) return;
+      text_ << "<g opacity=\"" << kTint << "\">";
+      node.print(text_, "", pugi::format_raw);
+      text_ << "</g>";
+      return;
+    }
     const bool isStroke = style.fill == "none";
-    const bool isDetail = isStroke && style.width < kThinnest;
+    const bool isDetail = isStroke && style.width < kThinnest * style.unit;
     if (line ? isDetail || style.fill == kInk : isDetail && IsLight(style.stroke)) return;
     text_ << '<' << node.name();
     for (const pugi::xml_attribute attribute : node.attributes()) {
@@ -159,13 +246,15 @@ class Page {
     const double width = style.stroke == "none" ? 0 : style.width;
     if (line) {
       text_ << " fill=\"" << (isStroke ? "none" : kPencil) << "\" stroke=\"" << kPencil
-            << "\" stroke-width=\"" << width + 2 * line;
+            << "\" stroke-width=\"" << width + 2 * line * style.unit;
     } else {
       text_ << " fill=\"" << Colored(style.fill) << "\" stroke=\""
             << (isDetail ? kPencil : Colored(style.stroke)) << "\" stroke-width=\""
-            << (isDetail ? kDetail : width);
+            << (isDetail ? kDetail * style.unit : width);
     }
-    text_ << "\" stroke-linecap=\"round\" stroke-linejoin=\"round\"/>";
+    text_ << "\" stroke-linecap=\"round\" stroke-linejoin=\"round\">";
+    for (const pugi::xml_node letters : node.children()) letters.print(text_, "", pugi::format_raw);
+    text_ << "</" << node.name() << '>';
   }
 
   std::ostringstream text_;
@@ -173,9 +262,9 @@ class Page {
 
 }  // namespace
 
-std::string ColouringPage(pugi::xml_node drawing) {
+std::string ColouringPage(pugi::xml_node drawing, double unit) {
   Page page;
-  page.Add(drawing, {});
+  page.Add(drawing, {.unit = unit});
   return page.Text();
 }
 

@@ -1,16 +1,21 @@
 #include "tools/course/Drawings.h"
 
+#include <algorithm>
 #include <sstream>
 
 #include "tools/course/Names.h"
 #include "tools/course/Outline.h"
+#include "tools/svg/Plain.h"
+#include "tools/svg/Raster.h"
 
 namespace course {
 namespace {
 
 namespace fs = std::filesystem;
 
-constexpr double kSize = 512;     // of every drawing
+constexpr double kSize = 512;  // of our drawings
+constexpr double kFeet = 480;  // where they stand in it, and how far they reach
+constexpr double kMostHeight = 448, kMostWidth = 464;
 constexpr double kCloseUp = 372;  // what of it a close-up shows, around the eyes
 constexpr double kEyesInCloseUp = 0.47;
 constexpr std::string_view kFace = "-face";
@@ -25,15 +30,55 @@ pugi::xml_node PartNamed(pugi::xml_node drawing, const char* name) {
       [&](pugi::xml_node node) { return std::string_view(node.attribute("id").value()) == name; });
 }
 
+// What others drew stands where our drawings stand, whatever page it lies on.
+Drawings::View SquareOf(pugi::xml_node drawing, const fs::path& file) {
+  const auto [left, top, width, height] = Drawings::BoxOf(drawing);
+  if (left == 0 && top == 0 && width == kSize && height == kSize) return {0, 0, kSize};
+
+  pugi::xml_document page;
+  pugi::xml_node copy = page.append_copy(drawing);
+  const double scale = kSize / std::max(width, height);
+  for (const auto& [name, side] : {std::pair("width", width), std::pair("height", height)}) {
+    copy.remove_attribute(name);
+    copy.append_attribute(name) = side * scale;
+  }
+  std::ostringstream text;
+  copy.print(text, "", pugi::format_raw);
+  const svg::Raster::Area ink = svg::Raster::OfText(text.str(), 1).Ink();
+  if (ink.right <= ink.left) throw std::runtime_error(file.string() + ": nothing lies on its page");
+  const double unit =
+      std::max((ink.right - ink.left) / kMostWidth, (ink.bottom - ink.top) / kMostHeight) / scale;
+  return {left + (ink.left + ink.right) / 2.0 / scale - unit * kSize / 2,
+          top + ink.bottom / scale - unit * kFeet, unit * kSize, unit};
+}
+
 }  // namespace
 
-Drawings::Drawings(const fs::path& folder, std::vector<fs::path>& sources) {
+Drawings::Box Drawings::BoxOf(pugi::xml_node drawing) {
+  std::istringstream numbers(drawing.attribute("viewBox").value());
+  Box box{};
+  numbers >> box.left >> box.top >> box.width >> box.height;
+  return box;
+}
+
+pugi::xml_document Drawings::Read(const fs::path& file) {
+  try {
+    return svg::Plain(ReadText(file), file.stem());
+  } catch (const std::exception& error) {
+    throw std::runtime_error(file.string() + ": " + error.what());
+  }
+}
+
+Drawings::Drawings(const fs::path& folder, std::vector<fs::path>& sources) : folder_(folder) {
   for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
     const fs::path& file = entry.path();
-    if (file.extension() != ".svg") continue;
-    if (!drawings_[file.stem()].load_file(file.c_str()))
-      throw std::runtime_error(file.string() + " is no drawing");
-    sources.push_back(file);
+    if (Lower(file.extension()) == ".svg") {
+      pugi::xml_document document = Read(sources.emplace_back(file));
+      const View square = SquareOf(document.document_element(), file);
+      drawings_[file.stem()] = {std::move(document), square};
+    } else if (file.extension() != ".txt" && file.extension() != ".md") {
+      others_[file.stem()] = file.filename();
+    }
   }
 
   // "PART PROPERTY KEYS", or "DRAWING/PART PROPERTY KEYS".
@@ -54,17 +99,23 @@ Drawings::Drawings(const fs::path& folder, std::vector<fs::path>& sources) {
 
 pugi::xml_node Drawings::Shapes(const std::string& name, const Outline& asker) const {
   if (const auto found = drawings_.find(name); found != drawings_.end())
-    return found->second.document_element();
+    return found->second.document.document_element();
   if (name.ends_with(kFace)) return Shapes(name.substr(0, name.size() - kFace.size()), asker);
 
-  if (name.find('.') != name.npos)
-    asker.Fail(name + " is no drawing's name: pictures can't hold photos or other files");
+  const auto other = others_.find(name);
+  const std::string file = other == others_.end() ? name : other->second;
+  if (Lower(fs::path(file).extension()) == ".svg")
+    asker.Fail("write " + fs::path(file).stem().string() + ", without the ending of " + file);
+  if (file.find('.') != file.npos)
+    asker.Fail(file + " can't be used here, only SVG files: save it from a drawing program as " +
+               (folder_ / fs::path(file).stem()).string() + ".svg");
   asker.Fail("no drawing is named " + name + Nearest(name, drawings_));
 }
 
 Drawings::View Drawings::ViewOf(const std::string& name, const Outline& asker) const {
   const pugi::xml_node shapes = Shapes(name, asker);
-  if (drawings_.contains(name)) return {0, 0, kSize};
+  if (const auto found = drawings_.find(name); found != drawings_.end())
+    return found->second.square;
 
   double x = 0, y = 0, count = 0;
   for (const pugi::xml_node eye : PartNamed(shapes, "eyes").children("circle")) {
@@ -72,8 +123,11 @@ Drawings::View Drawings::ViewOf(const std::string& name, const Outline& asker) c
     y += eye.attribute("cy").as_double();
     ++count;
   }
-  if (count == 0) asker.Fail(name + " has no eyes");
-  return {x / count - kCloseUp / 2, y / count - kCloseUp * kEyesInCloseUp, kCloseUp};
+  if (count == 0)
+    asker.Fail("there is no " + name + ": its drawing has no group \"eyes\" with circles in it");
+  const double unit = ViewOf(name.substr(0, name.size() - kFace.size()), asker).unit;
+  const double size = kCloseUp * unit;
+  return {x / count - size / 2, y / count - size * kEyesInCloseUp, size, unit};
 }
 
 std::string Drawings::Life(pugi::xml_node shapes, const std::string& name,

@@ -13,13 +13,23 @@ struct Outline;
 
 class Drawings {
  public:
-  // A part of a square drawing, in its units; a figure is as large as this square.
+  // A square around a drawing or a part of it, in its units; a figure is as large as this square.
   struct View {
     double left, top, size;
+    double unit = 1;  // as long as one of a drawing of 512 x 512
   };
 
   // Reads all drawings of the folder, and how their parts live, and appends them to `sources`.
   Drawings(const std::filesystem::path& folder, std::vector<std::filesystem::path>& sources);
+
+  // Any SVG file; what can't be read throws, with file and line.
+  static pugi::xml_document Read(const std::filesystem::path& file);
+
+  // What its viewBox says.
+  struct Box {
+    double left, top, width, height;
+  };
+  static Box BoxOf(pugi::xml_node drawing);
 
   // The shapes of "cat", and of "cat-face". An unknown name is a mistake of `asker`.
   pugi::xml_node Shapes(const std::string& name, const Outline& asker) const;
@@ -34,7 +44,14 @@ class Drawings {
     std::string drawing, part, keys;  // the first two may end in "*"
   };
 
-  std::map<std::string, pugi::xml_document> drawings_;
+  struct Drawing {
+    pugi::xml_document document;
+    View square;
+  };
+
+  std::filesystem::path folder_;
+  std::map<std::string, Drawing> drawings_;
+  std::map<std::string, std::string> others_;  // files that are no drawings
   std::vector<Habit> habits_;
 };
 

@@ -161,7 +161,7 @@ class Director {
     const Outline* own = step.Find("drawing");
     const Painter& painter = author_.painter;
     const Painter::Puppet puppet =
-        own ? painter.DrawPuppet(square, alone, author_.TextOfFile(*own), *own)
+        own ? painter.DrawPuppet(square, alone, author_.DrawingOf(*own).document_element())
             : Painter::Puppet{painter.DrawParts(square, alone, "", step),
                               painter.Poses({}, alone, "", step)};
     const int actor = Enter(figure.flying ? "flier" : "walker",

@@ -76,13 +76,23 @@ struct Frame {
                 shapes, "</g>");
   }
 
-  // A skeleton counts pivots in the sheet's units.
+  // With its own names for the parts, and for what they refer to. A skeleton counts pivots in the
+  // sheet's units.
   std::string AroundParts(pugi::xml_node shapes, const std::string& suffix) const {
+    static const std::regex kReference(R"((url\(#[^)]*)\))");
     pugi::xml_document parts;
     parts.append_copy(shapes);
     parts.find_node([&](pugi::xml_node node) {
       for (const char* name : {"id", "data-parent"}) {
         if (auto attribute = node.attribute(name)) attribute = (attribute.value() + suffix).c_str();
+      }
+      for (pugi::xml_attribute attribute : node.attributes()) {
+        const std::string value = attribute.value();
+        if (attribute.name() == std::string_view("href") && value.starts_with('#')) {
+          attribute = (value + suffix).c_str();
+        } else if (value.find("url(#") != value.npos) {
+          attribute = std::regex_replace(value, kReference, "$1" + suffix + ")").c_str();
+        }
       }
       double x = 0, y = 0;
       auto pivot = node.attribute("data-pivot");
@@ -129,11 +139,9 @@ std::string Painter::Picture(const Sheet& sheet, const std::string& layers) {
               sheet.height, "' data-scale='", sheet.scale, "'>", layers, "</svg>");
 }
 
-std::string Painter::Backdrop(const Sheet& sheet, const std::string& svg, const Outline& asker) {
+std::string Painter::Backdrop(const Sheet& sheet, pugi::xml_node drawing) {
   pugi::xml_document document;
-  document.load_string(svg.c_str());
-  pugi::xml_node top = document.child("svg");
-  if (!top.attribute("viewBox")) asker.Fail("a backdrop is an SVG file with a viewBox");
+  pugi::xml_node top = document.append_copy(drawing);
   for (const char* name : {"width", "height", "preserveAspectRatio"}) top.remove_attribute(name);
   top.append_attribute("width") = sheet.width;
   top.append_attribute("height") = sheet.height;
@@ -168,8 +176,8 @@ std::string Painter::DrawLines(const Sheet& sheet, const Figure& figure,
                                const Outline& asker) const {
   const std::string& name = figure.picture;
   if (IsLettering(name)) return Frame(sheet, figure, kLetteringView).Around(Lettering(name, true));
-  return Frame(sheet, figure, drawings_.ViewOf(name, asker))
-      .Around(ColouringPage(drawings_.Shapes(name, asker)));
+  const Drawings::View view = drawings_.ViewOf(name, asker);
+  return Frame(sheet, figure, view).Around(ColouringPage(drawings_.Shapes(name, asker), view.unit));
 }
 
 std::string Painter::DrawParts(const Sheet& sheet, const Figure& figure, const std::string& suffix,
@@ -202,14 +210,8 @@ std::string Painter::Poses(const Outline& move, const Figure& figure, const std:
 }
 
 Painter::Puppet Painter::DrawPuppet(const Sheet& sheet, const Figure& figure,
-                                    const std::string& svg, const Outline& asker) const {
-  pugi::xml_document document;
-  document.load_string(svg.c_str());
-  const pugi::xml_node shapes = document.child("svg");
-  double left = 0, top = 0, width = 0, height = 0;
-  if (std::sscanf(shapes.attribute("viewBox").value(), "%lf %lf %lf %lf", &left, &top, &width,
-                  &height) < 4)
-    asker.Fail("a drawing is an SVG file with a viewBox");
+                                    pugi::xml_node shapes) const {
+  const auto [left, top, width, height] = Drawings::BoxOf(shapes);
   const double size = std::max(width, height);
   const Frame frame(sheet, figure, {left - (size - width) / 2, top - (size - height) / 2, size});
   return {frame.AroundParts(shapes, ""), drawings_.Life(shapes, figure.picture, "")};

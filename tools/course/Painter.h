@@ -36,8 +36,8 @@ class Painter {
 
   static std::string Picture(const Sheet& sheet, const std::string& layers);
 
-  // An SVG document, which is cut to fill the sheet.
-  static std::string Backdrop(const Sheet& sheet, const std::string& svg, const Outline& asker);
+  // The drawing is cut to fill the sheet.
+  static std::string Backdrop(const Sheet& sheet, pugi::xml_node drawing);
   static std::string Paper(const std::string& color);
   // Large letters in the middle; `y` is their line, and both numbers count in units.
   static std::string Title(const std::string& words, double y, double size);
@@ -52,12 +52,11 @@ class Painter {
   // The key poses of such a figure: the rows of a "move:", and what its parts do by themselves.
   std::string Poses(const Outline& move, const Figure& figure, const std::string& suffix,
                     const Outline& asker) const;
-  // An SVG document in the place of that figure's drawing: the parts, and what they do.
+  // Another drawing in the place of that figure's: the parts, and what they do.
   struct Puppet {
     std::string parts, poses;
   };
-  Puppet DrawPuppet(const Sheet& sheet, const Figure& figure, const std::string& svg,
-                    const Outline& asker) const;
+  Puppet DrawPuppet(const Sheet& sheet, const Figure& figure, pugi::xml_node shapes) const;
 
  private:
   const Drawings& drawings_;

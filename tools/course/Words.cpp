@@ -119,7 +119,8 @@ void AddPictures(Author& author, const Word& word, Json& record) {
     wide += author.painter.Draw(kCard, thing, row);
     lines += author.painter.DrawLines(kCard, thing, row);
   }
-  const std::string square = Painter::Backdrop(kSquare, author.TextOfFile(backdrop), backdrop);
+  const std::string square =
+      Painter::Backdrop(kSquare, author.DrawingOf(backdrop).document_element());
   const Figure figure{word.picture, 50, 86, 74};
   const Figure alone{.picture = word.picture, .x = 50, .y = 92, .size = 96, .flying = true};
   const Figure second{.picture = word.secondPicture, .x = 50, .y = 85, .size = 80, .flying = true};

@@ -8,6 +8,8 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "tools/svg/Plain.h"
+
 namespace skeleton {
 namespace {
 
@@ -65,20 +67,14 @@ struct Dissector {
 
   void AddLayer(const Run& run, double scale) {
     svg::Raster whole = DrawAlone(run, scale);
-    glm::ivec2 low(whole.width, whole.height), high(-1);
-    for (int y = 0; y < whole.height; ++y) {
-      for (int x = 0; x < whole.width; ++x) {
-        if (!whole.At(x, y)) continue;
-        low = glm::min(low, {x, y});
-        high = glm::max(high, {x, y});
-      }
-    }
-    if (high.x < 0) return;
+    const auto [left, top, right, bottom] = whole.Ink();
+    if (right <= left) return;
 
-    const glm::ivec2 corner = low - kMargin, size = high - low + 1 + 2 * kMargin;
+    const glm::ivec2 corner = glm::ivec2(left, top) - kMargin;
+    const glm::ivec2 size = glm::ivec2(right, bottom) + kMargin - corner;
     svg::Raster trimmed(size.x, size.y);
-    for (int y = low.y; y <= high.y; ++y) {
-      std::copy_n(&whole.At(low.x, y), high.x - low.x + 1, &trimmed.At(kMargin, y - corner.y));
+    for (int y = top; y < bottom; ++y) {
+      std::copy_n(&whole.At(left, y), right - left, &trimmed.At(kMargin, y - corner.y));
     }
     const auto before = std::ranges::count(drawing.layers, run.part, &Drawing::Layer::part);
     drawing.layers.push_back(
@@ -122,13 +118,15 @@ Drawing Drawing::Read(const std::filesystem::path& file, double scale) try {
 }
 
 Drawing Drawing::OfText(const std::string& text, double scale) {
-  pugi::xml_document document;
-  if (const auto result = document.load_string(text.c_str()); !result)
-    throw std::runtime_error(result.description());
-  const pugi::xml_node top = document.document_element();
+  const pugi::xml_document document = svg::Plain(text, "shared");
+  pugi::xml_node top = document.document_element();
   Dissector dissector;
-  dissector.drawing.size = {top.attribute("width").as_double(),
-                            top.attribute("height").as_double()};
+  glm::dvec2& size = dissector.drawing.size;
+  std::sscanf(top.attribute("viewBox").value(), "%*f %*f %lf %lf", &size.x, &size.y);
+  for (const auto& [name, side] : {std::pair("width", size.x), std::pair("height", size.y)}) {
+    top.remove_attribute(name);
+    top.append_attribute(name) = side;
+  }
   dissector.Visit(top, -1);
   for (const Run& run : dissector.runs) {
     dissector.AddLayer(run, scale * top.attribute("data-scale").as_double(1));

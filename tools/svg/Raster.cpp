@@ -74,6 +74,17 @@ Raster Raster::OfText(const std::string& text, double scale) {
   return Draw(rsvg_handle_new_from_data(bytes, text.size(), &error), error, scale);
 }
 
+Raster::Area Raster::Ink() const {
+  Area area{width, height, 0, 0};
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      if (!pixels[size_t(y) * width + x]) continue;
+      area = {std::min(area.left, x), std::min(area.top, y), std::max(area.right, x + 1), y + 1};
+    }
+  }
+  return area;
+}
+
 // Without filters, which take longer to undo than the rest takes to unpack.
 std::string Raster::Png() const {
   std::vector<uint32_t> plain(pixels.size());

@@ -14,6 +14,12 @@ struct Raster {
 
   Raster(int width, int height) : width(width), height(height), pixels(size_t(width) * height) {}
 
+  // The least that holds all that isn't empty. `right` and `bottom` lie behind the last pixels.
+  struct Area {
+    int left, top, right, bottom;
+  };
+  Area Ink() const;
+
   uint32_t& At(int x, int y) { return pixels[size_t(y) * width + x]; }
   std::string Png() const;
 
