@@ -103,6 +103,7 @@ void DrawingLessonModule::DownDeal() {
 
 Routine DrawingLessonModule::ClearTextureDirty(int page) {
   co_await Over(ClearDirtyTime, [this](float share) { DrawingUI->ClearDirty(share); });
+  Figures->SetActive(true);
   figures_.Enliven(*PageTexture, *Figures, page);
   TextBgRect->SetActive(true);
   TextBgRect->SetLocalRotation(kNoRotation);
@@ -139,6 +140,7 @@ Routine DrawingLessonModule::GoOut() {
   PageRect->SetLocalScale(1);
   PageTexture->texture = nullptr;
   Figures->DestroyChildren();
+  Figures->SetActive(false);
   DrawingUI->ResetMainTexture();
 }
 

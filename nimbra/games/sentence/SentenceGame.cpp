@@ -94,14 +94,16 @@ void SentenceGame::StandCheerOnPlank() {
 }
 
 void SentenceGame::ShowPage(int page, std::shared_ptr<Texture> picture) {
-  SayPage(page);
   if (ShowPageTexture) {
     ShowPageTexture->texture = nullptr;
+    ShowPageTexture->object->Find("Figures")->DestroyChildren();
     ShowPageTexture->object->Parent()->SetActive(false);
   }
   ShowPageTexture = RandomItem(BgObject->Children())->FindBelow<RawImage>();
   ShowPageTexture->texture = std::move(picture);
   ShowPageTexture->object->Parent()->SetActive(true);
+  figures_.Enliven(*ShowPageTexture, *ShowPageTexture->object->Find("Figures"), page);
+  SayPage(page);
   Deal->ShowSentence(LineOf(page));
   BgObject->SetActive(true);
 }

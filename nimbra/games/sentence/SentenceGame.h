@@ -4,6 +4,7 @@
 
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/games/sentence/WordDeal.h"
+#include "nimbra/lesson/book/BookFigures.h"
 
 namespace engine {
 class RawImage;
@@ -45,6 +46,7 @@ class SentenceGame : public GameModule {
 
   std::vector<int> pages_;
   Ref<RawImage> ShowPageTexture;
+  BookFigures figures_;  // which act in it
   RoutineHandle invitation_;
   bool sentenceIsWhole_ = false, pageIsClosed_ = false;
 };

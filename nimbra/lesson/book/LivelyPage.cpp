@@ -29,6 +29,7 @@ constexpr float kHeight = 130;
 constexpr float kBelly = 170;  // above its feet
 constexpr int kTaps = 3, kCheers = 2;
 constexpr float kOneAfterTheOther = 0.15f;
+constexpr float kBeforeFirstWord = 0.1f;  // until then, figures that have just come are known
 
 // Goes on while the page is hidden, or the figure would come back in the air. `apart` is from the
 // feet on which it stands, and `unit` the size at which it is drawn.
@@ -110,7 +111,8 @@ Routine LivelyPage::ShowTouch(Ref<PageFinger> finger) {
 }
 
 Routine LivelyPage::Follow(std::string line, float seconds) {
-  const float each = seconds / (CharacterCount(line) + 1);
+  co_await Seconds(kBeforeFirstWord);
+  const float each = (seconds - kBeforeFirstWord) / (CharacterCount(line) + 1);
   for (const std::string& word : Split(line, ' ')) {
     Answer(word);
     co_await Seconds(each * (CharacterCount(word) + 1));

@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/lesson/book/LivelyPage.h"
+#include "nimbra/lesson/book/PageFinger.h"
 #include "nimbra/lesson/book/PageView.h"
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/book/TurnPageUI.h"
@@ -273,6 +274,23 @@ TEST_F(LivelyPageTest, AFigureHopsWhenItsWordIsReadOnItsPage) {
   EXPECT_EQ(Hops(1), "12");
   page->Life().Hear("this:0.9,is:0.9,page:0.9");
   EXPECT_EQ(Hops(1), "3");
+  page->Life().Cheer();
+  EXPECT_EQ(Hops(2.5), "12 123 3 12 123 3");
+}
+
+TEST_F(LivelyPageTest, AHandShowsThatFiguresAnswerATouchWhereThereAreAny) {
+  OpenAtPage(1);
+  PageFinger* finger = Screen("<LessonModule.Book.Finger/>", page->Figures)->Get<PageFinger>();
+  Running()->Tell(page->Life().ShowTouch(finger));
+  EXPECT_TRUE(finger->object->IsShown());
+  EXPECT_EQ(Hops(1), "12");
+  Play(1);
+  EXPECT_FALSE(finger->object->IsShown());
+
+  figures->object->Destroy();
+  Play(0.1);
+  Running()->Tell(page->Life().ShowTouch(finger));
+  EXPECT_FALSE(finger->object->IsShown());
 }
 
 }  // namespace

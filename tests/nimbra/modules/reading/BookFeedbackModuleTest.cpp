@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/draw/RawImage.h"
 #include "nimbra/modules/reading/BookFeedbackModule.h"
 #include "nimbra/sound/AudioManager.h"
 #include "tests/stage/nimbra/LessonTest.h"
@@ -8,6 +9,7 @@ namespace nimbra {
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 class BookFeedbackTest : public LessonTest {
@@ -74,6 +76,21 @@ TEST_F(BookFeedbackTest, TakesOneTapOnceBothThumbsAreThereEvenWhileSheIsAsking) 
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Likes(), ElementsAre(false));
   EXPECT_THAT(Heard(), ElementsAre("start1", "start2", "start3", "pity", "end"));
+}
+
+TEST_F(BookFeedbackTest, TheBookLeafsThroughItsPagesOnceAThumbWasTapped) {
+  Add(kBoth);
+  SceneObject& module = *Reach().object;
+  const auto seen = [&] {
+    const auto& picture = module.Find("Book/Plate/Window/Cover")->Get<RawImage>()->texture;
+    return picture ? picture->name : "";
+  };
+  Play(3);
+  Tap("ThumbDown");
+  Play(0.1);
+  EXPECT_THAT(seen(), HasSubstr("page1"));
+  Play(1.4);
+  EXPECT_THAT(seen(), HasSubstr("page2"));
 }
 
 TEST_F(BookFeedbackTest, WaitsForAThumbAsLongAsItTakesAndTheMascotAsksAgain) {
