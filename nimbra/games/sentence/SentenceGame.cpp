@@ -96,13 +96,14 @@ void SentenceGame::StandCheerOnPlank() {
 void SentenceGame::ShowPage(int page, std::shared_ptr<Texture> picture) {
   if (ShowPageTexture) {
     ShowPageTexture->texture = nullptr;
-    ShowPageTexture->object->Find("Figures")->DestroyChildren();
+    if (figuresPlace_) figuresPlace_->DestroyChildren();
     ShowPageTexture->object->Parent()->SetActive(false);
   }
   ShowPageTexture = RandomItem(BgObject->Children())->FindBelow<RawImage>();
   ShowPageTexture->texture = std::move(picture);
   ShowPageTexture->object->Parent()->SetActive(true);
-  figures_.Enliven(*ShowPageTexture, *ShowPageTexture->object->Find("Figures"), page);
+  figuresPlace_ = ShowPageTexture->object->Find("Figures");
+  if (figuresPlace_) figures_.Enliven(*ShowPageTexture, *figuresPlace_, page);
   SayPage(page);
   Deal->ShowSentence(LineOf(page));
   BgObject->SetActive(true);

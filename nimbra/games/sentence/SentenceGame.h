@@ -46,7 +46,8 @@ class SentenceGame : public GameModule {
 
   std::vector<int> pages_;
   Ref<RawImage> ShowPageTexture;
-  BookFigures figures_;  // which act in it
+  Ref<SceneObject> figuresPlace_;  // in it; its screen may have none
+  BookFigures figures_;
   RoutineHandle invitation_;
   bool sentenceIsWhole_ = false, pageIsClosed_ = false;
 };

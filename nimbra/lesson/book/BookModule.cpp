@@ -115,10 +115,11 @@ void BookModule::LoadPagePictures() {
 Take BookModule::TakeOf(int page, std::string folder, const std::string& file) {
   const auto follow = [this](const std::string& details) {
     PageUI->CurrentUIText()->ContinueSetColor(details);
-    PageUI->CurrentView().Life().Hear(details);
+    if (LivelyPage* life = PageUI->CurrentView().Life()) life->Hear(details);
   };
   const auto cheer = [this](float score) {
-    if (score >= Const::S().RIGHT_SCORE) PageUI->CurrentView().Life().Cheer();
+    LivelyPage* life = PageUI->CurrentView().Life();
+    if (life && score >= Const::S().RIGHT_SCORE) life->Cheer();
   };
   return {.text = LineOf(page),
           .folder = std::move(folder),

@@ -25,7 +25,7 @@ void PageView::Describe(Fields& fields) {
   fields("PageShadow", PageShadow)("PageShadow02", PageShadow02)("Figures", Figures);
 }
 
-LivelyPage& PageView::Life() const { return *Figures->Get<LivelyPage>(); }
+LivelyPage* PageView::Life() const { return Figures->Get<LivelyPage>(); }
 
 void PageView::Show(std::shared_ptr<Texture> picture, bool isCover) {
   object->SetActive(true);

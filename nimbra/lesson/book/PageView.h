@@ -25,7 +25,7 @@ class PageView final : public Component {
   Ref<UISubtitleWithHand> Subtitle;
   Ref<Text> PageText;
   Ref<SceneObject> Figures;  // lies over the picture; what is put into it goes with the page
-  LivelyPage& Life() const;  // their place
+  LivelyPage* Life() const;  // their place; null on a sheet whose figures answer nobody
 
   void Show(std::shared_ptr<Texture> picture, bool isCover);
   void PutAway();  // hidden, flat and empty

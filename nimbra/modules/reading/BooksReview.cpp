@@ -88,7 +88,8 @@ Routine BooksReview::PlayPage(const Page& next) {
   root->SetLocalScale(0.1f);
   Tween::Scale(root, 1, kPopSeconds);
   co_await Seconds(reading);
-  if (std::exchange(_firstPage, false)) Tell(Figures->Get<LivelyPage>()->ShowTouch(Finger));
+  LivelyPage* life = Figures->Get<LivelyPage>();
+  if (life && Finger && std::exchange(_firstPage, false)) Tell(life->ShowTouch(Finger));
   co_await Seconds(kAfterReading);
 }
 

@@ -49,7 +49,7 @@ void ReadTogetherModule::ShowReaders(bool reading) {
   Friend->Play(reading ? "speak" : "idle", true);
   if (reading) return;
   ShowAnew(*Hearts);
-  PageUI->CurrentView().Life().Cheer();
+  if (LivelyPage* life = PageUI->CurrentView().Life()) life->Cheer();
 }
 
 Routine ReadTogetherModule::LeavePage() {

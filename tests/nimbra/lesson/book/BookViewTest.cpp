@@ -217,7 +217,7 @@ class LivelyPageTest : public BookViewTest {
         "\npage.png\nsize: 8,8\na\n  xy: 0,0\n  size: 8,8\n",
         std::make_shared<Texture>(glm::ivec2(8))));
     figures->Play("alive", true);
-    page->Life().Show(number, *figures);
+    page->Life()->Show(number, *figures);
     Play(0.1);
   }
   // Whose feet are off the ground, such as "12".
@@ -270,18 +270,18 @@ TEST_F(LivelyPageTest, AFigureHopsWhenItsWordIsReadOnItsPage) {
   Running()->SayPage(1);
   EXPECT_EQ(Hops(4), "12 3") << "This is page 1.";
 
-  page->Life().Hear("this:0.9,is:0.9,page:0.1");
+  page->Life()->Hear("this:0.9,is:0.9,page:0.1");
   EXPECT_EQ(Hops(1), "12");
-  page->Life().Hear("this:0.9,is:0.9,page:0.9");
+  page->Life()->Hear("this:0.9,is:0.9,page:0.9");
   EXPECT_EQ(Hops(1), "3");
-  page->Life().Cheer();
+  page->Life()->Cheer();
   EXPECT_EQ(Hops(2.5), "12 123 3 12 123 3");
 }
 
 TEST_F(LivelyPageTest, AHandShowsThatFiguresAnswerATouchWhereThereAreAny) {
   OpenAtPage(1);
   PageFinger* finger = Screen("<LessonModule.Book.Finger/>", page->Figures)->Get<PageFinger>();
-  Running()->Tell(page->Life().ShowTouch(finger));
+  Running()->Tell(page->Life()->ShowTouch(finger));
   EXPECT_TRUE(finger->object->IsShown());
   EXPECT_EQ(Hops(1), "12");
   Play(1);
@@ -289,7 +289,7 @@ TEST_F(LivelyPageTest, AHandShowsThatFiguresAnswerATouchWhereThereAreAny) {
 
   figures->object->Destroy();
   Play(0.1);
-  Running()->Tell(page->Life().ShowTouch(finger));
+  Running()->Tell(page->Life()->ShowTouch(finger));
   EXPECT_FALSE(finger->object->IsShown());
 }
 
