@@ -11,19 +11,22 @@
 namespace nimbra {
 namespace {
 
-bool IsThere(const std::string& url) { return FileExists(DownloadManager::GetFilePath(url)); }
-
 // Null when it has all.
-const char* LackOf(const QuizItem& item, unsigned needs) {
+const char* LackOf(const QuizItem& item, unsigned needs, unsigned shows) {
+  const auto lacks = [&](unsigned clue, const std::string& url) {
+    const unsigned wanted = url.empty() ? needs : needs | shows;
+    return (wanted & clue) && !FileExists(DownloadManager::GetFilePath(url));
+  };
   if (Trim(item.text).empty()) return "text";
-  if ((needs & kCluePicture) && !IsThere(item.picture)) return "picture";
-  const std::string& voice = item.page ? item.page->read_sound() : item.word->normal_audio();
-  return (needs & kClueVoice) && !IsThere(voice) ? "voice" : nullptr;
+  if (lacks(kCluePicture, item.picture)) return "picture";
+  const bool isMute =
+      lacks(kClueVoice, item.page ? item.page->read_sound() : item.word->normal_audio());
+  return isMute ? "voice" : nullptr;
 }
 
 }  // namespace
 
-std::vector<QuizItem> ItemQuiz::Pool(Items items, unsigned needs) const {
+std::vector<QuizItem> ItemQuiz::Pool(Items items, unsigned needs, unsigned shows) const {
   std::vector<QuizItem> pool;
   if (items == Items::Words) {
     for (const Lecture::Word* word : Scene->ShuffleWord())
@@ -37,7 +40,7 @@ std::vector<QuizItem> ItemQuiz::Pool(Items items, unsigned needs) const {
     ShuffleInPlace(pool);
   }
   std::erase_if(pool, [&](const QuizItem& item) {
-    const char* lack = LackOf(item, needs);
+    const char* lack = LackOf(item, needs, shows);
     if (lack) PrintWarnning("{0} passes over {1}, which has no {2}", QuizType(), item.id, lack);
     return lack != nullptr;
   });

@@ -163,17 +163,18 @@ TEST_F(QuizScenesTest, AFewMissingFilesCostOnlyTheQuestionsThatNeedThem) {
   words["0"]["pic-cartoon-choose"] = "http://published.test/a/gone.png";
   words["1"]["normal_audio"] = "http://published.test/a/gone.wav";
   words["2"]["normal_json"] = Publish("a/empty", "");
-  for (const char* name : {"ChooseWordLook", "ChooseWordListen", "FindWord"})
+  words["3"]["normal_audio"] = "";  // a written question can do without
+  for (const char* name : {"ChooseWordLook", "ChooseWordListen", "PickIt"})
     AddQuiz(name, {{"challenge_times", 6}});
   Start();
   AwaitQuestion();
   WeeklyQuizBase& scene = *WeeklyQuizBase::Current();
   EXPECT_GT(scene.PlayWordNormal(&scene.WeeklyChallenge.config().words().at("2")), 0.2);
-  for (int i = 0; i < 16; ++i) Answer(true);
+  for (int i = 0; i < 5 + 4 + 4; ++i) Answer(true);
   EXPECT_EQ(PlayToExit(), "0");
-  EXPECT_EQ(Logged("which has no picture"), 1);
-  EXPECT_EQ(Logged("which has no voice"), 1);
-  EXPECT_EQ(RightAndAsked(), (Texts{"16", "16"}));
+  EXPECT_EQ(Logged("which has no picture"), 2);
+  EXPECT_EQ(Logged("which has no voice"), 3);
+  EXPECT_EQ(RightAndAsked(), (Texts{"13", "13"}));
 }
 
 TEST_F(QuizScenesTest, ARankingWithoutATimeLimitSaysSoInTheLog) {

@@ -335,6 +335,7 @@ TEST_P(ReturnTest, AnUnfinishedLessonGoesOnIfChildAndHostAgree) {
   host.On("ResumeCourse", [&](auto&) { host.Send("ResumeCourseFinish", GetParam().hostsAnswer); });
   StartLesson();
   ASSERT_TRUE(PlayUntil([] { return UIManager::TryGetUI<ContinuePanel>(); }));
+  EXPECT_EQ(Logged("The child is asked whether to go on"), 1);  // the host hears nothing until then
   Shot("continue");
   Tap(GetParam().button);
   EXPECT_EQ(Reach().lessonIndex, GetParam().startsAt);
