@@ -65,8 +65,7 @@ Routine CourseDownload::Fetch(Measure measure, OnFailure onFailure) {
   DownloadManager& downloads = DownloadManager::S();
   const int filesAtFirst = downloads.AwaitedFileCount();
   failed_ = false;
-  const size_t bearable =
-      onFailure == OnFailure::BearAFew ? std::max<size_t>(names_.size() / 10, 3) : 0;
+  const size_t bearable = std::max<size_t>(names_.size() / 10, 3);
   missing_ = 0;
   downloads.BeginDownload(
       {this, [=, this](const std::string&) { failed_ = ++missing_ > bearable; }});

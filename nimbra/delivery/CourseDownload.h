@@ -42,9 +42,8 @@ class CourseDownload : public Object {
   };
   // What a file that can't be had does to the rest.
   enum class OnFailure {
-    Stop,
+    BearAFew,  // it has failed when more than three are missing, and more than a tenth
     GoOn,
-    BearAFew,  // it has failed only when more than three are missing, and more than a tenth
   };
 
   CourseDownload();  // opens the loading screen, unless it is open
@@ -55,7 +54,7 @@ class CourseDownload : public Object {
   Routine Read(std::string url, google::protobuf::Message& course);
   void Add(const std::vector<UrlParser>& files);
   // Until nothing is queued any more; the bar is then full.
-  Routine Fetch(Measure measure, OnFailure onFailure = OnFailure::Stop);
+  Routine Fetch(Measure measure, OnFailure onFailure = OnFailure::BearAFew);
   bool Failed() const { return failed_; }
   bool ExitIfFailed() const;  // with the code "-3"
   Routine Hide();             // until the screen is black

@@ -73,8 +73,7 @@ Routine LessonScene::Download() {
   if (!Alive()) co_return;
   // A picture or a sound that can't be had is no reason to send the child home, but a blank and
   // mute lesson must not count as learned.
-  co_await download.Fetch(CourseDownload::Measure::RoundedProgress,
-                          CourseDownload::OnFailure::BearAFew);
+  co_await download.Fetch(CourseDownload::Measure::RoundedProgress);
   if (download.ExitIfFailed()) co_return;
   if (LacksTeacher(*Lesson)) co_return ApplicationManager::ExitNimbra(ExitCode::MissingFiles);
   Print("Total:{0:0.00}MB", DownloadManager::S().totalBytes / 1048576.0);

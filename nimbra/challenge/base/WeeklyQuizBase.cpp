@@ -60,7 +60,7 @@ Routine WeeklyQuizBase::Download() {
   FileList files;
   LectureDataParser::ParseNeedToDownLoadFile(WeeklyChallenge, files);
   download.Add(files);
-  co_await download.Fetch(CourseDownload::Measure::Files, CourseDownload::OnFailure::BearAFew);
+  co_await download.Fetch(CourseDownload::Measure::Files);
   if (download.ExitIfFailed()) co_return;
 
   AudioManager::S().InitAudioDll();

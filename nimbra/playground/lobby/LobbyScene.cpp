@@ -55,7 +55,7 @@ Routine LobbyScene::Download() {
   LectureDataParser::ParseNeedToDownLoadFile(LobbyData, files);
   DataTransTool::AddZibboBundles(files);
   download.Add(files);
-  co_await download.Fetch(CourseDownload::Measure::Files, CourseDownload::OnFailure::BearAFew);
+  co_await download.Fetch(CourseDownload::Measure::Files);
   IsFirstEnter = co_await IsFirstVisit(kEnterEvent);
   co_await NextFrame();
   if (download.ExitIfFailed()) co_return;

@@ -27,12 +27,12 @@ class LoadingScreenTest : public DeliveryTest {
     co_await download.Show(LoadUIType::Pay);
     download.Add(files);
     co_await download.Fetch(CourseDownload::Measure::Files, onFailure);
-    if (onFailure == Stop && download.ExitIfFailed()) co_return;
+    if (onFailure == BearAFew && download.ExitIfFailed()) co_return;
     co_await download.Hide();
     contentStarted = true;
     EXPECT_EQ(DownloadPanel::Open()->MaskedAll->color, kBlack);
   }
-  void Start(std::vector<UrlParser> files, CourseDownload::OnFailure onFailure = Stop) {
+  void Start(std::vector<UrlParser> files, CourseDownload::OnFailure onFailure = BearAFew) {
     Downloads().StartRoutine(Scene(std::move(files), onFailure));
   }
 
@@ -101,7 +101,9 @@ TEST_F(LoadingScreenTest, AFileThatIsGoneEndsOnlyACourseThatCannotDoWithout) {
   Play(10);
   EXPECT_TRUE(std::exchange(contentStarted, false));
   EXPECT_EQ(ExitCodeHeard(), "none");
-  Start({server.Url("/a/gone"), InTurn("/a/busy", {{.status = 503}})}, Stop);
+  std::vector<UrlParser> files{InTurn("/a/busy", {{.status = 503}})};
+  for (const char* gone : {"/a/1", "/a/2", "/a/3", "/a/4"}) files.emplace_back(server.Url(gone));
+  Start(files);
   Play(15);
   EXPECT_FALSE(contentStarted);
   EXPECT_EQ(ExitCodeHeard(), "-3");
