@@ -13,12 +13,17 @@ namespace {
 
 constexpr float kPopScale = 1.3f;
 constexpr float kPopSeconds = 0.25f;
+constexpr float kHop = 30, kHopSeconds = 0.2f;
+constexpr float kPaleSeconds = 0.3f;
 constexpr float kShown = 0.75f;       // of the page's width, at most
 constexpr Vec2 kOffCenter{0.27f, 0};  // for the page's other figures to come into the picture
 // Of a page whose figures act, in its units.
 constexpr float kNarrowest = 1070, kWidest = 1470;
-constexpr float kAside = 110;  // so far its figures may be off the picture's middle
-constexpr int kMoments = 24;   // in which they are measured
+constexpr float kLowest = 1040;  // without the sky that nothing flies in
+constexpr float kOverFigures = 60;
+constexpr float kBroadest = 1.17f;  // a frame, in its heights, where a lower part would do
+constexpr float kAside = 110;       // so far its figures may be off the picture's middle
+constexpr int kMoments = 24;        // in which they are measured
 
 }  // namespace
 
@@ -26,7 +31,7 @@ void GalleryFrame::Describe(Fields& fields) {
   JustClickBase::Describe(fields);
   fields("Sprites", Sprites)("Frame", Frame)("Picture", Picture)("Word", Word);
   fields("Tick", Tick)("Light", Light)("Flowers", Flowers);
-  fields("Figures", Figures)("Curtains", Curtains);
+  fields("Figures", Figures)("Veil", Veil);
 }
 
 void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string word, Vec2 place) {
@@ -62,22 +67,25 @@ Rect GalleryFrame::PartAround(Vec2 place) const {
 void GalleryFrame::Enliven(BookFigures& figures) {
   actors_ = figures.Enliven(*Picture, *Figures, Index);
   if (!actors_) return;
-  float left = kPageUnits.x, right = 0;
-  for (int i = 0; i < kMoments; ++i) {
+  Rect drawn = actors_->DrawnRect();
+  for (int i = 1; i < kMoments; ++i) {
     actors_->SetTime(actors_->Duration() * i / kMoments);
-    const Rect drawn = actors_->DrawnRect();
-    left = std::min(left, kPageUnits.x / 2 + drawn.min.x);
-    right = std::max(right, kPageUnits.x / 2 + drawn.max.x);
+    const Rect now = actors_->DrawnRect();
+    drawn = {glm::min(drawn.min, now.min), glm::max(drawn.max, now.max)};
   }
   actors_->SetTime(0);
 
-  // In the page's whole height, and no wider than need be: what stands at its sides would be cut.
-  const float width = std::clamp(right - left, kNarrowest, kWidest);
-  const float aside = std::min(kAside, std::max(width - (right - left), 0.0f) / 2);
-  const float center = (left + right) / 2;
+  // No wider than need be: what stands at its sides would be cut.
+  const float needed = drawn.Size().x;
+  const float width = std::clamp(needed, kNarrowest, kWidest);
+  const float aside = std::min(kAside, std::max(width - needed, 0.0f) / 2);
+  const float center = kPageUnits.x / 2 + drawn.Center().x;
   const float middle = std::clamp(kPageUnits.x / 2, center - aside, center + aside);
   const float from = std::clamp(middle - width / 2, 0.0f, kPageUnits.x - width);
-  acted_ = {{from, 0}, {from + width, kPageUnits.y}};
+
+  const float head = kPageUnits.y / 2 + drawn.max.y + kOverFigures;
+  const float height = std::min(std::max({kLowest, width / kBroadest, head}), kPageUnits.y);
+  acted_ = {{from, kPageUnits.y - height}, {from + width, kPageUnits.y}};
 }
 
 void GalleryFrame::ShowWord(Color color) {
@@ -94,19 +102,14 @@ void GalleryFrame::MarkFound(Color color) {
     Tween::Scale(flower, 0, 0.4f).From().With(Ease::OutBack).After(delay += 0.08f);
 }
 
-// The light is only for a picture that may be chosen. Figures get darker in place of transparent,
-// or their limbs would show through them.
+// The light is only for a picture that may be chosen. A pale one lies below a veil, or the limbs of
+// its figures would show through them.
 void GalleryFrame::SetColor(Color color) {
-  Frame->color = Picture->color = color;
-  if (actors_) actors_->color = Lerp(kBlack, color, std::sqrt(color.a)).WithAlpha(1);
+  Picture->color = color.WithAlpha(1);
+  if (actors_) actors_->color = Picture->color;
+  Tween::Tint(Frame, color, kPaleSeconds);
+  Tween::Fade(Veil, 1 - color.a, kPaleSeconds);
   Light->SetActive(color == kWhite);
-}
-
-void GalleryFrame::DrawCurtains() {
-  for (SceneObject* curtain : Curtains) {
-    curtain->SetActive(true);
-    Tween::Scale(curtain, 1, 0.5f).With(Ease::OutSine);
-  }
 }
 
 void GalleryFrame::Pop(float hold) {
@@ -116,6 +119,10 @@ void GalleryFrame::Pop(float hold) {
 Routine GalleryFrame::Popping(float hold) {
   co_await Tween::Scale(Frame->object, kPopScale, kPopSeconds).With(Ease::Linear);
   co_await Tween::Scale(Frame->object, 1.0f, kPopSeconds / 2).With(Ease::Linear).After(hold);
+}
+
+void GalleryFrame::Hop() {
+  Tween::MoveLocal(Frame->object, {0, kHop, 0}, kHopSeconds).With(Ease::OutQuad).PingPong(2);
 }
 
 void GalleryFrame::Swell() {

@@ -28,12 +28,13 @@ class GalleryFrame final : public JustClickBase {
   void ShowWord(Color color = kWhite);
   void MarkFound(Color color = kWhite);  // its word, the tick, and flowers on its frame
   void CanPlay(bool isCanPlay) { CanClick = isCanPlay; }
-  void SetColor(Color color);  // of frame and picture
-  void DrawCurtains();
+  void SetColor(Color color);  // of frame and picture; a transparent one makes them pale
 
   // What a tap looks like. A pop is not cut short by the next.
   void Pop(float hold = 0);
   void Swell();
+  // To point at it. Unlike one that grows, it needs no picture of twice the size.
+  void Hop();
 
  private:
   Rect PartAround(Vec2 place) const;
@@ -47,7 +48,7 @@ class GalleryFrame final : public JustClickBase {
   Ref<SceneObject> Light;
   Ref<SceneObject> Flowers;
   Ref<SceneObject> Figures;  // lies over the picture
-  Refs<SceneObject> Curtains;
+  Ref<Image> Veil;           // over both
   Ref<SkeletonView> actors_;
   Vec2 place_{0};
   std::optional<Rect> acted_;  // the part of the page that its figures need

@@ -99,8 +99,8 @@ void GalleryGameModule_3Selects::ClickItemDeal(GalleryFrame& frame) {
   frame.MarkFound();
   for (GalleryFrame* other : frames_) {
     if (other == &frame) continue;
-    if (std::exchange(other->CanClick, false)) other->SetColor(kHideColor);
-    other->DrawCurtains();
+    const bool wrong = !std::exchange(other->CanClick, false);
+    other->SetColor((wrong ? kErrorColor : kHideColor).WithAlpha(kHideColor.a));
   }
   MakeMove();
 }

@@ -186,13 +186,13 @@ Routine GalleryWalk::Introduce() {
 Routine GalleryWalk::ShowPictures() {
   const size_t count = std::min<size_t>(kInView, frames_.size());
   for (size_t i = 0; i < count; ++i) {
-    frames_[i]->Swell();
+    frames_[i]->Hop();
     co_await Seconds(0.5);
   }
   co_await Seconds(0.4);
   GalleryFrame& middle = *frames_[count / 2];
   if (HasLead) TapHandOn(middle.object);
-  for (;; co_await Seconds(1)) middle.Swell();
+  for (;; co_await Seconds(1)) middle.Hop();
 }
 
 Routine GalleryWalk::WalkOut(Ease ease) {
