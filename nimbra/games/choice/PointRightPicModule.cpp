@@ -20,6 +20,7 @@ namespace nimbra {
 namespace {
 
 constexpr IdleHelp kIdleHelp{.remind = 8, .answer = 16};
+constexpr float kRowShare = 0.74f, kMostGrown = 1.4f;  // of the width; of a card
 constexpr float kBetweenCards = 1 / 30.0f;
 constexpr float kNameSeconds = 0.6f;  // she needs them for the shortest word, after her praise
 
@@ -64,7 +65,7 @@ void PointRightPicModule::StartLesson() {
   HideCards();
   Stage::Current().screenResized.Add(this, [this] {
     for (int slot = 0; slot < std::ssize(_optionIndexList); ++slot)
-      Tween::MoveLocal(OptionObj[slot]->object, HomeOf(slot), 0);
+      OptionObj[slot]->Rest(HomeOf(slot), CardScale());
   });
   LessonModule::StartLesson();
 }
@@ -100,7 +101,7 @@ void PointRightPicModule::DealCards() {
 
   for (int slot = 0; slot < count; ++slot) {
     OptionCard& card = *OptionObj[slot];
-    card.SlideIn(HomeOf(slot), slot * kBetweenCards);
+    card.SlideIn(HomeOf(slot), CardScale(), slot * kBetweenCards);
     ShowPicture(*card.Picture, _optionIndexList[slot]);
   }
   if (AboveRow) AboveRow->SetActive(count <= 2);
@@ -122,7 +123,15 @@ Vec3 PointRightPicModule::HomeOf(int slot) const {
   const Vec2 home = Vec2(card.LocalPosition()) - card.AnchoredPosition() + _optionPosion[slot];
   const int count = std::ssize(_optionIndexList);
   const bool aloneInRow = slot == count - 1 && slot % 2 == 0;
-  return {aloneInRow ? 0 : home.x, count <= 2 ? 0 : home.y, 0};
+  return {aloneInRow ? 0 : CardScale() * home.x, count <= 2 ? 0 : home.y, 0};
+}
+
+// A single row grows into the width that two rows leave free.
+float PointRightPicModule::CardScale() const {
+  if (_optionIndexList.size() > 2) return 1;
+  const SceneObject& cards = *OptionObj[0]->object->Parent();
+  const float width = cards.Size().x * cards.WorldScale().x / object->WorldScale().x;
+  return std::clamp(kRowShare * object->Size().x / width, 1.0f, kMostGrown);
 }
 
 void PointRightPicModule::ShowPicture(WordPicture& picture, int entry) const {

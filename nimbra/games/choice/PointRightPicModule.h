@@ -45,6 +45,7 @@ class PointRightPicModule : public LessonModule, public AsksChild {
 
   void DealCards();
   Vec3 HomeOf(int slot) const;
+  float CardScale() const;
   Routine PlayRound();
   Routine LetChoose(Routine prompt);
   void ShowEndingCards();

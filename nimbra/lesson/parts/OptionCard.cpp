@@ -21,7 +21,8 @@ void OptionCard::Describe(Fields& fields) {
   fields("Picture", Picture)("RightMark", RightMark)("WrongMark", WrongMark);
 }
 
-void OptionCard::SlideIn(Vec3 home, float delay) {
+void OptionCard::SlideIn(Vec3 home, float scale, float delay) {
+  scale_ = scale;
   Tween::KillAll(object);
   Dye(kWhite);
   RightMark->SetActive(false);
@@ -33,13 +34,20 @@ void OptionCard::SlideIn(Vec3 home, float delay) {
   object->SetLocalScale(0);
   object->SetActive(true);
   Tween::MoveLocal(object, home, kSlideSeconds).With(Ease::InOutSine).After(delay);
-  Tween::Scale(object, 1, kPopSeconds).After(delay);
+  Tween::Scale(object, scale, kPopSeconds).After(delay);
+}
+
+void OptionCard::Rest(Vec3 home, float scale) {
+  if (RightMark->IsActive()) return;
+  scale_ = scale;
+  Tween::MoveLocal(object, home, 0);
+  Tween::Scale(object, WrongMark->IsActive() ? scale * kTurnedScale : scale, 0);
 }
 
 void OptionCard::TurnDark(Color deep) {
   object->Get<Button>()->interactable = false;
   WrongMark->SetActive(true);
-  Tween::Scale(object, kTurnedScale, kTurnSeconds).With(Ease::Linear);
+  Tween::Scale(object, scale_ * kTurnedScale, kTurnSeconds).With(Ease::Linear);
   StartRoutine(Over(kTurnSeconds, [this, deep](float share) { Dye(Lerp(kWhite, deep, share)); }));
 }
 

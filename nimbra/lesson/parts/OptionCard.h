@@ -17,8 +17,9 @@ class OptionCard final : public Component {
   Ref<WordPicture> Picture;
 
   // Comes out fresh from the middle of its parent, and slides to that place in it.
-  void SlideIn(Vec3 home, float delay);
-  void TurnDark(Color deep);  // it was wrong, and takes no more taps
+  void SlideIn(Vec3 home, float scale, float delay);
+  void Rest(Vec3 home, float scale);  // lies there instead, unless it is the answer
+  void TurnDark(Color deep);          // it was wrong, and takes no more taps
   void ShowAsAnswer(const SceneObject& place, Ease ease);
 
   bool CanBeTapped() const;
@@ -28,6 +29,7 @@ class OptionCard final : public Component {
 
   Ref<SceneObject> RightMark;
   Ref<SceneObject> WrongMark;
+  float scale_ = 1;  // while it may be chosen
 };
 
 }  // namespace nimbra

@@ -99,6 +99,23 @@ TEST_F(PointRightPicTest, EachWrongTapCostsAStarAndTheThirdShowsTheAnswer) {
   EXPECT_THAT(picks, ElementsAre(1, 0, 1, 0, 0, 1, 0, 0, 0));
 }
 
+TEST_F(PointRightPicTest, TwoCardsAreLargerAndAWrongOneStepsBackFromThat) {
+  SetWords({"cat", "dog"});
+  Add();
+  NextRound();
+  Play(1.2f);
+  const float room = Reach().object->Size().x;
+  const float size = Cards()[0]->object->Size().x;
+  const auto shown = [&](const OptionCard& card) {
+    return size * card.object->WorldScale().x / Reach().object->WorldScale().x / room;
+  };
+  EXPECT_NEAR(shown(*Cards()[0]), 0.35, 0.02);
+  OptionCard& wrong = Card(false);
+  TapCard(false);
+  Play(0.5f);
+  EXPECT_NEAR(shown(wrong), 0.8 * 0.35, 0.02);
+}
+
 TEST_F(PointRightPicTest, TapsCountOnlyWhenItIsTheChildsTurn) {
   Add();
   NextRound();
