@@ -18,7 +18,7 @@ constexpr float kReachOfTheLine = 2;  // world units above and below it
 
 void ClothesItem::Describe(Fields& fields) {
   TouchItem::Describe(fields);
-  fields("theClothes", theClothes)("Dyes", Dyes)("matchDis", matchDis);
+  fields("theClothes", theClothes)("Drips", Drips)("Dyes", Dyes)("matchDis", matchDis);
   fields("theClothesSprite_Dirty", theClothesSprite_Dirty);
   fields("theClothesSprite_Tee", theClothesSprite_Tee);
   fields("theClothes_CSprite", theClothes_CSprite);
@@ -36,6 +36,7 @@ void ClothesItem::SetClothesSprite(Look look) {
   const Sprites* looks[] = {&theClothesSprite_Dirty, &theClothesSprite_Tee, &theClothes_CSprite_Tee,
                             &theClothes_CSprite};
   theClothes->sprite = looks[static_cast<int>(look)]->at(clothesIndex);
+  Drips->SetActive(look == Look::OnTheLine);
 }
 
 void ClothesItem::SetTarget(SceneObject* target, bool toMachine) {

@@ -35,6 +35,7 @@ class ClothesItem final : public TouchItem {
   using Sprites = std::vector<std::shared_ptr<Sprite>>;  // by kind
   Ref<Image> theClothes;
   Sprites theClothesSprite_Dirty, theClothesSprite_Tee, theClothes_CSprite_Tee, theClothes_CSprite;
+  Ref<SceneObject> Drips;   // while it hangs wet
   std::vector<Color> Dyes;  // of one piece after the other
   float matchDis = 1.3f;    // world units
 
