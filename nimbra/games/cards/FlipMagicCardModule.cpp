@@ -12,6 +12,7 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/parts/CurtainCall.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/lesson/room/LessonRoom.h"
@@ -136,7 +137,9 @@ Routine FlipMagicCardModule::MovedImageOut() {
   card->SetLocalRotation(kNoRotation);
   card->SetActive(true);
   Tween::Scale(Cardback->object, 0, kHideSeconds);  // behind its likeness, which leaves alone
-  co_await MovedImage_GO->Play();
+  const Completion played = MovedImage_GO->Play();
+  CurtainCall::Of(*MovedImage_GO, MovedImage_GO->Animation->Duration(), Wordtext.back());
+  co_await played;
 
   MovedImage_GO->PrepareToTilt();
   Tween::Rotate(card, 10, 0.7f).With(Ease::OutExpo);
