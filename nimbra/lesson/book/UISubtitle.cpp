@@ -158,15 +158,9 @@ void UISubtitle::ColorByScores(const std::string& details, bool isFinal) {
   }
   LineText->SetText(line);
 
-  const auto isRead = [](const Span& span) { return span.score >= Const::S().THRESHOLD3; };
-  const auto next = std::find_if(spans.rbegin(), spans.rend(), isRead).base();
-  size_t end = next == spans.end() ? _currentText.size() : next->start;
-  ShareReadWell = float(end) / _currentText.size();
-  if (isFinal) return;
-
-  const size_t first = end;
-  while (end < _currentText.size() && _currentText[end] > U' ') ++end;
-  AwaitWord(first, end);
+  const auto hasPassed = [](const Span& span) { return span.score >= Const::S().RIGHT_SCORE; };
+  const auto next = std::find_if(spans.rbegin(), spans.rend(), hasPassed).base();
+  ShareRead = isFinal || next == spans.end() ? 1 : float(next->start) / _currentText.size();
 }
 
 void UISubtitle::HighLightWord(const std::string& line, const std::string& word) {

@@ -42,7 +42,7 @@ class UISubtitle : public Component {
 
   void SetColor(const std::string& details);
   void ContinueSetColor(const std::string& details);  // the child still speaks: nothing is red
-  float ShareReadWell = 0;                            // up to the last word that became green
+  float ShareRead = 0;  // by the child: up to the last word that has passed, in the end all of it
   // `line` in light grey, and `word`, which is in lower case, in black.
   void HighLightWord(const std::string& line, const std::string& word);
   void SetWhichWordColor(const std::string& word, const std::string& color);  // inside words too
@@ -51,9 +51,6 @@ class UISubtitle : public Component {
                                       size_t start = 0);
 
  protected:
-  // The child has read up to there, and says the word from `first` to `end` next; none is empty.
-  virtual void AwaitWord(int /*first*/, int /*end*/) {}
-
   std::string _fillColor = COLOR_CONST_STRING::Blue;
   int _strIndex = 0;      // characters read
   bool _updated = false;  // the last `UpdateSubtitle` has moved it

@@ -24,7 +24,6 @@ void UISubtitleWithHand::SetText(const std::string& text, E_Sub_CDMode cdMode) {
   UISubtitle::SetText(text, cdMode);
   EndCountDown();
   HandTrans->SetActive(false);
-  followsChild_ = false;
   HandTrans->SetLocalScale(LineText->ShownFontSize() / LineText->FontSize());
   if (cdMode == E_Sub_CDMode::None) return;
 
@@ -79,16 +78,9 @@ void UISubtitleWithHand::EndCountDown() {
 
 void UISubtitleWithHand::UpdateSubtitle(float percent, bool readTurnColor) {
   UISubtitle::UpdateSubtitle(percent, readTurnColor);
-  if (!ShowDots || !_updated || followsChild_) return;
+  if (!ShowDots || !_updated) return;
   EndCountDown();  // a reading that begins early must not lose its hand to the dots
   percent >= 0.99f ? HandTrans->SetActive(false) : PointAt(GetCharPos(_strIndex));
-}
-
-void UISubtitleWithHand::AwaitWord(int first, int end) {
-  if (!ShowDots) return;
-  EndCountDown();
-  followsChild_ = true;
-  first < end ? PointAt((GetCharPos(first) + GetCharPos(end)) / 2.0f) : HandTrans->SetActive(false);
 }
 
 void UISubtitleWithHand::PointAt(Vec3 character) {

@@ -8,9 +8,9 @@ class Image;
 
 namespace nimbra {
 
-// The line under a book's picture: dots count down to it, and a hand follows the reading. Once the
-// child is heard, it stands at the word that comes next. Hand and dots lie in an object with the
-// rectangle of the line's label; the hand is drawn for letters of the label's own size.
+// The line under a book's picture: dots count down to it, and a hand follows the reading. Hand and
+// dots lie in an object with the rectangle of the line's label; the hand is drawn for letters of
+// the label's own size.
 class UISubtitleWithHand final : public UISubtitle {
  public:
   void Describe(Fields& fields) override;
@@ -33,12 +33,10 @@ class UISubtitleWithHand final : public UISubtitle {
  private:
   Routine CountDown(Color lit);
   void EndCountDown();
-  void AwaitWord(int first, int end) override;
   void PointAt(Vec3 character);
   void PlaceDownText(const std::string& text, Color color, float height);
 
   bool ShowDots = false;
-  bool followsChild_ = false;
   RoutineHandle countDown_;
 };
 

@@ -66,6 +66,7 @@ RoutineOf<bool> ReadAloneModule::ChildReads() {
   takes_.NextItem();
   const float score = co_await takes_.Record(take);
 
+  PageUI->CurrentUIText()->StopKaraoke();
   PageUI->CurrentUIText()->HandTrans->SetActive(false);
   LessonRoom::S().StopTeacherAnimoji();
   const StarRule::Verdict verdict = JudgeOnlyTry(score);

@@ -29,14 +29,14 @@ void ReadingPace::Cross(bool slowly, float seconds, float size) {
 
 void ReadingPace::Follow(UISubtitle* line) {
   line_ = line;
-  line->ShareReadWell = 0;
+  line->ShareRead = 0;
   share_ = 0;
   speed_ = kBehindTheChild;
 }
 
 void ReadingPace::OnUpdate() {
   if (!runner_) return;
-  float goal = line_ ? line_->ShareReadWell : 1;
+  float goal = line_ ? line_->ShareRead : 1;
   if (runner_ == Fast) goal = std::floor(goal * kLeaps + 0.01f) / kLeaps;  // never in the air
   share_ = std::max(share_, std::min(share_ + speed_ * Now().delta, goal));
   const float leap = std::abs(std::sin(std::numbers::pi_v<float> * kLeaps * share_));

@@ -145,26 +145,6 @@ TEST_F(BookViewTest, TheHandCountsDownAndFollowsTheReadingOntoTheSecondLine) {
   EXPECT_FALSE(line.HandTrans->IsShown());
 }
 
-TEST_F(BookViewTest, OnceTheChildIsHeardTheHandStandsAtTheNextWord) {
-  Open();
-  book->SetHandShowOrHide(true);
-  UISubtitleWithHand& line = Showing("Up, up it goes!", E_Sub_CDMode::Red);
-  line.UpdateSubtitle(0.9f, false);  // ahead of the child
-  line.ContinueSetColor("up:0.9,up:0,it:0,goes:0");
-  const auto stands = [&] { return line.HandTrans->LocalPosition().x; };
-  EXPECT_GT(stands(), line.GetCharPos(4).x);
-  EXPECT_LT(stands(), line.GetCharPos(6).x);
-  line.UpdateSubtitle(1, false);
-  EXPECT_LT(stands(), line.GetCharPos(6).x);
-  EXPECT_TRUE(line.HandTrans->IsShown());
-  Shot("next");
-
-  line.ContinueSetColor("up:0.9,up:0.1,it:0.9,goes:0");  // one word was not clear
-  EXPECT_GT(stands(), line.GetCharPos(10).x);
-  line.ContinueSetColor("up:0.9,up:0.1,it:0.9,goes:0.9");
-  EXPECT_FALSE(line.HandTrans->IsShown());
-}
-
 TEST_F(BookViewTest, AWordWithoutAPlaceIsLeftOut) {
   AddBookWord(1, "zebra", "10,20");
   AddBookWord(1, "lost", "7");

@@ -231,6 +231,30 @@ TEST_F(EchoReadingTest, TheChosenBookIsReadByItsOwnListAndNotChosenAgain) {
   EXPECT_EQ(host.Count("DecodeBias"), 2) << "after the last book it asks with buttons";
 }
 
+TEST_F(EchoReadingTest, TheSnailGoesAsFarAsWordsHavePassedAndArrivesWithTheReading) {
+  SetBook(1);
+  AddReading("EchoReadingModule_L1", {{"feedback_neutral", Lines({"good"})}});
+  answers = false;
+  Reach();
+  ASSERT_TRUE(PlayUntil([this] { return host.Count("Eval") == 1; }));
+  const SceneObject& snail = Part("Snail");
+  const auto crossed = [&] {
+    const Rect track = snail.Parent()->LocalRect();
+    return (snail.LocalPosition().x - track.min.x) / track.Size().x;
+  };
+  const auto hear = [&](int finished, const std::string& details) {
+    host.Send("EvalReturn",
+              WriteJson({{"finished", finished}, {"all", 0.5}, {"details", details}}));
+    Play(0.9);
+  };
+  hear(0, "this:0.5,is:0.5,page:0");
+  EXPECT_NEAR(crossed(), 8 / 15.0, 0.02);
+  hear(0, "this:0.5,is:0.1,page:0");
+  EXPECT_NEAR(crossed(), 8 / 15.0, 0.02) << "it never turns back";
+  hear(1, "this:0.5,is:0.5,page:0.1");
+  EXPECT_FLOAT_EQ(crossed(), 1);
+}
+
 TEST_F(EchoReadingTest, TheStallComesBackThoughAFrameIsLateWhileItLeaves) {
   SetShelf();
   AddReading("EchoReading_Review_L0");

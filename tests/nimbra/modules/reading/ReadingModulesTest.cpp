@@ -113,6 +113,30 @@ TEST_F(ReadingModulesTest, APageReadAloneHasOneTryAndSheReadsAFailedOneAloud) {
   EXPECT_EQ(host.Count("VideoGenerate"), 3);
 }
 
+TEST_F(ReadingModulesTest, TheHandGoesWithTheReadingWhateverTheWordsScore) {
+  SetBook(1);
+  PageData(1)["read_json"] = FaceClip("lips", 5);
+  AddReading("ReadAloneModule");
+  answers = false;
+  Reach();
+  ASSERT_TRUE(PlayUntil([this] { return host.Count("Eval") == 1; }));
+  const SceneObject& hand =
+      *dynamic_cast<BookModule&>(*Running()).PageUI->CurrentUIText()->HandTrans;
+  for (const char* details : {"this:0.5,is:0,page:0", "this:0.5,is:0.5,page:0"}) {
+    Play(1);
+    const float before = hand.LocalPosition().x;
+    host.Send("EvalReturn", WriteJson({{"finished", 0}, {"details", details}}));
+    Play(1);
+    EXPECT_GT(hand.LocalPosition().x, before + 50) << details;
+    EXPECT_TRUE(hand.IsShown());
+  }
+  host.Send("EvalReturn", R"({"finished": 1, "status": 0, "all": 0.5})");
+  Frames(3);
+  EXPECT_FALSE(hand.IsShown());
+  Play(0.5);
+  EXPECT_FALSE(hand.IsShown()) << "the child was faster";
+}
+
 TEST_F(ReadingModulesTest, AfterGoingBackOrAwayThePageIsRecordedAgain) {
   SetBook(3);
   AddReading("ReadAloneModule",
