@@ -7,6 +7,7 @@
 
 #include "engine/core/Log.h"
 #include "nimbra/Engine.h"
+#include "nimbra/teacher/speech/RecordManager.h"
 
 namespace nimbra {
 
@@ -20,10 +21,11 @@ struct Turn : Completion {
 template <class T>
 class [[nodiscard]] Reply {
  public:
-  // Whoever awaits it does not go on while it is `held`.
+  // Whoever awaits it does not go on while it is `held`. The recorder answers, unless somebody has
+  // stopped it.
   explicit Reply(std::function<bool()> held)
-      : wait_(Until([value = value_, held, end = Now().time + kLongestWait] {
-          return (value->has_value() || Now().time >= end) && !held();
+      : wait_(Until([value = value_, held] {
+          return (value->has_value() || !RecordManager::S().MayAnswer()) && !held();
         })) {}
 
   Callback<const T&> Receiver(const Object* owner) const {
@@ -42,9 +44,6 @@ class [[nodiscard]] Reply {
   }
 
  private:
-  // The recorder answers far sooner, unless somebody has stopped it.
-  static constexpr double kLongestWait = 60;
-
   std::shared_ptr<std::optional<T>> value_ = std::make_shared<std::optional<T>>();
   Wait wait_;
 };

@@ -23,10 +23,12 @@ namespace nimbra {
 namespace {
 
 // Seconds to wait for the result: after we have ended the turn; the same in a video, which does
-// not wait for us; and at most, when the host has ended it itself or shows that it is at work.
+// not wait for us; when the host has ended it itself, and anew whenever it shows that it is at
+// work; and at most.
 constexpr float kResultTime = 3;
 constexpr float kResultTimeInVideo = 1;
-constexpr float kLongestResultTime = 8;
+constexpr float kWorkingTime = 8;
+constexpr float kLongestResultTime = 60;
 constexpr float kDoubtTime = 5;  // how long a result that was given up may still come
 
 constexpr int kNoRequest = -1;
@@ -176,7 +178,11 @@ Routine RecordManager::AskAfterNotice(std::function<void(Text file)> ask, std::s
 void RecordManager::Enter(State state) {
   state_ = state;
   timeInState_ = 0;
-  resultTime_ = kLongestResultTime;
+  resultTime_ = kWorkingTime;
+}
+
+bool RecordManager::MayAnswer() const {
+  return state_ != State::Idle || timeInState_ < kWorkingTime + Const::S().VAD_START_TIME;
 }
 
 bool RecordManager::IsToAsk() const { return state_ == State::Notice || state_ == State::Held; }
@@ -299,7 +305,7 @@ void RecordManager::EvalReturn(Text json, int request) {
     const std::string details = TextOf(Member(result, "details"));
     Room().ShowASRScore(details);
     if (!answers) return;
-    resultTime_ = kLongestResultTime;
+    resultTime_ = std::min(timeInState_ + kWorkingTime, kLongestResultTime);
     return options_.onPartial(details);
   }
   if (!finished) PrintWarnning("The evaluation does not say whether it is finished");

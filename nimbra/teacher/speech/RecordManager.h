@@ -52,6 +52,9 @@ class RecordManager final : public XSingleton<RecordManager> {
   void ClearRecordAction();  // forgets `onStart` and `onStop`
 
   State CurrentState() const { return state_; }
+  // Not once it has been idle for so long that even a result that was held back, or that the host
+  // sends for a dropped turn, would have come.
+  bool MayAnswer() const;
   std::string GetCurrentFileName() const { return options_.fileName + ".wav"; }
 
   // Of the last evaluation that was delivered: "word:score,…" and "phoneme:score,…".

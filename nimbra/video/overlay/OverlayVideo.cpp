@@ -22,7 +22,6 @@ namespace {
 
 constexpr int kFirstFrameToPause = 10;
 constexpr int kFirstFrameWithControls = 11;
-constexpr double kLongestWaitForAScore = 60;
 
 }  // namespace
 
@@ -143,13 +142,11 @@ Routine OverlayVideo::EndWithItsPoints() {
   for (InteractionKind* kind : VideoInteraction)
     if (!listens(kind)) kind->FilmHasEnded();
   // The exit question doesn't stop the clock, but nobody is heard behind it.
-  double patience = kLongestWaitForAScore;
-  co_await Until([this, listens, &patience] {
+  co_await Until([this, listens] {
     if (Classroom::Current().IsInterrupted()) return false;
-    patience -= Now().delta;
-    return std::ranges::none_of(VideoInteraction, listens) || patience <= 0;
+    return std::ranges::none_of(VideoInteraction, listens) || !RecordManager::S().MayAnswer();
   });
-  if (patience <= 0) RecordManager::S().CancelRecord();
+  if (std::ranges::any_of(VideoInteraction, listens)) RecordManager::S().CancelRecord();
   for (InteractionKind* kind : VideoInteraction) kind->FilmHasEnded();
   if (!PlayTail()) VideoFinish();
 }

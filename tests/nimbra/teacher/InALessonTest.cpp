@@ -8,6 +8,7 @@
 #include "engine/io/Format.h"
 #include "engine/io/Http.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Const.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -106,6 +107,20 @@ TEST_P(EvaluatorTest, AMishapCostsOneTryAtMost) {
   });
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_EQ(Stars(), GetParam().stars);
+}
+
+TEST_F(InALessonTest, WhoeverSpeaksForMoreThanAMinuteGetsTheScoreAllTheSame) {
+  host.On("Eval", [this](const HostCall&) {
+    if (host.Count("Eval") > 1) return SendAfter(1, "EvalReturn", kGood);
+    SendAfter(1, "DidDetectedSpeechStarted");
+    SendAfter(66, "DidStopRecording");
+    for (const double at : {73, 80}) SendAfter(at, "EvalReturn", R"({"finished":0})");
+    SendAfter(87, "EvalReturn", kGood);
+  });
+  Reach<Listener>();
+  Const::S().FORCE_STOP_VAD_TIME = 70;  // as for as many words
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(3, 3, 3));
 }
 
 TEST_F(InALessonTest, AQuickAnswerAfterALostOneStillCounts) {

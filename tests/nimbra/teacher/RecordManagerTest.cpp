@@ -194,10 +194,10 @@ TEST_F(RecordManagerTest, OnlyShortlyAfterATimeOutIsAnEarlyResultDoubted) {
 
 TEST_F(RecordManagerTest, PartialResultsBuyTimeButNotForEver) {
   Reach(AwaitingResult);
-  for (int second = 0; second < 10; ++second) {
-    if (second == 6) EXPECT_THAT(scores, IsEmpty());
+  for (int second = 0; second < 58; second += 7) {
     Host("EvalReturn", kPartial);
-    Play(1);
+    Play(7);
+    if (second < 50) EXPECT_THAT(scores, IsEmpty()) << second;
   }
   EXPECT_THAT(scores, ElementsAre(0));
 }
