@@ -13,6 +13,10 @@ constexpr char kRest[] = "idle";
 
 void LivelyFriend::Describe(Fields& fields) { fields("Hop", Hop)("Joy", Joy)("Every", Every); }
 
+void LivelyFriend::OnEnable() {
+  if (const LessonStars* stars = LessonStars::TryGet()) stars_ = stars->CurrentStar;
+}
+
 void LivelyFriend::OnUpdate() {
   const LessonStars* stars = LessonStars::TryGet();
   if (!stars) return;

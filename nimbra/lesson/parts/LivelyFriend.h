@@ -21,9 +21,10 @@ class LivelyFriend final : public Component {
   void Cheer();  // unless it makes a move already
 
  private:
+  void OnEnable() override;
   void OnUpdate() override;
 
-  int stars_ = 0;
+  int stars_ = 0;  // of the lesson, when it last looked
   float rested_ = 0;
 };
 

@@ -1,5 +1,6 @@
 #include "engine/core/World.h"
 #include "engine/draw/Image.h"
+#include "engine/motion/SkeletonView.h"
 #include "engine/ui/Slider.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/lesson/dialogs/LessonEndPanel.h"
@@ -41,6 +42,21 @@ TEST_F(RewardsTest, OnALongPhoneAStarPopsUpBetweenTeacherAndChildAndLandsOnTheCo
   EXPECT_NEAR(place.y, 0, 60);                 // and off both faces
   Play(0.8);
   EXPECT_NEAR(star.Position().x, World::Current().Find("Stars")->Find("Star")->Position().x, 0.05);
+}
+
+TEST_F(RewardsTest, AFriendCelebratesOnlyTheStarsThatComeWhileItIsThere) {
+  Dealer& module = Reach<Dealer>();
+  LessonStars::S().FlyStar(3);
+  const auto& owl = *Screen(
+                         "<SkeletonView skeleton='LessonModule/Friends/Owl' animation='idle'>"
+                         "<LivelyFriend Joy='cheer'/></SkeletonView>",
+                         module.object)
+                         ->Get<SkeletonView>();
+  Play(1);
+  EXPECT_EQ(owl.Animation(), "idle");
+  LessonStars::S().FlyStar(3);
+  Frames(2);
+  EXPECT_EQ(owl.Animation(), "cheer");
 }
 
 TEST_F(RewardsTest, ALessonDealsNoCardsButThoseAskedForLandOnOnePile) {
