@@ -37,7 +37,7 @@ void NewTouchInteraction::OnPointerDown(PointerEvent& event) {
 }
 
 void NewTouchInteraction::ListAnswers(Answers& answers) const {
-  if (!InteractionIsEnd) answers.Tap(Spot);
+  if (!InteractionIsEnd && interactionInfo->InteractionRadius > 0) answers.Tap(Spot);
 }
 
 }  // namespace nimbra

@@ -33,9 +33,10 @@ class NewVideoInteractionBase : public InteractionKind, public AsksChild {
   void HideMe(float seconds);
   void Report(Result result) const;
   Vec2 OnCanvas(Vec2 videoPixel) const;  // from the middle
+  // Without a radius nothing is hit, and the point ends with its time.
   static bool IsInSquare(Vec2 point, Vec2 middle, float radius) {
-    if (radius <= 0) return true;  // no finger would hit it, and the film would wait for ever
-    return std::abs(point.x - middle.x) <= radius && std::abs(point.y - middle.y) <= radius;
+    return radius > 0 && std::abs(point.x - middle.x) <= radius &&
+           std::abs(point.y - middle.y) <= radius;
   }
 
   const NewInteractionInfo* interactionInfo = nullptr;  // the video's

@@ -42,7 +42,7 @@ void VideoMatchDragInteraction::CheckIsFinish() {
 void VideoMatchDragInteraction::ListAnswers(Answers& answers) const {
   for (const OptionIntercationObject* piece : options_) {
     for (const OptionIntercationObject* target : options_) {
-      if (!IsPiece(piece) || IsPiece(target)) continue;
+      if (!IsPiece(piece) || IsPiece(target) || target->radius <= 0) continue;
       answers.Drag(piece->object, target->object, target->index == piece->correct);
     }
   }

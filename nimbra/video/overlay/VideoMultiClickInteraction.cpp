@@ -28,7 +28,8 @@ void VideoMultiClickInteraction::OnPointerDown(PointerEvent& event) {
 }
 
 void VideoMultiClickInteraction::ListAnswers(Answers& answers) const {
-  for (const OptionIntercationObject* option : options_) answers.Tap(option->object);
+  for (const OptionIntercationObject* option : options_)
+    if (option->radius > 0) answers.Tap(option->object);
 }
 
 }  // namespace nimbra

@@ -97,12 +97,31 @@ TEST_F(OverlayVideoTest, ATouchCountsInsideItsSquareOnAnyScreenAndJumpsToThePoin
   EXPECT_EQ(Told().back(), "result 0") << "the jump has passed the second point";
 }
 
-TEST_F(OverlayVideoTest, WhereAPlaceHasNoSizeAnyTouchCounts) {
-  AddPoint("VideoTouchSubject", 1, 6, "");
-  Start(kClass);
-  PlayTo(1.1);
-  Touch(Vec2(300, 300));
-  EXPECT_THAT(Stars(), ElementsAre(3));
+TEST_F(OverlayVideoTest, WithoutARadiusNothingIsHitAndThePointEndsWithItsTime) {
+  const auto leaveOutRadius = [](const char* config) {
+    return Replace(Replace(config, R"(, "point_radius": 150)", ""), R"(, "point_radius": 90)", "");
+  };
+  AddPoint("VideoTouchSubject", 1, 3, leaveOutRadius(kSpot));
+  AddPoint("VideoMultiClick", 4, 6, leaveOutRadius(kTwoOptions));
+  AddPoint("VideoMatchDrag", 7, 9, leaveOutRadius(kTwoOptions));
+  for (const Player player : {kClass, kModule}) {
+    Restart(DefaultOptions());
+    Start(player);
+    PlayTo(1.1);
+    Touch("Spot");
+    PlayTo(4.5);
+    Touch(Vec2(320, 360));
+    PlayTo(7.5);
+    Drag({960, 360}, {320, 360});
+    EXPECT_TRUE(PlayUntil([this] { return std::ranges::count(Told(), "result 1") == 3; }));
+    for (const ChildKind who : desktop::kChildren) {
+      SCOPED_TRACE(Format("{0} in player {1}", desktop::ToString(who), player));
+      Seat(who);
+      Start(player);
+      EXPECT_EQ(PlayToExit(120), "0");
+      EXPECT_TRUE(Stars().empty());
+    }
+  }
 }
 
 TEST_F(OverlayVideoTest, TwoFingersOnTheFigureWinOnceAndAMomentLateIsEarlyEnough) {
@@ -466,7 +485,8 @@ TEST_F(OverlayVideoTest, OnlyTheModuleGivesUpAReadingThatGetsNoScore) {
     PlayTo(6.2);
     EXPECT_EQ(Stars(), player == kModule ? std::vector{2} : std::vector<int>());
     if (player == kClass)
-      EXPECT_NEAR(SecondsUntil([] { return Part("Finish").IsShown(); }, 100), 3.8 + 60, 0.5);
+      EXPECT_NEAR(SecondsUntil([] { return Part("Finish").IsShown(); }, 100), 3.8, 0.5)
+          << "nobody is asked";
   }
 }
 
