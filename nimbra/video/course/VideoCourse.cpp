@@ -34,13 +34,15 @@ void VideoCourse::OnCreate() {
 
 bool VideoCourse::IsHeld() const { return heldForNotice_ || ExitPanel->IsActive(); }
 
+bool VideoCourse::IsOver() const { return FinishPanel->IsActive() || NotFinishPanel->IsActive(); }
+
 void VideoCourse::HoldForNotice(bool held) {
   heldForNotice_ = held;
   if (held) RecordManager::S().PauseRecording();
 }
 
 bool VideoCourse::AskToLeave(SceneObject* question) {
-  if (question->IsActive()) return false;
+  if (question->IsActive() || IsOver()) return false;
   video_->HideControlPanel();
   video_->ClassVideoPlayer->Pause();
   question->SetActive(true);
@@ -72,7 +74,7 @@ void VideoCourse::CouresEnd(RetryType type) {
 }
 
 void VideoCourse::DoExitClass(bool force) {
-  const bool finished = FinishPanel->IsActive() || NotFinishPanel->IsActive();
+  const bool finished = IsOver();
   if (!finished) {
     video_->Log("Exit class!");
     // Before it has begun there is nothing to put in the place of an earlier save.

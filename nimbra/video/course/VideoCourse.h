@@ -26,8 +26,9 @@ class VideoCourse : public Component {
 
   // Something lies over the film: the exit question, or what the app has to tell the child.
   bool IsHeld() const;
+  bool IsOver() const;  // and says so
   void HoldForNotice(bool held);
-  bool AskToLeave(SceneObject* question);  // false if it does so already
+  bool AskToLeave(SceneObject* question);  // false if it does so already, or there is nothing left
 
   // --- The end ---
 

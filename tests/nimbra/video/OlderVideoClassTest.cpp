@@ -149,6 +149,21 @@ TEST_F(OlderVideoClassTest, TheFilmWaitsBehindTheExitQuestionAndForAnExercise) {
   EXPECT_EQ(Film().Frame(), 45);
 }
 
+TEST_F(OlderVideoClassTest, NothingAsksOnceTheClassIsOver) {
+  for (const Player player : {kOlder, kClass}) {
+    Start(player);
+    AwaitShown("Finish/Yes");
+    stage->backgroundChanged(true);
+    stage->backgroundChanged(false);
+    Frames(5);
+    PressBack();
+    EXPECT_FALSE(Part("Exit").IsShown());
+    if (player == kOlder) EXPECT_FALSE(Part("PlainExit").IsShown());
+    Touch("Finish/Yes");
+    EXPECT_EQ(PlayToExit(), "0");
+  }
+}
+
 TEST_F(OlderVideoClassTest, WithCoinsAClassIsFinishedOnlyWhenEveryPointHasStars) {
   AddExercise("YesOrNoSubject", 2);
   AddExercise("Unknown", 4);
