@@ -38,7 +38,6 @@ void BookFeedbackModule::OnInit() {
   LessonModule::OnInit();
   for (SceneObject* part : Refs<SceneObject>{ThumbUp->object, ThumbDown->object, LikeBG})
     part->SetActive(false);
-  Require(1, "page besides the cover", AvailableBookPages().size());
   LessonName->SetText(LessonData->course_name());
   DownloadManager::S().DownloadImageAsync(LessonData->course_thumbnail(), LessonIcon);
   LivingCover->Begin(0);

@@ -54,6 +54,17 @@ INSTANTIATE_TEST_SUITE_P(
                     Thumb{"NoneAtAll", "", true, {"start", "end"}}),
     [](const auto& info) { return info.param.name; });
 
+TEST_F(BookFeedbackTest, ALessonThatOnlyAsksForAThumbNeedsNoBook) {
+  Config().erase("book_pages");
+  Add(kBoth);
+  Reach();
+  Play(3);
+  Shot("no-book");
+  Tap("ThumbUp");
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Likes(), ElementsAre(true));
+}
+
 TEST_F(BookFeedbackTest, AnIconThatTheLessonNamesIsShownBehindTheThumbs) {
   Add(kBoth, {"start1", "start2", "start3", "start4"});
   Config()["lessons"][0]["icon_image_name"] = "BooksReview";
