@@ -13,7 +13,6 @@ namespace {
 
 constexpr float kFirstAfter = 6, kAgainAfter = 8;
 constexpr float kSeconds = 1.6f;
-constexpr float kWay = 0.8f;  // of the way to the goal
 constexpr int kHops = 3;
 constexpr float kHopHeight = 0.5f;
 constexpr float kSwell = 0.18f;
@@ -46,7 +45,9 @@ bool IsHeld(const SceneObject& thing) {
   return item && item->IsDraging();
 }
 
-Routine Show(Invitation invitation, Ref<SceneObject> stage) {
+}  // namespace
+
+Routine ShowTouch(Invitation invitation, Ref<SceneObject> stage) {
   const Likeness likeness(invitation, stage);
   SceneObject& figure = *likeness.object;
   const Vec3 from = figure.Position(), scale = figure.LocalScale();
@@ -57,7 +58,7 @@ Routine Show(Invitation invitation, Ref<SceneObject> stage) {
        seconds += Now().delta) {
     const float share = seconds / kSeconds;
     if (invitation.goal) {
-      const Vec3 place = Lerp(from, invitation.goal->Position(), kWay * share);
+      const Vec3 place = Lerp(from, invitation.goal->Position(), invitation.way * share);
       figure.SetPosition(place + Vec3(0, kHopHeight * wave(share, kHops), 0));
       likeness.group->alpha = std::min(1.0f, 3 * (1 - share));
     } else {
@@ -66,8 +67,6 @@ Routine Show(Invitation invitation, Ref<SceneObject> stage) {
     co_await NextFrame();
   }
 }
-
-}  // namespace
 
 Routine InviteTouch(Ref<SceneObject> stage, std::function<Invitation(int shown)> next) {
   int shown = 0;
@@ -81,7 +80,7 @@ Routine InviteTouch(Ref<SceneObject> stage, std::function<Invitation(int shown)>
     }
     idle += Now().delta;
     if (idle < after) continue;
-    co_await Show(invitation, stage);
+    co_await ShowTouch(invitation, stage);
     ++shown;
     idle = 0;
     after = kAgainAfter - kSeconds;

@@ -10,6 +10,7 @@ namespace nimbra {
 struct Invitation {
   Ref<SceneObject> item;  // none: nothing waits
   Ref<SceneObject> goal;  // none: it is only tapped
+  float way = 0.8f;       // how far towards the goal it hops
 };
 
 // Lets a thing that waits to be touched look like it: after six seconds without a touch its
@@ -22,5 +23,8 @@ struct Invitation {
 //     return {tile->object, slot->object};
 //   }));
 Routine InviteTouch(Ref<SceneObject> stage, std::function<Invitation(int shown)> next);
+
+// Once, at once.
+Routine ShowTouch(Invitation invitation, Ref<SceneObject> stage);
 
 }  // namespace nimbra

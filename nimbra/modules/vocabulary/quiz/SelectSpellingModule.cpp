@@ -16,7 +16,7 @@ namespace nimbra {
 namespace {
 
 constexpr int kStarsPerWord = 3;
-constexpr float kShakeEvery = 4;
+constexpr float kShakeEvery = 4, kShowEvery = 16;
 constexpr float kHopSeconds = 0.35f, kLineSeconds = 0.6f;  // the pencil's
 constexpr float kLineAt = -92;                             // from the word's middle
 constexpr float kPencilLength = 200;
@@ -112,10 +112,23 @@ bool SelectSpellingModule::TakesMoves() const {
 // Ends with the right choice, or when the child has gone away.
 Routine SelectSpellingModule::WaitForChoice() {
   for (; !chosen_ && !IsInPause && !StopIfAway(); co_await NextFrame()) {
-    if (!CanShake || (RecordTime += Now().delta) < kShakeEvery) continue;
-    RecordTime = 0;
-    for (const SelectWordDragItem* tile : Item) Tween::Shake(tile->object);
+    if (!CanShake) continue;
+    RecordTime += Now().delta;
+    waited_ += Now().delta;
+    if (waited_ >= kShowEvery) {
+      ShowDragging();
+    } else if (RecordTime >= kShakeEvery) {
+      RecordTime = 0;
+      for (const SelectWordDragItem* tile : Item) Tween::Shake(tile->object);
+    }
   }
+}
+
+void SelectSpellingModule::ShowDragging() {
+  ResectShake();
+  SetTeacherAnimoji("command_sentence");
+  const auto right = std::ranges::find_if(Item, &SelectWordDragItem::IsRight);
+  Tell(ShowTouch({(*right)->object, WordText->object, 0.5f}, object));
 }
 
 Routine SelectSpellingModule::ExplainAgain() {
@@ -166,7 +179,7 @@ Turn SelectSpellingModule::TeacherSpeakWord(int index) {
 
 void SelectSpellingModule::ResectShake() {
   CanShake = true;
-  RecordTime = 0;
+  RecordTime = waited_ = 0;
 }
 
 void SelectSpellingModule::ItemNoMove() {

@@ -13,7 +13,8 @@ class ColouringPicture;
 class SelectWordDragItem;
 
 // The child finds a drawing's word among three tiles, and so colours it in. A word is worth three
-// stars, less one for each wrong try, but at least one. It waits for the child without a limit.
+// stars, less one for each wrong try, but at least one. It waits for the child without a limit, and
+// now and then tells and shows anew what to do.
 class SelectSpellingModule final : public LessonModule, public AsksChild {
  public:
   void Describe(Fields& fields) override;
@@ -39,6 +40,7 @@ class SelectSpellingModule final : public LessonModule, public AsksChild {
   void OpenTiles();
   bool TakesMoves() const;
   Routine WaitForChoice();
+  void ShowDragging();
   Routine ExplainAgain();
   Routine Reward();
   Routine DrawUnderline(float seconds);
@@ -57,7 +59,8 @@ class SelectSpellingModule final : public LessonModule, public AsksChild {
   std::optional<Turn> chosen_;  // her reading of the right tile
   RoutineHandle underlining_;
   bool CanShake = false;
-  float RecordTime = 0;
+  float RecordTime = 0;  // since the tiles last shook
+  float waited_ = 0;     // for the child, since a tile went home or the way was shown
 };
 
 }  // namespace nimbra

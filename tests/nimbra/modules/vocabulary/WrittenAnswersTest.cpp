@@ -125,6 +125,23 @@ TEST_F(SelectSpellingTest, EachWrongPressCostsOneStarButNeverTheLast) {
   EXPECT_EQ(Matches(), 1u + 2 + 3);
 }
 
+TEST_F(SelectSpellingTest, AWaitingChildHearsAndSeesAnewWhatToDo) {
+  Begin({"0"});
+  AwaitTiles();
+  EXPECT_NEAR(SecondsUntil([this] { return TimesHeard("command") == 2; }, 30), 16, 0.2);
+  // A likeness of the right word sets out from its shelf.
+  const SceneObject& slot = Part("Slot");
+  const SceneObject* likeness = Running()->object->Child(Running()->object->ChildCount() - 1);
+  const float way = glm::distance(likeness->Position(), slot.Position());
+  EXPECT_EQ(likeness->FindBelow<Text>()->GetText(), "cat");
+  Play(1.5);
+  Shot("shown");
+  EXPECT_NEAR(glm::distance(likeness->Position(), slot.Position()), way / 2, way / 8);
+  Touch(true, "Slot");
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(3));
+}
+
 TEST_F(SelectSpellingTest, LockedTilesTakeTapsButNoDrags) {
   SetWordCount(5);
   Begin({"4", "2"});
