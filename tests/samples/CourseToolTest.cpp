@@ -350,6 +350,9 @@ TEST_F(CourseToolTest, FilesOfOtherEditorsAndSharedLinesThatAModuleDoesNotReadAr
   ASSERT_EQ(Expand("\xEF\xBB\xBF" + Replace(course, "\n", "\r\n")), "");
   EXPECT_EQ(TextOf(Member(*ParseJson(*ReadFile(In("out.json"))), "course_name")), "Shapes");
 
+  EXPECT_THAT(Expand(Replace(course, "  include:", "include:")),
+              HasSubstr("shared.inc:1: this belongs to a module"));
+
   WriteFile(In("shared.inc"), "ruel:\n  - Hi.\n");
   EXPECT_THAT(Expand(course),
               HasSubstr("shared.inc:1: Game reads no \"ruel:\"; the nearest name is rule"));
@@ -486,6 +489,9 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"type: vocabulary", "type: vocabul\xE4ry", "a.course:2: this is no UTF-8"},
       {"  only: today", "\tonly: today", "a.course:20: indent this line with spaces"},
       {"  only: today", "\xC2\xA0 only: today", "a.course:20: indent this line with plain spaces"},
+      {"  - box |", "   - box |", "a.course:8: this row stands further in than the one above"},
+      {"  - box |", "  -box |", "a.course:8: a row begins with a plain hyphen and a space"},
+      {"  - box |", "  \u2013 box |", "a.course:8: a row begins with a plain hyphen and a space"},
       {"  - box |", "- box |", "a.course:8: a row needs a key above it; does it lack the spaces"},
       {"start_sentence_array:", "start_sentence_array: Hi!",
        "a.course:21: her words stand in rows"},

@@ -24,6 +24,8 @@ bool IsSeen(const Sheet& sheet, const Figure& figure) {
 }  // namespace
 
 Word Word::Read(const Outline& row, const std::vector<std::string>& states) {
+  for (const Outline& detail : row.children)
+    if (detail.key.empty()) detail.Fail("this row stands further in than the one above it");
   const std::vector<std::string> cells = Pieces(row.value, "|");
   if (cells.size() != 7) {
     row.Fail("a word is \"name | state | scene | move | picture | second picture | sounds\"");

@@ -38,6 +38,8 @@ const std::set<std::string> kNamed{"film", "lines", "scene", "move", "letter"};
 
 void CheckKey(const Outline& source, const Outline& entry) {
   const std::string& key = entry.key;
+  if (!kKeys.contains(key) && entry.file != source.file)
+    entry.Fail("this belongs to a module; does the \"include:\" of this file lack its spaces?");
   if (!kKeys.contains(key))
     entry.Fail(key.empty() ? "a row needs a key above it; does it lack the spaces before it?"
                            : "a course has no \"" + key + ":\"" + Nearest(key, kKeys));

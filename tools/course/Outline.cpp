@@ -16,6 +16,7 @@ constexpr size_t kNone = std::string::npos;
 constexpr int kDeepestInclude = 16;
 constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
 constexpr std::string_view kHardSpace = "\xC2\xA0";
+constexpr std::string_view kDash = "\xE2\x80";  // begins all that editors make of a hyphen
 
 std::string Trimmed(std::string_view text) {
   const size_t first = text.find_first_not_of(" \t\r");
@@ -40,10 +41,12 @@ void Divide(const std::string& text, Outline& entry) {
     entry.value = Trimmed(text.substr(2));
     return;
   }
+  if (text.starts_with('-') || text.starts_with(kDash))
+    entry.Fail("a row begins with a plain hyphen and a space, as in \"- value\"");
   const size_t colon = text.find(':');
   entry.key = text.substr(0, colon);
   if (colon == kNone || entry.key.empty() || entry.key.find(' ') != kNone) {
-    entry.Fail("a line is \"key: value\" or \"- value\"");
+    entry.Fail("a line is \"key: value\" or \"- value\"; does it lack its colon or its hyphen?");
   }
   entry.value = Trimmed(text.substr(colon + 1));
 }

@@ -162,7 +162,6 @@ const std::set<std::string> kElsewhere{"beside", "sound", "mouth", "normal_audio
 
 // A line below the word's row.
 void AddDetail(Author& author, const Word& word, const Outline& detail, Json& record) {
-  if (detail.key.empty()) detail.Fail("a row needs a key above it");
   detail.HasNothingBelow();
   if (detail.key == "parts") {
     record["etymon_config"] = EtymonConfig(author, detail, LetterGroups(word));
