@@ -128,7 +128,7 @@ TEST_F(SelectSpellingTest, EachWrongPressCostsOneStarButNeverTheLast) {
 TEST_F(SelectSpellingTest, AWaitingChildHearsAndSeesAnewWhatToDo) {
   Begin({"0"});
   AwaitTiles();
-  EXPECT_NEAR(SecondsUntil([this] { return TimesHeard("command") == 2; }, 30), 16, 0.2);
+  ASSERT_NEAR(SecondsUntil([this] { return TimesHeard("command") == 2; }, 30), 16, 0.2);
   // A likeness of the right word sets out from its shelf.
   const SceneObject& slot = Part("Slot");
   const SceneObject* likeness = Running()->object->Child(Running()->object->ChildCount() - 1);
