@@ -2,6 +2,7 @@
 
 #include "engine/core/Assets.h"
 #include "engine/core/Log.h"
+#include "engine/media/Wav.h"
 #include "engine/media/sound/SoundDecoder.h"
 #include "engine/media/sound/SoundFile.h"
 
@@ -41,6 +42,7 @@ std::shared_ptr<AudioClip> AudioClip::From(std::shared_ptr<const SoundFile> byte
   clip->rate_ = decoder->rate;
   clip->channels_ = decoder->channels;
   clip->frames_ = decoder->frames;
+  clip->isSpeech_ = decoder->genre == kSpeechGenre;
   return clip;
 }
 

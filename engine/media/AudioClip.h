@@ -26,7 +26,8 @@ class AudioClip {
   double ExactLength() const { return static_cast<double>(frames_) / rate_; }
   int Rate() const { return rate_; }  // frames a second
   int Channels() const { return channels_; }
-  int64_t Frames() const { return frames_; }  // a frame has one sample for each channel
+  int64_t Frames() const { return frames_; }   // a frame has one sample for each channel
+  bool IsSpeech() const { return isSpeech_; }  // somebody speaks in it, as its genre says
 
   // All of them, in -1..1, interleaved by channel.
   std::vector<float> Samples() const;
@@ -42,6 +43,7 @@ class AudioClip {
   int rate_ = 1;
   int channels_ = 1;
   int64_t frames_ = 0;
+  bool isSpeech_ = false;
 };
 
 }  // namespace engine

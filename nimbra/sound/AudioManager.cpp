@@ -11,6 +11,8 @@ namespace nimbra {
 namespace {
 
 constexpr float kQuickFade = 0.5f;  // seconds: of an effect, of replaced music, of the master level
+constexpr float kLineFade = 0.15f;  // of a line that another one ends
+constexpr float kBreath = 0.2f;     // between her last word and a line that has waited
 constexpr float kDownVolume = 0.5f;
 constexpr float kBarelyAudible = 0.001f;
 
@@ -19,6 +21,8 @@ AudioManager::Clip LoadSound(const std::string& name) {
 }
 
 bool IsTaken(const AudioSource& source) { return source.IsPlaying() || source.IsPaused(); }
+
+bool IsLessonPaused() { return Now().scale == 0; }
 
 }  // namespace
 
@@ -68,6 +72,7 @@ AudioSource* AudioManager::PlaySoundEffect(Clip clip, bool loop, float volume) {
     channel.source->loop = loop;
     channel.source->volume = _SFXVolume() * volume;
     channel.source->Play(std::move(clip));
+    TakeTurn(*channel.source);
     CheckReinit();
     return channel.source;
   }
@@ -111,15 +116,15 @@ void AudioManager::StopSoundEffect(const Clip& clip) {
 void AudioManager::FadeOutSoundEffect(const Clip& clip) {
   for (const Channel& channel : channels_) {
     if (channel.source->clip != clip || !IsTaken(*channel.source)) continue;
-    StartRoutine(FadeOutChannel(channel.source));
+    StartRoutine(FadeOutChannel(channel.source, kQuickFade));
     return;
   }
 }
 
-Routine AudioManager::FadeOutChannel(Ref<AudioSource> channel) {
+Routine AudioManager::FadeOutChannel(Ref<AudioSource> channel, float fadeTime) {
   const Completion sound = channel->End();
   while (channel->volume > 0) {
-    channel->volume -= Now().delta / kQuickFade;
+    channel->volume -= Now().delta / fadeTime;
     if (channel->volume < 0.1f) channel->volume = 0;
     co_await NextFrame();
     if (sound.Ended()) co_return;
@@ -231,6 +236,7 @@ float AudioManager::PlayZibboAudio(const std::string& name, float volume) {
   }
   zibbo_->volume = _ZibboVolume() * volume;
   const float length = zibbo_->Play(std::move(clip));
+  TakeTurn(*zibbo_);
   CheckReinit();
   return length;
 }
@@ -242,6 +248,7 @@ void AudioManager::PlayTeacherAudio(const std::string& file, float volume) {
   if (!clip) return;
   teacher_->volume = _TeacherVolume() * volume;
   teacher_->Play(std::move(clip));
+  EndLines(nullptr);
 }
 
 void AudioManager::ReportLoudness() {
@@ -249,6 +256,38 @@ void AudioManager::ReportLoudness() {
   teacher_->Spectrum(spectrum);
   const float sum = std::accumulate(spectrum.begin() + 1, spectrum.end() - 1, 0.0f);
   OnSpectrumDataChange(sum * 10000 / spectrum.size());
+}
+
+// --- One at a time ---
+
+void AudioManager::TakeTurn(AudioSource& line) {
+  if (!line.clip->IsSpeech() || line.volume <= 0 || IsLessonPaused()) return;
+  EndLines(&line);
+  if (IsTaken(*teacher_)) StartRoutine(HoldUntilSheIsQuiet(&line));
+}
+
+void AudioManager::EndLines(const AudioSource* except) {
+  if (IsLessonPaused()) return;
+  for (AudioSource* source : Sources()) {
+    if (source == except || source == teacher_ || !IsTaken(*source)) continue;
+    const double left = source->clip->ExactLength() - source->Time();
+    if (!source->clip->IsSpeech() || left < kLineFade) continue;
+    if (source->IsPaused() || source->Time() == 0) {
+      source->Stop();  // nobody has heard any of it
+    } else {
+      StartRoutine(FadeOutChannel(source, kLineFade));
+    }
+  }
+}
+
+Routine AudioManager::HoldUntilSheIsQuiet(Ref<AudioSource> line) {
+  const Completion end = line->End();
+  line->Pause();
+  for (float quiet = 0; quiet < kBreath; quiet = IsTaken(*teacher_) ? 0 : quiet + Now().delta) {
+    co_await NextFrame();
+    if (end.Ended()) co_return;
+  }
+  line->Play();
 }
 
 // --- Everything together ---
@@ -276,7 +315,7 @@ void AudioManager::Resume() {
 }
 
 void AudioManager::DropPaused() {
-  for (AudioSource* source : pauseLoopSoundList_) {
+  for (AudioSource* source : Sources()) {
     if (source != music_ && source->IsPaused()) source->Stop();
   }
 }

@@ -12,6 +12,11 @@ namespace nimbra {
 
 // Everything that the app sounds goes through here. Names are paths below "Sound/".
 //
+// One person speaks at a time. A clip with words, on whatever source, ends the mascot's last line
+// and waits until the teacher has finished; when she begins, his line ends and one that waits is
+// dropped. What is said in a pause leaves the lesson's own lines alone. The lengths given here
+// don't tell of all this, but a `SoundHandle` does.
+//
 //   co_await Seconds(AudioManager::S().PlayAudioClip("PutDown", 0.2f));
 class AudioManager final : public XSingleton<AudioManager> {
  public:
@@ -67,7 +72,7 @@ class AudioManager final : public XSingleton<AudioManager> {
   void StopTeacher() { teacher_->Stop(); }
   void PlatformPlayAudio(const std::string& file) { PlayTeacherAudio(file, 1); }
   void PlatformStopAudio() { StopTeacher(); }
-  const AudioSource& ZibboVoice() const { return *zibbo_; }
+  AudioSource& ZibboVoice() const { return *zibbo_; }
   const AudioSource& TeacherVoice() const { return *teacher_; }
 
   Event<float> OnSpectrumDataChange;  // the teacher's loudness, each frame while she speaks
@@ -76,7 +81,7 @@ class AudioManager final : public XSingleton<AudioManager> {
 
   void Pause();
   void Resume();      // exactly what `Pause` has paused
-  void DropPaused();  // but for the music: it belongs to what is left now
+  void DropPaused();  // and lines that wait, but not the music: it belongs to what is left now
   void StopAllSound();
 
   // --- Levels ---
@@ -114,13 +119,16 @@ class AudioManager final : public XSingleton<AudioManager> {
   void OnCreate() override;
   void OnUpdate() override;
   std::vector<AudioSource*> Sources() const;
+  void TakeTurn(AudioSource& line);
+  void EndLines(const AudioSource* except);
+  Routine HoldUntilSheIsQuiet(Ref<AudioSource> line);
   void CheckReinit();
   void UpdateLoadingMusic();
   void ReportLoudness();
   void FadeOutMusic(float fadeTime);
   Routine StartMusic(std::string name, float volume, float fadeTime, bool loop);
   Routine StopMusic(float fadeTime);
-  Routine FadeOutChannel(Ref<AudioSource> channel);
+  Routine FadeOutChannel(Ref<AudioSource> channel, float fadeTime);
   Routine StopWith(Ref<const SceneObject> panel, Ref<AudioSource> channel);
   Routine FadeMaster(float from, float to);
 

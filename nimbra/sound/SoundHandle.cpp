@@ -11,6 +11,24 @@ SoundHandle SoundHandle::Play(const std::string& name, float volume, bool loop) 
   return sound;
 }
 
+SoundHandle SoundHandle::Say(const std::string& name, float volume) {
+  SoundHandle line;
+  line.seconds = AudioManager::S().PlayZibboAudio(name, volume);
+  if (line.seconds <= 0) return line;
+  line.channel_ = &AudioManager::S().ZibboVoice();
+  line.end_ = line.channel_->End();
+  return line;
+}
+
+Wait SoundHandle::Begun() const {
+  return Until([sound = *this] { return !sound.Playing() || sound.Sounding(); });
+}
+
+Wait SoundHandle::operator co_await() const {
+  if (!Playing()) return Seconds(seconds);
+  return Until([sound = *this] { return !sound.Playing(); });
+}
+
 void SoundHandle::SetVolume(float volume) const {
   if (Playing()) channel_->volume = AudioManager::S()._SFXVolume() * volume;
 }
@@ -18,7 +36,9 @@ void SoundHandle::SetVolume(float volume) const {
 void SoundHandle::FadeOut(float fadeSeconds) const {
   if (!Playing()) return;
   channel_->StartRoutine(Over(fadeSeconds, [sound = *this, from = channel_->volume](float share) {
-    if (sound.Playing()) sound.channel_->volume = from * (1 - share);
+    // Another line may be fading it faster.
+    if (sound.Playing())
+      sound.channel_->volume = std::min(sound.channel_->volume, from * (1 - share));
     if (share == 1) sound.Stop();
   }));
 }

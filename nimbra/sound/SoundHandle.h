@@ -7,19 +7,26 @@
 
 namespace nimbra {
 
-// One play of a sound effect. Its channel serves other sounds afterwards, so once it is over this
-// does nothing; nor does an empty one. Awaiting it waits for its length, in the lesson's time.
+// One play of a sound effect, or a line of the mascot's. Its channel serves other sounds
+// afterwards, so once it is over this does nothing; nor does an empty one.
+//
+// A line with words may have to wait for the teacher, or be cut short by her. Awaiting it waits for
+// its real end, and for its length when effects are switched off.
 class SoundHandle {
  public:
   static SoundHandle Play(const std::string& name, float volume = 1, bool loop = false);
+  static SoundHandle Say(const std::string& name, float volume = 1);  // by the mascot's own voice
 
   float seconds = 0;  // also when effects are switched off; 0 when it is missing
 
   bool Playing() const { return channel_ && !end_.Ended(); }
+  bool Sounding() const { return Playing() && channel_->IsPlaying(); }  // and isn't held or paused
+  bool WasHeard() const { return end_.Completed(); }                    // to its end
   void SetVolume(float volume) const;
   void FadeOut(float fadeSeconds) const;  // and stop
   void Stop() const;
-  Wait operator co_await() const { return Seconds(seconds); }
+  Wait Begun() const;  // or dropped: what moves with it starts then
+  Wait operator co_await() const;
 
  private:
   Ref<AudioSource> channel_;

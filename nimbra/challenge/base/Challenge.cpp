@@ -5,9 +5,9 @@
 
 namespace nimbra {
 
-float Challenge::PlayZibboGuide(const std::string& sound) {
+SoundHandle Challenge::PlayZibboGuide(const std::string& sound) {
   const std::string key = "QUIZ_" + QuizType();
-  if (Prefs().HasKey(key)) return 0;
+  if (Prefs().HasKey(key)) return {};
   Prefs().SetString(key, "done");
   return Scene->PlayZibboSound(sound, true);
 }

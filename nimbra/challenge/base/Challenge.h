@@ -3,6 +3,7 @@
 #include "nimbra/Engine.h"
 #include "nimbra/schema/Messages.h"
 #include "nimbra/schema/lecture.pb.h"
+#include "nimbra/sound/SoundHandle.h"
 
 namespace nimbra {
 
@@ -27,8 +28,8 @@ class Challenge : public Object {
   virtual Routine OnExit() = 0;    // takes the window away, if there is one
 
  protected:
-  // The mascot explains each session type once on a device. Gives the seconds that it takes.
-  float PlayZibboGuide(const std::string& sound);
+  // The mascot explains each session type once on a device.
+  SoundHandle PlayZibboGuide(const std::string& sound);
   Wait ReportResult(bool tf, bool timeOut);
   void ResetBG();
 };

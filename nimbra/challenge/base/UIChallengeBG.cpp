@@ -95,7 +95,7 @@ void UIChallengeBG::OnUpdate() {
   if (opened_) left_time = std::max(left_time - now.delta, 0.0f);
   lb_limit_time->SetText(Format("TIME:{0:0}", left_time));
 
-  ZibboVoice->SetActive(hideZibbo > now.time);
+  if (now.scale > 0) ZibboVoice->SetActive(line_.Sounding());
   mascot_->object->SetActive(!ZibboVoice->IsActive());
 
   fill->object->SetActive(endTime > now.time);
@@ -208,14 +208,10 @@ Routine UIChallengeBG::ShowRank(WeeklyQuizBase* scene) {
 
 Routine UIChallengeBG::Greet(std::string sound) {
   Icon->SetAnchoredPosition(Vec2(0));
-  AudioSource* channel = nullptr;
-  const float length = Scene->PlayZibboSound(sound, true, &channel);
-  const Completion greeting = channel ? channel->End() : Completion();
-  co_await UntilOrAfter(length + 0.2, [this] { return skip; });
-  // Once the greeting is over, its channel may be another sound's.
-  if (skip && !greeting.Ended()) channel->Stop();
+  const SoundHandle greeting = Scene->PlayZibboSound(sound, true);
+  co_await UntilOrAfter(greeting.seconds + 0.2, [this] { return skip; });
+  if (skip) greeting.Stop();
   bt_start->object->SetActive(false);
-  hideZibbo = -1;
 }
 
 Routine UIChallengeBG::EndOpening() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "nimbra/sound/SoundHandle.h"
 #include "nimbra/widgets/UUIAutoGenWindow.h"
 #include "nimbra/widgets/decorations/ImageColor.h"
 
@@ -28,7 +29,7 @@ class UIChallengeBG final : public UUIAutoGenWindow {
 
   // --- Times are on the scaled clock ---
   void SetCD(double timeEnd);
-  void ShowZibboVoice(double end) { hideZibbo = end; }
+  void ShowZibboVoice(SoundHandle line) { line_ = std::move(line); }  // while it sounds
 
   // --- An answer ---
   void ShowColor(ImageColor::ColorResult tye);
@@ -75,7 +76,7 @@ class UIChallengeBG final : public UUIAutoGenWindow {
   float left_time = 0;
   double total = -1;  // the count-down's length
   double endTime = -1;
-  double hideZibbo = -1;
+  SoundHandle line_;
   float sl_progress = 0;  // where the star bar is going
   float old = 0;          // … and where it went before
   std::string_view friendsMove_ = "Clear";

@@ -154,7 +154,7 @@ void WeeklyQuizBase::AbandonQuestion() {
   AudioManager::S().StopTeacher();
   FinishRecord();
   SetCD(-1);
-  BgUI->ShowZibboVoice(-1);
+  BgUI->ShowZibboVoice({});
 }
 
 // --- Sounds ---
@@ -180,19 +180,15 @@ float WeeklyQuizBase::PlayAudio(const std::string& json, const std::string& audi
   return length > 0 ? length : voice ? voice->Length() : 0;
 }
 
-float WeeklyQuizBase::PlayZibboSound(const std::string& sound, bool showZibbo,
-                                     AudioSource** source) {
-  float length = 0;
-  AudioSource* channel =
-      AudioManager::S().PlayAudio("ChallengeSound/" + sound, length, kMascotLevel);
-  if (source) *source = channel;
-  if (showZibbo) BgUI->ShowZibboVoice(Now().time + length);
-  return length;
+SoundHandle WeeklyQuizBase::PlayZibboSound(const std::string& sound, bool showZibbo) {
+  const SoundHandle line = SoundHandle::Play("ChallengeSound/" + sound, kMascotLevel);
+  if (showZibbo) BgUI->ShowZibboVoice(line);
+  return line;
 }
 
 float WeeklyQuizBase::BeginRecord() {
   AudioManager::S().SetBgmVolume(0);
-  return PlayZibboSound("beginrecord", false);
+  return PlayZibboSound("beginrecord", false).seconds;
 }
 
 void WeeklyQuizBase::SetOffBg(bool off) {

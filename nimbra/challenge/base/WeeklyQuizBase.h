@@ -41,7 +41,7 @@ class WeeklyQuizBase : public NeedDownloadScene<WeeklyQuizBase> {
   float PlayWordNormal(const Lecture::Word* word);
   float PlayPage(const Lecture::BookPage* page);
   float PlayAudio(const std::string& json, const std::string& audio);
-  float PlayZibboSound(const std::string& sound, bool showZibbo, AudioSource** source = nullptr);
+  SoundHandle PlayZibboSound(const std::string& sound, bool showZibbo);
   // The music is silent between these two.
   float BeginRecord();
   void FinishRecord() { RestoreMusicLevel(); }
@@ -80,7 +80,7 @@ class WeeklyQuizBase : public NeedDownloadScene<WeeklyQuizBase> {
     ResetBG();
     const Ref<Report> report = load.Panel();
     fill(*report);
-    co_await Seconds(PlayZibboSound(farewell, false));
+    co_await PlayZibboSound(farewell, false);
     co_await UntilOrAfter(kReportSeconds, [report] { return !report; });
   }
 

@@ -62,8 +62,8 @@ float ItemQuiz::Play(const QuizItem& item) const {
   return item.page ? Scene->PlayPage(item.page) : Scene->PlayWordNormal(item.word);
 }
 
-Wait ItemQuiz::Guide(int index) {
-  return index == 0 && variant_.guide ? Seconds(PlayZibboGuide(variant_.guide)) : Wait();
+Routine ItemQuiz::Guide(int index) {
+  if (index == 0 && variant_.guide) co_await PlayZibboGuide(variant_.guide);
 }
 
 }  // namespace nimbra

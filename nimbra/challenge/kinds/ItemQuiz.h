@@ -35,7 +35,7 @@ class ItemQuiz : public Challenge {
   int QuestionsFor(const std::vector<QuizItem>& pool) const;
   void Announce(int index, const QuizItem& item) const;  // to the host
   float Play(const QuizItem& item) const;
-  Wait Guide(int index);  // before the first question
+  Routine Guide(int index);  // before the first question
 
   const Variant variant_;
 };

@@ -105,7 +105,7 @@ void DownloadPanel::SetProgress(float value) {
 void DownloadPanel::Announce(const std::string& sound) {
   musicDue_.Stop();
   AudioManager::S().StopBGM(0);
-  AudioManager::S().PlayAudioClip(sound);
+  announcement_ = SoundHandle::Play(sound);
 }
 
 void DownloadPanel::OnUpdate() {
@@ -158,6 +158,7 @@ RoutineHandle DownloadPanel::ShowHide() {
   // Music that is still to start would play on into the lesson.
   fading_ = true;
   musicDue_.Stop();
+  announcement_.FadeOut(kFadeSeconds);
   return StartRoutine(FadeToBlack());
 }
 

@@ -6,6 +6,7 @@
 
 #include "nimbra/delivery/LoadUIType.h"
 #include "nimbra/framework/UIPanel.h"
+#include "nimbra/sound/SoundHandle.h"
 
 namespace engine {
 class Image;
@@ -55,6 +56,7 @@ class DownloadPanel : public UIPanel {
 
   LoadUIType type_ = LoadUIType::None;
   RoutineHandle worker_;
+  SoundHandle announcement_;
   RoutineHandle musicDue_;
   Vec2 offsetBase_{0};
   float shownProgress_ = 0;

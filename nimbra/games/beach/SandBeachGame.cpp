@@ -169,7 +169,7 @@ Routine SandBeachGame::WashOut() {
   const RoutineHandle flight = Shore->WashOut(words, handsPoint);
   Print("ResetWordMessage _usePointList:{0}", Shore->WordsAway());
   if (std::exchange(_firstSpeak, false))
-    Shore->RaiseSign(PlaySound("SandBeach/SandBeach_Zibbo", 0.5f).seconds);
+    Shore->RaiseSign([this] { return PlaySound("SandBeach/SandBeach_Zibbo", 0.5f); });
   co_await flight;
   if (guided) SlideHand(words.front()->object, Shore->Slots.front()->object);
 }

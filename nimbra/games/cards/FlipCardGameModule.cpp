@@ -51,7 +51,7 @@ void FlipCardGameModule::OnStartSentenceFinish() {
 // The board is dealt while it slides in.
 void FlipCardGameModule::ContentFadeIn() {
   GameModule::ContentFadeIn();
-  Delay(kIdleSentenceAfter, [this] { IdleSentence(); });
+  StartRoutine(IdleSentence());
   SetPuzzle();
 }
 
@@ -74,11 +74,14 @@ Routine FlipCardGameModule::KeepTalking() {
     co_await Until([this] { return IsTeacherSpeaking() || comments_; });
     co_await TeacherQuiet();
     comments_ = false;
-    Delay(kIdleSentenceAfter, [this] { IdleSentence(); });
+    StartRoutine(IdleSentence());
   }
 }
 
-void FlipCardGameModule::IdleSentence() {
+// Zibbo explains the game first.
+Routine FlipCardGameModule::IdleSentence() {
+  co_await Seconds(kIdleSentenceAfter);
+  co_await Until([this] { return TurnOverGame->Introduced(); });
   if (IsIdle()) SetTeacherAnimoji("idle_sentence");
 }
 

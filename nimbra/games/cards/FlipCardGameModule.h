@@ -27,7 +27,7 @@ class FlipCardGameModule final : public GameModule, public TurnOverHost {
   void ContentFadeIn() override;
   Routine Story() override;
   Routine KeepTalking();
-  void IdleSentence();
+  Routine IdleSentence();
   void Answer(bool found);
   bool IsIdle() const { return playing_ && !comments_; }
 

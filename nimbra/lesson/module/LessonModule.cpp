@@ -12,6 +12,7 @@
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
+#include "nimbra/sound/SoundHandle.h"
 
 namespace nimbra {
 namespace {
@@ -140,9 +141,7 @@ Routine LessonModule::PlayWordSound(std::string url) {
 
 void LessonModule::OnInit() { HideContentGO(); }
 
-Routine LessonModule::ZibboSays(std::string clip) {
-  co_await Seconds(AudioManager::S().PlayZibboAudio(clip, 0.5f));
-}
+Routine LessonModule::ZibboSays(std::string clip) { co_await SoundHandle::Say(clip, 0.5f); }
 
 Routine LessonModule::ZibboSpeak() { co_return; }
 

@@ -5,7 +5,7 @@
 #include "nimbra/lesson/mascot/Mascot.h"
 #include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/schema/lecture.pb.h"
-#include "nimbra/sound/AudioManager.h"
+#include "nimbra/sound/SoundHandle.h"
 
 namespace nimbra {
 namespace {
@@ -25,7 +25,7 @@ Turn SayOneOf(LessonModule& module, const LectureDataParser::Ids& list) {
 
 Routine MascotAsks(MonsterStateType state, std::string clip) {
   SetMonsterState(state);
-  co_await Seconds(AudioManager::S().PlayZibboAudio(clip, 0.5f));
+  co_await SoundHandle::Say(clip, 0.5f);
 }
 
 Routine MascotPraises(Ref<LessonModule> module) {

@@ -5,7 +5,7 @@
 #include "nimbra/lesson/dialogs/YesNoPanel.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/module/LessonModule.h"
-#include "nimbra/sound/AudioManager.h"
+#include "nimbra/sound/SoundHandle.h"
 
 namespace nimbra {
 namespace {
@@ -25,8 +25,8 @@ struct OpenPanel {
   Ref<YesNoPanel> panel;
 };
 
-float MascotSays(std::string_view clip) {
-  return AudioManager::S().PlayZibboAudio(std::string(clip), kMascotVolume);
+SoundHandle MascotSays(std::string_view clip) {
+  return SoundHandle::Say(std::string(clip), kMascotVolume);
 }
 
 Reply<std::string> ListenForYesOrNo(const LessonModule& module) {
@@ -57,19 +57,20 @@ RoutineOf<bool> AskYesOrNo(LessonModule& module, YesNoQuestion question, Callbac
                           }};
   open.panel->Init(module.ModuleName, std::string(question.text));
 
-  const float spoken = question.mascotClip.empty() ? 0 : MascotSays(question.mascotClip);
+  const SoundHandle spoken =
+      question.mascotClip.empty() ? SoundHandle() : MascotSays(question.mascotClip);
   const Turn turn = question.teacherKey.empty()
                         ? Turn()
                         : module.SetTeacherAnimoji(std::string(question.teacherKey));
   if (question.buttonSeconds > 0) {
     open.panel->ShowButton(agree, {}, question.buttonSeconds);
   } else {
-    co_await Seconds(spoken);
+    co_await spoken;
     co_await turn;
     open.panel->ShowHint();
     std::string heard = co_await ListenForYesOrNo(module);
     if (heard == ToString(NPLStatus::EMPTY_AUDIO)) {
-      co_await Seconds(MascotSays("MonsterSound/LearnAgain"));
+      co_await MascotSays("MonsterSound/LearnAgain");
       heard = co_await ListenForYesOrNo(module);
     }
     Judge(question, heard, *open.panel, agree);

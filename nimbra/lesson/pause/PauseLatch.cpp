@@ -74,9 +74,9 @@ void PauseLatch::NextLesson() {
 
 void PauseLatch::CancelCurrentStep() {
   Print("====CancelCurrentStep");
+  AudioManager::S().DropPaused();
   if (LessonRoom::LessonPause()) {
     // The music must not stay silent for the rest of the lesson, nor the host's sound.
-    AudioManager::S().DropPaused();
     AudioManager::S().Resume();
     if (BlendshapeDriver* face = TeachersFace()) face->ResumeAudio();
   }

@@ -19,6 +19,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kFeedbackPause = 1;
+constexpr float kSilentEnd = 0.3f;  // of the mascot's clips
 
 }  // namespace
 
@@ -58,6 +59,7 @@ void ReviewReadingModule::End() {
 Routine ReviewReadingModule::Story() {
   for (; !IsPastLastPage(); SetCurrentPage(_currentPage + 1)) {
     co_await ShowPage();
+    co_await KindWordHeard();
     const Turn first = SayPage(_currentPage);
     MarkWords(first);
     co_await first;
@@ -76,6 +78,7 @@ Routine ReviewReadingModule::Story() {
     co_await PagePicturesTime();
     co_await WaitForFace();
   }
+  co_await KindWordHeard();
   EndReview();
 }
 
@@ -116,12 +119,19 @@ Routine ReviewReadingModule::ChildReads() {
   Applaud();
   if (!verdict.passed) {
     // The page goes on at once, and the kind word with it: to a child who has tried.
-    if (score > 0) AudioManager::S().PlayZibboAudio("MonsterSound/review_try", 0.5f);
+    if (score > 0) {
+      const float seconds = AudioManager::S().PlayZibboAudio("MonsterSound/review_try", 0.5f);
+      kindWordEnds_ = Now().time + seconds - kSilentEnd;
+    }
     co_return;
   }
 
   Print("--ReviewAgain 屏蔽复习功能");
   co_await Seconds(kFeedbackPause);
+}
+
+Wait ReviewReadingModule::KindWordHeard() const {
+  return Until([this] { return Now().time >= kindWordEnds_; });
 }
 
 void ReviewReadingModule::ShowStars(int stars) {

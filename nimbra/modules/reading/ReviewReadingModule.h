@@ -22,6 +22,7 @@ class ReviewReadingModule final : public StarReview<BookModule> {
   Routine Story() override;
   Routine ShowPage();
   Routine ChildReads();
+  Wait KindWordHeard() const;
   int StoredStars() const { return StoredStarsOf(_currentPage); }
   void ShowStars(int stars);
   void Applaud();
@@ -34,6 +35,7 @@ class ReviewReadingModule final : public StarReview<BookModule> {
 
   TakeRecorder takes_{*this};
   bool _firstPage = true;
+  double kindWordEnds_ = 0;
 };
 
 }  // namespace nimbra

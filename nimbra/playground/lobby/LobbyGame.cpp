@@ -7,8 +7,8 @@
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/playground/lobby/LobbyScene.h"
 #include "nimbra/schema/MapOrder.h"
-#include "nimbra/sound/AudioManager.h"
 #include "nimbra/sound/Cheer.h"
+#include "nimbra/sound/SoundHandle.h"
 
 namespace nimbra {
 namespace {
@@ -98,14 +98,14 @@ Routine LobbyGame::PlayZibboLead(std::string leadSound, LeadIn lead) {
     lead.mascot->object->SetActive(true);
     co_await lead.mascot->PlayThenLoop("ruchang", "jiaohua");
   }
+  const SoundHandle line = SoundHandle::Play(leadSound, lead.volume);
+  co_await line.Begun();
   if (lead.dealSpine) lead.dealSpine();
-  co_await Seconds(AudioManager::S().PlayAudioClip(leadSound, lead.volume) - lead.overlap);
+  co_await Seconds(line.seconds - lead.overlap);
   Prefs().SetInt(Config.type(), Prefs().GetInt(Config.type()) + 1);
 }
 
-Routine LobbyGame::EndZibboSpeak() {
-  co_await Seconds(AudioManager::S().PlayAudioClip(AnyCheer(), 0.5f));
-}
+Routine LobbyGame::EndZibboSpeak() { co_await SoundHandle::Play(AnyCheer(), 0.5f); }
 
 Routine LobbyGame::SayGoodbye() {
   co_await EndZibboSpeak();

@@ -129,6 +129,7 @@ void Beach::Place(BeachWord& word, BeachSlot& slot) {
   word.LieOn(slot);
   word.object->MoveToFirst();
   EffectManager::S().PlayEffect("Puzzle_1", word.object->Position(), 1);
+  ++placed_;
   if (--away_ == 0) CheerWords();
 }
 
@@ -164,13 +165,20 @@ void Beach::ShowPicture(bool large) {
 
 void Beach::SetPicture(std::shared_ptr<Texture> picture) { TheImage->texture = std::move(picture); }
 
-void Beach::RaiseSign(float secondsOfSpeech) {
-  speakLead_ = StartRoutine(SpeakLead(secondsOfSpeech));
+void Beach::RaiseSign(std::function<SoundHandle()> say) {
+  speakLead_ = StartRoutine(SpeakLead(std::move(say)));
 }
 
-Routine Beach::SpeakLead(float secondsOfSpeech) {
-  Zibbo->Play("shuohua", true);
-  co_await Seconds(secondsOfSpeech + 0.1f);
+Routine Beach::SpeakLead(std::function<SoundHandle()> say) {
+  const int placedBefore = placed_;
+  for (bool understood = false; !understood;) {
+    const SoundHandle line = say();
+    co_await line.Begun();
+    if (line.Sounding()) Zibbo->Play("shuohua", true);
+    co_await line;
+    Zibbo->Play("Idle02", true);
+    understood = line.WasHeard() || placed_ > placedBefore;
+  }
   Zibbo->PlayThenLoop("jupaizi", "Idle01");
   co_await Seconds(0.8f);
   Sign->SetActive(true);

@@ -9,6 +9,7 @@
 #include "nimbra/props/beach/BeachSlot.h"
 #include "nimbra/props/beach/Crab.h"
 #include "nimbra/props/beach/Surf.h"
+#include "nimbra/sound/SoundHandle.h"
 
 namespace engine {
 class RawImage;
@@ -47,12 +48,14 @@ class Beach final : public Component, public AsksChild {
   int WordsAway() const { return away_; }
 
   void SetPicture(std::shared_ptr<Texture> picture);  // it is seen once he has raised his sign
-  void RaiseSign(float secondsOfSpeech);
+  // He says what to do, and then raises it. If the teacher cuts him short, he says it again once
+  // she is quiet, unless a word has found its place meanwhile.
+  void RaiseSign(std::function<SoundHandle()> say);
   void Rejoice();  // without the sign
 
  private:
   void OnCreate() override { boardOnSign_ = Board->LocalPosition(); }
-  Routine SpeakLead(float secondsOfSpeech);
+  Routine SpeakLead(std::function<SoundHandle()> say);
   void ShowPicture(bool large);
   void CheerWords();
 
@@ -62,6 +65,7 @@ class Beach final : public Component, public AsksChild {
   RoutineHandle speakLead_;
   Vec3 boardOnSign_{0};
   int away_ = 0;
+  int placed_ = 0;  // ever
 };
 
 }  // namespace nimbra

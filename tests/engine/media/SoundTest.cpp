@@ -5,7 +5,6 @@
 #include "engine/media/Mixer.h"
 #include "engine/media/Wav.h"
 #include "engine/media/sound/SoundDecoder.h"
-#include "engine/media/sound/SoundFile.h"
 #include "tests/stage/engine/MediaFiles.h"
 #include "tests/stage/engine/StageTest.h"
 
@@ -35,12 +34,16 @@ TEST_F(SoundTest, EveryFormHasItsExactLengthWhateverItsName) {
 }
 
 TEST_F(SoundTest, AFileSaysWhetherSomebodySpeaksInIt) {
-  const auto genreOf = [](std::string file) {
-    return SoundDecoder::Open(std::make_shared<SoundFile>(std::move(file)))->genre;
-  };
   const std::array<float, 101> samples{};
-  EXPECT_EQ(genreOf(EncodeWav(samples, 16'000, 1, kSpeechGenre)), kSpeechGenre);
-  EXPECT_EQ(genreOf(EncodeWav(samples, 16'000)), "");
+  const std::string speech = EncodeWav(samples, 16'000, 1, kSpeechGenre);
+  const auto clip = AudioClip::FromBytes(speech, "speech");
+  EXPECT_TRUE(clip->IsSpeech());
+  EXPECT_EQ(clip->Frames(), std::ssize(samples));
+  EXPECT_FALSE(second->IsSpeech());
+
+  WriteFile(home.Path() / "speech", speech);
+  const std::string input = "-i " + (home.Path() / "speech").string() + " ";
+  EXPECT_TRUE(AudioClip::FromFile(Encode(home.Path() / "same", input + "-f ogg"))->IsSpeech());
 }
 
 TEST_F(SoundTest, AJumpLandsWhereItIsAimedInEveryForm) {

@@ -1,8 +1,11 @@
+#include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
 #include "engine/ui/Input.h"
 #include "nimbra/games/beach/LowScorePages.h"
 #include "nimbra/props/beach/Beach.h"
+#include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/games/BookGameTest.h"
+#include "tests/stage/engine/MediaFiles.h"
 
 namespace nimbra {
 namespace {
@@ -112,6 +115,29 @@ TEST_F(BeachTest, APressSaysTheWordAndThePageWaitsForTheLastOne) {
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Heard(), ElementsAre("start", "page1", "the", "page2", "page3", "end"));
   EXPECT_THAT(Reports(E_DATA_TYPE::SentenceGame), IsEmpty());
+}
+
+TEST_F(BeachTest, TheMascotAsksAgainAfterTheTeacherUnlessAWordHasFoundItsPlace) {
+  SetBook(3);
+  Add(kBeach);
+  WriteFile(CacheFolder() / "hello", Tone(1));
+  const auto sheSpeaks = [this] { AudioManager::S().PlatformPlayAudio(CacheFolder() / "hello"); };
+  const auto asks = [] {
+    return std::ranges::any_of(
+        AudioManager::S().object->FindAllBelow<AudioSource>(), [](const AudioSource* source) {
+          return source->IsPlaying() && source->clip->Name() == "Sound/SandBeach/SandBeach_Zibbo";
+        });
+  };
+  Beach& beach = *Reach().object->FindBelow<Beach>();
+  SecondsUntil(asks);
+  sheSpeaks();
+  Play(0.5);
+  EXPECT_FALSE(asks());
+  EXPECT_NEAR(SecondsUntil(asks), 0.7, 0.2);
+
+  sheSpeaks();
+  Drag(beach.Words[0], beach.Slots[0]);
+  for (int second = 0; second < 3; ++second, Play(1)) EXPECT_FALSE(asks());
 }
 
 TEST_F(BeachTest, ALongSentenceStaysWithinReachAndKeepsTheWordsThatFindNoPoint) {

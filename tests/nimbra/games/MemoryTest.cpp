@@ -158,13 +158,13 @@ TEST_F(MemoryTest, TheTeacherKeepsTalkingAndHelpsSixSecondsAfterTheDeal) {
   Reach();
   SecondsUntil([] { return !AllShown<MemoryCard>().empty(); });
   const double dealt = Now().time;
-  EXPECT_NEAR(AwaitClip("idle"), 2, 0.2);
+  EXPECT_GT(AwaitClip("idle"), 2);
+  EXPECT_TRUE(Running()->object->FindBelow<MemoryBoard>()->Introduced());  // by Zibbo, in peace
   AwaitClip("help");
   EXPECT_NEAR(Now().time - dealt, 2 + 8 * 0.2 + 6, 0.4);
-  EXPECT_THAT(Heard(), ElementsAre("start", "idle", "idle", "idle", "help"));
-  // One idle sentence was on its way already, and another follows the help.
+  EXPECT_THAT(Heard(), ElementsAre("start", "idle", "help"));
   Play(3.3);
-  EXPECT_EQ(HeardLike("idle").size(), 5);
+  EXPECT_EQ(HeardLike("idle").size(), 2);
   EXPECT_EQ(Prefs().GetInt("FlipGame"), 3);
 }
 

@@ -3,7 +3,10 @@
 #include "engine/core/Assets.h"
 #include "engine/io/Files.h"
 #include "engine/media/AudioFocus.h"
+#include "engine/media/Wav.h"
+#include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/sound/AudioManager.h"
+#include "nimbra/sound/SoundHandle.h"
 #include "tests/stage/engine/MediaFiles.h"
 #include "tests/stage/nimbra/SystemTest.h"
 
@@ -172,6 +175,78 @@ TEST_F(AudioManagerTest, TheTeachersLoudnessIsToldWhileSheSpeaks) {
   audio.PlatformPlayAudio(CacheFolder() / "hello");
   EXPECT_FALSE(audio.TeacherVoice().IsPlaying());
   EXPECT_EQ(audio.PlayZibboAudio("pop"), 0);
+}
+
+// --- One speaks at a time ---
+
+class OneVoiceTest : public AudioManagerTest {
+ protected:
+  OneVoiceTest() {
+    const std::vector<float> second(16'000, 0.5f);
+    const std::string line = EncodeWav(second, 16'000, 1, kSpeechGenre);
+    for (const char* name : {"help", "cheer"})
+      BuiltIn().Define(std::string("Sound/") + name + ".wav", line);
+    WriteFile(CacheFolder() / "hello", Tone(1));
+  }
+  void SheSpeaks() { audio.PlatformPlayAudio(CacheFolder() / "hello"); }
+};
+
+TEST_F(OneVoiceTest, HisLineWaitsForHersAndEndsWhenSheGoesOn) {
+  SheSpeaks();
+  Play(0.5);
+  const SoundHandle help = SoundHandle::Play("help");
+  const SoundHandle pop = SoundHandle::Play("pop");
+  EXPECT_EQ(help.seconds, 1);
+  Play(0.4);
+  EXPECT_TRUE(help.Playing() && !help.Sounding() && pop.Sounding());
+  Play(0.5);
+  EXPECT_TRUE(help.Sounding());
+
+  SheSpeaks();
+  Play(0.2);
+  EXPECT_FALSE(help.Playing() || help.WasHeard());
+  const SoundHandle dropped = SoundHandle::Say("help");
+  SheSpeaks();
+  EXPECT_FALSE(dropped.Playing());
+}
+
+TEST_F(OneVoiceTest, TheMascotsNewLineEndsHisLastOnWhateverSource) {
+  const SoundHandle help = SoundHandle::Play("help");
+  Play(0.3);
+  const SoundHandle mute = SoundHandle::Say("cheer", 0);
+  Play(0.2);
+  EXPECT_TRUE(help.Sounding() && mute.Sounding());
+  const SoundHandle cheer = SoundHandle::Say("cheer");
+  Play(0.2);
+  EXPECT_TRUE(cheer.Sounding() && !help.Playing());
+}
+
+TEST_F(OneVoiceTest, WhatIsSaidInAPauseLeavesTheLessonsLinesAlone) {
+  SheSpeaks();
+  Play(0.3);
+  const SoundHandle help = SoundHandle::Play("help");
+  audio.Pause();
+  SetTimeScale(0);
+  const SoundHandle asked = SoundHandle::Play("cheer");
+  Play(0.5);
+  EXPECT_TRUE(asked.Sounding() && help.Playing() && !help.Sounding());
+  Play(1);
+  audio.Resume();
+  SetTimeScale(1);
+  EXPECT_TRUE(audio.TeacherVoice().IsPlaying());
+  Play(1);
+  EXPECT_TRUE(help.Sounding());
+}
+
+TEST_F(OneVoiceTest, ASkipDropsWhatWaits) {
+  for (const bool paused : {false, true}) {
+    SheSpeaks();
+    const SoundHandle help = SoundHandle::Play("help");
+    if (paused) PauseLatch::S().PauseLesson(true);
+    PauseLatch::S().CancelCurrentStep();
+    Play(2);
+    EXPECT_FALSE(help.Playing() || help.WasHeard());
+  }
 }
 
 TEST_F(AudioManagerTest, TheNextSoundAfterTheBackgroundAsksForTheAudioPathOnce) {

@@ -167,7 +167,8 @@ Routine MemoryBoard::Celebrate() {
   ShowAnew(*WinEffect);
   co_await NextFrame();
   Down->Play("excited", true);
-  co_await Seconds(game_->PlayCheer(kVoice).seconds + 0.5f);
+  co_await game_->PlayCheer(kVoice);
+  co_await Seconds(0.5f);
 }
 
 Routine MemoryBoard::PutAway() {

@@ -43,13 +43,13 @@ class MemoryBoard : public Component, public AsksChild {
 
   RoutineHandle StartHide(MemoryCard& card);  // then it takes taps, from the introduction's end on
   Routine Introduce();
+  bool Introduced() const { return introduced_; }
   Routine Celebrate();
   Routine PutAway();  // each pair becomes one card and leaves; Zibbo has gone at once
   Routine LetBallPeep(float firstAfter);  // in and out, for ever
 
  protected:
   GameModule& Game() const { return *game_; }
-  bool Introduced() const { return introduced_; }
   void SoundTurn() const;
   void TurnUp(MemoryCard& card);
   bool MascotsRest() const;

@@ -38,7 +38,7 @@ Routine UISandyBeachGameLobby::SweepAndWait() {
   co_await Shore->Sea->BigWave();
   Shore->WashOut(Shore->Words);
   if (std::exchange(_firstSpeak, false))
-    Shore->RaiseSign(AudioManager::S().PlayAudioClip("Playground/SandBeach_ClearIntro", 0.5f));
+    Shore->RaiseSign([] { return SoundHandle::Play("Playground/SandBeach_ClearIntro", 0.5f); });
   co_await Until([this] { return Shore->WordsAway() == 0; });
 }
 
