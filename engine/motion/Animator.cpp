@@ -17,7 +17,8 @@ Completion Animator::Play(std::string_view state, float normalizedTime) {
   restarts_ = false;
   targets_.clear();
   if (!clip) {
-    LogWarning(object->name + " has no state " + std::string(state));
+    // A missing set of clips has had its line.
+    if (clips) LogWarning(object->name + " has no state " + std::string(state));
     clip_ = nullptr;
     playhead_.Stop();
     return {};

@@ -29,7 +29,7 @@ void Airfield::FitInto(const SceneObject& area, float truckScale) {
   Body->SetLocalScale(truckScale);
 
   const float view = area.Size().x / scale;
-  for (const auto& [mover, way] : {std::pair{Car.Get(), view}, {Rail.Get(), kRailWay * view}}) {
+  for (const auto& [mover, way] : {std::pair{&*Car, view}, {&*Rail, kRailWay * view}}) {
     mover->StartPos->SetLocalPosition(mover->EndPos->LocalPosition() + Vec3(way, 0, 0));
     mover->OutPos->SetLocalPosition(mover->EndPos->LocalPosition() - Vec3(way, 0, 0));
     mover->Follow();

@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/props/EndlessStrip.h"
@@ -48,7 +49,7 @@ class Airfield final : public Component {
   Ref<SceneObject> Body;  // of the truck, with all on it
   Ref<SceneObject> Cargo;
   Ref<EndlessStrip> Land;
-  Ref<SceneObject> Flight;  // the small plane in the sky, which makes way for the large one
+  Decoration<SceneObject> Flight;  // the small plane in the sky, which makes way for the large one
   Ref<Animator> PlaneAnim;
 };
 

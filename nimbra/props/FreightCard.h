@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
 #include "nimbra/props/JustClickBase.h"
@@ -17,7 +18,7 @@ class FreightCard final : public JustClickBase {
 
   void Describe(Fields& fields) override;
 
-  Ref<Pulse> Highlight;
+  Decoration<Pulse> Highlight;
   Color DeepColor{0.6f, 0.6f, 0.6f, 1};
 
   void Show(std::shared_ptr<Texture> picture);  // in any of its frames
@@ -28,7 +29,7 @@ class FreightCard final : public JustClickBase {
   std::vector<std::shared_ptr<Sprite>> Sprites;
   Ref<Image> Frame;
   Ref<RawImage> Picture;
-  Ref<SceneObject> EffectGo;
+  Decoration<SceneObject> EffectGo;
 };
 
 }  // namespace nimbra

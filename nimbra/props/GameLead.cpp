@@ -50,8 +50,11 @@ void GameLead::Describe(Fields& fields) {
 void GameLead::InitPos(const SceneObject* start, const SceneObject* end, bool move,
                        bool turnSprite) {
   if (turnSprite) HandParent->object->Get<Image>()->sprite = WhiteSprite;
-  start_ = Vec3(Vec2(object->ToLocal(MiddleOf(*start))), 0);
-  end_ = Vec3(Vec2(object->ToLocal(MiddleOf(*end))), 0);
+  const auto middle = [this](Ref<const SceneObject> place) {
+    return Vec3(Vec2(object->ToLocal(MiddleOf(*place))), 0);
+  };
+  start_ = middle(start);
+  end_ = middle(end);
   Move = move;
   followed_ = nullptr;
 }

@@ -28,7 +28,8 @@ void Pulse::OnUpdate() {
 
 void Pulse::Show() {
   const float swell = std::abs(std::sin(phase_));
-  Ref(object->Get<Graphic>())->SetAlpha(!running_ ? 0 : FromFull ? 1 - swell : swell);
+  if (auto* graphic = object->Get<Graphic>())
+    graphic->SetAlpha(!running_ ? 0 : FromFull ? 1 - swell : swell);
 }
 
 }  // namespace nimbra

@@ -79,7 +79,8 @@ std::vector<int> PhotoAlbumGameModule::ChoosePages() {
 
 void PhotoAlbumGameModule::FitBook() {
   const Vec2 size = Book->object->Size();
-  const float scale = Book->BookScale = ScaleToFit(size, Room->Size() - Vec2(50, 100));
+  const float scale = Book->BookScale =
+      ScaleToFit(size, (Room ? *Room : *object).Size() - Vec2(50, 100));
   Book->object->SetLocalPosition({0, scale * size.y * 0.025f / kUsualBookScale, 0});
   Book->SmallScale = OnPad() ? 1 : scale / kUsualBookScale;
   Book->Fit();

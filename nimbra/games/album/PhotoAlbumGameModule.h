@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/games/album/BookPro.h"
@@ -40,16 +41,16 @@ class PhotoAlbumGameModule final : public GameModule {
   Routine Reveal(std::string line, float seconds);
 
   Ref<BookPro> Book;
-  Ref<SceneObject> Room;     // that it is fitted into
-  int NumCount = 4;          // questions at most
-  Ref<CanvasGroup> LineBox;  // below the book
+  Ref<SceneObject> Room;            // that it is fitted into
+  int NumCount = 4;                 // questions at most
+  Decoration<CanvasGroup> LineBox;  // below the book
   Ref<Text> WordSentence_text;
   Ref<SkeletonView> ZibboSpine;
   Ref<SceneObject> Effect02;  // in which Zibbo comes and goes
   Ref<SceneObject> CoverEffect, EndEffect;
-  Refs<SceneObject> Snaps;    // beside the closed album
-  Ref<SceneObject> Desk;      // holds the tools that lie there otherwise
-  Ref<SceneObject> Stickers;  // for the finished album
+  Refs<SceneObject> Snaps;           // beside the closed album
+  Decoration<SceneObject> Desk;      // holds the tools that lie there otherwise
+  Decoration<SceneObject> Stickers;  // for the finished album
 
   Refs<PageContent> photos_;      // from the front; the first lies on the third face
   std::vector<int> useIndexList;  // the pages to ask for

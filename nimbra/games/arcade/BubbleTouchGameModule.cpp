@@ -118,7 +118,7 @@ Routine BubbleTouchGameModule::LanuchBubble(std::string otherWord) {
 }
 
 void BubbleTouchGameModule::CreateBubble(const std::string& word, Vec2 velocity) {
-  SceneObject* copy = bubble->Clone(BubbleRoot);
+  SceneObject* copy = bubble->Clone(&*BubbleRoot);
   copy->SetPosition(BubblePos->Position());
   copy->SetActive(true);
   bubbles.push_back(copy->Get<Bubble>());

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/games/kit/GameModule.h"
 
 namespace engine {
@@ -41,8 +42,8 @@ class BubbleTouchGameModule final : public GameModule {
   Ref<SceneObject> Book;
   Ref<SceneObject> bubble;  // hidden; the others are its copies
   Ref<SceneObject> BubbleRoot, BubblePos, center;
-  Ref<SceneObject> School;  // of fish, which swims by before each turn
-  Ref<BubbleCounter> StarCounter, ErrorCounter;
+  Decoration<SceneObject> School;  // of fish, which swims by before each turn
+  Decoration<BubbleCounter> StarCounter, ErrorCounter;
 
   std::vector<int> allIndexs;  // the word of each turn
   int theIndex = 0;

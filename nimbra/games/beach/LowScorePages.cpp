@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/InTurn.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/games/kit/LowScores.h"
 
@@ -10,7 +11,7 @@ namespace {
 
 std::vector<int> Repeated(const std::vector<int>& pages, int count) {
   std::vector<int> all;
-  for (int i = 0; i < count && !pages.empty(); ++i) all.push_back(pages[i % pages.size()]);
+  for (int i = 0; i < count && !pages.empty(); ++i) all.push_back(InTurn(pages, i));
   return all;
 }
 

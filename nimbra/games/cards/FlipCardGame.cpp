@@ -1,6 +1,7 @@
 #include "nimbra/games/cards/FlipCardGame.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/InTurn.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
@@ -82,7 +83,7 @@ Routine FlipCardGame::Story() {
 void FlipCardGame::DealUseIndex() {
   _useWordIndex.clear();
   while (_useWordIndex.size() < cardS.size() - 1)
-    _useWordIndex.push_back(_wordIndexList[getIndex++ % _wordIndexList.size()]);
+    _useWordIndex.push_back(InTurn(_wordIndexList, getIndex++));
   ShuffleInPlace(_useWordIndex);
 }
 

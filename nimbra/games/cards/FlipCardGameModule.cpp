@@ -63,7 +63,7 @@ Routine FlipCardGameModule::Story() {
   const RoutineHandle talk = Tell(KeepTalking());
   co_await Until([this] { return !playing_; });
   talk.Stop();
-  LessonText->object->Parent()->SetActive(false);
+  if (LessonText) LessonText->object->Parent()->SetActive(false);
   co_await TurnOverGame->PutAway();
   PlayFinale(PuzzleSlot);
 }

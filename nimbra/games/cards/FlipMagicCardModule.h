@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/module/LessonModule.h"
 
 namespace engine {
@@ -33,8 +34,8 @@ class FlipMagicCardModule final : public LessonModule {
   Ref<WordPicture> CartoonImage;
   Ref<WordPicture> MovedImage_GO;  // on a card that flies off
   Ref<SceneObject> MoveEndTransform;
-  Ref<SceneObject> Magic;    // glitters while the card turns
-  Ref<SkeletonView> Friend;  // is glad of it
+  Decoration<SceneObject> Magic;    // glitters while the card turns
+  Decoration<SkeletonView> Friend;  // is glad of it
   Color DefaultColor = kBlack;
 
   std::vector<int> AllIndexList;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/games/choice/PointRightPicModule.h"
 #include "nimbra/lesson/parts/Reviewing.h"
 
@@ -37,9 +38,9 @@ class MistakeReview final : public PointRightPicModule {
   Ref<SceneObject> MoveStartPos, MoveEndPos;
   Ref<ColouringPicture> Colouring;
   Ref<Text> WordText;
-  Ref<SkeletonView> Friend;
-  Refs<SceneObject> Lanterns;  // their light: all shine after the last word
-  Ref<SceneObject> Shutter;    // of the window behind the cards
+  Decoration<SkeletonView> Friend;
+  Refs<SceneObject> Lanterns;       // their light: all shine after the last word
+  Decoration<SceneObject> Shutter;  // of the window behind the cards
 
   ReviewWords rightWords;
 };

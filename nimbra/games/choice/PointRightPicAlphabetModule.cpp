@@ -52,7 +52,7 @@ bool PointRightPicAlphabetModule::NextWord() {
   if (hasNext) {
     Thing->object->Parent()->SetActive(false);
   } else {
-    LessonText->object->Parent()->SetActive(false);  // nothing is left to find
+    if (LessonText) LessonText->object->Parent()->SetActive(false);  // nothing is left to find
     Tell(ShowRow());
   }
   return hasNext;

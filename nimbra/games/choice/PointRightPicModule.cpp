@@ -94,13 +94,13 @@ bool PointRightPicModule::NextWord() {
 
 void PointRightPicModule::DealCards() {
   const std::vector<int> entries = EntriesBeside(_rightWordIndex);
-  const int count = std::clamp<int>(entries.size(), 1, OptionObj.size());
+  const int count = std::max<int>(std::min(entries.size(), OptionObj.size()), 1);
   _optionIndexList = DrawDistinct(entries, count - 1, {_rightWordIndex});
   _rightPos = RandomInt(0, count);
   _optionIndexList.insert(_optionIndexList.begin() + _rightPos, _rightWordIndex);
 
   for (int slot = 0; slot < count; ++slot) {
-    OptionCard& card = *OptionObj[slot];
+    OptionCard& card = *OptionObj.at(slot);
     card.SlideIn(HomeOf(slot), CardScale(), slot * kBetweenCards);
     ShowPicture(*card.Picture, _optionIndexList[slot]);
   }

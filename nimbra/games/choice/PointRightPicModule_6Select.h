@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "engine/motion/Curve.h"
 #include "nimbra/games/kit/GameModule.h"
 
@@ -36,10 +37,10 @@ class PointRightPicModule_6Select final : public GameModule {
 
   Ref<SceneObject> movePanel;
   Ref<SceneObject> TheItem;
-  Ref<SceneObject> Ferris;  // stays while the cards come and go
-  Ref<SceneObject> Wheel;   // turns with the cards
+  Decoration<SceneObject> Ferris;  // stays while the cards come and go
+  Decoration<SceneObject> Wheel;   // turns with the cards
   Ref<LineAnimationCurve> LineCurve;
-  Curve CardCurve;
+  Curve CardCurve{{0, 0}, {1, 1}};
   Ref<Text> Word;
   Ref<SceneObject> FirstBg;
   bool HasEndingCardAnim = true;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/games/choice/PointRightPicModule.h"
 
 namespace engine {
@@ -20,8 +21,8 @@ class PointRightPicModule_Lv0 final : public PointRightPicModule {
   void ShowPicture(WordPicture& picture, int word) const override;
   void Celebrate(WordPicture& found, float seconds) override;
 
-  Ref<Animator> Camera;
-  Ref<SceneObject> Kiss;
+  Decoration<Animator> Camera;
+  Decoration<SceneObject> Kiss;
   bool secondRound_ = true;  // of the present word, so that the game begins with a new one
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/Engine.h"
 
 namespace engine {
@@ -15,7 +16,7 @@ class RopeLift final : public Component {
   void Describe(Fields& fields) override;
   void Pull(float share);  // of the whole way
 
-  Ref<SkeletonView> Passenger;
+  Decoration<SkeletonView> Passenger;
   float Way = 0;  // by which the rope gets shorter in all
 
  private:

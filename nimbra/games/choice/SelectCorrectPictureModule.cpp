@@ -91,7 +91,7 @@ void SelectCorrectPictureModule::NextWord(int page) {
   ReportPageStart(page);
 
   for (int i = 0; i < OPTIONNUM; ++i) {
-    SceneObject& option = *OptionObj[i];
+    SceneObject& option = *OptionObj.at(i);
     option.SetActive(true);
     option.SetLocalScale(1);
     option.SetLocalPosition(homes_[i]);
@@ -106,7 +106,7 @@ void SelectCorrectPictureModule::NextWord(int page) {
 Routine SelectCorrectPictureModule::EndAnimator() {
   _optionPageIndex.clear();
   WhiteBoard->SetActive(false);
-  LessonText->SetText("Well done!");  // nothing is left to pick
+  if (LessonText) LessonText->SetText("Well done!");  // nothing is left to pick
   for (size_t i = 0; i < _endImageIndexList.size(); ++i) {
     const float wayToMiddle = EndGO[i]->LocalPosition().x / kHidePosX;
     EndGO[i]->SetActive(true);

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/SkeletonView.h"
@@ -44,11 +45,11 @@ class GalleryFrame final : public JustClickBase {
   Ref<Image> Frame;  // holds the picture
   Ref<RawImage> Picture;
   Ref<Text> Word;  // on its plate
-  Ref<SceneObject> Tick;
-  Ref<SceneObject> Light;
-  Ref<SceneObject> Flowers;
-  Ref<SceneObject> Figures;  // lies over the picture
-  Ref<Image> Veil;           // over both
+  Decoration<SceneObject> Tick;
+  Decoration<SceneObject> Light;
+  Decoration<SceneObject> Flowers;
+  Decoration<SceneObject> Figures;  // lies over the picture
+  Decoration<Image> Veil;           // over both
   Ref<SkeletonView> actors_;
   Vec2 place_{0};
   std::optional<Rect> acted_;  // the part of the page that its figures need

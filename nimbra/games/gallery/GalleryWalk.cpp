@@ -160,7 +160,7 @@ void GalleryWalk::Settle() {
 
 // --- Zibbo ---
 
-Routine GalleryWalk::WalkTo(const SceneObject* place, Ease ease) {
+Routine GalleryWalk::WalkTo(Ref<SceneObject> place, Ease ease) {
   co_await Tween::Move(Zibbo->object, place->Position(), kWalkSeconds).With(ease);
 }
 

@@ -51,7 +51,7 @@ class GalleryWalk : public GameModule {
   int asked_ = 0;              // a page
 
  private:
-  Routine WalkTo(const SceneObject* place, Ease ease);
+  Routine WalkTo(Ref<SceneObject> place, Ease ease);
   Routine ShowPictures();
   Routine WalkToAsked(float seconds);
   int PlaceOfAsked() const;  // among those that hang, from where the hall leaves the view

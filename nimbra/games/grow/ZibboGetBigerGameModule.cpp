@@ -52,6 +52,7 @@ void ZibboGetBigerGameModule::OnInit() {
   _allContent = WordsOfLesson();
   EndUnless(1, "word", _allContent.size(), Spoken::BothSentences);
   _defaultColor = DownTimePoint[0]->color;
+  if (!EffectZibo) EffectZibo = ZiboSpine->object->Child(0);
   GameModule::OnInit();
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/games/kit/WordMess.h"
 
@@ -45,12 +46,14 @@ class ZibboGetBigerGameModule final : public GameModule {
   Ref<SceneObject> scaleRect;             // as wide as the module for which the end figure is drawn
   Ref<SceneObject> Zibo, Red, EndFigure;  // at their feet, with their skeletons below
   Ref<SkeletonView> ZiboSpine, RedSpine, EndSpine;
-  Ref<SceneObject> EffectZibo, effectPoint;
-  Ref<SceneObject> Head, Mark;  // the mascot's, and what shows its height on the measuring post
+  Decoration<SceneObject> EffectZibo;  // if not given, the mascot's first child
+  Ref<SceneObject> effectPoint;
+  Decoration<SceneObject> Head;  // the mascot's
+  Decoration<SceneObject> Mark;  // shows its height on the measuring post
   float FlyTime = 2.4f;
   Ref<SceneObject> FlyRect, _flyStartPos, _flyToPos, _flyEndPos;
   Ref<Text> PlaneText;
-  Ref<SceneObject> Blank;  // on the banner until there is a word
+  Decoration<SceneObject> Blank;  // on the banner until there is a word
   Ref<SceneObject> _StarRect, StarStartPos, StarEndPos;
   Refs<SceneObject> StarS;
   Ref<SceneObject> DownTimeBar;

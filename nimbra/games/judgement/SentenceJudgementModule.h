@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/lesson/parts/YesNoButtons.h"
 
@@ -67,9 +68,9 @@ class SentenceJudgementModule : public GameModule {
   Ref<SceneObject> CartoonImage_Rect, MovedImage_Rect;  // the question's card and the answer's
   Ref<RawImage> CartoonRawImage, MovedRawImage;
   Ref<WordAnim> MovedWordText;
-  Ref<Correction> Heard;  // the line that didn't belong to the picture
+  Decoration<Correction> Heard;  // the line that didn't belong to the picture
   Ref<SceneObject> MoveEndTransform;
-  Ref<SkeletonView> Mascot;
+  Decoration<SkeletonView> Mascot;
 
   const bool plain_ = false;
   std::vector<Question> questions_;

@@ -46,6 +46,7 @@ void CatchingThiefGameModule::OnInit() {
   std::vector<int> letters = Shuffle(LessonContent().GetAllWordIndex());
   std::erase_if(letters, [](int word) { return CharacterCount(NameOf(word)) != 1; });
   EndUnless(1, "letter", letters.size(), Spoken::NoSentence);
+  EndUnless(1, "wheel", Drags.size(), Spoken::NoSentence);
   if (!letters.empty()) SetItemMessage(letters);
 }
 
@@ -67,7 +68,7 @@ void CatchingThiefGameModule::FitCar() {
   for (size_t wheel = 0; wheel < Drags.size(); ++wheel) {
     const LetterTile& tile = *Drags[wheel];
     if (tile.CanDrag && !tile.IsDraging())
-      tile.object->SetLocalPosition(EndRects[wheel]->LocalPosition());
+      tile.object->SetLocalPosition(EndRects.at(wheel)->LocalPosition());
   }
 }
 
@@ -77,7 +78,7 @@ void CatchingThiefGameModule::SetItemMessage(std::vector<int> letters) {
   for (int wheel = 0; wheel < std::ssize(Drags); ++wheel) {
     LetterTile* tile = Drags[wheel];
     const std::string letter = NameOf(letters[wheel]);
-    tile->Index = Targets[wheel]->TheIndex = letters[wheel];
+    tile->Index = Targets.at(wheel)->TheIndex = letters[wheel];
     tile->text->SetText(letter);
     Targets[wheel]->text->SetText(letter);
     if (letter[0] >= 'a' && letter[0] <= 'z') tile->text->color = SmalleCOLOR;
@@ -204,7 +205,7 @@ Routine CatchingThiefGameModule::LoseWheels(int chase) {
     tile.object->SetActive(true);
     tile.Halo->object->Get<Graphic>()->color = RestColor;
     tile.Halo->Start();
-    Tell(BringToRest(wheel, tile.FallTo(EndRects[wheel]->LocalPosition(), kRestingScale,
+    Tell(BringToRest(wheel, tile.FallTo(EndRects.at(wheel)->LocalPosition(), kRestingScale,
                                         Ease::OutSine, Ease::Linear)));
   }
   ZibboSpine->Play("boom1", true);

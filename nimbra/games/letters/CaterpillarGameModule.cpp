@@ -49,6 +49,7 @@ void CaterpillarGameModule::OnInit() {
   HasLead = HandBudget{"GameLead_Caterpillar", 5, 1}.Spend();
   ListLetterWords();
   EndUnless(1, "word that a letter begins", words_.size(), Spoken::NoSentence);
+  EndUnless(2, "segment", AllItemS.size(), Spoken::NoSentence);
   letters_ = segmentsOnLeaf_ = std::ssize(AllItemS);
   FitToScreen(this, [this, zibbo = ZibboSpine->object->LocalScale(), ground = DownBG->Size().y] {
     ControlScale();

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/lesson/parts/PhonicsSplit.h"
 
@@ -48,14 +49,14 @@ class PhonicsDragModule final : public GameModule {
 
   Ref<ColouringPicture> Colouring;
   Ref<Text> WordText;
-  Ref<SceneObject> WordPlate;  // behind it
+  Decoration<SceneObject> WordPlate;  // behind it
   Ref<PhonicsRow> _textRoot;
   Ref<SceneObject> _targetRoot;  // at the same place as the row
   Refs<PhonicsDragItem> Item;
   Ref<SceneObject> StartPos;  // the middle of the ring that the parts scatter on; its scale counts
-  Ref<SceneObject> Easel;     // the parts lie on both sides of it
-  Ref<SkeletonView> Friend;   // paints while the colours come
-  Ref<SceneObject> Brush;     // which reaches from his hand to the picture
+  Decoration<SceneObject> Easel;    // the parts lie on both sides of it
+  Decoration<SkeletonView> Friend;  // paints while the colours come
+  Decoration<SceneObject> Brush;    // which reaches from his hand to the picture
   float Randius = 400;
   float ShowTime = 10;
 

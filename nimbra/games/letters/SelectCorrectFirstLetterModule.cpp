@@ -1,6 +1,7 @@
 #include "nimbra/games/letters/SelectCorrectFirstLetterModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/InTurn.h"
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
@@ -90,7 +91,7 @@ Routine SelectCorrectFirstLetterModule::Story() {
 
     co_await rightFlight_;
     co_await Seconds(1);
-    HangUp(*Photos[turn % Photos.size()]);
+    if (!Photos.empty()) HangUp(*InTurn(Photos, turn));
     const bool last = turn + 1 == _useIndexList.size();
     co_await ContentMove(last ? ContentGO : Board, 0, -1);  // the mascot leaves with the last word
     Picture->Clear();
@@ -193,7 +194,7 @@ void SelectCorrectFirstLetterModule::LayBlocks() {
     block->SetActive(true);
     block->SetLocalPosition({pitch * (i - (letters.size() - 1) / 2.0f), 0, 0});
     block->Get<Graphic>()->color =
-        _allitems[(TheRightItem->Index + i) % _allitems.size()]->object->Get<Graphic>()->color;
+        InTurn(_allitems, TheRightItem->Index + i)->object->Get<Graphic>()->color;
     block->Get<Graphic>()->SetAlpha(1);
     block->FindBelow<Text>()->SetText(EncodeUtf8(letters[i]));
     block->SetLocalScale(pitch / kBlockPitch);

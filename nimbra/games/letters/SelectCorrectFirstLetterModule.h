@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "engine/motion/Curve.h"
 #include "nimbra/games/kit/GameModule.h"
 
@@ -38,11 +39,11 @@ class SelectCorrectFirstLetterModule final : public GameModule {
   Refs<LetterTile> _allitems;  // each the child of its slot; its image is its block
   Ref<WordPicture> Picture;
   Ref<Text> WordText;
-  Ref<SceneObject> ThePos;   // the blank, a child of the text
-  Ref<SceneObject> Board;    // the word with its tiles
-  Ref<SceneObject> Wall;     // hidden at first: it would hide who plays around the title
-  Refs<WordPicture> Photos;  // on the wall, for the words that are done
-  Ref<SceneObject> Block;    // hidden; the whole word is laid out with its copies
+  Ref<SceneObject> ThePos;       // the blank, a child of the text
+  Ref<SceneObject> Board;        // the word with its tiles
+  Decoration<SceneObject> Wall;  // hidden at first: it would hide who plays around the title
+  Refs<WordPicture> Photos;      // on the wall, for the words that are done
+  Ref<SceneObject> Block;        // hidden; the whole word is laid out with its copies
   Ref<SkeletonView> Zibbo;
   Curve ItemCurveLine{{0, 0}, {1, 1}};
   float Speed = 5;  // of a tile's flight, in world units a second

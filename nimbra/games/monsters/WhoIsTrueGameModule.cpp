@@ -1,6 +1,7 @@
 #include "nimbra/games/monsters/WhoIsTrueGameModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/InTurn.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
@@ -153,7 +154,7 @@ Routine WhoIsTrueGameModule::EndSen() {
   co_await Seconds(0.5f);
   // Each holds up a word that was found.
   for (size_t i = 0; i < Items.size(); ++i) {
-    const int word = _useIndex[i % _useIndex.size()];
+    const int word = InTurn(_useIndex, i);
     Tell(Items[i]->Rejoice(word, NameOf(word)));
   }
   co_await PlaySound("WhoIsTrueSound/BGM_huanhu", kQuiet);

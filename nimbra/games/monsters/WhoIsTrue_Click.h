@@ -3,6 +3,7 @@
 #include <array>
 #include <string>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/props/JustClickBase.h"
 
 namespace engine {
@@ -37,7 +38,7 @@ class WhoIsTrue_Click final : public JustClickBase {
   Routine TurnSign(Vec2 opening);
 
   Ref<WordPicture> Card;
-  Ref<SceneObject> Sign;  // its picture is on the other side of its cover
+  Decoration<SceneObject> Sign;  // its picture is on the other side of its cover
   Ref<SceneObject> Back;
   Ref<SceneObject> _maskRect;
   Ref<SceneObject> _hideGo;

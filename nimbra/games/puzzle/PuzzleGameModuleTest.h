@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/games/kit/memory/OverGameManager.h"
 #include "nimbra/games/puzzle/CirclePuzzle.h"
 #include "nimbra/games/puzzle/RectPuzzleTest.h"
@@ -46,8 +47,9 @@ class PuzzleGameModuleTest final : public PuzzleHost, private TurnOverHost {
   void NoActionAnimoji() override { PuzzleHost::NoActionAnimoji(); }
   void OnPuzzleDone() override { turnedOver_ = true; }
 
-  Ref<SceneObject> PuzzleSlot, HintButton;
-  Ref<SceneObject> Toys;  // on the wall, where only the pages' boards leave room for them
+  Ref<SceneObject> PuzzleSlot;
+  Decoration<SceneObject> HintButton;
+  Decoration<SceneObject> Toys;  // on the wall, where only the pages' boards leave room for them
   Ref<Image> IconImage;
   Ref<Text> IconText, CourseText;
   float ThreeStartTime = 15;  // under so many seconds a puzzle earns three stars

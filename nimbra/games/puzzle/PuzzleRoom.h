@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/lesson/hud/Garland.h"
 #include "nimbra/props/jigsaw/Jigsaw.h"
@@ -30,8 +31,8 @@ class PuzzleRoom final : public Component {
   void TakePlaces(const Refs<SceneObject>& parts, const std::string& screen, SceneObject* room);
 
   Ref<SceneObject> PuzzleParent_ipad, PuzzleParent_iphone;
-  Ref<SceneObject> EmptyTray;  // of the room, below the board
-  Ref<Garland> Line;           // for the pictures at the end
+  Decoration<SceneObject> EmptyTray;  // of the room, below the board
+  Ref<Garland> Line;                  // for the pictures at the end
   Ref<SkeletonView> ZibboSpine;
 };
 

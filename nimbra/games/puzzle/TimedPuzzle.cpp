@@ -40,7 +40,7 @@ void TimedPuzzle::Prepare(const std::shared_ptr<Texture>& picture) {
 Routine TimedPuzzle::Deal() {
   co_await Seconds(1);
   for (size_t i = 0; i < _randomList.size(); ++i) {
-    Loosen(_randomList[i], *GridItemList[i]);
+    Loosen(_randomList[i], *GridItemList.at(i));
     co_await Seconds(0.1f);
     Launch(_randomList[i], *GridItemList[i], RandomFloat(0.1f, 0.5f));
     OpenPlay();

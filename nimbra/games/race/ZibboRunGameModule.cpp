@@ -1,6 +1,7 @@
 #include "nimbra/games/race/ZibboRunGameModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/InTurn.h"
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/screen/Screen.h"
@@ -50,6 +51,7 @@ void ZibboRunGameModule::OnInit() {
   EndUnless(2, "word", words_.size(), Spoken::NoSentence);
   ShowWordCardCount =
       std::min<int>(words_.size(), MostWordsAt(LessonData->book_meta().book_level()));
+  if (!floodText) floodText = NewGameRect->FindBelow<Text>();
   ZiboGame->ResultButon_Click = {this, [this](int index) { ResultButon_Click(index); }};
   FitToScreen(this, [this] {
     monsterScale = OnPad() ? 1.3f : 1.6f;
@@ -101,7 +103,7 @@ void ZibboRunGameModule::LineUpOthers() {
   const std::vector<std::string> kinds = DrawDistinct(AllPrefabS, AICount);
   while (std::ssize(AllAIList) < AICount)
     AllAIList.push_back(
-        Instantiate(kinds[AllAIList.size() % kinds.size()], object)->Get<ZiboRunMonster>());
+        Instantiate(InTurn(kinds, AllAIList.size()), object)->Get<ZiboRunMonster>());
   for (int i = 0; i < AICount; ++i) {
     ZiboRunMonster& runner = *AllAIList[i];
     runner.ResetMes(ZiboGame->pointList[i + 1]);
@@ -252,10 +254,8 @@ Routine ZibboRunGameModule::PopLives() {
   ZiboGame->object->SetActive(true);
 }
 
-// The empty hearts say by themselves that none is left.
 void ZibboRunGameModule::ShowLives(int lives) {
   floodText->SetText(Format("X{0}", lives));
-  floodText->object->SetActive(lives > 0);
   for (int i = 0; i < std::ssize(Hearts); ++i) Hearts[i]->color = i < lives ? kHeart : kEmptyHeart;
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/games/race/RunningGame.h"
 
 namespace engine {
@@ -63,12 +64,13 @@ class ZibboRunGameModule : public RunningGame {
   Ref<Text> WordText;  // above the track; its parent is its sign
   Color NoSelectColor_word, SelectColor_plate;
   Ref<SceneObject> NewGameRect, MiddleRect;  // the lives, and the missed word
-  Ref<Text> floodText;
-  Refs<Graphic> Hearts;  // one for each life
-  Ref<TrackCard> Missed, MissedAtLast;
-  Ref<SkeletonView> CryZibbo;
-  Ref<SceneObject> Tears, Comfort;  // before and after she has encouraged him
-  Ref<SceneObject> _resultGO, Effect_win;
+  Decoration<Text> floodText;                // if not given, the first label of the lives
+  Refs<Graphic> Hearts;                      // one for each life
+  Decoration<TrackCard> Missed, MissedAtLast;
+  Decoration<SkeletonView> CryZibbo;
+  Decoration<SceneObject> Tears, Comfort;  // before and after she has encouraged him
+  Ref<SceneObject> _resultGO;
+  Decoration<SceneObject> Effect_win;
   Refs<SkeletonView> Friends;  // beside him at the finish
 
   int ShowWordCardCount = 0;  // right answers that win

@@ -51,7 +51,7 @@ void ZiboRunGame::Describe(Fields& fields) {
 void ZiboRunGame::OnUpdate() {
   DrawNearestLast(AiParent_parent->Children());
   std::vector<SceneObject*> places(pointList.begin(), pointList.end());
-  places.insert(places.end(), {AiParent_parent, Roller});
+  places.insert(places.end(), {&*AiParent_parent, &*Roller});
   DrawNearestLast(places);
 }
 

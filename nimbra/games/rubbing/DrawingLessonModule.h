@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "engine/motion/Curve.h"
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/lesson/book/BookFigures.h"
@@ -34,16 +35,16 @@ class DrawingLessonModule final : public GameModule {
   Routine GoOut();
   void Cheer();
 
-  Curve LineMove;
+  Curve LineMove{{0, 0}, {1, 1}};
   Ref<SceneObject> PageRect;
   Ref<RawImage> PageTexture;
-  Ref<SceneObject> Figures;  // which live once it is free
+  Decoration<SceneObject> Figures;  // which live once it is free
   Ref<DrawingUIDeal> DrawingUI;
   Ref<SceneObject> TextBgRect;  // the strip, which lies behind the page
   Ref<SkeletonView> DrawingSpine;
-  Ref<SceneObject> Brush;  // under the child's finger
+  Decoration<SceneObject> Brush;  // under the child's finger
   Ref<SceneObject> Effect;
-  Ref<SceneObject> Painter;  // who is glad once all pages are free
+  Decoration<SceneObject> Painter;  // who is glad once all pages are free
 
   BookFigures figures_;
   std::vector<int> _pageList;

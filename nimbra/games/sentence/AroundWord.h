@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/props/TouchItem.h"
 
 namespace engine {
@@ -48,7 +49,7 @@ class AroundWord final : public TouchItem {
   Routine AroungMove();
 
   Ref<SceneObject> EffectOk;
-  Ref<SceneObject> Reach;  // takes presses around a loose word: "a" is smaller than a finger
+  Decoration<SceneObject> Reach;  // takes presses around a loose word: "a" is smaller than a finger
   Motion motion_;
   int PointIndex = 1;  // the corner that it heads for
   float WordScal = 0;  // how far the pulse has come

@@ -1,6 +1,7 @@
 #include "nimbra/games/sentence/FillWordGameModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/InTurn.h"
 #include "engine/draw/Sprite.h"
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
@@ -70,7 +71,7 @@ Routine FillWordGameModule::Story() {
     if (page != pageIndex) SetShowSentence(page);
     co_await FillSentence();
     Friend->PlayThenLoop("cheer", "idle");
-    ShowAnew(*Artists[turn++ % Artists.size()]);
+    ShowAnew(*InTurn(Artists, turn++));
     co_await SayPage(page);
   }
   YanHuaEffect->SetActive(true);
@@ -89,7 +90,7 @@ void FillWordGameModule::SetShowSentence(int page) {
 
   for (const std::string& word : WordsOf(LineOf(page))) {
     fixedItemList.push_back(MakeTile(*upLayout, word, nullptr));
-    FillWord* tile = MakeTile(*downLayout, word, BgSprites[sprite_Index++ % BgSprites.size()]);
+    FillWord* tile = MakeTile(*downLayout, word, InTurn(BgSprites, sprite_Index++));
     tile->Tapped.Add(this, [this, tile] { ClickAction(*tile); });
     aroundItemList.push_back(tile);
   }

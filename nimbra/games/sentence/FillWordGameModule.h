@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/games/sentence/FillWord.h"
 
@@ -43,8 +44,8 @@ class FillWordGameModule final : public GameModule {
 
   Ref<SceneObject> padLayOut, phoneLayOut;  // each holds the bank, the sentence and `DownPoint`
   Ref<SceneObject> YanHuaEffect;
-  Ref<SkeletonView> Friend;   // is glad of each sentence
-  Refs<SceneObject> Artists;  // one after the other they have a turn in the ring
+  Decoration<SkeletonView> Friend;               // is glad of each sentence
+  std::vector<Decoration<SceneObject>> Artists;  // one after the other they have a turn in the ring
   std::vector<std::shared_ptr<Sprite>> BgSprites;
   float MoveDownTime = 0.2f;
   float MinWidth = 500;

@@ -1,6 +1,7 @@
 #include "nimbra/games/sentence/WordDeal.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/InTurn.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
@@ -83,7 +84,7 @@ void WordDeal::ListAnswers(Answers& answers) const {
   for (const AroundWord* piece : MovingText) {
     if (!piece->CanDrag || piece->IsFlying()) continue;
     answers.Drag(piece->object, piece->ResoultTarget);
-    answers.Drag(piece->object, ParentText[(piece->ColorIndex + 1) % ParentText.size()], false);
+    answers.Drag(piece->object, InTurn(ParentText, piece->ColorIndex + 1), false);
   }
 }
 

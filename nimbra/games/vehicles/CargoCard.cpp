@@ -28,7 +28,7 @@ void CargoCard::Describe(Fields& fields) {
 
 void CargoCard::Deal(int word, SceneObject* place, Look look) {
   PutAway();
-  object->SetParent(place);
+  object->SetParent(&*Ref(place));
   object->SetLocalRotation(kNoRotation);
   object->SetLocalScale(1);
   object->SetLocalPosition(Footing(1));
@@ -99,7 +99,7 @@ void CargoCard::Land(SceneObject* place, float scale) {
 }
 
 void CargoCard::FlyTo(SceneObject* place, float seconds, Ease ease) {
-  MoveInto(place);
+  MoveInto(&*Ref(place));
   StartRoutine(Fly(seconds, ease));
 }
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/props/DropTarget.h"
 
 namespace engine {
@@ -29,9 +30,9 @@ class CargoMonster final : public DropTarget {
   void Describe(Fields& fields) override;
 
   Ref<SkeletonView> Spine;  // "walk_in", "walk_to_idle", "idle", "excited", "sad"
-  Ref<SceneObject> Sign;
-  Ref<Pulse> Glow;  // around the sign
-  Ref<SceneObject> Tray;
+  Decoration<SceneObject> Sign;
+  Decoration<Pulse> Glow;  // around the sign
+  Decoration<SceneObject> Tray;
 
   void Want(int word, const std::string& text, const Lettering& lettering);  // the sign is not seen
   Completion MonsterAnim(const std::string& anim, const std::string& then = "idle");

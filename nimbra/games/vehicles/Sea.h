@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/Engine.h"
 
 namespace engine {
@@ -24,9 +25,9 @@ class Sea final : public Component {
  public:
   void Describe(Fields& fields) override;
 
-  Ref<SkeletonView> Boat;  // "in", "idle", "touch", "excited", "sad"
-  Ref<TapFigure> Laugh;    // the mascot aboard, when it is tapped
-  Ref<SceneObject> Cheer;  // an effect over the mascot
+  Ref<SkeletonView> Boat;         // "in", "idle", "touch", "excited", "sad"
+  Ref<TapFigure> Laugh;           // the mascot aboard, when it is tapped
+  Decoration<SceneObject> Cheer;  // an effect over the mascot
   Refs<SceneObject> Places;
   Refs<CargoMonster> Monsters;
   Ref<MovePart_UI> Shore;  // carries the monsters
@@ -48,13 +49,14 @@ class Sea final : public Component {
   void OnUpdate() override;
   Routine Sail(Routine way);
 
-  Ref<CanvasGroup> Scenery;
+  Decoration<CanvasGroup> Scenery;
   Refs<CanvasGroup> Animals;  // in the air and in the water
-  Ref<MovePart_UI> Sky, BoatMover;
-  Ref<DriftingClouds> Clouds;
-  Ref<Dolphin> Swimmer;
+  Ref<MovePart_UI> BoatMover;
+  Decoration<MovePart_UI> Sky;
+  Decoration<DriftingClouds> Clouds;
+  Decoration<Dolphin> Swimmer;
   RefArray<SceneObject, 3> Waters;  // the nearest first
-  Ref<CanvasGroup> Toys;            // on the beach; they fade before the monsters
+  Decoration<CanvasGroup> Toys;     // on the beach; they fade before the monsters
   bool beachIsFree_ = false;
   float waveClock_ = 0;
 };

@@ -58,7 +58,7 @@ Routine ShipGameLessonModule_L1::Story() {
 void ShipGameLessonModule_L1::LoadBoat() {
   std::vector<int> words = DrawDistinct(WordPool({.ignoresRange = true}), Cards.size());
   for (size_t i = 0; i < Cards.size(); ++i) {
-    Cards[i]->Deal(words[i], Scene->Places[i]);
+    Cards[i]->Deal(words[i], Scene->Places.at(i));
     Cards[i]->CanDrag = true;
     Cards[i]->StartBlinking();
   }
@@ -67,7 +67,7 @@ void ShipGameLessonModule_L1::LoadBoat() {
       .fontSize = 100, .margin = 60, .minWidth = 150, .widest = OnPad() ? "" : "sdsegsedge"};
   ShuffleInPlace(words);
   for (size_t i = 0; i < words.size(); ++i)
-    Scene->Monsters[i]->Want(words[i], NameOf(words[i]), lettering);
+    Scene->Monsters.at(i)->Want(words[i], NameOf(words[i]), lettering);
 }
 
 Routine ShipGameLessonModule_L1::Serve(Ref<CargoMonster> monster) {

@@ -1,6 +1,7 @@
 #include "nimbra/games/vehicles/ShipitGameModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/InTurn.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
@@ -69,7 +70,7 @@ Routine ShipitGameModule::Story() {
     for (size_t i = 0; i < asked.size(); ++i) {
       co_await Seconds(i == 0 ? 0.5f : 1);
       CurrendIndex = asked[i];
-      co_await Serve(Monsters[i]);
+      co_await Serve(Monsters.at(i));
     }
     for (const CargoMonster* monster : Monsters) monster->Spine->Play("excited", true);
     LessonStars::S().FlyStar(_starCount);
@@ -90,7 +91,7 @@ void ShipitGameModule::ShowBackground(float share) {
 // The rows go on through the list, and begin it again at its end.
 std::vector<int> ShipitGameModule::DealRow() {
   std::vector<int> words;
-  while (words.size() < Items.size()) words.push_back(wordList[loopIndex++ % wordList.size()]);
+  while (words.size() < Items.size()) words.push_back(InTurn(wordList, loopIndex++));
   ShuffleInPlace(words);
   for (int i = 0; i < std::ssize(Items); ++i) {
     SceneObject& item = *Items[i]->object;

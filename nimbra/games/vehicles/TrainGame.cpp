@@ -45,6 +45,7 @@ void TrainGame::OnInit() {
 Routine TrainGame::Story() {
   const int trains = std::min<int>(GameCount, Railway::kTimes);
   for (int train = 0; train < trains; ++train) {
+    if (!Line->HasSun(static_cast<Railway::Time>(train))) co_return;
     PutCardsAway();
     for (TrainCar* car : Line->Cars) car->Empty();
     co_await Line->TurnTo(static_cast<Railway::Time>(train), BGLerpTime);
@@ -73,7 +74,7 @@ void TrainGame::DealCards(CargoCard::Look look) {
   ShuffleInPlace(words);
 
   const int count = words.size();
-  const float width = Places[0]->Size().x;
+  const float width = Places.at(0)->Size().x;
   const float step = width * (1 + kGap);
   if ((width + step * (count - 1)) * Line->Row->LocalScale().x > Line->Width())
     PrintError("The TrainCard too length");

@@ -1,6 +1,7 @@
 #include "nimbra/games/vehicles/VehicleGame.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/InTurn.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/props/InviteTouch.h"
 
@@ -17,6 +18,7 @@ void VehicleGame::Describe(Fields& fields) {
 }
 
 void VehicleGame::TakeTaps() {
+  EndUnless(1, "card", Cards.size(), Spoken::NoSentence);
   for (int i = 0; i < std::ssize(Cards); ++i) {
     Cards[i]->Movable = false;
     Cards[i]->Tapped.Add(this, [this, i] { MakeMove(i); });
@@ -36,7 +38,7 @@ void VehicleGame::PutCardsAway() {
 void VehicleGame::InviteToCards() {
   Tell(InviteTouch(object, [this](int shown) -> Invitation {
     for (size_t i = 0; i < Cards.size(); ++i)
-      if (const CargoCard* card = Cards[(shown + i) % Cards.size()]; card->CanBeTouched())
+      if (const CargoCard* card = InTurn(Cards, shown + i); card->CanBeTouched())
         return {card->object, nullptr};
     return {};
   }));

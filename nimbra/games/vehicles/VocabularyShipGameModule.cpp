@@ -92,7 +92,7 @@ void VocabularyShipGameModule::DealRound(int pictures) {
   for (const Ref<SceneObject>& place : Scene->Places)
     if (std::ranges::count(drawn, place)) places.push_back(place);
   for (int i = 0; i < pictures; ++i) {
-    Cards[i]->Deal(words[i], places[i]);
+    Cards.at(i)->Deal(words[i], places.at(i));
     Cards[i]->CanDrag = true;
     Cards[i]->StartBlinking();
   }

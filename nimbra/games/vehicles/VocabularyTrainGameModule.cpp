@@ -86,7 +86,7 @@ void VocabularyTrainGameModule::DealRound(int pictures) {
   std::vector<int> words = DrawDistinct(AllIndexList, TextureCount = pictures);
   const std::vector<SceneObject*> places = layOut->LayOut(pictures);
   for (int i = 0; i < pictures; ++i) {
-    Cards[i]->Deal(words[i], places[i]);
+    Cards.at(i)->Deal(words[i], places[i]);
     Cards[i]->CanDrag = true;
   }
 

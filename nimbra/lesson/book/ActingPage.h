@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/book/BookFigures.h"
 
 namespace nimbra {
@@ -14,9 +15,9 @@ class ActingPage final : public Component {
   void Clear();          // the plain picture is seen again
 
  private:
-  Ref<SceneObject> Stage;  // hidden until then
-  Ref<RawImage> Scenery;
-  Ref<SceneObject> Figures;
+  Decoration<SceneObject> Stage;  // hidden until then
+  Decoration<RawImage> Scenery;
+  Decoration<SceneObject> Figures;
 
   BookFigures figures_;
 };

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/Fields.h"
+#include "engine/core/InTurn.h"
 #include "engine/draw/Image.h"
 #include "nimbra/Engine.h"
 
@@ -13,7 +14,7 @@ class BindingDye final : public Component {
  public:
   void Describe(Fields& fields) override { fields("Colors", Colors); }
 
-  void Apply(int binding) { object->Get<Image>()->color = Colors.at(binding % Colors.size()); }
+  void Apply(int binding) { object->Get<Image>()->color = InTurn(Colors, binding); }
 
  private:
   std::vector<Color> Colors;

@@ -19,7 +19,7 @@ void BookModule::OnInit() {
   LessonModule::OnInit();
   _totalPagesCount = LessonContent().GetBookPagesCount();
   PageCount = _totalPagesCount - 1;
-  PageUI = TurnPageUI::Create(TurnPageParent);
+  PageUI = TurnPageUI::Create(&*TurnPageParent);
   pagePictures_.InitSkeletonGraphic(LessonContent().GetSpineCount(), PageUI->ViewCount());
 }
 

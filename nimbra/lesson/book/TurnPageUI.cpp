@@ -110,7 +110,7 @@ void TurnPageUI::ResetPages() {
   isFirst = true;
   ThisIndex = -1;
   GetIndex = 0;
-  CurrentView().Show(nullptr, false);
+  views_.at(GetIndex)->Show(nullptr, false);
   LeftPage->SetActive(false);
 }
 

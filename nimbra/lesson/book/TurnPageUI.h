@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/book/BookFigures.h"
 #include "nimbra/lesson/book/UISubtitleWithHand.h"
 
@@ -75,13 +76,13 @@ class TurnPageUI final : public Component {
   void PlaceParent(float open);  // from 0, as the shut book lies, to 1
 
   Refs<PageView> views_;
-  Ref<SceneObject> Book;      // all of it, scaled to fit
-  Ref<SceneObject> LeftPage;  // lies there while the book is open
+  Ref<SceneObject> Book;             // all of it, scaled to fit
+  Decoration<SceneObject> LeftPage;  // lies there while the book is open
   Ref<SceneObject> CornerPage, CornerHand;
   Ref<MovePart_UI> TurnPage_Image;  // the sheet that sweeps across
   Ref<Image> pro_Image;
   Ref<MovePart_UI> Print;  // on its back: what shines through, in a mirror
-  Ref<RawImage> PrintedPicture;
+  Decoration<RawImage> PrintedPicture;
 
   bool isFirst = true;
   int ThisIndex = -1;  // filled last

@@ -56,6 +56,7 @@ bool MouthShapePanel::SetMouthShape(const Lecture::Word& word, const Lecture::Le
   const std::string urls[] = {AddressOf(lesson, word.front_mouth_shape_video_id()),
                               AddressOf(lesson, word.left_mouth_shape_video_id())};
   if (urls[0].empty() || urls[1].empty()) return false;
+  if (!views_[0].still || !views_[1].still) return false;
   for (size_t i = 0; i < views_.size(); ++i) {
     VideoPlayer& player = *views_[i].player;
     if (!player.targetTexture) {

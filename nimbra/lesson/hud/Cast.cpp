@@ -34,7 +34,7 @@ void Cast::Enter(const std::vector<Garland::Item>& items) {
     if (cards.size() == Garland::kMost) break;
     auto* performer = Instantiate("LessonModule/Parts/Performer", object)->Get<Performer>();
     performer->object->SetActive(false);
-    SceneObject* card = Instantiate("LessonModule/Parts/LearntCard", performer->Stand);
+    SceneObject* card = Instantiate("LessonModule/Parts/LearntCard", &*performer->Stand);
     if (!card->Get<LearntCard>()->Show(item)) {
       performer->object->Destroy();
       continue;

@@ -1,5 +1,6 @@
 #include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
 
+#include "engine/core/InTurn.h"
 #include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/delivery/DownloadManager.h"
@@ -38,7 +39,7 @@ Routine FlashCardOfModuleEnding::Deal(Refs<SceneObject> cards) {
   for (size_t i = 0; i < cards.size(); ++i) {
     SceneObject* card = cards[i];
     if (!Points.empty()) {
-      const SceneObject* point = Points[i % Points.size()];
+      const SceneObject* point = InTurn(Points, i);
       card->SetPosition(point->Position());
       card->SetRotation(point->Rotation());
     }

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/Engine.h"
 #include "nimbra/schema/Messages.h"
 
@@ -30,7 +31,7 @@ class Garland final : public Component {
   void Describe(Fields& fields) override;
   void Hang(const std::vector<Item>& items);
 
-  Ref<SceneObject> Row, String;
+  Decoration<SceneObject> Row, String;
   Vec2 Room{1240, 320};  // for the cards, which grow to fill it
   float delay = 0;       // seconds before the first is pegged
   bool flies = false;    // balloons carry the cards away again

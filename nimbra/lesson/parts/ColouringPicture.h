@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 
 namespace engine {
@@ -34,7 +35,7 @@ class ColouringPicture final : public Component {
  private:
   Ref<CanvasGroup> Colours;
   Ref<BrushStrokes> Strokes;
-  Ref<SceneObject> Glints;
+  Decoration<SceneObject> Glints;
   float share_ = 0;
 };
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/Engine.h"
 
 namespace nimbra {
@@ -14,8 +15,8 @@ class Correction final : public Component {
  public:
   void Describe(Fields& fields) override;
 
-  Ref<WordAnim> Wrong;
-  Ref<SceneObject> Right;  // stays as it is while nothing was wrong
+  Decoration<WordAnim> Wrong;
+  Decoration<SceneObject> Right;  // stays as it is while nothing was wrong
 
   void Show(const std::string& wrong);
   void Hide();

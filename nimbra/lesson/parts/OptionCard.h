@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "engine/motion/Ease.h"
 #include "nimbra/Engine.h"
 
@@ -27,8 +28,8 @@ class OptionCard final : public Component {
  private:
   void Dye(Color color);
 
-  Ref<SceneObject> RightMark;
-  Ref<SceneObject> WrongMark;
+  Decoration<SceneObject> RightMark;
+  Decoration<SceneObject> WrongMark;
   float scale_ = 1;  // while it may be chosen
 };
 

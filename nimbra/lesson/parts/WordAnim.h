@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/core/Decoration.h"
 #include "engine/core/Event.h"
 #include "nimbra/lesson/parts/ISpellAlphabet.h"
 
@@ -19,11 +20,11 @@ class WordAnim : public ISpellAlphabet {
  public:
   void Describe(Fields& fields) override;
 
-  Ref<Text> WordText;
-  Ref<Image> WordBG;
-  Ref<CanvasGroup> Group;  // of both
-  Ref<Text> Under;         // the same word, smaller, on the card below; none need lie there
-  float Leap = 0.3f;       // of a lit letter, as a share of its size
+  Decoration<Text> WordText;
+  Decoration<Image> WordBG;
+  Decoration<CanvasGroup> Group;  // of both
+  Ref<Text> Under;                // the same word, smaller, on the card below; none need lie there
+  float Leap = 0.3f;              // of a lit letter, as a share of its size
 
   void SetText(const std::string& text);
   void SetText1(const std::string& text);  // one that may wrap, and shrink to fit its label

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/core/Decoration.h"
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Graphic.h"
@@ -51,7 +52,7 @@ class YesNoButtons {
   RefArray<CanvasGroup, 2> Buttons;
   RefArray<SceneObject, 2> Signs;
   RefArray<Graphic, 2> Masks;  // their faces
-  Ref<SceneObject> Hearts;
+  Decoration<SceneObject> Hearts;
 };
 
 }  // namespace nimbra

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/module/LessonModule.h"
 
 namespace engine {
@@ -22,10 +23,10 @@ class ClassOpeningModule : public LessonModule {
 
   Ref<SceneObject> DayTimeObject, NightTimeObject;
   Ref<SkeletonView> DayTimeSkeleton, NightTimeSkeleton;
-  Ref<SceneObject> SpeechBubble;
+  Decoration<SceneObject> SpeechBubble;
   Ref<Text> SpeechText;
-  Ref<SceneObject> Thanks;     // takes the bubble's place after the last answer
-  Refs<SkeletonView> Friends;  // who then dance
+  Decoration<SceneObject> Thanks;  // takes the bubble's place after the last answer
+  Refs<SkeletonView> Friends;      // who then dance
 
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
 

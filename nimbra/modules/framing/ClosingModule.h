@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/module/LessonModule.h"
 
 namespace engine {
@@ -17,8 +18,8 @@ class ClosingModule : public LessonModule {
   void Describe(Fields& fields) override;
 
   Ref<RawImage> EndTexture;
-  Ref<Garland> Pictures;    // today's words or pages
-  float RecordWait = 0.5f;  // seconds; then an empty record stands in for the host's
+  Decoration<Garland> Pictures;  // today's words or pages
+  float RecordWait = 0.5f;       // seconds; then an empty record stands in for the host's
 
   bool IsRequestOk = false;  // there is a record
   std::shared_ptr<const Proto::RecordLessonArgs> Message;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/modules/framing/ClosingModule.h"
 
 namespace engine {
@@ -18,8 +19,8 @@ class PostLessonModule : public ClosingModule {
   Ref<SceneObject> Panel_1v1, Panel_kl;  // by business line
   Ref<Text> Des_text_kl, BtnDes_text_kl;
   Ref<Text> StarText;
-  Ref<SceneObject> Jar;    // of the stars, if there are any
-  Ref<SceneObject> Guest;  // comes if there are none; a screen may have one
+  Decoration<SceneObject> Jar;  // of the stars, if there are any
+  Ref<SceneObject> Guest;       // comes if there are none; a screen may have one
 
  private:
   void OnInit() override;

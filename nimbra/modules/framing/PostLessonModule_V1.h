@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/modules/framing/ClosingModule.h"
 
 namespace engine {
@@ -17,8 +18,8 @@ class PostLessonModule_V1 : public ClosingModule {
   Refs<SceneObject> EndStartS;             // the stars
   RefArray<SceneObject, 3> scord;          // tens, units, hundreds: each holds "0" to "9"
   Ref<Text> lvl, exp, ticketNum, starNum;  // each in a frame of its own
-  Ref<SceneObject> Grade;                  // the score with its stars
-  Ref<SceneObject> Rewards;                // below it, or larger in its place
+  Decoration<SceneObject> Grade;           // the score with its stars
+  Decoration<SceneObject> Rewards;         // below it, or larger in its place
   float LongestWaveWait = 10;              // seconds; then it goes on as if she had begun
 
   void Show(const Proto::RecordLessonArgs& message) override;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/module/LessonModule.h"
 
 namespace nimbra {
@@ -11,7 +12,7 @@ class StartClassModule : public LessonModule {
  public:
   void Describe(Fields& fields) override;
 
-  Ref<SceneObject> Greeter;  // seen where no cover hides it
+  Decoration<SceneObject> Greeter;  // seen where no cover hides it
 
   void End() override;
   Routine ZibboSay();  // the mascot's own greeting, for a screen whose animation asks for it

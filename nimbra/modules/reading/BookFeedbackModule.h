@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/course/Answers.h"
 #include "nimbra/lesson/module/LessonModule.h"
 
@@ -43,10 +44,10 @@ class BookFeedbackModule final : public LessonModule, public AsksChild {
   Ref<Text> LessonName;
   Ref<UISequenceFrame> ThumbUp;
   Ref<UISequenceFrame> ThumbDown;
-  Ref<SkeletonView> Friend;
-  Ref<ActingPage> LivingCover;      // over the icon, if the book has such
-  Ref<SceneObject> Confetti, Book;  // which hops with the confetti, if the child likes it
-  Ref<SceneObject> Others;          // come if not
+  Decoration<SkeletonView> Friend;
+  Decoration<ActingPage> LivingCover;      // over the icon, if the book has such
+  Decoration<SceneObject> Confetti, Book;  // which hops with the confetti, if the child likes it
+  Decoration<SceneObject> Others;          // come if not
 
   bool _clicked = true;   // or it is too early for that
   std::string feedback_;  // the chosen thumb's key in "answer"

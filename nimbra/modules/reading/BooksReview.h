@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/book/BookFigures.h"
 #include "nimbra/lesson/module/LessonModule.h"
 
@@ -43,12 +44,12 @@ class BooksReview final : public LessonModule {
   void EndMusic();
 
   Ref<Text> page;
-  Ref<WordMarker> Marker;  // of what she says
+  Decoration<WordMarker> Marker;  // of what she says
   Ref<RawImage> rawImage;
-  Ref<SceneObject> Figures;   // lies over that picture
-  Ref<PageFinger> Finger;     // shows once that they answer a touch
-  Ref<SceneObject> rotation;  // swings while a page is read
-  Ref<SceneObject> root;      // pops in with each page
+  Decoration<SceneObject> Figures;  // lies over that picture
+  Ref<PageFinger> Finger;           // shows once that they answer a touch
+  Ref<SceneObject> rotation;        // swings while a page is read
+  Ref<SceneObject> root;            // pops in with each page
   Ref<MusicButton> BgOff;
 
   std::vector<Page> Pages;  // their records lie in `LessonData`

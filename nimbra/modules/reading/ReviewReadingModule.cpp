@@ -140,7 +140,7 @@ void ReviewReadingModule::ShowStars(int stars) {
 }
 
 void ReviewReadingModule::Applaud() {
-  Friend->Cheer();
+  if (Friend) Friend->Cheer();
   ShowAnew(*Hearts);
 }
 

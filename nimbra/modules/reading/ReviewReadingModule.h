@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/book/BookModule.h"
 #include "nimbra/lesson/parts/StarReview.h"
 
@@ -27,11 +28,11 @@ class ReviewReadingModule final : public StarReview<BookModule> {
   void ShowStars(int stars);
   void Applaud();
 
-  Ref<SceneObject> Stars;                    // the three marks
+  Decoration<SceneObject> Stars;             // the three marks
   Ref<SceneObject> CaptureImage, EndIconGo;  // a screen may have them; they are only ever hidden
 
   Ref<LivelyFriend> Friend;  // who is glad of each page that is done
-  Ref<SceneObject> Hearts;
+  Decoration<SceneObject> Hearts;
 
   TakeRecorder takes_{*this};
   bool _firstPage = true;

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/module/LessonModule.h"
 
 namespace engine {
@@ -44,11 +45,11 @@ class VoiceActingModule final : public LessonModule {
 
   Ref<UISubtitle> Subtitle;
   Ref<RawImage> MTVvideoImage;
-  Ref<SceneObject> Window;  // what the picture is scaled to fit in
+  Decoration<SceneObject> Window;  // what the picture is scaled to fit in
   Ref<VideoPlayer> MTVvideoPlayer;
   Ref<SceneObject> ProgressFillBar;
-  Ref<SceneObject> TeacherMark, ChildMark;  // who speaks the part
-  Ref<SceneObject> EndCard;
+  Decoration<SceneObject> TeacherMark, ChildMark;  // who speaks the part
+  Decoration<SceneObject> EndCard;
 
   std::vector<float> starts_;  // of the parts, in seconds
   RoutineHandle playing_;

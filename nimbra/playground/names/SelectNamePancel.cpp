@@ -6,6 +6,13 @@
 #include "engine/ui/Text.h"
 
 namespace nimbra {
+namespace {
+
+bool Suits(const std::string& wanted, const std::string& answer) {
+  return wanted.empty() || wanted == answer;
+}
+
+}  // namespace
 
 void SelectItem::Describe(Fields& fields) {
   fields("ShowImage", ShowImage)("ShowImageButton", ShowImageButton);
@@ -34,7 +41,8 @@ void SelectNamePancel::OnStart() {
 // Each time: the parent may have gone back for another answer, and then the old name goes, too.
 void SelectNamePancel::OnEnable() {
   for (const SelectItem* item : AllItem) {
-    const bool fits = item->Sex == Given().CHildSex && item->Length == Given().HopeNameType;
+    const bool fits =
+        Suits(item->Sex, Given().CHildSex) && Suits(item->Length, Given().HopeNameType);
     item->object->SetActive(fits);
     if (fits || OldImage != item->ShowImage) continue;
     OldImage->sprite = SelectNo;

@@ -21,7 +21,7 @@ struct SelectItem final : Component {
   Ref<Button> ShowImageButton;  // if not the mark's own
   Ref<Text> EnglishName;
   Ref<SceneObject> VoiceButon;
-  std::string Sex, Length;  // the answers that it suits
+  std::string Sex, Length;  // the answers that it suits; empty: any
 };
 
 // The wizard's names, of which it shows those that suit the answers before.

@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/props/beach/SandBeachPoint_LV.h"
 
 namespace nimbra {
@@ -26,7 +27,8 @@ class Surf final : public Component {
  private:
   void OnUpdate() override;
 
-  Ref<SceneObject> WaterUp, WaterMiddle, WaterDown, Swimmer, PointParent;
+  Ref<SceneObject> WaterUp, WaterMiddle, WaterDown, PointParent;
+  Decoration<SceneObject> Swimmer;
   Vec2 UpAlpha{0.392f, 0.784f}, DownAlpha{0.196f, 0.784f};  // at its highest and its lowest
   float BigScale = 3;
   float SweepPhase = 0.5f;

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/Engine.h"
 
 namespace engine {
@@ -42,9 +43,9 @@ class FireFightingUI final : public Component {
   std::string LeadKey = "FireFighting_Lead";
   Ref<SceneObject> ZibboStartPos, ZibboEndPos;
   float ZibboSpeed = 400;
-  Ref<SceneObject> Rule;       // what he explains, shown meanwhile
-  Refs<SkeletonView> Floors;   // in the order of saving; a first child shows then
-  std::vector<float> rotates;  // of the hose, for each floor
+  Decoration<SceneObject> Rule;  // what he explains, shown meanwhile
+  Refs<SkeletonView> Floors;     // in the order of saving; a first child shows then
+  std::vector<float> rotates;    // of the hose, for each floor
   Ref<Image> RainBow;
   Color ButonImageColor, ButonTextColor;  // of a wrong button
 

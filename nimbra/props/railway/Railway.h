@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/props/railway/Groves.h"
 
 namespace engine {
@@ -30,9 +31,9 @@ class Railway final : public Groves {
 
   void Describe(Fields& fields) override;
 
-  Ref<SkeletonView> Train;  // "go_in", "idle", "touch", "excited", "sad"
-  Ref<TapFigure> Laugh;     // the engine, when it is tapped
-  Ref<SceneObject> Cheer;   // an effect over the train
+  Ref<SkeletonView> Train;        // "go_in", "idle", "touch", "excited", "sad"
+  Ref<TapFigure> Laugh;           // the engine, when it is tapped
+  Decoration<SceneObject> Cheer;  // an effect over the train
   Refs<TrainCar> Cars;
   Ref<SceneObject> Row;     // stands on the belt; its x is 0 in the middle
   bool CloudsStay = false;  // those of noon drift on through the night
@@ -44,6 +45,9 @@ class Railway final : public Groves {
   Routine TurnTo(Time time, float seconds);  // both of these; then its clouds drift
   void FadeLand(Time time, float share);
   void FadeSky(Time time, float share);  // sun or moon, and clouds
+
+  // Without one the game is over before its train.
+  bool HasSun(Time time) const { return time == Night || Suns[time]; }
 
   // --- The train comes from the right and leaves to the left ---
 
@@ -62,15 +66,15 @@ class Railway final : public Groves {
   Routine Drive(Routine way);
 
   RefArray<CanvasGroup, kTimes> Lands;
-  RefArray<MovePart_UI, kTimes> Suns;
-  RefArray<CanvasGroup, 2> Clouds;  // the night has none of its own
-  Ref<MovePart_UI> NightFall;       // what darkens then
-  Ref<CanvasGroup> Ground;          // rails and belt: they come with the day
-  Ref<SceneObject> Veil;            // hides where two lands meet
+  std::array<Decoration<MovePart_UI>, kTimes> Suns;
+  RefArray<CanvasGroup, 2> Clouds;    // the night has none of its own
+  Decoration<MovePart_UI> NightFall;  // what darkens then
+  Decoration<CanvasGroup> Ground;     // rails and belt: they come with the day
+  Decoration<SceneObject> Veil;       // hides where two lands meet
   Ref<MovePart_UI> TrainMover;
   std::array<std::string, kTimes> Skins;
-  RefArray<SceneObject, kTimes> MusicEffect;
-  Ref<Animator> Crowd;  // stands where the cards will pass
+  std::array<Decoration<SceneObject>, kTimes> MusicEffect;
+  Decoration<Animator> Crowd;  // stands where the cards will pass
   Ref<EndlessStrip> Belt;
   Refs<SkeletonView> Wheels;
 };

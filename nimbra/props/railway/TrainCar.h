@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/props/DropTarget.h"
 
 namespace engine {
@@ -18,10 +19,10 @@ class TrainCar final : public DropTarget {
   void Describe(Fields& fields) override;
 
   Ref<SceneObject> Slot;
-  Ref<Pulse> Glow;  // around the slot
+  Decoration<Pulse> Glow;  // around the slot
   Ref<SceneObject> Plate;
   Ref<Text> WordText;
-  Ref<SceneObject> Effect;  // for the moment when it is loaded
+  Decoration<SceneObject> Effect;  // for the moment when it is loaded
 
   void Empty();  // no glow, no plate
   void Write(const std::string& word);

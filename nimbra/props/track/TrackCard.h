@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/props/JustClickBase.h"
 
 namespace engine {
@@ -30,7 +31,8 @@ class TrackCard final : public JustClickBase {
 
  private:
   Ref<Graphic> Plate;
-  Ref<SceneObject> Yes, No;
+  Decoration<SceneObject> Yes;
+  Decoration<SceneObject> No;
 };
 
 }  // namespace nimbra

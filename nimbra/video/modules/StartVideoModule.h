@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/video/modules/PlainVideoModule.h"
 
 namespace engine {
@@ -23,7 +24,7 @@ class StartVideoModule : public PlainVideoModule {
   void OnEndSentenceFinish() override;
   void OnDisable() override;
 
-  Ref<Animator> theatre;
+  Decoration<Animator> theatre;
   Ref<SceneObject> audience_;  // on the sheet over the teacher and the child
 };
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/core/World.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Image.h"
 #include "engine/screen/Screen.h"
@@ -8,6 +9,7 @@
 #include "engine/ui/InputField.h"
 #include "nimbra/playground/Places.h"
 #include "nimbra/playground/names/LoadingPancelData.h"
+#include "nimbra/playground/names/SelectNamePancel.h"
 #include "tests/nimbra/playground/PlaygroundTest.h"
 
 namespace nimbra {
@@ -122,6 +124,24 @@ TEST_F(QuestionnaireTest, TheSuggestedNamesSuitTheAnswersAlsoOnceThoseHaveChange
   EXPECT_TRUE(Shown("NamePage"));  // a name that is out of sight is not taken
   goOn("NamePage", "Charlotte");
   EXPECT_EQ(TextIn("TheName"), "Charlotte");
+}
+
+TEST_F(QuestionnaireTest, ANameThatIsForNoAnswerInParticularSuitsEverybody) {
+  const auto leo = [] {
+    for (SceneObject* root : World::Current().Roots())
+      if (SceneObject* found = root->Find("Leo")) return found->Get<SelectItem>();
+    throw std::runtime_error("there is no Leo");
+  };
+  leo()->Sex.clear();
+  leo()->Length.clear();
+  Tap("NoEnglishName");
+  for (const char* answer : {"SexPage/Girl", "CharacterPage/Mix", "LengthPage/Long"}) {
+    Tap(answer);
+    Tap(Split(answer, '/').front() + "/Sure");
+    Play(0.5);
+  }
+  EXPECT_TRUE(Shown("Leo"));
+  EXPECT_FALSE(Shown("Max"));
 }
 
 TEST_F(QuestionnaireTest, TheFormShowsWhatTheWizardHasChangedAlsoWhenThatIsLeftByItsBackButton) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/modules/reading/along/ReadAlongModule.h"
 
 namespace engine {
@@ -26,9 +27,9 @@ class ReadTogetherModule final : public ReadAlongModule {
   void OnRequestReturn(float score) override;
   void ShowReaders(bool reading);
 
-  Ref<SceneObject> Readers;  // that both read now
-  Ref<SkeletonView> Friend;  // who reads along
-  Ref<SceneObject> Hearts;   // for a page that they have read
+  Decoration<SceneObject> Readers;  // that both read now
+  Decoration<SkeletonView> Friend;  // who reads along
+  Decoration<SceneObject> Hearts;   // for a page that they have read
 };
 
 }  // namespace nimbra

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/modules/reading/SpineBookModule.h"
 
@@ -69,10 +70,10 @@ class EchoModule : public SpineBookModule {
   void SendBestPage();
   int ResultIndex() const { return rules_.storesByNumber ? NumberInBook() : _currentPage; }
 
-  Ref<SceneObject> Titles;  // shown with the icon
-  Ref<SceneObject> Friend;  // who asks whether to read all pages
-  Ref<Text> Author;         // the course's name
-  Ref<Text> Illustrator;    // the module's
+  Decoration<SceneObject> Titles;  // shown with the icon
+  Ref<SceneObject> Friend;         // who asks whether to read all pages
+  Ref<Text> Author;                // the course's name
+  Ref<Text> Illustrator;           // the module's
 
   const EchoRules rules_;
   StarRule stars_;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/course/Answers.h"
 #include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -38,7 +39,7 @@ class QuestionAnswer final : public LessonModule, public AsksChild {
   Refs<QuestionAswerOptionItem> _optionItems;
   Ref<SceneObject> _questionGO, _answerGO;
   float Pitch = 340;  // from option to option
-  Ref<SkeletonView> Friend;
+  Decoration<SkeletonView> Friend;
   Ref<SceneObject> Paper;  // confetti beside the question, for a right answer
 
   Vec3 _textPos{0}, _questionPos{0}, _answerPos{0};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/course/Answers.h"
 #include "nimbra/lesson/module/LessonModule.h"
 
@@ -52,7 +53,7 @@ class SelectSpellingModule final : public LessonModule, public AsksChild {
   float ShowTime = 1;           // of the colours
   Ref<SkeletonView> MoveImage;  // a friend, who goes to the tiles when they open
   Ref<SceneObject> StartPos, EndPos;
-  Ref<SceneObject> Underline;  // which the friend draws below the right word
+  Decoration<SceneObject> Underline;  // which the friend draws below the right word
 
   std::vector<int> words_;
   int CurrentWord = -1;

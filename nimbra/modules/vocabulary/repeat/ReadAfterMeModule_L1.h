@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/modules/vocabulary/repeat/RepeatingModule.h"
 
 namespace nimbra {
@@ -34,7 +35,7 @@ class ReadAfterMeModule_L1 : public RepeatingModule {
 
   Ref<MouthShapePanel> _mouthShapePanel;  // may be left out
   Refs<SceneObject> Runners;              // one for each turn, on their lane; may be left out
-  Ref<SceneObject> Joy;                   // behind the card, for a word that was said twice
+  Decoration<SceneObject> Joy;            // behind the card, for a word that was said twice
   std::vector<int> wordList;
   int _repeatTurn = 0;  // 0 slow, 1 normal, 2 done
   int done_ = 0;        // words

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/lesson/parts/TakeRecorder.h"
 #include "nimbra/modules/vocabulary/spelling/WordTakes.h"
@@ -64,12 +65,12 @@ class RepeatingModule : public WordPictureModule {
   Color DefaultColor = kBlack;
   Color ColouredColor = kBlack;  // of the word, once its drawing has colours
   Ref<WordAnim> _wordAnim;
-  Ref<SkeletonView> Friend;    // cheers at a pass
-  Ref<SceneObject> Page;       // what comes and goes with each word
-  Ref<SkeletonView> Packed;    // swallows the finished pictures; may be left out
-  Ref<Animator> Lid;           // of that one
-  Ref<PaintingBird> Painter;   // brings the colours; may be left out
-  Refs<SkeletonView> Painted;  // where the words' figures live on; may be left out
+  Decoration<SkeletonView> Friend;  // cheers at a pass
+  Ref<SceneObject> Page;            // what comes and goes with each word
+  Ref<SkeletonView> Packed;         // swallows the finished pictures; may be left out
+  Decoration<Animator> Lid;         // of that one
+  Ref<PaintingBird> Painter;        // brings the colours; may be left out
+  Refs<SkeletonView> Painted;       // where the words' figures live on; may be left out
 
   bool colouring_ = false;
   size_t painted_ = 0;

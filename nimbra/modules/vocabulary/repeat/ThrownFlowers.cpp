@@ -1,6 +1,7 @@
 #include "nimbra/modules/vocabulary/repeat/ThrownFlowers.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/InTurn.h"
 #include "engine/motion/Ease.h"
 
 namespace nimbra {
@@ -38,7 +39,7 @@ void ThrownFlowers::Throw(int count) {
     const Rect stage = object->LocalRect();
     const Vec2 share{BesideTheMiddle(Fraction(0.3f + thrown_ * kStepX)),
                      Fraction(0.5f + thrown_ * kStepY)};
-    SceneObject* flower = Kinds[thrown_ % Kinds.size()]->Clone(object);
+    SceneObject* flower = InTurn(Kinds, thrown_)->Clone(object);
     lying_.emplace_back(flower);
     StartRoutine(Fly(flower, {stage.min + share * stage.Size(), 0}, i * kBetween));
   }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/parts/StarReview.h"
 #include "nimbra/lesson/parts/TakeRecorder.h"
@@ -38,10 +39,10 @@ class VocabReviewReadingModule final : public StarReview<LessonModule> {
   Ref<WordPicture> CardImage, MoveImage;
   Ref<Text> CardText, MoveText;
   Ref<SceneObject> MoveEndTransform;
-  Ref<SceneObject> CaptureImage;  // the child's photos are shown on it or below
-  Ref<SkeletonView> Radio;        // plays along with the recording
-  Ref<ThrownFlowers> Flowers;     // for its stars
-  Ref<SkeletonView> Parrot;       // comes when there is something to repeat
+  Ref<SceneObject> CaptureImage;      // the child's photos are shown on it or below
+  Decoration<SkeletonView> Radio;     // plays along with the recording
+  Decoration<ThrownFlowers> Flowers;  // for its stars
+  Decoration<SkeletonView> Parrot;    // comes when there is something to repeat
 
   TakeRecorder takes_{*this};
   int _currentPage = 0;  // the word

@@ -17,7 +17,7 @@ void CWVReviewWordItem::Init(const Lecture::Word& word, const std::string& text,
   bgScale->SetLocalScale(0);
   word_ = &word;
   Move(false);
-  for (Text* label : Refs<Text>{UpText, DownText, SaidText}) label->SetText(text);
+  for (Text* label : {&*UpText, &*DownText, &*SaidText}) label->SetText(text);
   turnScaleTextRect = (isUp ? UpText : DownText)->object->Parent();
   bgScale->SetPivot({0.3f + 0.2f * column, isUp ? 0 : 1});  // it grows towards the others
 }

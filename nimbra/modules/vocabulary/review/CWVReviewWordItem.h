@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/Engine.h"
 #include "nimbra/schema/Messages.h"
 
@@ -32,9 +33,10 @@ class CWVReviewWordItem final : public Component {
   Ref<Text> UpText, DownText;  // each on a panel of its own
   Ref<WordPicture> cardTexture;
   Ref<SceneObject> bgScale;
-  Ref<SceneObject> Said, Star;  // stay once it was picked, and won
-  Ref<SceneObject> Frame;       // while it is picked
-  Ref<Text> SaidText;
+  Ref<SceneObject> Star;  // stay once it was picked, and won
+  Decoration<SceneObject> Said;
+  Ref<SceneObject> Frame;  // while it is picked
+  Decoration<Text> SaidText;
   Ref<SceneObject> turnScaleTextRect;  // the one of the panels that is used
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "engine/motion/Curve.h"
 #include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/parts/Reviewing.h"
@@ -40,7 +41,7 @@ class CurrentWeekVocabReview final : public LessonModule {
   Ref<GridCenterLayout> CardPanel;  // its first child is the cards' template
   Curve curve;                      // of a pick
   Ref<SceneObject> ButtonPanel;
-  Ref<SkeletonView> Friend;
+  Decoration<SkeletonView> Friend;
 
   ReviewWords words;
   Refs<CWVReviewWordItem> ItemList;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/course/Answers.h"
 #include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/parts/Reviewing.h"
@@ -50,10 +51,10 @@ class LearnedVocabReview final : public LessonModule, public AsksChild {
   void OnLateUpdate() override;
 
   Ref<GridLayout> UpGroup, DownGroup;
-  Ref<SceneObject> StartPoint, DragPoint;  // the ends of the line that is being drawn
-  Ref<SceneObject> Line;                   // their template: a bar from its pivot along x
+  Decoration<SceneObject> StartPoint, DragPoint;  // the ends of the line that is being drawn
+  Ref<SceneObject> Line;                          // their template: a bar from its pivot along x
   Ref<SceneObject> LeaderHand;
-  Ref<SkeletonView> Friend;
+  Decoration<SkeletonView> Friend;
 
   ReviewWords words;  // none if there are too few
   Refs<Card> CardItemList;

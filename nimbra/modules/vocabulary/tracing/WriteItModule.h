@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/modules/vocabulary/tracing/LetterDraw.h"
 
@@ -28,9 +29,9 @@ class WriteItModule : public LessonModule {
   Ref<SceneObject> DrawLetterRoot;
   Ref<SceneObject> MoveEndTransform;  // where the sheet leaves to
   Ref<SceneObject> StarImage;         // see `LetterStar`
-  Ref<SkeletonView> Friend;           // cheers
+  Decoration<SkeletonView> Friend;    // cheers
   Ref<WordPicture> Meant;             // what begins with the letter; it nods when that is written
-  Ref<Text> MeantName;
+  Decoration<Text> MeantName;
   Ref<StrokeGuide> Guide;
 
   Refs<LetterDraw> LetterDrawList;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/modules/vocabulary/words/WatchingModule.h"
 
 namespace engine {
@@ -35,7 +36,7 @@ class ListenToItModule : public WatchingModule {
   Routine LookAtModel();
   void GC();
 
-  Ref<SceneObject> Ear;  // in place of the name until the word is read
+  Decoration<SceneObject> Ear;  // in place of the name until the word is read
   bool modelWasSeen_ = false;
 };
 

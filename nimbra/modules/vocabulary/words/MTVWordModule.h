@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/course/Answers.h"
 #include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/parts/VideoSubtitle.h"
@@ -29,9 +30,9 @@ class MTVWordModule : public LessonModule, public AsksChild {
   void PauseMTV();
   void SpeedUpMTV();
 
-  Ref<SceneObject> Theatre;  // all that is seen only with the song
-  Ref<SceneObject> Holder;   // of the video; it is scaled to fit the module's area
-  Ref<SceneObject> Below;    // what lies at its lower edge; it has the same anchor
+  Decoration<SceneObject> Theatre;  // all that is seen only with the song
+  Decoration<SceneObject> Holder;   // of the video; it is scaled to fit the module's area
+  Decoration<SceneObject> Below;    // what lies at its lower edge; it has the same anchor
   Ref<RawImage> MTVvideoImage;
   Ref<VideoPlayer> MTVvideoPlayer;
   Ref<SceneObject> ProgressFillBar;

@@ -3,6 +3,7 @@
 #include <array>
 #include <optional>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/course/Answers.h"
 #include "nimbra/lesson/parts/YesNoButtons.h"
 #include "nimbra/modules/vocabulary/words/WordPictureModule.h"
@@ -33,9 +34,10 @@ class VocabJudgementModule : public WordPictureModule, public AsksChild {
   Color _questionColor = kWhite;
 
   YesNoButtons buttons_;
-  Refs<Animator> Heads;  // the no's and the yes's, which shake and nod while they wait
-  Ref<SkeletonView> Friend;
-  Ref<Correction> Heard;  // the word that isn't the picture's
+  std::array<Decoration<Animator>, 2>
+      Heads;  // the no's and the yes's, which shake and nod while they wait
+  Decoration<SkeletonView> Friend;
+  Decoration<Correction> Heard;  // the word that isn't the picture's
 
   // For each question.
   std::vector<int> _textureList;

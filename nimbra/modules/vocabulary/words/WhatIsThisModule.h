@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/module/LessonModule.h"
 
 namespace engine {
@@ -20,9 +21,9 @@ class WhatIsThisModule : public LessonModule {
   Ref<WordPicture> WordImage;
   Ref<Text> WordText;
   Ref<CanvasGroup> CorrectImage;
-  Ref<Animator> Wrapping;     // gift wrap over the card
-  float turnShowTime = 0.2f;  // in which the mark of a right answer fades in
-  float lookTime = 1.5f;      // the picture stays so long after the answer
+  Decoration<Animator> Wrapping;  // gift wrap over the card
+  float turnShowTime = 0.2f;      // in which the mark of a right answer fades in
+  float lookTime = 1.5f;          // the picture stays so long after the answer
 
  private:
   void OnInit() override;

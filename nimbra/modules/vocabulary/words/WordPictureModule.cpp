@@ -67,7 +67,7 @@ void WordPictureModule::LayCards(int word, const std::string& name) {
     if (label) label->SetText(name);
 }
 
-void WordPictureModule::SlideIn(SceneObject* part) {
+void WordPictureModule::SlideIn(Ref<SceneObject> part) {
   if (!std::exchange(slidesIn_, true)) return;
   const Vec3 deck = Deck ? Deck->Position() : Vec3(0);
   Tween::Move(part, part->Position() + kSlideFrom, kSlideSeconds).From();

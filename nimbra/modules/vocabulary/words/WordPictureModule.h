@@ -42,9 +42,9 @@ class WordPictureModule : public LessonModule {
 
   void ShowWord(int word);  // on the picture card, and ready on the hidden moved card
   void ShowWord(int position, const Lecture::Word& word);  // a record from elsewhere, as a still
-  void SlideIn(SceneObject* part);  // but for the first word, which came in with the content
-  void ResetMoveImage();            // the moved card takes the picture card's place
-  Completion PlayWordAnimation();   // over at once for a still picture
+  void SlideIn(Ref<SceneObject> part);  // but for the first word, which came in with the content
+  void ResetMoveImage();                // the moved card takes the picture card's place
+  Completion PlayWordAnimation();       // over at once for a still picture
   Completion MovedImageOut();
   void CloseWords(bool review = false);  // the last line of a story
 

@@ -1,6 +1,7 @@
 #include "nimbra/playground/games/beach/SandBeach_Rubbish.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/InTurn.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/effects/EffectManager.h"
@@ -25,7 +26,7 @@ void SandBeach_Rubbish::CreatRubbish(size_t count) {
     piece->SetLocalEuler({0, 0, RandomFloat(-180, 180)});
     piece->SetActive(true);
     imageGoUseList.emplace_back(piece->Get<Image>());
-    imageGoUseList.back()->sprite = RubbishSprite[rubbishIndex++ % RubbishSprite.size()];
+    imageGoUseList.back()->sprite = InTurn(RubbishSprite, rubbishIndex++);
   }
 }
 

@@ -1,5 +1,6 @@
 #include "nimbra/playground/games/ghost/GhostGameLobby.h"
 
+#include "engine/core/InTurn.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/sound/AudioManager.h"
 
@@ -17,7 +18,7 @@ Routine GhostGameLobby::OnUpdate() {
 
   const Words ghostWords = ShuffledWords();
   for (int round = 0; round < kRounds && !ghostWords.empty(); ++round) {
-    co_await PlayRound(*ghostWords[round % ghostWords.size()]);
+    co_await PlayRound(*InTurn(ghostWords, round));
   }
 }
 

@@ -1,6 +1,7 @@
 #include "nimbra/playground/games/laundry/ClothesItem.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/InTurn.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
@@ -27,7 +28,7 @@ void ClothesItem::Describe(Fields& fields) {
 
 void ClothesItem::SetContent(const std::string& pictureUrl, int piece) {
   clothesIndex = RandomInt(0, 2);
-  theClothes->color = Dyes.at(piece % Dyes.size());
+  theClothes->color = InTurn(Dyes, piece);
   SetClothesSprite(Look::Dirty);
   object->FindBelow<RawImage>()->texture = DownloadManager::S().GetDownloadedImage(pictureUrl);
 }

@@ -1,5 +1,6 @@
 #include "nimbra/playground/games/puzzle/PuzzleGameLobby.h"
 
+#include "engine/core/InTurn.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/sound/AudioManager.h"
 
@@ -14,7 +15,7 @@ Routine PuzzleGameLobby::OnUpdate() {
   AudioManager::S().PlayBGM("BGM_pintu", 0.2f);
   const Pages usePage = ShuffledPages();
   for (int round = 0; round < gameCount && !usePage.empty(); ++round) {
-    const Lecture::BookPage& page = *usePage[round % usePage.size()];
+    const Lecture::BookPage& page = *InTurn(usePage, round);
     ui->SetContent(page.pic(), page.line(), {this, [this](bool right) { Judge(right); }});
     co_await teacher().PlayPageNormal(page);
     co_await ui->Disorganize();

@@ -1,5 +1,6 @@
 #include "nimbra/playground/games/puzzle/UIPuzzleGameLobby.h"
 
+#include "engine/core/InTurn.h"
 #include "engine/core/Random.h"
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
@@ -62,7 +63,7 @@ Routine UIPuzzleGameLobby::Fidget() {
     std::erase_if(astray, [](const auto& piece) { return piece->IsHome(); });
     if (astray.empty()) co_return;
     if (std::ranges::none_of(astray, &JigsawPiece::IsDraging))
-      astray[turn % astray.size()]->StartShake(kFidget);
+      InTurn(astray, turn)->StartShake(kFidget);
   }
 }
 

@@ -1,5 +1,6 @@
 #include "nimbra/playground/games/soda/SodaGameLobby.h"
 
+#include "engine/core/InTurn.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/speech/RecordManager.h"
@@ -28,8 +29,7 @@ Routine SodaGameLobby::OnUpdate() {
   co_await ui->TimeCountDown();
 
   const double closingTime = Now().time + std::min(kSecondsForAWord * words.size(), kLongestGame);
-  for (size_t turn = 0; Now().time <= closingTime; ++turn)
-    co_await PlayTurn(*words[turn % words.size()]);
+  for (size_t turn = 0; Now().time <= closingTime; ++turn) co_await PlayTurn(*InTurn(words, turn));
 }
 
 Routine SodaGameLobby::PlayTurn(const Lecture::Word& word) {

@@ -1,5 +1,6 @@
 #include "nimbra/playground/games/soda/UISodaGameLobby.h"
 
+#include "engine/core/InTurn.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
@@ -92,9 +93,8 @@ void UISodaGameLobby::ShowRecording(bool shown) {
 // --- Serving ---
 
 Routine UISodaGameLobby::DealBearState(int state) {
-  const Ref<SkeletonView> lastInLine = BearList[(bearIndex + BearList.size()) % BearList.size()];
-  bearIndex = (bearIndex + 1) % BearList.size();
-  const Ref<SkeletonView> bear = BearList[bearIndex];
+  const Ref<SkeletonView> lastInLine = InTurn(BearList, bearIndex + BearList.size());
+  const Ref<SkeletonView> bear = InTurn(BearList, ++bearIndex);
   const Completion pouring = ZibboSpine->Play(Format("qishui{0}", state));
   bear->Play(Format("kaixin{0}", state), true);
   bear->object->MoveToLast();
@@ -129,7 +129,7 @@ Routine UISodaGameLobby::DealBearState(int state) {
 Routine UISodaGameLobby::StepForward() {
   const auto allPlay = [this](const char* animation) {
     for (SkeletonView* bear : BearList) {
-      if (bear != BearList[bearIndex]) bear->Play(animation, true);
+      if (bear != InTurn(BearList, bearIndex)) bear->Play(animation, true);
     }
   };
   allPlay("zoulu");

@@ -34,7 +34,7 @@ class UISodaGameLobby final : public UUIAutoGenWindow {
   Ref<RawImage> CardTexture;
   Ref<SceneObject> BearPanel, EvalRecordPro;
   Refs<SkeletonView> BearList;
-  int bearIndex = -1;  // the one that was served last
+  int bearIndex = -1;  // the turn that was served last
   float bearSpace = 0;
   RoutineHandle evalCor;
 };

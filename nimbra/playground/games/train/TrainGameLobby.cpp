@@ -1,5 +1,6 @@
 #include "nimbra/playground/games/train/TrainGameLobby.h"
 
+#include "engine/core/InTurn.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -21,7 +22,7 @@ Routine TrainGameLobby::OnUpdate() {
   for (int station = 0; station < kStations; ++station) {
     const Words words = ShuffledWords();
     co_await ui->Arrive(station);
-    for (int car = 0; car < kCars; ++car) co_await LoadWord(*words[car % words.size()]);
+    for (int car = 0; car < kCars; ++car) co_await LoadWord(*InTurn(words, car));
     if (station + 1 < kStations) co_await ui->Leave();
   }
   co_await SayGoodbye();
