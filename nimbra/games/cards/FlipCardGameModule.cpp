@@ -85,6 +85,11 @@ Routine FlipCardGameModule::IdleSentence() {
   if (IsIdle()) SetTeacherAnimoji("idle_sentence");
 }
 
+// There is nothing to look for while Zibbo cheers for a whole board.
+bool FlipCardGameModule::IsIdle() const {
+  return playing_ && !comments_ && TurnOverGame->PairsLeft() > 0;
+}
+
 void FlipCardGameModule::Answer(bool found) {
   if (!playing_) return;
   comments_ = true;

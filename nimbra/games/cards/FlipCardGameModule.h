@@ -29,7 +29,7 @@ class FlipCardGameModule final : public GameModule, public TurnOverHost {
   Routine KeepTalking();
   Routine IdleSentence();
   void Answer(bool found);
-  bool IsIdle() const { return playing_ && !comments_; }
+  bool IsIdle() const;
 
   Ref<SceneObject> PuzzleSlot;
   Ref<OverGameManager> TurnOverGame;

@@ -168,6 +168,17 @@ TEST_F(MemoryTest, TheTeacherKeepsTalkingAndHelpsSixSecondsAfterTheDeal) {
   EXPECT_EQ(Prefs().GetInt("FlipGame"), 3);
 }
 
+TEST_F(MemoryTest, OnceAllIsFoundTheTeacherAsksForNoMore) {
+  SetWordCount(4);
+  AddGame("FlipCardGameModule", {},
+          {{"idle_sentence", Lines({"idle"})}, {"feedback_positive", Lines({"super"}, 0.3f)}});
+  for (int card = 0; card < 8; ++card) Pick(true);
+  SecondsUntil([] { return Running()->object->FindBelow<MemoryBoard>()->PairsLeft() == 0; });
+  const size_t before = HeardLike("idle").size();
+  AwaitClip("end");
+  EXPECT_EQ(HeardLike("idle").size(), before);
+}
+
 TEST_F(MemoryTest, TheSecondBoardHasFreshBacksAndPictureCardsHaveNoSecond) {
   SetWordCount(6);
   AddGame("FlipCardGameModule");
