@@ -36,6 +36,7 @@ class VehicleGame : public GameModule {
   // She cheers the child on every few seconds, counted from now.
   void StartEncouraging();
   void StopEncouraging() { encouraging_.Stop(); }
+  bool IsEncouraging() const { return encouraging_.Running(); }
 
   Refs<CargoCard> Cards;  // dealt again and again
 

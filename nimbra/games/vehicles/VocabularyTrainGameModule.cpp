@@ -19,6 +19,7 @@ namespace {
 constexpr int kFirstPictures = 4;
 constexpr int kPlaysWithHand = 6;
 constexpr float kHandAfter = 3;
+constexpr double kAskAgainAfter = 10;
 constexpr float kHeldScale = 1.3f;
 
 constexpr float kDawnSeconds = 0.5f;
@@ -132,11 +133,20 @@ Routine VocabularyTrainGameModule::LoadByListening() {
   for (const Ref<TrainCar>& car : cars_) {
     car->CanEnter = true;
     car->Glow->Start();
-    SayWord(car->TheIndex);
-    co_await Until([car] { return !car->CanEnter; });
+    Ask(*car);
+    for (; car->CanEnter; co_await NextFrame()) {
+      if (Now().time - askedAt_ < kAskAgainAfter || IsTeacherSpeaking()) continue;
+      Ask(*car);
+      if (IsEncouraging()) StartEncouraging();  // which would cut off the word
+    }
     if (!CanDrag) break;
     co_await ReactTo(true);
   }
+}
+
+void VocabularyTrainGameModule::Ask(const TrainCar& car) {
+  askedAt_ = Now().time;
+  SayWord(car.TheIndex);
 }
 
 void VocabularyTrainGameModule::ShowHand() {
@@ -171,7 +181,7 @@ void VocabularyTrainGameModule::Release(int index) {
   } else {
     card.FlyBack();
     Line->Train->PlayThenLoop("sad", "idle");
-    if (variant_.listening) SayWord(car->TheIndex);
+    if (variant_.listening) Ask(*car);
   }
 }
 

@@ -34,6 +34,7 @@ class VocabularyTrainGameModule : public VehicleGame {
   Routine Leave(float seconds);
   Routine LoadByReading();
   Routine LoadByListening();
+  void Ask(const TrainCar& car);
   void ShowHand();
 
   void Press(CargoCard& card);
@@ -51,6 +52,7 @@ class VocabularyTrainGameModule : public VehicleGame {
   int TextureCount = 0;           // this round's pictures
   int RecordTextureCount = 0;     // of which so many are loaded
   bool CanDrag = false;
+  double askedAt_ = 0;
 };
 
 }  // namespace nimbra

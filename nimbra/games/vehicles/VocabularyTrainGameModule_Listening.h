@@ -4,7 +4,8 @@
 
 namespace nimbra {
 
-// The teacher names the cars' words one after the other, and every train has four pictures.
+// The teacher names the cars' words one after the other, each anew for as long as it takes, and
+// every train has four pictures.
 class VocabularyTrainGameModule_Listening final : public VocabularyTrainGameModule {
  public:
   VocabularyTrainGameModule_Listening()

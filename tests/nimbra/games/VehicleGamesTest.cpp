@@ -283,6 +283,18 @@ TEST_F(VehicleGamesTest, WhenListeningOnlyTheCarThatSheNamesTakesAPicture) {
                                    other + "-normal", "good", "end"));
 }
 
+TEST_F(VehicleGamesTest, WhenListeningTheWordComesAgainForAChildWhoMissedIt) {
+  Add("VocabularyTrainGameModule_Listening", 2);
+  OpenCards();
+  const std::string asked = Heard().back();
+  const std::vector<TrainCar*> cars = AllShown<TrainCar>();
+  EXPECT_NEAR(SecondsUntil([&] { return TimesHeard(asked) == 2; }), 10, 0.2);
+  Drag(CardOf(asked == "cat-normal" ? "dog" : "cat"), *cars[0]);
+  Play(21);
+  const Texts heard = Heard();
+  EXPECT_THAT(std::span(heard).last(5), ElementsAre(asked, "courage", asked, "courage", asked));
+}
+
 TEST_F(VehicleGamesTest, TheLastTrainCanBeToldToStay) {
   Add("TrainGameLessonModule_L1", 1);
   Reach<TrainGame>().HasEndingCardAnim = false;
