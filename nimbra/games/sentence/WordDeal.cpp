@@ -49,12 +49,13 @@ void WordDeal::DealAroundWord(AroundWord& piece, int box) {
 
 void WordDeal::WordMoving() {
   for (AroundWord* piece : MovingText) {
-    // All look equally large in their boxes, but for those that would not fit.
-    const float box = ParentText[piece->ColorIndex]->Size().x;
-    const float fit = std::min(box / piece->ThisT->PreferredWidth(), 1.0f) / CreatW->ShownScale();
+    // All look equally large in their boxes, but for those that would outgrow them as they pulse.
+    // A hand lifts each at full size: there's room for its letters then.
     AroundWord::Motion motion = motion_;
-    motion.Scal *= fit;
-    motion.HeldScal *= fit;
+    const float box = ParentText[piece->ColorIndex]->Size().x;
+    const float widest = piece->ThisT->PreferredWidth() * std::max(motion.Scal.x, motion.Scal.y);
+    motion.Scal *= std::min(box / widest, 1.0f) / CreatW->ShownScale();
+    motion.HeldScal /= CreatW->ShownScale();
     piece->MoveToImageF(motion);
   }
 }

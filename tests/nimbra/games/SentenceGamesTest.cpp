@@ -160,6 +160,18 @@ TEST_F(SentenceGamesTest, ALongSentenceStaysBelowTheBoxesAndItsLongWordsWithinTh
   }
 }
 
+TEST_F(SentenceGamesTest, AWordTooLongForItsBoxIsLargeInTheHand) {
+  SetPages({"Hippopotamuses"});
+  Add("SentenceGameModule");
+  AwaitMoves();
+  Play(1);
+  const Ref<AroundWord> piece = Shown<AroundWord>("Words")[0];
+  EXPECT_LT(piece->object->LocalScale().x, AroundWord::kRestScale);
+  Service<Hand>().Drag(ScreenCenter(*piece->object), ScreenCenter(*piece->ResoultTarget), 60);
+  Play(0.3f);
+  EXPECT_GT(piece->object->LocalScale().x, AroundWord::kRestScale);
+}
+
 TEST_F(SentenceGamesTest, APieceThatIsCaughtInFlightStaysWhereItIsDropped) {
   SetPages({"Hippopotamus"});
   Add("SentenceGameModule");
