@@ -86,6 +86,16 @@ TEST_F(QuizScenesTest, TheReportRoundsHalvesToEvenAndShowsWhatTheHostCredited) {
             (Texts{"monkey", "rabbit", "pig", "fish", "dog", "cat", "fish", "pig"}));
 }
 
+TEST_F(QuizScenesTest, NobodyHasDoneWellWithoutARightAnswer) {
+  AddQuiz("PickIt");
+  Start();
+  Answer(false);
+  AwaitShown("Exit");
+  EXPECT_EQ(Percentage(), "0");
+  EXPECT_EQ(TextOfShown("Title"), "Good try!");
+  Shot("no marks");
+}
+
 TEST_F(QuizScenesTest, WithoutTheHostsRecordTheReportComesAfterTenSeconds) {
   host.On("CourseEnd", [](const HostCall&) {});
   AddQuiz("PickIt");
@@ -97,6 +107,7 @@ TEST_F(QuizScenesTest, WithoutTheHostsRecordTheReportComesAfterTenSeconds) {
   Play(2);
   Shot("full marks");
   EXPECT_EQ(Percentage(), "100");
+  EXPECT_EQ(TextOfShown("Title"), "Well done!");
   EXPECT_EQ(TableRows(), Texts{"right x1"});
   EXPECT_EQ(TextOfShown("lb_star_num"), "x0");
   EXPECT_TRUE(Shown("Next") && !Shown("Exit"));
