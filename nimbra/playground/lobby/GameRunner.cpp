@@ -89,6 +89,7 @@ Routine GameRunner::ClaimReward() {
                                        AudioManager::S().PlayAudioClip("AllModuleEnd_bgm");
                                        view->ShowType(WIN, close, {}, close, starDelta);
                                      }});
+    if (Game->RightClick == 0 && Game->WrongClick > 0) view->SetHeading("Good try!");
     co_await Until([&] { return clicked; });
   }
   view->ShowType(NONE);

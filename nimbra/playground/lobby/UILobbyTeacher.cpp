@@ -44,4 +44,8 @@ void UILobbyTeacher::ShowType(UIShowMode mode, Callback<> exit, Callback<> retry
   FindChild<Text>("lb_text")->SetText(Format("+{0}", ticket));
 }
 
+void UILobbyTeacher::SetHeading(const std::string& text) {
+  FindChild<Text>("WinRoot/Heading/Title")->SetText(text);
+}
+
 }  // namespace nimbra

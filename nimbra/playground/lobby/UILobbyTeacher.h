@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "nimbra/widgets/UUIAutoGenWindow.h"
 
@@ -18,6 +19,7 @@ class UILobbyTeacher final : public UUIAutoGenWindow {
   void SetTexture(std::shared_ptr<Texture> teacherTexture);  // null: there is no picture
   void ShowType(UIShowMode mode, Callback<> exit = {}, Callback<> retry = {}, Callback<> close = {},
                 int ticket = 0);
+  void SetHeading(const std::string& text);  // over the stars that were won
 
  private:
   void InitModel() override;

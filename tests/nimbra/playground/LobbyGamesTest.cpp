@@ -189,9 +189,18 @@ TEST_F(LobbyGamesTest, ADrumScoresByHowNearTheLineItsCardIs) {
   EXPECT_EQ(hitAt(200), "5");  // the same card
   EXPECT_EQ(hitAt(80), "15");
   EXPECT_EQ(hitAt(10), "30");
+  EXPECT_TRUE(PlayToTheReward());
+  EXPECT_EQ(TextIn("WinRoot/Heading/Title"), "Well played!");
   const Json game = FinishGame();
   EXPECT_EQ(game["rightclick"], 3);
   EXPECT_GT(game["wrongclick"], 40);
+}
+
+TEST_F(LobbyGamesTest, WhoHasHitNothingIsNotToldToHavePlayedWell) {
+  EnterGame("DrumGame");
+  EXPECT_TRUE(PlayToTheReward());
+  Look("nothing hit");
+  EXPECT_EQ(TextIn("WinRoot/Heading/Title"), "Good try!");
 }
 
 TEST_F(LobbyGamesTest, EveryGhostIsNamedOnceAndVainTouchesCountAsWrong) {
