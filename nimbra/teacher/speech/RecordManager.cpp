@@ -29,7 +29,8 @@ constexpr float kResultTime = 3;
 constexpr float kResultTimeInVideo = 1;
 constexpr float kWorkingTime = 8;
 constexpr float kLongestResultTime = 60;
-constexpr float kDoubtTime = 5;  // how long a result that was given up may still come
+constexpr float kLongestTurn = 120;  // of the child's, whatever the host's record asks for
+constexpr float kDoubtTime = 5;      // how long a result that was given up may still come
 
 constexpr int kNoRequest = -1;
 
@@ -381,7 +382,7 @@ int RecordManager::GetWordCount(const std::vector<std::string>& wordList) {
 float RecordManager::CalForceStopTime(int wordCount, float forceStopTime) {
   const Const& tuning = Const::S();
   const float calTime = tuning.THRE_ALPHA * (wordCount - 2) + tuning.THRE_BETA;
-  const float barTime = std::max(calTime, tuning.FORCE_STOP_VAD_TIME);
+  const float barTime = std::min(kLongestTurn, std::max(calTime, tuning.FORCE_STOP_VAD_TIME));
   forceStopTime_ = std::max(forceStopTime, barTime);
   Print(
       "录音时间CalForceStopTime:返回结果:{0},_forceStopTime:{1},calTime:{2},系数:{3},wordCount:{4}",

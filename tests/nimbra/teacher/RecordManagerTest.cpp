@@ -180,6 +180,15 @@ TEST_F(RecordManagerTest, ASilentHostIsDrivenByTheLimits) {
   }
 }
 
+TEST_F(RecordManagerTest, AHostThatMeansMillisecondsDoesNotKeepASilentChildWaiting) {
+  for (const float beta : {4000.0f, std::nanf("")}) {
+    Const::S().THRE_BETA = beta;
+    Reach(Recording);
+    const auto isOver = [this] { return records.CurrentState() == AwaitingResult; };
+    EXPECT_NEAR(SystemTest::SecondsUntil(isOver, 200), 120, 0.07);
+  }
+}
+
 TEST_F(RecordManagerTest, OnlyShortlyAfterATimeOutIsAnEarlyResultDoubted) {
   for (const auto [pause, delivered] : {std::pair{0, 1u}, {6, 2u}}) {
     Reach(AwaitingResult);
