@@ -9,6 +9,7 @@
 #include "nimbra/lesson/book/LivelyPage.h"
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/schema/lecture.pb.h"
 
@@ -23,7 +24,8 @@ std::optional<int> BookFigures::FindLive(int page) {
   const LessonAssetsUrlManager& lesson = LessonContent();
   int cover = page;
   while (cover > 0 && !lesson.IsCoverPage(cover)) --cover;
-  const Lecture::BookPage* record = lesson.FindPage(cover);
+  // A lesson need not have a book.
+  const Lecture::BookPage* record = LectureDataParser::TryGetBookPage(lesson.Lesson(), cover);
   if (!record || !record->has_spine()) return {};
   if (cover_ != cover) Load(cover);
   return Live(page - cover) ? std::optional(page - cover) : std::nullopt;

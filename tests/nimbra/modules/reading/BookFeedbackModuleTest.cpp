@@ -63,6 +63,7 @@ TEST_F(BookFeedbackTest, ALessonThatOnlyAsksForAThumbNeedsNoBook) {
   Tap("ThumbUp");
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Likes(), ElementsAre(true));
+  EXPECT_EQ(Logged("[book_pages]"), 0);
 }
 
 TEST_F(BookFeedbackTest, AnIconThatTheLessonNamesIsShownBehindTheThumbs) {
