@@ -19,20 +19,19 @@ namespace desktop {
 namespace {
 
 using namespace engine;
-using Text = const std::string&;
 
 constexpr int kLongestSide = 8192;
 constexpr double kHour = 3600;
 
-[[noreturn]] void Refuse(Text reason) { throw std::invalid_argument(reason); }
+[[noreturn]] void Refuse(const std::string& reason) { throw std::invalid_argument(reason); }
 
-bool IsFolder(Text path) {
+bool IsFolder(const std::string& path) {
   std::error_code ignored;
   return std::filesystem::is_directory(path, ignored);
 }
 
 // Also of a pipe: `--user <(echo '{}')`.
-std::string Contents(Text file) {
+std::string Contents(const std::string& file) {
   std::ifstream stream(file, std::ios::binary);
   if (!stream || IsFolder(file)) Refuse("can't read the file " + file);
   std::ostringstream text;
@@ -41,7 +40,7 @@ std::string Contents(Text file) {
   return text.str();
 }
 
-std::filesystem::path ExistingFolder(Text folder) {
+std::filesystem::path ExistingFolder(const std::string& folder) {
   if (!IsFolder(folder)) Refuse("there is no folder " + folder);
   return folder;
 }
@@ -52,24 +51,24 @@ std::filesystem::path MadeFolder(const std::filesystem::path& folder) {
   return std::filesystem::absolute(folder);
 }
 
-double Duration(Text text) {
+double Duration(const std::string& text) {
   const double seconds = ParseDouble(text).value_or(0);
   if (seconds <= 0) Refuse(text + " is no number of seconds above 0");
   return seconds;
 }
 
-int Port(Text text) {
+int Port(const std::string& text) {
   const int port = ParseInt(text).value_or(-1);
   if (port < 0 || port > 65'535) Refuse(text + " is no port");
   return port;
 }
 
-void SetCourse(CommandLine& line, Text record) {
+void SetCourse(CommandLine& line, const std::string& record) {
   if (!line.startRecord.empty()) Refuse("the course has been named already");
   line.startRecord = record;
 }
 
-void SetOnly(CommandLine& line, Text module) {
+void SetOnly(CommandLine& line, const std::string& module) {
   const std::vector<std::string> known = CourseCatalogue(StandInHost::Options().samples).Modules();
   if (std::ranges::count(known, module) == 0) {
     Refuse(Format("no sample has a module {0}; there are {1}", module, Join(known, ", ")));
@@ -78,32 +77,32 @@ void SetOnly(CommandLine& line, Text module) {
                       SampleServer::Address(CourseCatalogue::PathOfOnly(module)) + ",1;0"));
 }
 
-void SetPlace(CommandLine& line, Text name) {
+void SetPlace(CommandLine& line, const std::string& name) {
   for (const auto& [place, open] : nimbra::kPlaces) {
     if (place == name) line.open = open;
   }
   if (!line.open) Refuse("there is no place " + name + "; try --help");
 }
 
-void SetHome(CommandLine& line, Text folder) {
+void SetHome(CommandLine& line, const std::string& folder) {
   line.data = MadeFolder(folder);
   line.cache = line.data / "cache";
 }
 
-void SetChild(CommandLine& line, Text name) {
+void SetChild(CommandLine& line, const std::string& name) {
   const auto found =
       std::ranges::find(kChildren, name, [](ChildKind kind) { return ToString(kind); });
   if (found == kChildren.end()) Refuse("there is no child " + name + "; try --help");
   line.child = *found;
 }
 
-void SetSeed(CommandLine& line, Text number) {
+void SetSeed(CommandLine& line, const std::string& number) {
   const std::optional<int64_t> seed = ParseInt64(number);
   if (!seed) Refuse(number + " is no whole number");
   line.seed = *seed;
 }
 
-void SetSize(CommandLine& line, Text size) {
+void SetSize(CommandLine& line, const std::string& size) {
   const std::vector<std::string> sides = Split(size, 'x');
   line.size = {ParseInt(sides.front()).value_or(0), ParseInt(sides.back()).value_or(0)};
   if (sides.size() != 2 || line.size != glm::clamp(line.size, 1, kLongestSide)) {
@@ -111,7 +110,7 @@ void SetSize(CommandLine& line, Text size) {
   }
 }
 
-void SetCamera(CommandLine& line, Text source) {
+void SetCamera(CommandLine& line, const std::string& source) {
   const bool builtIn = source == CameraDevice::kDrawnChild || source == CameraDevice::kNone;
   if (!builtIn && access(source.c_str(), R_OK) != 0) Refuse("can't read the file " + source);
   line.camera = source;
@@ -121,41 +120,41 @@ struct Option {
   std::string_view name;
   std::string_view value;  // empty: it takes none
   std::string_view help;
-  void (*take)(CommandLine&, Text value);
+  void (*take)(CommandLine&, const std::string& value);
 };
 
 // clang-format off
 constexpr Option kOptions[] = {
     {"--course", "'URL,TYPE;STATE'", "the course; the samples lie at http://samples.test/",
-     [](CommandLine& line, Text course) { SetCourse(line, StandInHost::RecordFor(course)); }},
+     [](CommandLine& line, const std::string& course) { SetCourse(line, StandInHost::RecordFor(course)); }},
     {"--start", "FILE", "a whole start-course record; without either, the sample course",
-     [](CommandLine& line, Text file) { SetCourse(line, Contents(file)); }},
+     [](CommandLine& line, const std::string& file) { SetCourse(line, Contents(file)); }},
     {"--only", "MODULE", "that module alone, from the first sample that has it", SetOnly},
     {"--open", "PLACE", "playground, wardrobe, home or names; in a course of type 6", SetPlace},
     {"--user", "FILE", "the user record",
-     [](CommandLine& line, Text file) { line.userRecord = Contents(file); }},
+     [](CommandLine& line, const std::string& file) { line.userRecord = Contents(file); }},
     {"--service", "DIR", "replies in place of the web service's own: DIR/PATH.json",
-     [](CommandLine& line, Text folder) { line.replies = ExistingFolder(folder); }},
+     [](CommandLine& line, const std::string& folder) { line.replies = ExistingFolder(folder); }},
     {"--home", "DIR", "for cache, preferences and the service's state (else the XDG folders)", SetHome},
     {"--headless", "", "no window, as fast as it can, with a fixed clock",
-     [](CommandLine& line, Text) { line.headless = true; }},
+     [](CommandLine& line, const std::string&) { line.headless = true; }},
     {"--limit", "SECONDS", "gives up after so much course time (headless: an hour)",
-     [](CommandLine& line, Text seconds) { line.limit = Duration(seconds); }},
+     [](CommandLine& line, const std::string& seconds) { line.limit = Duration(seconds); }},
     {"--child", "KIND", "right, wrong, silent, random or two-hands plays (headless: right)", SetChild},
     {"--seed", "N", "for the course's and the child's chance", SetSeed},
     {"--shots", "DIR", "pictures of what the child sees",
-     [](CommandLine& line, Text folder) { line.shots = MadeFolder(folder); }},
+     [](CommandLine& line, const std::string& folder) { line.shots = MadeFolder(folder); }},
     {"--every", "SECONDS", "between two pictures (5)",
-     [](CommandLine& line, Text seconds) { line.every = Duration(seconds); }},
+     [](CommandLine& line, const std::string& seconds) { line.every = Duration(seconds); }},
     {"--size", "WxH", "of the window and the pictures (1280x720)", SetSize},
     {"--trace", "FILE", "the traffic with the host, one JSON line each",
-     [](CommandLine& line, Text file) { line.trace = file; }},
+     [](CommandLine& line, const std::string& file) { line.trace = file; }},
     {"--camera", "SOURCE", "drawn, none, a video device, a picture or a video file", SetCamera},
     {"--serve", "PORT", "plays nothing: the samples and their web service for other hosts",
-     [](CommandLine& line, Text port) { line.serve = Port(port); }},
+     [](CommandLine& line, const std::string& port) { line.serve = Port(port); }},
     {"--verbose", "", "the whole log (else its last errors, when the course fails)",
-     [](CommandLine& line, Text) { line.verbose = true; }},
-    {"--help", "", "this text", [](CommandLine& line, Text) { line.help = true; }},
+     [](CommandLine& line, const std::string&) { line.verbose = true; }},
+    {"--help", "", "this text", [](CommandLine& line, const std::string&) { line.help = true; }},
 };
 // clang-format on
 

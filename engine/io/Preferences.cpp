@@ -123,10 +123,6 @@ bool Preferences::HasKey(const std::string& key) const {
   return ints_.contains(key) || floats_.contains(key) || texts_.contains(key);
 }
 
-void Preferences::DeleteKey(const std::string& key) {
-  changed_ |= ints_.erase(key) + floats_.erase(key) + texts_.erase(key) > 0;
-}
-
 void Preferences::DeleteAll() {
   ints_.clear();
   floats_.clear();

@@ -29,7 +29,6 @@ class Preferences : public Object {
   void SetString(const std::string& key, const std::string& value);
 
   bool HasKey(const std::string& key) const;  // of any kind
-  void DeleteKey(const std::string& key);
   void DeleteAll();
 
   void Save();  // now, instead of at the end of the frame

@@ -70,10 +70,6 @@ bool SkeletonView::Has(std::string_view animation) const {
   return skeleton_ && skeleton_->Find(animation);
 }
 
-float SkeletonView::DurationOf(std::string_view animation) const {
-  return Has(animation) ? skeleton_->Find(animation)->duration : 0;
-}
-
 float SkeletonView::Duration() const { return animation_ ? animation_->duration : 0; }
 
 bool SkeletonView::IsComplete() const {

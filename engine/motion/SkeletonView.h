@@ -45,7 +45,6 @@ class SkeletonView : public Graphic {
   void Clear();  // the resting pose
 
   bool Has(std::string_view animation) const;
-  float DurationOf(std::string_view animation) const;  // 0 when there is none
 
   // --- What plays now ---
 

@@ -70,11 +70,46 @@ BUSSINESSTYPE BusinessLineOf(const Json& lessonData) {
   return BUSSINESSTYPE::TUVANE;
 }
 
-void NoteWhetherLearned(const std::vector<std::string>& parts) {
+// "address,type;state"
+void NoteWhetherLearned(const std::string& url) {
+  const std::vector<std::string> parts = Split(url, ';');
   bool& haveLearned = ApplicationManager::S().HaveLearned;
   if (parts.size() < 2) return LogInfo(Format("不包含是否完成标记：HaveLearned={0}", haveLearned));
   haveLearned = parts[1] != "0";
   PrintProgress(Severity::Error, "是否完成：{0}", haveLearned);
+}
+
+// The host may take its time. If it sends what is no record, it is asked once more.
+Routine WaitForUserRecord() {
+  const Object ear;
+  int unreadable = 0;
+  Platform().OnUnreadableRecord.Add(&ear, [&unreadable](const std::string& message) {
+    if (message == "SendUserJsonInfo" && ++unreadable == 1) Platform().SendUserInfo();
+  });
+  co_await Until([&unreadable] { return ApplicationManager::S().UserData || unreadable > 1; });
+}
+
+// False when it can't be had; the log says why.
+RoutineOf<bool> LoadCourse(std::string url, Course& course) {
+  std::vector<std::string> pieces = Split(Split(url, ';')[0], ',');
+  if (pieces.size() < 2) {
+    PrintError("The course has no type: {0}", MaskSecrets(url));
+    co_return false;
+  }
+  course = {.url = pieces[0], .type = pieces[1]};
+
+  LogInfo("==type 1:" + course.type);
+  const HttpTransfer request = co_await FetchCourse(course.url);
+  if (!request.Succeeded()) {
+    PrintError("Request got http Error:{0}", Complaint(request));
+    co_return false;
+  }
+  if (!GetLessonType(request.Body(), course)) co_return false;
+  ApplicationManager::S().BusinessType = BusinessLineOf(course.lessonData);
+  pieces[1] = course.type;
+  LogInfo("Determin Lesson:" + MaskSecrets(Join(pieces, ",")));
+  LogInfo("==type 2:" + course.type);
+  co_return true;
 }
 
 void Fail(const char* code) { ApplicationManager::ExitNimbra(code); }
@@ -85,13 +120,7 @@ Routine WaitToStartCourse(Proto::StartCourseData record) {
   ApplicationManager& app = ApplicationManager::S();
   PrintProgress(Severity::Error, "--WaitToStartCourse");
 
-  // The host may take its time. If it sends what is no record, it is asked once more.
-  const Object ear;
-  int unreadable = 0;
-  Platform().OnUnreadableRecord.Add(&ear, [&unreadable](const std::string& message) {
-    if (message == "SendUserJsonInfo" && ++unreadable == 1) Platform().SendUserInfo();
-  });
-  co_await Until([&app, &unreadable] { return app.UserData || unreadable > 1; });
+  co_await WaitForUserRecord();
   if (!app.UserData) co_return Fail(ExitCode::BadUserRecord);
 
   if (record.url().empty()) {
@@ -100,26 +129,8 @@ Routine WaitToStartCourse(Proto::StartCourseData record) {
   }
   if (IsLiveClassOn(record.coursestarttime())) co_return Fail(ExitCode::LiveClassBegins);
 
-  // "address,type;state"
-  const std::vector<std::string> parts = Split(record.url(), ';');
-  std::vector<std::string> pieces = Split(parts[0], ',');
-  if (pieces.size() < 2) {
-    PrintError("The course has no type: {0}", MaskSecrets(record.url()));
-    co_return Fail(ExitCode::BadCourse);
-  }
-  Course course{.url = pieces[0], .type = pieces[1]};
-
-  LogInfo("==type 1:" + course.type);
-  const HttpTransfer request = co_await FetchCourse(course.url);
-  if (!request.Succeeded()) {
-    PrintError("Request got http Error:{0}", Complaint(request));
-    co_return Fail(ExitCode::BadCourse);
-  }
-  if (!GetLessonType(request.Body(), course)) co_return Fail(ExitCode::BadCourse);
-  app.BusinessType = BusinessLineOf(course.lessonData);
-  pieces[1] = course.type;
-  LogInfo("Determin Lesson:" + MaskSecrets(Join(pieces, ",")));
-  LogInfo("==type 2:" + course.type);
+  Course course;
+  if (!co_await LoadCourse(record.url(), course)) co_return Fail(ExitCode::BadCourse);
   app.Url = {.Type = course.type, .Url = course.url};
 
   co_await LoadAllData(record.iskestovo());
@@ -136,7 +147,7 @@ Routine WaitToStartCourse(Proto::StartCourseData record) {
   app.CoursePicUrl = record.coursepicurl();
   if (!app.CoursePicUrl.empty()) DownloadManager::S().AddSpareFile(app.CoursePicUrl);
   UserDataManager::S().DownloadNamingResource();
-  NoteWhetherLearned(parts);
+  NoteWhetherLearned(record.url());
   OpenCourse(std::move(course));
 }
 

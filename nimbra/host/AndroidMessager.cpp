@@ -72,14 +72,15 @@ AndroidMessager::AndroidMessager() : link_(Service<HostLink>()) {
 }
 
 void AndroidMessager::Receive(const HostMessage& message) {
-  static constexpr std::pair<std::string_view, void (AndroidMessager::*)(Text)> kReaders[] = {
-      {"StartCourse", &AndroidMessager::StartCourse},
-      {"SendUserJsonInfo", &AndroidMessager::SendUserJsonInfo},
-      {"LessonRecordUploaded", &AndroidMessager::LessonRecordUploaded},
-      {"GetCamera", &AndroidMessager::GetCamera},
-      {"ResponseRequest", &AndroidMessager::ResponseRequest},
-      {"VideoProxyReturn", &AndroidMessager::VideoProxyReturn},
-  };
+  static constexpr std::pair<std::string_view, void (AndroidMessager::*)(const std::string&)>
+      kReaders[] = {
+          {"StartCourse", &AndroidMessager::StartCourse},
+          {"SendUserJsonInfo", &AndroidMessager::SendUserJsonInfo},
+          {"LessonRecordUploaded", &AndroidMessager::LessonRecordUploaded},
+          {"GetCamera", &AndroidMessager::GetCamera},
+          {"ResponseRequest", &AndroidMessager::ResponseRequest},
+          {"VideoProxyReturn", &AndroidMessager::VideoProxyReturn},
+      };
   for (const PlainMessage& plain : kPlainMessages) {
     if (plain.name != message.name) continue;
     if (plain.logged) LogInfo(plain.logged + message.text);
@@ -97,7 +98,8 @@ void AndroidMessager::Receive(const HostMessage& message) {
 // --- Records ---
 
 template <class Record>
-std::optional<Record> AndroidMessager::ReadRecord(Text message, Text json) {
+std::optional<Record> AndroidMessager::ReadRecord(const std::string& message,
+                                                  const std::string& json) {
   try {
     Record record;
     JsonTool::ReadFromHost(json, record, message);
@@ -109,14 +111,14 @@ std::optional<Record> AndroidMessager::ReadRecord(Text message, Text json) {
   return std::nullopt;
 }
 
-void AndroidMessager::StartCourse(Text json) {
+void AndroidMessager::StartCourse(const std::string& json) {
   const auto record = ReadRecord<Proto::StartCourseData>("StartCourse", json);
   if (!record) return;
   Print("JOSN:{0}", MaskSecrets(json));
   OnStartCourse(*record);
 }
 
-void AndroidMessager::SendUserJsonInfo(Text json) {
+void AndroidMessager::SendUserJsonInfo(const std::string& json) {
   Print("SendUser:{0}", MaskSecrets(json));
   auto user = ReadRecord<Lecture::AppUserData>("SendUserJsonInfo", json);
   if (!user) return;
@@ -131,7 +133,7 @@ void AndroidMessager::SendUserJsonInfo(Text json) {
   OnSendUserJsonInfo(*user);
 }
 
-void AndroidMessager::LessonRecordUploaded(Text json) {
+void AndroidMessager::LessonRecordUploaded(const std::string& json) {
   if (!OnLessonRecordUploaded.HasListeners()) return;
   const auto record = ReadRecord<Proto::RecordLessonArgs>("LessonRecordUploaded", json);
   if (!record) return;
@@ -141,20 +143,22 @@ void AndroidMessager::LessonRecordUploaded(Text json) {
   OnLessonRecordUploaded(*record);
 }
 
-void AndroidMessager::GetCamera(Text json) {
+void AndroidMessager::GetCamera(const std::string& json) {
   if (OnGetCamera.HasListeners()) OnGetCamera(CameraWH::FromJson(json));
 }
 
 // --- Questions that are answered later ---
 
-void AndroidMessager::RequestAPI(Text apiName, Callback<bool, Text> result, Text json) {
+void AndroidMessager::RequestAPI(const std::string& apiName,
+                                 Callback<bool, const std::string&> result,
+                                 const std::string& json) {
   Print("API:{0} Json:{1}", MaskSecrets(apiName), MaskSecrets(json));
   const std::string number = std::to_string(++index_);
   callBacks_[number] = std::move(result);
   Call(json.empty() ? "GetRequest" : "PostRequest", apiName, json, number);
 }
 
-void AndroidMessager::ResponseRequest(Text json) {
+void AndroidMessager::ResponseRequest(const std::string& json) {
   LogInfo("ResponseRequest:" + MaskSecrets(json));
   Proto::APICallBack reply;
   try {
@@ -169,21 +173,22 @@ void AndroidMessager::ResponseRequest(Text json) {
   }
 }
 
-bool AndroidMessager::Answer(Text uuid, bool success, Text response) {
+bool AndroidMessager::Answer(const std::string& uuid, bool success, const std::string& response) {
   const auto request = callBacks_.extract(uuid);
   if (request) request.mapped()(success, response);
   return !request.empty();
 }
 
-void AndroidMessager::VideoProxy(Text videoUrl, Callback<Text> proxyResult) {
+void AndroidMessager::VideoProxy(const std::string& videoUrl,
+                                 Callback<const std::string&> proxyResult) {
   if (!IsAndroid10()) return proxyResult(videoUrl);
   // Who wants no answer is still in the host's queue.
-  if (!proxyResult) proxyResult = {this, [](Text) {}};
+  if (!proxyResult) proxyResult = {this, [](const std::string&) {}};
   videoProxyCallbacks_.push_back(std::move(proxyResult));
   Call("VideoProxy", videoUrl);
 }
 
-void AndroidMessager::VideoProxyReturn(Text url) {
+void AndroidMessager::VideoProxyReturn(const std::string& url) {
   if (keptProxies_.size() == videoProxyCallbacks_.size()) return;
   keptProxies_.push_back(url);
   askedBefore_ = videoProxyCallbacks_.size();
@@ -193,13 +198,14 @@ void AndroidMessager::VideoProxyReturn(Text url) {
 
 void AndroidMessager::HandOnProxies() {
   // Where all have left, the addresses that are still to come are theirs, too.
-  const bool isAwaited = std::ranges::any_of(
-      videoProxyCallbacks_, [](const Callback<Text>& caller) { return bool(caller); });
+  const bool isAwaited =
+      std::ranges::any_of(videoProxyCallbacks_,
+                          [](const Callback<const std::string&>& caller) { return bool(caller); });
   for (size_t unanswered = isAwaited ? askedBefore_ - keptProxies_.size() : 0;
        unanswered > 0 && !videoProxyCallbacks_.front(); --unanswered)
     videoProxyCallbacks_.pop_front();
   for (const std::string& url : std::exchange(keptProxies_, {})) {
-    const Callback<Text> oldest = std::move(videoProxyCallbacks_.front());
+    const Callback<const std::string&> oldest = std::move(videoProxyCallbacks_.front());
     videoProxyCallbacks_.pop_front();
     oldest(url);
   }

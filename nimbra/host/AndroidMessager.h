@@ -17,41 +17,44 @@ class AndroidMessager final : public IPlatformAdapter {
  public:
   AndroidMessager();
 
-  void VideoProxy(Text videoUrl, Callback<Text> proxyResult) override;
+  void VideoProxy(const std::string& videoUrl, Callback<const std::string&> proxyResult) override;
   void FaceDetect(ImagePara& para, FaceData& result, std::span<const uint8_t> image) override;
   void GetCameraWH() override;
   void GetFaceAction() override { OnSetIsFaceDetected(haveFace_); }
-  void RequestAPI(Text apiName, Callback<bool, Text> result, Text json) override;
+  void RequestAPI(const std::string& apiName, Callback<bool, const std::string&> result,
+                  const std::string& json) override;
   std::string GetCachePath() override;
 
   // Two methods of the host that are no part of the contract.
-  void UploadCaptureZip(Text fileName) { Call("UploadCaptureZip", fileName); }
-  void DecodeBias(Text biasText, Text fileName) { Call("DecodeBias", biasText, fileName); }
+  void UploadCaptureZip(const std::string& fileName) { Call("UploadCaptureZip", fileName); }
+  void DecodeBias(const std::string& biasText, const std::string& fileName) {
+    Call("DecodeBias", biasText, fileName);
+  }
   using IPlatformAdapter::DecodeBias;
 
  private:
   void CallHost(const HostCall& call) override { link_.Call(call); }
-  std::string Ask(Text method) override { return link_.Ask(method); }
+  std::string Ask(const std::string& method) override { return link_.Ask(method); }
   void Receive(const HostMessage& message);
 
   template <class Record>
-  std::optional<Record> ReadRecord(Text message, Text json);
+  std::optional<Record> ReadRecord(const std::string& message, const std::string& json);
 
   // The messages that carry a record or an answer.
-  void StartCourse(Text json);
-  void SendUserJsonInfo(Text json);
-  void LessonRecordUploaded(Text json);
-  void GetCamera(Text json);
-  void ResponseRequest(Text json);
-  void VideoProxyReturn(Text url);
+  void StartCourse(const std::string& json);
+  void SendUserJsonInfo(const std::string& json);
+  void LessonRecordUploaded(const std::string& json);
+  void GetCamera(const std::string& json);
+  void ResponseRequest(const std::string& json);
+  void VideoProxyReturn(const std::string& url);
   void HandOnProxies();
 
-  bool Answer(Text uuid, bool success, Text response);
+  bool Answer(const std::string& uuid, bool success, const std::string& response);
 
   HostLink& link_;
   int index_ = 0;  // of the last request
-  std::map<std::string, Callback<bool, Text>> callBacks_;
-  std::deque<Callback<Text>> videoProxyCallbacks_;
+  std::map<std::string, Callback<bool, const std::string&>> callBacks_;
+  std::deque<Callback<const std::string&>> videoProxyCallbacks_;
   // Addresses that came while somebody who has left stood in front: his, or has the host never
   // answered him? They are handed on when all have come, or no more for a while.
   std::vector<std::string> keptProxies_;

@@ -30,18 +30,20 @@ void IPlatformAdapter::CourseEnd(int returnType) {
   Call("CourseEnd", returnType);
 }
 
-void IPlatformAdapter::Eval(Text evalText, Text fileName, int type, Text keywords) {
+void IPlatformAdapter::Eval(const std::string& evalText, const std::string& fileName, int type,
+                            const std::string& keywords) {
   Print("开始录音 Eval:{0},{1},{2}", evalText, fileName, type);
   Call("Eval", evalText, fileName, type, keywords);
 }
 
-void IPlatformAdapter::PhonemesEval(Text evalText, Text fileName, int type, Text keywords,
-                                    Text phonemes) {
+void IPlatformAdapter::PhonemesEval(const std::string& evalText, const std::string& fileName,
+                                    int type, const std::string& keywords,
+                                    const std::string& phonemes) {
   Print("开始录音 PhonemesEval:{0},{1},{2},phonemes:{3}", evalText, fileName, type, phonemes);
   Call("Eval_phoneme_iOS", evalText, fileName, type, keywords, phonemes);
 }
 
-void IPlatformAdapter::ReportError(Text condition, Text stackTrace) {
+void IPlatformAdapter::ReportError(const std::string& condition, const std::string& stackTrace) {
   Proto::ReportErrorData report;
   report.set_domain("Nimbra");
   report.set_code(kScriptErrorCode);

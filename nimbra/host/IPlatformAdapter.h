@@ -25,8 +25,7 @@ struct CameraWH {
 //   Platform().Eval("cat", fileName, 0);
 class IPlatformAdapter : public Object {
  public:
-  using Text = const std::string&;
-  using TextEvent = Event<Text>;
+  using TextEvent = Event<const std::string&>;
 
   // --- The course ---
 
@@ -48,7 +47,7 @@ class IPlatformAdapter : public Object {
   void SessionEnd() { Call("SessionEnd"); }
   void CourseEnd(int returnType);
   void ExitCourse() { Call("ExitCourse"); }
-  void NimbraToNative(Text code) { Call("NimbraToNative", code); }
+  void NimbraToNative(const std::string& code) { Call("NimbraToNative", code); }
   void TryStartNextCourse() { Call("tryStartNextCourse"); }
 
   // --- The child's voice ---
@@ -62,11 +61,19 @@ class IPlatformAdapter : public Object {
   TextEvent OnSetEchoCancelling;
 
   // `keywords` is a JSON text, or empty.
-  void Eval(Text evalText, Text fileName, int type, Text keywords = {});
-  void PhonemesEval(Text evalText, Text fileName, int type, Text keywords, Text phonemes);
-  void EvalNoVadStart(Text evalText, Text fileName) { Call("EvalNoVadStart", evalText, fileName); }
-  void DecodeCmd(Text cmdText, Text fileName) { Call("DecodeCmd", cmdText, fileName); }
-  void DecodeBias(Text bias, Text file, Text target) { Call("DecodeBias", bias, file, target); }
+  void Eval(const std::string& evalText, const std::string& fileName, int type,
+            const std::string& keywords = {});
+  void PhonemesEval(const std::string& evalText, const std::string& fileName, int type,
+                    const std::string& keywords, const std::string& phonemes);
+  void EvalNoVadStart(const std::string& evalText, const std::string& fileName) {
+    Call("EvalNoVadStart", evalText, fileName);
+  }
+  void DecodeCmd(const std::string& cmdText, const std::string& fileName) {
+    Call("DecodeCmd", cmdText, fileName);
+  }
+  void DecodeBias(const std::string& bias, const std::string& file, const std::string& target) {
+    Call("DecodeBias", bias, file, target);
+  }
   void StopRecord() { Call("StopRecord"); }
   void ForceVadStart() { Call("ForceVadStart"); }
   void ForceVadStop() { Call("ForceVadStop"); }
@@ -76,13 +83,14 @@ class IPlatformAdapter : public Object {
   TextEvent OnGetTeacherVolume;
   TextEvent OnDidFinishAudioReinit;
 
-  void PlayAudio(Text fileName) { Call("PlayAudio", fileName); }
+  void PlayAudio(const std::string& fileName) { Call("PlayAudio", fileName); }
   void PauseAudio() { Call("PauseAudio"); }
   void ResumeAudio() { Call("ResumeAudio"); }
   void StopAudio() { Call("StopAudio"); }
   void ReinitSound(float /*delay*/) {}  // no host of today needs it
   // Gives the address to play: the host's proxy for it where `IsAndroid10`, else itself at once.
-  virtual void VideoProxy(Text videoUrl, Callback<Text> proxyResult) = 0;
+  virtual void VideoProxy(const std::string& videoUrl,
+                          Callback<const std::string&> proxyResult) = 0;
 
   // --- The room and the camera ---
 
@@ -112,27 +120,34 @@ class IPlatformAdapter : public Object {
 
   // --- Reports ---
 
-  void RecordNimbraEvent(int eventID, Text json) { Call("RecordNimbraEvent", eventID, json); }
-  void EventTrack(Text eventId, Text json) { Call("EventTrack", eventId, json); }
-  void PetInfoUpadte(Text petInfo) { Call("PetInfoUpdate", petInfo); }
+  void RecordNimbraEvent(int eventID, const std::string& json) {
+    Call("RecordNimbraEvent", eventID, json);
+  }
+  void EventTrack(const std::string& eventId, const std::string& json) {
+    Call("EventTrack", eventId, json);
+  }
+  void PetInfoUpadte(const std::string& petInfo) { Call("PetInfoUpdate", petInfo); }
   void StartRecordingBoard() { Call("StartRecordingBoard"); }
   void StopRecordingBoard() { Call("StopRecordingBoard"); }
-  void UploadCaptures(Text fileName) { Call("UploadCaptures", fileName); }
-  void VideoGenerate(Text dirPath, Text pageUUID, Text imageUrl, Text text, float score,
-                     Text dubberID) {
+  void UploadCaptures(const std::string& fileName) { Call("UploadCaptures", fileName); }
+  void VideoGenerate(const std::string& dirPath, const std::string& pageUUID,
+                     const std::string& imageUrl, const std::string& text, float score,
+                     const std::string& dubberID) {
     Call("VideoGenerate", dirPath, pageUUID, imageUrl, text, score, dubberID);
   }
-  void SendQuizReport(Text path, Text uuid, Text text, int index, Text wrong) {
+  void SendQuizReport(const std::string& path, const std::string& uuid, const std::string& text,
+                      int index, const std::string& wrong) {
     Call("SendQuizReport", path, uuid, text, index, wrong);
   }
-  void ReportError(Text condition, Text stackTrace);
-  void NativeLog(Text log) { Call("NimbraLog", log); }
+  void ReportError(const std::string& condition, const std::string& stackTrace);
+  void NativeLog(const std::string& log) { Call("NimbraLog", log); }
 
   // --- The web service and the device ---
 
   // A GET, or a POST where there is a body. `result` gets (success, response); there is no time
   // limit.
-  virtual void RequestAPI(Text apiName, Callback<bool, Text> result, Text json = {}) = 0;
+  virtual void RequestAPI(const std::string& apiName, Callback<bool, const std::string&> result,
+                          const std::string& json = {}) = 0;
   virtual std::string GetCachePath() = 0;
   std::string GetAppVersion() { return Ask("getAppVersion"); }
   bool IsAndroid10();  // or later
@@ -148,7 +163,7 @@ class IPlatformAdapter : public Object {
     CallHost({method, {HostArgument(arguments)...}});
   }
   virtual void CallHost(const HostCall& call) = 0;
-  virtual std::string Ask(Text method) = 0;
+  virtual std::string Ask(const std::string& method) = 0;
 };
 
 // The stage's adapter. It is always there; without a host its calls go nowhere.

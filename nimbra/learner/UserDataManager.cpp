@@ -47,14 +47,15 @@ std::string UserDataManager::NamingUrl(std::string_view voice, std::string_view 
   return TextOf(Member(NamingData(), voice, file));
 }
 
-void UserDataManager::SendEval(Text eval) {
+void UserDataManager::SendEval(const std::string& eval) {
   const std::optional<std::string> spell = std::exchange(_spell, std::nullopt);
   SendDataToIOS(E_DATA_TYPE::Eval,
                 spell ? LearningEventPayload{{"spell", *spell}}.AppendedTo(eval) : eval);
 }
 
-void UserDataManager::VideoGenerate(Text dirPath, Text pageUUID, Text imageUrl, Text text,
-                                    float score, Text dubberID) {
+void UserDataManager::VideoGenerate(const std::string& dirPath, const std::string& pageUUID,
+                                    const std::string& imageUrl, const std::string& text,
+                                    float score, const std::string& dubberID) {
   Print("VideoGenerate:{0},{1},{2},{3},{4},{5}", dirPath, pageUUID, imageUrl, text, score,
         dubberID);
   try {
@@ -65,7 +66,7 @@ void UserDataManager::VideoGenerate(Text dirPath, Text pageUUID, Text imageUrl, 
   }
 }
 
-void UserDataManager::SendDataToIOS(E_DATA_TYPE id, Text data) {
+void UserDataManager::SendDataToIOS(E_DATA_TYPE id, const std::string& data) {
   try {
     Platform().RecordNimbraEvent(static_cast<int>(id), data);
   } catch (const std::exception& error) {

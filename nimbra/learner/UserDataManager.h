@@ -16,8 +16,6 @@ namespace nimbra {
 // throws, waits or is sent again.
 class UserDataManager : public XSingleton<UserDataManager> {
  public:
-  using Text = const std::string&;
-
   // --- The learner ---
 
   std::string SavePath() const;  // for recordings and photos; a temporary folder if none was given
@@ -42,39 +40,44 @@ class UserDataManager : public XSingleton<UserDataManager> {
 
   // --- Speech ---
 
-  void SetSpell(Text spell) { _spell = spell; }  // goes with the next evaluation, once
-  void SendEval(Text eval);                      // the host's own evaluation JSON
+  void SetSpell(const std::string& spell) {
+    _spell = spell;
+  }                                        // goes with the next evaluation, once
+  void SendEval(const std::string& eval);  // the host's own evaluation JSON
   // Asks the host for a dubbing video of a page or word.
-  void VideoGenerate(Text dirPath, Text pageUUID, Text imageUrl, Text text, float score,
-                     Text dubberID);
+  void VideoGenerate(const std::string& dirPath, const std::string& pageUUID,
+                     const std::string& imageUrl, const std::string& text, float score,
+                     const std::string& dubberID);
 
   // --- Any report ---
 
-  void SendDataToIOS(E_DATA_TYPE id, Text data);
+  void SendDataToIOS(E_DATA_TYPE id, const std::string& data);
   void SendDataToIOS(E_DATA_TYPE id, const LearningEventPayload& obj);
   void SendErrorInfo(USERERRORCODE errorcode, const LearningEventPayload& info);
 
   // --- The lesson ---
 
-  void SendUserInfo(Text name, Text gender, Text age);
-  void SendLessonInfo(Text hash, Text type, Text version, Text courseID, Text courseName);
+  void SendUserInfo(const std::string& name, const std::string& gender, const std::string& age);
+  void SendLessonInfo(const std::string& hash, const std::string& type, const std::string& version,
+                      const std::string& courseID, const std::string& courseName);
   void SendLoadingTime(int64_t milliseconds);
   void SendAppPause();
   void SendAppResume();
   void SendQuitLesson();
-  void SendModuleStart(Text moduleName);
-  void SendModuleEnd(Text moduleName);
-  void SendLessonStatus(Text eval, int value);
+  void SendModuleStart(const std::string& moduleName);
+  void SendModuleEnd(const std::string& moduleName);
+  void SendLessonStatus(const std::string& eval, int value);
   void SendSmallTalk(int talkID);
-  void SendTeacherFeedback(Text feedbackID);
-  void SendAnimationName(Text id, Text name);
-  void SendVideo(int64_t startTime, int64_t endTime, Text videoPath);
-  void SendFaceData(int index, Text data, Text attri, Text action);
+  void SendTeacherFeedback(const std::string& feedbackID);
+  void SendAnimationName(const std::string& id, const std::string& name);
+  void SendVideo(int64_t startTime, int64_t endTime, const std::string& videoPath);
+  void SendFaceData(int index, const std::string& data, const std::string& attri,
+                    const std::string& action);
 
   // --- Pages and words; the first two begin a new repetition group ---
 
   void SendPageStart(int pageID, const std::optional<std::string>& uuid);
-  void SendWordInfo(int index, Text word, Text id);
+  void SendWordInfo(int index, const std::string& word, const std::string& id);
   void SendReview(int index);
   void SendWordDuringTime(float during);
   void SendBookFeedback(bool isGood);
@@ -89,20 +92,21 @@ class UserDataManager : public XSingleton<UserDataManager> {
 
   // --- Choices: what the child chose, what was asked for, and the time stamp of the question ---
 
-  void SendSelectPicture(Text word, Text target);
-  void SendPickResult(Text word, Text target);
-  void SendGallery(Text word, Text target);
-  void SendBubbleGameResult(Text word, Text target);
-  void SendMatchResult(Text word, Text target, int64_t start);
-  void SendSelectWordToTrain(Text word, Text target, int64_t start);
-  void SendSelectWordToShip(Text word, Text target, int64_t start);
-  void SendSelectWordToTruck(Text word, Text target, int64_t start);
-  void SendAlphabetResult(Text letter, Text target, int64_t start);
-  void SendCaterpillarResult(Text letter, Text target, int64_t start);
+  void SendSelectPicture(const std::string& word, const std::string& target);
+  void SendPickResult(const std::string& word, const std::string& target);
+  void SendGallery(const std::string& word, const std::string& target);
+  void SendBubbleGameResult(const std::string& word, const std::string& target);
+  void SendMatchResult(const std::string& word, const std::string& target, int64_t start);
+  void SendSelectWordToTrain(const std::string& word, const std::string& target, int64_t start);
+  void SendSelectWordToShip(const std::string& word, const std::string& target, int64_t start);
+  void SendSelectWordToTruck(const std::string& word, const std::string& target, int64_t start);
+  void SendAlphabetResult(const std::string& letter, const std::string& target, int64_t start);
+  void SendCaterpillarResult(const std::string& letter, const std::string& target, int64_t start);
 
   // --- Other games ---
 
-  void SendSentenceGame(Text word, int64_t startTime, int64_t endTime, bool isCorrect);
+  void SendSentenceGame(const std::string& word, int64_t startTime, int64_t endTime,
+                        bool isCorrect);
   void SendPuzzleGameFillBlank(int partID, int64_t startTime, int64_t endTime, bool isCorrect);
   void SendPuzzleGameChange(int firstPartID, int secondPartID, int64_t startTime, int64_t endTime,
                             bool isFirstCorrect, bool isSecondCorrect);
@@ -110,38 +114,40 @@ class UserDataManager : public XSingleton<UserDataManager> {
   void SendTurnOverGameSecond(int index, bool result);
   void SendZibboRunResult(int selectIndex, int targetIndex, bool isCorrect, int64_t time);
   void SendPhotoAlbumResult(int selectIndex, int targetIndex, bool isCorrect, int64_t time);
-  void SendGetBiggerSayResult(Text selectWord, Text targetWord, bool isCorrect, int64_t time);
+  void SendGetBiggerSayResult(const std::string& selectWord, const std::string& targetWord,
+                              bool isCorrect, int64_t time);
 
   // --- The weekly challenge ---
 
-  void SendReviewReadPickIt(Text word, Text target, int64_t start);
-  void SendReviewWordSayIt(Text word, Text target, int64_t start);
-  void SendReviewPickIt(Text word, Text target, int64_t start);
-  void SendReviewMatchIt(Text word, Text target, int64_t start);
-  void SendReviewSayIt(Text word, Text target, int64_t start);
-  void SendWrapEvent(Text json);
+  void SendReviewReadPickIt(const std::string& word, const std::string& target, int64_t start);
+  void SendReviewWordSayIt(const std::string& word, const std::string& target, int64_t start);
+  void SendReviewPickIt(const std::string& word, const std::string& target, int64_t start);
+  void SendReviewMatchIt(const std::string& word, const std::string& target, int64_t start);
+  void SendReviewSayIt(const std::string& word, const std::string& target, int64_t start);
+  void SendWrapEvent(const std::string& json);
 
   // --- Video classes ---
 
-  void SendSpellSubject(Text word, Text target, int64_t start);
-  void SendReadSubject(Text word, Text target, int64_t start);
-  void SendQuestionSubject(Text word, Text target, int64_t start);
-  void SendSpellResult(Text word, Text target, int64_t start);
-  void SendMatchingResult(Text word, Text target, int64_t start);
-  void SendYesOrNoSubject(Text word, int64_t start);
-  void SendReadSentenceSubject(Text word, Text target, int64_t start);
+  void SendSpellSubject(const std::string& word, const std::string& target, int64_t start);
+  void SendReadSubject(const std::string& word, const std::string& target, int64_t start);
+  void SendQuestionSubject(const std::string& word, const std::string& target, int64_t start);
+  void SendSpellResult(const std::string& word, const std::string& target, int64_t start);
+  void SendMatchingResult(const std::string& word, const std::string& target, int64_t start);
+  void SendYesOrNoSubject(const std::string& word, int64_t start);
+  void SendReadSentenceSubject(const std::string& word, const std::string& target, int64_t start);
 
   // --- As analytics events ---
 
-  void SendSingleWordTimes(Text session, Text word, int times);
-  void SendDealAgainResult(Text lessonName, Text result, bool buttonShow);
-  void SendNewVideoClassInteraction(Text session, int result);
+  void SendSingleWordTimes(const std::string& session, const std::string& word, int times);
+  void SendDealAgainResult(const std::string& lessonName, const std::string& result,
+                           bool buttonShow);
+  void SendNewVideoClassInteraction(const std::string& session, int result);
 
  private:
   void OnStart() override { DeviceId(); }
   std::string NamingUrl(std::string_view voice, std::string_view file) const;
-  void SendChoice(E_DATA_TYPE id, std::span<const std::string_view> keys, Text word, Text target,
-                  int64_t start);
+  void SendChoice(E_DATA_TYPE id, std::span<const std::string_view> keys, const std::string& word,
+                  const std::string& target, int64_t start);
 
   bool isPad = false;
   std::optional<std::string> _spell;

@@ -34,8 +34,9 @@ void Track(const std::string& event, const LearningEventPayload& payload) {
 
 }  // namespace
 
-void UserDataManager::SendChoice(E_DATA_TYPE id, std::span<const std::string_view> keys, Text word,
-                                 Text target, int64_t start) {
+void UserDataManager::SendChoice(E_DATA_TYPE id, std::span<const std::string_view> keys,
+                                 const std::string& word, const std::string& target,
+                                 int64_t start) {
   using Member = LearningEventPayload::Member;
   const Member members[] = {
       {"StartTime", start}, {"EndTime", TimeStamp()}, {"Word", word}, {"TargetWord", target}};
@@ -47,12 +48,14 @@ void UserDataManager::SendChoice(E_DATA_TYPE id, std::span<const std::string_vie
 
 // --- The lesson ---
 
-void UserDataManager::SendUserInfo(Text name, Text gender, Text age) {
+void UserDataManager::SendUserInfo(const std::string& name, const std::string& gender,
+                                   const std::string& age) {
   if (const auto& user = ApplicationManager::S().UserData) user->set_name(name);
   SendDataToIOS(Code::UserInfo, {{"Name", name}, {"Gender", gender}, {"Age", age}});
 }
-void UserDataManager::SendLessonInfo(Text hash, Text type, Text version, Text courseID,
-                                     Text courseName) {
+void UserDataManager::SendLessonInfo(const std::string& hash, const std::string& type,
+                                     const std::string& version, const std::string& courseID,
+                                     const std::string& courseName) {
   SendDataToIOS(Code::LessonInfo, {{"Hash", hash},
                                    {"Type", type},
                                    {"Version", version},
@@ -66,29 +69,30 @@ void UserDataManager::SendLoadingTime(int64_t milliseconds) {
 void UserDataManager::SendAppPause() { SendDataToIOS(Code::AppPause, {{"Time", TimeStamp()}}); }
 void UserDataManager::SendAppResume() { SendDataToIOS(Code::AppResume, {{"Time", TimeStamp()}}); }
 void UserDataManager::SendQuitLesson() { SendDataToIOS(Code::QuitLesson, {{"Time", TimeStamp()}}); }
-void UserDataManager::SendModuleStart(Text moduleName) {
+void UserDataManager::SendModuleStart(const std::string& moduleName) {
   SendDataToIOS(Code::ModuleStart, {{"ModuleName", moduleName}, {"Time", TimeStamp()}});
 }
-void UserDataManager::SendModuleEnd(Text moduleName) {
+void UserDataManager::SendModuleEnd(const std::string& moduleName) {
   SendDataToIOS(Code::ModuleEnd, {{"ModuleName", moduleName}, {"Time", TimeStamp()}});
 }
-void UserDataManager::SendLessonStatus(Text eval, int value) {
+void UserDataManager::SendLessonStatus(const std::string& eval, int value) {
   SendDataToIOS(Code::LessonStatus, {{"Eval", eval}, {"Value", value}});
 }
 void UserDataManager::SendSmallTalk(int talkID) {
   SendDataToIOS(Code::SmallTalk, {{"TalkID", talkID}});
 }
-void UserDataManager::SendTeacherFeedback(Text feedbackID) {
+void UserDataManager::SendTeacherFeedback(const std::string& feedbackID) {
   SendDataToIOS(Code::TeacherFeedback, {{"FeedbackID", feedbackID}});
 }
-void UserDataManager::SendAnimationName(Text id, Text name) {
+void UserDataManager::SendAnimationName(const std::string& id, const std::string& name) {
   SendDataToIOS(Code::AnimationName, {{"AnimationID", id}, {"AnimationName", name}});
 }
-void UserDataManager::SendVideo(int64_t startTime, int64_t endTime, Text videoPath) {
+void UserDataManager::SendVideo(int64_t startTime, int64_t endTime, const std::string& videoPath) {
   SendDataToIOS(Code::Video,
                 {{"StartTime", startTime}, {"EndTime", endTime}, {"VideoPath", videoPath}});
 }
-void UserDataManager::SendFaceData(int index, Text data, Text attri, Text action) {
+void UserDataManager::SendFaceData(int index, const std::string& data, const std::string& attri,
+                                   const std::string& action) {
   SendDataToIOS(Code::FaceData, {{"Time", TimeStamp()},
                                  {"FaceDataStr", data},
                                  {"FaceAttr", attri},
@@ -103,7 +107,7 @@ void UserDataManager::SendPageStart(int pageID, const std::optional<std::string>
   const auto id = uuid ? LearningEventPayload::Value(*uuid) : std::nullopt;
   SendDataToIOS(Code::PageStart, {{"Page", pageID}, {"Time", TimeStamp()}, {"PageID", id}});
 }
-void UserDataManager::SendWordInfo(int index, Text word, Text id) {
+void UserDataManager::SendWordInfo(int index, const std::string& word, const std::string& id) {
   EvalRecordUtil::NewUuid();
   SendDataToIOS(Code::WordInfo,
                 {{"Word", word}, {"WordIndex", index}, {"WordID", id}, {"Time", TimeStamp()}});
@@ -138,40 +142,46 @@ void UserDataManager::SendTotalStar(int number) {
 
 // --- Choices ---
 
-void UserDataManager::SendSelectPicture(Text word, Text target) {
+void UserDataManager::SendSelectPicture(const std::string& word, const std::string& target) {
   SendChoice(Code::ChooseAndRead, kTargetFirst, word, target, TimeStamp());
 }
-void UserDataManager::SendPickResult(Text word, Text target) {
+void UserDataManager::SendPickResult(const std::string& word, const std::string& target) {
   SendChoice(Code::PickResult, kEndFirst, word, target, TimeStamp());
 }
-void UserDataManager::SendGallery(Text word, Text target) {
+void UserDataManager::SendGallery(const std::string& word, const std::string& target) {
   SendChoice(Code::GalleryGame, kTargetFirst, word, target, TimeStamp());
 }
-void UserDataManager::SendBubbleGameResult(Text word, Text target) {
+void UserDataManager::SendBubbleGameResult(const std::string& word, const std::string& target) {
   SendChoice(Code::BubbleTouch, kTimesLast, word, target, TimeStamp());
 }
-void UserDataManager::SendMatchResult(Text word, Text target, int64_t start) {
+void UserDataManager::SendMatchResult(const std::string& word, const std::string& target,
+                                      int64_t start) {
   SendChoice(Code::MatchResult, kUsual, word, target, start);
 }
-void UserDataManager::SendSelectWordToTrain(Text word, Text target, int64_t start) {
+void UserDataManager::SendSelectWordToTrain(const std::string& word, const std::string& target,
+                                            int64_t start) {
   SendChoice(Code::LoadIt, kTargetFirst, word, target, start);
 }
-void UserDataManager::SendSelectWordToShip(Text word, Text target, int64_t start) {
+void UserDataManager::SendSelectWordToShip(const std::string& word, const std::string& target,
+                                           int64_t start) {
   SendChoice(Code::ShipIt, kTargetFirst, word, target, start);
 }
-void UserDataManager::SendSelectWordToTruck(Text word, Text target, int64_t start) {
+void UserDataManager::SendSelectWordToTruck(const std::string& word, const std::string& target,
+                                            int64_t start) {
   SendChoice(Code::LoadandShip, kTargetFirst, word, target, start);
 }
-void UserDataManager::SendAlphabetResult(Text letter, Text target, int64_t start) {
+void UserDataManager::SendAlphabetResult(const std::string& letter, const std::string& target,
+                                         int64_t start) {
   SendChoice(Code::Alphabet, kWithoutEnd, letter, target, start);
 }
-void UserDataManager::SendCaterpillarResult(Text letter, Text target, int64_t start) {
+void UserDataManager::SendCaterpillarResult(const std::string& letter, const std::string& target,
+                                            int64_t start) {
   SendChoice(Code::Caterpillar, kWithoutEnd, letter, target, start);
 }
 
 // --- Other games ---
 
-void UserDataManager::SendSentenceGame(Text word, int64_t startTime, int64_t endTime,
+void UserDataManager::SendSentenceGame(const std::string& word, int64_t startTime, int64_t endTime,
                                        bool isCorrect) {
   SendDataToIOS(
       Code::SentenceGame,
@@ -209,7 +219,8 @@ void UserDataManager::SendPhotoAlbumResult(int selectIndex, int targetIndex, boo
                                            int64_t time) {
   SendDataToIOS(Code::PhotoAlbum, Click(selectIndex, targetIndex, isCorrect, time));
 }
-void UserDataManager::SendGetBiggerSayResult(Text selectWord, Text targetWord, bool isCorrect,
+void UserDataManager::SendGetBiggerSayResult(const std::string& selectWord,
+                                             const std::string& targetWord, bool isCorrect,
                                              int64_t time) {
   SendDataToIOS(
       Code::GetBigger,
@@ -218,57 +229,72 @@ void UserDataManager::SendGetBiggerSayResult(Text selectWord, Text targetWord, b
 
 // --- The weekly challenge ---
 
-void UserDataManager::SendReviewReadPickIt(Text word, Text target, int64_t start) {
+void UserDataManager::SendReviewReadPickIt(const std::string& word, const std::string& target,
+                                           int64_t start) {
   SendChoice(Code::ReviewReadPickIt, kUsual, word, target, start);
 }
-void UserDataManager::SendReviewWordSayIt(Text word, Text target, int64_t start) {
+void UserDataManager::SendReviewWordSayIt(const std::string& word, const std::string& target,
+                                          int64_t start) {
   SendChoice(Code::ReviewWordSayIt, kTargetFirstTimesLast, word, target, start);
 }
-void UserDataManager::SendReviewPickIt(Text word, Text target, int64_t start) {
+void UserDataManager::SendReviewPickIt(const std::string& word, const std::string& target,
+                                       int64_t start) {
   SendChoice(Code::ReviewPickIt, kEndFirst, word, target, start);
 }
-void UserDataManager::SendReviewMatchIt(Text word, Text target, int64_t start) {
+void UserDataManager::SendReviewMatchIt(const std::string& word, const std::string& target,
+                                        int64_t start) {
   SendChoice(Code::ReviewMatchIt, kUsual, word, target, start);
 }
-void UserDataManager::SendReviewSayIt(Text word, Text target, int64_t start) {
+void UserDataManager::SendReviewSayIt(const std::string& word, const std::string& target,
+                                      int64_t start) {
   SendChoice(Code::ReviewReadSayIt, kUsual, word, target, start);
 }
-void UserDataManager::SendWrapEvent(Text json) { SendDataToIOS(Code::WrapEvent, json); }
+void UserDataManager::SendWrapEvent(const std::string& json) {
+  SendDataToIOS(Code::WrapEvent, json);
+}
 
 // --- Video classes ---
 
-void UserDataManager::SendSpellSubject(Text word, Text target, int64_t start) {
+void UserDataManager::SendSpellSubject(const std::string& word, const std::string& target,
+                                       int64_t start) {
   SendChoice(Code::SpellSubject, kUsual, word, target, start);
 }
-void UserDataManager::SendReadSubject(Text word, Text target, int64_t start) {
+void UserDataManager::SendReadSubject(const std::string& word, const std::string& target,
+                                      int64_t start) {
   SendChoice(Code::ReadSubject, kUsual, word, target, start);
 }
-void UserDataManager::SendQuestionSubject(Text word, Text target, int64_t start) {
+void UserDataManager::SendQuestionSubject(const std::string& word, const std::string& target,
+                                          int64_t start) {
   SendChoice(Code::QuestionSubject, kUsual, word, target, start);
 }
-void UserDataManager::SendSpellResult(Text word, Text target, int64_t start) {
+void UserDataManager::SendSpellResult(const std::string& word, const std::string& target,
+                                      int64_t start) {
   SendChoice(Code::SpellResult, kUsual, word, target, start);
 }
-void UserDataManager::SendMatchingResult(Text word, Text target, int64_t start) {
+void UserDataManager::SendMatchingResult(const std::string& word, const std::string& target,
+                                         int64_t start) {
   SendChoice(Code::MatchingResult, kUsual, word, target, start);
 }
-void UserDataManager::SendYesOrNoSubject(Text word, int64_t start) {
+void UserDataManager::SendYesOrNoSubject(const std::string& word, int64_t start) {
   SendChoice(Code::YesOrNoSubject, kUsual, word, word, start);
 }
-void UserDataManager::SendReadSentenceSubject(Text word, Text target, int64_t start) {
+void UserDataManager::SendReadSentenceSubject(const std::string& word, const std::string& target,
+                                              int64_t start) {
   SendChoice(Code::ReadSentenceSubject, kWithoutTarget, word, target, start);
 }
 
 // --- As analytics events ---
 
-void UserDataManager::SendSingleWordTimes(Text session, Text word, int times) {
+void UserDataManager::SendSingleWordTimes(const std::string& session, const std::string& word,
+                                          int times) {
   Track("SingleWordTimes", {{"session_id", session}, {"Word", word}, {"Times", times}});
 }
-void UserDataManager::SendDealAgainResult(Text lessonName, Text result, bool buttonShow) {
+void UserDataManager::SendDealAgainResult(const std::string& lessonName, const std::string& result,
+                                          bool buttonShow) {
   Track("YesOrNoResult",
         {{"session_id", lessonName}, {"deal_result", result}, {"button_show", buttonShow}});
 }
-void UserDataManager::SendNewVideoClassInteraction(Text session, int result) {
+void UserDataManager::SendNewVideoClassInteraction(const std::string& session, int result) {
   Track("NewVideoClassInteraction", {{"session_id", session}, {"deal_result", result}});
 }
 

@@ -4,8 +4,7 @@
 #include "engine/draw/RawImage.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
-#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
-#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/lesson/parts/ShowPhoto.h"
 #include "nimbra/props/ShowAnew.h"
 
 namespace nimbra {
@@ -30,11 +29,8 @@ bool PointRightPicModule_Lv0::NextWord() {
 }
 
 void PointRightPicModule_Lv0::ShowPicture(WordPicture& picture, int word) const {
-  // A blank card can't be chosen, so a word without a photo keeps its drawing.
-  const bool hasPhoto = !LessonContent().GetLessonWordCartoonLivePicUrl(word).empty();
-  const bool photo = secondRound_ && hasPhoto;
-  picture.kind = photo ? WordPicture::Kind::Live : WordPicture::Kind::Choose;
-  photo ? picture.ShowStill(word) : PointRightPicModule::ShowPicture(picture, word);
+  ChoosePhoto(picture, word, secondRound_) ? picture.ShowStill(word)
+                                           : PointRightPicModule::ShowPicture(picture, word);
 }
 
 // Who is so near can't step out: it comes up to the glass and kisses it.

@@ -75,13 +75,13 @@ std::optional<int> BookModule::FirstCover() const {
 
 bool BookModule::IsCover(int page) { return LessonContent().IsCoverPage(page); }
 
-std::shared_ptr<Texture> BookModule::PictureOf(int page) {
+std::shared_ptr<Texture> BookModule::BackgroundOf(int page) {
   return DownloadManager::S().GetDownloadedImage(LessonContent().GetStoryPagePicUrl(page));
 }
 
 void BookModule::FillCover(int page, int bookIndex) {
-  PageUI->SetContent(PictureOf(page), TitleOfBook(page), page, PageCount, true, E_Sub_CDMode::None,
-                     bookIndex);
+  PageUI->SetContent(BackgroundOf(page), TitleOfBook(page), page, PageCount, true,
+                     E_Sub_CDMode::None, bookIndex);
   PageUI->Enliven(PageUI->FilledView(), page);
 }
 
@@ -90,7 +90,8 @@ void BookModule::FillFirstCover() {
 }
 
 void BookModule::FillPage(int label, E_Sub_CDMode mode) {
-  PageUI->SetContent(PictureOf(_currentPage), LineOf(_currentPage), label, PageCount, false, mode);
+  PageUI->SetContent(BackgroundOf(_currentPage), LineOf(_currentPage), label, PageCount, false,
+                     mode);
   PageUI->Enliven(PageUI->FilledView(), _currentPage);
 }
 

@@ -44,9 +44,9 @@ class BookModule : public LessonModule {
 
   std::optional<int> FirstCover() const;
   static bool IsCover(int page);
-  static std::shared_ptr<Texture> PictureOf(int page);  // its background, else its picture
-  void FillCover(int page, int bookIndex = 0);          // under its title
-  void FillFirstCover();                                // if there is one
+  static std::shared_ptr<Texture> BackgroundOf(int page);  // its background, else its picture
+  void FillCover(int page, int bookIndex = 0);             // under its title
+  void FillFirstCover();                                   // if there is one
   // Fills the next view with the current page. Its figures are alive, if its book has such.
   void FillPage(int label, E_Sub_CDMode mode = E_Sub_CDMode::None);
   // Has the line follow her reading, but for the silence at its end.

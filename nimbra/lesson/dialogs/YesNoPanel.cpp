@@ -47,11 +47,11 @@ void YesNoPanel::ShowButton(Callback<> yes, Callback<> no, float waittime) {
   timeOut_ = Delay(waittime, [this] { ShowAnswer(kNoAnswer, _noAction); });
 }
 
-void YesNoPanel::ShowAnswer(const std::string& answer, Callback<> action) {
+void YesNoPanel::ShowAnswer(const std::string& answer, Callback<> action, bool isYes) {
   if (std::exchange(answered_, true)) return;
   UserDataManager::S().SendDealAgainResult(moduleName_, answer, _buttonShow);
   AnswerText->SetText(answer);
-  onAnswer(answer);
+  if (isYes) onYes();
   StartRoutine(Finish(std::move(action)));
   timeOut_.Stop();
 }

@@ -20,7 +20,7 @@ class YesNoPanel : public Component, public AsksChild {
   static constexpr float kDealTime = 3.5f;
   static constexpr char kNoAnswer[] = " ... ";
 
-  Callback<const std::string&> onAnswer;  // as it is shown, before the panel leaves
+  Callback<> onYes;  // as that answer is shown, before the panel leaves
 
   void Describe(Fields& fields) override;
   void ListAnswers(Answers& answers) const override;
@@ -31,8 +31,8 @@ class YesNoPanel : public Component, public AsksChild {
   // No tap within `waittime` seconds counts as no.
   void ShowButton(Callback<> yes, Callback<> no, float waittime = kDealTime);
   // Only the first answer counts. `action` runs when the panel has left.
-  void ShowAnswer(const std::string& answer, Callback<> action);
-  void YesClick() { ShowAnswer("Yes", _yesAction); }
+  void ShowAnswer(const std::string& answer, Callback<> action, bool isYes = false);
+  void YesClick() { ShowAnswer("Yes", _yesAction, true); }
   void NoClick() { ShowAnswer("No", _noAction); }
 
  protected:

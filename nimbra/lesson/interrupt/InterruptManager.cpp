@@ -82,11 +82,11 @@ void InterruptManager::OnCreate() {
 
 void InterruptManager::OnEnable() {
   IPlatformAdapter& host = Platform();
-  host.OnGetBrightness.Add(this, [this](Text text) { GetBrightness(text); });
-  host.OnGetNoiseSize.Add(this, [this](Text text) { GetNoiseSize(text); });
-  host.OnGetFaceDistice.Add(this, [this](Text text) { GetFaceDistice(text); });
-  host.OnShakeDetected.Add(this, [this](Text) { ShakeDetected(); });
-  host.OnShakeRecovered.Add(this, [this](Text) { Notice(kShake, false); });
+  host.OnGetBrightness.Add(this, [this](const std::string& text) { GetBrightness(text); });
+  host.OnGetNoiseSize.Add(this, [this](const std::string& text) { GetNoiseSize(text); });
+  host.OnGetFaceDistice.Add(this, [this](const std::string& text) { GetFaceDistice(text); });
+  host.OnShakeDetected.Add(this, [this](const std::string&) { ShakeDetected(); });
+  host.OnShakeRecovered.Add(this, [this](const std::string&) { Notice(kShake, false); });
 }
 
 void InterruptManager::OnDisable() {
@@ -126,14 +126,14 @@ void InterruptManager::ShowReadout() const {
 
 // --- Signals ---
 
-void InterruptManager::GetBrightness(Text text) {
+void InterruptManager::GetBrightness(const std::string& text) {
   const std::optional<float> brightness = Signal(text);
   if (!brightness) return;
   _testLightNum = *brightness;
   Notice(kLight, *brightness < LightNum);
 }
 
-void InterruptManager::GetFaceCount(Text text) {
+void InterruptManager::GetFaceCount(const std::string& text) {
   const std::optional<float> faces = Signal(text);
   if (!faces) return;
   _testFaceNum = *faces;
@@ -141,7 +141,7 @@ void InterruptManager::GetFaceCount(Text text) {
   if (!moreFaceEndter) Notice(kMoreFace, *faces > 1);
 }
 
-void InterruptManager::GetFaceDistice(Text text) {
+void InterruptManager::GetFaceDistice(const std::string& text) {
   const std::vector<std::string> fields = Split(text, ',');
   const std::optional<float> distance = Signal(fields.size() > 1 ? fields[1] : "");
   if (!distance) return;
@@ -150,7 +150,7 @@ void InterruptManager::GetFaceDistice(Text text) {
   Notice(kSitting, *distance > (isPad ? FaceDis_Ipad : FaceDis_Iphone));
 }
 
-void InterruptManager::GetNoiseSize(Text text) {
+void InterruptManager::GetNoiseSize(const std::string& text) {
   const std::optional<float> level = _noiseEnter ? Signal(text) : std::nullopt;
   if (!level) return;
   _noiseArray[_noiseCount++ % _noiseArray.size()] = *level;

@@ -37,8 +37,6 @@ enum class InterrupMode {
 // lesson stops and the child sees itself until it is over. Each check then rests for 10 s.
 class InterruptManager : public XSingleton<InterruptManager> {
  public:
-  using Text = const std::string&;
-
   InterruptManager() { NotDestroy = false; }
   void Describe(Fields& fields) override;
 
@@ -66,7 +64,7 @@ class InterruptManager : public XSingleton<InterruptManager> {
   void FaceHasLostAction();  // tells the module
   void FaceHasFindAction();
   void DecideThreeNoSpeak(float score);
-  void GetFaceCount(Text text);
+  void GetFaceCount(const std::string& text);
   void StartCheckNoise();  // listens to the room for 5 s
   void CheckNoiseEnter();  // … or until a recording starts
 
@@ -90,9 +88,9 @@ class InterruptManager : public XSingleton<InterruptManager> {
   void OnDisable() override;
   void OnUpdate() override;
 
-  void GetBrightness(Text text);
-  void GetFaceDistice(Text text);
-  void GetNoiseSize(Text text);
+  void GetBrightness(const std::string& text);
+  void GetFaceDistice(const std::string& text);
+  void GetNoiseSize(const std::string& text);
   void ShakeDetected();
   void CloseCheckNoise();
   void Notice(CheckName name, bool holds);

@@ -5,11 +5,16 @@
 
 namespace nimbra {
 
-// The word's photo if that is wanted, else its drawing. A blank card can't be chosen, so a word
-// without a photo keeps its drawing.
+// Whether the picture will be the word's photo, if that is wanted, or its drawing. A blank card
+// can't be chosen, so a word without a photo keeps its drawing.
+inline bool ChoosePhoto(WordPicture& picture, int word, bool wanted) {
+  const bool photo = wanted && !LessonContent().GetLessonWordCartoonLivePicUrl(word).empty();
+  picture.kind = photo ? WordPicture::Kind::Live : WordPicture::Kind::Choose;
+  return photo;
+}
+
 inline void ShowPhotoOrDrawing(WordPicture& picture, int word, bool photo) {
-  const bool hasPhoto = !LessonContent().GetLessonWordCartoonLivePicUrl(word).empty();
-  picture.kind = photo && hasPhoto ? WordPicture::Kind::Live : WordPicture::Kind::Choose;
+  ChoosePhoto(picture, word, photo);
   picture.ShowStill(word);
 }
 

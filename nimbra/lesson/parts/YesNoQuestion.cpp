@@ -39,7 +39,7 @@ Reply<std::string> ListenForYesOrNo(const LessonModule& module) {
 void Judge(const YesNoQuestion& question, const std::string& heard, YesNoPanel& panel,
            const Callback<>& onYes) {
   const std::string words = ToLower(heard);
-  if (words.find("yes") != words.npos) return panel.ShowAnswer("Yes.", onYes);
+  if (words.find("yes") != words.npos) return panel.ShowAnswer("Yes.", onYes, true);
   if (words.find("no") != words.npos) return panel.ShowAnswer("No.", {});
   if (heard == ToString(NPLStatus::EVAL_Error_ANSWER)) return panel.ShowButton(onYes, {});
   Print(question.misheard, heard);
@@ -52,9 +52,7 @@ RoutineOf<bool> AskYesOrNo(LessonModule& module, YesNoQuestion question, Callbac
   const auto yes = std::make_shared<bool>(false);
   const OpenPanel open(question.look);
   const Callback<> agree{&module, [yes] { *yes = true; }};
-  open.panel->onAnswer = {&module, [onYes](const std::string& answer) {
-                            if (answer.starts_with("Yes")) onYes();
-                          }};
+  open.panel->onYes = std::move(onYes);
   open.panel->Init(module.ModuleName, std::string(question.text));
 
   const SoundHandle spoken =

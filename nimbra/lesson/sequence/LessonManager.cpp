@@ -75,7 +75,7 @@ void LessonManager::OnCreate() {
 
 void LessonManager::OnEnable() {
   Platform().OnResumeCourseFinish.Add(
-      this, [this](Text message) { IsContinueLesson = ParseInt(message) == 1; });
+      this, [this](const std::string& message) { IsContinueLesson = ParseInt(message) == 1; });
 }
 
 void LessonManager::OnDisable() { Platform().OnResumeCourseFinish.Remove(this); }

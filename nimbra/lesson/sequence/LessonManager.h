@@ -21,8 +21,6 @@ class LessonPanel;
 // lesson's scene.
 class LessonManager : public XSingleton<LessonManager>, public RunningLesson {
  public:
-  using Text = const std::string&;
-
   LessonManager();
   ~LessonManager() override;
 

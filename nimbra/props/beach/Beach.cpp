@@ -35,6 +35,12 @@ SceneObject* MakeLabel(const char* screen, SceneObject* parent, const std::strin
   return label;
 }
 
+float WidthOf(std::span<BeachWord* const> row) {
+  float sum = 0;
+  for (const BeachWord* word : row) sum += word->WidthAfloat();
+  return sum;
+}
+
 }  // namespace
 
 void Beach::Describe(Fields& fields) {
@@ -84,41 +90,43 @@ RoutineHandle Beach::WashOut(Refs<BeachWord> words, SandBeachPoint_LV* first) {
     std::swap(*std::ranges::find(afloat, words.front().Get()), afloat[its - points.begin()]);
   }
 
-  // All are as large as the fullest row allows, and as the rows lie apart.
+  return Spread(afloat, points, inRow, words.empty() ? 1 : words.front()->object->LocalScale().x);
+}
+
+// Row by row between the board and the edge. All are as large as the fullest row allows, and as the
+// rows lie apart.
+RoutineHandle Beach::Spread(std::span<BeachWord*> words, std::span<SandBeachPoint_LV*> points,
+                            int inRow, float largest) {
+  std::vector<std::span<BeachWord*>> rows;
+  for (auto rest = words; !rest.empty(); rest = rest.subspan(rows.back().size()))
+    rows.push_back(rest.first(std::min<size_t>(inRow, rest.size())));
+
   const SceneObject& area = *Sea->PointList.front()->object->Parent();
   const auto inArea = [&](float x) { return WordParent->ToLocal(area.ToWorld({x, 0, 0})).x; };
-  const auto heightOf = [&](int point) {
-    return WordParent->ToLocal(Sea->PointList[point]->object->Position()).y;
-  };
   const float left =
       inArea(area.ToLocal(Sign->Position()).x + boardOnSign_.x + Board->Size().x / 2 + kFromBoard);
   const float width = inArea(area.LocalRect().max.x - kFromEnd) - left;
-  const auto rowFrom = [&](int start) {
-    return std::span(afloat).subspan(start, std::min(inRow, away_ - start));
-  };
-  const auto widthOf = [](std::span<BeachWord*> row) {
-    float sum = 0;
-    for (const BeachWord* word : row) sum += word->WidthAfloat();
-    return sum;
-  };
-  const int nextRow = away_ > 2 * inRow ? 2 * kPointsInRow : kPointsInRow;
-  float scale = (heightOf(0) - heightOf(nextRow)) / BeachWord::kHeightAfloat;
-  if (!words.empty()) scale = std::min(scale, words.front()->object->LocalScale().x);
-  for (int start = 0; start < away_; start += inRow)
-    scale = std::min(scale, kFullestRow * width / widthOf(rowFrom(start)));
+  float scale = std::min(largest, RowHeight(rows.size()) / BeachWord::kHeightAfloat);
+  for (const auto& row : rows) scale = std::min(scale, kFullestRow * width / WidthOf(row));
 
   RoutineHandle flight;
-  for (int start = 0; start < away_; start += inRow) {
-    const std::span<BeachWord*> row = rowFrom(start);
-    const float gap = (width - scale * widthOf(row)) / row.size();
+  for (auto point = points.begin(); const auto& row : rows) {
+    const float gap = (width - scale * WidthOf(row)) / row.size();
     float x = left;
-    for (size_t i = 0; i < row.size(); ++i) {
-      const float room = gap + scale * row[i]->WidthAfloat();
-      flight = row[i]->WashTo(*points[start + i], x + room / 2, scale);
+    for (BeachWord* word : row) {
+      const float room = gap + scale * word->WidthAfloat();
+      flight = word->WashTo(**point++, x + room / 2, scale);
       x += room;
     }
   }
   return flight;
+}
+
+float Beach::RowHeight(size_t rows) const {
+  const auto heightOf = [&](int point) {
+    return WordParent->ToLocal(Sea->PointList[point]->object->Position()).y;
+  };
+  return heightOf(0) - heightOf(rows > 2 ? 2 * kPointsInRow : kPointsInRow);
 }
 
 void Beach::Place(BeachWord& word, BeachSlot& slot) {

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -55,6 +56,9 @@ class Beach final : public Component, public AsksChild {
 
  private:
   void OnCreate() override { boardOnSign_ = Board->LocalPosition(); }
+  RoutineHandle Spread(std::span<BeachWord*> words, std::span<SandBeachPoint_LV*> points, int inRow,
+                       float largest);
+  float RowHeight(size_t rows) const;
   Routine SpeakLead(std::function<SoundHandle()> say);
   void ShowPicture(bool large);
   void CheerWords();

@@ -28,7 +28,7 @@ void FaceDetectManager::Describe(Fields& fields) {
                                      {"GetScore", &Self::GetScore},
                                      {"GetVisibilityArray", &Self::GetVisibilityArray},
                                      {"GetEye_dist", &Self::GetEye_dist}}) {
-    fields.Operation<Text>(name, std::bind_front(report, this));
+    fields.Operation<const std::string&>(name, std::bind_front(report, this));
   }
 }
 
@@ -37,8 +37,9 @@ void FaceDetectManager::OnEnable() {
   host.OnGetCamera.Add(this, [this](const CameraWH& size) { GetCamera(size); });
   host.OnFaceDetected.Add(this, [this](const FaceData& face) { FaceDetected(face); });
   host.OnSetIsFaceDetected.Add(this, [](bool is) { FaceDetectInput::S().SetFacePresent(is); });
-  host.OnGetEngagementResult.Add(this, [this](Text score) { GetEngagementResult(score); });
-  host.OnGetReadVolume.Add(this, [](Text text) {
+  host.OnGetEngagementResult.Add(this,
+                                 [this](const std::string& score) { GetEngagementResult(score); });
+  host.OnGetReadVolume.Add(this, [](const std::string& text) {
     if (const auto level = Number("GetReadVolume", text))
       Classroom::Current().SetVoiceVolume(*level);
   });
@@ -102,16 +103,16 @@ void FaceDetectManager::FaceDetected(const FaceData& face) {
   SetPointsArrary(face.keyPoint);
 }
 
-void FaceDetectManager::GetEngagementResult(Text score) {
+void FaceDetectManager::GetEngagementResult(const std::string& score) {
   const std::optional<float> engagement = Number("GetEngagementResult", score);
   if (!engagement) return;
   EngagementInput::S().SetCurrentEngagement(*engagement);
   Classroom::Current().UpdateEmotion(score);
 }
 
-void FaceDetectManager::FaceAttri(Text attributes) {
+void FaceDetectManager::FaceAttri(const std::string& attributes) {
   currentFaceAttri_ = attributes;
-  for (Text piece : Split(attributes, ';')) {
+  for (const std::string& piece : Split(attributes, ';')) {
     if (!piece.starts_with(BrainConst::EMOTION_PREFIX)) continue;
     const std::vector<std::string> values = Split(piece.substr(piece.find(':') + 1), ',');
     const auto confidence = Number("FaceAttri", values.size() > 1 ? values[1] : "");
@@ -124,6 +125,8 @@ void FaceDetectManager::FaceAttri(Text attributes) {
 }
 
 // The picture is a child's: it stays out of the log.
-void FaceDetectManager::PeopleImg(Text picture) { Print("PeopleImg: {0}", picture.size()); }
+void FaceDetectManager::PeopleImg(const std::string& picture) {
+  Print("PeopleImg: {0}", picture.size());
+}
 
 }  // namespace nimbra

@@ -14,7 +14,6 @@ struct CameraWH;
 // Takes in what the host notices about the child: it places the stickers and feeds the brain.
 class FaceDetectManager final : public XSingleton<FaceDetectManager> {
  public:
-  using Text = const std::string&;
   static constexpr bool NeedR = true;
 
   FaceDetectManager() { NotDestroy = false; }
@@ -45,8 +44,8 @@ class FaceDetectManager final : public XSingleton<FaceDetectManager> {
   bool IsHalfFacePresent() const;
 
   const std::vector<KeyPoint>& GetCurrentFaceData() const { return currentFaceData_; }
-  Text GetCurrentFaceAttri() const { return currentFaceAttri_; }
-  Text GetCurrentFaceAction() const { return currentFaceAction_; }
+  const std::string& GetCurrentFaceAttri() const { return currentFaceAttri_; }
+  const std::string& GetCurrentFaceAction() const { return currentFaceAction_; }
 
   // --- Reports; those of one text can also be performed by name ---
 
@@ -56,12 +55,12 @@ class FaceDetectManager final : public XSingleton<FaceDetectManager> {
   void SetRoll(float roll) { FaceRoll = 180 - roll; }
   void SetPointsArrary(std::span<const KeyPoint> points);
 
-  void FaceAttri(Text attributes);  // "age:5;emotion:happy,0.9"
-  void FaceAction(Text action) { currentFaceAction_ = action; }
-  void PeopleImg(Text picture);
-  void GetScore(Text) {}
-  void GetVisibilityArray(Text) {}
-  void GetEye_dist(Text) {}
+  void FaceAttri(const std::string& attributes);  // "age:5;emotion:happy,0.9"
+  void FaceAction(const std::string& action) { currentFaceAction_ = action; }
+  void PeopleImg(const std::string& picture);
+  void GetScore(const std::string&) {}
+  void GetVisibilityArray(const std::string&) {}
+  void GetEye_dist(const std::string&) {}
 
  private:
   void OnEnable() override;
@@ -69,7 +68,7 @@ class FaceDetectManager final : public XSingleton<FaceDetectManager> {
   void OnUpdate() override;
   void GetCamera(const CameraWH& size);
   void FaceDetected(const FaceData& face);
-  void GetEngagementResult(Text score);
+  void GetEngagementResult(const std::string& score);
 
   Vec2 cameraSize_{288, 352};
   FaceRect faceRect_;

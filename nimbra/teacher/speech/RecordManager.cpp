@@ -80,11 +80,12 @@ void ReadThresholds(const Json& result, const std::string& name, float& pass, fl
 
 void RecordManager::OnEnable() {
   IPlatformAdapter& host = Platform();
-  host.OnEvalReturn.Add(this, [this](Text json) { EvalReturn(json, request_); });
-  host.OnAsrReturn.Add(this, [this](Text json) { AsrReturn(json, request_); });
-  host.OnDidStartRecording.Add(this, [this](Text) { DidStartRecording(); });
-  host.OnDidDetectedSpeechStarted.Add(this, [this](Text at) { DidDetectedSpeechStarted(at); });
-  host.OnDidStopRecording.Add(this, [this](Text) { DidStopRecording(); });
+  host.OnEvalReturn.Add(this, [this](const std::string& json) { EvalReturn(json, request_); });
+  host.OnAsrReturn.Add(this, [this](const std::string& json) { AsrReturn(json, request_); });
+  host.OnDidStartRecording.Add(this, [this](const std::string&) { DidStartRecording(); });
+  host.OnDidDetectedSpeechStarted.Add(
+      this, [this](const std::string& at) { DidDetectedSpeechStarted(at); });
+  host.OnDidStopRecording.Add(this, [this](const std::string&) { DidStopRecording(); });
 }
 
 void RecordManager::OnDisable() {
@@ -101,48 +102,49 @@ void RecordManager::OnDisable() {
 
 // --- Asking ---
 
-void RecordManager::StartEvalRecord(Callback<float> onScore, Text text, RecordOptions options) {
+void RecordManager::StartEvalRecord(Callback<float> onScore, const std::string& text,
+                                    RecordOptions options) {
   if (state_ == State::WaitingForSpeech) return;
   if (Room().IsLessonScene()) Room().CheckNoiseEnter();
   const std::string cleaned = PrepareEvaluation(std::move(onScore), text, options);
   isCorrection_ = options.type != 1;
   evalTime_ = CalForceStopTime(GetWordCount(Split(cleaned, ' ')), Const::S().FORCE_STOP_VAD_TIME);
   Room().TryPlayTeacherMic();
-  Begin(options, [cleaned, type = options.type, keywords = options.keywords](Text file) {
-    Platform().Eval(cleaned, file, type, keywords);
-  });
+  Begin(options, [cleaned, type = options.type, keywords = options.keywords](
+                     const std::string& file) { Platform().Eval(cleaned, file, type, keywords); });
 }
 
-void RecordManager::StartPhonemesEvalRecord(Callback<float> onScore, Text text, Text phonemes,
-                                            RecordOptions options) {
+void RecordManager::StartPhonemesEvalRecord(Callback<float> onScore, const std::string& text,
+                                            const std::string& phonemes, RecordOptions options) {
   if (state_ == State::WaitingForSpeech) return;
   phonemesText_ = phonemes;
   StartEvalRecord(std::move(onScore), text, std::move(options));
 }
 
-void RecordManager::StartEvalNoVADRecord(Callback<float> onScore, Text text,
+void RecordManager::StartEvalNoVADRecord(Callback<float> onScore, const std::string& text,
                                          RecordOptions options) {
   if (state_ == State::WaitingForSpeech) return;
   Room().CheckNoiseEnter();
   const std::string cleaned = PrepareEvaluation(std::move(onScore), text, options);
   forceStopTime_ = options.forceStopTime;
   Room().SetStudentSpeaker();
-  Begin(std::move(options), [cleaned](Text file) { Platform().EvalNoVadStart(cleaned, file); });
+  Begin(std::move(options),
+        [cleaned](const std::string& file) { Platform().EvalNoVadStart(cleaned, file); });
 }
 
-void RecordManager::StartAsrRecord(Text target, Callback<Text> onAnswer,
+void RecordManager::StartAsrRecord(const std::string& target, Callback<const std::string&> onAnswer,
                                    const std::vector<std::string>& bias, RecordOptions options) {
   if (state_ == State::WaitingForSpeech) return;
   Room().CheckNoiseEnter();
   isAsr_ = true;
   responseAsrAction_ = std::move(onAnswer);
   evalTime_ = CalForceStopTime(std::ssize(bias), Const::S().FORCE_STOP_VAD_TIME);
-  Begin(std::move(options), [target, words = Join(bias, ",")](Text file) {
+  Begin(std::move(options), [target, words = Join(bias, ",")](const std::string& file) {
     Platform().DecodeBias(words, file, target);
   });
 }
 
-std::string RecordManager::PrepareEvaluation(Callback<float> onScore, Text text,
+std::string RecordManager::PrepareEvaluation(Callback<float> onScore, const std::string& text,
                                              const RecordOptions& options) {
   isAsr_ = false;
   evalText_ = text;
@@ -151,7 +153,7 @@ std::string RecordManager::PrepareEvaluation(Callback<float> onScore, Text text,
   return ReplaceSymbol(ToLower(text));
 }
 
-void RecordManager::Begin(RecordOptions options, std::function<void(Text file)> ask) {
+void RecordManager::Begin(RecordOptions options, std::function<void(const std::string& file)> ask) {
   options_ = std::move(options);
   if (!Below(UserDataManager::S().SavePath(), options_.fileName)) {
     PrintWarnning("A recording can't be named {0}", options_.fileName);
@@ -166,7 +168,8 @@ void RecordManager::Begin(RecordOptions options, std::function<void(Text file)> 
   notices_.push_back(StartRoutine(AskAfterNotice(ask_, GetCurrentFileName())));
 }
 
-Routine RecordManager::AskAfterNotice(std::function<void(Text file)> ask, std::string fileName) {
+Routine RecordManager::AskAfterNotice(std::function<void(const std::string& file)> ask,
+                                      std::string fileName) {
   co_await Seconds(2 * AudioManager::S().PlayAudioClip("RecordNotice", 0.3f));
   co_await Until([] { return !IsPaused(); });
   hasReturn_ = heard_ = false;
@@ -215,7 +218,7 @@ void RecordManager::DidStartRecording() {
   options_.onStart();
 }
 
-void RecordManager::DidDetectedSpeechStarted(Text fraction) {
+void RecordManager::DidDetectedSpeechStarted(const std::string& fraction) {
   if (hasReturn_) return Print("DidDetectedSpeechStarted has returned");
   heard_ = true;
   if (state_ == State::WaitingForSpeech) Enter(State::Recording);
@@ -291,7 +294,7 @@ void RecordManager::TimeOut() {
                                      {{"errorinfo", "语音结果返回超时，强制结束"}});
 }
 
-void RecordManager::EvalReturn(Text json, int request) {
+void RecordManager::EvalReturn(const std::string& json, int request) {
   Print("EvalReturn: {0}", json);
   const Json result = ParseJson(json).value_or(nullptr);
   const std::optional<int> finished = ParseInt(TextOf(Member(result, "finished")));
@@ -319,7 +322,7 @@ void RecordManager::EvalReturn(Text json, int request) {
   doubtfulResult_ = json;
 }
 
-void RecordManager::DeliverEvaluation(Text json) {
+void RecordManager::DeliverEvaluation(const std::string& json) {
   const Json result = ParseJson(json).value_or(nullptr);
   MarkAnswered();
   ReadText(result, "details", ReturnedString);
@@ -332,7 +335,7 @@ void RecordManager::DeliverEvaluation(Text json) {
   if (Room().IsLessonScene()) Room().ShowASRScore(json);
 }
 
-void RecordManager::AsrReturn(Text json, int request) {
+void RecordManager::AsrReturn(const std::string& json, int request) {
   Print("AsrReturn: {0}", json);
   if (!IsOpen(request, true)) return;
   if (state_ == State::AwaitingResult) Print("FakeStep Cancel: DelayForceCor");
@@ -371,12 +374,14 @@ Routine RecordManager::AfterInterruption(std::function<void()> retry) {
 
 // --- Texts and limits ---
 
-std::string RecordManager::ReplaceSymbol(Text word) { return FileUtil::FormateStr(word); }
+std::string RecordManager::ReplaceSymbol(const std::string& word) {
+  return FileUtil::FormateStr(word);
+}
 
-std::string RecordManager::ProcessStr(Text text) { return DealStringSymbol(text); }
+std::string RecordManager::ProcessStr(const std::string& text) { return DealStringSymbol(text); }
 
 int RecordManager::GetWordCount(const std::vector<std::string>& wordList) {
-  return std::ranges::count_if(wordList, [](Text word) { return !word.empty(); });
+  return std::ranges::count_if(wordList, [](const std::string& word) { return !word.empty(); });
 }
 
 float RecordManager::CalForceStopTime(int wordCount, float forceStopTime) {
@@ -392,17 +397,17 @@ float RecordManager::CalForceStopTime(int wordCount, float forceStopTime) {
 
 // --- Files ---
 
-void RecordManager::ClearRecord(Text path) {
+void RecordManager::ClearRecord(const std::string& path) {
   std::error_code error;
   const auto saves = std::filesystem::canonical(UserDataManager::S().SavePath(), error);
   const auto folder = std::filesystem::canonical(path, error);
   if (saves.empty() || folder.empty() || !Below(saves, folder.lexically_relative(saves).string())) {
     return PrintWarnning("ClearRecord: {0} is no folder of the learner's", path);
   }
-  for (Text name : ListFiles(folder)) DeleteFile(folder / name);
+  for (const std::string& name : ListFiles(folder)) DeleteFile(folder / name);
 }
 
-void RecordManager::ExecutionTime(Text time) { Print("ExecutionTime: {0}", time); }
+void RecordManager::ExecutionTime(const std::string& time) { Print("ExecutionTime: {0}", time); }
 
 void RecordManager::StartRecordingScreen() {
   PrintProgress(Severity::Error, "StartRecordingScreen is switched off");

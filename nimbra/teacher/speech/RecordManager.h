@@ -28,7 +28,6 @@ struct RecordOptions {
 //                                      {.fileName = GetModuleSaveFolder() + "Word_0"});
 class RecordManager final : public XSingleton<RecordManager> {
  public:
-  using Text = const std::string&;
   // `Held`: a pause came before the child had begun to speak; it is asked again afterwards.
   enum class State { Idle, Notice, WaitingForSpeech, Recording, AwaitingResult, Held };
 
@@ -37,13 +36,15 @@ class RecordManager final : public XSingleton<RecordManager> {
   // --- Starts. One that comes while another waits for speech is refused without a word. ---
 
   // The score is 0..1 divided by the chosen difficulty, or `kEmptyAudioScore`.
-  void StartEvalRecord(Callback<float> onScore, Text text, RecordOptions options = {});
-  void StartPhonemesEvalRecord(Callback<float> onScore, Text text, Text phonemes,
-                               RecordOptions options = {});
-  void StartEvalNoVADRecord(Callback<float> onScore, Text text, RecordOptions options = {});
+  void StartEvalRecord(Callback<float> onScore, const std::string& text,
+                       RecordOptions options = {});
+  void StartPhonemesEvalRecord(Callback<float> onScore, const std::string& text,
+                               const std::string& phonemes, RecordOptions options = {});
+  void StartEvalNoVADRecord(Callback<float> onScore, const std::string& text,
+                            RecordOptions options = {});
   // The answer is what was recognised, or the name of an `NPLStatus`.
-  void StartAsrRecord(Text target, Callback<Text> onAnswer, const std::vector<std::string>& bias,
-                      RecordOptions options = {});
+  void StartAsrRecord(const std::string& target, Callback<const std::string&> onAnswer,
+                      const std::vector<std::string>& bias, RecordOptions options = {});
 
   void EndRecording();       // ends the child's turn now; the answer follows
   void PauseRecording();     // … but a child who has not begun to speak is asked again afterwards
@@ -61,14 +62,15 @@ class RecordManager final : public XSingleton<RecordManager> {
   std::string ReturnedString;
   std::string PhonemesString;
 
-  static std::string ReplaceSymbol(Text word);  // punctuation becomes spaces; not trimmed
-  static std::string ProcessStr(Text text);     // only the words, one space apart
+  static std::string ReplaceSymbol(
+      const std::string& word);  // punctuation becomes spaces; not trimmed
+  static std::string ProcessStr(const std::string& text);  // only the words, one space apart
   static int GetWordCount(const std::vector<std::string>& wordList);
   // Sets the listening limit, no lower than `forceStopTime`; gives the progress bar's time.
   float CalForceStopTime(int wordCount, float forceStopTime);
 
-  void ClearRecord(Text path);  // deletes the files in a folder below the save folder
-  void ExecutionTime(Text time);
+  void ClearRecord(const std::string& path);  // deletes the files in a folder below the save folder
+  void ExecutionTime(const std::string& time);
   void SetTimeForSilence(float /*time*/) {}  // the host decides what silence is
   // Recording the screen is switched off: these two only say so.
   void StartRecordingScreen();
@@ -80,9 +82,10 @@ class RecordManager final : public XSingleton<RecordManager> {
   void OnDisable() override;
   void OnUpdate() override;
 
-  std::string PrepareEvaluation(Callback<float> onScore, Text text, const RecordOptions& options);
-  void Begin(RecordOptions options, std::function<void(Text file)> ask);
-  Routine AskAfterNotice(std::function<void(Text file)> ask, std::string fileName);
+  std::string PrepareEvaluation(Callback<float> onScore, const std::string& text,
+                                const RecordOptions& options);
+  void Begin(RecordOptions options, std::function<void(const std::string& file)> ask);
+  Routine AskAfterNotice(std::function<void(const std::string& file)> ask, std::string fileName);
   void Enter(State state);
   bool IsToAsk() const;
   bool IsListening() const;
@@ -90,11 +93,11 @@ class RecordManager final : public XSingleton<RecordManager> {
   void TimeOut();
 
   void DidStartRecording();
-  void DidDetectedSpeechStarted(Text fraction);
+  void DidDetectedSpeechStarted(const std::string& fraction);
   void DidStopRecording();
-  void EvalReturn(Text json, int request);
-  void DeliverEvaluation(Text json);
-  void AsrReturn(Text json, int request);
+  void EvalReturn(const std::string& json, int request);
+  void DeliverEvaluation(const std::string& json);
+  void AsrReturn(const std::string& json, int request);
   Routine AfterInterruption(std::function<void()> retry);
   void Hold(bool answers, std::function<void()> retry);
   bool IsOpen(int request, bool asr) const;
@@ -102,8 +105,8 @@ class RecordManager final : public XSingleton<RecordManager> {
 
   State state_ = State::Idle;
   float timeInState_ = 0;
-  std::function<void(Text file)> ask_;  // sends the request to the host
-  bool heard_ = false;                  // … which has heard the child begin
+  std::function<void(const std::string& file)> ask_;  // sends the request to the host
+  bool heard_ = false;                                // … which has heard the child begin
   int request_ = 0;  // counts them: the host's results carry no identity, but held ones do
   bool hasReturn_ = true;
   std::vector<RoutineHandle> notices_;
@@ -120,7 +123,7 @@ class RecordManager final : public XSingleton<RecordManager> {
 
   RecordOptions options_;
   Callback<float> responseEvalAction_;
-  Callback<Text> responseAsrAction_;
+  Callback<const std::string&> responseAsrAction_;
   std::string evalText_;
   std::string phonemesText_;
   bool isAsr_ = false;

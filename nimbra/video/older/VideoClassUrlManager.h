@@ -10,8 +10,6 @@ namespace nimbra {
 // The content of the older video class. What is not there is null or empty.
 class VideoClassUrlManager : public XSingleton<VideoClassUrlManager> {
  public:
-  using Text = const std::string&;
-
   std::string JsonURL;
   std::string VideoURL;
   std::string VideoClassID;
@@ -21,12 +19,16 @@ class VideoClassUrlManager : public XSingleton<VideoClassUrlManager> {
 
   int GetInteractionCount() const { return Count(Lessons()); }
   const Json& GetInteractionJsonData(int index) const { return Element(Lessons(), index); }
-  const Json& GetWordJsonData(Text word) const { return Member(_data, "config", "words", word); }
-  const Json& GetAnimojisJsonData(Text id) const { return Member(_data, "config", "animojis", id); }
-  std::string GetSentenceAudioUrl(Text id) const {
+  const Json& GetWordJsonData(const std::string& word) const {
+    return Member(_data, "config", "words", word);
+  }
+  const Json& GetAnimojisJsonData(const std::string& id) const {
+    return Member(_data, "config", "animojis", id);
+  }
+  std::string GetSentenceAudioUrl(const std::string& id) const {
     return TextOf(Member(GetAnimojisJsonData(id), "audio"));
   }
-  std::string GetSentenceText(Text id) const {
+  std::string GetSentenceText(const std::string& id) const {
     return TextOf(Member(GetAnimojisJsonData(id), "line"));
   }
 

@@ -33,11 +33,8 @@ TEST_F(StorageTest, PreferencesKeepTheirKindsApartAndOutlastTheApp) {
   Prefs().SetInt("stars", 0);
   Prefs().SetFloat("rate", 0.1f);
   Prefs().SetString("名字", "\"安\"\n");
-  Prefs().SetInt("gone", 1);
-  Prefs().DeleteKey("gone");
   Restart(DefaultOptions());
   EXPECT_TRUE(Prefs().HasKey("stars"));
-  EXPECT_FALSE(Prefs().HasKey("gone"));
   EXPECT_EQ(Prefs().GetInt("stars", 7), 0);
   EXPECT_EQ(Prefs().GetFloat("rate"), 0.1f);
   EXPECT_EQ(Prefs().GetInt("rate", 7), 7);

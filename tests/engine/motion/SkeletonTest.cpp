@@ -3,6 +3,7 @@
 #include "engine/io/Format.h"
 #include "engine/io/Json.h"
 #include "engine/motion/SkeletonView.h"
+#include "engine/motion/skeleton/Rig.h"
 #include "tests/stage/engine/OnCanvas.h"
 
 namespace engine {
@@ -352,7 +353,7 @@ TEST_F(SkeletonTest, BrokenFilesGiveNothingOrLessButNeverACrash) {
     "deform": {"default": {"hand": {"square": [{"offset": 2000000000, "vertices": [1]}]}}},
     "drawOrder": [{"offsets": [{"slot": "hand", "offset": 2147483647}]}]}}})"));
   EXPECT_EQ(log.size(), 1u);
-  EXPECT_EQ(view->DurationOf("a"), 3);
+  EXPECT_EQ(view->GetSkeleton()->Find("a")->duration, 3);
   EXPECT_EQ(At(1).vertices.size(), 4u);
 }
 
@@ -442,9 +443,9 @@ TEST_F(SkeletonTest, AFileOfMovesAloneTeachesThemToAnotherSkeleton) {
   ASSERT_TRUE(hero);
   EXPECT_EQ(hero->Picture(), waver->Picture());
   view->SetSkeleton(hero);
-  EXPECT_EQ(view->DurationOf("wave"), 3) << "its own comes first";
-  EXPECT_EQ(view->DurationOf("idle"), 2);
-  EXPECT_EQ(view->DurationOf("win"), 2);
+  EXPECT_EQ(view->GetSkeleton()->Find("wave")->duration, 3) << "its own comes first";
+  EXPECT_EQ(view->GetSkeleton()->Find("idle")->duration, 2);
+  EXPECT_EQ(view->GetSkeleton()->Find("win")->duration, 2);
   EXPECT_FALSE(waver->Find("win"));
   At(1, "wave");
   EXPECT_TRUE(Near(OnBone("arm", {0, 0}), {100, 7}));

@@ -203,7 +203,7 @@ TEST_F(PauseTest, TheWayToRecordIsReportedAsShownAndThenFollowed) {
   RunningLesson::Current().ShowRecord(record);
   EXPECT_EQ(recordings, 1);
 
-  Prefs().DeleteKey(LessonRoom::SAVE_KEY);
+  Prefs().DeleteAll();
   LessonRoom::S().SetIsAuto(false);
   RunningLesson::Current().ShowRecord(record);
   Frames(3);

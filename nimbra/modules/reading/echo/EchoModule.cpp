@@ -62,7 +62,7 @@ void EchoModule::ContentFadeIn() {
 void EchoModule::BeginBook(int cover, const std::string& title, int bookIndex) {
   PageUI->ResetPages();
   TurnIndexSet = kNoPage;
-  PageUI->SetContent(PictureOf(cover), title, 0, PageCount, true, E_Sub_CDMode::None, bookIndex);
+  PageUI->SetContent(BackgroundOf(cover), title, 0, PageCount, true, E_Sub_CDMode::None, bookIndex);
 }
 
 Routine EchoModule::ReadOn() {
