@@ -11,17 +11,10 @@
 #include "nimbra/lesson/dialogs/StarMovePanel.h"
 #include "nimbra/lesson/dialogs/UIMRecordPanel.h"
 #include "nimbra/lesson/earned/LessonStars.h"
-#include "nimbra/lesson/hud/Cast.h"
 #include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
-#include "nimbra/lesson/hud/Garland.h"
-#include "nimbra/lesson/hud/Herald.h"
-#include "nimbra/lesson/hud/LearntCard.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/hud/LevelBars.h"
 #include "nimbra/lesson/hud/MicrophoneSpot.h"
-#include "nimbra/lesson/hud/Performer.h"
-#include "nimbra/lesson/hud/Places.h"
-#include "nimbra/lesson/hud/PlaysIn.h"
 #include "nimbra/lesson/hud/StickerLens.h"
 #include "nimbra/lesson/interrupt/InterruptManager.h"
 #include "nimbra/lesson/interrupt/InterruptPanel.h"
@@ -31,13 +24,21 @@
 #include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/sequence/LessonManager.h"
+#include "nimbra/lesson/show/Cast.h"
+#include "nimbra/lesson/show/Garland.h"
+#include "nimbra/lesson/show/Herald.h"
+#include "nimbra/lesson/show/LearntCard.h"
+#include "nimbra/lesson/show/MascotSpot.h"
+#include "nimbra/lesson/show/Performer.h"
+#include "nimbra/lesson/show/Places.h"
+#include "nimbra/lesson/show/PlaysIn.h"
 
 namespace nimbra {
 
 void AddLessonComponents(ComponentTypes& types) {
   types.Add<LessonStars, LessonRoom, PauseLatch, LessonManager, InterruptManager, InterruptPanel>();
-  types.Add<Cast, Garland, Herald, LearntCard, Performer, LessonPanel, LevelBars, MicrophoneSpot,
-            Places, PlaysIn, Recoding, FlashCardOfModuleEnding>();
+  types.Add<LessonPanel, LevelBars, MicrophoneSpot, Recoding, FlashCardOfModuleEnding>();
+  types.Add<Cast, Garland, Herald, LearntCard, MascotSpot, Performer, Places, PlaysIn>();
   types.Add<ContinuePanel, OfflinePanel, PausePanel, StarMovePanel, UIMRecordPanel>();
   types.Add<LearnAgainPanel, ReadAgainPanel, MouthShapePanel, LessonEndPanel>();
   types.Add<SpaceSceneInitPanel>();

@@ -58,7 +58,7 @@ Routine FlipMagicCardModule::Story() {
       co_await TeacherQuiet();
     }
     co_await Listen(word);
-    if (const Lecture::Word* record = RecordOf(word)) Remember(Garland::Item::Of(*record));
+    if (const Lecture::Word* record = RecordOf(word)) Remember(Learnt::Of(*record));
     co_await CardTurnOver(word);
     co_await MovedImageOut();
   }

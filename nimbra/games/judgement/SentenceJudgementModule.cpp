@@ -101,8 +101,7 @@ void SentenceJudgementModule::SetOutQuestion() {
 }
 
 Routine SentenceJudgementModule::ShowQuestion() {
-  if (const auto* page = LessonContent().FindPage(Asked().picture))
-    Remember(Garland::Item::Of(*page));
+  if (const auto* page = LessonContent().FindPage(Asked().picture)) Remember(Learnt::Of(*page));
   // The host expects two page starts, both with the question's number in place of the page's.
   for (int report = 0; report < 2; ++report) ReportPageStart(CurrentPage);
 

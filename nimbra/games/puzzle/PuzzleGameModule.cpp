@@ -53,7 +53,9 @@ Routine PuzzleGameModule::Story() {
     }
     co_await SetTeacherAnimoji("part_ending");
   }
-  co_await Room->Celebrate(this);
+  Room->Celebrate(*this);
+  PlayFinale();
+  co_await Seconds(PlayCheer(0.5f).seconds + 0.5f);
 }
 
 void PuzzleGameModule::OnHintBtnClick() {

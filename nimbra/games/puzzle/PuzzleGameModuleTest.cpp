@@ -152,7 +152,7 @@ Routine PuzzleGameModuleTest::PlayPage(Ref<TimedPuzzle> board, int page) {
 Routine PuzzleGameModuleTest::PlayWord() {
   co_await PlayBoard(ring_);
   if (const Lecture::Word* record = LessonContent().FindWord(CurrentPage))
-    Remember(Garland::Item::Of(*record));
+    Remember(Learnt::Of(*record));
   AwardStars(ring_->PlayTime());
   co_await TeacherQuiet();
 }

@@ -52,7 +52,9 @@ Routine PuzzleGameModule_L1::Story() {
     &page == &pages_.back() ? Room->EffectGo->SetActive(true) : Room->Rejoice();
     co_await SayPage(page);
   }
-  co_await Room->Celebrate(this);
+  Room->Celebrate(*this);
+  PlayFinale();
+  co_await Seconds(PlayCheer(0.5f).seconds + 0.5f);
 }
 
 Routine PuzzleGameModule_L1::PlayGuided() {

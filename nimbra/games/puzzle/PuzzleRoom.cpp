@@ -67,18 +67,16 @@ Routine PuzzleRoom::IntroduceGame(Ref<GameModule> game) {
 
 void PuzzleRoom::Rejoice() { ZibboSpine->PlayThenLoop("excited", "Idle"); }
 
-Routine PuzzleRoom::Celebrate(Ref<GameModule> game) {
+void PuzzleRoom::Celebrate(GameModule& game) {
   ZibboSpine->Play("excited", true);
   EmptyTray->SetActive(false);
   const float middle = object->ToLocal(object->FindBelow<Jigsaw>()->object->Position()).x;
   Line->Row->SetLocalPosition({middle, 0, 0});
-  Line->Hang(game->Named());
-  Tween::Scale(game->ContentGO, 0, kAwaySeconds).With(Ease::InSine);
+  Tween::Scale(game.ContentGO, 0, kAwaySeconds).With(Ease::InSine);
   SceneObject* zibbo = ZibboSpine->object;
   Tween::Scale(zibbo, kDancing, kToMiddleSeconds).After(kAwaySeconds);
   const Vec3 place{middle, zibbo->LocalPosition().y, 0};
   Tween::MoveLocal(zibbo, place, kToMiddleSeconds).After(kAwaySeconds);
-  co_await Seconds(game->PlayCheer(0.5f).seconds + 0.5f);
 }
 
 void ReportDrop(const Jigsaw::Drop& drop) {

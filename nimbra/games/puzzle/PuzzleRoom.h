@@ -4,7 +4,7 @@
 
 #include "engine/core/Decoration.h"
 #include "nimbra/games/kit/GameModule.h"
-#include "nimbra/lesson/hud/Garland.h"
+#include "nimbra/lesson/show/Garland.h"
 #include "nimbra/props/jigsaw/Jigsaw.h"
 
 namespace engine {
@@ -24,8 +24,8 @@ class PuzzleRoom final : public Component {
   SceneObject* MakeBoard(GameModule& game, const std::string& screen);
 
   Routine IntroduceGame(Ref<GameModule> game);
-  void Rejoice();                           // once
-  Routine Celebrate(Ref<GameModule> game);  // where the board was, below its pictures
+  void Rejoice();                    // once
+  void Celebrate(GameModule& game);  // where the board was, below its pictures
 
  private:
   void TakePlaces(const Refs<SceneObject>& parts, const std::string& screen, SceneObject* room);

@@ -8,7 +8,7 @@
 #include "nimbra/games/sentence/CreatWord.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
-#include "nimbra/lesson/hud/PlaysIn.h"
+#include "nimbra/lesson/show/MascotSpot.h"
 #include "nimbra/props/InviteTouch.h"
 
 namespace nimbra {
@@ -86,11 +86,10 @@ void SentenceGame::InviteToPiece() {
 
 // However many lines the last sentence has.
 void SentenceGame::StandCheerOnPlank() {
-  PlaysIn* place = object->Get<PlaysIn>();
-  if (!place) return;
-  const Rect area = object->LocalRect();
+  const MascotSpot* spot = object->FindBelow<MascotSpot>();
+  if (!spot) return;
   const float top = object->ToLocal(Deal->Line().TopOfPlate()).y;
-  place->CheerAt.y = (top - kFeetBelowEdge - area.min.y) / area.Size().y;
+  spot->object->SetLocalPosition({spot->object->LocalPosition().x, top - kFeetBelowEdge, 0});
 }
 
 void SentenceGame::ShowPage(int page, std::shared_ptr<Texture> picture) {

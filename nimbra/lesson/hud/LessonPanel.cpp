@@ -2,7 +2,6 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/Canvas.h"
-#include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
@@ -20,10 +19,8 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/FlashCardOfModuleEnding.h"
-#include "nimbra/lesson/hud/Herald.h"
 #include "nimbra/lesson/hud/LevelBars.h"
 #include "nimbra/lesson/hud/MicrophoneSpot.h"
-#include "nimbra/lesson/hud/Places.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/teacher/camera/StickerManager.h"
@@ -47,7 +44,7 @@ void LessonPanel::Describe(Fields& fields) {
   fields("HudObject", HudObject)("LessonModuleRoot", LessonModuleRoot)("BGForPuzzle", BGForPuzzle);
   fields("LeftPanel", LeftPanel)("LeftPanelBg", LeftPanelBg)("RightPanel", RightPanel);
   fields("RightBefore", RightBefore);
-  fields("rightPanelMask", _rightPanelMask)("warningIcon", _warningIcon)("Places", Scenery);
+  fields("rightPanelMask", _rightPanelMask)("warningIcon", _warningIcon);
   fields("StarText", StarText)("StarSpine", StarSpine)("FlashCardsRoot", FlashCardsRoot);
   fields("bt_record", bt_record)("recoding", recoding)("evalProgress", _evalProgress);
   fields("studentWave", _studentWave)("teacherWave", _teacherWave)("ListeningMark", ListeningMark);
@@ -118,8 +115,7 @@ float LessonPanel::NormalScreen(const Progress& progress) {
 float LessonPanel::Split(bool fullScreen) {
   if (std::exchange(isFullScreen_, fullScreen) == fullScreen) return 0;
   const float border = fullScreen ? 1 : kModuleShare;
-  const float widerBy = (fullScreen ? 1 : -1) * (1 - kModuleShare) * CanvasSize().x;
-  Herald::OfLesson().KeepPlace(widerBy / 2);
+  beforeSplit((fullScreen ? 1 : -1) * (1 - kModuleShare) * CanvasSize().x);
   LeftPanel->SetAnchors({0, 0}, {border, 1});
   RightPanel->SetAnchors({border, 0}, {1, 1});
   RightPanel->SetActive(!fullScreen);
@@ -144,10 +140,6 @@ void LessonPanel::SlideRightAway() {
     RightBefore->texture = nullptr;
   });
 }
-
-void LessonPanel::ShowBackdrop(bool show) { Scenery->object->Get<CanvasGroup>()->alpha = show; }
-
-bool LessonPanel::ShowsBackdrop() const { return Scenery->object->Get<CanvasGroup>()->alpha > 0; }
 
 void LessonPanel::ShowModuleProgress(const Progress& progress) {
   Print("ShowModuleProgress");

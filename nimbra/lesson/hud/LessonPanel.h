@@ -17,7 +17,6 @@ namespace nimbra {
 
 class FlashCardOfModuleEnding;
 class LevelBars;
-class Places;
 
 // The screen of a running lesson: the module on the left, the teacher and the child on the right.
 class LessonPanel : public UIPanel {
@@ -46,9 +45,7 @@ class LessonPanel : public UIPanel {
   bool IsFullScreen() const { return isFullScreen_; }
   // What the right quarter shows at this moment slides off what it is about to show.
   void SlideRightAway();
-  Places& BehindModules() const { return *Scenery; }
-  void ShowBackdrop(bool show);  // false while a module covers what is behind it
-  bool ShowsBackdrop() const;
+  Event<float> beforeSplit;  // how much wider the module's area becomes
 
   // A white sheet over the teacher and the child.
   void SetRightMaskAlpha() { FadeRightMask(0, 1); }
@@ -117,7 +114,6 @@ class LessonPanel : public UIPanel {
   Ref<SceneObject> HudObject;
   Ref<SceneObject> LeftPanel, LeftPanelBg, RightPanel;
   Ref<RawImage> RightBefore;
-  Ref<Places> Scenery;
   Ref<Image> _rightPanelMask;
   Ref<Text> StarText;
   Ref<Animator> StarSpine;

@@ -72,14 +72,14 @@ bool LessonModule::GetModuleIsHaveLivePic() const {
 
 Turn LessonModule::SayWord(int word) {
   const LessonAssetsUrlManager& lesson = LessonContent();
-  if (const auto* record = lesson.FindWord(word)) Remember(Garland::Item::Of(*record));
+  if (const auto* record = lesson.FindWord(word)) Remember(Learnt::Of(*record));
   return SetTeacherAnimoji(lesson.GetLessonWordNormalJsonUrl(word),
                            lesson.GetLessonWordNormalAudioUrl(word));
 }
 
 Turn LessonModule::SayWordSlowly(int word) {
   const LessonAssetsUrlManager& lesson = LessonContent();
-  if (const auto* record = lesson.FindWord(word)) Remember(Garland::Item::Of(*record));
+  if (const auto* record = lesson.FindWord(word)) Remember(Learnt::Of(*record));
   return SetTeacherAnimoji(lesson.GetLessonWordSlowJsonUrl(word),
                            lesson.GetLessonWordSlowAudioUrl(word));
 }
@@ -87,7 +87,7 @@ Turn LessonModule::SayWordSlowly(int word) {
 Turn LessonModule::SayPage(int page) {
   const LessonAssetsUrlManager& lesson = LessonContent();
   const Lecture::BookPage* record = lesson.FindPage(page);
-  if (record) Remember(Garland::Item::Of(*record));
+  if (record) Remember(Learnt::Of(*record));
   return TellOf(
       SetTeacherAnimoji(lesson.GetStoryPageAnimojiUrl(page), lesson.GetStoryPageSoundUrl(page)),
       record);
@@ -96,24 +96,24 @@ Turn LessonModule::SayPage(int page) {
 Turn LessonModule::SayPageSlowly(int page) {
   const LessonAssetsUrlManager& lesson = LessonContent();
   const Lecture::BookPage* record = lesson.FindPage(page);
-  if (record) Remember(Garland::Item::Of(*record));
+  if (record) Remember(Learnt::Of(*record));
   return TellOf(SetTeacherAnimoji(lesson.GetStoryPageSlowAnimojiUrl(page),
                                   lesson.GetStoryPageSlowSoundUrl(page)),
                 record);
 }
 
 Turn LessonModule::PlayWordNormal(const Lecture::Word& word) {
-  Remember(Garland::Item::Of(word));
+  Remember(Learnt::Of(word));
   return SetTeacherAnimoji(word.normal_json(), word.normal_audio());
 }
 
 Turn LessonModule::PlayWordSlow(const Lecture::Word& word) {
-  Remember(Garland::Item::Of(word));
+  Remember(Learnt::Of(word));
   return SetTeacherAnimoji(word.slow_json(), word.slow_audio());
 }
 
 Turn LessonModule::PlayPageNormal(const Lecture::BookPage& page) {
-  Remember(Garland::Item::Of(page));
+  Remember(Learnt::Of(page));
   return TellOf(SetTeacherAnimoji(page.read_json(), page.read_sound()), &page);
 }
 
@@ -258,12 +258,12 @@ void LessonModule::ReportPageStart(int page) const {
 }
 
 void LessonModule::ReportWord(int word) {
-  if (const auto* record = LessonContent().FindWord(word)) Remember(Garland::Item::Of(*record));
+  if (const auto* record = LessonContent().FindWord(word)) Remember(Learnt::Of(*record));
   UserDataManager::S().SendWordInfo(word, NameOf(word), LessonContent().GetWordID(word));
 }
 
 void LessonModule::ReportWord(int position, const Lecture::Word& word) {
-  Remember(Garland::Item::Of(word));
+  Remember(Learnt::Of(word));
   UserDataManager::S().SendWordInfo(position, NameOf(word), word.id());
 }
 

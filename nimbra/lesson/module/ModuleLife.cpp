@@ -12,13 +12,13 @@
 #include "nimbra/framework/Progress.h"
 #include "nimbra/learner/EvalRecordUtil.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/hud/Applause.h"
-#include "nimbra/lesson/hud/Herald.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
-#include "nimbra/lesson/hud/PlaysIn.h"
 #include "nimbra/lesson/mascot/Mascot.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/room/RunningLesson.h"
+#include "nimbra/lesson/show/Applause.h"
+#include "nimbra/lesson/show/Herald.h"
+#include "nimbra/lesson/show/PlaysIn.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/brain/BrainExtends.h"
 #include "nimbra/teacher/brain/BrainProxy.h"
@@ -154,16 +154,8 @@ void ModuleLife::PlayFinale(const SceneObject* leaving) {
   if (std::exchange(finalePlayed_, true)) return;
   PlaysIn* place = object->Get<PlaysIn>();
   if (place) place->CloseShow();
-  if (!place || !place->OwnCheer) {
-    if (!HasMark(kClosing)) Applaud(object, Named(), leaving);
-  } else if (place->HangAt > 0) {
-    Garland& garland = Garland::Across(object, place->HangAt);
-    garland.delay = place->HangAfter;
-    if (place->HangWidth > 0) garland.Room.x = place->HangWidth;
-    garland.Row->SetLocalPosition({place->HangAside, 0, 0});
-    garland.flies = place->End == PlaysIn::Ending::Outdoors;
-    garland.Hang(Named());
-  }
+  if (HasMark(kClosing)) return;  // its pictures hang already
+  place && place->OwnCheer ? ShowLearnt(*object, Named()) : Applaud(object, Named(), leaving);
 }
 
 void ModuleLife::OnEndSentenceFinish() { RunningLesson::Current().NextModule(); }

@@ -98,9 +98,9 @@ Turn SpeakingModule::SayUtterance(const std::string& id) {
   return KeepSilent(kEmptyTurn);
 }
 
-void SpeakingModule::Remember(const Garland::Item& item) {
+void SpeakingModule::Remember(const Learnt& item) {
   const bool isNew = !item.picture.empty() && std::ranges::find(named_, item) == named_.end();
-  if (isNew && named_.size() < Garland::kMost) named_.push_back(item);
+  if (isNew && named_.size() < Learnt::kMost) named_.push_back(item);
 }
 
 Turn SpeakingModule::React() {

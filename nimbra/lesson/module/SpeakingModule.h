@@ -8,10 +8,10 @@
 
 #include "engine/io/Json.h"
 #include "nimbra/lesson/content/ModuleRegistry.h"
-#include "nimbra/lesson/hud/Garland.h"
 #include "nimbra/lesson/module/ModuleBuilder.h"
 #include "nimbra/lesson/module/PatientModule.h"
 #include "nimbra/lesson/module/Turn.h"
+#include "nimbra/lesson/show/Learnt.h"
 #include "nimbra/teacher/avatar/AnimojiPlayer.h"
 #include "nimbra/teacher/speech/RecordManager.h"
 
@@ -52,7 +52,7 @@ class SpeakingModule : public PatientModule, public ISentencePlayer {
   Wait TeacherQuiet() const;  // unlike a turn, it also waits for the clips that replace this one
   void SetTeacherSpeed(float speed);
   void DisplayTeacherHat(bool /*display*/) {}
-  const std::vector<Garland::Item>& Named() const { return named_; }  // words and pages, each once
+  const std::vector<Learnt>& Named() const { return named_; }  // words and pages, each once
   std::string GetAnimojiLine(const std::string& name) const;   // of that key's last utterance
   const std::string& LatestKey() const { return latestKey_; }  // of what she was to say
 
@@ -102,10 +102,10 @@ class SpeakingModule : public PatientModule, public ISentencePlayer {
   virtual void OnRequestReturn(float /*score*/) {}
   virtual void OnRequestReturn(const std::string& /*text*/) {}
 
-  void Remember(const Garland::Item& item);  // as named; the first few are kept
-  static Ids IdsOf(const Json& list);        // of a list of utterances, or of a single one
-  Routine Speak(Ids ids, float gap);         // each utterance, and `gap` seconds after each
-  bool CallUserName();                       // false when the child's name was never recorded
+  void Remember(const Learnt& item);   // as named; the first few are kept
+  static Ids IdsOf(const Json& list);  // of a list of utterances, or of a single one
+  Routine Speak(Ids ids, float gap);   // each utterance, and `gap` seconds after each
+  bool CallUserName();                 // false when the child's name was never recorded
 
  private:
   Routine SayAll(Ids ids, LessonSentenceType type);
@@ -120,7 +120,7 @@ class SpeakingModule : public PatientModule, public ISentencePlayer {
   std::map<std::string, AnimojiPlayer> Animojis;  // by sentence key
   std::optional<Turn> latestTurn_;
   std::string latestKey_;
-  std::vector<Garland::Item> named_;
+  std::vector<Learnt> named_;
   bool inFrameSentence_ = false;  // the start or the end sentence is being spoken
   RoutineHandle startSentence_, sentence_;
 };

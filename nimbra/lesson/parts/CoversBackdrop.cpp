@@ -2,21 +2,21 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
-#include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/show/Places.h"
 
 namespace nimbra {
 
 void CoversBackdrop::Describe(Fields& fields) { fields("Covers", Covers); }
 
 void CoversBackdrop::OnLateUpdate() {
-  if (!panel_) panel_ = object->FindAbove<LessonPanel>();
-  if (!panel_) return;
-  panel_->ShowBackdrop(
-      std::ranges::none_of(Covers, [this](const Graphic* cover) { return Fills(*cover); }));
+  if (!places_) places_ = Places::OfLesson();
+  if (!places_) return;
+  places_->SetCovered(
+      std::ranges::any_of(Covers, [this](const Graphic* cover) { return Fills(*cover); }));
 }
 
 void CoversBackdrop::OnDisable() {
-  if (panel_) panel_->ShowBackdrop(true);
+  if (places_) places_->SetCovered(false);
 }
 
 bool CoversBackdrop::Fills(const Graphic& cover) const {

@@ -7,7 +7,7 @@
 
 namespace nimbra {
 
-class LessonPanel;
+class Places;
 
 // For the top of a module's screen that brings opaque scenery of its own. While one of those
 // pictures fills the module's area, and is neither fading nor sliding, the lesson's backdrop is not
@@ -24,7 +24,7 @@ class CoversBackdrop final : public Component {
   bool Fills(const Graphic& cover) const;
 
   Refs<Graphic> Covers;
-  Ref<LessonPanel> panel_;
+  Ref<Places> places_;
 };
 
 }  // namespace nimbra

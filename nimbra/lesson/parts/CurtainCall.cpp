@@ -4,10 +4,10 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/screen/Screen.h"
 #include "engine/ui/Text.h"
-#include "nimbra/lesson/hud/Performer.h"
 #include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/parts/GivesWay.h"
 #include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/lesson/show/Performer.h"
 
 namespace nimbra {
 namespace {

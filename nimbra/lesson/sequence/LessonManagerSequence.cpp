@@ -8,15 +8,15 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
-#include "nimbra/lesson/hud/Herald.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
-#include "nimbra/lesson/hud/PlaysIn.h"
-#include "nimbra/lesson/hud/SlideOut.h"
 #include "nimbra/lesson/module/ContentTally.h"
 #include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/pause/PauseLatch.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/sequence/LessonManager.h"
+#include "nimbra/lesson/show/Herald.h"
+#include "nimbra/lesson/show/PlaysIn.h"
+#include "nimbra/lesson/show/SlideOut.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/avatar/Teacher.h"
 
@@ -152,7 +152,7 @@ LessonModule* LessonManager::LoadModule(const ModuleInfo& info) {
 Routine LessonManager::Replace(Ref<LessonModule> next) {
   // The host hears that the loading is done before it hears of the first module.
   if (!LessonModule::Current()) co_await NextFrame();
-  if (next) lessonPanel->BehindModules().Expect(PlaceOf(*next));
+  if (next) Places::OfLesson()->Expect(PlaceOf(*next));
   // Whatever goes wrong with the old one, the new one comes.
   if (LessonModule::Current())
     co_await StartRoutine(SeeOff(LessonModule::Current(), next != nullptr));
@@ -161,7 +161,7 @@ Routine LessonManager::Replace(Ref<LessonModule> next) {
   if (!next) co_return EndWithoutClosingModule();
 
   Print("Start Module:{0} -> {1}", next->object->name, next->ModuleName);
-  lessonPanel->BehindModules().ShowNext();
+  Places::OfLesson()->ShowNext();
   co_await ArrangeViewFor(next);
   // A pause that came between two modules holds for the new one too.
   co_await Until([] { return !LessonRoom::LessonPause(); });
@@ -179,7 +179,7 @@ Routine LessonManager::SeeOff(Ref<LessonModule> old, bool slides) {
 
   old->HideWordCardOnModulesEnding();
   if (slides) {
-    lessonPanel->BehindModules().SlideToNext();
+    Places::OfLesson()->SlideToNext();
     const std::string& next = LessonModuleList[CurrentModuleIndex].LessonModuleName;
     if (!ModuleRegistry::S().HasMark(next, kFraming)) Herald::OfLesson().Come(kSlideHides);
   }

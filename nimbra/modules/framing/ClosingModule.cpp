@@ -8,10 +8,10 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
-#include "nimbra/lesson/hud/Garland.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/room/RunningLesson.h"
+#include "nimbra/lesson/show/Garland.h"
 #include "nimbra/modules/framing/PartOfDay.h"
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -40,14 +40,13 @@ void ClosingModule::Describe(Fields& fields) {
 }
 
 void ClosingModule::HangPictures() {
-  std::vector<Garland::Item> today;
+  std::vector<Learnt> today;
   if (CURRENT_LESSON_TYPE() == LESSON_TYPE::Reading) {
     for (const int page : AvailableBookPages())
-      if (const auto* record = LessonContent().FindPage(page))
-        today.push_back(Garland::Item::Of(*record));
+      if (const auto* record = LessonContent().FindPage(page)) today.push_back(Learnt::Of(*record));
   } else {
     for (const int word : WordsOfTheDay())
-      if (const Lecture::Word* record = RecordOf(word)) today.push_back(Garland::Item::Of(*record));
+      if (const Lecture::Word* record = RecordOf(word)) today.push_back(Learnt::Of(*record));
   }
   Pictures->Hang(today);
 }

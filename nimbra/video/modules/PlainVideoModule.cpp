@@ -11,9 +11,9 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
-#include "nimbra/lesson/hud/Cast.h"
 #include "nimbra/lesson/module/ContentTally.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/show/Cast.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/video/controls/VideoPlayerPanel.h"
 
@@ -83,10 +83,11 @@ Routine PlainVideoModule::Watch() {
 }
 
 void PlainVideoModule::LetWordsBow() {
-  std::vector<Garland::Item> today;
+  std::vector<Learnt> today;
   for (const int word : LessonContent().GetTodayWordIndex())
-    if (const Lecture::Word* record = RecordOf(word)) today.push_back(Garland::Item::Of(*record));
-  Cast& words = Cast::Of(object, kFloor);
+    if (const Lecture::Word* record = RecordOf(word)) today.push_back(Learnt::Of(*record));
+  Cast& words = *SceneObject::Make("Bows", object)->Add<Cast>();
+  words.object->SetLocalPosition({0, kFloor, 0});
   words.delay = kCurtainSeconds;
   words.Enter(today);
 }

@@ -8,8 +8,8 @@
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
-#include "nimbra/lesson/hud/Applause.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/show/Applause.h"
 
 namespace nimbra {
 namespace {

@@ -30,7 +30,7 @@ void VideoClassModule::OnInit() {
 Routine VideoClassModule::Story() {
   if (ModuleData->has_video()) co_await Until([this] { return filmIsOver_; });
   for (const int word : LessonContent().GetTodayWordIndex())
-    if (const Lecture::Word* record = RecordOf(word)) Remember(Garland::Item::Of(*record));
+    if (const Lecture::Word* record = RecordOf(word)) Remember(Learnt::Of(*record));
 }
 
 void VideoClassModule::PauseApp() {

@@ -4,13 +4,13 @@
 #include "engine/ui/Text.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
-#include "nimbra/lesson/hud/Applause.h"
-#include "nimbra/lesson/hud/Herald.h"
-#include "nimbra/lesson/hud/LearntCard.h"
-#include "nimbra/lesson/hud/PlaysIn.h"
 #include "nimbra/lesson/parts/CaptureImages.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/sequence/LessonManager.h"
+#include "nimbra/lesson/show/Applause.h"
+#include "nimbra/lesson/show/Herald.h"
+#include "nimbra/lesson/show/LearntCard.h"
+#include "nimbra/lesson/show/PlaysIn.h"
 #include "nimbra/teacher/avatar/Teacher.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
@@ -220,7 +220,7 @@ TEST_F(LessonModuleTest, TheMascotFillsTheTimeBeforeTheContent) {
 
 TEST_F(LessonModuleTest, TheCheeringMascotLooksOverTheLowerEdgeAsHighOnEveryScreen) {
   SceneObject& module = *PuppetWith({}).object;
-  module.Add<PlaysIn>()->CheerAt = {0.5f, -0.1f};
+  Screen(R"(<MascotSpot anchor="0.5,0" at="0,-108" scale="0.62"/>)", &module);
   for (const float height : {1080, 1440}) {
     module.SetSize({1440, height});
     Applaud(&module, {});
@@ -259,11 +259,7 @@ TEST_F(LessonModuleTest, WhatWasLearntBowsOnAStageAndFliesAwayOutdoors) {
   for (const int word : {0, 1}) puppet.SayWord(word);
   SceneObject& module = *puppet.object;
   module.SetSize({1440, 1080});
-  PlaysIn& place = *module.Add<PlaysIn>();
-
-  place.End = PlaysIn::Ending::Stage;
-  place.CheerAt = {0.5f, 0.1f};
-  place.HangAt = 0.1f;
+  Screen("<Cast/>", &module);
   Applaud(&module, puppet.Named());
   Play(2);
   const auto cards = AllShown<LearntCard>();
@@ -272,9 +268,7 @@ TEST_F(LessonModuleTest, WhatWasLearntBowsOnAStageAndFliesAwayOutdoors) {
   EXPECT_TRUE(cards[1]->Paper->Enabled()) << "its only picture has a background";
   for (SceneObject* part : module.Children()) part->Destroy();
 
-  place.End = PlaysIn::Ending::Outdoors;
-  place.CheerAt = Vec2(0);
-  place.HangAt = 0;
+  Screen(R"(<LessonModule.Parts.Garland at="0,400" flies="true"/>)", &module);
   Applaud(&module, puppet.Named());
   const auto areInView = [&] {
     return std::ranges::all_of(AllShown<LearntCard>(), [&](const LearntCard* card) {

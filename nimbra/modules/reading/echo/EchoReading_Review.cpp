@@ -3,7 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/lesson/book/PageView.h"
-#include "nimbra/lesson/hud/SlideOut.h"
+#include "nimbra/lesson/show/SlideOut.h"
 
 namespace nimbra {
 namespace {

@@ -30,8 +30,8 @@ bool IsWordOfLesson(const std::string& text) {
 }
 
 // A "yes" is nothing to take along, but what was asked about is.
-Garland::Item LearntFrom(const Lecture::QuestionAnswerContent& question,
-                         const Lecture::QuestionAnswerContent& answer) {
+Learnt LearntFrom(const Lecture::QuestionAnswerContent& question,
+                  const Lecture::QuestionAnswerContent& answer) {
   const bool asksAbout = !question.image_url().empty() && !IsWordOfLesson(answer.text());
   const std::string& url = asksAbout ? question.image_url() : answer.image_url();
   const auto picture = DownloadManager::S().GetDownloadedImage(url);

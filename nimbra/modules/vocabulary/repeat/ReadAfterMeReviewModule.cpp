@@ -1,10 +1,24 @@
 #include "nimbra/modules/vocabulary/repeat/ReadAfterMeReviewModule.h"
 
+#include "engine/core/Fields.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kPackedScale = 0.17f, kPackSeconds = 0.5f;
+
+}  // namespace
+
+void ReadAfterMeReviewModule::Describe(Fields& fields) {
+  ReadAfterMeModule::Describe(fields);
+  fields("Suitcase", Suitcase)("Lid", Lid);
+}
 
 void ReadAfterMeReviewModule::ChooseWords() {
   _usePhoneme = false;
@@ -42,5 +56,12 @@ Routine ReadAfterMeReviewModule::HelpAfterFailure() {
 }
 
 RoutineHandle ReadAfterMeReviewModule::PlayWordSound() { return PlaySound(Record()); }
+
+Routine ReadAfterMeReviewModule::MovedImageOut() {
+  Lid->Play("Open");
+  if (Suitcase) Tween::Scale(MovedImage_Rect, kPackedScale, kPackSeconds).With(Ease::OutQuad);
+  co_await ReadAfterMeModule::MovedImageOut();
+  Suitcase->PlayThenLoop("gulp", "idle");
+}
 
 }  // namespace nimbra

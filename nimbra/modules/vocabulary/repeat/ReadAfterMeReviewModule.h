@@ -1,13 +1,21 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/lesson/parts/Reviewing.h"
 #include "nimbra/modules/vocabulary/repeat/ReadAfterMeModule.h"
+
+namespace engine {
+class Animator;
+}
 
 namespace nimbra {
 
 // The same with the words that the child missed in earlier lessons, and without their sounds taken
 // apart. `CurrentWord` is a position in that list.
 class ReadAfterMeReviewModule final : public ReadAfterMeModule {
+ public:
+  void Describe(Fields& fields) override;
+
  private:
   void ChooseWords() override;
   Routine ZibboSpeak() override;
@@ -19,10 +27,13 @@ class ReadAfterMeReviewModule final : public ReadAfterMeModule {
   TakeVideo Video() const override;
   Routine HelpAfterFailure() override;
   RoutineHandle PlayWordSound() override;
+  Routine MovedImageOut() override;
 
   const Lecture::Word& Record() const { return *words[CurrentWord]; }
 
   ReviewWords words;
+  Decoration<SkeletonView> Suitcase;  // swallows the finished pictures
+  Decoration<Animator> Lid;           // of that one
 };
 
 }  // namespace nimbra

@@ -1,31 +1,24 @@
 #include "nimbra/modules/vocabulary/repeat/RepeatingModule.h"
 
 #include "engine/core/Fields.h"
-#include "engine/motion/Animator.h"
 #include "engine/motion/SkeletonView.h"
-#include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
-#include "nimbra/lesson/hud/PlaysIn.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/WordAnim.h"
+#include "nimbra/lesson/show/PlaysIn.h"
 #include "nimbra/modules/vocabulary/repeat/PaintingBird.h"
 #include "nimbra/modules/vocabulary/spelling/RepeatPhonemeUtil.h"
 #include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
 
 namespace nimbra {
-namespace {
-
-constexpr float kPackedScale = 0.17f, kPackSeconds = 0.5f;
-
-}  // namespace
 
 void RepeatingModule::Describe(Fields& fields) {
   WordPictureModule::Describe(fields);
   fields("Colouring", Colouring)("DefaultColor", DefaultColor)("ColouredColor", ColouredColor);
   fields("wordAnim", _wordAnim)("usePhoneme", _usePhoneme)("Friend", Friend)("Page", Page);
-  fields("Packed", Packed)("Lid", Lid)("Painted", Painted)("Painter", Painter);
+  fields("Painter", Painter);
 }
 
 void RepeatingModule::OnInit() {
@@ -125,28 +118,7 @@ Routine RepeatingModule::FlyAway() {
   if (PlaysIn* place = object->Get<PlaysIn>(); place && CurrentWord == lastWord_)
     place->CloseShow();
   co_await PlayWordAnimation();
-  if (Packed) {
-    Lid->Play("Open");
-    Tween::Scale(MovedImage_Rect, kPackedScale, kPackSeconds).With(Ease::OutQuad);
-  }
   co_await MovedImageOut();
-  if (Packed) Packed->PlayThenLoop("gulp", "idle");
-  PaintFigure();
-}
-
-// The figure of the word that has just left goes on living behind the cards.
-void RepeatingModule::PaintFigure() {
-  if (painted_ == Painted.size() || !MovedPicture->IsAnimated()) return;
-  SkeletonView& figure = *Painted[painted_++];
-  SceneObject& place = *figure.object->Parent();
-  place.SetActive(true);
-  figure.SetSkeleton(MovedPicture->Animation->GetSkeleton());
-  figure.Play(MovedPicture->Animation->Animation(), true);
-  const Rect box = figure.DrawnRect();
-  const Vec2 room = place.Size() / glm::max(box.Size(), Vec2(1));
-  const float scale = std::min(room.x, room.y);
-  figure.object->SetLocalScale(scale);
-  figure.object->SetLocalPosition({-scale * box.Center().x, -scale * box.min.y, 0});
 }
 
 }  // namespace nimbra

@@ -7,9 +7,8 @@
 #include "nimbra/modules/vocabulary/words/WordPictureModule.h"
 
 namespace engine {
-class Animator;
 class SkeletonView;
-}  // namespace engine
+}
 
 namespace nimbra {
 
@@ -60,20 +59,15 @@ class RepeatingModule : public WordPictureModule {
 
  private:
   void OnUpdate() override;
-  void PaintFigure();
 
   Color DefaultColor = kBlack;
   Color ColouredColor = kBlack;  // of the word, once its drawing has colours
   Ref<WordAnim> _wordAnim;
   Decoration<SkeletonView> Friend;  // cheers at a pass
   Ref<SceneObject> Page;            // what comes and goes with each word
-  Ref<SkeletonView> Packed;         // swallows the finished pictures; may be left out
-  Decoration<Animator> Lid;         // of that one
   Ref<PaintingBird> Painter;        // brings the colours; may be left out
-  Refs<SkeletonView> Painted;       // where the words' figures live on; may be left out
 
   bool colouring_ = false;
-  size_t painted_ = 0;
 };
 
 }  // namespace nimbra

@@ -206,7 +206,7 @@ void LearnedVocabReview::Judge(Card& card, Label& label) {
 
 void LearnedVocabReview::Match(Card& card, Label& label) {
   ReportWord(card.TheIndex, *words[card.TheIndex]);
-  Remember(Garland::Item::Of(*words[card.TheIndex]));
+  Remember(Learnt::Of(*words[card.TheIndex]));
   StartPoint->SetPosition(card.LinePoint());
   DragPoint->SetPosition(label.LinePoint());
   DrawImageLine();

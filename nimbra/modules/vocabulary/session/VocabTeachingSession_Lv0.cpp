@@ -32,7 +32,7 @@ void VocabTeachingSession_Lv0::InitCards() {
   const int done = std::min(std::ssize(_studiedList), std::ssize(Grid->_cardList) - 1);
   for (int i = 0; i < done; ++i) {
     Grid->ShowAsDone(i, NameOf(_studiedList[i]), CardPicture(_studiedList[i]));
-    if (const auto* word = words.FindWord(_studiedList[i])) Remember(Garland::Item::Of(*word));
+    if (const auto* word = words.FindWord(_studiedList[i])) Remember(Learnt::Of(*word));
   }
 }
 

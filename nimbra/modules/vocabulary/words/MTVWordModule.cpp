@@ -86,7 +86,7 @@ Routine MTVWordModule::Story() {
   if (!MTVvideoPlayer->IsPrepared())
     ContentTally::OfLesson().PassOver(*this, "can't play its song");
   for (const int word : LessonContent().GetAllWordIndex())  // it sang of them
-    if (const Lecture::Word* record = RecordOf(word)) Remember(Garland::Item::Of(*record));
+    if (const Lecture::Word* record = RecordOf(word)) Remember(Learnt::Of(*record));
 }
 
 // The frame lies around what is seen of the film.

@@ -97,13 +97,12 @@ Completion WordPictureModule::PlayWordAnimation() {
   return played;
 }
 
-Completion WordPictureModule::MovedImageOut() {
+Routine WordPictureModule::MovedImageOut() {
   MovedPicture->PrepareToTilt();
   if (CurrentWord == lastWord_) Delay(kUntilDance, [this] { PlayFinale(ContentGO); });
   Tween::Rotate(MovedImage_Rect, kTiltDegrees, kTiltSeconds);
-  return Tween::Move(MovedImage_Rect, MoveEndTransform->Position(), kFlightSeconds)
-      .With(Ease::InOutSine)
-      .Done();
+  co_await Tween::Move(MovedImage_Rect, MoveEndTransform->Position(), kFlightSeconds)
+      .With(Ease::InOutSine);
 }
 
 void WordPictureModule::CloseWords(bool review) {

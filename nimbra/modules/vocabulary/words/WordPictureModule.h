@@ -45,7 +45,7 @@ class WordPictureModule : public LessonModule {
   void SlideIn(Ref<SceneObject> part);  // but for the first word, which came in with the content
   void ResetMoveImage();                // the moved card takes the picture card's place
   Completion PlayWordAnimation();       // over at once for a still picture
-  Completion MovedImageOut();
+  virtual Routine MovedImageOut();
   void CloseWords(bool review = false);  // the last line of a story
 
   int CurrentWord = -1;

@@ -67,8 +67,7 @@ TEST_F(QuestionAnswerTest, TheAnswersAreRememberedButForAYesWhatItWasAskedAbout)
   Seat(ChildKind::Right);
   ASSERT_TRUE(PlayUntil([&] { return module.Named().size() == 3; }));
   Texts pictures;
-  for (const Garland::Item& item : module.Named())
-    pictures.push_back(Split(item.picture, '/').back());
+  for (const Learnt& item : module.Named()) pictures.push_back(Split(item.picture, '/').back());
   EXPECT_THAT(pictures, ElementsAre("dog.png", "cat.png", "hands.png"));
 }
 

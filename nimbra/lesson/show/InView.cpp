@@ -1,4 +1,4 @@
-#include "nimbra/lesson/hud/InView.h"
+#include "nimbra/lesson/show/InView.h"
 
 #include "engine/draw/Graphic.h"
 

@@ -2,21 +2,20 @@
 
 #include <vector>
 
-#include "nimbra/lesson/hud/Garland.h"
+#include "nimbra/Engine.h"
+#include "nimbra/lesson/show/Learnt.h"
 
 namespace nimbra {
 
 class Performer;
 
-// What was learnt comes onto a stage, one after the other, and bows. Pictures that are cut out
-// leave their paper; others come as cards.
+// What was learnt comes onto a stage, one after the other, and bows, in front of all else there.
+// The object's place is the middle of that floor. Pictures that are cut out leave their paper;
+// others come as cards.
 class Cast final : public Component {
  public:
-  // In front of all else in a module, on a floor so far above its middle.
-  static Cast& Of(SceneObject* module, float floor);
-
   void Describe(Fields& fields) override;
-  void Enter(const std::vector<Garland::Item>& items);
+  void Enter(const std::vector<Learnt>& learnt);
 
   float Width = 1240;     // of the stage
   float delay = 0;        // seconds before the first comes

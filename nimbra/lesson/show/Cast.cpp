@@ -1,11 +1,11 @@
-#include "nimbra/lesson/hud/Cast.h"
+#include "nimbra/lesson/show/Cast.h"
 
 #include <algorithm>
 
 #include "engine/core/Fields.h"
 #include "engine/screen/Screen.h"
-#include "nimbra/lesson/hud/LearntCard.h"
-#include "nimbra/lesson/hud/Performer.h"
+#include "nimbra/lesson/show/LearntCard.h"
+#include "nimbra/lesson/show/Performer.h"
 
 namespace nimbra {
 namespace {
@@ -19,28 +19,23 @@ constexpr float kBetween = 0.25f;
 
 }  // namespace
 
-Cast& Cast::Of(SceneObject* module, float floor) {
-  SceneObject* cast = Instantiate("LessonModule/Parts/Cast", module);
-  cast->SetLocalPosition({0, floor, 0});
-  return *cast->Get<Cast>();
-}
+void Cast::Describe(Fields& fields) { fields("Width", Width)("delay", delay)("From", From); }
 
-void Cast::Describe(Fields& fields) { fields("Width", Width)("delay", delay); }
-
-void Cast::Enter(const std::vector<Garland::Item>& items) {
+void Cast::Enter(const std::vector<Learnt>& learnt) {
+  object->MoveToLast();
   Refs<LearntCard> cards;
   Vec2 size{-kGap, 1};
-  for (const Garland::Item& item : items) {
-    if (cards.size() == Garland::kMost) break;
+  for (const Learnt& one : learnt) {
+    if (cards.size() == Learnt::kMost) break;
     auto* performer = Instantiate("LessonModule/Parts/Performer", object)->Get<Performer>();
     performer->object->SetActive(false);
     SceneObject* card = Instantiate("LessonModule/Parts/LearntCard", &*performer->Stand);
-    if (!card->Get<LearntCard>()->Show(item)) {
+    if (!card->Get<LearntCard>()->Show(one)) {
       performer->object->Destroy();
       continue;
     }
-    if (item.cutOut) card->Get<LearntCard>()->LeavePaper();
-    card->SetPivot({0.5f, item.cutOut ? kMargin : 0});
+    if (one.cutOut) card->Get<LearntCard>()->LeavePaper();
+    card->SetPivot({0.5f, one.cutOut ? kMargin : 0});
     card->SetLocalPosition(Vec3(0));
     cards.emplace_back(card->Get<LearntCard>());
     size = {size.x + card->Size().x + kGap, std::max(size.y, card->Size().y)};

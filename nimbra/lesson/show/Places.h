@@ -25,12 +25,16 @@ struct Place {
 // off it.
 class Places final : public Component {
  public:
+  static Ref<Places> OfLesson();  // empty when none is open
   void Describe(Fields& fields) override;
 
   void Expect(Place next) { next_ = std::move(next); }
   void SlideToNext();  // uncovers it, as the module before it leaves
   void ShowNext();     // at once
   const Place& Present() const { return place_; }
+
+  void SetCovered(bool covered);  // by a module's own scenery: then it isn't drawn
+  bool IsCovered() const;
 
  private:
   Ref<SceneObject> Change();

@@ -1,9 +1,8 @@
-#include "nimbra/lesson/hud/PlaysIn.h"
+#include "nimbra/lesson/show/PlaysIn.h"
 
 #include "engine/core/Fields.h"
 #include "engine/draw/Sprite.h"
 #include "engine/motion/SkeletonView.h"
-#include "nimbra/lesson/hud/Garland.h"
 
 namespace nimbra {
 namespace {
@@ -14,10 +13,7 @@ constexpr struct { const char *rests, *cheers; } kMoods[] = {{"idle", "cheer"}, 
 
 void PlaysIn::Describe(Fields& fields) {
   fields("Place", Where.Picture)("Scene", Where.Scene)("Line", Where.Line)("Floor", Where.Floor);
-  fields.Choice("Ending", End, {"line", "stage", "outdoors"});
-  fields("OwnCheer", OwnCheer)("Finale", Finale)("CheerAt", CheerAt)("Front", Front);
-  fields("HangAt", HangAt)("HangOn", HangOn)("HangWidth", HangWidth)("HangAside", HangAside);
-  fields("HangAfter", HangAfter)("From", From);
+  fields("Finale", Finale)("OwnCheer", OwnCheer);
 }
 
 void PlaysIn::CloseShow() {

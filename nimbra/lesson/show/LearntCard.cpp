@@ -1,4 +1,4 @@
-#include "nimbra/lesson/hud/LearntCard.h"
+#include "nimbra/lesson/show/LearntCard.h"
 
 #include "engine/core/Fields.h"
 #include "engine/draw/Image.h"
@@ -18,16 +18,16 @@ void LearntCard::Describe(Fields& fields) {
   fields("Paper", Paper)("Picture", Picture)("Frame", Frame)("Word", Word);
 }
 
-bool LearntCard::Show(const Garland::Item& item) {
-  const auto picture = DownloadManager::S().GetDownloadedImage(item.picture);
+bool LearntCard::Show(const Learnt& learnt) {
+  const auto picture = DownloadManager::S().GetDownloadedImage(learnt.picture);
   if (picture->Size() == glm::ivec2(1)) return false;  // as which a broken one comes
 
   picture_ = {kPictureHeight * picture->Width() / picture->Height(), kPictureHeight};
-  const float below = item.word.empty() ? kRim : kRim + kWordHeight;
+  const float below = learnt.word.empty() ? kRim : kRim + kWordHeight;
   object->SetSize(picture_ + Vec2(2 * kRim, kRim + below));
   Picture->object->SetOffsets({kRim, below}, Vec2(-kRim));
   Picture->texture = picture;
-  Word->SetText(item.word);
+  Word->SetText(learnt.word);
   return true;
 }
 

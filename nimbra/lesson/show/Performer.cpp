@@ -1,4 +1,4 @@
-#include "nimbra/lesson/hud/Performer.h"
+#include "nimbra/lesson/show/Performer.h"
 
 #include "engine/core/Fields.h"
 #include "engine/motion/Tween.h"

@@ -1,12 +1,19 @@
-#include "nimbra/lesson/hud/Places.h"
+#include "nimbra/lesson/show/Places.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/FitToScreen.h"
-#include "nimbra/lesson/hud/SlideOut.h"
+#include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/show/SlideOut.h"
 
 namespace nimbra {
+
+Ref<Places> Places::OfLesson() {
+  const Ref<LessonPanel> panel = LessonPanel::OfLesson();
+  return panel ? panel->object->FindBelow<Places>() : nullptr;
+}
 
 void Places::Describe(Fields& fields) { fields("Hills", Hills); }
 
@@ -22,6 +29,10 @@ void Places::SlideToNext() {
   SlideOut(last).Then(this,
                       [this, last] { last == Hills ? last->SetActive(false) : last->Destroy(); });
 }
+
+void Places::SetCovered(bool covered) { object->Get<CanvasGroup>()->alpha = !covered; }
+
+bool Places::IsCovered() const { return object->Get<CanvasGroup>()->alpha == 0; }
 
 // Puts the new one behind the last one, and returns that.
 Ref<SceneObject> Places::Change() {

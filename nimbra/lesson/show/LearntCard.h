@@ -1,6 +1,7 @@
 #pragma once
 
-#include "nimbra/lesson/hud/Garland.h"
+#include "nimbra/Engine.h"
+#include "nimbra/lesson/show/Learnt.h"
 
 namespace engine {
 class Image;
@@ -21,8 +22,8 @@ class LearntCard final : public Component {
   Ref<SceneObject> Frame;  // rounds the picture, on paper
   Ref<Text> Word;
 
-  bool Show(const Garland::Item& item);  // false if its picture can't be read
-  void LeavePaper();  // the picture alone remains, and the card is as large as it
+  bool Show(const Learnt& learnt);  // false if its picture can't be read
+  void LeavePaper();                // the picture alone remains, and the card is as large as it
 
  private:
   Vec2 picture_{0};

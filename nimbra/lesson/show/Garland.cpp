@@ -1,19 +1,18 @@
-#include "nimbra/lesson/hud/Garland.h"
+#include "nimbra/lesson/show/Garland.h"
 
 #include "engine/core/Fields.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/Palette.h"
-#include "nimbra/lesson/content/DataTransTool.h"
-#include "nimbra/lesson/hud/LearntCard.h"
-#include "nimbra/schema/lecture.pb.h"
+#include "nimbra/lesson/show/LearntCard.h"
 
 namespace nimbra {
 namespace {
 
 constexpr float kGap = 34;
 constexpr float kLargest = 1.55f;
+constexpr float kUsualHeight = 320;
 constexpr float kOpenSky = 1110;  // between what stands in the upper corners
 constexpr float kSag = 0.7f;      // how deep the string hangs, as a share of its picture's height
 constexpr float kBetweenCards = 0.12f;
@@ -24,41 +23,19 @@ constexpr Color kBalloons[] = {COLOR_CONST::Pink, COLOR_CONST::Yellow, COLOR_CON
                                Color::FromBytes(0x35, 0xc4, 0x6a),
                                Color::FromBytes(0xff, 0x9f, 0x43)};
 
-const std::string& FirstFilled(const std::string& one, const std::string& other) {
-  return one.empty() ? other : one;
-}
-
 }  // namespace
-
-Garland::Item Garland::Item::Of(const Lecture::Word& word) {
-  const std::string& text = FirstFilled(word.word(), word.name());
-  // The picture of a letter is that letter.
-  const std::string& cutOut = word.pic_cartoon_select();
-  return {FirstFilled(cutOut, word.pic_cartoon_color()), text.size() > 1 ? text : "",
-          !cutOut.empty()};
-}
-
-Garland::Item Garland::Item::Of(const Lecture::BookPage& page) {
-  return {DataTransTool::GetPicUrl(&page), ""};
-}
-
-Garland& Garland::Across(SceneObject* module, float height) {
-  SceneObject* garland = Instantiate("LessonModule/Parts/Garland", module);
-  garland->SetLocalPosition({0, (height - 0.5f) * module->Size().y, 0});
-  return *garland->Get<Garland>();
-}
 
 void Garland::Describe(Fields& fields) {
   fields("Row", Row)("String", String)("Room", Room)("delay", delay)("flies", flies);
 }
 
-void Garland::Hang(const std::vector<Item>& items) {
+void Garland::Hang(const std::vector<Learnt>& learnt) {
   Refs<SceneObject> cards;
-  for (const Item& item : items) {
-    if (cards.size() == kMost) break;
+  for (const Learnt& one : learnt) {
+    if (cards.size() == Learnt::kMost) break;
     SceneObject* card = Instantiate("LessonModule/Parts/GarlandCard", Row);
     card->SetActive(false);
-    if (!card->Get<LearntCard>()->Show(item)) {
+    if (!card->Get<LearntCard>()->Show(one)) {
       card->Destroy();
       continue;
     }
@@ -76,7 +53,8 @@ void Garland::LayRow(const Refs<SceneObject>& cards) {
   for (const SceneObject* card : cards)
     size = {size.x + card->Size().x + kGap, std::max(size.y, card->Size().y)};
   const float room = flies ? std::min(Room.x, kOpenSky) : Room.x;
-  const float scale = std::min({kLargest, room / size.x, Room.y / size.y});
+  const float height = Room.y > 0 ? Room.y : kUsualHeight;
+  const float scale = std::min({kLargest, room / size.x, height / size.y});
   Row->SetLocalScale(scale);
 
   float x = -size.x / 2;

@@ -24,13 +24,14 @@ class Herald final : public Component {
   void MakeWay(SceneObject& module);  // as the title leaves
   void LeaveTo(SceneObject* module);  // once something new of it is in view
   void Leave();
-  void KeepPlace(float aside);  // as the middle of the stage moves by so much
 
  private:
   enum class Part { Away, Playing, Waiting, Leaving };
   struct Trick;
 
+  void OnCreate() override;
   void Begin(Part part, Routine routine);
+  void KeepPlace(float aside);  // as the middle of the stage moves by so much
   Routine Play(float delay);
   Routine PlayTricks();
   Routine StepAside();

@@ -1,10 +1,10 @@
-#include "nimbra/lesson/hud/Herald.h"
+#include "nimbra/lesson/show/Herald.h"
 
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
-#include "nimbra/lesson/hud/InView.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
-#include "nimbra/lesson/hud/Places.h"
+#include "nimbra/lesson/show/InView.h"
+#include "nimbra/lesson/show/Places.h"
 
 namespace nimbra {
 namespace {
@@ -36,6 +36,10 @@ struct Herald::Trick {
 void Herald::Describe(Fields& fields) { fields("Body", Body)("Figure", Figure); }
 
 Herald& Herald::OfLesson() { return *LessonPanel::OfLesson()->object->FindBelow<Herald>(); }
+
+void Herald::OnCreate() {
+  LessonPanel::OfLesson()->beforeSplit.Add(this, [this](float widerBy) { KeepPlace(widerBy / 2); });
+}
 
 void Herald::Come(float delay) {
   if (part_ == Part::Playing && routine_.Running()) return;
@@ -123,7 +127,7 @@ Routine Herald::Do(const Trick& trick) {
     co_await RunTo(place.x, kStroll);
   } else {
     // Behind a module with scenery of its own nobody would see him.
-    StandBehind(trick.behind && LessonPanel::OfLesson()->ShowsBackdrop());
+    StandBehind(trick.behind && !Places::OfLesson()->IsCovered());
     co_await LeapTo(place, 140, kLeapSeconds);
   }
   Face(-place.x);
@@ -189,7 +193,7 @@ bool Herald::IsOnFloor() const { return std::abs(Body->LocalPosition().y - Floor
 
 Vec2 Herald::Floor(float x) const {
   const float height = object->Size().y;
-  const float share = LessonPanel::OfLesson()->BehindModules().Present().Floor;
+  const float share = Places::OfLesson()->Present().Floor;
   return {x, (share > 0 ? share * height : kFloor) + kHeight - height / 2};
 }
 

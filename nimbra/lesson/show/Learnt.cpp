@@ -1,0 +1,25 @@
+#include "nimbra/lesson/show/Learnt.h"
+
+#include "nimbra/lesson/content/DataTransTool.h"
+#include "nimbra/schema/lecture.pb.h"
+
+namespace nimbra {
+namespace {
+
+const std::string& FirstFilled(const std::string& one, const std::string& other) {
+  return one.empty() ? other : one;
+}
+
+}  // namespace
+
+Learnt Learnt::Of(const Lecture::Word& word) {
+  const std::string& text = FirstFilled(word.word(), word.name());
+  // The picture of a letter is that letter.
+  const std::string& cutOut = word.pic_cartoon_select();
+  return {FirstFilled(cutOut, word.pic_cartoon_color()), text.size() > 1 ? text : "",
+          !cutOut.empty()};
+}
+
+Learnt Learnt::Of(const Lecture::BookPage& page) { return {DataTransTool::GetPicUrl(&page), ""}; }
+
+}  // namespace nimbra
