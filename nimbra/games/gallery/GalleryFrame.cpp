@@ -5,6 +5,7 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/games/kit/GameModule.h"
 #include "nimbra/lesson/book/BookFigures.h"
 #include "nimbra/lesson/book/PageWords.h"
 
@@ -119,6 +120,18 @@ void GalleryFrame::Pop(float hold) {
 Routine GalleryFrame::Popping(float hold) {
   co_await Tween::Scale(Frame->object, kPopScale, kPopSeconds).With(Ease::Linear);
   co_await Tween::Scale(Frame->object, 1.0f, kPopSeconds / 2).With(Ease::Linear).After(hold);
+}
+
+void GalleryFrame::OnLateUpdate() {
+  SceneObject& frame = *Frame->object;
+  const float half = frame.Size().x / 2 * frame.LocalScale().x;
+  const float grown = std::max(half - frame.Size().x / 2, 0.0f);
+  if (grown == 0 && frame.LocalPosition().x == 0) return;
+  const SceneObject& hall = *object->FindAbove<GameModule>()->object;
+  const auto edge = [&](Vec2 corner) { return object->ToLocal(hall.ToWorld({corner, 0})).x; };
+  const float left = edge(hall.LocalRect().min) + half, right = edge(hall.LocalRect().max) - half;
+  const float lean = std::min(std::max(0.0f, left), right);
+  frame.SetLocalPosition({std::clamp(lean, -grown, grown), frame.LocalPosition().y, 0});
 }
 
 void GalleryFrame::Hop() {

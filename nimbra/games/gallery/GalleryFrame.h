@@ -38,6 +38,9 @@ class GalleryFrame final : public JustClickBase {
   void Hop();
 
  private:
+  // As it grows it leans away from the edge of the hall, which would cut it off.
+  void OnLateUpdate() override;
+
   Rect PartAround(Vec2 place) const;
   Routine Popping(float hold);
 

@@ -199,6 +199,23 @@ TEST_F(GalleryTest, ARightTapWhileZibboIsSadLeadsToTheNextPage) {
   }
 }
 
+TEST_F(GalleryTest, NoTappedPictureGrowsBeyondTheEdgeOfTheHall) {
+  Add("GalleryGameModule", Texts{"1", "2", "3", "4", "5"});
+  AwaitQuestion();
+  const SceneObject& hall = *Reach().object;
+  for (GalleryFrame* frame : Pictures()) {
+    if (std::abs(hall.ToLocal(frame->object->Position()).x) > hall.Size().x / 2) continue;
+    const SceneObject& border = *frame->object->Find("Border");
+    frame->Pop();
+    Play(0.25f);
+    EXPECT_GT(border.LocalScale().x, 1.2f);
+    for (const Vec2 corner : {border.LocalRect().min, border.LocalRect().max})
+      EXPECT_LE(std::abs(hall.ToLocal(border.ToWorld({corner, 0})).x), hall.Size().x / 2 + 0.01f);
+    Play(0.5f);
+    EXPECT_NEAR(border.LocalPosition().x, 0, 1e-3f);
+  }
+}
+
 TEST_F(GalleryTest, AtLevelOneAWrongTapHasTheLineReadAgainAndTheHandComesAfterSixSeconds) {
   Prefs().SetInt("GalleryGame_LV1", 6);
   Add("GallyGameModule_L1");
