@@ -21,7 +21,7 @@ constexpr float kSnapSeconds = 0.4f;
 constexpr int kPageDesigns = 8;
 constexpr int kFirstPhotoFace = 2;  // after the cover and its inside
 constexpr float kUsualBookScale = 1.2f;
-constexpr float kBeforeHand = 6;
+constexpr float kBeforeHand = 6, kReadAgainAfter = 8;
 constexpr int kLargestFont = 70, kSmallestFont = 38;
 
 // Of four photos or more an even number, so that they fill their spreads.
@@ -177,7 +177,10 @@ Routine PhotoAlbumGameModule::Ask(int page) {
     Book->ResectLead();
   }
 
-  for (co_await WaitForMove(); Move() != page; co_await WaitForMove()) {
+  const Help readAgain{.after = {.remind = kReadAgainAfter},
+                       .heldWhileSheSpeaks = true,
+                       .remind = [this, page] { SayPage(page); }};
+  for (co_await WaitForMove(readAgain); Move() != page; co_await WaitForMove(readAgain)) {
     PlaySound("AlbumSound/BGM_xiangce_BT", kQuiet);
     Book->ResectLead();
     co_await SetTeacherAnimoji("feedback_encourage");

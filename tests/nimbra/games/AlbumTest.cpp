@@ -54,6 +54,18 @@ TEST_F(AlbumTest, AWrongPhotoIsReportedAndTheQuestionStays) {
   EXPECT_EQ(Reports(E_DATA_TYPE::PhotoAlbum).back()["SelectIndex"], wrong["TargetIndex"]);
 }
 
+TEST_F(AlbumTest, SheReadsAgainForAChildWhoLooksForLong) {
+  SetBook(4);
+  Open();
+  AwaitQuestion();
+  const std::string asked = Heard().back();
+  EXPECT_NEAR(SecondsUntil([&] { return TimesHeard(asked) == 2; }, 30), 8, 0.2);
+  Seat(ChildKind::Wrong);
+  AwaitClip("courage");
+  Seat(ChildKind::Silent);
+  EXPECT_NEAR(AwaitClip(Heard().rbegin()[1]), 9, 0.2);
+}
+
 TEST_F(AlbumTest, TheLineAppearsAsSheReadsAndIsSeenAgainInTheNextQuestion) {
   SetBook(2);
   Open();
