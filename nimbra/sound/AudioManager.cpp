@@ -208,7 +208,7 @@ void AudioManager::PlayLoadingMusic() {
   stopLoading_ = false;
   loading_->loop = true;
   loading_->volume = kBarelyAudible;
-  loading_->Play(LoadSound("loading/Xmas"));
+  loading_->Play(LoadSound("Loading/Xmas"));
 }
 
 void AudioManager::UpdateLoadingMusic() {
