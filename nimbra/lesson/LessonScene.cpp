@@ -46,7 +46,7 @@ bool LacksTeacher(const Lecture::Lesson& lesson) {
   FileList bundles;
   LectureDataParser::TryAddSkin(lesson.config().teacher_avatar(), bundles);
   return std::ranges::any_of(bundles, [](const UrlParser& bundle) {
-    return AssetBundleManager::S().GetLoader(bundle)->IsEmpty();
+    return !DownloadManager::S().GetAssetBundleByUrl(bundle);
   });
 }
 
