@@ -20,7 +20,7 @@ constexpr float kShown = 0.75f;       // of the page's width, at most
 constexpr Vec2 kOffCenter{0.27f, 0};  // for the page's other figures to come into the picture
 // Of a page whose figures act, in its units.
 constexpr float kNarrowest = 1070, kWidest = 1470;
-constexpr float kLowest = 1040;  // without the sky that nothing flies in
+constexpr float kLowest = 1090;  // without the sky that nothing flies in
 constexpr float kOverFigures = 60;
 constexpr float kBroadest = 1.17f;  // a frame, in its heights, where a lower part would do
 constexpr float kAside = 110;       // so far its figures may be off the picture's middle
