@@ -121,6 +121,11 @@ void CopyField(const std::vector<T>& from, std::vector<T>& to, const Twin& twin)
   for (size_t i = 0; i < from.size(); ++i) CopyField(from[i], to[i], twin);
 }
 
+template <class T>
+void CopyField(const Refs<T>& from, Refs<T>& to, const Twin& twin) {
+  CopyField<ListedRef<T>>(from, to, twin);
+}
+
 template <class T, size_t Count>
 void CopyField(const std::array<T, Count>& from, std::array<T, Count>& to, const Twin& twin) {
   for (size_t i = 0; i < Count; ++i) CopyField(from[i], to[i], twin);

@@ -46,11 +46,12 @@ class RefBase {
     if (life_) Object::Release(life_);
   }
 
+  [[noreturn]] static void ThrowEmpty(const std::type_info& pointer);
+
  protected:
   RefBase() = default;
   explicit RefBase(const Object* object) : RefBase(object ? object->life_ : nullptr) {}
   bool Alive() const { return life_ && life_->alive; }
-  [[noreturn]] static void ThrowEmpty(const std::type_info& pointer);
 
  private:
   explicit RefBase(Object::Life* life) : life_(life) {
@@ -105,8 +106,29 @@ class ListedRef : public Ref<T> {
 
 //   Refs<Bubble> bubbles;
 //   for (Bubble* bubble : bubbles) bubble->MakeTouchable();
+//
+// A screen may list fewer than a story asks for; asking beyond the end throws, too.
 template <class T>
-using Refs = std::vector<ListedRef<T>>;
+class Refs : public std::vector<ListedRef<T>> {
+  using Items = std::vector<ListedRef<T>>;
+
+ public:
+  using Items::Items;
+  Refs(Items items) : Items(std::move(items)) {}
+
+  ListedRef<T>& operator[](size_t index) { return Items::operator[](Listed(index)); }
+  const ListedRef<T>& operator[](size_t index) const { return Items::operator[](Listed(index)); }
+  ListedRef<T>& front() { return (*this)[0]; }
+  const ListedRef<T>& front() const { return (*this)[0]; }
+  ListedRef<T>& back() { return (*this)[this->size() - 1]; }
+  const ListedRef<T>& back() const { return (*this)[this->size() - 1]; }
+
+ private:
+  size_t Listed(size_t index) const {
+    if (index >= this->size()) RefBase::ThrowEmpty(typeid(T*));
+    return index;
+  }
+};
 
 template <class T, size_t Count>
 using RefArray = std::array<ListedRef<T>, Count>;

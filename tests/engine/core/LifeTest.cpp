@@ -152,6 +152,19 @@ TEST_F(LifeTest, ALoopOverReferencesEndsAtOneThatIsGone) {
   EXPECT_EQ(std::ranges::count(objects, objects[2]), 1);  // comparing follows nothing
 }
 
+Routine NameThird(Refs<SceneObject> objects) {
+  co_await NextFrame();
+  Tell(objects[2]->name);
+}
+
+TEST_F(LifeTest, AListThatIsTooShortEndsOnlyTheRoutineThatAsksBeyondIt) {
+  actor->StartRoutine(NameThird({SceneObject::Make("first"), SceneObject::Make("second")}));
+  actor->StartRoutine(TellAfter(NextFrame(), "other"));
+  Frames(2);
+  EXPECT_EQ(Told(), "other ");
+  EXPECT_THAT(errors, ElementsAre("Exception: the reference SceneObject* is empty"));
+}
+
 TEST_F(LifeTest, ARoutineMayDestroyItsOwnObject) {
   actor->StartRoutine(TellAfterPart(DestroyOwn(actor)));
   Frames(3);
