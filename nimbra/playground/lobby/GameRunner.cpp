@@ -89,7 +89,8 @@ Routine GameRunner::ClaimReward() {
                                        AudioManager::S().PlayAudioClip("AllModuleEnd_bgm");
                                        view->ShowType(WIN, close, {}, close, starDelta);
                                      }});
-    if (Game->RightClick == 0 && Game->WrongClick > 0) view->SetHeading("Good try!");
+    const bool allMissed = Game->RightClick == 0 && Game->WrongClick > 0;
+    view->SetHeading(allMissed ? "Good try!" : "Well played!");
     co_await Until([&] { return clicked; });
   }
   view->ShowType(NONE);

@@ -99,7 +99,7 @@ Routine LobbyGame::PlayZibboLead(std::string leadSound, LeadIn lead) {
     co_await lead.mascot->PlayThenLoop("ruchang", "jiaohua");
   }
   const SoundHandle line = SoundHandle::Play(leadSound, lead.volume);
-  co_await line.Begun();
+  co_await Until([&] { return line.HasBegun(); });
   if (lead.dealSpine) lead.dealSpine();
   co_await Seconds(line.seconds - lead.overlap);
   Prefs().SetInt(Config.type(), Prefs().GetInt(Config.type()) + 1);

@@ -9,6 +9,7 @@
 #include "nimbra/playground/games/beach/FillLayOut.h"
 #include "nimbra/playground/games/drum/DrumCardItem.h"
 #include "nimbra/playground/games/ghost/GhostItem.h"
+#include "nimbra/playground/lobby/LobbyScene.h"
 #include "nimbra/props/beach/Beach.h"
 #include "nimbra/props/fire/FireEngine.h"
 #include "nimbra/props/jigsaw/Jigsaw.h"
@@ -196,11 +197,18 @@ TEST_F(LobbyGamesTest, ADrumScoresByHowNearTheLineItsCardIs) {
   EXPECT_GT(game["wrongclick"], 40);
 }
 
-TEST_F(LobbyGamesTest, WhoHasHitNothingIsNotToldToHavePlayedWell) {
+TEST_F(LobbyGamesTest, OnlyWhoHasHitNothingIsNotToldToHavePlayedWell) {
   EnterGame("DrumGame");
   EXPECT_TRUE(PlayToTheReward());
   Look("nothing hit");
   EXPECT_EQ(TextIn("WinRoot/Heading/Title"), "Good try!");
+  FinishGame();
+
+  Seat(ChildKind::Right);
+  LobbyScene& map = *LobbyScene::Current();
+  ASSERT_TRUE(map.EnterGame(map.LobbyData.config().games(0)));
+  EXPECT_TRUE(PlayToTheReward());
+  EXPECT_EQ(TextIn("WinRoot/Heading/Title"), "Well played!");
 }
 
 TEST_F(LobbyGamesTest, EveryGhostIsNamedOnceAndVainTouchesCountAsWrong) {
