@@ -20,12 +20,8 @@ SoundHandle SoundHandle::Say(const std::string& name, float volume) {
   return line;
 }
 
-Wait SoundHandle::Begun() const {
-  return Until([sound = *this] { return !sound.Playing() || sound.Sounding(); });
-}
-
 Wait SoundHandle::operator co_await() const {
-  if (!Playing()) return Seconds(seconds);
+  if (!channel_) return Seconds(seconds);
   return Until([sound = *this] { return !sound.Playing(); });
 }
 

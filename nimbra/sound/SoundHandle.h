@@ -21,11 +21,11 @@ class SoundHandle {
 
   bool Playing() const { return channel_ && !end_.Ended(); }
   bool Sounding() const { return Playing() && channel_->IsPlaying(); }  // and isn't held or paused
+  bool HasBegun() const { return !Playing() || Sounding(); }            // or was dropped
   bool WasHeard() const { return end_.Completed(); }                    // to its end
   void SetVolume(float volume) const;
   void FadeOut(float fadeSeconds) const;  // and stop
   void Stop() const;
-  Wait Begun() const;  // or dropped: what moves with it starts then
   Wait operator co_await() const;
 
  private:

@@ -78,7 +78,7 @@ Routine BubbleTouchGameModule::Story() {
     for (Bubble* left : std::exchange(bubbles, {})) left->Break();
   }
   _zibboSpine->Play("fankui", true);
-  co_await RealSeconds(PlayCheer(0.5f).seconds);
+  co_await PlayCheer(0.5f);
 }
 
 Routine BubbleTouchGameModule::ZibboMove() {

@@ -46,7 +46,8 @@ Routine FireFightingGameModule::Story() {
     co_await UIS->ButtonBack();
   }
   UIS->FireWork->SetActive(true);
-  co_await Seconds(PlayCheer(0.2f).seconds + 0.5f);
+  co_await PlayCheer(0.2f);
+  co_await Seconds(0.5f);
 }
 
 void FireFightingGameModule::DealIndex(int word) {

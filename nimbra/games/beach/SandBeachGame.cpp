@@ -120,7 +120,8 @@ Routine SandBeachGame::Story() {
   for (const int page : pages_)
     if (!rules_.levelOne || !WordsOf(page).empty()) co_await PlayPage(page);
   Shore->Rejoice();
-  co_await Seconds(rules_.levelOne ? PlayCheer(0.5f).seconds : 1);
+  if (!rules_.levelOne) co_return co_await Seconds(1);
+  co_await PlayCheer(0.5f);
 }
 
 Routine SandBeachGame::BG_LerpIn() {

@@ -114,7 +114,8 @@ Routine CatchingThiefGameModule::Story() {
 
     co_await WaitForMove();
     co_await reading_;
-    co_await Seconds(PlayCheer(0.5f).seconds + 0.2f);
+    co_await PlayCheer(0.5f);
+    co_await Seconds(0.2f);
     co_await ReactTo(true);
     ZibboSpine->Play("run", true);
   }

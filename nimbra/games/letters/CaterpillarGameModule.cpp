@@ -272,7 +272,8 @@ Routine CaterpillarGameModule::Hatch() {
   EggSpine->object->SetActive(false);
   ZibboSpine->Play("happy", true);
   TheButterfly->Hatch(_gameTime > 0 && RandomInt(0, 2) ? Butterfly::Blue : Butterfly::Red);
-  co_await Seconds(PlayCheer(0.2f).seconds + 1.5f);
+  co_await PlayCheer(0.2f);
+  co_await Seconds(1.5f);
 
   PlaySound("CaterpillarSound/BGM_cc_baibai", 0.2f);
   co_await TheButterfly->SayGoodbye();

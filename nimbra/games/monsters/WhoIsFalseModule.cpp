@@ -67,7 +67,8 @@ Routine WhoIsFalseModule::MonsterMove() {
 
 Routine WhoIsFalseModule::EndSen() {
   co_await WhoIsTrueGameModule::EndSen();
-  co_await Seconds(PlayCheer(0.2f).seconds + 0.5f);
+  co_await PlayCheer(0.2f);
+  co_await Seconds(0.5f);
 }
 
 }  // namespace nimbra

@@ -55,7 +55,8 @@ Routine PuzzleGameModule::Story() {
   }
   Room->Celebrate(*this);
   PlayFinale();
-  co_await Seconds(PlayCheer(0.5f).seconds + 0.5f);
+  co_await PlayCheer(0.5f);
+  co_await Seconds(0.5f);
 }
 
 void PuzzleGameModule::OnHintBtnClick() {

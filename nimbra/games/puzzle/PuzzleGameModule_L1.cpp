@@ -54,7 +54,8 @@ Routine PuzzleGameModule_L1::Story() {
   }
   Room->Celebrate(*this);
   PlayFinale();
-  co_await Seconds(PlayCheer(0.5f).seconds + 0.5f);
+  co_await PlayCheer(0.5f);
+  co_await Seconds(0.5f);
 }
 
 Routine PuzzleGameModule_L1::PlayGuided() {

@@ -176,7 +176,8 @@ Routine PaintingTruckGame::Celebrate() {
   ThrowConfetti(object);
   if (rules_.levelOne) {
     Field->Play("4_huanhu2", true);
-    co_await Seconds(PlayCheer(0.5f).seconds + 2);
+    co_await PlayCheer(0.5f);
+    co_await Seconds(2);
   } else {
     PlaySound("PaintingSound/004huanhu", kQuiet);
     PlaySound("PaintingSound/002BYEBYE", kQuiet);

@@ -181,8 +181,12 @@ Routine Beach::SpeakLead(std::function<SoundHandle()> say) {
   const int placedBefore = placed_;
   for (bool understood = false; !understood;) {
     const SoundHandle line = say();
-    co_await line.Begun();
-    if (line.Sounding()) Zibbo->Play("shuohua", true);
+    co_await Until([&] { return line.HasBegun() || placed_ > placedBefore; });
+    if (line.Sounding()) {
+      Zibbo->Play("shuohua", true);
+    } else {
+      line.Stop();
+    }
     co_await line;
     Zibbo->Play("Idle02", true);
     understood = line.WasHeard() || placed_ > placedBefore;
