@@ -3,7 +3,6 @@
 #include "engine/io/Preferences.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/course/CourseCategory.h"
-#include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/delivery/CourseDownload.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/delivery/VideoPresignManager.h"

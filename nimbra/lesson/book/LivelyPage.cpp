@@ -113,7 +113,7 @@ Routine LivelyPage::ShowTouch(Ref<PageFinger> finger) {
 Routine LivelyPage::Follow(std::string line, float seconds) {
   co_await Seconds(kBeforeFirstWord);
   const float each = (seconds - kBeforeFirstWord) / (CharacterCount(line) + 1);
-  for (const std::string& word : Split(line, ' ')) {
+  for (const std::string& word : Split(Replace(line, "\n", " "), ' ')) {
     Answer(word);
     co_await Seconds(each * (CharacterCount(word) + 1));
   }
@@ -123,7 +123,7 @@ void LivelyPage::Hear(const std::string& details) {
   std::vector<std::string> words;
   for (const std::string& entry : Split(details, ',')) {
     const std::vector<std::string> halves = Split(entry, ':');
-    if (halves.size() > 1 && ParseFloat(halves[1]).value_or(0) >= Const::S().THRESHOLD3)
+    if (halves.size() > 1 && ParseFloat(halves[1]).value_or(0) >= Const::S().RIGHT_SCORE)
       words.push_back(halves[0]);
   }
   if (words.size() < heard_) heard_ = 0;  // a new try

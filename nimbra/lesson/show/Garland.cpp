@@ -1,7 +1,6 @@
 #include "nimbra/lesson/show/Garland.h"
 
 #include "engine/core/Fields.h"
-#include "engine/draw/Image.h"
 #include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/Palette.h"
@@ -60,17 +59,24 @@ void Garland::LayRow(const Refs<SceneObject>& cards) {
   float x = -size.x / 2;
   for (SceneObject* card : cards) {
     const float middle = x + card->Size().x / 2;
-    const float share = (Row->LocalPosition().x + middle * scale) / String->Size().x + 0.5f;
-    const float drop = 4 * kSag * String->Size().y * share * (1 - share);
+    const float drop = SagAt(Row->LocalPosition().x + middle * scale);
     card->SetLocalPosition({middle, -drop / scale, 0});
     x += card->Size().x + kGap;
   }
 }
 
+// How far below its ends the string hangs there.
+float Garland::SagAt(float x) const {
+  if (!String) return 0;
+  const Vec2 size = String->object->Size();
+  const float share = x / size.x + 0.5f;
+  return 4 * kSag * size.y * share * (1 - share);
+}
+
 Routine Garland::HangOneByOne(Refs<SceneObject> cards) {
-  String->SetActive(false);
+  String->object->SetActive(false);
   co_await Seconds(delay);
-  String->SetActive(true);
+  String->object->SetActive(true);
   for (SceneObject* card : cards) {
     card->SetActive(true);
     co_await Seconds(kBetweenCards);
@@ -86,7 +92,7 @@ Routine Garland::FlyAway(Refs<SceneObject> cards) {
     balloon->SetActive(true);
   }
   co_await Seconds(kInflateSeconds);
-  Tween::Fade(String->Get<Image>(), 0, kFadeSeconds).With(Ease::Linear);
+  Tween::Fade(String, 0, kFadeSeconds).With(Ease::Linear);
   for (SceneObject* card : cards) {
     const Vec3 sky = card->LocalPosition() + Vec3(0, kFlight / Row->LocalScale().y, 0);
     Tween::MoveLocal(card, sky, kFlightSeconds).With(Ease::InQuad);

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/Decoration.h"
+#include "engine/draw/Image.h"
 #include "nimbra/Engine.h"
 #include "nimbra/lesson/show/Learnt.h"
 
@@ -15,7 +16,8 @@ class Garland final : public Component {
   void Describe(Fields& fields) override;
   void Hang(const std::vector<Learnt>& learnt);
 
-  Decoration<SceneObject> Row, String;
+  Decoration<SceneObject> Row;
+  Decoration<Image> String;
   // For the cards, which grow to fill it. At the end of a module, no height is what the mascot
   // leaves.
   Vec2 Room{1240, 0};
@@ -24,6 +26,7 @@ class Garland final : public Component {
 
  private:
   void LayRow(const Refs<SceneObject>& cards);
+  float SagAt(float x) const;
   Routine HangOneByOne(Refs<SceneObject> cards);
   Routine FlyAway(Refs<SceneObject> cards);
 };
