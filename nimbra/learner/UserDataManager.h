@@ -40,9 +40,8 @@ class UserDataManager : public XSingleton<UserDataManager> {
 
   // --- Speech ---
 
-  void SetSpell(const std::string& spell) {
-    _spell = spell;
-  }                                        // goes with the next evaluation, once
+  // Goes with the next evaluation, once.
+  void SetSpell(const std::string& spell) { _spell = spell; }
   void SendEval(const std::string& eval);  // the host's own evaluation JSON
   // Asks the host for a dubbing video of a page or word.
   void VideoGenerate(const std::string& dirPath, const std::string& pageUUID,

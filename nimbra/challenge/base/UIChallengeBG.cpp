@@ -3,7 +3,6 @@
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/io/Format.h"
-#include "engine/media/AudioSource.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"

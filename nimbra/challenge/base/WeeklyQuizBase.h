@@ -7,9 +7,7 @@
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/teacher/Classroom.h"
 
-namespace engine {
-class AudioSource;
-}
+namespace engine {}
 
 namespace nimbra {
 
@@ -37,7 +35,7 @@ class WeeklyQuizBase : public NeedDownloadScene<WeeklyQuizBase> {
   void KeepInSight(SceneObject& answer);  // for a moment, while its question leaves
   void AbandonQuestion();                 // its recording, its voice and its count-down end
 
-  // --- Sounds: each gives its length, 0 when it is missing ---
+  // --- Sounds: each tells its length, 0 when it is missing ---
   float PlayWordNormal(const Lecture::Word* word);
   float PlayPage(const Lecture::BookPage* page);
   float PlayAudio(const std::string& json, const std::string& audio);

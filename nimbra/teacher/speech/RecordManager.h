@@ -62,8 +62,8 @@ class RecordManager final : public XSingleton<RecordManager> {
   std::string ReturnedString;
   std::string PhonemesString;
 
-  static std::string ReplaceSymbol(
-      const std::string& word);  // punctuation becomes spaces; not trimmed
+  // Punctuation becomes spaces; not trimmed.
+  static std::string ReplaceSymbol(const std::string& word);
   static std::string ProcessStr(const std::string& text);  // only the words, one space apart
   static int GetWordCount(const std::vector<std::string>& wordList);
   // Sets the listening limit, no lower than `forceStopTime`; gives the progress bar's time.

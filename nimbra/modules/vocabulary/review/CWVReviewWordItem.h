@@ -33,9 +33,9 @@ class CWVReviewWordItem final : public Component {
   Ref<Text> UpText, DownText;  // each on a panel of its own
   Ref<WordPicture> cardTexture;
   Ref<SceneObject> bgScale;
-  Ref<SceneObject> Star;  // stay once it was picked, and won
-  Decoration<SceneObject> Said;
-  Ref<SceneObject> Frame;  // while it is picked
+  Ref<SceneObject> Star;         // stays once it was won
+  Decoration<SceneObject> Said;  // stays once it was picked
+  Ref<SceneObject> Frame;        // while it is picked
   Decoration<Text> SaidText;
   Ref<SceneObject> turnScaleTextRect;  // the one of the panels that is used
 };

@@ -34,8 +34,8 @@ class VocabJudgementModule : public WordPictureModule, public AsksChild {
   Color _questionColor = kWhite;
 
   YesNoButtons buttons_;
-  std::array<Decoration<Animator>, 2>
-      Heads;  // the no's and the yes's, which shake and nod while they wait
+  // The no's and the yes's, which shake and nod while they wait.
+  std::array<Decoration<Animator>, 2> Heads;
   Decoration<SkeletonView> Friend;
   Decoration<Correction> Heard;  // the word that isn't the picture's
 
