@@ -91,7 +91,7 @@ void LessonReplay(benchmark::State& state) {
 }
 BENCHMARK(LessonReplay)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// Budget: 3,000 times faster than it lasts, 300 times with videos. The cache is warm.
+// Budget: 2,500 times faster than it lasts, 300 times with videos. The cache is warm.
 void SampleReplay(benchmark::State& state, const std::string& name) {
   const TemporaryFolder home;
   const auto play = [&] {

@@ -383,7 +383,8 @@ constexpr char kSavedByADrawingProgram[] = R"svg(<?xml version="1.0" encoding="U
         id="rect10" transform="translate(0,0)"/>
     <rect class="cls-1" x="9" y="34" width="8" height="16" id="rect11"/>
     <use xlink:href="#rect11" transform="translate(40)" id="use1"/>
-    <path style="stroke:purple;stroke-width:4px" d="M17 66h32" id="path12"/></g>
+    <path style='stroke:purple;stroke-width:4px;font-family:Verdana, "Verdana Pro"' d="M17 66h32"
+        id="path12"/></g>
   <g inkscape:label="Sketch" id="layer2" style="display:none"><rect width="64" height="128"/></g>
 </svg>)svg";
 
@@ -521,6 +522,7 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
        "a.course:8: there is a word dot already"},
       {"title: Shapes", "title:", "a.course:1: \"title:\" says nothing"},
       {"50 90 50", "500 90 50", "a.course:11: this figure lies outside"},
+      {"50 90 50", "50 90 50\n    called: it", "a.course:12: only a figure with a \"move:\""},
       {"  - {0} 50", "    - {0} 50", "a.course:11: this line belongs to nothing"},
       {"x=K+S", "x=K+S\n    model: toys/Box.bundle", "a.course:9: there is no model toys/Box"},
       {"x=K+S", "x=K+S\n    sound: broken.mp3", "a.course:9: this recording can't be played"},

@@ -162,6 +162,8 @@ std::string Author::Scene(const Sheet& sheet, const Outline& entry) {
       for (const Outline& detail : layer.children)
         if (detail.key != "move" && detail.key != "called")
           detail.Fail("below a figure only \"move:\" and \"called:\" can stand");
+      if (const Outline* called = layer.Find("called"); called && !layer.Find("move"))
+        called->Fail("only a figure with a \"move:\" answers to names");
       const Figure figure = FigureOf(layer);
       if (!IsSeen(sheet, figure)) layer.Fail("this figure lies outside its picture");
       layers += painter.Draw(sheet, figure, layer);

@@ -241,7 +241,9 @@ class Page {
       if (key == "id" || key == "fill" || key == "opacity" || key.starts_with("stroke") ||
           key.starts_with("data-"))
         continue;
-      text_ << ' ' << key << "=\"" << attribute.value() << '"';
+      std::string value = attribute.value();
+      std::ranges::replace(value, '"', '\'');  // around a font's name
+      text_ << ' ' << key << "=\"" << value << '"';
     }
     const double width = style.stroke == "none" ? 0 : style.width;
     if (line) {

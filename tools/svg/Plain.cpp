@@ -105,10 +105,10 @@ class Cleaner {
   // Names with a prefix would need its declaration, which stays behind when shapes are taken out.
   void RemoveNotes(pugi::xml_node node) {
     for (pugi::xml_attribute attribute = node.first_attribute(); attribute;) {
-      const pugi::xml_attribute next = attribute.next_attribute();
       const std::string_view key = attribute.name();
+      if (key == "xlink:href") node.remove_attribute("href");
+      const pugi::xml_attribute next = attribute.next_attribute();
       if (key == "xlink:href") {
-        if (node.attribute("href")) node.remove_attribute("href");
         attribute.set_name("href");
       } else if (key.find(':') != key.npos && key != "xml:space") {
         node.remove_attribute(attribute);
