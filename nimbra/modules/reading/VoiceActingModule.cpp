@@ -156,7 +156,6 @@ Routine VoiceActingModule::Story() {
   }
   playing_.Stop();
   MTVvideoPlayer->Stop();
-  MTVvideoImage->SetEnabled(false);
   Subtitle->Reset();
   Subtitle->object->SetActive(false);  // with the marks
   ProgressFillBar->SetSize(kFullBar);
