@@ -26,6 +26,7 @@ namespace {
 // Longer than any idle help takes, shorter than a story's last resort for a lost answer.
 constexpr int kLongestSilence = 50 * kFramesPerSecond;
 constexpr int kLongestWaitForTouch = 120 * kFramesPerSecond;  // the silent child has given in
+constexpr int kLongestAnswerToTouch = 10 * kFramesPerSecond;  // until somebody speaks again
 constexpr int kLongestPause = 300 * kFramesPerSecond;
 constexpr int kLongestLesson = 3600 * kFramesPerSecond;
 constexpr const char* kSignsOfLife[] = {
@@ -149,7 +150,8 @@ void WatchedTest::CheckFrame() {
   pausedFor_ = paused ? pausedFor_ + 1 : 0;
   silentFor_ += !paused;
   if (silentFor_ > kFramesPerSecond && AFilmRuns()) silentFor_ = 0;
-  if (silentFor_ >= kLongestSilence - kFramesPerSecond && AsksForTouch()) waitsForTouch_ = true;
+  if (silentFor_ >= kLongestSilence - kLongestAnswerToTouch && AsksForTouch())
+    waitsForTouch_ = true;
   ASSERT_LT(silentFor_, waitsForTouch_ ? kLongestWaitForTouch : kLongestSilence)
       << "it stands still";
   ASSERT_LT(pausedFor_, kLongestPause) << "the child finds no way out of the pause";
