@@ -126,12 +126,15 @@ Routine UISkinManager::DoShowTeach(AITeacher aITeacher, int skin_idx) {
   filling_ = StartRoutine(FillRows(Sorted(*list, query->QueryRespons->result()), skin_idx));
 }
 
+// An answer that comes late would bring back stars that have been spent since.
 void UISkinManager::AskForBalance() {
+  const auto answer = [this, question = ++balanceAsked_](const RPC::RES_GetTicket* reply) {
+    if (!reply || reply->code() != 0 || question <= balanceKnown_) return;
+    balanceKnown_ = question;
+    SetBalance(reply->result().star_num());
+  };
   NimbraApi::nimbra_user_get_ticket::CreateQuery()
-      ->SetCallBack(this,
-                    [this](const RPC::RES_GetTicket* reply) {
-                      if (reply && reply->code() == 0) SetBalance(reply->result().star_num());
-                    })
+      ->SetCallBack(this, answer)
       ->SendRequest(DataAPIManager::S());
 }
 
@@ -258,8 +261,9 @@ Routine UISkinManager::Buy() {
     row.Model.Select(selecteditem == &row.Model);
   }
   ZibboSays("buy_success");
-  Refresh(persona, query->QueryRespons->result().skin_idx());
+  balanceKnown_ = balanceAsked_;
   SetBalance(query->QueryRespons->result().star_num());
+  Refresh(persona, query->QueryRespons->result().skin_idx());
   HideBuy();
 }
 

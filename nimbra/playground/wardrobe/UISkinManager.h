@@ -65,7 +65,9 @@ class UISkinManager final : public UUIAutoGenWindow, public AsksChild {
   RoutineHandle switching_, filling_, buying_, leaving_, hinting_;
   bool knowsStars_ = false;  // how they are earned
   Ref<SkinRowModel> selecteditem;
-  int UserTicket = 0;  // stars
+  int UserTicket = 0;     // stars
+  int balanceAsked_ = 0;  // how often,
+  int balanceKnown_ = 0;  // and the latest of these questions that is answered
   double nextTime = -1;
 };
 

@@ -222,6 +222,27 @@ TEST_F(WardrobeTest, StarsBuyTheSkinThatIsShownWhateverTheServiceDoes) {
   EXPECT_THAT(Posted("skin/activate_skin"), SizeIs(1));
 }
 
+TEST_F(WardrobeTest, ALateBalanceBringsNoSpentStarsBack) {
+  HaveStars(30);
+  HaveBeenHere();
+  Enter();
+  Hold("GetRequest", "get_ticket");
+  Tap("Corvan");
+  Play(1);
+  Pick(1);
+  TapAndWait("Bt_wear");
+  TapAndWait("buy_OK");
+  EXPECT_EQ(TextIn("lb_level"), "20");
+
+  ASSERT_THAT(held, SizeIs(2));
+  host.Respond(held[0], R"({"data": {"star_num": 30}})");
+  Play(0.1);
+  EXPECT_EQ(TextIn("lb_level"), "20");
+  host.Respond(held[1], R"({"data": {"star_num": 25}})");  // earned on another device
+  Play(0.1);
+  EXPECT_EQ(TextIn("lb_level"), "25");
+}
+
 TEST_F(WardrobeTest, ThePreviewEndsOnTheLastSkinAskedFor) {
   HaveBeenHere();
   Enter();
