@@ -46,8 +46,10 @@ std::string Lettering(const std::string& name, bool white = false) {
   constexpr const char* kColors[] = {"#ff6b7d", "#0accce", "#9c7ce0", "#ff9f43", "#35c46a"};
   const std::string letters = name.substr(1, name.size() - 2);
   const char* color = kColors[(Lower(letters).front() - 'a') % std::size(kColors)];
-  const std::string text = Join("<text x='16' y='26' text-anchor='middle' font-family='Andika'",
-                                " font-weight='bold' font-size='", letters.size() == 1 ? 32 : 26);
+  const bool isWide = letters.find_first_of("MW") != letters.npos;
+  const int size = letters.size() == 1 ? 30 : isWide ? 17 : 23;
+  const std::string text = Join("<text x='16' y='25.5' text-anchor='middle' font-family='Andika'",
+                                " font-weight='bold' font-size='", size);
   return Join(text, "' stroke='", white ? "#9c7ce0" : "#fff",
               "' stroke-width='2.4' stroke-linejoin='round'>", letters, "</text>", text, "' fill='",
               white ? "#fff" : color, "'>", letters, "</text>");
