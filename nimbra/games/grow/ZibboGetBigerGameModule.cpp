@@ -116,7 +116,9 @@ Routine ZibboGetBigerGameModule::BringWord(std::string word, bool first) {
   PlaySound(kPopSound, 0.2f);
   Tween::Move(_StarRect, StarEndPos->Position(), kPopSeconds).With(Ease::OutElastic);
   Blank->SetActive(false);
-  co_await PopUp(PlaneText->object);
+  co_await Tween::Value(this, 0, 1, kPopSeconds, [this, most = MostScale()](float scale) {
+    PlaneText->object->SetLocalScale(std::min(scale, most));
+  }).With(Ease::OutElastic);
 }
 
 Routine ZibboGetBigerGameModule::PlaneFly(Ref<SceneObject> from, Ref<SceneObject> to) {
@@ -209,10 +211,14 @@ Routine ZibboGetBigerGameModule::ZiboSpine_Big(int bigNum, bool speak) {
 }
 
 Routine ZibboGetBigerGameModule::PlaneTurnText(float time) {
-  const float room = PlaneText->object->Size().x;  // beside the banner's pole
-  const float pulsed = std::clamp(room / PlaneText->ShownSize().x, 1.0f, kPulsed);
-  co_await Tween::Scale(PlaneText->object, pulsed, time / 2).With(Ease::Linear);
+  co_await Tween::Scale(PlaneText->object, MostScale(), time / 2).With(Ease::Linear);
   co_await Tween::Scale(PlaneText->object, 1.0f, time / 2).With(Ease::Linear);
+}
+
+// Of the word, which stays on the banner, beside its pole.
+float ZibboGetBigerGameModule::MostScale() const {
+  const float room = PlaneText->object->Size().x;
+  return std::clamp(room / PlaneText->ShownSize().x, 1.0f, kPulsed);
 }
 
 // --- The end ---

@@ -39,6 +39,7 @@ class ZibboGetBigerGameModule final : public GameModule {
   void DyePoints(Color color);
   Routine ZiboSpine_Big(int bigNum, bool speak);
   Routine PlaneTurnText(float time);
+  float MostScale() const;
 
   Routine Celebrate();
   Routine ThrowConfetti();
