@@ -70,6 +70,7 @@ Routine SentenceGame::Story() {
     NextPage(page);
     co_await Until([this] { return sentenceIsWhole_ || pageIsClosed_; });
     co_await UntilOrAfter(kAdmireSeconds, [this] { return pageIsClosed_; });
+    if (!pageIsClosed_) co_await TeacherQuiet();  // the next page would cut her praise off
     OnPageClosed();
   }
   StandCheerOnPlank();
