@@ -10,6 +10,7 @@
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/speech/RecordManager.h"
 #include "nimbra/video/player/InteractiveVideo.h"
 
@@ -48,6 +49,11 @@ bool VideoCourse::AskToLeave(SceneObject* question) {
   question->SetActive(true);
   RecordManager::S().PauseRecording();
   return true;
+}
+
+void VideoCourse::Announce(const SceneObject& panel, const std::string& sound) {
+  AudioManager::S().StopAllSoundEffect();
+  AudioManager::S().PlayWhileShown(panel, sound);
 }
 
 // --- The end ---

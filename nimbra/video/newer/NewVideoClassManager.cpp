@@ -5,20 +5,11 @@
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/schema/lecture.pb.h"
-#include "nimbra/sound/AudioManager.h"
 #include "nimbra/video/course/VideoCourse.h"
 #include "nimbra/video/newer/NewVideoClassScene.h"
 #include "nimbra/video/player/VideoStars.h"
 
 namespace nimbra {
-namespace {
-
-void Announce(const SceneObject& panel, const std::string& sound) {
-  AudioManager::S().StopAllSoundEffect();
-  AudioManager::S().PlayWhileShown(panel, sound);
-}
-
-}  // namespace
 
 void NewVideoClassManager::Describe(Fields& fields) {
   OverlayVideo::Describe(fields);
@@ -66,7 +57,7 @@ void NewVideoClassManager::HoldForNotice(bool held) {
 
 void NewVideoClassManager::ShowExitPanel() {
   if (CanBePaused() && course_->AskToLeave(course_->ExitPanel))
-    Announce(*course_->ExitPanel, "course/ask_exit");
+    course_->Announce(*course_->ExitPanel, "course/ask_exit");
 }
 
 void NewVideoClassManager::HideExitPanel() {
@@ -79,7 +70,7 @@ void NewVideoClassManager::HideExitPanel() {
 void NewVideoClassManager::VideoFinish() {
   Log("Video end!");
   ShowEnd();
-  Announce(*course_->FinishPanel, "course/exit_course_tip");
+  course_->Announce(*course_->FinishPanel, "course/exit_course_tip");
   // The last picture stays on the panel while the film behind it begins anew.
   ClassVideoPlayer->targetTexture = std::make_shared<Texture>();
   ReportUnshownAndRewind();

@@ -68,7 +68,8 @@ void VideoClassManager::PrepareCompleted() {
   if (course_->HasSaveData()) {
     PrintWarnning(
         "The child is asked whether to go on, and \"ResumeCourse\" will bring the answer");
-    return course_->ContinuePanel->SetActive(true);
+    course_->ContinuePanel->SetActive(true);
+    return course_->Announce(*course_->ContinuePanel, "course/continue_study");
   }
   Platform().ResumeCourse(-1);
   Begin();
@@ -110,7 +111,11 @@ SceneObject* VideoClassManager::ExitQuestion() const {
   return ClassInteractions.empty() ? NoInteractionExitPanel : course_->ExitPanel;
 }
 
-void VideoClassManager::ShowExitPanel() { course_->AskToLeave(ExitQuestion()); }
+// An exercise goes on behind the question, and may be speaking.
+void VideoClassManager::ShowExitPanel() {
+  if (course_->AskToLeave(ExitQuestion()) && !InteractionIsShowing())
+    course_->Announce(*ExitQuestion(), "course/ask_exit");
+}
 
 void VideoClassManager::HideExitPanel() {
   ExitQuestion()->SetActive(false);
@@ -121,7 +126,10 @@ void VideoClassManager::HideExitPanel() {
 
 void VideoClassManager::EndReached() {
   Log("Video end!");
-  if (coins_ < 1 || EveryPointHasStars()) return ShowEnd(course_->FinishPanel);
+  if (coins_ < 1 || EveryPointHasStars()) {
+    ShowEnd(course_->FinishPanel);
+    return course_->Announce(*course_->FinishPanel, "course/exit_course_tip");
+  }
   Log("Not finish all interactions!");
   ShowWhatIsLeft();
   ShowEnd(course_->NotFinishPanel);
