@@ -13,6 +13,11 @@
 #include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kCheerSeconds = 1.5f;  // others cheer while the teacher says their end sentence
+
+}  // namespace
 
 void RepeatingModule::Describe(Fields& fields) {
   WordPictureModule::Describe(fields);
@@ -119,6 +124,7 @@ Routine RepeatingModule::FlyAway() {
     place->CloseShow();
   co_await PlayWordAnimation();
   co_await MovedImageOut();
+  if (CurrentWord == lastWord_) co_await Seconds(kCheerSeconds);
 }
 
 }  // namespace nimbra
