@@ -197,6 +197,15 @@ TEST_F(LobbyGamesTest, ADrumScoresByHowNearTheLineItsCardIs) {
   EXPECT_GT(game["wrongclick"], 40);
 }
 
+TEST_F(LobbyGamesTest, AHandDrumsInTimeForAChildWhoHasHitNothing) {
+  EnterGame("DrumGame");
+  ASSERT_TRUE(PlayUntil([] { return Shown("HandLeader"); }));
+  const float x = Shown("HandLeader")->LocalPosition().x;
+  Tap(x < 0 ? "Drums/Left" : x > 0 ? "Drums/Right" : "Drums/Middle");
+  EXPECT_EQ(TextIn("Score"), "5");
+  EXPECT_FALSE(Shown("HandLeader"));
+}
+
 TEST_F(LobbyGamesTest, OnlyWhoHasHitNothingIsNotToldToHavePlayedWell) {
   EnterGame("DrumGame");
   EXPECT_TRUE(PlayToTheReward());

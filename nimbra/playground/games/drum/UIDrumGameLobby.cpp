@@ -7,6 +7,7 @@
 #include "nimbra/playground/games/ThreeTwoOne.h"
 #include "nimbra/playground/games/drum/DrumCardItem.h"
 #include "nimbra/playground/games/drum/DrumItem.h"
+#include "nimbra/props/PointingHand.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 
@@ -23,6 +24,9 @@ constexpr Grade kGrades[] = {{30, "execllent", 15, "drum_execllent_cfx"},
                              {120, "good", 10, "drum_goodcfx"},
                              {220, "nice", 5}};
 
+constexpr int kMissesUntilHelp = 2;
+constexpr float kHandFalls = 0.45f;  // seconds until it first taps
+
 void PopIn(SceneObject* object) { Tween::Scale(object, 0.0f, 1).From().With(Ease::OutElastic); }
 
 }  // namespace
@@ -34,6 +38,7 @@ void UIDrumGameLobby::InitTemplate() {
   Bind(PrefectPos, "PrefectPos");
   Bind(EndDownPos, "EndDownPos");
   Bind(TheCard, "TheCard");
+  Bind(HandLeader, "HandLeader");
 }
 
 void UIDrumGameLobby::InitModel() {
@@ -57,8 +62,8 @@ float UIDrumGameLobby::WaitTime(float oneTime) {
   const float secondsPerUnit = oneTime / TheCard->Size().y;
   const float top = StartUpPos->LocalPosition().y;
   allTime = (top - EndDownPos->LocalPosition().y) * secondsPerUnit;
-  const float toTheLine = (top - 10 - PrefectPos->LocalPosition().y) * secondsPerUnit;
-  return (RoundToInt(toTheLine / oneTime) + 1) * oneTime - toTheLine;
+  toTheLine_ = (top - 10 - PrefectPos->LocalPosition().y) * secondsPerUnit;
+  return (RoundToInt(toTheLine_ / oneTime) + 1) * oneTime - toTheLine_;
 }
 
 void UIDrumGameLobby::HideZibboSPine() {
@@ -98,8 +103,18 @@ void UIDrumGameLobby::SetCardContent(const Lecture::Word& theWord, int index) {
                  EndDownPos->LocalPosition() + aside, {this, [this, index, card](bool hit) {
                                                          if (hit) return;
                                                          std::erase(lanes_[index].cards, card);
+                                                         ++missed_;
                                                          ClickCallBack(nullptr);
                                                        }});
+  Delay(toTheLine_ - kHandFalls, [this, index] { ShowHow(index); });
+}
+
+// A child who has hit nothing yet sees a hand that drums when the card is on the line.
+void UIDrumGameLobby::ShowHow(int index) {
+  if (score > 0 || missed_ < kMissesUntilHelp || HandLeader->IsShowing()) return;
+  SceneObject* hand = HandLeader->object;
+  hand->SetLocalPosition({lanes_[index].drum->LocalPosition().x, hand->LocalPosition().y, 0});
+  HandLeader->ShowLead();
 }
 
 bool UIDrumGameLobby::AllItemFinish() const {
@@ -136,6 +151,7 @@ void UIDrumGameLobby::DrumClick(int index) {
   Strike(lane, "dadao");
   AudioManager::S().PlayAudioClip("DrumMusic/drum", 0.2f);
   score += grade->points;
+  HandLeader->StopLead();
   FindChild<Text>("Score")->SetText(std::to_string(score));
   ClickCallBack(card->word);
 }

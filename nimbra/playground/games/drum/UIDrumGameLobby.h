@@ -19,6 +19,7 @@ class Texture;
 namespace nimbra {
 
 class DrumCardItem;
+class PointingHand;
 
 // Three lanes, their drums, and the score.
 class UIDrumGameLobby final : public UUIAutoGenWindow, public AsksChild {
@@ -50,17 +51,20 @@ class UIDrumGameLobby final : public UUIAutoGenWindow, public AsksChild {
   void InitTemplate() override;
   void InitModel() override;
   void DrumClick(int index);
+  void ShowHow(int index);
   static void Strike(const Lane& lane, const char* animation);
   float FromTheLine(const Lane& lane) const;
   DrumCardItem* SpareCard();
 
   Ref<SceneObject> StartUpPos, PrefectPos, EndDownPos, TheCard;
   Ref<SkeletonView> markEffect;
+  Ref<PointingHand> HandLeader;
   std::array<Lane, kLanes> lanes_;
   Refs<DrumCardItem> CardItemsPool;
   std::map<std::string, std::shared_ptr<Texture>> theTextureAsset;
-  float allTime = 3;
+  float allTime = 3, toTheLine_ = 0;
   int score = 0;
+  int missed_ = 0;
 };
 
 }  // namespace nimbra
