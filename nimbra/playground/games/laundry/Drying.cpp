@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/props/PointingHand.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -13,13 +14,14 @@ namespace {
 
 constexpr float kSunForAPiece = 5;  // seconds; the first takes 3 more
 constexpr float kDryingInShade = 0.2f;
+constexpr float kShadeUntilHelp = 3;
 constexpr float sunRotateSpeed = 54;
 
 }  // namespace
 
 void Drying::Describe(Fields& fields) {
   fields("sunSpine", sunSpine)("sunLightImage", sunLightImage);
-  fields("LeftFrom", LeftFrom)("OneCloud", OneCloud);
+  fields("LeftFrom", LeftFrom)("Hand", Hand)("OneCloud", OneCloud);
 }
 
 Routine Drying::CloudMove(int pieces, Callback<int> dryOne) {
@@ -29,6 +31,7 @@ Routine Drying::CloudMove(int pieces, Callback<int> dryOne) {
 
   float recordCloud = OneCloud;  // the first comes at once, for he speaks of clouds
   float SunDryTime = -3;
+  float shade = 0;
   for (int dryIndex = 0; dryIndex < pieces; co_await NextFrame()) {
     if ((recordCloud += Now().delta) >= OneCloud) {
       recordCloud -= OneCloud;
@@ -36,11 +39,18 @@ Routine Drying::CloudMove(int pieces, Callback<int> dryOne) {
     }
     const bool covered = MoveClouds();
     Shine(covered);
+    shade = covered ? shade + Now().delta : 0;
+    if (!covered) Hand->StopLead();
+    if (shade >= kShadeUntilHelp) {
+      shade = 0;
+      Hand->ShowLead();
+    }
     if ((SunDryTime += (covered ? kDryingInShade : 1) * Now().delta) >= kSunForAPiece) {
       SunDryTime -= kSunForAPiece;
       dryOne(dryIndex++);
     }
   }
+  Hand->StopLead();
 }
 
 void Drying::AddCloud() {

@@ -11,6 +11,8 @@ class SkeletonView;
 
 namespace nimbra {
 
+class PointingHand;
+
 // The sun, and the clouds that come to sit before it until they are tapped. Its children are the
 // kinds of cloud.
 class Drying final : public Component, public AsksChild {
@@ -30,7 +32,8 @@ class Drying final : public Component, public AsksChild {
   Ref<SkeletonView> sunSpine;
   Ref<Image> sunLightImage;
   Ref<SceneObject> LeftFrom;
-  float OneCloud = 5;  // seconds from one to the next
+  Ref<PointingHand> Hand;  // points at what covers the sun
+  float OneCloud = 5;      // seconds from one to the next
 
   Refs<SceneObject> allClouds, useClouds;
 };
