@@ -78,15 +78,17 @@ void BooksReview::SayEndSentence() {
 }
 
 Routine BooksReview::PlayPage(const Page& next) {
-  KeepLastPage(kPopSeconds);
-  ShowPage(next);
+  if (&next != &Pages.front()) {  // which has just slid in
+    KeepLastPage(kPopSeconds);
+    ShowPage(next);
+    root->SetLocalScale(0.1f);
+    Tween::Scale(root, 1, kPopSeconds);
+  }
   const Turn turn = PlayPageNormal(*next.record);
   Marker->Follow(next.record->line(), turn.seconds - kSilenceAfterLine);
   const float reading = std::max(turn.seconds - 0.1f, kShortestReading);
   rotation->SetLocalEuler({0, 0, -1});
   Tween::Rotate(rotation, 3.0f, reading - 0.2f);
-  root->SetLocalScale(0.1f);
-  Tween::Scale(root, 1, kPopSeconds);
   co_await Seconds(reading);
   LivelyPage* life = Figures->Get<LivelyPage>();
   if (life && Finger && std::exchange(_firstPage, false)) Tell(life->ShowTouch(Finger));
