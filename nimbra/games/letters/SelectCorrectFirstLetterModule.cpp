@@ -14,6 +14,7 @@
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/parts/FirstLetters.h"
 #include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 
 namespace nimbra {
 namespace {
@@ -135,6 +136,7 @@ void SelectCorrectFirstLetterModule::SetTextContent(bool isAllWord) {
 }
 
 Routine SelectCorrectFirstLetterModule::FindRightTile() {
+  std::optional<Turn> doubt;
   for (;;) {
     co_await WaitForMove({.after = kIdleHelp,
                           .heldWhileSheSpeaks = true,
@@ -146,9 +148,10 @@ Routine SelectCorrectFirstLetterModule::FindRightTile() {
     if (std::exchange(takenBack_, false)) continue;
     if (tile == TheRightItem) break;
 
-    SetTeacherAnimoji("feedback_command");
+    doubt = SetTeacherAnimoji("feedback_command");
     Tell(MoveToTran(tile, tile->object->Parent()));
   }
+  if (doubt && !doubt->Ended()) LessonRoom::S().StopTeacherAnimoji();
   for (const LetterTile* tile : _allitems)
     if (tile != TheRightItem) Tween::Scale(tile->object, 0, kTidySeconds).With(Ease::InBack);
   EffectManager::S().PlayEffect("LVxingxing", ThePos->Position(), 1);

@@ -171,6 +171,17 @@ TEST_F(LetterGamesTest, AWrongFirstLetterFliesHomeAndTheRightOneCompletesTheWord
   EXPECT_THAT(Stars(), IsEmpty());
 }
 
+TEST_F(LetterGamesTest, SheDoesNotGoOnDoubtingTheRightLetter) {
+  SetWords({"cat"});
+  Add("SelectCorrectFirstLetterModule");
+  AwaitTurn();
+  Touch(Showing<LetterTile>("c", false));
+  EXPECT_TRUE(Running()->IsTeacherSpeaking());
+  Touch(Showing<LetterTile>("c"));
+  EXPECT_FALSE(Running()->IsTeacherSpeaking());
+  AwaitClip("good");
+}
+
 TEST_F(LetterGamesTest, ATileThatAPauseTakesOutOfTheHandWasNotChosen) {
   SetWords({"cat"});
   Add("SelectCorrectFirstLetterModule");
