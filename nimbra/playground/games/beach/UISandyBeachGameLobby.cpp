@@ -1,6 +1,7 @@
 #include "nimbra/playground/games/beach/UISandyBeachGameLobby.h"
 
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/props/InviteTouch.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -18,7 +19,14 @@ void UISandyBeachGameLobby::InitTemplate() {
   Bind(theRubbish, "RubbishPanel");
 }
 
-void UISandyBeachGameLobby::InitModel() { Shore->Sea->Start(); }
+void UISandyBeachGameLobby::InitModel() {
+  Shore->Sea->Start();
+  StartRoutine(InviteTouch(object, [this](int) -> Invitation {
+    for (const BeachWord* word : Shore->Words)
+      if (word->CanBeTouched()) return {word->object, word->Slot->object};
+    return {};
+  }));
+}
 
 void UISandyBeachGameLobby::SetContent(const std::string& url,
                                        const std::vector<std::string>& words,
