@@ -98,6 +98,7 @@ Routine LearnedVocabReview::Story() {
     co_await Slide(1, 0);
     co_await WaitForMatches();
     co_await Seconds(1);
+    co_await TeacherQuiet();  // the end's sentence would cut her praise off
     co_await Slide(0, -1);
   }
   HideContentGO();
