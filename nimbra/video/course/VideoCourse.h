@@ -29,8 +29,8 @@ class VideoCourse : public Component {
   bool IsOver() const;  // and says so
   void HoldForNotice(bool held);
   bool AskToLeave(SceneObject* question);  // false if it does so already, or there is nothing left
-  static void Announce(const SceneObject& panel,
-                       const std::string& sound);  // for who can't read it
+  // For a child who can't read it.
+  static void Announce(const SceneObject& panel, const std::string& sound);
 
   // --- The end ---
 
