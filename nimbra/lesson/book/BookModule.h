@@ -60,8 +60,8 @@ class BookModule : public LessonModule {
 
   // --- The child's reading ---
 
-  Take TakeOf(int page, std::string folder,
-              const std::string& file);  // colours the line as it goes
+  // Colours the line as it goes.
+  Take TakeOf(int page, std::string folder, const std::string& file);
   TakeVideo VideoOf(int page) const;
 
  private:

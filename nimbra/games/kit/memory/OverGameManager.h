@@ -21,8 +21,8 @@ class OverGameManager final : public MemoryBoard {
 
   void Init(GameModule& game, TurnOverHost& host);
   void GetWords();  // deals, and plays to the end; without enough words it is done at once
-  void SetIconShowOrHid(bool show,
-                        const std::vector<int>& words);  // deals them, or clears the board
+  // Deals them, or clears the board.
+  void SetIconShowOrHid(bool show, const std::vector<int>& words);
 
  private:
   void Connect(MemoryCard& card) override;
