@@ -285,6 +285,7 @@ void MemoryAfterEveryModule(benchmark::State& state) {
       LessonModule* running = LessonModule::Current();
       if (!running || running == module) continue;
       module = running;
+      TakePicture();  // which lets go of what the last one showed
       before.push_back(Megabytes("VmRSS:"));
     }
   }
