@@ -13,11 +13,6 @@
 #include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
 
 namespace nimbra {
-namespace {
-
-constexpr float kCheerSeconds = 1.5f;  // others cheer while the teacher says their end sentence
-
-}  // namespace
 
 void RepeatingModule::Describe(Fields& fields) {
   WordPictureModule::Describe(fields);
@@ -124,7 +119,7 @@ Routine RepeatingModule::FlyAway() {
     place->CloseShow();
   co_await PlayWordAnimation();
   co_await MovedImageOut();
-  if (CurrentWord == lastWord_) co_await Seconds(kCheerSeconds);
+  co_await LetCheer();
 }
 
 }  // namespace nimbra

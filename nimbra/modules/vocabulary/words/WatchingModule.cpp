@@ -65,6 +65,7 @@ Routine WatchingModule::AnimateAndTurnPage() {
   _nextPage = false;
   _gameLead->StopLead();
   co_await MovedImageOut();
+  co_await LetCheer();
 }
 
 }  // namespace nimbra

@@ -14,6 +14,7 @@ constexpr Vec3 kSlideFrom{10, 0, 0};
 constexpr float kSlideSeconds = 0.5f;
 constexpr float kFlightSeconds = 0.8f;
 constexpr float kUntilDance = 0.25f;
+constexpr float kCheerSeconds = 1.5f;  // others cheer while the teacher says their end sentence
 constexpr float kTiltDegrees = 10;
 constexpr float kTiltSeconds = 0.7f;
 
@@ -103,6 +104,10 @@ Routine WordPictureModule::MovedImageOut() {
   Tween::Rotate(MovedImage_Rect, kTiltDegrees, kTiltSeconds);
   co_await Tween::Move(MovedImage_Rect, MoveEndTransform->Position(), kFlightSeconds)
       .With(Ease::InOutSine);
+}
+
+Routine WordPictureModule::LetCheer() {
+  if (CurrentWord == lastWord_) co_await Seconds(kCheerSeconds);
 }
 
 void WordPictureModule::CloseWords(bool review) {

@@ -46,6 +46,7 @@ class WordPictureModule : public LessonModule {
   void ResetMoveImage();                // the moved card takes the picture card's place
   Completion PlayWordAnimation();       // over at once for a still picture
   virtual Routine MovedImageOut();
+  Routine LetCheer();  // after the last card, where no end sentence gives the dance its time
   void CloseWords(bool review = false);  // the last line of a story
 
   int CurrentWord = -1;

@@ -10,6 +10,7 @@
 #include "nimbra/lesson/book/UISubtitle.h"
 #include "nimbra/lesson/parts/WordAnim.h"
 #include "nimbra/lesson/pause/PauseLatch.h"
+#include "nimbra/lesson/show/Garland.h"
 #include "nimbra/modules/vocabulary/model/WordModelPanel.h"
 #include "nimbra/modules/vocabulary/words/ListenToItModule.h"
 #include "nimbra/modules/vocabulary/words/MTVWordModule.h"
@@ -167,6 +168,11 @@ TEST_F(WatchingModulesTest, ListeningShowsModelsAndMouthsAndEndsWithoutASentence
   ASSERT_TRUE(PlayUntil([&] { return module.object->Find("Mouth")->IsShown(); }));
   for (VideoPlayer* player : module.object->FindAllBelow<VideoPlayer>())
     EXPECT_TRUE(PlayUntil([&] { return player->IsPlaying(); }, 5));
+
+  // The last card's cheer has its time, though nobody says a sentence.
+  ASSERT_TRUE(PlayUntil([&] { return module.object->FindBelow<Garland>(Among::Shown); }));
+  Play(1.8);
+  EXPECT_EQ(Running(), &module);
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_EQ(Heard().back(), "fish-slow");
 }
