@@ -9,7 +9,7 @@ namespace nimbra {
 
 void CWVReviewWordItem::Describe(Fields& fields) {
   fields("UpText", UpText)("DownText", DownText)("cardTexture", cardTexture)("bgScale", bgScale);
-  fields("Said", Said)("SaidText", SaidText)("Star", Star)("Frame", Frame);
+  fields("Tab", Tab)("Said", Said)("SaidText", SaidText)("Star", Star)("Frame", Frame);
 }
 
 void CWVReviewWordItem::Init(const Lecture::Word& word, const std::string& text, int column,
@@ -43,6 +43,7 @@ void CWVReviewWordItem::SetPicked(float share) {
 
 void CWVReviewWordItem::MakeRoom(bool makes) {
   Tween::Scale(object, makes ? 0.84f : 1.0f, 0.3f).With(Ease::InOutSine);
+  Tween::Scale(Tab, makes ? 0.0f : 1.0f, 0.3f).With(Ease::InOutSine);
 }
 
 void CWVReviewWordItem::Move(bool moves) {

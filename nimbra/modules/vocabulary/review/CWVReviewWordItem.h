@@ -23,7 +23,7 @@ class CWVReviewWordItem final : public Component {
   void BGScale(bool isToBig);  // true: it pops in; false: it settles after a pick
   void SetPicked(float share);
   void Move(bool moves);
-  void MakeRoom(bool makes);  // for a picked neighbour
+  void MakeRoom(bool makes);  // for a picked neighbour, whose name is the only one to be read
   void ShowWord();            // its tab
   void Win();                 // a star on its corner
   void GC();
@@ -34,6 +34,7 @@ class CWVReviewWordItem final : public Component {
   Ref<WordPicture> cardTexture;
   Ref<SceneObject> bgScale;
   Ref<SceneObject> Star;         // stays once it was won
+  Decoration<SceneObject> Tab;   // with what was said
   Decoration<SceneObject> Said;  // stays once it was picked
   Ref<SceneObject> Frame;        // while it is picked
   Decoration<Text> SaidText;

@@ -89,12 +89,13 @@ Routine CurrentWeekVocabReview::Story() {
   co_await CardShow();
   RefillPicks();
   for (int i = 0; i < std::min<int>(kWordsAskedFor, words.size()); ++i) co_await RandomOneWord();
-  Tell(NameAll());
 
   for (;;) {
+    RoutineHandle names = Tell(NameAll());
     ButtonPanel->SetActive(true);
     co_await Until([this] { return !ButtonPanel->IsActive(); });
     if (!wantsMore_) break;
+    names.Stop();
     if (useIndexList.size() <= 1) RefillPicks();
     co_await RandomOneWord();
   }

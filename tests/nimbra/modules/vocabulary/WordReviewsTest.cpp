@@ -40,7 +40,16 @@ TEST_F(WordReviewsTest, TheWeekAsksThreeOfNineCardsAndEveryThirdFailedRepeatAgai
   EXPECT_EQ(Reach().object->FindAllBelow<CWVReviewWordItem>().size(), 1u + 9);
   ASSERT_TRUE(PlayUntil([] { return Part("Buttons").IsShown(); }, 120));
   Play(120);
+  const auto named = [&] {  // each by a tab below its picture
+    return std::ranges::count_if(AllShown<CWVReviewWordItem>(), [](const auto* card) {
+      SceneObject* tab = card->object->Find("Face/Tab");
+      return tab->Find("Said")->IsShown() && tab->LocalScale().x > 0.01f;
+    });
+  };
+  EXPECT_EQ(named(), 9);
   Tap("OneMore");
+  Play(1);
+  EXPECT_EQ(named(), 0) << "beside the picked card's large name";
   ASSERT_TRUE(PlayUntil([] { return Part("Buttons").IsShown(); }));
   Tap("Finish");
   ASSERT_EQ(PlayLesson(), "0");
