@@ -8,6 +8,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
+#include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/props/Pulse.h"
 #include "nimbra/props/ShowAnew.h"
 #include "nimbra/props/railway/Railway.h"
@@ -99,10 +100,11 @@ Routine TrainGame::LoadCar(Ref<TrainCar> car, bool isLast) {
   const auto repeat = [this] {
     if (repeats_) HelpWith(SayTheWord());
   };
+  Completion doubt;
   for (;;) {
     co_await WaitForMove({.after = kRepeat, .remind = repeat});
     if (Shows(TappedCard(), CurrentIndex)) break;
-    Reject(TappedCard());
+    doubt = Reject(TappedCard());
   }
 
   CargoCard& card = TappedCard();
@@ -116,6 +118,7 @@ Routine TrainGame::LoadCar(Ref<TrainCar> car, bool isLast) {
   // For the last car the train cheers, not the teacher.
   Completion praise;
   if (isLast) {
+    if (!doubt.Ended()) LessonRoom::S().StopTeacherAnimoji();
     Line->Train->PlayThenLoop("excited", "idle");
   } else {
     praise = ReactTo(true);
@@ -146,14 +149,14 @@ Routine TrainGame::SayTheWord() {
   RestartIdleClock();
 }
 
-void TrainGame::Reject(CargoCard& card) {
+Completion TrainGame::Reject(CargoCard& card) {
   repeats_ = true;
   card.CanDrag = false;
   card.Frame->Stop();
   card.Dye(DeepColor);
   Tween::Scale(card.object, 1.0f, kCardSeconds).With(Ease::OutElastic);
-  ReactTo(false);
   ReportTap(card);
+  return ReactTo(false);
 }
 
 void TrainGame::ReportTap(const CargoCard& card) const {

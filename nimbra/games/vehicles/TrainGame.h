@@ -34,7 +34,7 @@ class TrainGame : public VehicleGame {
   void DealCards(CargoCard::Look look);
   Routine BringCards();
   Routine SayTheWord();
-  void Reject(CargoCard& card);
+  Completion Reject(CargoCard& card);  // until she has said her doubt
   void ReportTap(const CargoCard& card) const;
 
   const Level level_;

@@ -165,6 +165,15 @@ TEST_F(VehicleGamesTest, AWordThatAHastyTapCutsOffIsSaidAgain) {
   EXPECT_NEAR(AwaitClip("slow"), 5, 0.2);
 }
 
+TEST_F(VehicleGamesTest, SheDoesNotGoOnDoubtingTheLastPictureOfATrain) {
+  Add("TrainGameLessonModule_L1", 2);
+  Make(true);
+  Make(false);
+  EXPECT_TRUE(Running()->IsTeacherSpeaking());
+  Make(true);
+  EXPECT_FALSE(Running()->IsTeacherSpeaking());
+}
+
 TEST_F(VehicleGamesTest, TheYoungestGetPhotosOnTheSecondTrainAndTheDayEndsAfterTheThird) {
   Add("TrainGameLessonModule_L0", 1);
   Animate(0);
