@@ -89,6 +89,7 @@ void Railway::FadeSky(Time time, float share) {
 Routine Railway::TrainIn(float seconds) { return Drive(TrainMover->ComeIn(seconds)); }
 
 Routine Railway::TrainOut(float seconds) {
+  Crowd->object->SetActive(true);
   Crowd->Play("Come");
   return Drive(TrainMover->GoOut(seconds));
 }
