@@ -19,6 +19,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kAnswerSeconds = 20;
+constexpr float kNodEvery = 6, kBetweenNods = 0.25f;
 constexpr float kLargest = 1.14f;  // of few options, for the size that all of them have
 constexpr Vec3 kAbove{0, 1200, 0};
 constexpr Vec3 kLeft{-2000, 0, 0};
@@ -117,8 +118,10 @@ Routine QuestionAnswer::WaitForAnswer() {
   _clickNumber = 0;
   found_ = false;
   SetItemClick(true);
+  const RoutineHandle invitation = Tell(NodInTurn());
   for (_overTime = 0; !found_ && _overTime <= kAnswerSeconds; _overTime += Now().delta)
     co_await NextFrame();
+  invitation.Stop();
 
   if (found_) {
     co_await Seconds(1);
@@ -128,6 +131,18 @@ Routine QuestionAnswer::WaitForAnswer() {
     LessonStars::S().FlyStar(1);
   }
   co_await ReactTo(found_);
+}
+
+// All that can be tapped: one alone would look like the answer.
+Routine QuestionAnswer::NodInTurn() {
+  for (;;) {
+    co_await Seconds(kNodEvery);
+    for (QuestionAswerOptionItem* item : _optionItems) {
+      if (!item->CanBeTapped()) continue;
+      item->Nod();
+      co_await Seconds(kBetweenNods);
+    }
+  }
 }
 
 void QuestionAnswer::OnOptionClick(bool right) {

@@ -30,6 +30,7 @@ class QuestionAnswer final : public LessonModule, public AsksChild {
   Routine Story() override;
   void Show(int index, const Lecture::QuestionAnswerExercise& exercise);
   Routine WaitForAnswer();
+  Routine NodInTurn();
   void OnOptionClick(bool right);
   void SetItemClick(bool open);
   Completion Slide(Vec3 question, Vec3 answers);  // to so far from their homes

@@ -6,6 +6,7 @@
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
@@ -56,6 +57,10 @@ void QuestionAswerOptionItem::OnClick() {
   AudioManager::S().PlayAudioClip(
       is_answer ? "ChallengeSound/feedback_p" : "ChallengeSound/feedback_n", 0.5f);
   if (!is_answer) StartRoutine(TweenMask());
+}
+
+void QuestionAswerOptionItem::Nod() {
+  Tween::Scale(object, 1.08f, 0.25f).With(Ease::OutSine).PingPong(2);
 }
 
 void QuestionAswerOptionItem::OverTimeEffect() {

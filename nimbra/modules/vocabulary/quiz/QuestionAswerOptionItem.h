@@ -30,6 +30,7 @@ class QuestionAswerOptionItem final : public Component {
   void SetClickState(bool state) { canClick = state; }
   bool CanBeTapped() const;
   void OnClick();
+  void Nod();             // to be tapped
   void OverTimeEffect();  // the right one shows itself
   void GC();
 

@@ -44,7 +44,13 @@ TEST_F(QuestionAnswerTest, OnlyARightFirstTapIsWorthThreeStarsAndATapRestartsThe
   Tap("Answers/B");
 
   AwaitClip("third");
-  Play(2 + 19);
+  Play(2 + 1);
+  const auto nods = [this](const char* answer) {
+    return SecondsUntil([&] { return Part(answer).LocalScale().x > 1.05f; });
+  };
+  EXPECT_NEAR(nods("Answers/A"), 5.2, 0.15);
+  EXPECT_NEAR(nods("Answers/B"), 0.25, 0.1);
+  Play(12);
   Tap("Answers/A");
   EXPECT_NEAR(SecondsUntil([&] { return Stars().size() == 3; }), 20, 0.2);
   ASSERT_EQ(PlayLesson(), "0");
