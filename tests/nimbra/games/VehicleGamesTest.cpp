@@ -256,6 +256,18 @@ TEST_F(VehicleGamesTest, WithoutTheHandThePicturesThemselvesAskToBeTouched) {
   FinishWith(ChildKind::Right);
 }
 
+TEST_F(VehicleGamesTest, NoOtherPictureThanTheWantedOneAsksToBeTapped) {
+  Add("ShipitGameModule", 3);
+  OpenCards();
+  for (int monster = 0; monster < 3; ++monster) {
+    const size_t cards = AllShown<CargoCard>().size();
+    SecondsUntil([&] { return AllShown<CargoCard>().size() > cards; });
+    const std::string wanted = Heard().back().substr(0, Heard().back().find('-'));
+    EXPECT_THAT(PictureOn(AllShown<CargoCard>().back()), testing::HasSubstr("_" + wanted + "-"));
+    Make(true);
+  }
+}
+
 TEST_F(VehicleGamesTest, ARowOfFiveClosesUpOnce) {
   Add("VocabularyTrainGameModule", 5);
   for (int car = 0; car < 4; ++car) Make(true);
