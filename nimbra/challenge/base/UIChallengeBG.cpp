@@ -108,12 +108,12 @@ void UIChallengeBG::OnDestroy() {
 // They stand beside the start icon, and dance on the stage whenever one quiz has gone and the next
 // is still on its way.
 std::string_view UIChallengeBG::FriendsMove() const {
-  if (!Scene) return "Clear";
+  if (!Scene) return "Go";
   if (!opened_) {
     const bool leaves = !bt_start->object->IsActive() && Icon->LocalScale().x < kFull;
     return leaves ? "Go" : "Greet";
   }
-  return IsStageFree() ? "Dance" : "Clear";
+  return IsStageFree() ? "Dance" : "Go";
 }
 
 bool UIChallengeBG::IsStageFree() const {
@@ -134,11 +134,15 @@ bool UIChallengeBG::AnyQuiz(bool (*fits)(const SceneObject&)) const {
 
 void UIChallengeBG::OnLateUpdate() {
   if (wing_->SiblingIndex() + 1 < object->Parent()->ChildCount()) wing_->MoveToLast();
-  pillar_->SetActive(AnyQuiz([](const SceneObject& quiz) { return quiz.LocalPosition().x < 0; }));
   pillarLight_->color = backdrop_->color;
   const std::string_view move = FriendsMove();
-  if (std::exchange(friendsMove_, move) == move) return;
-  friends_->Play(move == "Dance" ? kDances[dances_++ % std::size(kDances)] : move);
+  if (std::exchange(friendsMove_, move) != move)
+    friends_->Play(move == "Dance" ? kDances[dances_++ % std::size(kDances)] : move);
+
+  // A quiz leaves behind the pillar, and the friends' parade comes from there.
+  const auto isBehind = [](const SceneObject& object) { return object.LocalPosition().x < 0; };
+  pillar_->SetActive((friends_->object->IsActive() && isBehind(*friends_->object)) ||
+                     AnyQuiz(isBehind));
 }
 
 void UIChallengeBG::PlayShowType(ShowType type) {
