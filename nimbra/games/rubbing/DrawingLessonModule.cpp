@@ -137,6 +137,7 @@ Routine DrawingLessonModule::GoOut() {
         Lerp(page, page - Vec3(object->Size().x, 0, 0), LineMove.Evaluate(time - 0.5f)));
   });
   TextBgRect->SetActive(false);
+  PageRect->SetLocalPosition({object->Size().x, 0, 0});  // or it would cross the leaving module
   PageRect->SetLocalScale(1);
   PageTexture->texture = nullptr;
   Figures->DestroyChildren();
