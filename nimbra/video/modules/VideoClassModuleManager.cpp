@@ -1,7 +1,10 @@
 #include "nimbra/video/modules/VideoClassModuleManager.h"
 
+#include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
+#include "engine/draw/Texture.h"
 #include "engine/media/VideoPlayer.h"
+#include "engine/motion/Animator.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
@@ -11,6 +14,11 @@
 #include "nimbra/video/player/VideoStars.h"
 
 namespace nimbra {
+
+void VideoClassModuleManager::Describe(Fields& fields) {
+  OverlayVideo::Describe(fields);
+  fields("LastPicture", LastPicture)("Curtain", Curtain);
+}
 
 void VideoClassModuleManager::Init(VideoClassModule& module) {
   videoClassModule = &module;
@@ -49,11 +57,20 @@ void VideoClassModuleManager::CountStars(int count) {
   LessonPanel::OfLesson()->ShowStar();
 }
 
+void VideoClassModuleManager::FirstPictureComes() {
+  Curtain->object->SetActive(true);
+  Curtain->Play("Open");
+}
+
 void VideoClassModuleManager::VideoFinish() {
   Log("Video end!");
   HideControlPanel();
   videoClassModule->ModuleEnd();
-  videoRender->object->SetActive(false);  // or its first picture would flash up
+  videoRender->object->SetActive(false);
+  LastPicture->texture = ClassVideoPlayer->Picture();
+  LastPicture->object->SetActive(true);
+  Curtain->Play("Close");
+  ClassVideoPlayer->targetTexture = std::make_shared<Texture>();  // for the picture it rewinds to
   ReportUnshownAndRewind();
 }
 

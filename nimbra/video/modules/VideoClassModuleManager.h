@@ -2,6 +2,10 @@
 
 #include "nimbra/video/overlay/OverlayVideo.h"
 
+namespace engine {
+class Animator;
+}  // namespace engine
+
 namespace nimbra {
 
 class VideoClassModule;
@@ -10,6 +14,8 @@ class VideoClassModule;
 class VideoClassModuleManager : public OverlayVideo {
  public:
   VideoClassModuleManager() : OverlayVideo(kVideoModuleRules) {}
+
+  void Describe(Fields& fields) override;
 
   void Init(VideoClassModule& module);
   void ShowExitPanel();  // only pauses: the panel is the lesson's
@@ -20,9 +26,12 @@ class VideoClassModuleManager : public OverlayVideo {
   void Back() override;
   bool MayPlay() const override;
   void CountStars(int count) override;
+  void FirstPictureComes() override;
   void VideoFinish() override;
 
   Ref<VideoClassModule> videoClassModule;
+  Ref<RawImage> LastPicture;
+  Ref<Animator> Curtain;
 };
 
 }  // namespace nimbra
