@@ -108,12 +108,12 @@ void UIChallengeBG::OnDestroy() {
 // They stand beside the start icon, and dance on the stage whenever one quiz has gone and the next
 // is still on its way.
 std::string_view UIChallengeBG::FriendsMove() const {
-  if (!Scene) return "Go";
+  if (!Scene) return "Clear";
   if (!opened_) {
     const bool leaves = !bt_start->object->IsActive() && Icon->LocalScale().x < kFull;
     return leaves ? "Go" : "Greet";
   }
-  return IsStageFree() ? "Dance" : "Go";
+  return IsStageFree() ? "Dance" : "Clear";
 }
 
 bool UIChallengeBG::IsStageFree() const {

@@ -79,7 +79,7 @@ class UIChallengeBG final : public UUIAutoGenWindow {
   SoundHandle line_;
   float sl_progress = 0;  // where the star bar is going
   float old = 0;          // … and where it went before
-  std::string_view friendsMove_ = "Go";
+  std::string_view friendsMove_ = "Clear";
   int dances_ = 0;
 
   Ref<Animator> animator_, friends_;
