@@ -28,6 +28,7 @@ namespace {
 
 constexpr Vec3 kSlide{15, 0, 0};  // the icon leaves to the left
 constexpr float kSlideSeconds = 1;
+constexpr float kFadeSeconds = 0.3f;
 
 }  // namespace
 
@@ -68,6 +69,8 @@ void ModuleLife::Init() {
 }
 
 void ModuleLife::StartLesson() {
+  // Its place is there already; who and what else belongs to it joins gently.
+  Tween::Fade(object->GetOrAdd<CanvasGroup>(), 0, kFadeSeconds).From();
   MakeIcon();
   UserDataManager::S().SendModuleStart(GetModuleName());
   EvalRecordUtil::NewModule(GetModuleName());
