@@ -28,7 +28,7 @@ namespace {
 
 constexpr Vec3 kSlide{15, 0, 0};  // the icon leaves to the left
 constexpr float kSlideSeconds = 1;
-constexpr float kFadeSeconds = 0.3f;
+constexpr float kFadeSeconds = 0.5f;
 
 }  // namespace
 
@@ -69,8 +69,9 @@ void ModuleLife::Init() {
 }
 
 void ModuleLife::StartLesson() {
-  // Its place is there already; who and what else belongs to it joins gently.
-  Tween::Fade(object->GetOrAdd<CanvasGroup>(), 0, kFadeSeconds).From();
+  // Its place is there already, or the last one is leaving it; all else joins gently.
+  if (!HasMark(kOpening))
+    Tween::Fade(object->GetOrAdd<CanvasGroup>(), 0, kFadeSeconds).From().With(Ease::InQuad);
   MakeIcon();
   UserDataManager::S().SendModuleStart(GetModuleName());
   EvalRecordUtil::NewModule(GetModuleName());

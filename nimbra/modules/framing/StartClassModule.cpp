@@ -8,6 +8,7 @@
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
 #include "nimbra/lesson/mascot/Mascot.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/lesson/show/SlideOut.h"
 #include "nimbra/modules/framing/PartOfDay.h"
 #include "nimbra/modules/framing/ReadingClassOpenPanel.h"
 #include "nimbra/modules/framing/VocabularyClassOpenPanel.h"
@@ -68,6 +69,12 @@ void StartClassModule::OnEndSentenceFinish() {
 
 void StartClassModule::End() {
   if (cover_) cover_->Close();
+  if (!Greeter->IsShown()) return;
+  // He leaves with the hills, behind what comes.
+  const Ref<SceneObject> greeter = Greeter;
+  greeter->SetParent(object->Parent(), Keep::World);
+  greeter->MoveToFirst();
+  SlideOut(greeter).Then(greeter, [greeter] { greeter->Destroy(); });
 }
 
 // --- The cover ---

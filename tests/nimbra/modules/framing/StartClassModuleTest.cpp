@@ -1,3 +1,4 @@
+#include "engine/draw/CanvasGroup.h"
 #include "engine/draw/RawImage.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/lesson/module/LessonModule.h"
@@ -104,6 +105,20 @@ TEST_F(StartClassModuleTest, AMixedLessonHasNoCoverAndGoesOnAllTheSame) {
   Shot("greeter");
   EXPECT_EQ(PlayLesson(), "-10");
   EXPECT_EQ(Said().size(), 3);
+}
+
+TEST_F(StartClassModuleTest, TheGreeterSlidesOffWithTheHillsWhileTheNextModuleFadesIn) {
+  lesson["type"] = "mix";
+  const Ref<SceneObject> greeter = Reach<StartClassModule>().Greeter;
+  const float place = greeter->Position().x;
+  ASSERT_TRUE(PlayUntil([] { return !dynamic_cast<StartClassModule*>(Running()); }));
+  Play(0.2);
+  ASSERT_TRUE(greeter);
+  EXPECT_GT(greeter->Position().x, place + 1);
+  EXPECT_LT(Running()->object->Get<CanvasGroup>()->alpha, 0.5f);
+  Play(1);
+  EXPECT_FALSE(greeter);
+  EXPECT_EQ(Running()->object->Get<CanvasGroup>()->alpha, 1);
 }
 
 TEST_F(StartClassModuleTest, ALessonWithoutWordsOrSentencesGoesOn) {
