@@ -25,6 +25,7 @@
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/sequence/LessonManager.h"
 #include "nimbra/lesson/show/Cast.h"
+#include "nimbra/lesson/show/CoversBackdrop.h"
 #include "nimbra/lesson/show/Garland.h"
 #include "nimbra/lesson/show/Herald.h"
 #include "nimbra/lesson/show/LearntCard.h"
@@ -38,7 +39,8 @@ namespace nimbra {
 void AddLessonComponents(ComponentTypes& types) {
   types.Add<LessonStars, LessonRoom, PauseLatch, LessonManager, InterruptManager, InterruptPanel>();
   types.Add<LessonPanel, LevelBars, MicrophoneSpot, Recoding, FlashCardOfModuleEnding>();
-  types.Add<Cast, Garland, Herald, LearntCard, MascotSpot, Performer, Places, PlaysIn>();
+  types.Add<Cast, CoversBackdrop, Garland, Herald, LearntCard, MascotSpot, Performer, Places,
+            PlaysIn>();
   types.Add<ContinuePanel, OfflinePanel, PausePanel, StarMovePanel, UIMRecordPanel>();
   types.Add<LearnAgainPanel, ReadAgainPanel, MouthShapePanel, LessonEndPanel>();
   types.Add<SpaceSceneInitPanel>();

@@ -17,6 +17,7 @@
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/lesson/show/Applause.h"
+#include "nimbra/lesson/show/CoversBackdrop.h"
 #include "nimbra/lesson/show/Herald.h"
 #include "nimbra/lesson/show/PlaysIn.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -69,8 +70,9 @@ void ModuleLife::Init() {
 }
 
 void ModuleLife::StartLesson() {
-  // Its place is there already, or the last one is leaving it; all else joins gently.
-  if (!HasMark(kOpening))
+  // Its place is there already, or the last one is leaving it; all else joins gently. Scenery of
+  // its own would show double, for it moves.
+  if (!HasMark(kOpening) && !object->Get<CoversBackdrop>())
     Tween::Fade(object->GetOrAdd<CanvasGroup>(), 0, kFadeSeconds).From().With(Ease::InQuad);
   MakeIcon();
   UserDataManager::S().SendModuleStart(GetModuleName());

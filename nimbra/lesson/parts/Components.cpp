@@ -3,7 +3,6 @@
 #include "nimbra/lesson/parts/BrushStrokes.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/Correction.h"
-#include "nimbra/lesson/parts/CoversBackdrop.h"
 #include "nimbra/lesson/parts/CurtainCall.h"
 #include "nimbra/lesson/parts/GivesWay.h"
 #include "nimbra/lesson/parts/LivelyFriend.h"
@@ -19,7 +18,7 @@
 namespace nimbra {
 
 void AddLessonPartComponents(ComponentTypes& types) {
-  types.Add<CoversBackdrop, CurtainCall, GivesWay, LivelyFriend, OnlyOnPhone, TakesShare>();
+  types.Add<CurtainCall, GivesWay, LivelyFriend, OnlyOnPhone, TakesShare>();
   types.Add<TouchSparkle, WordPicture, WordAnim, WordCardItem, WordCardItemAutoScale>();
   types.Add<BrushStrokes, ColouringPicture, Correction, PhonicsRow, PhonicsText>();
 }

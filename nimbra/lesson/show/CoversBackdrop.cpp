@@ -1,4 +1,4 @@
-#include "nimbra/lesson/parts/CoversBackdrop.h"
+#include "nimbra/lesson/show/CoversBackdrop.h"
 
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
