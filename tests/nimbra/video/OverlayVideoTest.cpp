@@ -148,6 +148,7 @@ TEST_F(OverlayVideoTest, APointTakesOverFromOneThatStillLingersAndAReplayEarnsNo
   ASSERT_TRUE(Part("Question").IsShown());
   Seat(ChildKind::Right);
   AwaitShown("Finish/Yes");
+  Play(1);  // the buttons grow last
   Touch("Again");
   PlayTo(1);
   ASSERT_EQ(PlayToExit(), "0");
@@ -312,6 +313,7 @@ TEST_F(OverlayVideoTest, ATailComesBeforeTheEndAndAReplayLeavesIt) {
   PlayTo(1);
   static_cast<OverlayVideo*>(Video())->SetTailUrl(MakeVideo(home.Path() / "tail.mp4", 2));
   EXPECT_NEAR(SecondsUntil([] { return Part("Finish").IsShown(); }), 11, 0.3);
+  Play(1);
   Touch("Again");
   PlayTo(2);
   EXPECT_EQ(Logged("Video begin!"), 1);
