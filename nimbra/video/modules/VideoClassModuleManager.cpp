@@ -2,7 +2,6 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
-#include "engine/draw/Texture.h"
 #include "engine/media/VideoPlayer.h"
 #include "engine/motion/Animator.h"
 #include "nimbra/framework/Logger.h"
@@ -67,10 +66,9 @@ void VideoClassModuleManager::VideoFinish() {
   HideControlPanel();
   videoClassModule->ModuleEnd();
   videoRender->object->SetActive(false);
-  LastPicture->texture = ClassVideoPlayer->Picture();
+  LastPicture->texture = videoRender->texture;
   LastPicture->object->SetActive(true);
   Curtain->Play("Close");
-  ClassVideoPlayer->targetTexture = std::make_shared<Texture>();  // for the picture it rewinds to
   ReportUnshownAndRewind();
 }
 

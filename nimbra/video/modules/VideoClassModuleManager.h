@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/video/overlay/OverlayVideo.h"
 
 namespace engine {
@@ -30,8 +31,8 @@ class VideoClassModuleManager : public OverlayVideo {
   void VideoFinish() override;
 
   Ref<VideoClassModule> videoClassModule;
-  Ref<RawImage> LastPicture;
-  Ref<Animator> Curtain;
+  Decoration<RawImage> LastPicture;
+  Decoration<Animator> Curtain;
 };
 
 }  // namespace nimbra

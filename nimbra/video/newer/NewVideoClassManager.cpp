@@ -1,7 +1,6 @@
 #include "nimbra/video/newer/NewVideoClassManager.h"
 
 #include "engine/core/Fields.h"
-#include "engine/draw/Texture.h"
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -71,8 +70,6 @@ void NewVideoClassManager::VideoFinish() {
   Log("Video end!");
   ShowEnd();
   course_->Announce(*course_->FinishPanel, "course/exit_course_tip");
-  // The last picture stays on the panel while the film behind it begins anew.
-  ClassVideoPlayer->targetTexture = std::make_shared<Texture>();
   ReportUnshownAndRewind();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/RawImage.h"
+#include "engine/draw/Texture.h"
 #include "engine/io/Format.h"
 #include "engine/media/AudioSource.h"
 #include "engine/media/VideoPlayer.h"
@@ -174,6 +175,8 @@ void OverlayVideo::ReportUnshownAndRewind() {
     if (!point->IsShowed)
       UserDataManager::S().SendNewVideoClassInteraction(point->InteractionName, 0);
   }
+  // The last picture stays where it is shown.
+  ClassVideoPlayer->targetTexture = std::make_shared<Texture>();
   ClassVideoPlayer->SetFrame(0);
 }
 

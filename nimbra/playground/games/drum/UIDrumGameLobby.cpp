@@ -38,7 +38,7 @@ void UIDrumGameLobby::InitTemplate() {
   Bind(PrefectPos, "PrefectPos");
   Bind(EndDownPos, "EndDownPos");
   Bind(TheCard, "TheCard");
-  Bind(HandLeader, "HandLeader");
+  Bind(HandLeader.given, "HandLeader");
 }
 
 void UIDrumGameLobby::InitModel() {

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/course/Answers.h"
 #include "nimbra/schema/Messages.h"
 #include "nimbra/widgets/UUIAutoGenWindow.h"
@@ -58,7 +59,7 @@ class UIDrumGameLobby final : public UUIAutoGenWindow, public AsksChild {
 
   Ref<SceneObject> StartUpPos, PrefectPos, EndDownPos, TheCard;
   Ref<SkeletonView> markEffect;
-  Ref<PointingHand> HandLeader;
+  Decoration<PointingHand> HandLeader;
   std::array<Lane, kLanes> lanes_;
   Refs<DrumCardItem> CardItemsPool;
   std::map<std::string, std::shared_ptr<Texture>> theTextureAsset;

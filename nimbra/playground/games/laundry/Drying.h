@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/course/Answers.h"
 
 namespace engine {
@@ -32,8 +33,8 @@ class Drying final : public Component, public AsksChild {
   Ref<SkeletonView> sunSpine;
   Ref<Image> sunLightImage;
   Ref<SceneObject> LeftFrom;
-  Ref<PointingHand> Hand;  // points at what covers the sun
-  float OneCloud = 5;      // seconds from one to the next
+  Decoration<PointingHand> Hand;  // points at what covers the sun
+  float OneCloud = 5;             // seconds from one to the next
 
   Refs<SceneObject> allClouds, useClouds;
 };
