@@ -136,7 +136,7 @@ void SelectCorrectFirstLetterModule::SetTextContent(bool isAllWord) {
 }
 
 Routine SelectCorrectFirstLetterModule::FindRightTile() {
-  std::optional<Turn> doubt;
+  Completion doubt;
   for (;;) {
     co_await WaitForMove({.after = kIdleHelp,
                           .heldWhileSheSpeaks = true,
@@ -151,7 +151,7 @@ Routine SelectCorrectFirstLetterModule::FindRightTile() {
     doubt = SetTeacherAnimoji("feedback_command");
     Tell(MoveToTran(tile, tile->object->Parent()));
   }
-  if (doubt && !doubt->Ended()) LessonRoom::S().StopTeacherAnimoji();
+  if (!doubt.Ended()) LessonRoom::S().StopTeacherAnimoji();
   for (const LetterTile* tile : _allitems)
     if (tile != TheRightItem) Tween::Scale(tile->object, 0, kTidySeconds).With(Ease::InBack);
   EffectManager::S().PlayEffect("LVxingxing", ThePos->Position(), 1);

@@ -1,9 +1,7 @@
 #include "nimbra/games/vehicles/VehicleGame.h"
 
 #include "engine/core/Fields.h"
-#include "engine/core/InTurn.h"
 #include "engine/motion/SkeletonView.h"
-#include "nimbra/props/InviteTouch.h"
 
 namespace nimbra {
 namespace {
@@ -33,15 +31,6 @@ void VehicleGame::ListTaps(Answers& answers, int rightWord) const {
 
 void VehicleGame::PutCardsAway() {
   for (CargoCard* card : Cards) card->PutAway();
-}
-
-void VehicleGame::InviteToCards() {
-  Tell(InviteTouch(object, [this](int shown) -> Invitation {
-    for (size_t i = 0; i < Cards.size(); ++i)
-      if (const CargoCard* card = InTurn(Cards, shown + i); card->CanBeTouched())
-        return {card->object, nullptr};
-    return {};
-  }));
 }
 
 bool VehicleGame::Shows(const CargoCard& card, int word) {

@@ -23,7 +23,6 @@ class VehicleGame : public GameModule {
   CargoCard& TappedCard() const { return *Cards[*Move()]; }
   void ListTaps(Answers& answers, int rightWord) const;
   void PutCardsAway();
-  void InviteToCards();  // from now on they swell in turn while they wait
 
   // Of words that read alike, any picture is right.
   static bool Shows(const CargoCard& card, int word);

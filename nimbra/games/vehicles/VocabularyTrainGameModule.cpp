@@ -1,6 +1,7 @@
 #include "nimbra/games/vehicles/VocabularyTrainGameModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/InTurn.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
@@ -8,6 +9,7 @@
 #include "nimbra/games/vehicles/Train_UI_LayOut.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
+#include "nimbra/props/InviteTouch.h"
 #include "nimbra/props/Pulse.h"
 #include "nimbra/props/ShowAnew.h"
 #include "nimbra/props/TapFigure.h"
@@ -147,6 +149,16 @@ Routine VocabularyTrainGameModule::LoadByListening() {
 void VocabularyTrainGameModule::Ask(const TrainCar& car) {
   askedAt_ = Now().time;
   SayWord(car.TheIndex);
+}
+
+// From now on they swell in turn while they wait.
+void VocabularyTrainGameModule::InviteToCards() {
+  Tell(InviteTouch(object, [this](int shown) -> Invitation {
+    for (size_t i = 0; i < Cards.size(); ++i)
+      if (const CargoCard* card = InTurn(Cards, shown + i); card->CanBeTouched())
+        return {card->object, nullptr};
+    return {};
+  }));
 }
 
 void VocabularyTrainGameModule::ShowHand() {

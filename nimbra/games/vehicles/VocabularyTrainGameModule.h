@@ -35,6 +35,7 @@ class VocabularyTrainGameModule : public VehicleGame {
   Routine LoadByReading();
   Routine LoadByListening();
   void Ask(const TrainCar& car);
+  void InviteToCards();
   void ShowHand();
 
   void Press(CargoCard& card);
