@@ -97,11 +97,8 @@ void GalleryGameModule_3Selects::ClickItemDeal(GalleryFrame& frame) {
   }
 
   frame.MarkFound();
-  for (GalleryFrame* other : frames_) {
-    if (other == &frame) continue;
-    const bool wrong = !std::exchange(other->CanClick, false);
-    other->SetColor((wrong ? kErrorColor : kHideColor).WithAlpha(kHideColor.a));
-  }
+  for (GalleryFrame* other : frames_)
+    if (std::exchange(other->CanClick, false)) other->SetColor(kHideColor);  // wrong ones stay grey
   MakeMove();
 }
 

@@ -205,7 +205,7 @@ Routine ZibboGetBigerGameModule::ZiboSpine_Big(int bigNum, bool speak) {
   co_await stretched;
   if (speak) {
     ZiboSpine->Play("fankui", true);
-    co_await PlaySound("ClickZibboLaughter", 0.5f);
+    co_await PlayCheer(0.5f);
   }
   ZiboSpine->Play("idle", true);
 }

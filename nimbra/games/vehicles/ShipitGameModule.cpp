@@ -8,7 +8,6 @@
 #include "nimbra/games/vehicles/CargoMonster.h"
 #include "nimbra/games/vehicles/ShipitItem.h"
 #include "nimbra/lesson/earned/LessonStars.h"
-#include "nimbra/props/InviteTouch.h"
 #include "nimbra/props/MovePart_UI.h"
 
 namespace nimbra {
@@ -61,12 +60,6 @@ void ShipitGameModule::OnInit() {
 // --- The story ---
 
 Routine ShipitGameModule::Story() {
-  Tell(InviteTouch(object, [this](int) -> Invitation {
-    if (!TakesMoves()) return {};
-    for (const CargoCard* card : Cards)
-      if (card->CanBeTouched() && Shows(*card, CurrendIndex)) return {card->object, nullptr};
-    return {};
-  }));
   for (int row = 0; row < std::min<int>(kRows, wordList.size()); ++row) {
     const std::vector<int> asked = Shuffle(DealRow());
     if (row == 0) co_await Glide(BGEnterTime, [this](float share) { ShowBackground(share); });

@@ -19,7 +19,6 @@ namespace nimbra {
 namespace {
 
 constexpr float kFeedbackPause = 1;
-constexpr float kSilentEnd = 0.3f;  // of the mascot's clips
 
 }  // namespace
 
@@ -59,7 +58,6 @@ void ReviewReadingModule::End() {
 Routine ReviewReadingModule::Story() {
   for (; !IsPastLastPage(); SetCurrentPage(_currentPage + 1)) {
     co_await ShowPage();
-    co_await KindWordHeard();
     const Turn first = SayPage(_currentPage);
     MarkWords(first);
     co_await first;
@@ -78,7 +76,6 @@ Routine ReviewReadingModule::Story() {
     co_await PagePicturesTime();
     co_await WaitForFace();
   }
-  co_await KindWordHeard();
   EndReview();
 }
 
@@ -116,22 +113,11 @@ Routine ReviewReadingModule::ChildReads() {
   PageUI->CurrentUIText()->SetColor(RecordManager::S().ReturnedString);
   if (verdict.passed) co_await MascotPraises(this);
   PrintProgress(Severity::Error, "--AfterZibboSpeak:{0}", verdict.passed ? "True" : "False");
-  Applaud();
-  if (!verdict.passed) {
-    // The page goes on at once, and the kind word with it: to a child who has tried.
-    if (score > 0) {
-      const float seconds = AudioManager::S().PlayZibboAudio("MonsterSound/review_try", 0.5f);
-      kindWordEnds_ = Now().time + seconds - kSilentEnd;
-    }
-    co_return;
-  }
+  if (!verdict.passed) co_return;
 
+  Applaud();
   Print("--ReviewAgain 屏蔽复习功能");
   co_await Seconds(kFeedbackPause);
-}
-
-Wait ReviewReadingModule::KindWordHeard() const {
-  return Until([this] { return Now().time >= kindWordEnds_; });
 }
 
 void ReviewReadingModule::ShowStars(int stars) {

@@ -23,7 +23,6 @@ class ReviewReadingModule final : public StarReview<BookModule> {
   Routine Story() override;
   Routine ShowPage();
   Routine ChildReads();
-  Wait KindWordHeard() const;
   int StoredStars() const { return StoredStarsOf(_currentPage); }
   void ShowStars(int stars);
   void Applaud();
@@ -36,7 +35,6 @@ class ReviewReadingModule final : public StarReview<BookModule> {
 
   TakeRecorder takes_{*this};
   bool _firstPage = true;
-  double kindWordEnds_ = 0;
 };
 
 }  // namespace nimbra

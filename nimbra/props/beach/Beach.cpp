@@ -24,6 +24,8 @@ constexpr Vec3 kInMiddle{470, 50, 0};  // from the mascot
 constexpr float kLarge = 1.7f;
 constexpr float kToSignSeconds = 0.4f;
 
+constexpr int kMostLeads = 2;  // begun, however often the teacher cuts him short
+
 // A sentence that is whole again: its words hop in turn.
 constexpr float kHop = 34, kHopSeconds = 0.3f, kBetweenHops = 0.06f;
 
@@ -179,10 +181,12 @@ void Beach::RaiseSign(std::function<SoundHandle()> say) {
 
 Routine Beach::SpeakLead(std::function<SoundHandle()> say) {
   const int placedBefore = placed_;
-  for (bool understood = false; !understood;) {
+  int begun = 0;
+  for (bool understood = false; !understood && begun < kMostLeads;) {
     const SoundHandle line = say();
     co_await Until([&] { return line.HasBegun() || placed_ > placedBefore; });
     if (line.Sounding()) {
+      ++begun;
       Zibbo->Play("shuohua", true);
     } else {
       line.Stop();

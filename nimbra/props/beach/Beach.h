@@ -49,8 +49,8 @@ class Beach final : public Component, public AsksChild {
   int WordsAway() const { return away_; }
 
   void SetPicture(std::shared_ptr<Texture> picture);  // it is seen once he has raised his sign
-  // He says what to do, and then raises it. If the teacher cuts him short, he says it again once
-  // she is quiet, unless a word has found its place meanwhile.
+  // He says what to do, and then raises it. If the teacher cuts him short, he says it once more
+  // when she is quiet, unless a word has found its place meanwhile.
   void RaiseSign(std::function<SoundHandle()> say);
   void Rejoice();  // without the sign
 

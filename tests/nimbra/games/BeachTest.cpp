@@ -117,27 +117,39 @@ TEST_F(BeachTest, APressSaysTheWordAndThePageWaitsForTheLastOne) {
   EXPECT_THAT(Reports(E_DATA_TYPE::SentenceGame), IsEmpty());
 }
 
-TEST_F(BeachTest, TheMascotAsksAgainAfterTheTeacherUnlessAWordHasFoundItsPlace) {
-  SetBook(3);
-  Add(kBeach);
-  WriteFile(CacheFolder() / "hello", Tone(1));
-  const auto sheSpeaks = [this] { AudioManager::S().PlatformPlayAudio(CacheFolder() / "hello"); };
+TEST_F(BeachTest, TheMascotAsksOnceMoreAfterTheTeacherUnlessAWordHasFoundItsPlace) {
+  const auto cutHimShort = [this] {
+    Play(0.5);
+    WriteFile(CacheFolder() / "hello", Tone(3));
+    AudioManager::S().PlatformPlayAudio(CacheFolder() / "hello");
+    Play(0.5);
+  };
   const auto asks = [] {
     return std::ranges::any_of(
         AudioManager::S().object->FindAllBelow<AudioSource>(), [](const AudioSource* source) {
           return source->IsPlaying() && source->clip->Name() == "Sound/SandBeach/SandBeach_Zibbo";
         });
   };
-  Beach& beach = *Reach().object->FindBelow<Beach>();
-  SecondsUntil(asks);
-  sheSpeaks();
-  Play(0.5);
-  EXPECT_FALSE(asks());
-  EXPECT_NEAR(SecondsUntil(asks), 0.7, 0.2);
-
-  sheSpeaks();
-  Drag(beach.Words[0], beach.Slots[0]);
-  for (int second = 0; second < 3; ++second, Play(1)) EXPECT_FALSE(asks());
+  for (const bool wordIsPlaced : {false, true}) {
+    Config()["lessons"] = Json::array();
+    SetBook(3);
+    Add(kBeach);
+    Beach& beach = *Reach().object->FindBelow<Beach>();
+    SecondsUntil(asks);
+    cutHimShort();
+    if (wordIsPlaced) {
+      Drag(beach.Words[0], beach.Slots[0]);
+    } else {
+      EXPECT_FALSE(asks());
+      EXPECT_NEAR(SecondsUntil(asks), 2.7, 0.2);
+      cutHimShort();
+    }
+    for (int second = 0; second < 5; ++second, Play(1)) EXPECT_FALSE(asks());
+    EXPECT_TRUE(beach.object->Find("Sign")->IsShown());
+    Seat(ChildKind::Right);
+    EXPECT_EQ(PlayLesson(), "0");
+    Seat(ChildKind::Silent);
+  }
 }
 
 TEST_F(BeachTest, ALongSentenceStaysWithinReachAndKeepsTheWordsThatFindNoPoint) {

@@ -28,6 +28,11 @@ class GalleryTest : public BookGameTest {
     return std::ranges::count_if(
         Pictures(), [](GalleryFrame* frame) { return frame->object->Find("Tick")->IsShown(); });
   }
+  int Pale() {
+    return std::ranges::count_if(Pictures(), [](GalleryFrame* frame) {
+      return frame->object->Find("Veil")->Get<Image>()->color.a > 0.5f;
+    });
+  }
   // The edge cuts none off, and that page's is among them.
   void ExpectWholePictures(const std::string& asked) {
     for (const GalleryFrame* frame : Pictures()) {
@@ -117,6 +122,8 @@ TEST_F(GalleryTest, AmongThreeAWrongTapOnlyGreysAndASilentChildIsAnsweredFor) {
   EXPECT_NEAR(Now().time - asked, 3 * 4 + 2, 0.3);
   EXPECT_THAT(Heard(), ElementsAre("start", word, word, word, "good"));
   EXPECT_EQ(Ticks(), 1);
+  Play(0.5);
+  EXPECT_EQ(Pale(), 1) << "the wrong one stays grey";
 
   EXPECT_NE(AwaitQuestion(), word);
   EXPECT_FALSE(HandShows());

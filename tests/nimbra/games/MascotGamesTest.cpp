@@ -4,6 +4,7 @@
 #include "nimbra/games/race/ZibboRunGameModule.h"
 #include "nimbra/games/race/ZiboRunGame.h"
 #include "nimbra/props/track/TrackCard.h"
+#include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/games/BookGameTest.h"
 
 namespace nimbra {
@@ -279,6 +280,13 @@ TEST_P(GrowTest, ThreeWordsMakeHimNineUnitsTallerHoweverTheyAreSaid) {
   Reach();
   const float before = Part("Board/Zibbo").LocalScale().x;
   Seat(GetParam().kind);
+  SecondsUntil([] {  // between two words he calls
+    return std::ranges::any_of(
+        AudioManager::S().object->FindAllBelow<AudioSource>(), [](const AudioSource* source) {
+          return source->IsPlaying() &&
+                 source->clip->Name().starts_with("Sound/MonsterSound/LittleMonster_");
+        });
+  });
   SecondsUntil([] { return Part("Giant").IsShown(); }, 200);
   EXPECT_NEAR(Part("Board/Zibbo").LocalScale().x - before, 2.7, 0.01);
   EXPECT_EQ(Part("StarBar/Star2/Won").LocalScale().x, 1);

@@ -1,5 +1,6 @@
 #include "engine/io/Preferences.h"
 #include "engine/motion/SkeletonView.h"
+#include "engine/ui/Input.h"
 #include "engine/ui/Text.h"
 #include "nimbra/games/kit/memory/MemoryCard.h"
 #include "nimbra/games/kit/memory/OverGameManager.h"
@@ -166,6 +167,21 @@ TEST_F(MemoryTest, TheTeacherKeepsTalkingAndHelpsSixSecondsAfterTheDeal) {
   Play(3.3);
   EXPECT_EQ(HeardLike("idle").size(), 2);
   EXPECT_EQ(Prefs().GetInt("FlipGame"), 3);
+}
+
+TEST_F(MemoryTest, AfterABreakHerHelpWaitsUntilZibboHasExplainedTheGame) {
+  SetWordCount(4);
+  AddGame("FlipCardGameModule", {}, {{"feedback_help", Lines({"help"})}});
+  Reach();
+  SecondsUntil([] { return !AllShown<MemoryCard>().empty(); });
+  Play(2 + 8 * 0.2 + 0.3);
+  const MemoryBoard& board = *Running()->object->FindBelow<MemoryBoard>();
+  EXPECT_FALSE(board.Introduced());
+  Service<Input>().PressKey(Key::Escape);
+  Play(7);
+  Service<Input>().PressKey(Key::Escape);
+  AwaitClip("help");
+  EXPECT_TRUE(board.Introduced());
 }
 
 TEST_F(MemoryTest, OnceAllIsFoundTheTeacherAsksForNoMore) {

@@ -256,16 +256,13 @@ TEST_F(VehicleGamesTest, WithoutTheHandThePicturesThemselvesAskToBeTouched) {
   FinishWith(ChildKind::Right);
 }
 
-TEST_F(VehicleGamesTest, NoOtherPictureThanTheWantedOneAsksToBeTapped) {
+TEST_F(VehicleGamesTest, AWaitingChildSeesTheMonstersArrowAndNoPictureGivesItselfAway) {
   Add("ShipitGameModule", 3);
-  OpenCards();
-  for (int monster = 0; monster < 3; ++monster) {
-    const size_t cards = AllShown<CargoCard>().size();
-    SecondsUntil([&] { return AllShown<CargoCard>().size() > cards; });
-    const std::string wanted = Heard().back().substr(0, Heard().back().find('-'));
-    EXPECT_THAT(PictureOn(AllShown<CargoCard>().back()), testing::HasSubstr("_" + wanted + "-"));
-    Make(true);
-  }
+  AwaitQuestion();
+  const size_t cards = AllShown<CargoCard>().size();
+  EXPECT_EQ(Running()->object->Find("Arrow")->Get<Graphic>()->color.a, 1);
+  for (int second = 0; second < 20; ++second, Play(1))
+    EXPECT_THAT(AllShown<CargoCard>(), SizeIs(cards));
 }
 
 TEST_F(VehicleGamesTest, ARowOfFiveClosesUpOnce) {

@@ -104,7 +104,8 @@ Routine OverGameManager::WaitForPairs() {
   for (RecordTime = Now().realTime; PairsLeft() > 0; co_await NextFrame()) {
     if (Now().realTime - RecordTime < kPromptAfter) continue;
     RecordTime = Now().realTime;
-    host_->NoActionAnimoji();
+    // A break lets the time run out while Zibbo explains the game.
+    if (Introduced()) host_->NoActionAnimoji();
   }
 }
 

@@ -228,24 +228,14 @@ TEST_F(ReadingModulesTest, WithoutTheMascotAPassInTheReviewGoesOnAtOnce) {
   EXPECT_LT(AwaitClip("page2"), 2);
 }
 
-TEST_F(ReadingModulesTest, AFailedTryInTheReviewGetsAKindWordAndDelaysNothing) {
+TEST_F(ReadingModulesTest, AfterAFailedTryInTheReviewTheBookTurnsOnAtOnce) {
   SetBook(2);
   AddReading("ReviewReadingModule");
   scores = {0.1f};
   Reach();
   ASSERT_TRUE(PlayUntil([&] { return host.Count("Eval") == 1; }));
-  ASSERT_TRUE(PlayUntil([] { return Running()->object->Find("Hearts")->IsShown(); }));
-  EXPECT_TRUE(AudioManager::S().ZibboVoice().IsPlaying());
   EXPECT_LT(AwaitClip("page2"), 1);
-}
-
-TEST_F(ReadingModulesTest, NobodyCallsSilenceAGoodTryInTheReview) {
-  SetBook(2);
-  AddReading("ReviewReadingModule");
-  scores = {kSilence};
-  Reach();
-  ASSERT_TRUE(PlayUntil([&] { return host.Count("Eval") == 1; }));
-  ASSERT_TRUE(PlayUntil([] { return Running()->object->Find("Hearts")->IsShown(); }));
+  EXPECT_FALSE(Running()->object->Find("Hearts")->IsShown());
   EXPECT_FALSE(AudioManager::S().ZibboVoice().IsPlaying());
 }
 
