@@ -5,7 +5,9 @@
 #include <typeinfo>
 #include <unordered_map>
 
+#include "engine/core/Stage.h"
 #include "engine/core/World.h"
+#include "engine/draw/Afterimage.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Graphic.h"
@@ -40,8 +42,11 @@ Role RoleOf(const Component& component) {
 
 }  // namespace
 
-Scenery::Scenery() {
-  for (SceneObject* root : World::Current().Roots()) Gather(*root, {}, kNoSheet);
+Scenery::Scenery() : afterimages_(Service<Afterimage::All>()) {
+  for (SceneObject* root : World::Current().Roots()) {
+    const Afterimage* image = root->Get<Afterimage>();
+    if (!image || !image->HasPlace()) Gather(*root, {}, kNoSheet);
+  }
   Sort();
 }
 
@@ -50,6 +55,8 @@ void Scenery::Gather(SceneObject& object, const Placing& parent, int sheet) {
   Placing placing{parent.toWorld * object.LocalMatrix(), parent.alpha, parent.raycast, parent.mask};
 
   // What holds for the object itself and all below it.
+  for (const Afterimage* image : afterimages_)
+    if (image->IsOf(object)) placing.alpha *= image->Arrival();
   const Mask* mask = nullptr;
   bool shows = false;
   for (const auto& component : object.Components()) {
@@ -96,7 +103,17 @@ void Scenery::Gather(SceneObject& object, const Placing& parent, int sheet) {
     masks.push_back({&object, shape, placing});
     placing.mask = static_cast<int>(masks.size()) - 1;
   }
-  for (int i = 0; i < object.ChildCount(); ++i) Gather(*object.Child(i), placing, sheet);
+  for (int i = 0; i < object.ChildCount(); ++i) {
+    GatherAfterimages(object.Child(i), object, placing, sheet);
+    Gather(*object.Child(i), placing, sheet);
+  }
+  GatherAfterimages(nullptr, object, placing, sheet);
+}
+
+void Scenery::GatherAfterimages(const SceneObject* next, const SceneObject& parent,
+                                const Placing& placing, int sheet) {
+  for (const Afterimage* image : afterimages_)
+    if (image->LiesBefore(next, parent)) Gather(*image->object, placing, sheet);
 }
 
 void Scenery::Sort() {

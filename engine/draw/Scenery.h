@@ -6,6 +6,7 @@
 
 namespace engine {
 
+class Afterimage;
 class Camera;
 class Canvas;
 class Graphic;
@@ -50,7 +51,11 @@ struct Scenery {
  private:
   static constexpr int kNoSheet = -1;
   void Gather(SceneObject& object, const Placing& parent, int sheet);
+  void GatherAfterimages(const SceneObject* next, const SceneObject& parent, const Placing& placing,
+                         int sheet);
   void Sort();
+
+  const std::vector<Afterimage*>& afterimages_;
 };
 
 }  // namespace engine

@@ -51,17 +51,21 @@ bool IsPlainQuad(const Mesh& mesh) {
 
 }  // namespace
 
-void Painter::Paint(const Scenery& scenery, std::span<const Scenery::Item> items,
-                    const Surface& surface, const Mat4& worldToClip) {
+PixelBox Painter::Paint(const Scenery& scenery, std::span<const Scenery::Item> items,
+                        const Surface& surface, const Mat4& worldToClip) {
   surface_ = surface;
   worldToClip_ = worldToClip;
   openMasks_ = {{Scenery::kUnmasked, {surface.viewport}}};
+  PixelBox touched;
   for (const auto& [graphic, placing] : items) {
     if (placing.alpha < kFaintest) continue;
-    Guarded([&] { AddGraphic(*graphic, placing, ClipOf(scenery, placing.mask)); });
+    Guarded([&] {
+      touched = touched.With(AddGraphic(*graphic, placing, ClipOf(scenery, placing.mask)));
+    });
   }
   batches_.Draw(surface);
   mesh_.Clear();
+  return touched;
 }
 
 void Painter::Cover(const Surface& surface, Color color, const std::shared_ptr<Texture>& texture,
@@ -85,11 +89,12 @@ void Painter::Cover(const Surface& surface, Color color, const std::shared_ptr<T
   batches_.Draw(surface);
 }
 
-void Painter::AddGraphic(Graphic& graphic, const Scenery::Placing& placing, const ClipArea& clip) {
-  if (clip.box.IsEmpty()) return;
+PixelBox Painter::AddGraphic(Graphic& graphic, const Scenery::Placing& placing,
+                             const ClipArea& clip) {
+  if (clip.box.IsEmpty()) return {};
   const Mat4 toClip = worldToClip_ * placing.toWorld;
   BeginMesh(toClip);
-  if (!(mesh_.pixelsPerUnit > 0)) return;
+  if (!(mesh_.pixelsPerUnit > 0)) return {};
   graphic.BuildMesh(mesh_);
   for (const auto& component : graphic.object->Components()) {
     if (component.get() == &graphic || !component->IsLive()) continue;
@@ -98,12 +103,14 @@ void Painter::AddGraphic(Graphic& graphic, const Scenery::Placing& placing, cons
 
   const Material& material = graphic.material;
   const Color tint = graphic.tint.WithAlpha(graphic.tint.a * placing.alpha);
+  const PixelBox bounds = Project(toClip, tint, material.uvOffset);
   AddMesh(batches_,
           {.clip = clip,
            .effects = material.holeRadius > 0 || material.highlight ? &graphic : nullptr,
            .blend = material.blend,
            .repeats = material.uvOffset != Vec2(0)},
-          Project(toClip, tint, material.uvOffset));
+          bounds);
+  return bounds.Within(clip.box);
 }
 
 // --- Masks ---

@@ -13,8 +13,9 @@ class Painter {
  public:
   explicit Painter(Gpu& gpu) : gpu_(gpu), batches_(gpu), maskBatches_(gpu) {}
 
-  void Paint(const Scenery& scenery, std::span<const Scenery::Item> items, const Surface& surface,
-             const Mat4& worldToClip);
+  // Returns the pixels that it may have touched.
+  PixelBox Paint(const Scenery& scenery, std::span<const Scenery::Item> items,
+                 const Surface& surface, const Mat4& worldToClip);
   // Lays a colour, or a texture times that colour, over the whole viewport. The texture may be
   // shifted, by so many of its pixels.
   void Cover(const Surface& surface, Color color, const std::shared_ptr<Texture>& texture = {},
@@ -26,7 +27,7 @@ class Painter {
     ClipArea clip;
   };
 
-  void AddGraphic(Graphic& graphic, const Scenery::Placing& placing, const ClipArea& clip);
+  PixelBox AddGraphic(Graphic& graphic, const Scenery::Placing& placing, const ClipArea& clip);
   const ClipArea& ClipOf(const Scenery& scenery, int mask);
   ClipArea Narrowed(const ClipArea& outer, const Scenery::MaskItem& mask);
 

@@ -6,6 +6,7 @@
 
 #include "engine/core/Stage.h"
 #include "engine/core/World.h"
+#include "engine/draw/Afterimage.h"
 #include "engine/draw/Graphic.h"
 #include "engine/draw/RenderTexture.h"
 #include "engine/draw/Solid.h"
@@ -18,6 +19,27 @@ namespace {
 
 Mat4 WorldToClip(const View& view, const Surface& surface) {
   return glm::scale(Mat4(1), {1, surface.topFirst ? -1 : 1, 1}) * view.projection * view.worldToEye;
+}
+
+View ViewOf(const Camera* camera) { return camera ? camera->GetView() : OverlayView(); }
+
+// What a camera draws into.
+Surface PartOf(Surface target, const Camera& camera) {
+  const Rect pixels = camera.PixelRect();
+  const int height = target.viewport.max.y;
+  target.viewport = target.topFirst ? PixelBox{{pixels.min.x, height - pixels.max.y},
+                                               {pixels.max.x, height - pixels.min.y}}
+                                    : PixelBox{pixels.min, pixels.max};
+  return target;
+}
+
+int Area(glm::ivec2 size) { return size.x * size.y; }
+
+// Whether an item is drawn for an object or anything below it, its afterimages included.
+bool BelongsTo(const SceneObject& part, const Scenery::Item& item) {
+  SceneObject* object = item.graphic->object;
+  const Afterimage* image = object->Root()->Get<Afterimage>();
+  return image ? image->IsWithin(part) : object->IsWithin(&part);
 }
 
 // The graphics on no canvas that a camera takes, the farthest first.
@@ -58,17 +80,21 @@ bool Renderer::DrawWindow() {
   return DrawFrame({.viewport = {{0, 0}, Stage::Current().ScreenSize()}, .topFirst = false}, false);
 }
 
-bool Renderer::DrawScreen(bool whole) {
+void Renderer::MakeScreen() {
   const glm::ivec2 size = Stage::Current().ScreenSize();
-  if (!screen_ || screen_->Size() != size) {
-    gpu_.MakeRoom();
-    screen_ = std::make_shared<Texture>(size, kBlack);
-  }
+  if (screen_ && screen_->Size() == size) return;
+  gpu_.MakeRoom();
+  screen_ = std::make_shared<Texture>(size, kBlack);
+}
+
+bool Renderer::DrawScreen(bool whole) {
+  MakeScreen();
   return DrawFrame(SurfaceOf(screen_), whole);
 }
 
 bool Renderer::DrawFrame(const Surface& screen, bool whole) {
   gpu_.MakeRoom();
+  showsStage_ = true;
   Service<Intake>().Begin(whole);
   World::Current().SettleLayout();
   const Scenery scenery;
@@ -90,6 +116,35 @@ Strips Renderer::ReadScreen() { return gpu_.For<GpuTexture>(screen_).ReadBack();
 std::shared_ptr<Texture> Renderer::TakeScreen() {
   gpu_.For<GpuTexture>(screen_).MakeOpaque();
   return std::exchange(screen_, nullptr);
+}
+
+Renderer::Part Renderer::TakePart(const SceneObject& part) {
+  MakeScreen();
+  Service<Intake>().Begin(true);
+  World::Current().SettleLayout();
+  const Scenery scenery;
+  const Surface screen = SurfaceOf(screen_);
+  screen.Clear(kTransparent);
+  PixelBox seen;
+  for (const Scenery::Sheet& sheet : scenery.sheets) {
+    std::vector<Scenery::Item> items = sheet.items;
+    std::erase_if(items, [&](const Scenery::Item& item) { return !BelongsTo(part, item); });
+    if (items.empty() || (sheet.camera && sheet.camera->target)) continue;
+    const Surface surface = sheet.camera ? PartOf(screen, *sheet.camera) : screen;
+    seen = seen.With(
+        painter_.Paint(scenery, items, surface, WorldToClip(ViewOf(sheet.camera), surface)));
+  }
+  if (seen.IsEmpty()) return {};
+
+  // Whole pixels of the half size: each is the mean of four.
+  const glm::ivec2 size = screen_->Size();
+  const int step = 4 * Area(seen.Size()) > Area(size) ? 2 : 1;
+  seen = {seen.min / step * step, (seen.max + step - 1) / step * step};
+  const auto picture = std::make_shared<Texture>(seen.Size() / step);
+  const PixelBox whole{-seen.min / step, (size - seen.min) / step};
+  painter_.Cover({SurfaceOf(picture).framebuffer, whole}, kWhite, screen_, true);
+  if (Gpu::DrawsInSoftware()) glFinish();
+  return {picture, {Vec2(seen.min.x, size.y - seen.max.y), Vec2(seen.max.x, size.y - seen.min.y)}};
 }
 
 Pixels Renderer::Read(const std::shared_ptr<Texture>& target) {
@@ -115,12 +170,7 @@ void Renderer::DrawTargets(const Scenery& scenery) {
 }
 
 void Renderer::DrawCamera(const Scenery& scenery, const Camera& camera, const Surface& target) {
-  const Rect pixels = camera.PixelRect();
-  const int height = target.viewport.max.y;
-  Surface surface = target;
-  surface.viewport = target.topFirst ? PixelBox{{pixels.min.x, height - pixels.max.y},
-                                                {pixels.max.x, height - pixels.min.y}}
-                                     : PixelBox{pixels.min, pixels.max};
+  const Surface surface = PartOf(target, camera);
   if (surface.viewport.IsEmpty()) return;
   DrawSpace(scenery, camera, surface);
   DrawSheets(scenery, &camera, surface);
@@ -163,7 +213,7 @@ void Renderer::Lay(const SolidLayer& layer, bool opaque, const Surface& surface)
 }
 
 void Renderer::DrawSheets(const Scenery& scenery, const Camera* camera, const Surface& surface) {
-  const Mat4 worldToClip = WorldToClip(camera ? camera->GetView() : OverlayView(), surface);
+  const Mat4 worldToClip = WorldToClip(ViewOf(camera), surface);
   for (const Scenery::Sheet& sheet : scenery.sheets) {
     if (sheet.camera == camera) painter_.Paint(scenery, sheet.items, surface, worldToClip);
   }

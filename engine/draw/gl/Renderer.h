@@ -21,11 +21,21 @@ class Renderer {
   Strips ReadScreen();
   std::shared_ptr<Texture> TakeScreen();  // the next is drawn into another
 
+  bool ShowsStage() const { return showsStage_; }  // it has drawn the screen before
+  // What an object and all below it show on their canvases, and nothing else; null if they show
+  // nothing. A large picture is kept at half its size.
+  struct Part {
+    std::shared_ptr<Texture> picture;
+    Rect pixels;  // from the bottom left of the screen
+  };
+  Part TakePart(const SceneObject& part);
+
   Pixels Read(const std::shared_ptr<Texture>& target);
 
   Pixels DrawAndRead(const std::shared_ptr<Texture>& target);
 
  private:
+  void MakeScreen();
   bool DrawFrame(const Surface& screen, bool whole);
   void DrawTargets(const Scenery& scenery);
   void DrawCamera(const Scenery& scenery, const Camera& camera, const Surface& target);
@@ -38,6 +48,7 @@ class Renderer {
   Gpu gpu_;
   Painter painter_{gpu_};
   std::shared_ptr<Texture> screen_;
+  bool showsStage_ = false;
   std::map<const Camera*, std::unique_ptr<SolidLayer>> layers_;
 };
 

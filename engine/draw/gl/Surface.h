@@ -16,6 +16,10 @@ struct PixelBox {
   PixelBox Within(const PixelBox& other) const {
     return {glm::max(min, other.min), glm::min(max, other.max)};
   }
+  PixelBox With(const PixelBox& other) const {  // the smallest that holds both
+    if (IsEmpty() || other.IsEmpty()) return IsEmpty() ? other : *this;
+    return {glm::min(min, other.min), glm::max(max, other.max)};
+  }
   bool operator==(const PixelBox&) const = default;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/io/Preferences.h"
 #include "engine/motion/Tween.h"
@@ -146,7 +147,9 @@ void ModuleLife::TweenContentGO() {
 }
 
 void ModuleLife::HideContentGO() {
-  if (ContentGO) ContentGO->SetActive(false);
+  if (!ContentGO) return;
+  Dissolve(ContentGO);
+  ContentGO->SetActive(false);
 }
 
 Routine ModuleLife::TellStory() {

@@ -1,0 +1,87 @@
+#include "engine/draw/Afterimage.h"
+
+#include <algorithm>
+
+#include "engine/core/Stage.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Dissolve.h"
+#include "engine/draw/RawImage.h"
+#include "engine/draw/gl/GlContext.h"
+#include "engine/draw/gl/Renderer.h"
+
+namespace engine {
+namespace {
+
+constexpr float kSeconds = 0.3f;
+constexpr float kMostInAFrame = 0.05f;  // a slow one doesn't swallow it
+constexpr float kArrival = 0.6f;        // of that time; the picture covers what is still faint
+
+}  // namespace
+
+void Dissolve(SceneObject* part) {
+  if (!part || !Service<GlContext>().IsOpen()) return;
+  Renderer& renderer = Service<GlContext>().GetRenderer();
+  if (!renderer.ShowsStage()) return;
+  const Renderer::Part seen = renderer.TakePart(*part);
+  for (Afterimage* last : Afterimage::All(Service<Afterimage::All>()))
+    if (last->IsOf(*part)) last->object->Destroy();  // it is in the new picture
+  SceneObject::Make("Afterimage")->Add<Afterimage>()->Replace(*part, seen.picture, seen.pixels);
+}
+
+void Afterimage::Replace(SceneObject& part, std::shared_ptr<Texture> picture, const Rect& pixels) {
+  part_ = &part;
+  parent_ = part.Parent();
+  hasParent_ = parent_ && parent_->FindAbove<Canvas>();
+  if (hasParent_) {
+    next_ = parent_->Child(part.SiblingIndex() + 1);
+  } else if (const Canvas* sheet = part.Get<Canvas>()) {
+    Canvas* own = object->Add<Canvas>();
+    own->sortOrder = sheet->sortOrder;
+    own->SetCamera(sheet->GetCamera());
+  }
+  if (!picture) return;
+
+  const SceneObject& space = hasParent_ ? *parent_ : *object;
+  const View view = ViewOf(part);
+  const auto low = view.ScreenToPlane(space, pixels.min),
+             high = view.ScreenToPlane(space, pixels.max);
+  const Vec3 scale = space.WorldScale();
+  if (!low || !high || scale.x == 0 || scale.y == 0) return;
+  picture_ = SceneObject::Make("Picture", object);
+  picture_->SetLocalPosition(space.ToLocal((*low + *high) / 2.0f));
+  picture_->SetLocalRotation(glm::conjugate(space.Rotation()));
+  picture_->SetLocalScale({1 / scale.x, 1 / scale.y, 1});
+  picture_->SetSize(*high - *low);
+  RawImage* image = picture_->Add<RawImage>();
+  image->texture = std::move(picture);
+  image->raycast = false;
+}
+
+bool Afterimage::IsWithin(const SceneObject& ancestor) const {
+  return IsOf(ancestor) || (parent_ && parent_->IsWithin(&ancestor));
+}
+
+bool Afterimage::LiesBefore(const SceneObject* next, const SceneObject& parent) const {
+  if (!hasParent_ || parent_ != &parent) return false;
+  return next == (next_ && next_->Parent() == &parent ? next_.Get() : nullptr);
+}
+
+float Afterimage::Arrival() const { return std::min(progress_ / kArrival, 1.0f); }
+
+// What only the graphics card holds may be lost while the app is away, and a screen of another
+// shape puts everything elsewhere.
+void Afterimage::OnEnable() {
+  Service<All>().push_back(this);
+  Stage::Current().backgroundChanged.Add(this, [this](bool) { object->Destroy(); });
+  Stage::Current().screenResized.Add(this, [this] { object->Destroy(); });
+}
+
+void Afterimage::OnDisable() { std::erase(Service<All>(), this); }
+
+void Afterimage::OnUpdate() {
+  progress_ += std::min(Now().realDelta, kMostInAFrame) / kSeconds;
+  if (progress_ >= 1) return object->Destroy();
+  if (picture_) picture_->Get<RawImage>()->SetAlpha(1 - progress_ * progress_);
+}
+
+}  // namespace engine

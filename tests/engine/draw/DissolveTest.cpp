@@ -1,0 +1,106 @@
+#include "engine/core/World.h"
+#include "engine/draw/Dissolve.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Picking.h"
+#include "tests/engine/draw/DrawTest.h"
+
+namespace engine {
+namespace {
+
+class DissolveTest : public DrawTest {
+ protected:
+  // A board on the left half, something that moves behind it, and a thing that lies over it.
+  DissolveTest() {
+    DefinePicture("Walker", "Y");
+    SceneObject* shown = Show(
+        "<Image name='Walker' anchor='0.75,0.75,1,1' color='#ff0' raycast='false'/>"
+        "<Object name='Board' anchor='fill'>"
+        "  <Image name='Card' anchor='0,0,0.5,1' color='#f00'/></Object>"
+        "<Image name='Hand' anchor='0,0,0.25,0.25' color='#fff' raycast='false'/>");
+    walker = shown->Find("Walker");
+    board = shown->Find("Board");
+    card = shown->Find("Card")->Get<Image>();
+    EXPECT_EQ(Seen(), "RR.Y/RR../RR../WR..");
+  }
+
+  static Rgba At(int column, int row) {
+    return TakePicture().At(kCell * column + kCell / 2, kCell * row + kCell / 2);
+  }
+
+  Ref<SceneObject> walker, board;
+  Ref<Image> card;
+};
+
+TEST_F(DissolveTest, WhatWasSeenFadesOverWhatComesAndNothingElseIsDoubled) {
+  const int siblings = board->Parent()->ChildCount();
+  Dissolve(board);
+  card->color = Color(0, 0, 1);
+  walker->SetAnchors({0.75f, 0.5f}, {1, 0.75f});
+  EXPECT_EQ(Seen(), "RR../RR.Y/RR../WR..");
+  EXPECT_EQ(board->Parent()->ChildCount(), siblings);
+  EXPECT_EQ(GraphicAt({kCell / 2, 3 * kCell}), card.Get());
+
+  int red = 255;
+  for (int i = 0; i < 8; ++i) {
+    Frames();
+    const Rgba now = At(0, 0);
+    EXPECT_LT(now.r, red) << i;
+    EXPECT_GT(now.r + now.b, 230) << "what lies behind both shines through, " << i;
+    red = now.r;
+  }
+  EXPECT_LT(red, 100);
+  Frames(2);
+  EXPECT_EQ(Seen(), "BB../BB.Y/BB../WB..");
+}
+
+TEST_F(DissolveTest, APartThatGoesOrChangesOnceMoreFadesToo) {
+  Dissolve(board);
+  card->color = Color(0, 0, 1);
+  Frames(3);
+  Dissolve(board);
+  const Rgba before = At(0, 0);
+  board->Destroy();
+  const Rgba after = At(0, 0);
+  EXPECT_NEAR(after.r, before.r, 12);
+  EXPECT_NEAR(after.b, before.b, 12);
+  SetTimeScale(0);
+  Frames(12);
+  EXPECT_EQ(Seen(), "...Y/..../..../W...") << "in a pause, too";
+}
+
+TEST_F(DissolveTest, ATurnedScreenAndAnAppThatIsSentAwayEndIt) {
+  const auto endings = {+[](Stage& stage) {
+                          stage.SetScreenSize({80, 40});
+                        },
+                        +[](Stage& stage) { stage.backgroundChanged(true); }};
+  for (const auto end : endings) {
+    const size_t roots = World::Current().Roots().size();
+    Dissolve(board);
+    EXPECT_EQ(World::Current().Roots().size(), roots + 1);
+    end(*stage);
+    EXPECT_EQ(World::Current().Roots().size(), roots);
+  }
+}
+
+TEST_F(DissolveTest, ACanvasOfItsOwnFadesOverWhatIsBelow) {
+  Ref<SceneObject> panel = Screen(
+      "<Object><Canvas name='Panel' match='pixels' sortOrder='3'>"
+      "  <Image name='Sheet' anchor='0,0,1,0.5' color='#0f0'/></Canvas></Object>");
+  Frames();
+  EXPECT_EQ(Seen(), "RR.Y/RR../GGGG/GGGG");
+  Dissolve(panel->Find("Panel"));
+  panel->Destroy();
+  EXPECT_EQ(Seen(), "RR.Y/RR../GGGG/GGGG");
+  Frames(12);
+  EXPECT_EQ(Seen(), "RR.Y/RR../RR../WR..");
+}
+
+TEST(DissolveTestUnseen, WhereNothingIsDrawnNothingIsMade) {
+  Stage stage;
+  SceneObject* part = SceneObject::Make("Part");
+  Dissolve(part);
+  EXPECT_EQ(World::Current().Roots().size(), 1u);
+}
+
+}  // namespace
+}  // namespace engine
