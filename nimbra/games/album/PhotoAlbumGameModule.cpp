@@ -1,6 +1,7 @@
 #include "nimbra/games/album/PhotoAlbumGameModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
 #include "engine/motion/Tween.h"
@@ -266,6 +267,7 @@ void PhotoAlbumGameModule::ListAnswers(Answers& answers) const {
 void PhotoAlbumGameModule::SetSentence(const std::string& line) {
   Text& text = *WordSentence_text;
   SceneObject& box = *LineBox->object;
+  Dissolve(&box);
   box.SetActive(true);
   LineBox->alpha = 1;
   text.SetFontSize(CalculateTextFontSize(line, kLargestFont, kSmallestFont));

@@ -1,6 +1,7 @@
 #include "nimbra/games/gallery/GalleryWalk.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/io/Format.h"
 #include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
@@ -8,6 +9,7 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/content/ContentRules.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -97,6 +99,7 @@ void GalleryWalk::Scroll(float speed) {
 }
 
 Turn GalleryWalk::ReadAsked() {
+  Dissolve(Line->object);
   const Turn reading = ReadAskedAgain();
   walk_.Stop();
   walk_ = Tell(WalkToAsked(std::min(kWalkOnSeconds, 0.9f * reading.seconds)));
@@ -201,7 +204,7 @@ Routine GalleryWalk::WalkOut(Ease ease) {
 }
 
 Routine GalleryWalk::WalkToEnd(Ease ease) {
-  Line->object->SetActive(false);
+  ShowSoftly(*Line->object, false);
   Zibbo->Play("walk_out", true);
   co_await WalkTo(EndPos, ease);
 }

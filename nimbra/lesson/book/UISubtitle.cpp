@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
@@ -145,6 +146,7 @@ void UISubtitle::ColorByScores(const std::string& details, bool isFinal) {
   Print("---_currentText:{0}", Piece(0));
   std::vector<Span> spans = FindSpans(_currentText, details).value_or(std::vector<Span>());
   if (spans.empty()) return;
+  if (isFinal || (Marker && Marker->HasMarks())) Dissolve(object);
   if (Marker) Marker->Clear();
   isColored_ = true;
 

@@ -22,6 +22,7 @@ class WordMarker final : public Component {
   // The label shows the line. Coloured letters would be hard to read on the paint.
   void Follow(const std::string& line, float seconds, bool isColored = false);
   void Clear();
+  bool HasMarks() const { return object->ChildCount() > 2; }  // beside those that it copies
 
  private:
   Routine Marking(std::u32string line, float seconds);

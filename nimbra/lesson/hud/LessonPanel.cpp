@@ -23,6 +23,7 @@
 #include "nimbra/lesson/hud/MicrophoneSpot.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/room/RunningLesson.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 
 namespace nimbra {
@@ -235,14 +236,14 @@ void LessonPanel::SetStudentSpeaker() {
   _studentWave->Show(true);
   PlaceMicrophone();
   // A child who has tapped the microphone sees that one.
-  ListeningMark->SetActive(recoding->RState() == Recoding::State::NONE);
+  ShowSoftly(*ListeningMark, recoding->RState() == Recoding::State::NONE);
   LessonRoom::S().VoiceVolume = 0;
   StickerManager::S().ShowWaitingRecord3D();
 }
 
 void LessonPanel::SetMicInactive() {
   _studentWave->Show(false);
-  ListeningMark->SetActive(false);
+  ShowSoftly(*ListeningMark, false);
   StickerManager::S().HideWaitingRecord3D();
 }
 

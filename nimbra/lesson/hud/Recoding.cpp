@@ -1,6 +1,7 @@
 #include "nimbra/lesson/hud/Recoding.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/motion/Animator.h"
 #include "nimbra/framework/Logger.h"
 
@@ -13,6 +14,7 @@ void Recoding::Describe(Fields& fields) {
 void Recoding::SetRState(State state) {
   constexpr const char* kNames[] = {"NONE", "Begin", "Recording"};
   Print("Value TO: {0}", Color{0, 1, 0}, kNames[static_cast<int>(state)]);
+  if (state != state_ && state != State::Recording) Dissolve(object);  // a tap is answered at once
   state_ = state;
   if (begin) begin->SetActive(state == State::Begin);
   if (recoding) recoding->SetActive(state == State::Recording);

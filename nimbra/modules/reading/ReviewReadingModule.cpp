@@ -1,6 +1,7 @@
 #include "nimbra/modules/reading/ReviewReadingModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Progress.h"
@@ -13,6 +14,7 @@
 #include "nimbra/lesson/parts/Reviewing.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/props/ShowAnew.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -62,6 +64,7 @@ Routine ReviewReadingModule::Story() {
     MarkWords(first);
     co_await first;
     Print("--_readTheSpeak 屏蔽复习功能");
+    Dissolve(PageUI->CurrentUIText()->object);
     PageUI->CurrentUIText()->StopKaraoke();
     PageUI->CurrentUIText()->UpdateSubtitle(1, true);
     if (StoredStars() == kFullStars) Applaud();
@@ -83,7 +86,7 @@ Routine ReviewReadingModule::ShowPage() {
   UserDataManager::S().SendReview(_currentPage);
   FillPage(_currentPage);
   LoadPagePictures();
-  Stars->SetActive(false);
+  ShowSoftly(*Stars, false);
   if (std::exchange(_firstPage, false)) co_await Seconds(0.2f);
   co_await PageUI->TurnPage();
   if (_currentPage > 0) ShowStars(StoredStars());

@@ -1,5 +1,6 @@
 #include "nimbra/props/beach/Beach.h"
 
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/SkeletonView.h"
@@ -56,8 +57,10 @@ void Beach::Describe(Fields& fields) {
 void Beach::Write(const std::vector<std::string>& words, BeachWord::Manner manner,
                   const LayOut& layOut) {
   Sea->Calm();
-  FixationTextParent->DestroyChildren();
-  WordParent->DestroyChildren();
+  for (SceneObject* parent : Refs<SceneObject>{FixationTextParent, WordParent}) {
+    Dissolve(parent);
+    parent->DestroyChildren();
+  }
   Slots.clear();
   Words.clear();
   for (const std::string& text : words) {

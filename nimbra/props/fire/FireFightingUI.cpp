@@ -10,6 +10,7 @@
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/props/GameLead.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/props/fire/AnswerButtons.h"
 #include "nimbra/props/fire/FireEngine.h"
 
@@ -85,7 +86,7 @@ Routine FireFightingUI::StartMove() {
     Engine->ZibboSpine->Play("jieshao", true);
     Rule->SetActive(true);
     co_await Engine->Play("BGM_xiaofangche_jieshao", 0.2f);
-    Rule->SetActive(false);
+    ShowSoftly(*Rule, false);
   }
   Engine->ZibboSpine->Play("Idle", true);
 }

@@ -20,6 +20,7 @@
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/modules/vocabulary/repeat/ThrownFlowers.h"
 #include "nimbra/modules/vocabulary/spelling/WordTakes.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 
@@ -36,13 +37,14 @@ void VocabReviewReadingModule::Describe(Fields& fields) {
   fields("cardRoot", _cardRoot)("Card", Card)("CardImage", CardImage)("CardText", CardText);
   fields("MovedCard", MovedCard)("MoveImage", MoveImage)("MoveText", MoveText);
   fields("MoveEndTransform", MoveEndTransform)("CaptureImage", CaptureImage)("Radio", Radio);
-  fields("Parrot", Parrot)("Flowers", Flowers);
+  fields("Stars", Stars)("Parrot", Parrot)("Flowers", Flowers);
 }
 
 void VocabReviewReadingModule::OnInit() {
   LessonModule::OnInit();
   Require(1, "word", LessonContent().GetWordsCount());
   for (SceneObject* part : Refs<SceneObject>{Card, MovedCard, CaptureImage}) part->SetActive(false);
+  Stars->SetActive(false);
 }
 
 void VocabReviewReadingModule::End() {
@@ -74,6 +76,7 @@ void VocabReviewReadingModule::ShowCard() {
   UserDataManager::S().SendReview(_currentPage);
   Card->SetActive(true);
   Tween::Scale(Card, 0.4f, kCardSeconds).From().With(Ease::OutBack);
+  ShowSoftly(*Stars, true);
   CardImage->ShowStill(_currentPage);
   MovedCard->SetActive(false);
   MovedCard->SetLocalPosition(Card->LocalPosition());
@@ -121,9 +124,9 @@ Routine VocabReviewReadingModule::ReplayFrames(float seconds, bool reviewAgain) 
         files.GetCaptureImage(GetCaptureImageUrl(*this, _currentPage, first + frame, reviewAgain));
     if (photo->Size().x <= kTooNarrow) continue;
     view.texture = std::move(photo);
-    CaptureImage->SetActive(true);
+    ShowSoftly(*CaptureImage, true);
   }
-  CaptureImage->SetActive(false);
+  ShowSoftly(*CaptureImage, false);
   view.texture = nullptr;
 }
 
@@ -149,6 +152,7 @@ Routine VocabReviewReadingModule::ReadAgain() {
 }
 
 Routine VocabReviewReadingModule::FlyAway(bool isLast) {
+  ShowSoftly(*Stars, false);
   Card->SetActive(false);
   MovedCard->SetActive(true);
   MoveImage->Show(_currentPage);

@@ -36,6 +36,7 @@ class VocabReviewReadingModule final : public StarReview<LessonModule> {
 
   Ref<SceneObject> _cardRoot;
   Ref<SceneObject> Card, MovedCard;
+  Decoration<SceneObject> Stars;  // beside the card
   Ref<WordPicture> CardImage, MoveImage;
   Ref<Text> CardText, MoveText;
   Ref<SceneObject> MoveEndTransform;
