@@ -15,17 +15,39 @@ namespace {
 constexpr float kSeconds = 0.3f;
 constexpr float kMostInAFrame = 0.05f;  // a slow one doesn't swallow it
 constexpr float kArrival = 0.6f;        // of that time; the picture covers what is still faint
+constexpr int kOverAll = 10'000;        // the sort order of a picture of the whole screen
+
+// Null where nobody has seen anything yet.
+Renderer* WhoShowsStage() {
+  if (!Service<GlContext>().IsOpen()) return nullptr;
+  Renderer& renderer = Service<GlContext>().GetRenderer();
+  return renderer.ShowsStage() ? &renderer : nullptr;
+}
+
+// They are in a new picture. Without a part: all.
+void EndAfterimages(const SceneObject* part) {
+  for (const Afterimage* image : Afterimage::All(Service<Afterimage::All>()))
+    if (!part || image->IsOf(*part)) image->object->Destroy();
+}
 
 }  // namespace
 
 void Dissolve(SceneObject* part) {
-  if (!part || !Service<GlContext>().IsOpen()) return;
-  Renderer& renderer = Service<GlContext>().GetRenderer();
-  if (!renderer.ShowsStage()) return;
-  const Renderer::Part seen = renderer.TakePart(*part);
-  for (Afterimage* last : Afterimage::All(Service<Afterimage::All>()))
-    if (last->IsOf(*part)) last->object->Destroy();  // it is in the new picture
+  Renderer* renderer = part ? WhoShowsStage() : nullptr;
+  if (!renderer) return;
+  const Renderer::Part seen = renderer->TakePart(*part);
+  EndAfterimages(part);
   SceneObject::Make("Afterimage")->Add<Afterimage>()->Replace(*part, seen.picture, seen.pixels);
+}
+
+void DissolveScreen() {
+  Renderer* renderer = WhoShowsStage();
+  const auto isNew = [](const Afterimage* image) { return image->CoversScreenSince(Now().frame); };
+  // Nobody sees what one frame shows between two changes.
+  if (!renderer || std::ranges::any_of(Service<Afterimage::All>(), isNew)) return;
+  const auto picture = renderer->TakeSmallScreen();
+  EndAfterimages(nullptr);
+  SceneObject::Make("Afterimage")->Add<Afterimage>()->CoverScreen(picture);
 }
 
 void Afterimage::Replace(SceneObject& part, std::shared_ptr<Texture> picture, const Rect& pixels) {
@@ -47,14 +69,27 @@ void Afterimage::Replace(SceneObject& part, std::shared_ptr<Texture> picture, co
              high = view.ScreenToPlane(space, pixels.max);
   const Vec3 scale = space.WorldScale();
   if (!low || !high || scale.x == 0 || scale.y == 0) return;
+  SceneObject& laid = Lay(std::move(picture));
+  laid.SetLocalPosition(space.ToLocal((*low + *high) / 2.0f));
+  laid.SetLocalRotation(glm::conjugate(space.Rotation()));
+  laid.SetLocalScale({1 / scale.x, 1 / scale.y, 1});
+  laid.SetSize(*high - *low);
+}
+
+void Afterimage::CoverScreen(std::shared_ptr<Texture> picture) {
+  coversScreenSince_ = Now().frame;
+  object->Add<Canvas>()->sortOrder = kOverAll;
+  SceneObject& laid = Lay(std::move(picture));
+  laid.SetAnchors({0, 0}, {1, 1});
+  laid.SetOffsets({0, 0}, {0, 0});
+}
+
+SceneObject& Afterimage::Lay(std::shared_ptr<Texture> picture) {
   picture_ = SceneObject::Make("Picture", object);
-  picture_->SetLocalPosition(space.ToLocal((*low + *high) / 2.0f));
-  picture_->SetLocalRotation(glm::conjugate(space.Rotation()));
-  picture_->SetLocalScale({1 / scale.x, 1 / scale.y, 1});
-  picture_->SetSize(*high - *low);
   RawImage* image = picture_->Add<RawImage>();
   image->texture = std::move(picture);
   image->raycast = false;
+  return *picture_;
 }
 
 bool Afterimage::IsWithin(const SceneObject& ancestor) const {

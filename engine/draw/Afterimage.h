@@ -18,8 +18,10 @@ class Afterimage final : public Component {
 
   // `picture` is null if nothing was seen; `pixels` counts from the bottom left of the screen.
   void Replace(SceneObject& part, std::shared_ptr<Texture> picture, const Rect& pixels);
+  void CoverScreen(std::shared_ptr<Texture> picture);
 
   bool IsOf(const SceneObject& part) const { return part_ == &part; }
+  bool CoversScreenSince(int64_t frame) const { return coversScreenSince_ == frame; }
   bool IsWithin(const SceneObject& ancestor) const;
   bool HasPlace() const { return hasParent_; }  // else it is a canvas of its own
   // Whether it is drawn among the children of `parent` just before `next`, or last if that is null.
@@ -30,10 +32,12 @@ class Afterimage final : public Component {
   void OnEnable() override;
   void OnDisable() override;
   void OnUpdate() override;
+  SceneObject& Lay(std::shared_ptr<Texture> picture);
 
   Ref<SceneObject> part_, parent_, next_;
   Ref<SceneObject> picture_;
   bool hasParent_ = false;
+  int64_t coversScreenSince_ = -1;
   float progress_ = 0;
 };
 

@@ -14,4 +14,7 @@ class SceneObject;
 // siblings meets the picture. It goes on in a pause. Where nothing is drawn it does nothing.
 void Dissolve(SceneObject* part);
 
+// The same for the whole screen, models included.
+void DissolveScreen();
+
 }  // namespace engine

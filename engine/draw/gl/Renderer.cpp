@@ -118,6 +118,15 @@ std::shared_ptr<Texture> Renderer::TakeScreen() {
   return std::exchange(screen_, nullptr);
 }
 
+std::shared_ptr<Texture> Renderer::TakeSmallScreen() {
+  DrawScreen(true);
+  const auto picture = std::make_shared<Texture>(screen_->Size() / 2);
+  painter_.Cover(SurfaceOf(picture), kWhite, screen_, true);
+  gpu_.For<GpuTexture>(picture).MakeOpaque();
+  if (Gpu::DrawsInSoftware()) glFinish();
+  return picture;
+}
+
 Renderer::Part Renderer::TakePart(const SceneObject& part) {
   MakeScreen();
   Service<Intake>().Begin(true);

@@ -19,7 +19,8 @@ class Renderer {
   bool DrawWindow();
   bool DrawScreen(bool whole = false);  // into a texture
   Strips ReadScreen();
-  std::shared_ptr<Texture> TakeScreen();  // the next is drawn into another
+  std::shared_ptr<Texture> TakeScreen();       // the next is drawn into another
+  std::shared_ptr<Texture> TakeSmallScreen();  // at half its size
 
   bool ShowsStage() const { return showsStage_; }  // it has drawn the screen before
   // What an object and all below it show on their canvases, and nothing else; null if they show

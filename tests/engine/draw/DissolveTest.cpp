@@ -95,10 +95,27 @@ TEST_F(DissolveTest, ACanvasOfItsOwnFadesOverWhatIsBelow) {
   EXPECT_EQ(Seen(), "RR.Y/RR../RR../WR..");
 }
 
+TEST_F(DissolveTest, TheWholeScreenFadesWithAllThatLiesOnNoCanvas) {
+  Ref<SceneObject> place = Screen("<Camera background='#00f'/>");
+  Dissolve(board);
+  card->color = Color(0, 1, 0);
+  Frames();
+  const Rgba before = At(0, 0);
+  DissolveScreen();
+  const Rgba after = At(0, 0);
+  EXPECT_NEAR(after.r, before.r, 2) << "what was fading goes on from there";
+  place->Destroy();
+  board->Root()->Destroy();
+  EXPECT_EQ(Seen().substr(2), "BY/RRBB/RRBB/WRBB");
+  Frames(12);
+  EXPECT_EQ(Seen(), "..../..../..../....");
+}
+
 TEST(DissolveTestUnseen, WhereNothingIsDrawnNothingIsMade) {
   Stage stage;
   SceneObject* part = SceneObject::Make("Part");
   Dissolve(part);
+  DissolveScreen();
   EXPECT_EQ(World::Current().Roots().size(), 1u);
 }
 
