@@ -1,5 +1,6 @@
 #include "nimbra/challenge/base/WeeklyQuizBase.h"
 
+#include "engine/draw/Dissolve.h"
 #include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
 #include "nimbra/challenge/base/ChallengeRunner.h"
@@ -114,6 +115,7 @@ Routine WeeklyQuizBase::SceneEnd() {
   FinishCourse(RetryType::Finished);
   co_await UntilOrAfter(kSecondsForTheRecord, [this] { return message.has_value(); });
   if (!message) PrintWarnning("The host sent no \"LessonRecordUploaded\" in time: 0 points");
+  DissolveScreen();
   co_await StartRoutine(ShowReport(message.value_or(Proto::RecordLessonArgs())));
   ApplicationManager::S().ExitLesson(WeeklyChallenge.name(), false);
 }

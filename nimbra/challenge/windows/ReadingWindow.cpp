@@ -4,6 +4,7 @@
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/challenge/windows/Quiz_Ani_Config.h"
 #include "nimbra/delivery/DownloadManager.h"
@@ -14,6 +15,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kFlipSeconds = 0.5f;
+constexpr float kTintSeconds = 0.35f;
 constexpr Color kListeningBlue = Color::FromBytes(0, 172, 255);
 
 }  // namespace
@@ -79,7 +81,7 @@ void ReadingWindow::HidePlay() {
 void ReadingWindow::ShowMic(bool on) {
   sound->object->SetActive(on);
   mic_bt->SetActive(false);
-  if (on && reads_ == Reads::Words) RootText->color = kListeningBlue;
+  if (on && reads_ == Reads::Words) Tween::Tint(RootText, kListeningBlue, kTintSeconds);
 }
 
 void ReadingWindow::BeginRecord(Callback<> callback) {

@@ -1,6 +1,7 @@
 #include "nimbra/playground/home/ClassPanel.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/RawImage.h"
 #include "engine/media/AudioSource.h"
 #include "engine/motion/Tween.h"
@@ -79,8 +80,14 @@ void ClassPanel::OnUpdate() {
 }
 
 void ClassPanel::StartExam() {
-  CoverObject->SetActive(false);
+  PutAway(*CoverObject);
   StartRead();
+}
+
+// It fades into the page that comes.
+void ClassPanel::PutAway(SceneObject& page) {
+  Dissolve(page.Parent());
+  page.SetActive(false);
 }
 
 void ClassPanel::StartRead() {
@@ -107,12 +114,12 @@ void ClassPanel::OnRequestReturn(float score) {
 }
 
 void ClassPanel::NextPage() {
-  PageObject[_currentPage]->SetActive(false);
+  PutAway(*PageObject[_currentPage]);
   ++_currentPage < std::min(PageObject.size(), std::size(kPages)) ? StartRead() : PassExam();
 }
 
 void ClassPanel::FailExam() {
-  PageObject[_currentPage]->SetActive(false);
+  PutAway(*PageObject[_currentPage]);
   FailPanel->SetActive(true);
   ZibboHomeManager::S().FailZibboVoice->Play();
   Delay(4, [this] { ShowCloseButton(); });

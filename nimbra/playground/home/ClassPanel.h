@@ -27,6 +27,7 @@ class ClassPanel final : public Component {
   void OnUpdate() override;
   void OnDisable() override;
 
+  void PutAway(SceneObject& page);
   void StartRead();
   void OnRequestReturn(float score);
   void NextPage();

@@ -1,6 +1,7 @@
 #include "nimbra/playground/home/ZibboHomeHUD.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
@@ -89,6 +90,7 @@ void ZibboHomeHUD::CloseCandyTable() {
   House().InCandyGame = false;
   House().CanTouch = true;
   House().MoveCamera(House().GetDefaultCandyRoomCamera());
+  Dissolve(CandyTable);
   CandyTable->SetActive(false);
   BackCandyButton->SetActive(false);
   DisplayWaysOut(true);

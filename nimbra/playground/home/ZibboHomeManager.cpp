@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/RawImage.h"
 #include "engine/media/AudioSource.h"
 #include "engine/model/Colliders.h"
@@ -24,6 +25,7 @@ constexpr float kReach = 10;
 constexpr double kLongestTap = 0.3;
 constexpr double kSecondsToPetting = 0.5;
 constexpr int kCandiesOfAKind = 10;
+constexpr float kPaleness = 0.56f;  // of his likeness in the mirror
 
 void Drive(Animator& car) {
   if (car.NormalizedTime() >= 1) car.Play(car.IsIn("Go") ? "Back" : "Go");
@@ -174,7 +176,11 @@ void ZibboHomeManager::Goto(const Room& room, SceneObject* door, SceneObject* pa
   Furnish(room, true);
   CanTouch = false;
   CloseDoor();
-  Delay(3, [this, &room] { Enter(room); });
+  if (CloakRoom.light->IsActive()) Tween::Fade(Likeness, 0, 0.5f).After(1);  // he has passed it
+  Delay(3, [this, &room] {
+    DissolveScreen();
+    Enter(room);
+  });
 }
 
 void ZibboHomeManager::CloseDoor() {
@@ -195,6 +201,7 @@ void ZibboHomeManager::Enter(const Room& room) {
   _currentZibbo->object->SetLocalPosition(
       &room == &LivingRoom ? Vec3(0.17f, 0, -0.17f) : Vec3(room.object->LocalPosition().x, 0, 0));
   _currentZibbo->SetIdle();
+  Likeness->SetAlpha(&room == &CloakRoom ? kPaleness : 0);
   CanTouch = true;
   HomeHud->UpdateHUD();
 }
@@ -218,6 +225,7 @@ void ZibboHomeManager::OpenCloak() {
 void ZibboHomeManager::CloseCloak() {
   CanTouch = true;
   MoveCamera(CameraFor(CloakRoom));
+  Dissolve(CostumePanel);
   CostumePanel->SetActive(false);
   HomeHud->DisplayWaysOut(true);
 }
@@ -246,11 +254,21 @@ void ZibboHomeManager::ShowLikeness() {
   Likeness->object->SetActive(Likeness->texture != nullptr);
 }
 
+void ZibboHomeManager::ShowInfo(bool shown) {
+  Dissolve(InfoPanel);
+  InfoPanel->SetActive(shown);
+}
+
 // --- The exam ---
 
+void ZibboHomeManager::ShowExam(bool shown) {
+  Dissolve(ClassPanel->Parent());  // with the buttons, which make way for it
+  HomeHud->object->SetActive(!shown);
+  ClassPanel->SetActive(shown);
+}
+
 void ZibboHomeManager::StartLesson() {
-  HomeHud->object->SetActive(false);
-  ClassPanel->SetActive(true);
+  ShowExam(true);
   const HomeZibbo& before = *_currentZibbo;
   ShowZibbo(ClassZibbo);
   if (&before != ClassZibbo) ClassZibbo->WearWhat(before);
@@ -262,8 +280,7 @@ void ZibboHomeManager::StartLesson() {
 }
 
 void ZibboHomeManager::EndLesson() {
-  HomeHud->object->SetActive(true);
-  ClassPanel->SetActive(false);
+  ShowExam(false);
   CanTouch = true;
   _currentZibbo->GotoDefaultPostion();
 }

@@ -64,8 +64,8 @@ class ZibboHomeManager final : public XSingleton<ZibboHomeManager>, public AsksC
   void OpenCloak();
   void CloseCloak();
   void SelectCostume(int index);  // the one that is worn is taken off
-  void OpenInfoPanel() { InfoPanel->SetActive(true); }
-  void CloseInfoPanel() { InfoPanel->SetActive(false); }
+  void OpenInfoPanel() { ShowInfo(true); }
+  void CloseInfoPanel() { ShowInfo(false); }
   void StartLesson();
   void EndLesson();
 
@@ -86,6 +86,8 @@ class ZibboHomeManager final : public XSingleton<ZibboHomeManager>, public AsksC
   Vec3 CameraFor(const Room& room) const;
   void ShowZibbo(HomeZibbo* zibbo);
   void ShowCheck(bool shown);
+  void ShowInfo(bool shown);
+  void ShowExam(bool shown);
   void ShowLikeness();
 
   Ref<ZibboHomeHUD> HomeHud;

@@ -1,5 +1,6 @@
 #include "nimbra/playground/lobby/GameRunner.h"
 
+#include "engine/draw/Dissolve.h"
 #include "nimbra/framework/Guid.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/Analytics.h"
@@ -50,6 +51,7 @@ Routine GameRunner::Play() {
   co_await scene_->mascot.PlayGameHideZibbo();
   co_await Seconds(1);
 
+  DissolveScreen();
   windows.CloseUIPanel<PlayGroundPanel>();
   gameStarTime = UserDataManager::TimeStamp();
   Print("Game {0} on Enter", Game->Config.type());

@@ -1,5 +1,6 @@
 #include "nimbra/playground/lobby/LobbyScene.h"
 
+#include "engine/draw/Dissolve.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/CourseDownload.h"
 #include "nimbra/delivery/screens/DownloadPanel.h"
@@ -98,6 +99,7 @@ Routine LobbyScene::GoToLobby() {
   const auto tickets = NimbraApi::Nimbra_Query_Playround_Ticket::CreateQuery();
   tickets->SetCallBack(this, [this](const auto* reply) { SetPlaygroundData(reply); });
   co_await SendWithWait(tickets, DataAPIManager::S());
+  if (enterTime) DissolveScreen();  // the first time, the loading screen covers it
   co_await UIManager::S().OpenUIPanelAsync<PlayGroundPanel>(RenderType::AutoScale);
 
   const Ref<PlayGroundPanel> map = Map();
@@ -146,6 +148,7 @@ void LobbyScene::OpenChooser(LobbyGameType building) {
   }
   if (entries.empty()) return Map()->BackPlayGround();
 
+  DissolveScreen();
   Map()->DealTitleImagePanel(false);
   const Ref chooser = UIManager::S().OpenUIPanel<PlayGroundGamePanel>(RenderType::AutoScale);
   chooser->SetMessage(entries, std::to_string(Tickets()), mascot, NewType,

@@ -4,6 +4,7 @@
 
 #include "engine/core/Assets.h"
 #include "engine/draw/CanvasGroup.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
 #include "engine/draw/Texture.h"
@@ -82,6 +83,7 @@ void PlayGroundGamePanel::SetMessage(std::vector<SelectIconData> datas,
 
 void PlayGroundGamePanel::Back() {
   const Callback<> closed = OnClickClose;
+  DissolveScreen();
   Close();
   closed();
 }
@@ -126,6 +128,7 @@ void PlayGroundGamePanel::SingleOut(SceneObject& item) {
   SceneObject* row = item.Parent();
   row->Get<HorizontalLayout>()->SetEnabled(false);
   SceneObject* shade = object->Find("maskPanel");
+  Dissolve(shade);
   shade->SetParent(row, Keep::World);
   shade->SetActive(true);
   shade->MoveToLast();

@@ -1,5 +1,6 @@
 #include "nimbra/playground/lobby/UILobbyTeacher.h"
 
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
 #include "engine/ui/Button.h"
@@ -36,6 +37,7 @@ void UILobbyTeacher::ShowType(UIShowMode mode, Callback<> exit, Callback<> retry
                                                 {"bt_retry", mode == OffLine},
                                                 {"bt_Close", mode == WIN || mode == OffLine},
                                                 {"Masked", false}};
+  if (mode >= WIN || object->Find("TopLoad")->IsActive()) DissolveScreen();
   for (const auto& [name, shown] : parts) object->Find(name)->SetActive(shown);
   if (mode != WIN) return;
 

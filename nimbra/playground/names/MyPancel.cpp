@@ -1,6 +1,7 @@
 #include "nimbra/playground/names/MyPancel.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/ui/Button.h"
 
 namespace nimbra {
@@ -25,6 +26,7 @@ void MyPancel::SureButtonClick() {
 }
 
 SceneObject* MyPancel::ShowSibling(int step) {
+  Dissolve(object->Parent());
   const Ref<SceneObject> page = object->Parent()->Child(object->SiblingIndex() + step);
   page->SetActive(true);
   return page;

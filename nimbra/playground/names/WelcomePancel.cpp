@@ -1,6 +1,7 @@
 #include "nimbra/playground/names/WelcomePancel.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/ui/Text.h"
 
@@ -19,6 +20,7 @@ void WelcomePancel::OnEnable() {
 }
 
 void WelcomePancel::SureButtonClick() {
+  Dissolve(object->Parent());
   for (SceneObject* page : allPancel) page->SetActive(false);
   Photo->SetMessage();
 }

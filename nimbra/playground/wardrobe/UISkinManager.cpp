@@ -1,5 +1,6 @@
 #include "nimbra/playground/wardrobe/UISkinManager.h"
 
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/Animator.h"
@@ -342,7 +343,10 @@ Routine UISkinManager::TryOn() {
 // Until the panel is clicked, its hand points and rests in turns.
 Routine UISkinManager::GuideStep(std::string name) {
   const Ref<SceneObject> panel = object->Find(name);
-  Wire(name, [panel] { panel->SetActive(false); });
+  Wire(name, [panel] {
+    DissolveScreen();
+    panel->SetActive(false);
+  });
   panel->SetActive(true);
   SkeletonView* hand = panel->FindBelow<SkeletonView>();
   hand->StartRoutine(PointNowAndThen(hand));

@@ -37,6 +37,9 @@ class MascotHomeTest : public PlaygroundTest {
   static SceneObject& Zibbo() { return *House().CurrentZibbo().object; }
   static std::string State() { return House().CurrentZibbo().State(); }
   static std::string Wearing() { return Zibbo().Find("Stand")->Child(0)->name; }
+  static bool IsInTheMirror() {
+    return House().object->Find("Likeness")->Get<RawImage>()->color.a > 0;
+  }
   static int MascotsShown() { return House().object->FindAllBelow<HomeZibbo>(Among::Shown).size(); }
 
   // Where the front of a box is seen.
@@ -88,7 +91,10 @@ TEST_F(MascotHomeTest, EachDoorLeadsToTheRoomBehindIt) {
     EXPECT_GT((Zibbo().Position().x - before) * (zibbo - before), 0);
     EXPECT_GT((Shown(door)->ToWorld({0, -0.34f, 0}).x - shut.x) * (zibbo - before), 0.2f);
     House().GotoCandyRoom();  // too early
-    Play(2.4);
+    Play(1.4);
+    EXPECT_FALSE(IsInTheMirror()) << "he has passed it, or isn't there yet";
+    Play(1);
+    EXPECT_EQ(IsInTheMirror(), room == std::string("CloakRoom"));
     Look(room);
     EXPECT_LT(glm::distance(Shown(door)->ToWorld({0, -0.34f, 0}), shut), 1e-3);
     EXPECT_FLOAT_EQ(House().MainCamera->object->Position().x, camera);

@@ -1,5 +1,6 @@
 #include "nimbra/playground/games/drum/UIDrumGameLobby.h"
 
+#include "engine/draw/Dissolve.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/delivery/DownloadManager.h"
@@ -74,6 +75,7 @@ void UIDrumGameLobby::HideZibboSPine() {
 Routine UIDrumGameLobby::TimeCountDown() { return ThreeTwoOne(FindChild<Text>("CountDownTime")); }
 
 void UIDrumGameLobby::ShowResult(bool show) {
+  if (!show) DissolveScreen();
   Text* result = FindChild<Text>("ScoreResult");
   result->SetText(std::to_string(score));
   result->object->Parent()->SetActive(show);
