@@ -78,6 +78,7 @@ void Afterimage::Replace(SceneObject& part, std::shared_ptr<Texture> picture, co
 
 void Afterimage::CoverScreen(std::shared_ptr<Texture> picture) {
   coversScreenSince_ = Now().frame;
+  object->persistent = true;  // the next scene, too
   object->Add<Canvas>()->sortOrder = kOverAll;
   SceneObject& laid = Lay(std::move(picture));
   laid.SetAnchors({0, 0}, {1, 1});

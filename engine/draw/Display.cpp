@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/core/Stage.h"
+#include "engine/draw/Afterimage.h"
 #include "engine/draw/Background.h"
 #include "engine/draw/PictureFile.h"
 #include "engine/draw/Texture.h"
@@ -79,7 +80,10 @@ bool SavePicture(const std::filesystem::path& file) {
 std::shared_ptr<Texture> KeepPicture() {
   if (!Service<GlContext>().IsOpen()) return nullptr;
   Renderer& renderer = Service<GlContext>().GetRenderer();
+  // What fades just now would stay in the picture half gone.
+  Afterimage::All fading = std::exchange(Service<Afterimage::All>(), {});
   renderer.DrawScreen(true);
+  Service<Afterimage::All>() = std::move(fading);
   const std::shared_ptr<Texture> picture = renderer.TakeScreen();
   Service<KeptPicture>().Set(picture);
   return picture;

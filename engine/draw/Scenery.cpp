@@ -43,10 +43,10 @@ Role RoleOf(const Component& component) {
 }  // namespace
 
 Scenery::Scenery() : afterimages_(Service<Afterimage::All>()) {
-  for (SceneObject* root : World::Current().Roots()) {
-    const Afterimage* image = root->Get<Afterimage>();
-    if (!image || !image->HasPlace()) Gather(*root, {}, kNoSheet);
-  }
+  for (SceneObject* root : World::Current().Roots())
+    if (!root->Get<Afterimage>()) Gather(*root, {}, kNoSheet);
+  for (const Afterimage* image : afterimages_)
+    if (!image->HasPlace()) Gather(*image->object, {}, kNoSheet);
   Sort();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/Stage.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/screen/Scenes.h"
 #include "nimbra/framework/Curtain.h"
@@ -13,6 +14,7 @@ void DownLoading::Describe(Fields& fields) {
 }
 
 void DownLoading::StartLoad() {
+  DissolveScreen();
   object->SetActive(true);
   StartRoutine(Load());
 }

@@ -2,6 +2,7 @@
 #include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Picking.h"
+#include "engine/draw/RawImage.h"
 #include "tests/engine/draw/DrawTest.h"
 
 namespace engine {
@@ -109,6 +110,19 @@ TEST_F(DissolveTest, TheWholeScreenFadesWithAllThatLiesOnNoCanvas) {
   EXPECT_EQ(Seen().substr(2), "BY/RRBB/RRBB/WRBB");
   Frames(12);
   EXPECT_EQ(Seen(), "..../..../..../....");
+}
+
+TEST_F(DissolveTest, APictureThatIsKeptMeanwhileHasNothingHalfGone) {
+  Dissolve(board);
+  card->color = Color(0, 0, 1);
+  Frames(3);
+  const auto kept = KeepPicture();
+  DissolveScreen();
+  board->Root()->Destroy();
+  Show("<RawImage name='Kept' anchor='fill'/>")->Find("Kept")->Get<RawImage>()->texture = kept;
+  EXPECT_GT(At(0, 0).r, 100) << "the fade goes on above it";
+  Frames(12);
+  EXPECT_EQ(Seen(), "BB.Y/BB../BB../WB..");
 }
 
 TEST(DissolveTestUnseen, WhereNothingIsDrawnNothingIsMade) {
