@@ -72,7 +72,7 @@ double AudioSource::Time() const {
 
 void AudioSource::Spectrum(std::span<float> bins) const {
   std::ranges::fill(bins, 0.0f);
-  if (!IsPlaying()) return;
+  if (!IsPlaying() || Service<Mixer>().Mutes(this)) return;
   const int window = 2 * std::ssize(bins);
   const std::unique_ptr<SoundDecoder> decoder = sounding_->Decoder();
   decoder->Seek(std::llround(Time() * decoder->rate));
@@ -111,7 +111,10 @@ void AudioSource::StartVoice() {
 // the first sample.
 void AudioSource::FeedVoice() {
   if (!voice_) return;
-  voice_->SetVolume(volume);
+  const bool muted = Service<Mixer>().Mutes(this);
+  // Nobody wants to hear the second half of a word, but music comes back.
+  if (muted && !loop) return voice_.reset();
+  voice_->SetVolume(muted ? 0 : volume);
   // A voice that is new or has run dry joins in where the clock is.
   if (voice_->SecondsQueued() <= 0) {
     const bool fresh = Time() <= Now().realDelta + kHair;

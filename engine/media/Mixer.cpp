@@ -9,6 +9,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Stage.h"
+#include "engine/media/AudioSource.h"
 #include "engine/media/sound/Voice.h"
 
 namespace engine {
@@ -71,6 +72,10 @@ bool Mixer::RequestBufferSize(int frames) {
 
 std::unique_ptr<Voice> Mixer::NewVoice(int rate, int channels) {
   return device_ ? std::make_unique<Voice>(device_, rate, channels) : nullptr;
+}
+
+bool Mixer::Mutes(const AudioSource* source) const {
+  return solo && solo->IsPlaying() && solo != source;
 }
 
 }  // namespace engine

@@ -3,8 +3,11 @@
 #include <memory>
 #include <string>
 
+#include "engine/core/Ref.h"
+
 namespace engine {
 
+class AudioSource;
 class Voice;
 
 // The sound device. A service of the stage; it opens the device at its first use, and only when
@@ -30,6 +33,10 @@ class Mixer {
 
   // Null when nothing can be heard.
   std::unique_ptr<Voice> NewVoice(int rate, int channels);
+
+  // While this one plays, all others take their time unheard.
+  Ref<const AudioSource> solo;
+  bool Mutes(const AudioSource* source = nullptr) const;  // null: a video
 
  private:
   struct Device;

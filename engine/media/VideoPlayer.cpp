@@ -197,7 +197,8 @@ void VideoPlayer::Show() {
 }
 
 void VideoPlayer::FeedVoice() {
-  if (mute || speed <= 0 || speed > kHighestSpeedHeard) return voice_.reset();
+  const bool silent = mute || Service<Mixer>().Mutes();
+  if (silent || speed <= 0 || speed > kHighestSpeedHeard) return voice_.reset();
   // Sound that has drifted from the picture joins it anew.
   if (voice_ && !soundEnded_) {
     const double heard = sound_->Time() - voice_->SecondsQueued();

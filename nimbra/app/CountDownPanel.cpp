@@ -1,11 +1,13 @@
 #include "nimbra/app/CountDownPanel.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/Stage.h"
 #include "engine/io/Format.h"
+#include "engine/media/AudioSource.h"
+#include "engine/media/Mixer.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/course/NeedDownloadScene.h"
-#include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
 namespace {
@@ -25,7 +27,9 @@ const char* Announcement() {
 
 }  // namespace
 
-void CountDownPanel::Describe(Fields& fields) { fields("text", text)("dialogText", dialogText); }
+void CountDownPanel::Describe(Fields& fields) {
+  fields("text", text)("dialogText", dialogText)("call", call);
+}
 
 void CountDownPanel::ShowNum(int seconds) {
   dialogText->SetText(Announcement());
@@ -45,7 +49,9 @@ Routine CountDownPanel::GiveTip() {
   co_await NextFrame();
   if (IsKnown() && IsOneToOne()) {
     LogInfo("倒计时10秒提示音，1v1");
-    AudioManager::S().PlayAudioClip("course/turn_1v1");
+    // Most courses go on meanwhile, and would talk over it.
+    Service<Mixer>().solo = call;
+    call->Play();
     co_await RealSeconds(kTipSeconds);
   } else {
     LogInfo("倒计时10秒提示音，卡罗课(目前无音频）");

@@ -3,8 +3,9 @@
 #include "nimbra/framework/UIPanel.h"
 
 namespace engine {
+class AudioSource;
 class Text;
-}
+}  // namespace engine
 
 namespace nimbra {
 
@@ -23,6 +24,7 @@ class CountDownPanel : public UIPanel {
 
   Ref<Text> text;
   Ref<Text> dialogText;
+  Ref<AudioSource> call;
   bool isPlaySound_ = false;
 };
 

@@ -125,8 +125,16 @@ void UIManager::CloseUIPanelEntity(UIPanel* panel) {
 }
 
 void UIManager::CloseAll() {
-  ++sweeps_;
+  CloseAllButNotices();
   for (const Entry& entry : std::vector(panels_)) CloseUIPanelEntity(entry.panel);
+}
+
+void UIManager::CloseAllButNotices() {
+  ++sweeps_;
+  for (const Entry& entry : std::vector(panels_)) {
+    if (entry.panel && entry.panel->object->Parent() != _notify->object)
+      CloseUIPanelEntity(entry.panel);
+  }
 }
 
 // --- Mask, cameras and canvases ---

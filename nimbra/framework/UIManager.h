@@ -69,6 +69,7 @@ class UIManager : public XSingleton<UIManager> {
   }
   void CloseUIPanelEntity(UIPanel* panel);
   void CloseAll();  // those on their way never open
+  void CloseAllButNotices();
 
   // These never make a manager.
   template <class T>

@@ -56,7 +56,7 @@ Routine LobbyScene::Download() {
   LectureDataParser::ParseNeedToDownLoadFile(LobbyData, files);
   DataTransTool::AddZibboBundles(files);
   download.Add(files);
-  co_await download.Fetch(CourseDownload::Measure::Files);
+  co_await download.Fetch(CourseDownload::Measure::Files, CourseDownload::OnFailure::GoOn);
   IsFirstEnter = co_await IsFirstVisit(kEnterEvent);
   co_await NextFrame();
   if (download.ExitIfFailed()) co_return;
@@ -88,7 +88,8 @@ void LobbyScene::ExitPlayGround() {
 void LobbyScene::Unload() {
   if (Runer) Runer->Destroy();
   if (teacher) teacher->Rest();
-  UIManager::S().CloseAll();
+  UIManager::TryClose<UIPlayGroundPausePanel>();
+  UIManager::S().CloseAllButNotices();  // a live class may be about to begin
   AudioManager::S().StopZibbo();
   Analytics::PlayGroundStayInfo(enterTime);
 }

@@ -115,6 +115,25 @@ TEST_F(SoundTest, TheSpectrumPeaksAtTheTone) {
   EXPECT_NEAR(bins[16], 0.5, 0.01);
 }
 
+TEST_F(SoundTest, ASoloIsHeardAloneAsLongAsItPlays) {
+  const auto isHeard = [](const AudioSource& sound) {
+    std::array<float, 128> bins;
+    sound.Spectrum(bins);
+    return std::ranges::max(bins) > 0.1f;
+  };
+  source->loop = true;
+  source->Play(second);
+  AudioSource* solo = SceneObject::Make("Solo")->Add<AudioSource>();
+  Service<Mixer>().solo = solo;
+  Frames(5);
+  EXPECT_TRUE(isHeard(*source));
+  solo->Play(second);
+  Frames(5);
+  EXPECT_TRUE(isHeard(*solo) && !isHeard(*source) && source->IsPlaying());
+  Frames(30);
+  EXPECT_TRUE(isHeard(*source));
+}
+
 TEST_F(SoundTest, TheMixersBufferIsAPowerOfTwoWithinItsLimits) {
   for (const auto [asked, got] : {std::pair{-1, 128}, {700, 512}, {800, 1024}, {99'999, 4096}}) {
     EXPECT_TRUE(Service<Mixer>().RequestBufferSize(asked));

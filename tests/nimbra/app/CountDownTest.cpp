@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "engine/media/AudioSource.h"
+#include "engine/media/Mixer.h"
 #include "engine/ui/Text.h"
 #include "nimbra/app/CountDownPanel.h"
 #include "nimbra/framework/UIManager.h"
+#include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/app/AppTest.h"
 
 namespace nimbra {
@@ -61,6 +64,19 @@ TEST_F(CountDownTest, ItNamesTheRunningCoursesKindOfClassOnceThatIsKnown) {
     ASSERT_TRUE(PlayUntil([&] { return !message().empty(); }));
     EXPECT_TRUE(Contains(message(), kind)) << message();
   }
+}
+
+TEST_F(CountDownTest, TheCallToClassIsHeardWholeAndAlone) {
+  idle = Publish("idle.json", R"({"business_type": "1"})") + ",5";
+  StartBeforeClass(13);
+  const Ref call = Ref(UIManager::TryGetUI<CountDownPanel>())->FindChild<AudioSource>("Call");
+  ASSERT_TRUE(PlayUntil([&] { return call->IsPlaying(); }, 5));
+  const Completion end = call->End();
+  AudioManager::S().StopAllSound();
+  const AudioSource* line = AudioManager::S().PlaySoundEffect("course/ask_exit");
+  EXPECT_TRUE(Service<Mixer>().Mutes(line));
+  EXPECT_TRUE(PlayUntil([&] { return end.Completed(); }, 5));
+  EXPECT_FALSE(Service<Mixer>().Mutes(line));
 }
 
 TEST_F(CountDownTest, ALongFrameDoesNotStepOverTheBegin) {
