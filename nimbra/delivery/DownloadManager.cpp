@@ -190,6 +190,19 @@ float DownloadManager::GetCurrentProgress() const {
   return sum;
 }
 
+void DownloadManager::Request(const UrlParser& url, Callback<const UrlParser&> callBack) {
+  if (AddSpareFile(url)) BeginDownload(failured_);
+  if (callBack) TryDownloadOneFile(url, std::move(callBack), true);
+}
+
+std::optional<float> DownloadManager::ProgressOf(const UrlParser& url) const {
+  const auto queued = queue_.find(url.FileName());
+  if (queued == queue_.end()) return {};
+  for (const Ref<FileDownLoader>& worker : workers_)
+    if (worker && worker->Brings(*queued->second.file)) return worker->progress();
+  return 0;
+}
+
 FileDownLoader* DownloadManager::TryDownloadOneFile(const UrlParser& url,
                                                     Callback<const UrlParser&> callBack,
                                                     bool checkDownloadList) {

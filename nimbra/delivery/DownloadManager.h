@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -60,6 +61,13 @@ class DownloadManager : public XSingleton<DownloadManager> {
   Event<> batchBegan;
   Event<> batchEnded;  // not after `StopAllDownload`
   Event<> diskIsFull;  // or can't be written to for another reason
+
+  // --- One file of the queue, for a screen that is open already ---
+
+  // `callBack` hears when it is in the cache.
+  void Request(const UrlParser& url, Callback<const UrlParser&> callBack = {});
+  // How much of it has come; nothing once it is there, or has been given up.
+  std::optional<float> ProgressOf(const UrlParser& url) const;
 
   // --- One file, outside the queue and tried once ---
 

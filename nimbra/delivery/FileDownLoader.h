@@ -22,6 +22,7 @@ class FileDownLoader : public Component {
   // Nobody waits for it any more: it goes on only if its transfer is under way.
   void Abandon();
 
+  bool Brings(const DownloadFile& file) const { return file_.get() == &file; }
   float progress() const { return transfer_.Progress(); }
 
   Callback<int64_t> Received;  // so many more bytes

@@ -3,7 +3,6 @@
 #include "engine/model/ModelAnimation.h"
 #include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/delivery/DownloadManager.h"
-#include "nimbra/delivery/FileDownLoader.h"
 #include "nimbra/framework/Extends.h"
 
 namespace nimbra {
@@ -35,8 +34,8 @@ Routine ABAnimationPlayer::Load(std::string idle, std::string ani, std::string a
 RoutineOf<ABAnimationPlayer::Asset> ABAnimationPlayer::Fetch(std::string path) {
   if (path.empty()) co_return {};
   const UrlParser url = AssetBundleManager::S().GetPathURL(path);
-  const Ref<FileDownLoader> worker = DownloadManager::S().TryDownloadOneFile(url);
-  co_await Until([worker] { return !worker; });
+  DownloadManager::S().Request(url);
+  co_await Until([url] { return !DownloadManager::S().ProgressOf(url); });
 
   const std::shared_ptr<AssetLoader> loader = AssetBundleManager::S().GetLoader(url);
   if (!loader) co_return {};

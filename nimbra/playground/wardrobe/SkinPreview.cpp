@@ -11,7 +11,6 @@
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/delivery/DownloadManager.h"
-#include "nimbra/delivery/FileDownLoader.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/mascot/ABAnimationPlayer.h"
@@ -71,6 +70,7 @@ Routine SkinPreview::ShowSkin() {
     if (skin) skin->Destroy();
     AssetBundleManager::S().Unload({std::exchange(loader, nullptr)});
     co_await ShowURL(*request, config->path());
+    if (!Ren->object->IsActive()) lastSkin.clear();  // the next tap tries again
   }
 }
 
@@ -78,6 +78,7 @@ Routine SkinPreview::ShowURL(DisplayData request, std::string path) {
   Ren->object->SetActive(false);
   DrawCurtain(true);
   co_await Fetch(path);
+  if (data) co_return;
   if (request.delay > 0) co_await Seconds(request.delay);
   loader = AssetBundleManager::S().GetLoaderByPath(path);
   if (!loader) co_return;
@@ -112,9 +113,13 @@ Routine SkinPreview::Fetch(std::string path) {
   Download_progress->SetActive(true);
   load_progress->SetText("0%");
   progress_img->fillAmount = 0;
-  const Ref<FileDownLoader> worker =
-      DownloadManager::S().TryDownloadOneFile(AssetBundleManager::S().GetPathURL(path));
-  for (; worker; co_await NextFrame()) ShowProgress(worker->progress());
+  const UrlParser url = AssetBundleManager::S().GetPathURL(path);
+  DownloadManager::S().Request(url);
+  while (const std::optional<float> progress = DownloadManager::S().ProgressOf(url)) {
+    if (data) co_return;  // nobody waits for this skin any more
+    ShowProgress(*progress);
+    co_await NextFrame();
+  }
   ShowProgress(1);
   co_await NextFrame();
   Download_progress->SetActive(false);

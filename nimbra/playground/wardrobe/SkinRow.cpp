@@ -39,7 +39,7 @@ void SkinRowModel::SetSkin(const AISKin& skin) {
     Template->IconBody->texture = DownloadManager::S().GetDownloadedImage(icon);
     Template->IconBody->SetEnabled(true);
   };
-  DownloadManager::S().TryDownloadOneFile(UrlParser(icon_), {this, show});
+  DownloadManager::S().Request(UrlParser(icon_), {this, show});
 }
 
 void SkinRowModel::Select(bool selected) {

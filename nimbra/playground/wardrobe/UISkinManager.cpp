@@ -151,8 +151,8 @@ void UISkinManager::ShowHint() {
   const AISKin* wanted = selecteditem ? &selecteditem->Skin : nullptr;
   for (auto& row : ContentTableManager)
     if (wanted && wanted->actived) wanted = &row.Model.Skin;
-  StarHint->SetActive(!guiding_ && !knowsStars_ && wanted && !wanted->actived &&
-                      wanted->Config.cost() > UserTicket);
+  StarHint->SetActive(balanceKnown_ > 0 && !guiding_ && !knowsStars_ && wanted &&
+                      !wanted->actived && wanted->Config.cost() > UserTicket);
   hinting_.Stop();
   hinting_ = Delay(kHintSeconds, [this] { StarHint->SetActive(false); });
 }

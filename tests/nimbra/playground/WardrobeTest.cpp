@@ -8,11 +8,15 @@
 #include "engine/model/ModelAnimation.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
+#include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/playground/Places.h"
 #include "nimbra/playground/wardrobe/SkinPreview.h"
+#include "nimbra/schema/assetbundle.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/face/BlendshapeDriver.h"
 #include "tests/nimbra/playground/PlaygroundTest.h"
+#include "tests/stage/nimbra/Samples.h"
 
 namespace nimbra {
 namespace {
@@ -268,6 +272,43 @@ TEST_F(WardrobeTest, ThePreviewEndsOnTheLastSkinAskedFor) {
   ask("zibbo-chef");
   Play(3);
   EXPECT_TRUE(Shown("Ren") && Shown("skin/Chef"));
+}
+
+TEST_F(WardrobeTest, ASkinMayComeLateAndOneThatWasGivenUpCanBeAskedForAgain) {
+  HaveBeenHere();
+  Enter();
+  auto mapping = std::make_shared<Assetbundle::ABMappingFile>(*AssetBundleManager::S().DataBase);
+  mapping->set_prefix("http://published.test/late/");
+  AssetBundleManager::S().DataBase = mapping;
+  const auto arrives = [&](const std::string& bundle) {
+    Publish("late/" + ToPlatform(mapping->files().at(bundle), bundle),
+            *ReadFile(Samples() / bundle));
+  };
+  SkinPreview& preview = *Shown("UISkinManager")->Get<SkinPreview>();
+  preview.DisplaySkin({.skinid = "zibbo-chef"});
+  Play(1);
+  arrives("mascot/Chef.bundle");
+  EXPECT_TRUE(PlayUntil([] { return Shown("skin/Chef"); }, 5));
+
+  preview.DisplaySkin({.skinid = "zibbo-king"});
+  Play(1);
+  preview.DisplaySkin({.skinid = "zibbo-chef"});
+  EXPECT_TRUE(PlayUntil([] { return Shown("skin/Chef"); }, 1)) << "nobody waits for the king";
+  preview.DisplaySkin({.skinid = "zibbo-king"});
+  EXPECT_TRUE(PlayUntil([] { return !Shown("Download_progress"); }, 20));
+  arrives("mascot/King.bundle");
+  EXPECT_TRUE(preview.DisplaySkin({.skinid = "zibbo-king"}));
+  EXPECT_TRUE(PlayUntil([] { return Shown("skin/King"); }, 5));
+}
+
+TEST_F(WardrobeTest, ALiveClassCallsAlsoWhomTheMapHasLedHere) {
+  HaveBeenHere();
+  OpenMap();
+  ApplicationManager::S().CourseBeginTime = DateTimeUtil::LocalNow() + std::chrono::seconds(50);
+  Play(1);
+  Tap("PlayGroundPanel/Zibbo");
+  ASSERT_TRUE(PlayUntil([] { return Shown("UISkinManager"); }));
+  EXPECT_EQ(PlayToExit(50), "-9");
 }
 
 TEST_F(WardrobeTest, AChildSpendsItsStarsAndLeaves) {
