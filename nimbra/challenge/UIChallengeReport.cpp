@@ -41,7 +41,7 @@ void UIChallengeReport::OnOpen() {
 void UIChallengeReport::ShowResult(const std::vector<bool>& answers, int tick, int star,
                                    bool next) {
   result = answers;
-  if (!std::ranges::count(result, true)) FindChild<Text>("Title")->SetText("Good try!");
+  Praise(result);
   ShowScord(result.empty() ? 0
                            : RoundToInt(100.0 * std::ranges::count(result, true) / result.size()));
   lb_ticket_num->SetText(Format("x{0}", tick));

@@ -11,6 +11,7 @@ namespace nimbra {
 class UIChallengeReportRank final : public ReportWindow {
  public:
   void ShowResult(const std::vector<bool>& result, int earnedStar, int scord) {
+    Praise(result);
     lb_total_succes->SetText(Format("x {0}", std::ranges::count(result, true)));
     lb_star_num->SetText(Format("+ {0}", earnedStar));
     lb_score->SetText(Format("Score:{0}", scord));

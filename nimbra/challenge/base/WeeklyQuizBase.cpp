@@ -171,11 +171,12 @@ float WeeklyQuizBase::PlayPage(const Lecture::BookPage* page) {
 
 // No face is shown, but its clip is what tells the length. Without one it is the voice's own.
 float WeeklyQuizBase::PlayAudio(const std::string& json, const std::string& audio) {
+  if (audio.empty()) return 0;
   AudioManager::S().PlatformPlayAudio(DownloadManager::GetFilePath(UrlParser(audio)));
   float length = 0;
   Guarded([&] {
     FaceFrames frames;
-    length = BlendshapeDriver::Load(json, frames);
+    if (!json.empty()) length = BlendshapeDriver::Load(json, frames);
   });
   if (length > 0 && AudioManager::S().TeacherVoice().IsPlaying()) return length;
   const auto voice = DownloadManager::S().GetDownloadedAudio(audio);  // deletes a damaged file

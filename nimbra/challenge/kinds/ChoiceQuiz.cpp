@@ -1,7 +1,5 @@
 #include "nimbra/challenge/kinds/ChoiceQuiz.h"
 
-#include <bit>
-
 #include "engine/io/Format.h"
 #include "nimbra/challenge/base/WeeklyQuizBase.h"
 #include "nimbra/challenge/windows/Quiz_Ani_Config.h"
@@ -17,9 +15,7 @@ constexpr float kGlideSeconds = 0.8f;
 }  // namespace
 
 Routine ChoiceQuiz::OnUpdate() {
-  const unsigned onlyClue = std::has_single_bit(variant_.clues) ? variant_.clues : 0;
-  const std::vector<QuizItem> pool =
-      Pool(rules_.flow.items, rules_.offers | onlyClue, variant_.clues);
+  const std::vector<QuizItem> pool = Pool(rules_.flow.items, rules_.offers, variant_.clues);
   const int options = rules_.options(ModuleData.optioncount());
   const int least = rules_.leastWords == Rules::kOnePerOption ? options : rules_.leastWords;
   if (std::ssize(pool) < least) co_return PrintWarnning("{0} needs {1} words", QuizType(), least);

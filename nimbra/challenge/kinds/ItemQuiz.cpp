@@ -11,22 +11,22 @@
 namespace nimbra {
 namespace {
 
-// Null when it has all.
-const char* LackOf(const QuizItem& item, unsigned needs, unsigned shows) {
-  const auto lacks = [&](unsigned clue, const std::string& url) {
-    const unsigned wanted = url.empty() ? needs : needs | shows;
-    return (wanted & clue) && !FileExists(DownloadManager::GetFilePath(url));
+// Null when it can be asked.
+const char* LackOf(const QuizItem& item, unsigned needs, unsigned clues) {
+  const auto has = [](const std::string& url) {
+    return !url.empty() && FileExists(DownloadManager::GetFilePath(url));
   };
   if (Trim(item.text).empty()) return "text";
-  if (lacks(kCluePicture, item.picture)) return "picture";
-  const bool isMute =
-      lacks(kClueVoice, item.page ? item.page->read_sound() : item.word->normal_audio());
-  return isMute ? "voice" : nullptr;
+  unsigned there = kClueText;
+  if (has(item.picture)) there |= kCluePicture;
+  if (has(item.page ? item.page->read_sound() : item.word->normal_audio())) there |= kClueVoice;
+  const unsigned lacks = (there & clues ? needs : needs | clues) & ~there;
+  return lacks & kCluePicture ? "picture" : lacks ? "voice" : nullptr;
 }
 
 }  // namespace
 
-std::vector<QuizItem> ItemQuiz::Pool(Items items, unsigned needs, unsigned shows) const {
+std::vector<QuizItem> ItemQuiz::Pool(Items items, unsigned needs, unsigned clues) const {
   std::vector<QuizItem> pool;
   if (items == Items::Words) {
     for (const Lecture::Word* word : Scene->ShuffleWord())
@@ -40,7 +40,7 @@ std::vector<QuizItem> ItemQuiz::Pool(Items items, unsigned needs, unsigned shows
     ShuffleInPlace(pool);
   }
   std::erase_if(pool, [&](const QuizItem& item) {
-    const char* lack = LackOf(item, needs, shows);
+    const char* lack = LackOf(item, needs, clues);
     if (lack) PrintWarnning("{0} passes over {1}, which has no {2}", QuizType(), item.id, lack);
     return lack != nullptr;
   });

@@ -29,9 +29,8 @@ class ItemQuiz : public Challenge {
   explicit ItemQuiz(Variant variant) : variant_(variant) {}
 
   // In the order in which they are to be asked. What has no text is left out, and so is what lacks
-  // the picture or the voice that the quiz `needs`. What else it `shows` may be absent from the
-  // course, but not from the cache.
-  std::vector<QuizItem> Pool(Items items, unsigned needs, unsigned shows) const;
+  // the picture or the voice that the quiz `needs`, or all of its `clues`.
+  std::vector<QuizItem> Pool(Items items, unsigned needs, unsigned clues) const;
   int QuestionsFor(const std::vector<QuizItem>& pool) const;
   void Announce(int index, const QuizItem& item) const;  // to the host
   float Play(const QuizItem& item) const;

@@ -111,8 +111,10 @@ SceneObject* VideoClassManager::ExitQuestion() const {
   return ClassInteractions.empty() ? NoInteractionExitPanel : course_->ExitPanel;
 }
 
-// An exercise goes on behind the question, and may be speaking.
+// An exercise goes on behind the question, and may be speaking. The loading screen, which stays
+// until the film is opened, would hide it.
 void VideoClassManager::ShowExitPanel() {
+  if (ClassVideoPlayer->url.empty()) return;
   if (course_->AskToLeave(ExitQuestion()) && !InteractionIsShowing())
     course_->Announce(*ExitQuestion(), "course/ask_exit");
 }

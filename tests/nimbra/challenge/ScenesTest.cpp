@@ -88,12 +88,15 @@ TEST_F(QuizScenesTest, TheReportRoundsHalvesToEvenAndShowsWhatTheHostCredited) {
 
 TEST_F(QuizScenesTest, NobodyHasDoneWellWithoutARightAnswer) {
   AddQuiz("PickIt");
-  Start();
-  Answer(false);
-  AwaitShown("Exit");
-  EXPECT_EQ(Percentage(), "0");
-  EXPECT_EQ(TextOfShown("Title"), "Good try!");
-  Shot("no marks");
+  course["time_limit"] = 1;
+  for (const char* type : {"3", "8"}) {
+    Start(type);
+    Answer(false);
+    AwaitShown("Exit");
+    EXPECT_EQ(TextOfShown("Title"), "Good try!");
+    Shot("no marks");
+    EXPECT_EQ(PlayToExit(), "0");
+  }
 }
 
 TEST_F(QuizScenesTest, WithoutTheHostsRecordTheReportComesAfterTenSeconds) {
@@ -169,23 +172,25 @@ TEST_F(QuizScenesTest, ACourseThatCannotBeHadEndsWithItsCode) {
   EXPECT_EQ(PlayToExit(), "-2");
 }
 
-TEST_F(QuizScenesTest, AFewMissingFilesCostOnlyTheQuestionsThatNeedThem) {
+TEST_F(QuizScenesTest, AFewMissingFilesCostOnlyTheQuestionsThatCannotBeAnsweredWithout) {
   Json& words = course["config"]["words"];
   words["0"]["pic-cartoon-choose"] = "http://published.test/a/gone.png";
   words["1"]["normal_audio"] = "http://published.test/a/gone.wav";
   words["2"]["normal_json"] = Publish("a/empty", "");
-  words["3"]["normal_audio"] = "";  // a written question can do without
+  words["3"]["normal_audio"] = "";
   for (const char* name : {"ChooseWordLook", "ChooseWordListen", "PickIt"})
     AddQuiz(name, {{"challenge_times", 6}});
   Start();
   AwaitQuestion();
   WeeklyQuizBase& scene = *WeeklyQuizBase::Current();
   EXPECT_GT(scene.PlayWordNormal(&scene.WeeklyChallenge.config().words().at("2")), 0.2);
-  for (int i = 0; i < 5 + 4 + 4; ++i) Answer(true);
+  EXPECT_EQ(scene.PlayWordNormal(&scene.WeeklyChallenge.config().words().at("3")), 0);
+  EXPECT_EQ(Logged("name is null"), 0);
+  for (int i = 0; i < 5 + 4 + 5; ++i) Answer(true);
   EXPECT_EQ(PlayToExit(), "0");
   EXPECT_EQ(Logged("which has no picture"), 2);
-  EXPECT_EQ(Logged("which has no voice"), 3);
-  EXPECT_EQ(RightAndAsked(), (Texts{"13", "13"}));
+  EXPECT_EQ(Logged("which has no voice"), 2);
+  EXPECT_EQ(RightAndAsked(), (Texts{"14", "14"}));
 }
 
 TEST_F(QuizScenesTest, ARankingWithoutATimeLimitSaysSoInTheLog) {

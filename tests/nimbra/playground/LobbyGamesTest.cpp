@@ -264,16 +264,23 @@ TEST_F(LobbyGamesTest, AThumbThatRestsWhileTheLightsGoOutIsNoTorch) {
   EXPECT_TRUE(PlayToTheReward(200));
 }
 
-TEST_F(LobbyGamesTest, NoGhostIsOutOfReachAfterTheScreenHasChangedItsShape) {
+TEST_F(LobbyGamesTest, NoGhostOrCardIsOutOfReachAfterTheScreenHasChangedItsShape) {
   constexpr glm::ivec2 kPad{1024, 768}, kLong{2400, 720};
-  for (const auto& [before, after] : {std::pair{kPad, kLong}, {kLong, kPad}}) {
-    SCOPED_TRACE(after.x);
+  const struct {
+    const char* game;
+    glm::ivec2 before, after;
+  } cases[] = {{"GhostGame", kPad, kLong}, {"GhostGame", kLong, kPad}, {"PlaneGame", kLong, kPad}};
+  for (const auto& [game, before, after] : cases) {
+    SCOPED_TRACE(Format("{0} {1}", game, after.x));
     Restart(DefaultOptions());
     host.calls.clear();
     stage->SetScreenSize(before);
-    EnterGame("GhostGame");
+    EnterGame(game);
     ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
     stage->SetScreenSize(after);
+    Frames();
+    for (const Answers::Move& move : desktop::OnOffer())
+      EXPECT_TRUE(ReachablePoint(*move.object)) << move.object->name;
     Seat(ChildKind::Right);
     EXPECT_TRUE(PlayToTheReward(200));
   }
@@ -303,7 +310,7 @@ TEST_F(LobbyGamesTest, TheWashTakesFiveSlowSpinsAndAWrongDropGoesBack) {
   Seat(ChildKind::Right);
   ASSERT_TRUE(PlayUntil([] { return Shown("BGPanel")->AnchoredPosition().x < -100; }));
   child.reset();
-  EXPECT_LT(SecondsUntil([] { return !desktop::OnOffer().empty(); }), 3) << "he speaks of clouds";
+  EXPECT_GT(SecondsUntil([] { return !desktop::OnOffer().empty(); }), 4) << "the sun shines first";
   Play(12);
   Look("clouds");
   EXPECT_FALSE(PlayToTheReward(20));

@@ -149,6 +149,16 @@ TEST_F(OlderVideoClassTest, TheFilmWaitsBehindTheExitQuestionAndForAnExercise) {
   EXPECT_EQ(Film().Frame(), 45);
 }
 
+TEST_F(OlderVideoClassTest, NothingAsksBehindTheLoadingScreen) {
+  Start(kOlder);
+  ASSERT_TRUE(PlayUntil([] { return Video(); }));
+  ASSERT_TRUE(Film().url.empty());
+  stage->backgroundChanged(true);
+  stage->backgroundChanged(false);
+  EXPECT_FALSE(Part("Exit").IsActive() || Part("PlainExit").IsActive());
+  AwaitShown("Finish/Yes");
+}
+
 TEST_F(OlderVideoClassTest, NothingAsksOnceTheClassIsOver) {
   for (const Player player : {kOlder, kClass}) {
     Start(player);

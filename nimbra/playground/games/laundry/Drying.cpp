@@ -29,7 +29,7 @@ Routine Drying::CloudMove(int pieces, Callback<int> dryOne) {
   Delay(OneCloud / 4,
         [] { AudioManager::S().PlayAudioClip("Playground/WashClothes/ClickCloud_Intro", 0.5f); });
 
-  float recordCloud = OneCloud;  // the first comes at once, for he speaks of clouds
+  float recordCloud = 0;
   float SunDryTime = -3;
   float shade = 0;
   for (int dryIndex = 0; dryIndex < pieces; co_await NextFrame()) {

@@ -40,6 +40,7 @@ void UIPlaneTransportation::InitModel() {
     field_->FitInto(*object, kTruckScale);
     width_ = object->Size().x / field_->object->LocalScale().x;
     field_->Rail->Rect->Child(0)->SetWidth(width_ - kMargin);
+    LayRow();
   });
 }
 
@@ -70,15 +71,28 @@ Routine UIPlaneTransportation::EndAnimation() {
 void UIPlaneTransportation::SetContent(const Lecture::Word& rightWord,
                                        const std::vector<const Lecture::Word*>& words) {
   WordText->SetText(rightWord.word());
-  const int count = static_cast<int>(words.size());
-  for (int i = 0; i < count; ++i) {
-    SceneObject* card =
-        AddCard(field_->Rail->Rect, words[i]->pic_cartoon_color(), words[i] == &rightWord)->object;
+  places_ = static_cast<int>(words.size());
+  for (int i = 0; i < places_; ++i) {
+    FreightCard* card =
+        AddCard(field_->Rail->Rect, words[i]->pic_cartoon_color(), words[i] == &rightWord);
+    card->Index = i;
+    card->object->SetLocalScale(0.8f * cardScale_);
+  }
+  LayRow();
+}
+
+// Those that lie there when the screen changes its shape move and shrink along.
+void UIPlaneTransportation::LayRow() {
+  std::erase(row_, nullptr);
+  const float before = cardScale_;
+  for (FreightCard* card : row_) {
+    const Vec2 size = card->object->Size();
     const Vec2 room{(width_ - kMargin * (kFullRow + 1)) / kFullRow, kTallestCard};
-    cardScale_ = ScaleToFit(card->Size(), room);
-    const float span = width_ - 2 * kMargin - card->Size().x * cardScale_;
-    card->SetLocalPosition({count == 1 ? 0 : span * (i / (count - 1.0f) - 0.5f), 0, 0});
-    card->SetLocalScale(0.8f * cardScale_);
+    cardScale_ = ScaleToFit(size, room);
+    const float span = width_ - 2 * kMargin - size.x * cardScale_;
+    const float x = places_ == 1 ? 0 : span * (card->Index / (places_ - 1.0f) - 0.5f);
+    card->object->SetLocalPosition({x, 0, 0});
+    card->object->SetLocalScale(card->object->LocalScale().x * cardScale_ / before);
   }
 }
 

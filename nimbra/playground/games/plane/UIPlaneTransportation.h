@@ -22,11 +22,13 @@ class UIPlaneTransportation final : public FreightWindow {
   void InitModel() override;
   void ClickItem(FreightCard& card) override;
   Routine RowIn();
+  void LayRow();
 
   Ref<Airfield> field_;
   Ref<Text> WordText;         // on the truck
   Ref<SceneObject> Balloons;  // rise with the plane
   float width_ = 0;           // of the window, in the field's units
+  int places_ = 0;            // in the row
   float cardScale_ = 1;
 };
 
