@@ -34,7 +34,7 @@ void EndAfterimages(const SceneObject* part) {
 
 void Dissolve(SceneObject* part) {
   Renderer* renderer = part ? WhoShowsStage() : nullptr;
-  if (!renderer) return;
+  if (!renderer || (part->Parent() && !part->Parent()->IsShown())) return;
   const Renderer::Part seen = renderer->TakePart(*part);
   EndAfterimages(part);
   SceneObject::Make("Afterimage")->Add<Afterimage>()->Replace(*part, seen.picture, seen.pixels);

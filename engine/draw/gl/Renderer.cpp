@@ -33,6 +33,8 @@ Surface PartOf(Surface target, const Camera& camera) {
   return target;
 }
 
+constexpr int kMostPixelsKept = 512 * 512;
+
 int Area(glm::ivec2 size) { return size.x * size.y; }
 
 // Whether an item is drawn for an object or anything below it, its afterimages included.
@@ -128,26 +130,29 @@ std::shared_ptr<Texture> Renderer::TakeSmallScreen() {
 }
 
 Renderer::Part Renderer::TakePart(const SceneObject& part) {
+  World::Current().SettleLayout();
+  Scenery scenery;
+  for (Scenery::Sheet& sheet : scenery.sheets)
+    std::erase_if(sheet.items, [&](const Scenery::Item& item) { return !BelongsTo(part, item); });
+  std::erase_if(scenery.sheets, [](const Scenery::Sheet& sheet) {
+    return sheet.items.empty() || (sheet.camera && sheet.camera->target);
+  });
+  if (scenery.sheets.empty()) return {};
+
   MakeScreen();
   Service<Intake>().Begin(true);
-  World::Current().SettleLayout();
-  const Scenery scenery;
   const Surface screen = SurfaceOf(screen_);
   screen.Clear(kTransparent);
   PixelBox seen;
-  for (const Scenery::Sheet& sheet : scenery.sheets) {
-    std::vector<Scenery::Item> items = sheet.items;
-    std::erase_if(items, [&](const Scenery::Item& item) { return !BelongsTo(part, item); });
-    if (items.empty() || (sheet.camera && sheet.camera->target)) continue;
-    const Surface surface = sheet.camera ? PartOf(screen, *sheet.camera) : screen;
-    seen = seen.With(
-        painter_.Paint(scenery, items, surface, WorldToClip(ViewOf(sheet.camera), surface)));
+  for (const auto& [canvas, camera, items] : scenery.sheets) {
+    const Surface surface = camera ? PartOf(screen, *camera) : screen;
+    seen = seen.With(painter_.Paint(scenery, items, surface, WorldToClip(ViewOf(camera), surface)));
   }
   if (seen.IsEmpty()) return {};
 
   // Whole pixels of the half size: each is the mean of four.
   const glm::ivec2 size = screen_->Size();
-  const int step = 4 * Area(seen.Size()) > Area(size) ? 2 : 1;
+  const int step = Area(seen.Size()) > kMostPixelsKept ? 2 : 1;
   seen = {seen.min / step * step, (seen.max + step - 1) / step * step};
   const auto picture = std::make_shared<Texture>(seen.Size() / step);
   const PixelBox whole{-seen.min / step, (size - seen.min) / step};

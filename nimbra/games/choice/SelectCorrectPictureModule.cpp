@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/Canvas.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
 #include "engine/motion/Tween.h"
@@ -90,6 +91,8 @@ void SelectCorrectPictureModule::NextWord(int page) {
   _endImageIndexList.push_back(page);
   ReportPageStart(page);
 
+  Dissolve(OptionObj.front()->Parent());
+  Dissolve(WhiteBoard);
   for (int i = 0; i < OPTIONNUM; ++i) {
     SceneObject& option = *OptionObj.at(i);
     option.SetActive(true);
@@ -182,6 +185,7 @@ Routine SelectCorrectPictureModule::Reject(int option) {
 
 Routine SelectCorrectPictureModule::ZoomIn() {
   SceneObject* right = OptionObj[_rightPos];
+  Dissolve(right->Parent());
   for (SceneObject* option : OptionObj) option->SetActive(option == right);
   right->SetPosition(endPos->Position());
   const Vec2 room = 0.9f * right->Parent()->Size();

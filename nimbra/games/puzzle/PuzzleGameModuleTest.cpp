@@ -2,6 +2,7 @@
 
 #include "engine/core/Assets.h"
 #include "engine/core/Random.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/io/Format.h"
 #include "engine/motion/Tween.h"
@@ -134,6 +135,7 @@ Routine PuzzleGameModuleTest::PlayPages() {
   co_await reading;
 
   const int second = GetDiffentRandIndex(0, LessonContent().GetBookPagesCount(), {CurrentPage});
+  Dissolve(PuzzleSlot);
   firstPage_->object->Destroy();
   secondPage_->Sentence->SetText(LineOf(second));
   secondPage_->PromiseStars(seconds < ThreeStartTime ? INFINITY : 0);

@@ -1,5 +1,6 @@
 #include "nimbra/games/puzzle/PuzzleGameModule_L1.h"
 
+#include "engine/draw/Dissolve.h"
 #include "nimbra/framework/Extends.h"
 
 namespace nimbra {
@@ -43,6 +44,7 @@ void PuzzleGameModule_L1::Show(int page) {
 Routine PuzzleGameModule_L1::Story() {
   co_await Room->IntroduceGame(this);
   for (const int& page : pages_) {
+    Dissolve(ThePuzzle->object);
     Show(page);
     const RoutineHandle show = Tell(ThePuzzle->ShowCuts());
     co_await SayPage(page);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/InTurn.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Sprite.h"
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
@@ -84,6 +85,7 @@ Routine FillWordGameModule::Story() {
 void FillWordGameModule::SetShowSentence(int page) {
   pageIndex = page;
   CurrentIndex = 0;
+  Dissolve(upLayout->object->Parent());
   downLayout->object->SetLocalPosition(DownPoint->LocalPosition());
   for (auto* tiles : {&fixedItemList, &aroundItemList})
     for (FillWord* tile : std::exchange(*tiles, {})) tile->object->Destroy();

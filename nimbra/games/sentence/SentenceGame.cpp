@@ -1,6 +1,7 @@
 #include "nimbra/games/sentence/SentenceGame.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/RawImage.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
@@ -94,6 +95,7 @@ void SentenceGame::StandCheerOnPlank() {
 }
 
 void SentenceGame::ShowPage(int page, std::shared_ptr<Texture> picture) {
+  Dissolve(Deal->object);
   if (ShowPageTexture) {
     ShowPageTexture->texture = nullptr;
     if (figuresPlace_) figuresPlace_->DestroyChildren();

@@ -1,6 +1,7 @@
 #include "nimbra/games/sentence/SentenceGameModuleTest.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
@@ -42,6 +43,11 @@ void SentenceGameModuleTest::NextPage(int page) {
 void SentenceGameModuleTest::OnPuzzleDone() {
   LessonStars::S().FlyStar(3);
   Tween::Scale(Radiance, 1.0f, 0.5f);
+}
+
+void SentenceGameModuleTest::OnPageClosed() {
+  Dissolve(Radiance);
+  Radiance->SetLocalScale(0);
 }
 
 void SentenceGameModuleTest::SayEndSentence() {

@@ -23,7 +23,7 @@ class SentenceGameModuleTest final : public SentenceGame {
   }
   void NextPage(int page) override;
   void OnPuzzleDone() override;
-  void OnPageClosed() override { Radiance->SetLocalScale(0); }
+  void OnPageClosed() override;
 
   Ref<SceneObject> Radiance;     // the large picture
   Ref<Button> CloseRadianceBtn;  // over it, and locked: the picture closes by itself

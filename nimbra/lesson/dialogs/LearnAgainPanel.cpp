@@ -6,6 +6,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Palette.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 
@@ -36,8 +37,8 @@ void LearnAgainPanel::BringHint() {
 }
 
 void LearnAgainPanel::DropHint() {
-  HintCG->object->SetActive(false);
-  Signs->SetActive(false);
+  ShowSoftly(*HintCG->object, false);
+  ShowSoftly(*Signs, false);
 }
 
 Routine LearnAgainPanel::AnswerAndLeave() {

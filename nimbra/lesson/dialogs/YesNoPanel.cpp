@@ -5,6 +5,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 
@@ -73,8 +74,8 @@ void YesNoPanel::Brighten(CanvasGroup* part) {
 }
 
 void YesNoPanel::RevealAnswer() {
-  HintCG->object->SetActive(false);
-  ButtonCG->object->SetActive(false);
+  ShowSoftly(*HintCG->object, false);
+  ShowSoftly(*ButtonCG->object, false);
   AnswerCG->object->SetActive(true);
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
-#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/io/Preferences.h"
 #include "engine/motion/Tween.h"
@@ -21,6 +20,7 @@
 #include "nimbra/lesson/show/CoversBackdrop.h"
 #include "nimbra/lesson/show/Herald.h"
 #include "nimbra/lesson/show/PlaysIn.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/teacher/brain/BrainExtends.h"
 #include "nimbra/teacher/brain/BrainProxy.h"
@@ -147,9 +147,7 @@ void ModuleLife::TweenContentGO() {
 }
 
 void ModuleLife::HideContentGO() {
-  if (!ContentGO) return;
-  Dissolve(ContentGO);
-  ContentGO->SetActive(false);
+  if (ContentGO) ShowSoftly(*ContentGO, false);
 }
 
 Routine ModuleLife::TellStory() {

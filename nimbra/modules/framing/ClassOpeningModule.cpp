@@ -8,6 +8,7 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/room/RunningLesson.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 namespace {
@@ -53,7 +54,7 @@ Routine ClassOpeningModule::Story() {
     if (feedback.is_object()) InitData(feedback);
   } while (feedback.is_object());
 
-  SpeechBubble->SetActive(false);
+  ShowSoftly(*SpeechBubble, false);
   Thanks->SetActive(true);
   for (SkeletonView* one : Friends) one->Play("dance", true);
   mascot->PlayThenLoop("happy", "idle");
@@ -90,8 +91,8 @@ void ClassOpeningModule::InitData(Json topic) {
 void ClassOpeningModule::SetSpeechText() {
   const std::string line =
       QuestionList.empty() ? "" : LessonContent().GetAnimojiLine(QuestionList.back());
+  ShowSoftly(*SpeechBubble, false);
   SpeechText->SetText(line);
-  SpeechBubble->SetActive(false);
 }
 
 Routine ClassOpeningModule::SayOrPause(Ids ids) {

@@ -3,6 +3,7 @@
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 
@@ -58,7 +59,7 @@ void NewVideoInteractionBase::JumpToEndTime() {
 }
 
 void NewVideoInteractionBase::HideMe(float seconds) {
-  Delay(seconds, [this] { object->SetActive(false); });
+  Delay(seconds, [this] { ShowSoftly(*object, false); });
 }
 
 void NewVideoInteractionBase::Report(Result result) const {

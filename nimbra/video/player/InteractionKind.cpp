@@ -1,6 +1,7 @@
 #include "nimbra/video/player/InteractionKind.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Texture.h"
@@ -22,6 +23,7 @@ void InteractionKind::Describe(Fields& fields) {
 
 void InteractionKind::Show(const TimedPoint& point) {
   StopAllRoutines();
+  Dissolve(object);
   object->SetActive(true);
   HideCountDown();
   HideMicrophone();

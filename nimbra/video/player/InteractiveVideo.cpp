@@ -14,6 +14,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/video/controls/VideoInteractionPoint.h"
 #include "nimbra/video/player/InteractionKind.h"
 #include "nimbra/video/player/VideoStars.h"
@@ -169,7 +170,7 @@ bool InteractiveVideo::InteractionIsShowing() const {
 
 void InteractiveVideo::HideInteractions() {
   for (const auto& kind : VideoInteraction) {
-    if (kind) kind->object->SetActive(false);
+    if (kind) ShowSoftly(*kind->object, false);
   }
 }
 

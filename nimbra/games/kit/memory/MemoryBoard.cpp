@@ -4,6 +4,7 @@
 #include <span>
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/games/kit/GameModule.h"
@@ -11,6 +12,7 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/ShowAnew.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/props/TurningCard.h"
 
 namespace nimbra {
@@ -60,6 +62,7 @@ void MemoryBoard::Connect(MemoryCard& card) {
 }
 
 void MemoryBoard::Deal(const std::vector<int>& words, bool asText) {
+  Dissolve(IconParent);
   dealt_.clear();
   for (const int slot : SlotsFor(words.size())) dealt_.push_back(slots_.at(slot));
   pairsLeft_ = dealt_.size() / 2;
@@ -172,7 +175,7 @@ Routine MemoryBoard::Celebrate() {
 }
 
 Routine MemoryBoard::PutAway() {
-  Down->object->Parent()->SetActive(false);
+  ShowSoftly(*Down->object->Parent(), false);
   std::set<MemoryCard*> gone;
   for (MemoryCard* card : dealt_) {
     if (!gone.insert(card).second || !gone.insert(card->TheOtherCard).second) continue;

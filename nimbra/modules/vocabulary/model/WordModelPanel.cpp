@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Stage.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
 #include "engine/draw/RenderTexture.h"
@@ -19,6 +20,7 @@
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/module/LessonModule.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/props/TurnPageGuildArea.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
@@ -132,7 +134,7 @@ void WordModelPanel::ShowModel() {
 Routine WordModelPanel::_ShowModel() {
   if (_3DModle) _3DModle->SetLocalEuler(Vec3(0));
   ChangeIcon->sprite = _card;
-  _2DCard->SetActive(false);
+  ShowSoftly(*_2DCard, false);  // the cloud takes a while to cover it
   Puff("VocabTeachingSession/ToModel");
   co_await Seconds(kPuffSeconds);
 
@@ -155,6 +157,7 @@ Routine WordModelPanel::_HideModel(Callback<> hide) {
   ChangeIcon->sprite = _model;
   GuildArea->object->SetActive(false);
   if (_root->IsActive()) {
+    Dissolve(_scale);
     SetModelActive(false);
     Puff("VocabTeachingSession/ToCard");
     co_await Seconds(kPuffSeconds);

@@ -1,6 +1,7 @@
 #include "nimbra/modules/vocabulary/quiz/SelectSpellingModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
@@ -25,7 +26,8 @@ constexpr float kPencilLength = 200;
 
 void SelectSpellingModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
-  fields("Board", Board)("Colouring", Colouring)("WordText", WordText)("Item", Item);
+  fields("Board", Board)("Exercise", Exercise)("Colouring", Colouring)("WordText", WordText)("Item",
+                                                                                             Item);
   fields("ShowTime", ShowTime)("MoveImage", MoveImage)("StartPos", StartPos)("EndPos", EndPos);
   fields("Underline", Underline);
 }
@@ -60,7 +62,10 @@ Routine SelectSpellingModule::Story() {
     return {Item[shown % std::max<int>(shownTiles, 1)]->object, nullptr};
   }));
   for (size_t i = 0; i < words_.size(); ++i) {
-    if (i > 0) SetOut(words_[i]);
+    if (i > 0) {
+      Dissolve(Exercise);
+      SetOut(words_[i]);
+    }
     ReportWord(CurrentWord);
     if (i == 0) co_await SetTeacherAnimoji("command_sentence");
     if (!chosen_) OpenTiles();

@@ -46,7 +46,8 @@ class SelectSpellingModule final : public LessonModule, public AsksChild {
   Routine Reward();
   Routine DrawUnderline(float seconds);
 
-  Ref<SceneObject> Board;  // all that belongs to a word
+  Ref<SceneObject> Board;     // all that belongs to a word
+  Ref<SceneObject> Exercise;  // of it, what the next one replaces
   Ref<ColouringPicture> Colouring;
   Ref<Text> WordText;  // its parent is the slot
   Refs<SelectWordDragItem> Item;

@@ -1,6 +1,7 @@
 #include "nimbra/modules/vocabulary/session/TeachingPictures.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/modules/vocabulary/session/CardGrid.h"
 #include "nimbra/modules/vocabulary/session/NextButton.h"
@@ -13,6 +14,7 @@ namespace {
 
 constexpr float kSlideSeconds = 0.5f;
 constexpr float kSecondsUntilHint = 4;
+constexpr float kTooQuickToFollow = 0.3f;
 
 Vec3 OffScreen(bool left) { return {left ? -2000 : 2000, 0, 0}; }
 
@@ -82,6 +84,7 @@ Routine TeachingPictures::CartoonIn(int word) {
 }
 
 Tween TeachingPictures::CartoonOut(float seconds) {
+  if (seconds < kTooQuickToFollow) Dissolve(CartoonImageGO);
   Tween::MoveLocal(CartoonImageGO, OffScreen(true), seconds).With(Ease::InOutSine);
   return Grid->DropIn(seconds);
 }

@@ -1,6 +1,7 @@
 #include "nimbra/modules/vocabulary/tracing/WriteItModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/RawImage.h"
 #include "engine/draw/Texture.h"
 #include "engine/motion/SkeletonView.h"
@@ -141,6 +142,7 @@ void WriteItModule::CreatDrawLatters(const std::vector<Stroke>& strokes) {
 }
 
 Routine WriteItModule::TraceRound(bool isNew) {
+  Dissolve(StrokesRoot);
   StrokeImage->object->SetActive(false);
   WordImage->SetEnabled(true);
   for (LetterDraw* stroke : LetterDrawList) stroke->object->SetActive(false);

@@ -1,6 +1,7 @@
 #include "nimbra/modules/vocabulary/words/WordPictureModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
@@ -62,7 +63,10 @@ void WordPictureModule::LayCards(int word, const std::string& name) {
   CartoonImage_Rect->SetActive(true);
   MovedImage_Rect->SetActive(false);
   PutMovedCardBack();
-  if (Deck) Deck->SetActive(word != AvailableWords().back());
+  if (const bool more = word != AvailableWords().back(); Deck && Deck->IsActive() != more) {
+    Dissolve(Deck);
+    Deck->SetActive(more);
+  }
 
   for (const auto& label : Refs<Text>{WordText, MovedWordText})
     if (label) label->SetText(name);
