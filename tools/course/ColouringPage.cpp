@@ -26,6 +26,11 @@ constexpr double kThinnest = 20;  // thinner strokes are details, not limbs
 constexpr double kTint = 0.24;    // of the darkest colour twice as much
 constexpr int kMostLinks = 8;     // from one gradient to the next
 
+// What other elements use.
+const std::set<std::string_view> kUnseen{"defs",     "linearGradient", "radialGradient",
+                                         "clipPath", "mask",           "pattern",
+                                         "filter",   "symbol",         "marker"};
+
 struct Color {
   // "#fa0", "#ffaa00", or whatever else an SVG file may say, such as "orange".
   static Color Read(const std::string& text) {
@@ -149,9 +154,7 @@ class Page {
     if (part.name() != std::string_view("g") && part.name() != std::string_view("svg")) {
       return Draw(part, part.next_sibling(), outer, LineOf(name));
     }
-    text_ << "<g";
-    Copy(part, "transform");
-    text_ << '>';
+    OpenGroup(part);
     for (pugi::xml_node node = part.first_child(); node;) {
       if (const pugi::xml_node legs = LegsOf(node)) {  // in one piece with the body
         Draw(node, legs.next_sibling(), style, kLine);
@@ -175,6 +178,7 @@ class Page {
 
  private:
   static bool HasParts(pugi::xml_node node) {
+    if (kUnseen.contains(node.name())) return false;
     return node.attribute("id") ||
            node.find_node([](pugi::xml_node n) -> bool { return n.attribute("id"); });
   }
@@ -187,9 +191,12 @@ class Page {
     return is(body, "body") && is(next, "legs-near") ? next : pugi::xml_node();
   }
 
-  void Copy(pugi::xml_node node, const char* attribute) {
-    if (const auto found = node.attribute(attribute))
-      text_ << ' ' << attribute << "=\"" << found.value() << '"';
+  void OpenGroup(pugi::xml_node group) {
+    text_ << "<g";
+    for (const char* name : {"transform", "clip-path"})
+      if (const auto found = group.attribute(name))
+        text_ << ' ' << name << "=\"" << found.value() << '"';
+    text_ << '>';
   }
 
   static double LineOf(std::string_view part) {
@@ -208,18 +215,13 @@ class Page {
 
   // With a line, what lies behind the shape and looks out all around; without, its inside.
   void DrawShape(pugi::xml_node node, const Style& outer, double line) {
-    static const std::set<std::string_view> kUnseen{"defs",     "linearGradient", "radialGradient",
-                                                    "clipPath", "mask",           "pattern",
-                                                    "filter",   "symbol",         "marker"};
     if (kUnseen.contains(node.name())) {
       if (!line) node.print(text_, "", pugi::format_raw);
       return;
     }
     const Style style = outer.Within(node);
     if (node.name() == std::string_view("g")) {
-      text_ << "<g";
-      Copy(node, "transform");
-      text_ << '>';
+      OpenGroup(node);
       for (pugi::xml_node child : node.children()) DrawShape(child, style, line);
       text_ << "</g>";
       return;
@@ -233,6 +235,7 @@ class Page {
       return;
     }
     const bool isStroke = style.fill == "none";
+    if (isStroke && style.stroke == "none") return;  // the frame around many an icon
     const bool isDetail = isStroke && style.width < kThinnest * style.unit;
     if (line ? isDetail || style.fill == kInk : isDetail && IsLight(style.stroke)) return;
     text_ << '<' << node.name();

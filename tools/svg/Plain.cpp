@@ -23,9 +23,9 @@ struct Rule {
 };
 
 // What our tools read or change; all else may stay in the style.
-const std::set<std::string> kAttributes{"fill",         "fill-rule",      "stroke",
-                                        "stroke-width", "stroke-linecap", "stroke-linejoin",
-                                        "display",      "opacity",        "stop-color"};
+const std::set<std::string> kAttributes{
+    "fill",    "fill-rule", "stroke",     "stroke-width", "stroke-linecap", "stroke-linejoin",
+    "display", "opacity",   "stop-color", "clip-path"};
 
 const std::set<std::string_view> kNotes{"metadata", "title", "desc", "script", "foreignObject"};
 
@@ -69,6 +69,7 @@ class Cleaner {
     if (!result)
       Fail(result.offset, std::string("this is no whole SVG file: ") + result.description());
     top_ = document_.document_element();
+    DropPrefix();
     if (top_.name() != std::string_view("svg")) Fail(0, "this is no SVG file");
   }
 
@@ -100,6 +101,16 @@ class Cleaner {
       return false;
     });
     std::ranges::for_each(nodes, visit);
+  }
+
+  // Some programs call every element "svg:path", or "ns0:path".
+  void DropPrefix() {
+    const std::string prefix(top_.name(), std::string_view(top_.name()).find(':') + 1);
+    if (prefix.empty()) return;
+    ForEach([&](pugi::xml_node node) {
+      const std::string name = node.name();
+      if (name.starts_with(prefix)) node.set_name(name.substr(prefix.size()).c_str());
+    });
   }
 
   // Names with a prefix would need its declaration, which stays behind when shapes are taken out.
@@ -243,6 +254,15 @@ class Cleaner {
       pugi::xml_node copy = clone.append_copy(original);
       copy.remove_attribute("id");
       copy.find_node([](pugi::xml_node node) { return node.remove_attribute("id"), false; });
+      if (clone.parent().name() != std::string_view("clipPath")) continue;
+      // Such a path can't hold a group, only the shape itself.
+      place << ' ' << copy.attribute("transform").value();
+      copy.remove_attribute("transform");
+      copy.append_attribute("transform") = place.str().c_str();
+      for (const pugi::xml_attribute inherited : clone.attributes())
+        if (!copy.attribute(inherited.name())) copy.append_copy(inherited);
+      clone.parent().insert_move_before(copy, clone);
+      clone.parent().remove_child(clone);
     }
     Fail(0, "its clones hold too many others");
   }
