@@ -62,7 +62,8 @@ class CourseToolTest : public testing::Test {
     WriteFile(In("words/Life.txt"), "wheel-* rotate 0; 90\n");
     WriteFile(In("modules.md"),
               "| `Game` | It plays. | `only` `answer` `question` `start_sentence`* | a |\n"
-              "| `Asks` | A film. | `video` | a |\n| `Dubs` | A film. | `dub` `rule` | a |\n"
+              "| `PostLessonModule` | The end. | | a |\n| `Asks` | A film. | `video` | a |\n| "
+              "`Dubs` | A film. | `dub` `rule` | a |\n"
               "## Quizzes\nFor `type: challenge`.\n"
               "| `Quiz` | It asks. | `challenge_times` `time_limit` `option_count` | a |\n");
   }
@@ -135,8 +136,9 @@ TEST_F(CourseToolTest, PartsAreReadByTheirSoundsAndALetterNamesItsWords) {
 }
 
 TEST_F(CourseToolTest, WordsAreSpelledAndAPagesWordsSpeakAsGamesLookThemUp) {
-  ASSERT_EQ(Expand(std::string(kCourse) + "page: Box\npage: Look, a box!\n  - box 25 80 40 = box"),
-            "");
+  const std::string pages =
+      "page: Box\npage: Look, a box!\n  - box 25 80 40 = box\npage: “Wow!”\n  in: room";
+  ASSERT_EQ(Expand(kCourse + pages), "");
   const Json config = Config();
   const auto line = [&](const Json& id) { return Member(config, "animojis", TextOf(id), "line"); };
   EXPECT_EQ(line(Member(config, "words", "1", "alphabets", "X")), "X.");
@@ -147,6 +149,8 @@ TEST_F(CourseToolTest, WordsAreSpelledAndAPagesWordsSpeakAsGamesLookThemUp) {
   EXPECT_EQ(WriteJson(Member(page, "keywords")), R"(["box"])");
   EXPECT_EQ(Member(page, "picture_book_words", "0", "position"), "470,720");
   EXPECT_EQ(line(Member(page, "picture_book_words", "0", "pronunciation")), "box.");
+  const Json& quote = Member(config, "book_pages", "2", "words");
+  for (const char* key : {"“Wow!”", "wow"}) EXPECT_EQ(line(Member(quote, key)), "wow.");
 }
 
 TEST_F(CourseToolTest, TwinsOnAPageHaveJointsOfTheirOwnAndTheAppKnowsWhoTheyAre) {
@@ -266,8 +270,11 @@ TEST_F(CourseToolTest, RecordingsOfOnesOwnTakeThePlaceOfAWordsSoundAndOfTheVoice
   Encode(In("box.m4a"), "-f lavfi -i sine=440:duration=2");
   Encode(In("hi.mp3"), "-f lavfi -i sine=440:duration=3");
   const std::string word = "x=K+S\n    sound: Moo.M4A\n    normal_audio: box.m4a";
+  const std::string pages =
+      "page: Box\n  normal_audio: box.m4a\npage: A box.\n  slow_audio: hi.mp3\n  in: room\n";
   ASSERT_EQ(Expand(Replace(Replace(kCourse, "x=K+S", word), "(happy) Yes!",
-                           "(happy) Yes!\n    audio: hi.mp3")),
+                           "(happy) Yes!\n    audio: hi.mp3") +
+                   pages),
             "");
   const Json config = Config();
   const std::string address = TextOf(Member(config, "words", "1", "sound"));
@@ -281,6 +288,8 @@ TEST_F(CourseToolTest, RecordingsOfOnesOwnTakeThePlaceOfAWordsSoundAndOfTheVoice
   EXPECT_NEAR(seconds(Member(config, "words", "1", "normal_audio")), 2.3, 0.2);
   EXPECT_LT(seconds(Member(config, "words", "1", "slow_audio")), 2) << "a computer still says it";
   EXPECT_NEAR(seconds(Member(config, "animojis", "3", "audio")), 3.3, 0.2);
+  EXPECT_NEAR(seconds(Member(config, "book_pages", "0", "read_sound")), 2.3, 0.2);
+  EXPECT_NEAR(seconds(Member(config, "book_pages", "1", "slow_sound")), 3.3, 0.2);
 }
 
 TEST_F(CourseToolTest, AQuizThatLacksAKeyIsAskedOnceForTenSecondsWithThreeOptions) {
@@ -377,11 +386,14 @@ constexpr char kSavedByADrawingProgram[] = R"svg(<?xml version="1.0" encoding="U
     <linearGradient id="linearGradient9"><stop style="stop-color:blue" offset="0" id="stop1"/>
       <stop style="stop-color:#ffffff" offset="1" id="stop2"/></linearGradient>
     <linearGradient xlink:href="#linearGradient9" id="linearGradient12" x1="0" y1="30" x2="0" y2="86"
-        gradientUnits="userSpaceOnUse"/></defs>
+        gradientUnits="userSpaceOnUse"/>
+    <rect id="rect8" x="-1" y="-1" width="7" height="11" transform="translate(3,16.5)"/></defs>
+  <path d="M2 2h60v124H2z" id="path3"/>
   <g inkscape:label="Layer 1" id="layer1" transform="translate(-1,2)">
     <rect style="display:inline;fill:url(#linearGradient12)" x="5" y="30" width="56" height="56"
         id="rect10" transform="translate(0,0)"/>
-    <rect class="cls-1" x="9" y="34" width="8" height="16" id="rect11"/>
+    <clipPath id="clipPath8"><use xlink:href="#rect8" x="1" transform="scale(2)"/></clipPath>
+    <rect class="cls-1" x="9" y="34" width="8" height="16" id="rect11" clip-path="url(#clipPath8)"/>
     <use xlink:href="#rect11" transform="translate(40)" id="use1"/>
     <path style='stroke:purple;stroke-width:4px;font-family:Verdana, "Verdana Pro"' d="M17 66h32"
         id="path12"/></g>
@@ -415,6 +427,8 @@ TEST_F(CourseToolTest, ADrawingProgramsFileGivesThePicturesThatAPlainDrawingGive
     }
     EXPECT_LT(different, plain[i].data.size() / 100) << i;
   }
+  const std::string prefixed = Replace(Replace(kPlainDrawing, "<", "<svg:"), "<svg:/", "</svg:");
+  EXPECT_TRUE(pictures(prefixed)[0].data == plain[0].data);
 }
 
 TEST_F(CourseToolTest, ADrawingThatCanNotBeUsedIsNamedWithWhatToDo) {
@@ -491,6 +505,7 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"  only: today", "\tonly: today", "a.course:20: indent this line with spaces"},
       {"  only: today", "\xC2\xA0 only: today", "a.course:20: indent this line with plain spaces"},
       {"  - box |", "   - box |", "a.course:8: this row stands further in than the one above"},
+      {"  - box |", " - box |", "a.course:8: this line doesn't begin right below its neighbours"},
       {"  - box |", "  -box |", "a.course:8: a row begins with a plain hyphen and a space"},
       {"  - box |", "  \u2013 box |", "a.course:8: a row begins with a plain hyphen and a space"},
       {"  - box |", "- box |", "a.course:8: a row needs a key above it; does it lack the spaces"},
@@ -512,6 +527,8 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"A {1}.", "A {2}.", "a.course:22: no word has this number"},
       {"start_sentence_array:", "question: Hi\n  start_sentence_array:",
        "a.course:21: her words stand in rows"},
+      {"module: Game", "module: PostLessonModule\nmodule: Game",
+       "a.course:20: nobody would see this: the lesson ends with its PostLessonModule"},
       {"module: Game", "module: Quiz", "a.course:19: Quiz is not for a course of type vocabulary"},
       {"type: vocabulary", "type: video\nvideo: tiny", "a.course:20: a video class has no modules"},
       {"type: vocabulary", "type: vocabulary\ntype: mix",

@@ -23,9 +23,11 @@ bool IsSeen(const Sheet& sheet, const Figure& figure) {
 
 }  // namespace
 
+bool IsReading(const Outline& entry) {
+  return entry.key == "normal_audio" || entry.key == "slow_audio";
+}
+
 Word Word::Read(const Outline& row, const std::vector<std::string>& states) {
-  for (const Outline& detail : row.children)
-    if (detail.key.empty()) detail.Fail("this row stands further in than the one above it");
   const std::vector<std::string> cells = Pieces(row.value, "|");
   if (cells.size() != 7) {
     row.Fail("a word is \"name | state | scene | move | picture | second picture | sounds\"");
@@ -71,6 +73,12 @@ Recording Author::RecordingOf(const Outline* entry) {
   Recording recording{ending, TextOfFile(*entry)};
   if (recording.content.empty()) entry->Fail(entry->value + " is empty");
   return recording;
+}
+
+std::string Author::Reading(const std::string& text, const Outline& owner, bool slow) {
+  const Outline* own = owner.Find(slow ? "slow_audio" : "normal_audio");
+  return workshop.Speech(text, slow ? std::vector<std::string>{"slow"} : std::vector<std::string>(),
+                         own ? *own : owner, RecordingOf(own));
 }
 
 std::string Author::Filled(std::string text, std::string Word::*column,
@@ -151,6 +159,7 @@ std::string Author::Scene(const Sheet& sheet, const Outline& entry) {
   std::string layers;
   for (const Outline& layer : entry.children) {
     if (!layer.key.empty()) layer.HasNothingBelow();
+    if (IsReading(layer) && (entry.key == "page" || entry.key == "book")) continue;
     if (layer.key == "backdrop") {
       layers += Painter::Backdrop(sheet, DrawingOf(layer).document_element());
     } else if (layer.key == "in" && entry.key != "scene") {

@@ -22,6 +22,9 @@ struct Word {
   std::string name, state, scene, move, picture, secondPicture, sounds;
 };
 
+// Whether it names somebody's recording of what stands above it: a word, or a page.
+bool IsReading(const Outline& entry);
+
 // What every subject of a course needs: its source, the teacher's lines and pictures.
 class Author {
  public:
@@ -34,6 +37,8 @@ class Author {
   pugi::xml_document DrawingOf(const Outline& entry);  // in the file that it names
   // The file that `entry` names; nothing without `entry`.
   Recording RecordingOf(const Outline* entry);
+  // How a word or a page is read: in the recording that stands below it, or else by a voice.
+  std::string Reading(const std::string& text, const Outline& owner, bool slow = false);
   // Replaces "{2}" by a column of the third word.
   std::string Filled(std::string text, std::string Word::*column, const Outline& asker) const;
 

@@ -36,6 +36,9 @@ const std::set<std::string> kPlain{"title", "type",       "level", "author", "il
 // Others ask for these by name, and get the first one.
 const std::set<std::string> kNamed{"film", "lines", "scene", "move", "letter"};
 
+// Both modules that end a lesson begin with it.
+constexpr char kGoodbye[] = "PostLessonModule";
+
 void CheckKey(const Outline& source, const Outline& entry) {
   const std::string& key = entry.key;
   if (!kKeys.contains(key) && entry.file != source.file)
@@ -67,12 +70,15 @@ Json Lesson(Author& author, const Guide& guide) {
     type.Fail("there is no type " + type.value + Nearest(type.value, kTypes));
   Json lesson{{"id", author.Id()}, {"course_name", source.Get("title").value}};
   Json config{{"lessons", Json::array()}};
+  const Outline* goodbye = nullptr;
   for (const Outline& entry : source.children) {
     const std::string& key = entry.key;
     if (key == "teacher") config["teacher_avatar"] = Json::parse(author.TextOfFile(entry));
     if (key == "module") {
       if (type.value == "video") entry.Fail("a video class has no modules, only its film");
       guide.Check(entry, type.value);
+      if (goodbye) entry.Fail("nobody would see this: the lesson ends with its " + goodbye->value);
+      if (entry.value.starts_with(kGoodbye)) goodbye = &entry;
       Json module = Module(author, entry, guide.Keys(entry.value));
       const std::string lack = Lack(author, guide.Needs(entry.value), entry, module);
       if (!lack.empty()) author.warnings.push_back(entry.At() + lack + ": it will be passed over");

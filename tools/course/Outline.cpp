@@ -58,7 +58,13 @@ Outline Outline::Read(const std::filesystem::path& file,
   Outline root{.file = file, .line = 1};
   sources.push_back(file);
 
-  std::vector<std::pair<size_t, Outline*>> open{{0, &root}};  // with their least indentation
+  // A line to which others may belong, and how far in these stand.
+  struct Owner {
+    size_t least;
+    Outline* entry;
+    size_t indentation = 0;
+  };
+  std::vector<Owner> open{{0, &root}};
   std::istringstream lines(ReadText(file));
   int number = 0;
   for (std::string line; std::getline(lines, line);) {
@@ -73,8 +79,14 @@ Outline Outline::Read(const std::filesystem::path& file,
       entry.Fail("indent this line with plain spaces; those that a web page gives are others");
     Divide(text, entry);
 
-    while (open.back().first > indentation) open.pop_back();
-    std::vector<Outline>& siblings = open.back().second->children;
+    while (open.back().least > indentation) open.pop_back();
+    Owner& owner = open.back();
+    if (indentation < owner.indentation)
+      entry.Fail("this line doesn't begin right below its neighbours above; count its spaces");
+    owner.indentation = indentation;
+    if (entry.key.empty() && owner.entry != &root && owner.entry->key.empty())
+      entry.Fail("this row stands further in than the one above it");
+    std::vector<Outline>& siblings = owner.entry->children;
     if (entry.key == "include") {
       if (depth == kDeepestInclude) entry.Fail("these files include each other");
       const Outline included = Read(entry.File(), sources, depth + 1);
@@ -99,7 +111,8 @@ int Outline::Number() const {
 
 void Outline::HasNothingBelow() const {
   if (!children.empty())
-    children.front().Fail("this line belongs to nothing: does it stand too far in?");
+    children.front().Fail(
+        "this line belongs to nothing: does it stand too far in, or the one above it too far out?");
 }
 
 std::filesystem::path Outline::File() const {

@@ -1,8 +1,10 @@
 #include "tools/course/Pages.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "tools/course/MovingPages.h"
+#include "tools/voice/Recordings.h"
 
 namespace course {
 namespace {
@@ -14,7 +16,7 @@ constexpr Sheet kMask{kPage.width, kPage.height, 0.15};
 Json SpokenWords(Author& author, const std::string& line, const Outline& entry) {
   Json words = Json::object();
   for (const std::string& written : Pieces(line, " ")) {
-    for (const std::string& bare : Pieces(Lower(written), ".,!?;:\"()")) {
+    for (const std::string& bare : Pieces(Lower(tools::Typed(written)), ".,!?;:\"()")) {
       words[written] = words[bare] = author.Utterance(bare + ".", entry);
     }
   }
@@ -55,9 +57,11 @@ void AddNamedFigures(Author& author, const Outline& scene, const std::string& li
   }
 }
 
+bool HasPicture(const Outline& entry) { return !std::ranges::all_of(entry.children, IsReading); }
+
 // It shows the course's cover unless it has a picture of its own.
 const Outline& CoverScene(const Author& author, const Outline& entry) {
-  return entry.children.empty() ? author.source.Get("cover") : entry;
+  return HasPicture(entry) ? entry : author.source.Get("cover");
 }
 
 Json Page(Author& author, const Outline& entry, size_t number, const std::string& book) {
@@ -66,7 +70,7 @@ Json Page(Author& author, const Outline& entry, size_t number, const std::string
   const Outline& scene = isCover ? CoverScene(author, entry) : entry;
   const std::string line = author.Filled(entry.value, &Word::name, entry);
   if (line.empty()) entry.Fail("a page needs its text behind \"" + entry.key + ":\"");
-  if (scene.children.empty()) entry.Fail("a page needs a picture below it, such as \"in: park\"");
+  if (!HasPicture(scene)) entry.Fail("a page needs a picture below it, such as \"in: park\"");
   // A quiz knows the cover by an id that is its book's.
   Json page{{"id", isCover ? book : author.Id() + "-" + std::to_string(number)},
             {"name", isCover ? "cover page" : title},
@@ -76,8 +80,8 @@ Json Page(Author& author, const Outline& entry, size_t number, const std::string
             {"words", SpokenWords(author, line, entry)},
             {"keywords", Json::array()},
             {"pic", author.Picture(title, kPage, author.Scene(kPage, scene), entry)}};
-  Speak(page, "read_sound", "read_json", author.workshop.Speech(line, {}, entry));
-  Speak(page, "slow_sound", "slow_json", author.workshop.Speech(line, {"slow"}, entry));
+  Speak(page, "read_sound", "read_json", author.Reading(line, entry));
+  Speak(page, "slow_sound", "slow_json", author.Reading(line, entry, /*slow=*/true));
   AddNamedFigures(author, scene, line, page);
   if (isCover && page.contains("picture_book_words"))
     page["position"] = page["picture_book_words"]["0"]["position"];

@@ -71,14 +71,6 @@ std::string Sound(Author& author, const Word& word) {
   return author.workshop.Sound(own ? word.name : "chime", recipe, own ? *own : *word.row) + ".wav";
 }
 
-// How the word is said, by a voice or in the recording that stands below its row.
-std::string Voice(Author& author, const Word& word, const char* key,
-                  const std::vector<std::string>& manners) {
-  const Outline* own = word.row->Find(key);
-  return author.workshop.Speech(Spoken(word), manners, own ? *own : *word.row,
-                                author.RecordingOf(own));
-}
-
 // The build makes a bundle of a ".toy" beside the lessons.
 void CheckModel(const Outline& model) {
   const std::filesystem::path file = model.file.parent_path().parent_path() / model.value;
@@ -188,8 +180,8 @@ Json Record(Author& author, const Word& word, Json& config) {
               {"phonemes", Json::array({groups})},
               {"alphabets", Alphabets(author, word)},
               {"sound", Sound(author, word)}};
-  Speak(record, "normal_audio", "normal_json", Voice(author, word, "normal_audio", {}));
-  Speak(record, "slow_audio", "slow_json", Voice(author, word, "slow_audio", {"slow"}));
+  Speak(record, "normal_audio", "normal_json", author.Reading(Spoken(word), row));
+  Speak(record, "slow_audio", "slow_json", author.Reading(Spoken(word), row, /*slow=*/true));
   AddPictures(author, word, record);
   for (const Outline& detail : row.children) AddDetail(author, word, detail, record);
   if (row.Find("mouth")) AddMouthVideos(author, word, record, config);

@@ -19,7 +19,7 @@ constexpr sf_count_t kMostSeconds = 600;
 constexpr float kSameLength = 0.01f;  // in seconds
 
 std::string KeyOf(const SpokenLine& line) {
-  return line.speaker.name + (line.speaker.slow ? "\tslow\t" : "\t\t") + line.text;
+  return line.speaker.name + (line.speaker.slow ? "\tslow\t" : "\t\t") + Typed(line.text);
 }
 
 struct SoundFile {
@@ -59,13 +59,23 @@ Recordings::Recordings() {
     Row row;
     std::getline(std::getline(std::getline(cells, speaker, '\t'), manner, '\t'), line, '\t');
     std::getline(std::getline(cells, row.file, '\t'), row.phonemes);
-    if (!row.file.empty()) rows_.emplace(speaker + '\t' + manner + '\t' + line, row);
+    if (!row.file.empty()) rows_.emplace(speaker + '\t' + manner + '\t' + Typed(line), row);
   }
 }
 
 const Recordings::Row* Recordings::Find(const SpokenLine& line) const {
   const auto found = rows_.find(KeyOf(line));
   return found == rows_.end() || line.speaker.pace != 1 ? nullptr : &found->second;
+}
+
+std::string Typed(std::string text) {
+  constexpr std::pair<std::string_view, std::string_view> kMarks[] = {
+      {"‘", "'"}, {"’", "'"}, {"“", "\""}, {"”", "\""}, {"…", "..."}};
+  for (const auto& [mark, key] : kMarks) {
+    for (size_t at = 0; (at = text.find(mark, at)) != text.npos; at += key.size())
+      text.replace(at, mark.size(), key);
+  }
+  return text;
 }
 
 std::optional<Speech> ReadRecording(const std::filesystem::path& file) {

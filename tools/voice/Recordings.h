@@ -16,10 +16,13 @@ struct SpokenLine {
   Speaker speaker;
 };
 
+// With a keyboard's quotation marks and dots in place of those that word processors make of them.
+std::string Typed(std::string text);
+
 // A sound file, as loud as it was recorded and without phonemes. Nothing if it can't be read.
 std::optional<Speech> ReadRecording(const std::filesystem::path& file);
 
-// The lines that somebody has recorded.
+// The lines that somebody has recorded, found however their quotation marks are written.
 class Recordings {
  public:
   // Reads their list in `resources/Voices`, or in the folder that the environment names as

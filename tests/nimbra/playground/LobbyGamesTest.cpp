@@ -15,6 +15,8 @@
 #include "nimbra/props/jigsaw/Jigsaw.h"
 #include "nimbra/sound/AudioManager.h"
 #include "tests/nimbra/playground/PlaygroundTest.h"
+#include "tests/stage/nimbra/Samples.h"
+#include "tools/course/Guide.h"
 
 namespace nimbra {
 namespace {
@@ -91,6 +93,20 @@ TEST_P(EveryGameTest, LeftAtAnyMomentItLeavesOnlyTheMapBehind) {
     EXPECT_THAT(Posted("playground_end"), testing::IsEmpty());
     EXPECT_EQ(Logged("Exception") + Logged(" is null"), 0);
   }
+}
+
+TEST_P(EveryGameTest, ItReadsTheKeysThatTheTableOfModulesNames) {
+  std::vector<std::filesystem::path> sources;
+  const course::Guide guide(Samples() / "MODULES.md", sources);
+  const Texts keys{"start_sentence", "feedback_positive", "feedback_negative", "end_sentence"};
+  for (const std::string& key : keys) Config()["lessons"][0][key] = Lines({key}, 0.5f);
+  std::set<std::string> heard;
+  for (const ChildKind kind : {ChildKind::Right, ChildKind::Wrong}) {
+    PlayWith(kind);
+    for (const std::string& clip : Heard()) heard.insert(clip);
+  }
+  for (const std::string& key : keys)
+    EXPECT_EQ(heard.contains(key), guide.Keys(GetParam().first).contains(key)) << key;
 }
 
 INSTANTIATE_TEST_SUITE_P(Games, EveryGameTest, testing::ValuesIn(kGames),

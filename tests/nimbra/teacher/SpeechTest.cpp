@@ -86,6 +86,10 @@ TEST_F(RecordedSpeechTest, WhatNobodyHasRecordedOrCanReadIsSpokenByAComputer) {
   const SpokenLine line{"Moo.", {}};
   EXPECT_EQ(Recordings().ListOf({line}), "teacher\t\tMoo.\tmoo.ogg\n");
 
+  Record("teacher\t\tThat’s “it”.\tmoo.ogg", engine::Tone(2));
+  for (const char* text : {"That's \"it\".", "That’s “it”."})
+    EXPECT_EQ(Recordings().ListOf({{text, {}}}), "teacher\t\tThat's \"it\".\tmoo.ogg\n");
+
   for (const char* row :
        {"teacher\tslow\tMoo.\tmoo.ogg", "man\t\tMoo.\tmoo.ogg", "teacher\t\tMoo\tmoo.ogg",
         "teacher\t\tMoo.\tmoo-2.ogg", "teacher\t\tMoo."}) {
