@@ -4,7 +4,7 @@
 
 #include <algorithm>
 #include <fstream>
-#include <stdexcept>
+#include <system_error>
 
 #include "desktop/host/CourseCatalogue.h"
 #include "desktop/host/Loopback.h"
@@ -52,14 +52,19 @@ int Bind(httplib::Server& server, int port) {
   server.set_keep_alive_max_count(1);  // an idle connection would hold a worker, and the end
   server.set_tcp_nodelay(true);
   socket_t listener = INVALID_SOCKET;
-  server.set_socket_options([&listener](socket_t socket) { listener = socket; });
-  if (port == 0)
-    port = server.bind_to_any_port(kLoopback);
-  else if (!server.bind_to_port(kLoopback, port))
-    port = -1;
-  if (port <= 0) throw std::runtime_error("can't listen on the loopback address");
+  server.set_socket_options([&listener](socket_t socket) {
+    listener = socket;
+    const int yes = 1;  // else nobody gets a port for a minute after its last connection
+    ::setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+  });
+  const int found = port == 0                              ? server.bind_to_any_port(kLoopback)
+                    : server.bind_to_port(kLoopback, port) ? port
+                                                           : -1;
+  if (found <= 0)
+    throw std::system_error(errno, std::generic_category(),
+                            engine::Format("can't listen on port {0}", port));
   ::listen(listener, SOMAXCONN);  // the library's queue of 5 makes a burst wait a whole second
-  return port;
+  return found;
 }
 
 std::string SampleServer::Address(const std::string& path) {

@@ -152,7 +152,7 @@ constexpr Option kOptions[] = {
     {"--camera", "SOURCE", "drawn, none, a video device, a picture or a video file", SetCamera},
     {"--serve", "PORT", "plays nothing: the samples and their web service for other hosts",
      [](CommandLine& line, const std::string& port) { line.serve = Port(port); }},
-    {"--verbose", "", "the whole log (else its last errors, when the course fails)",
+    {"--verbose", "", "the whole log (else its last errors)",
      [](CommandLine& line, const std::string&) { line.verbose = true; }},
     {"--help", "", "this text", [](CommandLine& line, const std::string&) { line.help = true; }},
 };

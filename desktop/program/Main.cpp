@@ -17,7 +17,6 @@
 #include "engine/ui/Hand.h"
 #include "nimbra/app/App.h"
 #include "nimbra/app/CourseTypes.h"
-#include "nimbra/course/ExitCodes.h"
 #include "nimbra/host/HostLink.h"
 #include "nimbra/lesson/module/LessonModule.h"
 
@@ -66,11 +65,6 @@ void Play(const CommandLine& line, const StandInHost& host, const bool& isEmpty)
     if (!SavePicture(file)) throw std::runtime_error("can't make the picture " + file.string());
     nextShot += every;
   }
-}
-
-bool WentWell(const std::optional<std::string>& code) {
-  using namespace ExitCode;
-  return code == Done || code == LeftEarly || code == LiveClassBegins || code == LeftAtTheEnd;
 }
 
 // What somebody wants to know whose module has come to no end.
@@ -125,7 +119,7 @@ std::optional<std::string> RunCourse(const CommandLine& line) {
   }
   if (line.limit && !host.exitCode) PrintWhereItStands();
   if (!line.verbose) errors.PrintPassedOver();
-  if (!line.verbose && !WentWell(host.exitCode)) errors.PrintAndForget();
+  if (!line.verbose) errors.PrintAndForget();
   if (trace && !trace->IsWhole()) throw std::runtime_error("can't write " + line.trace.string());
   return host.exitCode;
 }

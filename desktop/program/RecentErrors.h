@@ -8,8 +8,7 @@
 
 namespace desktop {
 
-// Keeps the last errors of the stage's log, for when a course has failed: many are about content
-// that the course can do without. What its author must know, it keeps apart.
+// Keeps the last errors of the stage's log, and apart from them what a course's author must know.
 class RecentErrors : public engine::Object {
  public:
   RecentErrors();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <stdexcept>
 #include <string>
 #include <variant>
 #include <vector>
@@ -16,9 +17,20 @@ struct HostCall {
   std::string method;
   std::vector<HostArgument> arguments;
 
-  const std::string& Text(size_t index) const { return std::get<std::string>(arguments.at(index)); }
-  int32_t Int(size_t index) const { return std::get<int32_t>(arguments.at(index)); }
+  // These throw, and name the call, when it has no such argument.
+  const std::string& Text(size_t index) const { return Get<std::string>(index, "text"); }
+  int32_t Int(size_t index) const { return Get<int32_t>(index, "whole number"); }
   bool operator==(const HostCall&) const = default;
+
+ private:
+  template <class T>
+  const T& Get(size_t index, const char* kind) const {
+    const T* argument = index < arguments.size() ? std::get_if<T>(&arguments[index]) : nullptr;
+    if (!argument)
+      throw std::invalid_argument("the argument " + std::to_string(index) + " of " + method +
+                                  " is no " + kind);
+    return *argument;
+  }
 };
 
 // The app that the system runs in. It is called on the frame's thread, and speaks back through

@@ -14,6 +14,7 @@ struct Exchange {
   const char* call;
   const char* answer;
 };
+constexpr int kFinished = 2;  // a course that was left has no record
 constexpr char kWebReply[] = "ResponseRequest";
 constexpr Exchange kExchanges[] = {
     {"SendUserInfo", "SendUserJsonInfo"},
@@ -21,6 +22,7 @@ constexpr Exchange kExchanges[] = {
     {"PostRequest", kWebReply},
     {"VideoProxy", "VideoProxyReturn"},
     {"ResumeCourse", "ResumeCourseFinish"},
+    {"CourseEnd", "LessonRecordUploaded"},
 };
 
 // The video that is asked for, or the service's path.
@@ -43,6 +45,7 @@ void OwedAnswers::Note(const HostCall& call) {
   const Exchange* exchange = std::ranges::find(kExchanges, call.method, &Exchange::call);
   if (exchange == std::end(kExchanges)) return;
   if (call.method == "ResumeCourse" && call.Int(0) < 0) return;  // there was no question
+  if (call.method == "CourseEnd" && call.Int(0) != kFinished) return;
   debts_.push_back({.message = exchange->answer,
                     .number = exchange->answer == kWebReply ? call.Text(2) : "",
                     .question = call.method + SubjectOf(call)});

@@ -156,6 +156,7 @@ Routine AudioManager::StartMusic(std::string name, float volume, float fadeTime,
   currentBgmVolume_ = volume;
   music_->Stop();
   music_->clip = LoadSound("BGM/" + Replace(name, ".mp3", ""));
+  if (!music_->clip) PrintError("There is no music {0}", name);
   if (nextMusicName_ == name && EnableBGM) {
     music_->loop = loop;
     music_->Play();

@@ -65,7 +65,7 @@ TEST_F(ProgramTest, TheExitCodeIsItsLastLineAndTheTraceShowsTheWayThere) {
                                    "ExitCourse", "NimbraToNative"));
 }
 
-TEST_F(ProgramTest, TheLogShowsOnlyWhyACourseFailed) {
+TEST_F(ProgramTest, OnlyErrorsAreShown) {
   const std::string lessons = "http://samples.test/lessons/";
   EXPECT_EQ(Nimbra("--course " + lessons + "my-ball.json,1"), 0);
   EXPECT_THAT(lines, ElementsAre(testing::StartsWith("exit code: ")));
@@ -75,14 +75,17 @@ TEST_F(ProgramTest, TheLogShowsOnlyWhyACourseFailed) {
                           "exit code: -2"));
 }
 
-TEST_F(ProgramTest, ACourseThatWentWellStillNamesWhatItPassedOver) {
+TEST_F(ProgramTest, ACourseThatWentWellStillNamesWhatItPassedOverAndMissed) {
   Json lesson = *ParseJson(*ReadFile(nimbra::Samples() / "lessons/animals.json"));
   Json& config = lesson["config"];
   config["words"].erase("3");
-  config["lessons"] = {{{"session_name", "FlipCardGame_LV"}}, {{"session_name", "FlipCardGame"}}};
+  config["lessons"] = {{{"session_name", "FlipCardGame_LV"}},
+                       {{"session_name", "FlipCardGame"}, {"icon_image_name", "None"}}};
   WebServer server;
   EXPECT_EQ(Nimbra("--course " + server.Serve("/few.json", WriteJson(lesson)) + ",1"), 0);
-  EXPECT_THAT(lines, ElementsAre(testing::StartsWith("FlipCardGame_LV "), "exit code: 0"));
+  EXPECT_THAT(lines,
+              ElementsAre(testing::StartsWith("FlipCardGame_LV "),
+                          "log: There is no picture Texture/OpenImage/None", "exit code: 0"));
 }
 
 TEST_F(ProgramTest, ItPlaysOneModuleAloneAndListsTheKnownOnesForAnUnknownName) {

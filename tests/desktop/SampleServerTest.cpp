@@ -1,5 +1,9 @@
+#include <gmock/gmock.h>
 #include <httplib.h>
 
+#include <thread>
+
+#include "desktop/host/Loopback.h"
 #include "desktop/host/SampleServer.h"
 #include "engine/io/Files.h"
 #include "tests/stage/engine/StageTest.h"
@@ -20,6 +24,21 @@ TEST_F(SampleServerTest, AFilmArrivesInWholeAndFromWhereADownloadBrokeOff) {
       client.Get("/film.mp4", {httplib::make_range_header({{1234567, -1}})});
   EXPECT_EQ(rest->status, 206);
   EXPECT_TRUE(rest->body == film.substr(1234567));
+}
+
+TEST_F(SampleServerTest, APortCanBeHadAgainAtOnceButNotByTwo) {
+  for (int start = 0, port = 0; start < 2; ++start) {
+    httplib::Server server;
+    port = Bind(server, port);
+    httplib::Server other;
+    EXPECT_THAT([&] { Bind(other, port); },
+                testing::ThrowsMessage<std::exception>(testing::HasSubstr("already in use")));
+    std::thread thread([&] { server.listen_after_bind(); });
+    while (!server.is_running()) std::this_thread::yield();
+    EXPECT_EQ(httplib::Client("127.0.0.1", port).Get("/")->status, 404);
+    server.stop();
+    thread.join();
+  }
 }
 
 }  // namespace

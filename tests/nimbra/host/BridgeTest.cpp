@@ -47,15 +47,26 @@ TEST_F(BridgeTest, AnAnswerThatTheHostOwesIsNamedOnce) {
   Ask("b?token=SECRET", "{}");
   Platform().SendUserInfo();
   Platform().ResumeCourse(-1);
+  for (const int type : {1, 2}) Platform().CourseEnd(type);
   host.Respond(host.calls[0], "A");
   Frames();
   EXPECT_EQ(Logged("Still waiting"), 0);
   owed.patience = {};
   Frames(3);
-  EXPECT_EQ(Logged("Still waiting"), 2);
+  EXPECT_EQ(Logged("Still waiting"), 3);
   EXPECT_EQ(Logged("\"ResponseRequest\" with the uuid 2, the answer to PostRequest b?token=***"),
             1);
   EXPECT_EQ(Logged("\"SendUserJsonInfo\", the answer to SendUserInfo"), 1);
+  EXPECT_EQ(Logged("\"LessonRecordUploaded\", the answer to CourseEnd"), 1);
+}
+
+TEST_F(BridgeTest, AHostThatTakesANumberForATextIsToldWhere) {
+  const HostCall call{"CourseEnd", {2}};
+  EXPECT_EQ(call.Int(0), 2);
+  EXPECT_THAT([&] { call.Text(0); },
+              testing::ThrowsMessage<std::exception>("the argument 0 of CourseEnd is no text"));
+  EXPECT_THAT([&] { call.Int(1); }, testing::ThrowsMessage<std::exception>(
+                                        "the argument 1 of CourseEnd is no whole number"));
 }
 
 TEST_F(BridgeTest, AnUnreadableReplyFailsItsRequestWhereItsNumberShows) {
