@@ -40,10 +40,10 @@ class CourseDownload : public Object {
     RoundedProgress,  // the same in steps of 0.1 %: lessons
     Files,            // whole files: the lobby, the weekly challenge, the quiz ranking
   };
-  // What a file that can't be had does to the rest.
+  // It has failed when more than three files can't be had, and more than a tenth. The rest is then
   enum class OnFailure {
-    BearAFew,  // it has failed when more than three are missing, and more than a tenth
-    GoOn,
+    BearAFew,  // given up at once
+    GoOn,      // fetched all the same
   };
 
   CourseDownload();  // opens the loading screen, unless it is open
