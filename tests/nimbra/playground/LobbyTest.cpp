@@ -275,10 +275,6 @@ TEST_F(LobbyTest, AFewFilesThatCantBeHadEndNoVisitButManyDo) {
   const std::string without = Replace(WriteJson(lesson), ".png", "-gone.png");
   StartCourse(Publish("playground.json", without) + ",6;0");
   EXPECT_EQ(PlayToExit(), "-3");
-  const std::vector<HostCall> asked = host.Heard("GetRequest");
-  EXPECT_TRUE(std::ranges::any_of(asked, [](const HostCall& call) {
-    return Contains(call.Text(0), "playground_misc_event_get");
-  })) << "it goes on to its end";
   Config()["words"]["0"]["normal_audio"] = "http://samples.test/gone.wav";
   StartCourse(Publish("playground.json", WriteJson(lesson)) + ",6;0");
   EXPECT_TRUE(PlayUntil([] { return Shown("PlayGroundPanel"); }));

@@ -295,7 +295,9 @@ TEST_F(WardrobeTest, ASkinMayComeLateAndOneThatWasGivenUpCanBeAskedForAgain) {
   preview.DisplaySkin({.skinid = "zibbo-chef"});
   EXPECT_TRUE(PlayUntil([] { return Shown("skin/Chef"); }, 1)) << "nobody waits for the king";
   preview.DisplaySkin({.skinid = "zibbo-king"});
-  EXPECT_TRUE(PlayUntil([] { return !Shown("Download_progress"); }, 20));
+  EXPECT_TRUE(PlayUntil([this] { return Logged("Load Failure:") > 0; }, 20));
+  Play(1);
+  EXPECT_FALSE(Shown("Download_progress"));
   arrives("mascot/King.bundle");
   EXPECT_TRUE(preview.DisplaySkin({.skinid = "zibbo-king"}));
   EXPECT_TRUE(PlayUntil([] { return Shown("skin/King"); }, 5));
