@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
@@ -100,6 +101,7 @@ Routine ZibboGetBigerGameModule::BringWord(std::string word, bool first) {
   PlaneText->object->SetLocalScale(0);
   Blank->SetActive(true);
   StarIndex = 0;
+  Dissolve(_StarRect);
   for (SceneObject* star : StarS) star->SetLocalScale(0);
   _StarRect->SetLocalPosition(StarStartPos->LocalPosition());
 

@@ -12,6 +12,7 @@
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/props/PointingHand.h"
 #include "nimbra/props/ShowAnew.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 namespace {
@@ -53,7 +54,7 @@ void WhoIsTrue_Click::Init(int picturedWord, const std::string& label, bool isRi
 }
 
 // The sign at its feet, which is away while it would be empty.
-void WhoIsTrue_Click::ShowPanel(bool show) { TheWord->object->Parent()->SetActive(show); }
+void WhoIsTrue_Click::ShowPanel(bool show) { ShowSoftly(*TheWord->object->Parent(), show); }
 
 // The picture opens on the back of the sign while that turns towards the child, and closes with it.
 // It turns about its lower edge, where the hands hold it.
@@ -89,9 +90,9 @@ Routine WhoIsTrue_Click::PopLabel() {
 Routine WhoIsTrue_Click::Cover() {
   _hideGo->SetActive(true);
   co_await TurnSign({0, 0});
+  ShowPanel(false);
   for (SceneObject* result : Results) result->SetActive(false);
   TheWord->object->SetActive(false);
-  ShowPanel(false);
 }
 
 void WhoIsTrue_Click::ShowResult(Color errorColor) {

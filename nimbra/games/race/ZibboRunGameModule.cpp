@@ -14,6 +14,7 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/EndlessStrip.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -275,7 +276,7 @@ Routine ZibboRunGameModule::GameEnd() {
     Results[i]->Show(words_[word].Word, PictureOfWord(word));
     OfferAgain(*Results[i], word);
   }
-  BG_Parent->SetActive(false);
+  ShowSoftly(*BG_Parent, false);  // it has stopped elsewhere than the track behind it
   co_await SetTeacherAnimoji("end_praise");
 }
 

@@ -1,6 +1,7 @@
 #include "nimbra/modules/vocabulary/words/CardAnim.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
@@ -101,6 +102,7 @@ void CardAnim::TweenProgress(float clipLength) {
 }
 
 void CardAnim::SetProgressZero() {
+  Dissolve(ReadProgress->object);
   Tween::KillAll(ReadProgress->object, Tween::Property::Size);
   ReadProgress->object->SetWidth(0);
 }
@@ -112,6 +114,9 @@ void CardAnim::SetWordColor(int index, int length) {
   Drawing->DrawUpTo(share, kDrawSeconds);
 }
 
-void CardAnim::ResetWordColor() { WordText->SetText(word_); }
+void CardAnim::ResetWordColor() {
+  Dissolve(WordText->object);
+  WordText->SetText(word_);
+}
 
 }  // namespace nimbra

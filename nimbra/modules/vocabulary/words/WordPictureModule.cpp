@@ -1,12 +1,12 @@
 #include "nimbra/modules/vocabulary/words/WordPictureModule.h"
 
 #include "engine/core/Fields.h"
-#include "engine/draw/Dissolve.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/lesson/parts/CurtainCall.h"
 #include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 namespace {
@@ -63,24 +63,28 @@ void WordPictureModule::LayCards(int word, const std::string& name) {
   CartoonImage_Rect->SetActive(true);
   MovedImage_Rect->SetActive(false);
   PutMovedCardBack();
-  if (const bool more = word != AvailableWords().back(); Deck && Deck->IsActive() != more) {
-    Dissolve(Deck);
-    Deck->SetActive(more);
-  }
-
+  if (!slidesIn_) ShowDeck();
   for (const auto& label : Refs<Text>{WordText, MovedWordText})
     if (label) label->SetText(name);
 }
 
+void WordPictureModule::ShowDeck() {
+  if (Deck) ShowSoftly(*Deck, CurrentWord != AvailableWords().back());
+}
+
+// The title stays, and the deck until the card covers it.
 void WordPictureModule::SlideIn(Ref<SceneObject> part) {
   if (!std::exchange(slidesIn_, true)) return;
-  const Vec3 deck = Deck ? Deck->Position() : Vec3(0);
+  std::vector<std::pair<Ref<SceneObject>, Vec3>> staying;
+  for (SceneObject* thing : {Deck.Get(), LessonText ? LessonText->object->Parent() : nullptr})
+    if (thing && thing->IsWithin(part)) staying.emplace_back(thing, thing->Position());
+
   Tween::Move(part, part->Position() + kSlideFrom, kSlideSeconds).From();
-  if (Deck) {  // what slides in covers it
-    const auto stay = [this, deck](float) { Deck->SetPosition(deck); };
-    stay(0);
-    Tween::Value(this, 0, 1, kSlideSeconds, stay);
-  }
+  const auto stay = [staying](float) {
+    for (const auto& [thing, place] : staying) thing->SetPosition(place);
+  };
+  stay(0);
+  Tween::Value(this, 0, 1, kSlideSeconds, stay).Then(this, [this] { ShowDeck(); });
 }
 
 void WordPictureModule::ResetMoveImage() {

@@ -58,6 +58,7 @@ class WordPictureModule : public LessonModule {
 
  private:
   void LayCards(int word, const std::string& name);
+  void ShowDeck();  // or take it away
   void PutMovedCardBack();
 
   Vec2 MoveStartPositon{0};  // from its anchors, so that it holds when the content is resized
