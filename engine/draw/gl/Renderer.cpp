@@ -122,7 +122,8 @@ std::shared_ptr<Texture> Renderer::TakeScreen() {
 
 std::shared_ptr<Texture> Renderer::TakeSmallScreen() {
   DrawScreen(true);
-  const auto picture = std::make_shared<Texture>(screen_->Size() / 2);
+  const glm::ivec2 size = screen_->Size();
+  const auto picture = std::make_shared<Texture>(Area(size) > kMostPixelsKept ? size / 2 : size);
   painter_.Cover(SurfaceOf(picture), kWhite, screen_, true);
   gpu_.For<GpuTexture>(picture).MakeOpaque();
   if (Gpu::DrawsInSoftware()) glFinish();

@@ -20,7 +20,7 @@ class Renderer {
   bool DrawScreen(bool whole = false);  // into a texture
   Strips ReadScreen();
   std::shared_ptr<Texture> TakeScreen();       // the next is drawn into another
-  std::shared_ptr<Texture> TakeSmallScreen();  // at half its size
+  std::shared_ptr<Texture> TakeSmallScreen();  // at half its size, if it is large
 
   bool ShowsStage() const { return showsStage_; }  // it has drawn the screen before
   // What an object and all below it show on their canvases, and nothing else; null if they show

@@ -181,10 +181,12 @@ void LobbyScene::Play(const Lecture::GameConfig& config) {
 }
 
 void LobbyScene::ShowNoTicket() {
+  DissolveScreen();
   const Ref dialog = UIManager::S().OpenUIPanel<UIPlayGroundNoTicket>(RenderType::AutoScale);
   dialog->SetTicket("0");
   dialog->ExitClickAction = {this, [this] { ExitPlayGround(); }};
   dialog->BackClickAction = {this, [this] {
+                               DissolveScreen();
                                UIManager::TryClose<UIPlayGroundNoTicket>();
                                UIManager::TryClose<PlayGroundGamePanel>();
                                BackOnTheMap();

@@ -2,6 +2,7 @@
 
 #include "engine/core/InTurn.h"
 #include "engine/core/Random.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
@@ -39,6 +40,7 @@ void UIPuzzleGameLobby::InitModel() {
 
 void UIPuzzleGameLobby::SetContent(const std::string& url, const std::string& sentence,
                                    Callback<bool> callBack) {
+  Dissolve(GameContent);
   matchCall = std::move(callBack);
   WordText->SetText(Replace(Trim(sentence), "\n", " "));
   BookText = DecodeUtf8(WordText->GetText());
