@@ -5,6 +5,7 @@
 #include "engine/draw/Mask.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/SkeletonView.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/lesson/book/LivelyPage.h"
 #include "nimbra/lesson/book/UISubtitleWithHand.h"
@@ -16,6 +17,7 @@ namespace {
 constexpr Vec2 kCoverAnchor{0.03f, 0.17f};
 constexpr Vec2 kContentAnchor{0.03f, 0.342f};
 constexpr float kTitleInset = 0.035f;  // on its plate
+constexpr float kDuskSeconds = 0.3f;
 
 }  // namespace
 
@@ -69,16 +71,34 @@ void PageView::SetWiped(float share) {
   BookPageHideImage->SetEnabled(share > 0);
 }
 
-void PageView::StandInLight(const std::shared_ptr<Texture>& light) { Light(light, false); }
+void PageView::StandInLight(const std::shared_ptr<Texture>& light) {
+  LetFiguresMove(false);
+  Tween::KillAll(this);
+  Tween::Value(this, 0, Material().dimming, kDuskSeconds,
+               [this, light](float dimming) { Light(light, dimming); });
+}
 
-void PageView::LiveOn() { Light(nullptr, true); }
+void PageView::LiveOn() {
+  LetFiguresMove(true);
+  Tween::KillAll(this);
+  const std::shared_ptr<Texture> light = BookPageImage->material.highlight;
+  Tween::Value(this, BookPageImage->material.dimming, 0, kDuskSeconds,
+               [this, light](float dimming) { Light(dimming > 0 ? light : nullptr, dimming); });
+}
 
-void PageView::Light(const std::shared_ptr<Texture>& light, bool lives) {
-  BookPageImage->material.highlight = light;
+void PageView::LetFiguresMove(bool move) {
   for (SkeletonView* figures : Figures->FindAllBelow<SkeletonView>()) {
-    figures->material.highlight = light;
-    figures->timeScale = lives;
+    figures->timeScale = move;
     figures->SetTime(0);
+  }
+}
+
+void PageView::Light(const std::shared_ptr<Texture>& light, float dimming) {
+  Refs<Graphic> lit{BookPageImage};
+  for (SkeletonView* figures : Figures->FindAllBelow<SkeletonView>()) lit.push_back(figures);
+  for (Graphic* graphic : lit) {
+    graphic->material.highlight = light;
+    graphic->material.dimming = dimming;
   }
 }
 

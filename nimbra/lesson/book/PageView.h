@@ -37,7 +37,8 @@ class PageView final : public Component {
   void LiveOn();  // after that
 
  private:
-  void Light(const std::shared_ptr<Texture>& light, bool lives);
+  void LetFiguresMove(bool move);  // from their first pose
+  void Light(const std::shared_ptr<Texture>& light, float dimming);
 
   Ref<Image> BookPageHideImage;    // masks the front
   Ref<SceneObject> PageGrayImage;  // the back

@@ -76,7 +76,7 @@ void YesNoPanel::Brighten(CanvasGroup* part) {
 void YesNoPanel::RevealAnswer() {
   ShowSoftly(*HintCG->object, false);
   ShowSoftly(*ButtonCG->object, false);
-  AnswerCG->object->SetActive(true);
+  ShowSoftly(*AnswerCG->object, true);
 }
 
 }  // namespace nimbra

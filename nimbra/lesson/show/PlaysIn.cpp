@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/Sprite.h"
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 namespace {
@@ -17,7 +18,7 @@ void PlaysIn::Describe(Fields& fields) {
 }
 
 void PlaysIn::CloseShow() {
-  if (Finale) Finale->SetActive(true);
+  if (Finale) ShowSoftly(*Finale, true);
   for (SkeletonView* figure : object->FindAllBelow<SkeletonView>(Among::Shown))
     for (const auto& [rests, cheers] : kMoods)
       if (figure->Animation() == rests && figure->Has(cheers)) figure->Play(cheers, true);

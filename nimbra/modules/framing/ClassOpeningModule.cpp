@@ -1,6 +1,7 @@
 #include "nimbra/modules/framing/ClassOpeningModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/DateTimeUtil.h"
@@ -47,6 +48,7 @@ Routine ClassOpeningModule::Story() {
   Json feedback;
   do {
     SetSpeechText();
+    Dissolve(mascot->object);  // he leans forward while he listens
     mascot->Play("attend", true);
     co_await SayOrPause(QuestionList);
     mascot->Play("listen", true);

@@ -237,7 +237,8 @@ TEST_F(LivelyPageTest, AFigureHopsWhereAFingerTouchesItWithWhoeverBelongsToIt) {
   }
   page->LiveOn();
   EXPECT_EQ(figures->timeScale, 1);
-  EXPECT_EQ(figures->material.highlight, nullptr);
+  Play(0.5);
+  EXPECT_EQ(figures->material.highlight, nullptr) << "the night lifts softly";
 }
 
 TEST_F(LivelyPageTest, AFigureHopsWhenItsWordIsReadOnItsPage) {
