@@ -214,9 +214,9 @@ Routine ZibboRunGameModule::RunLane(int word, int other) {
 Routine ZibboRunGameModule::LoseGame() {
   errorIndex = WordUseIndexList.back();
   const double nextGame = Now().time + kShortestLoss;
-  ZiboGame->object->SetActive(false);
+  ShowSoftly(*ZiboGame->object, false);
   ShowLives(--UserFlood);
-  NewGameRect->SetActive(true);
+  ShowSoftly(*NewGameRect, true);
 
   Missed->object->SetActive(false);
   TrackCard& card = UserFlood > 0 ? *Missed : *MissedAtLast;
@@ -250,9 +250,8 @@ Routine ZibboRunGameModule::PopLives() {
   co_await Tween::Scale(NewGameRect, kPopped, kPopSeconds).With(Ease::Linear);
   ShowLives(UserFlood - 1);
   co_await Tween::Scale(NewGameRect, 1.0f, kPopSeconds).With(Ease::Linear);
-  MiddleRect->SetActive(false);
-  NewGameRect->SetActive(false);
-  ZiboGame->object->SetActive(true);
+  for (SceneObject* part : Refs<SceneObject>{MiddleRect, NewGameRect}) ShowSoftly(*part, false);
+  ShowSoftly(*ZiboGame->object, true);
 }
 
 void ZibboRunGameModule::ShowLives(int lives) {

@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/props/ShowAnew.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/props/track/RunAt.h"
 
 namespace nimbra {
@@ -72,7 +73,7 @@ RoutineHandle ZiboRunMonster::RunOut(float speed, const SceneObject& end) {
 
 Routine ZiboRunMonster::Leave(float speed, Vec3 to) {
   co_await RunAt(speed, object, to);
-  object->SetActive(false);
+  ShowSoftly(*object, false);  // the winner on the podium comes a frame later
 }
 
 }  // namespace nimbra
