@@ -86,7 +86,7 @@ void Afterimage::CoverScreen(std::shared_ptr<Texture> picture) {
 }
 
 SceneObject& Afterimage::Lay(std::shared_ptr<Texture> picture) {
-  picture_ = SceneObject::Make("Picture", object);
+  picture_ = SceneObject::Make("Afterimage", object);
   RawImage* image = picture_->Add<RawImage>();
   image->texture = std::move(picture);
   image->raycast = false;
