@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <string>
 
+#include "engine/core/Failures.h"
 #include "engine/core/Progress.h"
 #include "engine/core/Stage.h"
 
@@ -10,6 +11,10 @@ namespace engine {
 namespace {
 
 bool progress = false;
+
+struct Failures {
+  int count = 0;
+};
 
 }  // namespace
 
@@ -37,7 +42,10 @@ void Log(Severity severity, std::string_view line) {
   telling = false;
 }
 
+int FailureCount() { return Service<Failures>().count; }
+
 void LogException(const std::exception& error) {
+  if (Stage::CurrentOrNull()) ++Service<Failures>().count;
   LogError(std::string("Exception: ") + error.what());
 }
 

@@ -29,7 +29,7 @@ void Scenes::Advance() {
   waiting_.pop_front();
   Unload();
   current_ = name;
-  Instantiate("Scenes/" + name);
+  isThere_ = Instantiate("Scenes/" + name) != nullptr;
   load.Complete();
 }
 

@@ -33,12 +33,14 @@ class Scenes : public Object {
   void Unload();
 
   const std::string& CurrentName() const { return current_; }
+  bool CurrentIsThere() const { return isThere_; }  // its screen could be made
 
  private:
   void Advance();
 
   std::deque<std::pair<std::string, SceneLoad>> waiting_;
   std::string current_;
+  bool isThere_ = false;
 };
 
 }  // namespace engine

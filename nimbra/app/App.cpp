@@ -135,7 +135,7 @@ void App::DoStartCourse(const Proto::StartCourseData& record) {
   object->Get<CountDown>()->Reset();
   SetTimeScale(1);
 
-  UIManager::S().ShowTransCam();
+  Guarded([] { UIManager::S().ShowTransCam(); });  // without the app's windows it ends by itself
   manager.UserData.reset();
   manager.Url = {};
   Platform().SendUserInfo();

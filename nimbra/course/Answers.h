@@ -1,6 +1,6 @@
-// How a screen says what it waits for, so that a course can be played without a person. Nothing in
-// the system reads this, and nothing depends on it being there. Speech needs none of it: the host
-// is told what should be said.
+// How a screen says what it waits for, so that a course can be played without a person. The system
+// itself looks here only when something has thrown, to see whether it gets on (`Standstill`).
+// Speech needs none of it: the host is told what should be said.
 #pragma once
 
 #include <vector>

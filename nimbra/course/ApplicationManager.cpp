@@ -122,7 +122,8 @@ void ApplicationManager::LeaveSceneFor(const std::string& next) {
 
 void ApplicationManager::ClearCourseAway() {
   UIManager::S().CloseAll();
-  UIManager::S().GetCanvas()->object->DestroyChildren();
+  // What follows must happen even if the app's own windows can't be made.
+  Guarded([] { UIManager::S().GetCanvas()->object->DestroyChildren(); });
   // Left to the next scene's load, the course would have two frames to open panels and make sounds.
   Service<Scenes>().Unload();
   courseLeft();

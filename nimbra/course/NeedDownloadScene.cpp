@@ -1,5 +1,6 @@
 #include "nimbra/course/NeedDownloadScene.h"
 
+#include "engine/screen/Scenes.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
@@ -13,6 +14,8 @@ void CourseScene::Loaded() {
 
 Routine CourseScene::BeginDownload() {
   try {
+    const Scenes& scenes = Service<Scenes>();
+    if (!scenes.CurrentIsThere()) throw std::runtime_error("no scene " + scenes.CurrentName());
     co_await Download();
   } catch (const std::exception& error) {
     // Nobody else would ever take the loading screen away.

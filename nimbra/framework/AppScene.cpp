@@ -11,8 +11,9 @@ void AppScene::ExitApp() {
 
 void AppScene::Loaded() { UIManager::S().SetMasked(false); }
 
+// Whatever fails on the way, the scene is told that it is loaded: only it can end a course.
 Routine AppScene::Load() {
-  PreLoad();
+  Guarded([this] { PreLoad(); });
   co_await EndOfFrame();
   if (!sceneName_.empty()) {
     const SceneLoad load = Service<Scenes>().Load(sceneName_);

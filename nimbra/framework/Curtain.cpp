@@ -10,7 +10,11 @@
 
 namespace nimbra {
 
-Curtain& Curtain::Current() { return *UIManager::S().object->FindBelow<Curtain>(); }
+Curtain& Curtain::Current() {
+  SceneObject& windows = *UIManager::S().object;
+  Curtain* curtain = windows.FindBelow<Curtain>();
+  return curtain ? *curtain : *windows.Add<Curtain>();
+}
 
 void Curtain::Describe(Fields& fields) { fields("First", First)("Last", Last)("Clouds", Clouds); }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/Engine.h"
 
 namespace engine {
@@ -29,9 +30,9 @@ class Curtain final : public Component {
   bool HoldsPicture() const;
   Routine Part();
 
-  Ref<SceneObject> First;
-  Ref<RawImage> Last;
-  Ref<Animator> Clouds;
+  Decoration<SceneObject> First;
+  Decoration<RawImage> Last;
+  Decoration<Animator> Clouds;
   Completion closing_;
   bool nothingSeenYet_ = true;
   RoutineHandle parting_;

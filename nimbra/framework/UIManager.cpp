@@ -84,7 +84,7 @@ void UIManager::OpenLater(Kind kind, RenderType type, Completion load,
   });
 }
 
-// Null if the screen is faulty, or if the panel closes itself while it opens.
+// Null if the screen is faulty, or if the panel throws or closes itself while it opens.
 UIPanel* UIManager::AddUI(Kind kind, RenderType type) {
   const Ref<SceneObject> top = Instantiate(ScreenOf(*kind.type), ParentFor(type));
   if (!top) return nullptr;
@@ -95,7 +95,12 @@ UIPanel* UIManager::AddUI(Kind kind, RenderType type) {
   if (!panel) return nullptr;
   std::erase_if(panels_, [](const Entry& entry) { return !entry.panel; });
   panels_.push_back({kind.type, panel});
-  Guarded([&] { panel->OnOpen(); });
+  try {
+    panel->OnOpen();
+  } catch (const std::exception& error) {
+    LogException(error);
+    CloseUIPanelEntity(panel);
+  }
   return panel;
 }
 
@@ -157,7 +162,7 @@ void UIManager::HideTransCam() {
   Curtain::Current().Open();
 }
 
-Canvas* UIManager::GetCanvas() const { return _canvas; }
+Canvas* UIManager::GetCanvas() const { return &*_canvas; }
 
 float UIManager::GetCanvasScale() const { return _canvas->object->LocalScale().x; }
 

@@ -91,6 +91,7 @@ class LessonManager : public XSingleton<LessonManager>, public RunningLesson {
   Routine SeeOff(Ref<LessonModule> old, bool slides);
   Routine ArrangeViewFor(Ref<LessonModule> module);
   void Start(LessonModule& module);
+  Routine WatchOver(Ref<LessonModule> module);
   void EndWithoutClosingModule();
 
   void ShowMascot(bool show);
@@ -106,6 +107,7 @@ class LessonManager : public XSingleton<LessonManager>, public RunningLesson {
   bool switching_ = false;
   bool left_ = false;
   int recordCount = 0;
+  RoutineHandle watch_;
 };
 
 }  // namespace nimbra

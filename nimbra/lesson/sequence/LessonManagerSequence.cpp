@@ -2,6 +2,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/course/Standstill.h"
 #include "nimbra/framework/Curtain.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/SaveLessonManager.h"
@@ -162,7 +163,7 @@ Routine LessonManager::Replace(Ref<LessonModule> next) {
 
   Print("Start Module:{0} -> {1}", next->object->name, next->ModuleName);
   Places::OfLesson()->ShowNext();
-  co_await ArrangeViewFor(next);
+  co_await StartRoutine(ArrangeViewFor(next));  // whatever fails in it, the module begins
   // A pause that came between two modules holds for the new one too.
   co_await Until([] { return !LessonRoom::LessonPause(); });
   switching_ = false;
@@ -211,6 +212,8 @@ void LessonManager::Start(LessonModule& module) {
   LessonStars& stars = LessonStars::S();
   const int starsBefore = stars.GotStarNumber;
 
+  watch_.Stop();
+  watch_ = StartRoutine(WatchOver(&module));
   module.object->SetActive(true);
   module.MakeCurrent();
   stars.GotStar = 0;
@@ -219,6 +222,11 @@ void LessonManager::Start(LessonModule& module) {
   module.Attempt([&] { module.StartLesson(); });
   if (++LessonState > 1 && !left_)
     SaveLessonManager::S().StartModule(module.ModuleName, index, starsBefore, stars.AllNum);
+}
+
+Routine LessonManager::WatchOver(Ref<LessonModule> module) {
+  co_await Standstill();
+  if (module) SkipBrokenModule(*module);
 }
 
 void LessonManager::EndWithoutClosingModule() {

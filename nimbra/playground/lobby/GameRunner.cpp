@@ -1,6 +1,7 @@
 #include "nimbra/playground/lobby/GameRunner.h"
 
 #include "engine/draw/Dissolve.h"
+#include "nimbra/course/Standstill.h"
 #include "nimbra/framework/Guid.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/Analytics.h"
@@ -29,19 +30,27 @@ void GameRunner::Stop() {
 }
 
 Routine GameRunner::RunGame() {
+  const RoutineHandle watch = StartRoutine(WatchOver());
   try {
     co_await Play();
+    watch.Stop();
+    co_await ClaimReward();
   } catch (const std::exception& error) {
     LogException(error);
     co_return scene_->StopGame();
   }
-  co_await ClaimReward();
 
   ++scene_->PlayedGameCount;
   SendTrackEvent();
   Print("Game {0} on Exit", Game->Config.type());
   scene_->ReturnToMap();
   Destroy();
+}
+
+Routine GameRunner::WatchOver() {
+  co_await Standstill();
+  PrintWarnning("Game {0} is passed over: it has failed; the log says how", Game->Config.type());
+  scene_->StopGame();
 }
 
 Routine GameRunner::Play() {

@@ -19,6 +19,7 @@ class GameRunner final : public Component {
  private:
   Routine RunGame();
   Routine Play();
+  Routine WatchOver();
   Routine ClaimReward();
   void SendTrackEvent() const;
 

@@ -141,14 +141,14 @@ Routine OverlayVideo::EndWithItsPoints() {
   SetState(State::Ended);  // so that no resume starts it anew
   const auto listens = [](const InteractionKind* kind) { return kind->Listens(); };
   for (InteractionKind* kind : VideoInteraction)
-    if (!listens(kind)) kind->FilmHasEnded();
+    if (!listens(kind)) Guarded([kind] { kind->FilmHasEnded(); });
   // The exit question doesn't stop the clock, but nobody is heard behind it.
   co_await Until([this, listens] {
     if (Classroom::Current().IsInterrupted()) return false;
     return std::ranges::none_of(VideoInteraction, listens) || !RecordManager::S().MayAnswer();
   });
   if (std::ranges::any_of(VideoInteraction, listens)) RecordManager::S().CancelRecord();
-  for (InteractionKind* kind : VideoInteraction) kind->FilmHasEnded();
+  for (InteractionKind* kind : VideoInteraction) Guarded([kind] { kind->FilmHasEnded(); });
   if (!PlayTail()) VideoFinish();
 }
 

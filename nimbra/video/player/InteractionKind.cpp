@@ -7,6 +7,7 @@
 #include "engine/draw/Texture.h"
 #include "engine/media/AudioSource.h"
 #include "engine/motion/Tween.h"
+#include "nimbra/course/Standstill.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/delivery/FileDownLoader.h"
 #include "nimbra/framework/Logger.h"
@@ -25,9 +26,18 @@ void InteractionKind::Show(const TimedPoint& point) {
   StopAllRoutines();
   Dissolve(object);
   object->SetActive(true);
+  StartRoutine(WatchOver());
   HideCountDown();
   HideMicrophone();
   BeginInteraction(point);
+}
+
+// The film may wait for its end.
+Routine InteractionKind::WatchOver() {
+  co_await Standstill();
+  PrintWarnning("The {0} is passed over: it has failed; the log says how", subject);
+  video->FinishInteraction();
+  object->SetActive(false);
 }
 
 void InteractionKind::OnDisable() {

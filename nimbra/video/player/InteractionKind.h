@@ -51,6 +51,8 @@ class InteractionKind : public Component {
   void HideMicrophone();
 
  private:
+  Routine WatchOver();
+
   Ref<SceneObject> CountDownBar, CountDownFill;
   // Only a kind that listens has these.
   Ref<SceneObject> MicObject;

@@ -32,6 +32,9 @@ struct Radio : UIPanel {
   int updates = 0;
 };
 struct Unwritten : UIPanel {};
+struct Jammed : UIPanel {
+  void OnOpen() override { throw std::runtime_error("no button"); }
+};
 
 class UIManagerTest : public SystemTest {
  protected:
@@ -102,6 +105,17 @@ TEST_F(UIManagerTest, APanelOnItsWayDoesNotOpenOnceAllWereClosed) {
   EXPECT_TRUE(dropped.Ended());
   EXPECT_EQ(diary, "");
   EXPECT_NE(later.Panel(), nullptr);
+}
+
+TEST_F(UIManagerTest, APanelThatThrowsWhileItOpensIsNotOpened) {
+  BuiltIn().Define("UI/Jammed.xml", "<Object/>");
+  EXPECT_EQ(ui.OpenUIPanel<Jammed>(), nullptr);
+  const auto load = ui.OpenUIPanelAsync<Jammed>();
+  Frames(2);
+  EXPECT_TRUE(load.Ended());
+  EXPECT_EQ(load.Panel(), nullptr);
+  EXPECT_EQ(ui.GetCanvas()->object->Find("Jammed"), nullptr);
+  EXPECT_EQ(Logged("Exception: no button"), 2);
 }
 
 TEST_F(UIManagerTest, AMissingScreenGivesNoPanelAndEndsTheWait) {

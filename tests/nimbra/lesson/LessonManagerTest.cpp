@@ -48,6 +48,20 @@ struct BadWait : LessonModule {
   }
 };
 
+struct Patient : LessonModule {
+  Routine Story() override {
+    co_await Until([] { return false; });
+  }
+};
+struct Stumbling : Patient {  // it waits for what this was to bring
+  void OnStart() override { throw std::runtime_error("no card"); }
+};
+struct Recovering : Stumbling {
+  Routine Story() override {
+    for (int word = 0; word < 3; ++word, co_await Seconds(50)) ReportWord(word);
+  }
+};
+
 class LessonManagerTest : public LessonTest {
  protected:
   LessonManagerTest() { DefineAll(); }
@@ -60,6 +74,9 @@ class LessonManagerTest : public LessonTest {
     Define<BadStart>();
     Define<BadStory>();
     Define<BadWait>();
+    Define<Patient>();
+    Define<Stumbling>();
+    Define<Recovering>();
     Define<Closing>(kClosing);
     Define<Review>(0, {.ConfigName = "Navi",
                        .ResourceName = "Review",
@@ -145,6 +162,18 @@ INSTANTIATE_TEST_SUITE_P(
                     Outline{
                         "LeavingAtOnce", {"Hasty", "Hasty", "Giver"}, {"Hasty", "Hasty", "Giver"}}),
     [](const auto& info) { return std::string(info.param.name); });
+
+TEST_F(LessonManagerTest, OnlyWhatHasThrownIsPassedOverAndOnlyIfItGetsNowhereForAMinute) {
+  AddModules({"Stumbling", "Recovering", "Patient"});
+  StartLesson();
+  Reach<Stumbling>();
+  EXPECT_NEAR(SecondsUntil([] { return dynamic_cast<Recovering*>(Running()); }, 90), 65, 5);
+  EXPECT_GT(SecondsUntil([] { return !dynamic_cast<Recovering*>(Running()); }, 200), 150);
+  Reach<Patient>();
+  Play(1000);
+  EXPECT_TRUE(dynamic_cast<Patient*>(Running()));
+  EXPECT_EQ(Logged("is passed over"), 1);
+}
 
 TEST_F(LessonManagerTest, ALessonThatCannotBeUnderstoodEndsTheCourse) {
   AddModule("Giver");

@@ -280,6 +280,15 @@ TEST_F(LobbyTest, AFewFilesThatCantBeHadEndNoVisitButManyDo) {
   EXPECT_TRUE(PlayUntil([] { return Shown("PlayGroundPanel"); }));
 }
 
+TEST_F(LobbyTest, AGameWaitsForTheChildForEverButOnlyForAMinuteOnceItHasThrown) {
+  EnterGame("FireFightingGame");
+  Play(300);
+  EXPECT_TRUE(Shown("PauseButton"));
+  Guarded([] { throw std::runtime_error("no card"); });
+  EXPECT_NEAR(SecondsUntil([] { return Shown("PlayGroundPanel"); }, 90), 65, 5);
+  EXPECT_THAT(Posted("playground_end"), IsEmpty());
+}
+
 TEST_F(LobbyTest, ACarouselSettlesOnTheNearestItemAndStopsAtItsEnds) {
   SceneObject* screen = Screen(R"(<Canvas><Image name="Wheel" anchor="fill">
       <CarouselBase MovePanelRect="Row"/><Object name="Row"/></Image></Canvas>)");

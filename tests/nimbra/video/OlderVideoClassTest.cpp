@@ -63,6 +63,19 @@ TEST_F(OlderVideoClassTest, EachExerciseReportsAndRewardsInItsOwnWay) {
   }
 }
 
+TEST_F(OlderVideoClassTest, TheFilmGoesOnAfterAnExerciseThatHasLostAPart) {
+  AddExercise("QuestionSubject", 1, kTwoWords);
+  AddExercise("RightOrWrongSubject", 9);
+  Seat(ChildKind::Right);
+  Start(kOlder);
+  PlayTo(0.5);
+  Part("Question/Zibbo").Destroy();
+  EXPECT_EQ(PlayToExit(150), "0");
+  EXPECT_EQ(Join(Told(), ", "),
+            "start QuestionSubject0, end QuestionSubject0, start RightOrWrongSubject1, stars 3, "
+            "end RightOrWrongSubject1, total 3, CourseEnd 2");
+}
+
 TEST_F(OlderVideoClassTest, ACardTakesASlotFromItsTwinAndAWrongOneGoesHome) {
   AddExercise("SpellSubject", 1,
               R"("words": ["banana"], "spell_letters": {"banana": [0, 1, 3, 5]})");
