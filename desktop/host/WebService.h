@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -18,7 +19,11 @@ class WebService {
 
   // `api` is a path with its query. Nothing for a path that is not served.
   std::optional<std::string> Answer(const std::string& api, const std::string& body);
-  void BeginDay() { account_.day = 0; }  // the day's stars can all be earned again
+  // The day's stars can all be earned again, and there are tickets for as many games as at first.
+  void BeginDay() {
+    account_.day = 0;
+    account_.tickets = std::max(account_.tickets, Account().tickets);
+  }
   // Credits a finished lesson and gives its record. `rate` is its score, from 0 to 1, if anything
   // was said that could be scored.
   engine::Json RecordLesson(int stars, std::optional<double> rate);

@@ -98,7 +98,9 @@ std::optional<std::string> RunCourse(const CommandLine& line) {
 
   StandInHost host({.data = line.data, .cache = line.cache, .replies = line.replies});
   if (!line.verbose) errors.PrintAndForget();  // the host's own, such as a damaged account
-  if (line.headless) host.BeginDay();  // all runs share one date, and the stars would run out
+  // All headless runs share one date, so the stars would run out, and nobody can try a game without
+  // a ticket.
+  if (line.headless || line.open) host.BeginDay();
   if (line.userRecord) host.userRecord = *line.userRecord;
   Service<HostLink>().Connect(&host);
   host.StartCourse(line.startRecord);

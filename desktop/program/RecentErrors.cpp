@@ -14,7 +14,8 @@ RecentErrors::RecentErrors() {
     constexpr size_t kLinesKept = 5;
     if (severity == Severity::Error && !IsProgress()) lines_.emplace_back(line);
     if (lines_.size() > kLinesKept) lines_.pop_front();
-    if (line.find(" is passed over: ") != line.npos) passedOver_.emplace_back(line);
+    if (line.find(" is passed over: ") != line.npos || line.starts_with("UnKnow Game"))
+      passedOver_.emplace_back(line);
   });
 }
 

@@ -14,7 +14,8 @@ class RecentErrors : public engine::Object {
   RecentErrors();
 
   void PrintAndForget();  // to the error stream
-  // The modules that found too little to play with. The child sees only that each ends at once.
+  // The modules that found too little to play with, and the games that the map has no place for.
+  // The child sees only that each ends at once, or isn't there.
   void PrintPassedOver() const;
 
  private:

@@ -100,9 +100,12 @@ TEST_F(ProgramTest, ItPlaysOneModuleAloneAndListsTheKnownOnesForAnUnknownName) {
 
 TEST_F(ProgramTest, EachRunBeginsADayWhoseStarsCanBeEarned) {
   const std::filesystem::path account = folder.Path() / "home/service.json";
-  WriteFile(account, R"({"day": 20514, "starsThatDay": 500})");
-  EXPECT_EQ(Nimbra("--course http://samples.test/lessons/weekly-challenge.json,3"), 0);
-  EXPECT_GT(IntOf(Member(ParseJson(*ReadFile(account)).value(), "stars")), 0);
+  for (const char* course :
+       {"--course http://samples.test/lessons/weekly-challenge.json,3", "--open playground"}) {
+    WriteFile(account, R"({"day": 20514, "starsThatDay": 500, "tickets": 0})");
+    EXPECT_EQ(Nimbra(course), 0);
+    EXPECT_GT(IntOf(Member(ParseJson(*ReadFile(account)).value(), "stars")), 0) << course;
+  }
 }
 
 TEST_F(ProgramTest, ItGivesUpAtTheLimitAndLeavesItsPictures) {
