@@ -1,5 +1,7 @@
 #include "nimbra/modules/vocabulary/words/WordPictureModule.h"
 
+#include <array>
+
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
@@ -76,7 +78,8 @@ void WordPictureModule::ShowDeck() {
 void WordPictureModule::SlideIn(Ref<SceneObject> part) {
   if (!std::exchange(slidesIn_, true)) return;
   std::vector<std::pair<Ref<SceneObject>, Vec3>> staying;
-  for (SceneObject* thing : {Deck.Get(), LessonText ? LessonText->object->Parent() : nullptr})
+  SceneObject* const title = LessonText ? LessonText->object->Parent() : nullptr;
+  for (SceneObject* thing : std::array{Deck.Get(), title})
     if (thing && thing->IsWithin(part)) staying.emplace_back(thing, thing->Position());
 
   Tween::Move(part, part->Position() + kSlideFrom, kSlideSeconds).From();
