@@ -517,6 +517,8 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"d=D o=AA", "d o=AA", "a.course:7: d has no sound"},
       {"d=D o=AA", "d=D o=OO", "a.course:7: there is no sound OO"},
       {"o=AA t=T", "o=AA t=T\n    speling: a", "a.course:8: a word has no \"speling:\""},
+      {"x=K+S", "x=K+S\n    audio: broken.mp3", "a.course:9: a word has no \"audio:\""},
+      {"cover:", "cover: me.jpg", "a.course:9: what \"cover:\" says stands in lines"},
       {"x=K+S", "x=K+S\n    sound: avatar.json", "a.course:9: a sound is a recipe"},
       {"module: Game", "page: Box\npage: A dot.\nmodule: Game",
        "a.course:20: a page needs a picture"},

@@ -33,6 +33,8 @@ const std::set<std::string> kOnce{"cover", "words",      "review", "bookmark", "
                                   "week",  "time_limit", "video"};
 const std::set<std::string> kPlain{"title", "type",       "level", "author", "illustrator",
                                    "week",  "time_limit", "video", "teacher"};
+// All that these say stands in lines below them.
+const std::set<std::string> kHeadings{"cover", "words", "review", "gestures", "brain"};
 // Others ask for these by name, and get the first one.
 const std::set<std::string> kNamed{"film", "lines", "scene", "move", "letter"};
 
@@ -50,6 +52,8 @@ void CheckKey(const Outline& source, const Outline& entry) {
     entry.HasNothingBelow();
     if (entry.value.empty()) entry.Fail("\"" + key + ":\" says nothing");
   }
+  if (kHeadings.contains(key) && !entry.value.empty())
+    entry.Fail("what \"" + key + ":\" says stands in lines of their own below it");
   if (!kOnce.contains(key) && !kNamed.contains(key)) return;
   const Outline& first =
       kOnce.contains(key) ? source.Get(key) : source.Get(key, entry.value, entry);

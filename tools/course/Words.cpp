@@ -165,7 +165,8 @@ void AddDetail(Author& author, const Word& word, const Outline& detail, Json& re
   } else if (detail.key == "begins") {
     record["letterWords"] = LetterWords(author, word, detail);
   } else if (!kElsewhere.contains(detail.key)) {
-    if (!Zuvo::Proto::Lecture::Word::descriptor()->FindFieldByName(detail.key))
+    const bool isRead = detail.key != "audio" && detail.key != "pic";  // which others have
+    if (!isRead || !Zuvo::Proto::Lecture::Word::descriptor()->FindFieldByName(detail.key))
       detail.Fail("a word has no \"" + detail.key + ":\"" + Nearest(detail.key, kDetails));
     record[detail.key] = detail.value;
   }
