@@ -41,7 +41,7 @@ void MeshOf(benchmark::State& state, Graphic* (*make)()) {
 Graphic* Mascot() { return DancingMascot(); }
 
 Graphic* Confetti() {
-  auto* emitter = Instantiate("Particles/LobbyEndEffect")->Get<ParticleEmitter>();
+  const auto emitter = Instantiate("Particles/LobbyEndEffect")->Get<ParticleEmitter>();
   emitter->loop = true;
   emitter->Clear();
   emitter->Play();

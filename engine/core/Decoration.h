@@ -19,6 +19,7 @@ class Decoration {
  public:
   Decoration() = default;
   Decoration(T* there) : given(there) {}
+  Decoration(Found<T> there) : given(there) {}
 
   Ref<T> given;  // by the screen
 

@@ -132,9 +132,8 @@ Fields::Fields(Component& component) : component_(component) {
 
 Fields::~Fields() = default;
 
-Fields& Fields::Add(std::string_view name, void* member, Reader read, Copier copy,
-                    std::initializer_list<std::string_view> choices) {
-  fields_.push_back({name, member, read, copy, choices});
+Fields& Fields::Add(Field field) {
+  fields_.push_back(std::move(field));
   return *this;
 }
 
@@ -166,6 +165,13 @@ void Fields::CopyFrom(const Fields& other, const Twin& twin) const {
   for (size_t i = 0; i < fields_.size(); ++i) {
     fields_[i].copy(other.fields_[i].member, fields_[i].member, twin);
   }
+}
+
+std::string_view Fields::MissingLink() const {
+  for (const Field& field : fields_) {
+    if (field.isUnset && field.isUnset(field.member)) return field.name;
+  }
+  return {};
 }
 
 const Fields::Action* Fields::FindOperation(std::string_view name) const {

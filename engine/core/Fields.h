@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <functional>
 #include <initializer_list>
@@ -131,9 +132,33 @@ void CopyField(const std::array<T, Count>& from, std::array<T, Count>& to, const
   for (size_t i = 0; i < Count; ++i) CopyField(from[i], to[i], twin);
 }
 
+// Whether a screen still has to set it: a link, or each one of a fixed number.
+template <class T>
+bool IsUnset(const T&) {
+  return false;
+}
+
+template <class T>
+bool IsUnset(const Ref<T>& link) {
+  return !link;
+}
+
+template <class T, size_t Count>
+bool IsUnset(const std::array<ListedRef<T>, Count>& links) {
+  return std::any_of(links.begin(), links.end(), [](const Ref<T>& link) { return !link; });
+}
+
+// Marks a link that screens may leave out. Whoever follows it asks first whether it is there.
+template <class Link>
+struct Optional {
+  explicit Optional(Link& link) : link(link) {}
+  Link& link;
+};
+
 // What one component offers to screens, by name. `Component::Describe` fills it:
 //
 //   fields("label", label)("speed", speed)("onPop", onPop);
+//   fields("friend", Optional(friend_));  // any other link must be set, or the screen is refused
 //   fields.Choice("side", side, {"left", "right"});
 //   fields.Operation("Pop", [this] { Pop(); });
 //   fields.Operation<int>("SelectPic", [this](int index) { SelectPic(index); });
@@ -146,7 +171,11 @@ class Fields {
 
   template <class T>
   Fields& operator()(std::string_view name, T& member) {
-    return Add(name, &member, &ReadAs<T>, &CopyAs<T>);
+    return Add({name, &member, &ReadAs<T>, &CopyAs<T>, &IsUnsetAs<T>});
+  }
+  template <class Link>
+  Fields& operator()(std::string_view name, Optional<Link> optional) {
+    return Add({name, &optional.link, &ReadAs<Link>, &CopyAs<Link>});
   }
 
   // An enumeration that counts from 0, by the names of its members.
@@ -156,7 +185,7 @@ class Fields {
     const Reader read = [](const Field& field, std::string_view text, const FieldContext&) {
       *static_cast<Enum*>(field.member) = static_cast<Enum>(IndexOfChoice(field, text));
     };
-    return Add(name, &member, read, &CopyAs<Enum>, names);
+    return Add({name, &member, read, &CopyAs<Enum>, nullptr, names});
   }
 
   Fields& Operation(std::string_view name, std::function<void()> operation);
@@ -172,6 +201,8 @@ class Fields {
   void Read(std::string_view name, std::string_view text, const FieldContext& context) const;
   void CopyFrom(const Fields& other, const Twin& twin) const;
   const Action* FindOperation(std::string_view name) const;
+  // The first link that a screen has to set and hasn't; empty when there is none.
+  std::string_view MissingLink() const;
 
  private:
   struct Field;
@@ -182,7 +213,8 @@ class Fields {
     void* member;
     Reader read;
     Copier copy;
-    std::vector<std::string_view> choices;
+    bool (*isUnset)(const void* member) = nullptr;  // null where that is all right
+    std::vector<std::string_view> choices = {};
   };
 
   template <class T>
@@ -193,9 +225,12 @@ class Fields {
   static void CopyAs(const void* from, void* to, const Twin& twin) {
     CopyField(*static_cast<const T*>(from), *static_cast<T*>(to), twin);
   }
+  template <class T>
+  static bool IsUnsetAs(const void* member) {
+    return IsUnset(*static_cast<const T*>(member));
+  }
   static int IndexOfChoice(const Field& field, std::string_view text);
-  Fields& Add(std::string_view name, void* member, Reader read, Copier copy,
-              std::initializer_list<std::string_view> choices = {});
+  Fields& Add(Field field);
   Fields& AddAction(std::string_view name, Action action);
 
   Component& component_;

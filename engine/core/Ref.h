@@ -61,6 +61,26 @@ class RefBase {
   Object::Life* life_ = nullptr;
 };
 
+// What a search has found. Following it throws when there was nothing, as an empty `Ref` does; so
+// only who can go on without it asks. It is as good as a pointer: keep a `Ref` over a wait.
+template <class T>
+class Found {
+ public:
+  Found(std::nullptr_t) {}
+  explicit Found(T* object) : object_(object) {}
+
+  T* Get() const { return object_; }
+  operator T*() const { return object_; }
+  T& operator*() const { return *operator->(); }
+  T* operator->() const {
+    if (!object_) RefBase::ThrowEmpty(typeid(T*));
+    return object_;
+  }
+
+ private:
+  T* object_ = nullptr;
+};
+
 // Refers to an object without keeping it; reads as null once the object is destroyed.
 // Following an empty reference throws, which ends the routine or hook at hand and not the app.
 template <class T>
@@ -72,6 +92,9 @@ class Ref : private RefBase {
   template <class Derived>
   requires requires(Derived* derived, T* base) { base = derived; }
   Ref(const Ref<Derived>& other) : Ref(other.Get()) {}
+  template <class Derived>
+  requires requires(Derived* derived, T* base) { base = derived; }
+  Ref(Found<Derived> found) : Ref(found.Get()) {}
 
   T* Get() const { return Alive() ? object_ : nullptr; }
   operator T*() const { return Get(); }
@@ -84,6 +107,9 @@ class Ref : private RefBase {
  private:
   T* object_ = nullptr;
 };
+
+template <class T>
+Ref(Found<T>) -> Ref<T>;
 
 // One of a list. A loop doesn't ask each item whether it is there, so what this hands out as a
 // pointer is: an empty one throws, as following it does. Where one may be missing, ask the item

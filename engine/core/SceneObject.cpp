@@ -205,8 +205,8 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
   RefreshShown();
 }
 
-SceneObject* SceneObject::Child(int index) const {
-  return index >= 0 && index < ChildCount() ? children_[index].get() : nullptr;
+Found<SceneObject> SceneObject::Child(int index) const {
+  return Found(index >= 0 && index < ChildCount() ? children_[index].get() : nullptr);
 }
 
 std::vector<SceneObject*> SceneObject::Children() const {
@@ -222,15 +222,15 @@ std::vector<SceneObject*> SceneObject::Subtree(Among among) {
   return all;
 }
 
-SceneObject* SceneObject::Find(std::string_view path) {
+Found<SceneObject> SceneObject::Find(std::string_view path) {
   const size_t slash = path.find('/');
   if (name == path.substr(0, slash)) {
-    if (slash == path.npos) return this;
+    if (slash == path.npos) return Found(this);
     for (const auto& child : children_)
-      if (SceneObject* found = child->Find(path.substr(slash + 1))) return found;
+      if (const auto found = child->Find(path.substr(slash + 1))) return found;
   }
   for (const auto& child : children_)
-    if (SceneObject* found = child->Find(path)) return found;
+    if (const auto found = child->Find(path)) return found;
   return nullptr;
 }
 

@@ -59,9 +59,9 @@ class SceneObject final : public Object {
 
   // The first component that is a T: on this object; on it or below, depth first; on it or above.
   template <class T>
-  T* Get() const {
+  Found<T> Get() const {
     for (const auto& component : components_)
-      if (T* found = dynamic_cast<T*>(component.get())) return found;
+      if (T* found = dynamic_cast<T*>(component.get())) return Found(found);
     return nullptr;
   }
   template <class T>
@@ -70,16 +70,16 @@ class SceneObject final : public Object {
     return found ? found : Add<T>();
   }
   template <class T>
-  T* FindBelow(Among among = Among::All) const {
+  Found<T> FindBelow(Among among = Among::All) const {
     if (among == Among::Shown && !shown_) return nullptr;
-    T* found = Get<T>();
+    Found<T> found = Get<T>();
     for (size_t i = 0; !found && i < children_.size(); ++i)
       found = children_[i]->FindBelow<T>(among);
     return found;
   }
   template <class T>
-  T* FindAbove() const {
-    T* found = Get<T>();
+  Found<T> FindAbove() const {
+    const Found<T> found = Get<T>();
     return found || !parent_ ? found : parent_->FindAbove<T>();
   }
   template <class T>
@@ -101,13 +101,13 @@ class SceneObject final : public Object {
   void SetParent(SceneObject* parent, Keep keep = Keep::Local);
 
   int ChildCount() const { return static_cast<int>(children_.size()); }
-  SceneObject* Child(int index) const;         // null when there is no such child
+  Found<SceneObject> Child(int index) const;
   std::vector<SceneObject*> Children() const;  // a copy: safe to walk while the tree changes
   std::vector<SceneObject*> Subtree(Among among = Among::All);  // itself first, depth first
 
   // By name at any depth: itself first, depth first, hidden ones too. In "Card1/Label" each name
   // is looked for below the one before.
-  SceneObject* Find(std::string_view path);
+  Found<SceneObject> Find(std::string_view path);
 
   int SiblingIndex() const;
   void SetSiblingIndex(int index);

@@ -29,10 +29,10 @@ std::vector<SceneObject*> World::Roots() const {
   return roots;
 }
 
-SceneObject* World::Find(std::string_view name) const {
+Found<SceneObject> World::Find(std::string_view name) const {
   for (const auto& root : roots_)
     for (SceneObject* object : root->Subtree(Among::Shown))
-      if (object->name == name) return object;
+      if (object->name == name) return Found(object);
   return nullptr;
 }
 

@@ -21,11 +21,11 @@ class World {
   std::vector<SceneObject*> Roots() const;
 
   // The first shown object of that name, or the first T on a shown object.
-  SceneObject* Find(std::string_view name) const;
+  Found<SceneObject> Find(std::string_view name) const;
   template <class T>
-  T* Find() const {
+  Found<T> Find() const {
     for (const auto& root : roots_)
-      if (T* found = root->FindBelow<T>(Among::Shown)) return found;
+      if (const auto found = root->FindBelow<T>(Among::Shown)) return found;
     return nullptr;
   }
 

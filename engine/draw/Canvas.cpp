@@ -6,7 +6,7 @@
 namespace engine {
 
 void Canvas::Describe(Fields& fields) {
-  fields("camera", camera_)("sortOrder", sortOrder)("planeDistance", planeDistance);
+  fields("camera", Optional(camera_))("sortOrder", sortOrder)("planeDistance", planeDistance);
   fields("referenceSize", referenceSize);
   fields.Choice("match", match_, {"both", "width", "height", "pixels"});
 }

@@ -24,7 +24,7 @@ Vec4 AsAngles(const std::vector<float>& n) {
 }
 
 void WriteColor(SceneObject& target, Vec4 v) {
-  if (auto* graphic = target.Get<Graphic>()) graphic->color = {v.r, v.g, v.b, v.a};
+  if (const auto graphic = target.Get<Graphic>()) graphic->color = {v.r, v.g, v.b, v.a};
 }
 
 void WriteAlpha(SceneObject& target, Vec4 v) {
@@ -33,7 +33,7 @@ void WriteAlpha(SceneObject& target, Vec4 v) {
 }
 
 void WriteFill(SceneObject& target, Vec4 v) {
-  if (auto* image = target.Get<Image>()) image->fillAmount = v.x;
+  if (const auto image = target.Get<Image>()) image->fillAmount = v.x;
 }
 
 constexpr struct Property {

@@ -292,7 +292,7 @@ class ScreenReader {
 
 }  // namespace
 
-SceneObject* Instantiate(const std::string& path, SceneObject* parent, Assets& assets) {
+Found<SceneObject> Instantiate(const std::string& path, SceneObject* parent, Assets& assets) {
   Draft draft(path.substr(path.rfind('/') + 1), parent);
   try {
     ScreenReader(assets).Read(path, draft.Root());
@@ -300,7 +300,7 @@ SceneObject* Instantiate(const std::string& path, SceneObject* parent, Assets& a
     LogError(error.what());
     return nullptr;
   }
-  return draft.Finish();
+  return Found(draft.Finish());
 }
 
 bool ScreenExists(const std::string& path, Assets& assets) {

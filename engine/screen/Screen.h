@@ -10,8 +10,8 @@ namespace engine {
 // Makes the objects of the screen `path`.xml, last below `parent` or at the top of the scene.
 // Every field is set before the first component is created. A missing or faulty file gives null
 // and one line in the log, with file and line. README.md beside this file describes the form.
-SceneObject* Instantiate(const std::string& path, SceneObject* parent = nullptr,
-                         Assets& assets = BuiltIn());
+Found<SceneObject> Instantiate(const std::string& path, SceneObject* parent = nullptr,
+                               Assets& assets = BuiltIn());
 
 bool ScreenExists(const std::string& path, Assets& assets = BuiltIn());
 

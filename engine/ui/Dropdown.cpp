@@ -25,7 +25,8 @@ Dropdown::Dropdown() { pressedScale = 1; }
 
 void Dropdown::Describe(Fields& fields) {
   Control::Describe(fields);
-  fields("options", options_)("value", value_)("caption", caption)("list", list);
+  fields("options", options_)("value", value_)("caption", Optional(caption))("list",
+                                                                             Optional(list));
   fields("onValueChanged", onValueChanged);
 }
 
@@ -84,7 +85,7 @@ void Dropdown::FillRows(SceneObject& copy) {
   for (int i = 0; i < std::ssize(options_); ++i) {
     SceneObject* row = pattern->object->Clone(rows);
     row->name = options_[i];
-    if (!options_[i].empty()) Ref(row->FindBelow<Text>())->SetText(options_[i]);
+    if (!options_[i].empty()) row->FindBelow<Text>()->SetText(options_[i]);
     row->Get<Toggle>()->SetOn(i == value_);
     row->Get<Toggle>()->onValueChanged.Add(this, [this, i](bool) {
       Close();

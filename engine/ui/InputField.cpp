@@ -16,7 +16,8 @@ InputField::InputField() { feedback = false; }
 
 void InputField::Describe(Fields& fields) {
   Control::Describe(fields);
-  fields("text", text_)("label", label)("caret", caret)("placeholder", placeholder);
+  fields("text", text_)("label", Optional(label))("caret", Optional(caret))("placeholder",
+                                                                            Optional(placeholder));
   fields("digitsOnly", digitsOnly)("onValueChanged", onValueChanged)("onEndEdit", onEndEdit);
 }
 

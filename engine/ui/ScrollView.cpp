@@ -22,7 +22,7 @@ Rect RectIn(const SceneObject& space, const SceneObject& object) {
 }  // namespace
 
 void ScrollView::Describe(Fields& fields) {
-  fields("content", content)("horizontal", horizontal)("vertical", vertical);
+  fields("content", Optional(content))("horizontal", horizontal)("vertical", vertical);
 }
 
 Vec2 ScrollView::Place() const { return content->LocalPosition(); }

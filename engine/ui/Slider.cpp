@@ -19,7 +19,8 @@ Slider::Slider() {
 
 void Slider::Describe(Fields& fields) {
   Control::Describe(fields);
-  fields("value", value_)("fill", fill)("handle", handle)("onValueChanged", onValueChanged);
+  fields("value", value_)("fill", Optional(fill))("handle", Optional(handle))("onValueChanged",
+                                                                              onValueChanged);
 }
 
 void Slider::SetValue(float value) {

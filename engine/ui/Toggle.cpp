@@ -6,7 +6,7 @@ namespace engine {
 
 void Toggle::Describe(Fields& fields) {
   Control::Describe(fields);
-  fields("on", on_)("mark", mark)("onValueChanged", onValueChanged);
+  fields("on", on_)("mark", Optional(mark))("onValueChanged", onValueChanged);
 }
 
 void Toggle::SetOn(bool on) {

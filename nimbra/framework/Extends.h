@@ -35,8 +35,8 @@ T* TryToCreate(SceneObject* object) {
 
 // The T of the first object of that name, at or below `object`.
 template <class T>
-T* FindChild(SceneObject* object, std::string_view name) {
-  SceneObject* found = object->Find(name);
+Found<T> FindChild(SceneObject* object, std::string_view name) {
+  const auto found = object->Find(name);
   return found ? found->Get<T>() : nullptr;
 }
 

@@ -23,7 +23,7 @@ std::string ScreenOf(const std::type_info& panel) { return "UI/" + TypeName(pane
 }  // namespace
 
 void UIManager::Describe(Fields& fields) {
-  fields("UIMasked", UIMasked)("UICamera", UICamera)("TransCamera", TransCamera);
+  fields("UIMasked", Optional(UIMasked))("UICamera", UICamera)("TransCamera", TransCamera);
   fields("canvas", _canvas)("notify", _notify);
   fields("autoScale", _autoScale)("autoScaleNotify", _autoScaleNotify);
 }

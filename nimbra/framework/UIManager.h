@@ -25,7 +25,7 @@ class UIManager : public XSingleton<UIManager> {
   template <class T>
   class LoadUIResourcesAsync : public Completion {
    public:
-    T* Panel() const { return *panel_; }
+    Found<T> Panel() const { return Found(panel_->Get()); }
 
    private:
     friend class UIManager;
@@ -37,15 +37,15 @@ class UIManager : public XSingleton<UIManager> {
 
   // The open panel of that class or a new one, on top of its siblings; null without its screen.
   template <class T>
-  T* OpenUIPanel(RenderType type = RenderType::Nomarl) {
-    return static_cast<T*>(Open(KindOf<T>(), type));
+  Found<T> OpenUIPanel(RenderType type = RenderType::Nomarl) {
+    return Found(static_cast<T*>(Open(KindOf<T>(), type)));
   }
   template <class T>
-  T* OpenNoticeUI() {
+  Found<T> OpenNoticeUI() {
     return OpenUIPanel<T>(RenderType::Notify);
   }
   template <class T>
-  T* OpenWithCanvas() {
+  Found<T> OpenWithCanvas() {
     return OpenUIPanel<T>(RenderType::NONE);
   }
   template <class T>
@@ -60,8 +60,8 @@ class UIManager : public XSingleton<UIManager> {
   }
 
   template <class T>
-  T* GetUIPanel() const {
-    return static_cast<T*>(Find(typeid(T)));
+  Found<T> GetUIPanel() const {
+    return Found(static_cast<T*>(Find(typeid(T))));
   }
   template <class T>
   void CloseUIPanel() {
@@ -73,7 +73,7 @@ class UIManager : public XSingleton<UIManager> {
 
   // These never make a manager.
   template <class T>
-  static T* TryGetUI() {
+  static Found<T> TryGetUI() {
     return IsCreated() ? S().GetUIPanel<T>() : nullptr;
   }
   template <class T>

@@ -15,8 +15,8 @@ class UIPanel : public CreatedLast {
   void Close();
 
   template <class T>
-  T* FindChild(std::string_view name) const {
-    SceneObject* child = object->Find(name);
+  Found<T> FindChild(std::string_view name) const {
+    const auto child = object->Find(name);
     return child ? child->Get<T>() : nullptr;
   }
 

@@ -9,7 +9,7 @@ namespace nimbra {
 
 void DragObjectBase::Describe(Fields& fields) {
   TouchItem::Describe(fields);
-  fields("TargetPos", TargetPos)("FitDistance", FitDistance);
+  fields("TargetPos", Optional(TargetPos))("FitDistance", FitDistance);
 }
 
 std::optional<Rect> DragObjectBase::Bounds() const {

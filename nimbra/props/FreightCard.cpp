@@ -8,7 +8,7 @@
 namespace nimbra {
 
 FreightCard* FreightCard::Make(SceneObject* rail) {
-  return Instantiate("Props/Airfield/Card", &*Ref(rail))->Get<FreightCard>();
+  return &*Instantiate("Props/Airfield/Card", &*Ref(rail))->Get<FreightCard>();
 }
 
 void FreightCard::Describe(Fields& fields) {

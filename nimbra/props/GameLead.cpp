@@ -30,7 +30,7 @@ bool HandBudget::Spend() const {
 }
 
 GameLead* GameLead::Make(SceneObject* parent) {
-  return Instantiate("UI/GameLeadPancel", parent)->Get<GameLead>();
+  return &*Instantiate("UI/GameLeadPancel", parent)->Get<GameLead>();
 }
 
 GameLead* GameLead::MakeSwipe(SceneObject* parent, const SceneObject* start,
@@ -43,7 +43,7 @@ GameLead* GameLead::MakeSwipe(SceneObject* parent, const SceneObject* start,
 }
 
 void GameLead::Describe(Fields& fields) {
-  fields("HandParent", HandParent)("Hand", Hand)("WhiteSprite", WhiteSprite);
+  fields("HandParent", Optional(HandParent))("Hand", Hand)("WhiteSprite", WhiteSprite);
   fields("OnceTime", OnceTime)("HasNextUpdate", HasNextUpdate)("IsTrial", IsTrial);
 }
 

@@ -25,7 +25,7 @@ Quat Heading(const SceneObject* from, const SceneObject* to, const SceneObject* 
 }  // namespace
 
 void LineAnimationCurve::Describe(Fields& fields) {
-  fields("WayRoot", WayRoot)("Loop", Loop)("CanMove", CanMove)("MoveItem", MoveItem);
+  fields("WayRoot", WayRoot)("Loop", Loop)("CanMove", CanMove)("MoveItem", Optional(MoveItem));
   fields("Speed", Speed)("LookAtForward", LookAtForward);
 }
 

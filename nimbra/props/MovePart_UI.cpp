@@ -6,7 +6,7 @@
 namespace nimbra {
 
 void MovePart_UI::Describe(Fields& fields) {
-  fields("Rect", Rect)("StartPos", StartPos)("EndPos", EndPos)("OutPos", OutPos);
+  fields("Rect", Optional(Rect))("StartPos", StartPos)("EndPos", EndPos)("OutPos", OutPos);
   fields("TheImage", TheImage)("StartColor", StartColor)("EndColor", EndColor);
   fields("TheText", TheText)("Start_TextColor", Start_TextColor)("End_TextColor", End_TextColor);
   fields("Rotate", Rotate)("Angle", Angle);

@@ -6,7 +6,7 @@
 namespace nimbra {
 
 PointingHand* PointingHand::Make(SceneObject* item) {
-  return Instantiate("Props/PointingHand", item)->Get<PointingHand>();
+  return &*Instantiate("Props/PointingHand", item)->Get<PointingHand>();
 }
 
 Completion PointingHand::ShowLead(bool loop) {

@@ -28,7 +28,7 @@ void Pulse::OnUpdate() {
 
 void Pulse::Show() {
   const float swell = std::abs(std::sin(phase_));
-  if (auto* graphic = object->Get<Graphic>())
+  if (const auto graphic = object->Get<Graphic>())
     graphic->SetAlpha(!running_ ? 0 : FromFull ? 1 - swell : swell);
 }
 

@@ -8,7 +8,8 @@
 namespace nimbra {
 
 void TapFigure::Describe(Fields& fields) {
-  fields("CanClick", CanClick)("Figure", Figure)("Answer", Answer)("Rest", Rest)("Effect", Effect);
+  fields("CanClick", CanClick)("Figure", Optional(Figure))("Answer", Answer)("Rest", Rest)(
+      "Effect", Optional(Effect));
   fields("Sound", Sound)("Volume", Volume)("LoopsForSound", LoopsForSound)("Every", Every);
   fields.Choice("Again", Again, {"ignored", "restartsEffect", "playsAnew"});
 }

@@ -18,7 +18,8 @@ float Within(float value, float low, float high) {
 
 void TouchItem::Describe(Fields& fields) {
   fields("CanDrag", CanDrag)("Movable", Movable)("ComesToFront", ComesToFront);
-  fields("DragObject", DragObject)("Pressed", Pressed)("Released", Released)("Tapped", Tapped);
+  fields("DragObject", Optional(DragObject))("Pressed", Pressed)("Released", Released)("Tapped",
+                                                                                       Tapped);
 }
 
 DropTarget* TouchItem::Target() const { return target_; }

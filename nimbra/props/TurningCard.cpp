@@ -5,7 +5,7 @@
 namespace nimbra {
 
 void TurningCard::Describe(Fields& fields) {
-  fields("Face", Face)("Back", Back)("RealTime", RealTime)("Angle", angle_);
+  fields("Face", Optional(Face))("Back", Optional(Back))("RealTime", RealTime)("Angle", angle_);
 }
 
 bool TurningCard::ShowsFace() const { return std::abs(std::remainder(angle_, 360.0f)) >= 90; }

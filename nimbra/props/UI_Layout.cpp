@@ -14,7 +14,8 @@ constexpr float kBeforeHand = 9;
 }  // namespace
 
 void UI_Layout::Describe(Fields& fields) {
-  fields("lesson", lesson)("parentRe", parentRe)("StartTrans", StartTrans)("EndTrans", EndTrans);
+  fields("lesson", Optional(lesson))("parentRe", Optional(parentRe))("StartTrans", StartTrans)(
+      "EndTrans", EndTrans);
   fields("Up", Up)("Left", Left)("Right", Right)("x", x)("Wight", Wight)("Hight", Hight);
   fields("IphoneSc", IphoneSc)("IpadSc", IpadSc)("moveUp", moveUp)("MoveTime", MoveTime);
 }
@@ -36,13 +37,13 @@ void UI_Layout::PutInChild(SceneObject* child) {
   child->SetAnchors(object->Pivot(), object->Pivot());  // it stays put while the strip grows
   child->SetSize({Wight, Hight});
   child->SetLocalPosition(Slot(_childCount));
-  Ref(child->Get<DragObjectBase>())->ChildIndex = _childCount;
+  child->Get<DragObjectBase>()->ChildIndex = _childCount;
   object->SetWidth(WidthOf(++_childCount));
 }
 
 void UI_Layout::DragOutChild(SceneObject* child) {
   --_childCount;
-  const int gap = Ref(child->Get<DragObjectBase>())->ChildIndex;
+  const int gap = child->Get<DragObjectBase>()->ChildIndex;
   Refs<DragObjectBase> behind;
   for (DragObjectBase* item : object->FindAllBelow<DragObjectBase>())
     if (item->ChildIndex > gap) behind.emplace_back(item);

@@ -4,7 +4,7 @@
 
 namespace nimbra {
 
-void SoundVolume::Describe(Fields& fields) { fields("dots", dots)("Value", Value); }
+void SoundVolume::Describe(Fields& fields) { fields("dots", Optional(dots))("Value", Value); }
 
 void SoundVolume::OnUpdate() {
   const double angle = 10 * Now().time;

@@ -10,7 +10,7 @@ constexpr double kBlockedSeconds = 2;
 
 }  // namespace
 
-void ButtonProtector::Describe(Fields& fields) { fields("SubObj", SubObj); }
+void ButtonProtector::Describe(Fields& fields) { fields("SubObj", Optional(SubObj)); }
 
 void ButtonProtector::OnCreate() {
   SelfBtn = object->Get<Button>();

@@ -14,7 +14,7 @@ constexpr float kSnapSeconds = 0.2f;
 class MoveToTarget : public Component {
  public:
   static void Stop(SceneObject& item) {
-    if (auto* running = item.Get<MoveToTarget>()) running->Destroy();
+    if (const auto running = item.Get<MoveToTarget>()) running->Destroy();
   }
   static void Begin(SceneObject& item, Vec2 size, Vec2 pos) {
     Stop(item);

@@ -19,7 +19,7 @@ namespace nimbra {
 class UUIAutoGenWindow : public UIPanel {
  public:
   template <class T>
-  T* Find() const {
+  Found<T> Find() const {
     return object->Get<T>();
   }
 

@@ -14,7 +14,7 @@ class UUITableItem : public Object {
 
   SceneObject* Root() const { return root_; }
   template <class T>
-  T* FindChild(std::string_view name) const {
+  Found<T> FindChild(std::string_view name) const {
     return nimbra::FindChild<T>(&*root_, name);
   }
 
@@ -34,7 +34,7 @@ class TableItemTemplate {
   virtual void InitTemplate() = 0;
 
   template <class T>
-  T* FindChild(std::string_view name) const {
+  Found<T> FindChild(std::string_view name) const {
     return Item->FindChild<T>(name);
   }
 

@@ -8,7 +8,7 @@ namespace nimbra {
 // A bar that shrinks from both ends as time runs out.
 class CDFill final : public Component {
  public:
-  void Describe(Fields& fields) override { fields("fill", fill)("Value", Value); }
+  void Describe(Fields& fields) override { fields("fill", Optional(fill))("Value", Value); }
 
   Ref<SceneObject> fill;
   float Value = 0;  // 0 is all the time left, 1 is none

@@ -7,8 +7,6 @@
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/teacher/Classroom.h"
 
-namespace engine {}
-
 namespace nimbra {
 
 class ChallengeRunner;

@@ -22,7 +22,7 @@ class ItemQuiz : public Challenge {
   static Routine Open(Ref<Base>& ui) {
     const auto load = UIManager::S().OpenUIPanelAsync<Window>(RenderType::AutoScale);
     co_await load;
-    ui = &*Ref(load.Panel());
+    ui = &*load.Panel();
   }
 
  protected:

@@ -11,8 +11,9 @@
 namespace nimbra {
 
 void ChoiceWindow::Describe(Fields& fields) {
-  fields("table", table)("playBeside", playBeside)("playAlone", playAlone);
-  fields("pictureFrame", pictureFrame)("picture", picture)("textBoard", textBoard)("text", text);
+  fields("table", table)("playBeside", Optional(playBeside))("playAlone", Optional(playAlone));
+  fields("pictureFrame", Optional(pictureFrame))("picture", picture)(
+      "textBoard", Optional(textBoard))("text", Optional(text));
   fields.Operation("Hear", [this] { OnPlayTapped(); });
 }
 

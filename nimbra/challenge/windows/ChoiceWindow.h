@@ -65,7 +65,7 @@ class ChoiceWindow : public UUIAutoGenWindow, public AsksChild {
   int RowCount() const { return rows_.Count(); }
   template <class Look = QuizRow>
   Look& Row(int option) const {
-    return *Ref(Ref(rows_[option])->Root()->Get<Look>());
+    return *Ref(rows_[option])->Root()->Get<Look>();
   }
 
   Question question_;

@@ -10,7 +10,7 @@ class QuizButtonRow : public QuizRow {
  public:
   void Describe(Fields& fields) override {
     QuizRow::Describe(fields);
-    fields("tick", tick)("sad", sad)("lit", lit_)("looks", looks_);
+    fields("tick", Optional(tick))("sad", Optional(sad))("lit", Optional(lit_))("looks", looks_);
   }
 
   void SetData(const QuizItem&) override {
@@ -33,7 +33,7 @@ class QuizButtonRow : public QuizRow {
   void HideLooks() {
     for (SceneObject* look : looks_) look->SetActive(false);
   }
-  Image& Face() const { return *Ref(button->Get<Image>()); }
+  Image& Face() const { return *button->Get<Image>(); }
 
  private:
   void ShowMarks(bool right, bool wrong) {

@@ -44,7 +44,7 @@ class QuizSpeakerRow final : public QuizButtonRow {
   }
 
  private:
-  SkeletonView& Friend() const { return *Ref(friends_->FindBelow<SkeletonView>()); }
+  SkeletonView& Friend() const { return *friends_->FindBelow<SkeletonView>(); }
 
   Ref<SceneObject> friends_;  // one is shown: it sings what is heard
   Refs<SceneObject> paws_;    // … and holds its plate

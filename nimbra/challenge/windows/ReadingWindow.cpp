@@ -38,7 +38,7 @@ void ReadingWindow::InitTemplate() {
 
 void ReadingWindow::OnOpen() {
   if (reads_ == Reads::Pages) {
-    SceneObject* content = object->Child(0);
+    const auto content = object->Child(0);
     content->SetLocalScale(GetBestFitScale(object, content, Vec2(0.96f)));
   }
   object->SetLocalScale(0);

@@ -6,7 +6,7 @@
 namespace nimbra {
 
 void UIReadPickIt::OnOpen() {
-  SceneObject* content = object->Child(0);
+  const auto content = object->Child(0);
   content->SetLocalScale(GetBestFitScale(object, content, Vec2(0.98f)));
   normalSize = table->cellSize;
   ChoiceWindow::OnOpen();

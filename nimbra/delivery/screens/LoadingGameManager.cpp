@@ -52,7 +52,7 @@ Vec2 LoadingGameManager::FreeSpot() {
 }
 
 MoveTarget* LoadingGameManager::MakeBubble() {
-  MoveTarget* bubble = Move_Bubble->Clone(object)->Get<MoveTarget>();
+  const auto bubble = Move_Bubble->Clone(object)->Get<MoveTarget>();
   bubble->Park();
   return bubble;
 }

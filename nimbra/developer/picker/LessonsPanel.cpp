@@ -31,7 +31,7 @@ template <class T>
 T* ShownCopy(const T& original, SceneObject* parent) {
   SceneObject* copy = original.object->Clone(parent);
   copy->SetActive(true);
-  return copy->Get<T>();
+  return &*copy->Get<T>();
 }
 
 template <class T>

@@ -91,7 +91,7 @@ void SelectLessonsManager::ShowList(const std::string& text) {
   data = ParseJson(text).value_or(Json());
   if (!data.is_array()) return LogError("Data Is Null");
   if (!ShowLessonPancel || UIManager::TryGetUI<LessonsPanel>()) return;
-  if (auto* panel = UIManager::S().OpenUIPanel<LessonsPanel>()) {
+  if (const auto panel = UIManager::S().OpenUIPanel<LessonsPanel>()) {
     panel->Init(CourseCategory::S().CourseType, data);
   }
 }

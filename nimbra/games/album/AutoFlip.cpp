@@ -6,7 +6,7 @@
 namespace nimbra {
 
 void AutoFlip::Describe(Fields& fields) {
-  fields("ControledBook", ControledBook)("PageFlipTime", PageFlipTime);
+  fields("ControledBook", Optional(ControledBook))("PageFlipTime", PageFlipTime);
   fields("DelayBeforeStart", DelayBeforeStart)("TimeBetweenPages", TimeBetweenPages);
   fields("AutoStartFlip", AutoStartFlip);
   fields.Choice("Mode", Mode, {"rightToLeft", "leftToRight"});

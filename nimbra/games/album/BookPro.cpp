@@ -30,7 +30,8 @@ FlipMode SideOf(Vec2 point) { return point.x >= 0 ? FlipMode::RightToLeft : Flip
 void BookPro::Describe(Fields& fields) {
   fields("Pages", Pages)("ClippingPlane", ClippingPlane)("LeftBG", LeftBG)("Spots", Spots);
   fields("ConverSprite", ConverSprite)("LeftMask", LeftMask)("RightMask", RightMask);
-  fields("LeadPoints", LeadPoints)("LeftHotPoint", LeftHotPoint)("RightHotPoint", RightHotPoint);
+  fields("LeadPoints", LeadPoints)("LeftHotPoint", Optional(LeftHotPoint))("RightHotPoint",
+                                                                           Optional(RightHotPoint));
   fields("interactable", interactable)("enableShadowEffect", enableShadowEffect);
   fields("hasTransparentPages", hasTransparentPages)("CoverTurnTime", CoverTurnTime);
 }

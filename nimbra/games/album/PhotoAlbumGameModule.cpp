@@ -36,7 +36,7 @@ Ref<SceneObject> Paste(const std::string& design, SceneObject* face) {
 
 void PhotoAlbumGameModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
-  fields("Book", Book)("Room", Room)("NumCount", NumCount)("HasLead", HasLead);
+  fields("Book", Book)("Room", Optional(Room))("NumCount", NumCount)("HasLead", HasLead);
   fields("LineBox", LineBox)("WordSentence_text", WordSentence_text);
   fields("ZibboSpine", ZibboSpine)("Effect02", Effect02);
   fields("CoverEffect", CoverEffect)("EndEffect", EndEffect);

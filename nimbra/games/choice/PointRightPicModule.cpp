@@ -39,7 +39,7 @@ void PointRightPicModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("OptionObj", OptionObj)("RightTransform", RightTransform);
   fields("DeepColor", DeepColor)("HasEndingCardAnim", HasEndingCardAnim);
-  fields("Lift", Lift)("AboveRow", AboveRow);
+  fields("Lift", Optional(Lift))("AboveRow", Optional(AboveRow));
   fields("WaitsForAnswer", WaitsForAnswer);
   fields.Operation<int>("SelectPic", [this](int index) { SelectPic(index); });
   fields.Operation("GiveAnswer", [this] { GiveAnswer(); });

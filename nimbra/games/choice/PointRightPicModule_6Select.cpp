@@ -55,7 +55,7 @@ void PointRightPicModule_6Select::OnInit() {
 
 void PointRightPicModule_6Select::CreatIteam(int count) {
   for (int i = 0; i < count; ++i) {
-    SelectPicItem* card = TheItem->Clone(TheItem->Parent())->Get<SelectPicItem>();
+    const auto card = TheItem->Clone(TheItem->Parent())->Get<SelectPicItem>();
     card->Init(static_cast<float>(i) / count, *LineCurve);
     card->Tapped.Add(this, [this, i] { MakeMove(i); });
     _allItems.push_back(card);

@@ -29,7 +29,8 @@ constexpr float kPictureHeight = 312;
 
 void GalleryWalk::Describe(Fields& fields) {
   GameModule::Describe(fields);
-  fields("Zibbo", Zibbo)("Row", Row)("Walls", Walls)("StartPos", StartPos)("EndPos", EndPos);
+  fields("Zibbo", Zibbo)("Row", Optional(Row))("Walls", Walls)("StartPos", StartPos)("EndPos",
+                                                                                     EndPos);
   fields("toRight", _toRight)("Visitors", Visitors)("Line", Line);
 }
 

@@ -184,7 +184,7 @@ void SentenceJudgementModule::SpineEvent(const SkeletonEvent& event) const {
 }
 
 float SentenceJudgementModule::ScreenScale() const {
-  return 1 / Ref(object->FindAbove<Canvas>())->ScaleFactor();
+  return 1 / object->FindAbove<Canvas>()->ScaleFactor();
 }
 
 }  // namespace nimbra

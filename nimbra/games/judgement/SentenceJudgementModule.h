@@ -9,7 +9,6 @@
 #include "nimbra/lesson/parts/YesNoButtons.h"
 
 namespace engine {
-class CanvasGroup;
 class Graphic;
 class RawImage;
 struct SkeletonEvent;

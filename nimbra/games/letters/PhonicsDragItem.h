@@ -6,8 +6,6 @@
 
 namespace nimbra {
 
-class PhonicsText;
-
 // One part of a word: loose, it lies on its paper; placed, its letters stand white in their slot.
 class PhonicsDragItem final : public TouchItem {
  public:

@@ -114,7 +114,7 @@ void WhoIsTrue_Click::ShowWordAgain() {
   Results[result]->SetActive(true);
   Text* verdict = Verdicts[result];
   verdict->SetText(label);
-  SceneObject* mark = Results[result]->Find("Mark");
+  const auto mark = Results[result]->Find("Mark");
   const bool mistaken = IsRight && label != pictured_;
   mark->SetActive(!mistaken);
   if (!mistaken) return;

@@ -28,7 +28,7 @@ void CirclePuzzle::Link() {
   for (int i = 0; i < kSlices; ++i) {
     SceneObject* target = MakeSlice("LessonModule/Puzzle/Gap", TargetTrans, i);
     flashes.emplace_back(FindChild<Graphic>(target, "Flash"));
-    DragObjectBase* piece =
+    const auto piece =
         MakeSlice("LessonModule/Puzzle/Slice", ResultTrans, i)->Get<DragObjectBase>();
     piece->DropsWhenCutOff = true;
     piece->TargetPos = target;
@@ -50,7 +50,7 @@ SceneObject* CirclePuzzle::MakeSlice(const char* screen, SceneObject* layer, int
   constexpr float kDegrees = 360.0f / kSlices;
   const float angle = glm::radians(kDegrees * (index + 0.5f));
   const Vec2 middle = kSliceMiddle * PuzzleImage->Radius * Vec2(std::cos(angle), std::sin(angle));
-  SceneObject* slice = Instantiate(screen, layer);
+  const auto slice = Instantiate(screen, layer);
   slice->SetLocalPosition({middle, 0});
   for (WedgeImage* image : slice->FindAllBelow<WedgeImage>()) {
     image->Radius = PuzzleImage->Radius;

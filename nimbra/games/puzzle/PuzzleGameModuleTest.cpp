@@ -70,7 +70,7 @@ void PuzzleGameModuleTest::MakeBoards() {
 
 template <class Board>
 Board* PuzzleGameModuleTest::MakeBoard(const std::string& screen) {
-  Board* board = Instantiate(screen, &*PuzzleSlot)->Get<Board>();
+  const auto board = Instantiate(screen, &*PuzzleSlot)->Get<Board>();
   board->Init(*this);
   board->object->SetActive(false);
   return board;

@@ -43,7 +43,7 @@ SceneObject* PuzzleRoom::MakeBoard(GameModule& game, const std::string& screen) 
 // The pieces stay as they are. Its twin for the other device shows where the parts belong.
 void PuzzleRoom::TakePlaces(const Refs<SceneObject>& parts, const std::string& screen,
                             SceneObject* room) {
-  SceneObject* twin = Instantiate(screen, room);
+  const auto twin = Instantiate(screen, room);
   for (SceneObject* part : parts) {
     const SceneObject* model = room->Find(part->name);
     if (!model) continue;

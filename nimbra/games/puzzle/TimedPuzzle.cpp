@@ -18,7 +18,7 @@ constexpr float kBoxSeconds = 0.5f;
 
 void TimedPuzzle::Describe(Fields& fields) {
   fields("Tray", Tray)("CellScale", CellScale)("TimeText", TimeText)("RealTime", RealTime);
-  fields("ThirdStar", ThirdStar)("Box", Box);
+  fields("ThirdStar", ThirdStar)("Box", Optional(Box));
   fields("Radiance", Radiance)("CloseRadianceBtn", CloseRadianceBtn);
   fields.Operation("OnCloseRadianceClick", [this] { OnCloseRadianceClick(); });
 }

@@ -15,7 +15,7 @@ constexpr int kNoWord = -1;
 void RunningGame::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("BG_Parent", BG_Parent)("Buttons", Buttons)("Results", Results);
-  fields("Speaker", Speaker);
+  fields("Speaker", Optional(Speaker));
 }
 
 std::vector<WordMess> RunningGame::WordsOfCourse() {

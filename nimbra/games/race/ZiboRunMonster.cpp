@@ -15,7 +15,7 @@ constexpr float kEffectEvery = 3;
 }  // namespace
 
 void ZiboRunMonster::Describe(Fields& fields) {
-  fields("_moveTime", _moveTime)("Skeleton", Skeleton)("Effect", Effect);
+  fields("_moveTime", _moveTime)("Skeleton", Skeleton)("Effect", Optional(Effect));
 }
 
 void ZiboRunMonster::ResetMes(SceneObject* point) {

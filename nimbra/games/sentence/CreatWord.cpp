@@ -67,7 +67,7 @@ Refs<AroundWord> CreatWord::ShowSentence(const std::string& sentence) {
 Vec3 CreatWord::TopOfPlate() const { return Plate->ToWorld({0, Plate->LocalRect().max.y, 0}); }
 
 AroundWord* CreatWord::DealWordText(const std::string& word) {
-  AroundWord* piece = PiecePrefab->object->Clone(object)->Get<AroundWord>();
+  const auto piece = PiecePrefab->object->Clone(object)->Get<AroundWord>();
   piece->ResoultTarget = WordTextPrefab->object->Clone(object);
   for (SceneObject* place : Refs<SceneObject>{piece->object, piece->ResoultTarget}) {
     Text& text = *place->FindBelow<Text>();

@@ -16,7 +16,7 @@ constexpr float kHighlighted = 1.05f;
 
 void FillWord::Describe(Fields& fields) {
   Drag_LV::Describe(fields);
-  fields("wordText", wordText)("colorBG", colorBG)("DownBg", DownBg)("Leader", Leader);
+  fields("wordText", wordText)("colorBG", Optional(colorBG))("DownBg", DownBg)("Leader", Leader);
 }
 
 void FillWord::SetContent(const std::string& word, float minWi, std::shared_ptr<Sprite> sprite) {

@@ -104,7 +104,7 @@ void FillWordGameModule::SetShowSentence(int page) {
 
 FillWord* FillWordGameModule::MakeTile(FillWordLayOut& row, const std::string& word,
                                        std::shared_ptr<Sprite> sprite) {
-  FillWord* tile = row.object->Child(0)->Clone(row.object)->Get<FillWord>();
+  const auto tile = row.object->Child(0)->Clone(row.object)->Get<FillWord>();
   tile->object->SetActive(true);
   tile->SetContent(word, MinWidth, std::move(sprite));
   return tile;

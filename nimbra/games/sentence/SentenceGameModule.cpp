@@ -19,7 +19,7 @@ constexpr float kSwell = 1.35f, kSwellSeconds = 0.7f;
 
 void SentenceGameModule::Describe(Fields& fields) {
   SentenceGame::Describe(fields);
-  fields("Author", Author)("WordPanel", WordPanel);
+  fields("Author", Optional(Author))("WordPanel", WordPanel);
 }
 
 void SentenceGameModule::StartLesson() {

@@ -30,7 +30,7 @@ void SentenceGameModuleTest::NextPage(int page) {
   const std::shared_ptr<Texture> picture =
       DownloadManager::S().GetDownloadedImage(lesson.GetStoryPagePicUrl(page));
   ShowPage(page, picture);
-  RawImage* large = Radiance->FindBelow<RawImage>();
+  const auto large = Radiance->FindBelow<RawImage>();
   large->texture = picture;
 
   const std::string line = LineOf(page);

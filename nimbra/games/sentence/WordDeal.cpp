@@ -21,7 +21,7 @@ void WordDeal::Describe(Fields& fields) {
   fields("CreatW", CreatW)("houzi", houzi)("ParentText", ParentText);
   fields("WordMoveTime", motion_.UseTime)("wordMoveSpeed", motion_.Speed);
   fields("WordScal", motion_.Scal)("WordScalSpeed", motion_.WordScalSpeed);
-  fields("MovingColor", MovingColor)("BGImage", BGImage)("TargetTran", TargetTran);
+  fields("MovingColor", MovingColor)("BGImage", Optional(BGImage))("TargetTran", TargetTran);
   fields("ColorSpeed", ColorSpeed)("WordDownSpeed", WordDownSpeed);
 }
 

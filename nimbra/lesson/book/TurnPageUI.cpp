@@ -53,9 +53,9 @@ int FindCover(int sequence) {
 }  // namespace
 
 TurnPageUI* TurnPageUI::Create(SceneObject* parent) {
-  SceneObject* view = Instantiate("UI/TurnPageUI", parent);
+  const auto view = Instantiate("UI/TurnPageUI", parent);
   view->MoveToFirst();
-  TurnPageUI* book = view->Get<TurnPageUI>();
+  const auto book = view->Get<TurnPageUI>();
   for (PageView* sheet : book->views_) TurnedSheet::Apply(sheet->object);
   TurnedSheet::Apply(book->LeftPage);
   book->ResetPages();
@@ -63,7 +63,7 @@ TurnPageUI* TurnPageUI::Create(SceneObject* parent) {
 }
 
 void TurnPageUI::Describe(Fields& fields) {
-  fields("views", views_)("Book", Book)("LeftPage", LeftPage);
+  fields("views", views_)("Book", Optional(Book))("LeftPage", LeftPage);
   fields("CornerPage", CornerPage)("CornerHand", CornerHand);
   fields("TurnPage_Image", TurnPage_Image)("pro_Image", pro_Image);
   fields("Print", Print)("PrintedPicture", PrintedPicture);

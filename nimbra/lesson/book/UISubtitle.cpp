@@ -72,7 +72,9 @@ bool IsWord(const std::string& shown, const std::string& word) {
 
 }  // namespace
 
-void UISubtitle::Describe(Fields& fields) { fields("LineText", LineText)("Marker", Marker); }
+void UISubtitle::Describe(Fields& fields) {
+  fields("LineText", LineText)("Marker", Optional(Marker));
+}
 
 void UISubtitle::OnCreate() {
   _bgColor = "666666";

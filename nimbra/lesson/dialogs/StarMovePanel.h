@@ -4,7 +4,6 @@
 
 namespace engine {
 class Animator;
-class Text;
 }  // namespace engine
 
 namespace nimbra {

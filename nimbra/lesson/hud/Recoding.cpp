@@ -8,7 +8,7 @@
 namespace nimbra {
 
 void Recoding::Describe(Fields& fields) {
-  fields("begin", begin)("recoding", recoding)("stop", stop);
+  fields("begin", Optional(begin))("recoding", Optional(recoding))("stop", Optional(stop));
 }
 
 void Recoding::SetRState(State state) {

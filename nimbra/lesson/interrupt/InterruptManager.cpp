@@ -62,7 +62,7 @@ std::array<InterruptManager::Check, InterruptManager::kCheckCount> InterruptMana
 void InterruptManager::Describe(Fields& fields) {
   fields("LightNum", LightNum)("NoiseNum", NoiseNum);
   fields("FaceDis_Ipad", FaceDis_Ipad)("FaceDis_Iphone", FaceDis_Iphone);
-  fields("StudentCamera", StudentCamera)("FaceBackMask", FaceBackMask);
+  fields("StudentCamera", Optional(StudentCamera))("FaceBackMask", Optional(FaceBackMask));
   fields("WarningSprite", WarningSprite);
 }
 
@@ -106,7 +106,7 @@ void InterruptManager::OnUpdate() {
                            _currentMode != InterrupMode::None;
   if (interrupted && !_hintPanelOpened && Now().realTime - _intoInterruptTime > QUIT_TIME) {
     _hintPanelOpened = true;
-    if (auto* panel = UIManager::S().OpenNoticeUI<InterruptPanel>()) panel->ShowQuitBtn();
+    if (const auto panel = UIManager::S().OpenNoticeUI<InterruptPanel>()) panel->ShowQuitBtn();
   }
 
   if (_noiseEnter && RecordNoiseEnd >= kNoiseWindowSeconds) CloseCheckNoise();
@@ -274,7 +274,7 @@ void InterruptManager::ShowWarning(float alpha) {
 void InterruptManager::ShowHeadMask(bool show) {
   if (!FaceBackMask) return;
   FaceBackMask->SetActive(show);
-  if (auto* frames = FaceBackMask->Get<UISequenceFrame>()) frames->IsStartPlay = show;
+  if (const auto frames = FaceBackMask->Get<UISequenceFrame>()) frames->IsStartPlay = show;
 }
 
 // --- Interruptions ---
@@ -343,7 +343,8 @@ void InterruptManager::UpdateScreen() {
 
   _startUpdateViewPort = false;
   if (wantsFullView_) {
-    if (auto* panel = UIManager::S().OpenNoticeUI<InterruptPanel>()) panel->SetIcon(_iconSprite);
+    if (const auto panel = UIManager::S().OpenNoticeUI<InterruptPanel>())
+      panel->SetIcon(_iconSprite);
   } else if (StudentCamera) {
     StudentCamera->depth = -1;
   }

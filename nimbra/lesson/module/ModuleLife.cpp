@@ -35,7 +35,8 @@ constexpr float kFadeSeconds = 0.5f;
 }  // namespace
 
 void ModuleLife::Describe(Fields& fields) {
-  fields("ContentGO", ContentGO)("TurnPageParent", TurnPageParent)("LessonText", LessonText);
+  fields("ContentGO", Optional(ContentGO))("TurnPageParent", TurnPageParent)("LessonText",
+                                                                             Optional(LessonText));
   fields("EntranceDistance", EntranceDistance)("EntranceSeconds", EntranceSeconds);
   fields("EntranceEase", EntranceEase);
   fields("IconImageName", IconImageName)("LinkName", LinkName);
@@ -97,7 +98,7 @@ void ModuleLife::MakeIcon() {
 }
 
 void ModuleLife::ShowIcon() {
-  SceneObject* picture = IconObject->Child(0);
+  const auto picture = IconObject->Child(0);
   const bool isNew = IsNewIcon();
   if (isNew) picture->Get<Image>()->SetNativeSize();
   LessonPanel::OfLesson()->SetRectScale(picture, 0.872f, isNew ? 0.872f : 0.69f, true);

@@ -14,7 +14,7 @@ constexpr float kNearlyAll = 0.93f;
 
 void ColouringPicture::Describe(Fields& fields) {
   fields("LineImage", LineImage)("CartoonImage", CartoonImage)("Colours", Colours);
-  fields("Strokes", Strokes)("Glints", Glints);
+  fields("Strokes", Optional(Strokes))("Glints", Glints);
 }
 
 void ColouringPicture::Clear() {

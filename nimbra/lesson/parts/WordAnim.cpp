@@ -25,7 +25,8 @@ constexpr float kPerLine = 10;
 }  // namespace
 
 void WordAnim::Describe(Fields& fields) {
-  fields("WordText", WordText)("WordBG", WordBG)("Group", Group)("Under", Under)("Leap", Leap);
+  fields("WordText", WordText)("WordBG", WordBG)("Group", Group)("Under", Optional(Under))("Leap",
+                                                                                           Leap);
 }
 
 void WordAnim::SetText(const std::string& text) {

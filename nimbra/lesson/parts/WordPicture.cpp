@@ -33,7 +33,7 @@ const std::string& StillOf(const Lecture::Word& word, WordPicture::Kind kind) {
 }  // namespace
 
 void WordPicture::Describe(Fields& fields) {
-  fields("Picture", Picture)("Animation", Animation)("Corners", Corners);
+  fields("Picture", Picture)("Animation", Optional(Animation))("Corners", Corners);
   fields("drawnWidth", drawnWidth)("sounds", sounds);
   fields.Choice("kind", kind, {"cartoon", "line", "choose", "live"});
   fields.Choice("shape", shape, {"rectangular", "square"});

@@ -28,7 +28,7 @@ void MoveSideways(SceneObject* object, float x) {
 
 }  // namespace
 
-void LessonRoom::Describe(Fields& fields) { fields("StudentCamera", StudentCamera); }
+void LessonRoom::Describe(Fields& fields) { fields("StudentCamera", Optional(StudentCamera)); }
 
 LESSON_TYPE LessonRoom::LessonType() const {
   const LESSON_TYPE type = LessonTypeOf(CourseCategory::S().CourseType);

@@ -263,7 +263,7 @@ void LessonManager::ShowStars(int num) {
   if (LittleMonsterManager* mascot = Mascot())
     num == kFullMarks ? mascot->AddStarGet() : mascot->ResetStarGet(0);
   if (num <= 0) return;
-  if (auto* flight = UIManager::S().OpenNoticeUI<StarMovePanel>()) flight->GetStar(num);
+  if (const auto flight = UIManager::S().OpenNoticeUI<StarMovePanel>()) flight->GetStar(num);
   Print("{0} Play Star", num);
   if (lessonPanel) lessonPanel->PlayStarAnimation(kStarFlightSeconds);
 }

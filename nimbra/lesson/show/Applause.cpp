@@ -52,7 +52,7 @@ void StandOn(SceneObject& stage, const MascotSpot& spot) {
 
 void Applaud(SceneObject* module, const std::vector<Learnt>& learnt, const SceneObject* leaving) {
   const std::vector<SkeletonView*> figures = module->FindAllBelow<SkeletonView>(Among::Shown);
-  SceneObject* applause = Instantiate("LessonModule/Parts/Applause", module);
+  const auto applause = Instantiate("LessonModule/Parts/Applause", module);
   applause->SetActive(false);
   const auto mascot = applause->FindBelow<SkeletonView>()->GetSkeleton();
   for (SkeletonView* figure : figures)
@@ -64,7 +64,7 @@ void Applaud(SceneObject* module, const std::vector<Learnt>& learnt, const Scene
   const bool isBare = Covered(kWall, things) < kBareWall * wall.x * wall.y;
   const bool hasPlace = module->FindBelow<Cast>() || module->FindBelow<Garland>();
   if (isBare && !hasPlace) {
-    SceneObject* garland = Instantiate("LessonModule/Parts/Garland", applause);
+    const auto garland = Instantiate("LessonModule/Parts/Garland", applause);
     garland->SetLocalPosition({0, kString, 0});
     garland->MoveToFirst();
   }

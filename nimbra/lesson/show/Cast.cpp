@@ -19,7 +19,9 @@ constexpr float kBetween = 0.25f;
 
 }  // namespace
 
-void Cast::Describe(Fields& fields) { fields("Width", Width)("delay", delay)("From", From); }
+void Cast::Describe(Fields& fields) {
+  fields("Width", Width)("delay", delay)("From", Optional(From));
+}
 
 void Cast::Enter(const std::vector<Learnt>& learnt) {
   object->MoveToLast();
@@ -27,7 +29,7 @@ void Cast::Enter(const std::vector<Learnt>& learnt) {
   Vec2 size{-kGap, 1};
   for (const Learnt& one : learnt) {
     if (cards.size() == Learnt::kMost) break;
-    auto* performer = Instantiate("LessonModule/Parts/Performer", object)->Get<Performer>();
+    const auto performer = Instantiate("LessonModule/Parts/Performer", object)->Get<Performer>();
     performer->object->SetActive(false);
     SceneObject* card = Instantiate("LessonModule/Parts/LearntCard", &*performer->Stand);
     if (!card->Get<LearntCard>()->Show(one)) {
@@ -48,7 +50,7 @@ void Cast::Enter(const std::vector<Learnt>& learnt) {
   Refs<Performer> all;
   for (LearntCard* card : cards) {
     const float width = card->object->Size().x;
-    auto* performer = card->object->FindAbove<Performer>();
+    const auto performer = card->object->FindAbove<Performer>();
     performer->object->SetLocalPosition({scale * (x + width / 2), 0, 0});
     performer->SetSize(scale, scale * width);
     all.emplace_back(performer);

@@ -32,7 +32,7 @@ void Garland::Hang(const std::vector<Learnt>& learnt) {
   Refs<SceneObject> cards;
   for (const Learnt& one : learnt) {
     if (cards.size() == Learnt::kMost) break;
-    SceneObject* card = Instantiate("LessonModule/Parts/GarlandCard", Row);
+    const auto card = Instantiate("LessonModule/Parts/GarlandCard", Row);
     card->SetActive(false);
     if (!card->Get<LearntCard>()->Show(one)) {
       card->Destroy();
@@ -87,7 +87,7 @@ Routine Garland::HangOneByOne(Refs<SceneObject> cards) {
 Routine Garland::FlyAway(Refs<SceneObject> cards) {
   co_await Seconds(kHangSeconds);
   for (size_t i = 0; i < cards.size(); ++i) {
-    SceneObject* balloon = cards[i]->Find("Balloon");
+    const auto balloon = cards[i]->Find("Balloon");
     balloon->Get<Image>()->color = kBalloons[i % std::size(kBalloons)];
     balloon->SetActive(true);
   }

@@ -14,7 +14,7 @@ constexpr struct { const char *rests, *cheers; } kMoods[] = {{"idle", "cheer"}, 
 
 void PlaysIn::Describe(Fields& fields) {
   fields("Place", Where.Picture)("Scene", Where.Scene)("Line", Where.Line)("Floor", Where.Floor);
-  fields("Finale", Finale)("OwnCheer", OwnCheer);
+  fields("Finale", Optional(Finale))("OwnCheer", OwnCheer);
 }
 
 void PlaysIn::CloseShow() {

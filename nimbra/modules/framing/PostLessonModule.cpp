@@ -22,7 +22,7 @@ bool IsOneToOne() { return ApplicationManager::S().BusinessType == BUSSINESSTYPE
 
 void PostLessonModule::Describe(Fields& fields) {
   ClosingModule::Describe(fields);
-  fields("storyBroad", storyBroad)("StarText", StarText)("Jar", Jar)("Guest", Guest);
+  fields("storyBroad", storyBroad)("StarText", StarText)("Jar", Jar)("Guest", Optional(Guest));
   fields("Panel_1v1", Panel_1v1)("Panel_kl", Panel_kl);
   fields("Des_text_kl", Des_text_kl)("BtnDes_text_kl", BtnDes_text_kl);
 }

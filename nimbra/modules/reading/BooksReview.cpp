@@ -29,7 +29,7 @@ constexpr float kMusicLevel = 0.3f;
 void BooksReview::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("page", page)("rawImage", rawImage)("rotation", rotation)("root", root);
-  fields("Figures", Figures)("Finger", Finger)("Marker", Marker)("BgOff", BgOff);
+  fields("Figures", Figures)("Finger", Optional(Finger))("Marker", Marker)("BgOff", BgOff);
 }
 
 void BooksReview::OnInit() {

@@ -26,8 +26,8 @@ constexpr float kFeedbackPause = 1;
 
 void ReviewReadingModule::Describe(Fields& fields) {
   StarReview::Describe(fields);
-  fields("Stars", Stars)("CaptureImage", CaptureImage)("EndIconGo", EndIconGo);
-  fields("Friend", Friend)("Hearts", Hearts);
+  fields("Stars", Stars)("CaptureImage", Optional(CaptureImage))("EndIconGo", Optional(EndIconGo));
+  fields("Friend", Optional(Friend))("Hearts", Hearts);
 }
 
 void ReviewReadingModule::OnInit() {

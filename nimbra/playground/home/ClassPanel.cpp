@@ -37,14 +37,15 @@ constexpr float kOutside = -720, kLastLeap = 115;
 constexpr float kArriveSeconds = 0.9f;
 
 void RunTo(SceneObject& page, float x, float seconds, Ease ease) {
-  SceneObject* puppy = page.Find("Puppy");
+  const auto puppy = page.Find("Puppy");
   Tween::MoveAnchored(puppy, {x, puppy->AnchoredPosition().y}, seconds).With(ease);
 }
 
 }  // namespace
 
 void ClassPanel::Describe(Fields& fields) {
-  fields("camRawImage", camRawImage)("CoverObject", CoverObject)("PageObject", PageObject);
+  fields("camRawImage", Optional(camRawImage))("CoverObject", CoverObject)("PageObject",
+                                                                           PageObject);
   fields("PassPanel", PassPanel)("FailPanel", FailPanel)("CloseButton", CloseButton);
   fields("TempTimeText", TempTimeText);
   fields.Operation("StartExam", [this] { StartExam(); });
@@ -94,7 +95,7 @@ void ClassPanel::StartRead() {
   SceneObject& page = *PageObject[_currentPage];
   page.SetActive(true);
   page.FindBelow<Text>()->SetText(kPages[_currentPage].line);
-  SceneObject* puppy = page.Find("Puppy");
+  const auto puppy = page.Find("Puppy");
   puppy->SetAnchoredPosition({kOutside, puppy->AnchoredPosition().y});
   RunTo(page, kPages[_currentPage].there - kLastLeap, kReadSeconds, Ease::OutExpo);
   _readTime = kReadSeconds + 1;

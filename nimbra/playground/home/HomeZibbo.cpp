@@ -24,7 +24,7 @@ void HomeZibbo::WearWhat(const HomeZibbo& other) {
   _zibboAnimator->object->SetActive(false);
   _zibboAnimator->object->Destroy();
   other._zibboAnimator->Rest();  // else a laugh would stay in the copy's eyes
-  SceneObject* model = other._zibboAnimator->object->Clone(object->Find("Stand"));
+  SceneObject* model = other._zibboAnimator->object->Clone(&*object->Find("Stand"));
   _zibboAnimator = model->Get<ModelAnimation>();
 }
 

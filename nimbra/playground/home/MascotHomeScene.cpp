@@ -19,7 +19,7 @@ namespace {
 
 void OfferCostume(ZibboHomeManager& house, const std::string& icon) {
   const int index = static_cast<int>(house.CostumeCheck.size());
-  SceneObject* card = Instantiate("Home/Costume", house.CostumeScrollView->Find("Content"));
+  const auto card = Instantiate("Home/Costume", &*house.CostumeScrollView->Find("Content"));
   card->name = "Costume" + std::to_string(index);
   if (!icon.empty())
     card->FindBelow<RawImage>()->texture = DownloadManager::S().GetDownloadedImage(icon);

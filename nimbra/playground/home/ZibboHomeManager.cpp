@@ -61,8 +61,8 @@ void ZibboHomeManager::Describe(Fields& fields) {
 
 void ZibboHomeManager::Init(const Refs<SceneObject>& skins, const ModelAnimation& animator) {
   for (const SceneObject* skin : skins) {
-    SceneObject* body = Instantiate("Home/Body", ZibboGroup);
-    SceneObject* model = skin->Clone(body->Find("Stand"));
+    const auto body = Instantiate("Home/Body", ZibboGroup);
+    SceneObject* model = skin->Clone(&*body->Find("Stand"));
     ResetTRS(model);
     model->SetActive(true);
     model->GetOrAdd<ModelAnimation>()->clips = animator.clips;

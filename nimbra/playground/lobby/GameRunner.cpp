@@ -70,7 +70,7 @@ Routine GameRunner::Play() {
 
   const auto opening = windows.OpenUIPanelAsync<UIPlayGroundPausePanel>(RenderType::Notify);
   co_await opening;
-  Ref(opening.Panel())->ExitAction = {scene_, [scene = scene_] { scene->StopGame(); }};
+  opening.Panel()->ExitAction = {scene_, [scene = scene_] { scene->StopGame(); }};
 
   co_await loading;
   windows.CloseUIPanel<PlayGroundGamePanel>();

@@ -30,7 +30,7 @@ Routine LobbyMascot::ShowZibbo() {
   DestroyZibbo();
   zibboobj = Instantiate("Playground/Mascot");
   zibboobj->SetActive(false);
-  const Ref<SceneObject> model = request.Asset()->Clone(zibboobj->Find("Stand"));
+  const Ref<SceneObject> model = request.Asset()->Clone(&*zibboobj->Find("Stand"));
   model->SetActive(true);
   const auto machine = std::make_shared<ABStateMachine>(app.SkinConfigs->config(),
                                                         model->GetOrAdd<ModelAnimation>());

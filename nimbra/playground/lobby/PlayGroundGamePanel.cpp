@@ -127,7 +127,7 @@ Routine PlayGroundGamePanel::PlayZibbo(std::string sound) {
 void PlayGroundGamePanel::SingleOut(SceneObject& item) {
   SceneObject* row = item.Parent();
   row->Get<HorizontalLayout>()->SetEnabled(false);
-  SceneObject* shade = object->Find("maskPanel");
+  const auto shade = object->Find("maskPanel");
   Dissolve(shade);
   shade->SetParent(row, Keep::World);
   shade->SetActive(true);
@@ -152,7 +152,7 @@ Routine PlayGroundGamePanel::ShowLoading() {
   SingleOut(*contentRectList[Index]);
   object->Find("Introduce")->SetActive(false);
   buttonGroup->object->SetActive(false);
-  SceneObject* loading = object->Find("LoadingPanel");
+  const auto loading = object->Find("LoadingPanel");
   loading->SetActive(true);
 
   const Ref<Image> flash = contentRectList[Index]->Find("Flash")->Get<Image>();

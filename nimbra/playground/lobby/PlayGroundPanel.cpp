@@ -81,7 +81,7 @@ void PlayGroundPanel::InitModel() {
   for (int i = 0; i < std::ssize(buildings_); ++i)
     Wire(kParts[i][0], [this, i] { TapBuilding(i); });
 
-  DriftingClouds* sky = object->FindBelow<DriftingClouds>();
+  const auto sky = object->FindBelow<DriftingClouds>();
   const float round = object->Size().x + object->Find("MoveCloud01")->Size().x;
   sky->Speeds = {round / 100, round / 150, round / 125};
   StartRoutine(RunTrains());
@@ -116,13 +116,13 @@ void PlayGroundPanel::SetMessage(const Lecture::LobbyLecture& data) {
     break;
   }
 
-  const SceneObject* blank = object->Find("Word");
+  const auto blank = object->Find("Word");
   FillWordLayOut& row = *blank->Parent()->Get<FillWordLayOut>();
   row.Reset();
   for (const auto& [key, word] : InOrder(data.config().words())) {
     SceneObject* chip = blank->Clone(blank->Parent());
     chip->SetActive(true);
-    Text* label = chip->FindBelow<Text>();
+    const auto label = chip->FindBelow<Text>();
     label->SetText(word.word());
     chip->SetWidth(label->PreferredWidth() + kChipMargin);
     row.AddChild(chip);

@@ -17,7 +17,7 @@ void UILobbyTeacher::InitModel() {
 }
 
 void UILobbyTeacher::SetTexture(std::shared_ptr<Texture> teacherTexture) {
-  RawImage* picture = FindChild<RawImage>("UITeacher");
+  const auto picture = FindChild<RawImage>("UITeacher");
   picture->object->Parent()->SetActive(teacherTexture != nullptr);
   picture->texture = std::move(teacherTexture);
 }

@@ -7,7 +7,7 @@
 namespace nimbra {
 
 void MyPancel::Describe(Fields& fields) {
-  fields("SureButton", SureButton)("BackButton", BackButton);
+  fields("SureButton", Optional(SureButton))("BackButton", Optional(BackButton));
 }
 
 void MyPancel::OnStart() {
@@ -16,7 +16,7 @@ void MyPancel::OnStart() {
 }
 
 void MyPancel::BackButtonClick() {
-  Ref(ShowSibling(-1)->Get<MyPancel>())->CameBack();
+  ShowSibling(-1)->Get<MyPancel>()->CameBack();
   object->SetActive(false);
 }
 

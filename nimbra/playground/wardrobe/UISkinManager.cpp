@@ -348,7 +348,7 @@ Routine UISkinManager::GuideStep(std::string name) {
     panel->SetActive(false);
   });
   panel->SetActive(true);
-  SkeletonView* hand = panel->FindBelow<SkeletonView>();
+  const auto hand = panel->FindBelow<SkeletonView>();
   hand->StartRoutine(PointNowAndThen(hand));
   co_await Until([panel] { return !panel->IsActive(); });
 }

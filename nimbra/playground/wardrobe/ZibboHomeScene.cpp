@@ -28,9 +28,8 @@ Routine ZibboHomeScene::Download() {
 
   const auto window = UIManager::S().OpenUIPanelAsync<UISkinManager>(RenderType::AutoScale);
   co_await window;
-  Ref(window.Panel())->FirstEnterSkin(first, {this, [this] {
-                                                StartRoutine(RecordVisit("enter_ZibboHomeFinish"));
-                                              }});
+  window.Panel()->FirstEnterSkin(
+      first, {this, [this] { StartRoutine(RecordVisit("enter_ZibboHomeFinish")); }});
   co_await download.Hide();
 }
 

@@ -31,7 +31,7 @@ constexpr int kMostLeads = 2;  // begun, however often the teacher cuts him shor
 constexpr float kHop = 34, kHopSeconds = 0.3f, kBetweenHops = 0.06f;
 
 SceneObject* MakeLabel(const char* screen, SceneObject* parent, const std::string& word) {
-  SceneObject* label = Instantiate(screen, parent);
+  const auto label = Instantiate(screen, parent);
   Text& text = *label->FindBelow<Text>();
   text.SetText(word);
   label->SetSize(text.PreferredSize());
@@ -71,7 +71,7 @@ void Beach::Write(const std::vector<std::string>& words, BeachWord::Manner manne
   if (Sign->IsActive()) ShowPicture(true);
 
   for (BeachSlot* slot : Slots) {
-    BeachWord* word = MakeLabel("Props/Beach/Word", WordParent, slot->text)->Get<BeachWord>();
+    const auto word = MakeLabel("Props/Beach/Word", WordParent, slot->text)->Get<BeachWord>();
     word->text = slot->text;
     word->manner = manner;
     word->LieOn(*slot);

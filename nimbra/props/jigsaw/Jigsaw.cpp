@@ -22,7 +22,8 @@ void Jigsaw::Describe(Fields& fields) {
   fields("SparkleScale", SparkleScale)("Volume", Volume)("Hint", Hint);
   fields("PlainCells", PlainCells)("HintStays", HintStays);
   fields("Hollows", Hollows)("TargetTrans", TargetTrans)("DragTrans", DragTrans);
-  fields("BG_RawParent", BG_RawParent)("BG_RawImage", BG_RawImage)("Glints", Glints);
+  fields("BG_RawParent", Optional(BG_RawParent))("BG_RawImage", BG_RawImage)("Glints",
+                                                                             Optional(Glints));
 }
 
 // --- Setting it up ---
@@ -33,13 +34,13 @@ void Jigsaw::Cut() {
   for (int i = 0; i < Count(); ++i) {
     const Vec2 corner = Vec2(i % Columns, i / Columns) * share;
     const Vec2 middle = (corner + share / 2.0f - 0.5f) * object->Size();
-    JigsawSlot* slot = Instantiate("Props/Jigsaw/Slot", TargetTrans)->Get<JigsawSlot>();
+    const auto slot = Instantiate("Props/Jigsaw/Slot", TargetTrans)->Get<JigsawSlot>();
     slot->TheIndex = i;
     slot->object->SetSize(size);
     slot->object->SetLocalPosition({middle.x, -middle.y, 0});
     Slots.emplace_back(slot);
 
-    JigsawPiece* piece = Instantiate("Props/Jigsaw/Piece", slot->object)->Get<JigsawPiece>();
+    const auto piece = Instantiate("Props/Jigsaw/Piece", slot->object)->Get<JigsawPiece>();
     piece->PieceIndex = i;
     piece->object->SetSize(size);
     piece->Raw->uvRect = {corner, share};

@@ -8,7 +8,8 @@ namespace nimbra {
 
 void TrackCard::Describe(Fields& fields) {
   JustClickBase::Describe(fields);
-  fields("Word", Word)("Picture", Picture)("Plate", Plate)("Yes", Yes)("No", No);
+  fields("Word", Optional(Word))("Picture", Optional(Picture))("Plate", Plate)("Yes", Yes)("No",
+                                                                                           No);
 }
 
 void TrackCard::Show(const std::string& word, std::shared_ptr<Texture> picture) {

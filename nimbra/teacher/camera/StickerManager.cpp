@@ -12,12 +12,12 @@
 
 namespace nimbra {
 
-void StickerManager::Describe(Fields& fields) { fields("StickerCamera", StickerCamera); }
+void StickerManager::Describe(Fields& fields) { fields("StickerCamera", Optional(StickerCamera)); }
 
 void StickerManager::ShowSticker(const std::string& name, float displayTime) {
   Sticker* sticker = GetSticker(name);
   if (!sticker && !(sticker = MakeSticker(name))) return;
-  if (auto* frames = sticker->object->FindBelow<UISequenceFrame>()) frames->Reset();
+  if (const auto frames = sticker->object->FindBelow<UISequenceFrame>()) frames->Reset();
   sticker->ShowMe(displayTime);
   FaceDetectManager::S().BeginFaceDetect();
 }

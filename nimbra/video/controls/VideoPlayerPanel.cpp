@@ -21,7 +21,7 @@ constexpr float kTrackStart = 10;
 void VideoPlayerPanel::Describe(Fields& fields) {
   fields("player", player)("Bar", Bar)("PauseObject", PauseObject)("PlayObject", PlayObject);
   fields("VideoTimeText", VideoTimeText)("VideoLengthText", VideoLengthText);
-  fields("InteractionPointGroup", InteractionPointGroup)("Subtitle", Subtitle);
+  fields("InteractionPointGroup", InteractionPointGroup)("Subtitle", Optional(Subtitle));
   fields("subtitleLift", subtitleLift);
   fields("SubtitleOnButton", SubtitleOnButton)("SubtitleOffButton", SubtitleOffButton);
   fields("LockButton", LockButton)("UnLockButton", UnLockButton)("BackButton", BackButton);
@@ -148,7 +148,7 @@ std::string VideoPlayerPanel::GetVideoLengthText() const {
 void VideoPlayerPanel::ShowLength() { VideoLengthText->SetText(GetVideoLengthText()); }
 
 void VideoPlayerPanel::InitInteractionPoint(float seconds) {
-  SceneObject* marker = Instantiate(rules.marker, InteractionPointGroup);
+  const auto marker = Instantiate(rules.marker, InteractionPointGroup);
   marker->SetLocalPosition(
       {VideoTime::ShareOf(*player, seconds) * rules.track + kTrackStart, 0, 0});
   VideoInteractionPoints.emplace_back(marker->Get<VideoInteractionPoint>());

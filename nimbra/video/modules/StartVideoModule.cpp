@@ -38,7 +38,7 @@ void StartVideoModule::OnStartSentenceFinish() {
   PlainVideoModule::OnStartSentenceFinish();
   LessonPanel& panel = *LessonPanel::OfLesson();
   panel.SetRightMaskAlpha();
-  audience_ = Instantiate("LessonModule/Video/Audience", panel.object->Find("Right/Sheet"));
+  audience_ = Instantiate("LessonModule/Video/Audience", &*panel.object->Find("Right/Sheet"));
   Tween::MoveAnchored(audience_, Beside(*audience_), kSlideSeconds).From();
   SceneObject* mascot = audience_->FindBelow<SkeletonView>()->object;
   Tween::Scale(mascot, 0, 0.4f).From().After(kSitsAfter).With(Ease::OutBack);

@@ -14,7 +14,7 @@ namespace nimbra {
 
 void VideoClassModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
-  fields("manager", manager);
+  fields("manager", Optional(manager));
 }
 
 void VideoClassModule::OnInit() {

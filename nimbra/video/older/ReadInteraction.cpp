@@ -14,7 +14,7 @@ namespace nimbra {
 
 void ReadInteraction::Describe(Fields& fields) {
   VideoInteractionBase::Describe(fields);
-  fields("WordText", WordText)("WordImage", WordImage)("CheckAnimation", CheckAnimation);
+  fields("WordText", WordText)("WordImage", Optional(WordImage))("CheckAnimation", CheckAnimation);
   fields("GoodSound", GoodSound)("ScoreText", ScoreText)("PerfectImage", PerfectImage);
   fields("GoodImage", GoodImage)("BadImage", BadImage);
 }

@@ -36,7 +36,7 @@ bool SpellInteraction::Init() {
   std::vector<int> missing = MissingLetters();
   ShuffleInPlace(missing);
   for (size_t place = 0; place < missing.size(); ++place) {
-    SceneObject* card = Instantiate("VideoClass/Older/LetterCard", SpellCardContent);
+    const auto card = Instantiate("VideoClass/Older/LetterCard", SpellCardContent);
     card->SetLocalPosition(
         {FromMiddle(place, missing.size()) * kCardSpacing[missing.size() - 1], 0, 0});
     Deal(*card->Get<ExerciseCard>(), slots_[missing[place]].text);
@@ -50,7 +50,7 @@ void SpellInteraction::LayOutWord() {
   CardContent->SetLocalScale(
       std::min(1.0f, CardContent->Size().x / (letters.size() * kSlotSpacing)));
   for (size_t index = 0; index < letters.size(); ++index) {
-    SceneObject* slot = Instantiate("VideoClass/Older/LetterSlot", CardContent);
+    const auto slot = Instantiate("VideoClass/Older/LetterSlot", CardContent);
     slot->SetLocalPosition({FromMiddle(index, letters.size()) * kSlotSpacing, 0, 0});
     slot->FindBelow<Text>()->SetText(EncodeUtf8(letters[index]));
     Open(slots_.emplace_back(Slot{slot, EncodeUtf8(letters[index])}), false);

@@ -145,7 +145,7 @@ void VideoClassManager::FinishClass() {
 void VideoClassManager::ShowWhatIsLeft() {
   const int count = ClassInteractions.size();
   for (int i = 0; i < count; ++i) {
-    SceneObject* marker = Instantiate(rules.bar.marker, PointGroupTransform);
+    const auto marker = Instantiate(rules.bar.marker, PointGroupTransform);
     marker->SetLocalPosition(Vec3(400 * (i + 1) / (count + 1) - 200, 0, 0));
     if (ClassInteractions[i]->GetStars > 0)
       marker->Get<VideoInteractionPoint>()->FinishInteraction();

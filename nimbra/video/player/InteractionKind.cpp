@@ -19,7 +19,7 @@ namespace nimbra {
 
 void InteractionKind::Describe(Fields& fields) {
   fields("CountDownBar", CountDownBar)("CountDownFill", CountDownFill);
-  fields("MicObject", MicObject)("SoundDots", SoundDots);
+  fields("MicObject", Optional(MicObject))("SoundDots", Optional(SoundDots));
 }
 
 void InteractionKind::Show(const TimedPoint& point) {

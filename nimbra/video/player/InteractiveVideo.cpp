@@ -27,7 +27,7 @@ constexpr double kShortestJump = 1;  // a longer step is a seek, and fires nothi
 }  // namespace
 
 void InteractiveVideo::Describe(Fields& fields) {
-  fields("ClassVideoPlayer", ClassVideoPlayer)("VideoControlPanel", VideoControlPanel);
+  fields("ClassVideoPlayer", Optional(ClassVideoPlayer))("VideoControlPanel", VideoControlPanel);
   fields("ClassAudioSource", ClassAudioSource)("videoRender", videoRender)("Stars", Stars);
   fields("VideoInteraction", VideoInteraction)("ControlButton", ControlButton);
   fields("LoadingObject", LoadingObject)("LoadingImage", LoadingImage);

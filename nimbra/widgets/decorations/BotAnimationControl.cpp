@@ -5,7 +5,7 @@
 namespace nimbra {
 
 void BotAnimationControl::Describe(Fields& fields) {
-  fields("anim", anim);
+  fields("anim", Optional(anim));
   fields.Operation("Open", [this] { Open(); }).Operation("Close", [this] { Close(); });
 }
 

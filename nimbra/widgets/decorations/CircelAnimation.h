@@ -9,7 +9,7 @@ namespace nimbra {
 // Keeps the round hole in an image at a radius.
 class CircelAnimation : public Component {
  public:
-  void Describe(Fields& fields) override { fields("Image", Image)("raduis", raduis); }
+  void Describe(Fields& fields) override { fields("Image", Optional(Image))("raduis", raduis); }
 
   Ref<engine::Image> Image;
   float raduis = 0;

@@ -5,7 +5,7 @@
 
 namespace nimbra {
 
-void FollowSceneObject::Describe(Fields& fields) { fields("Target", Target); }
+void FollowSceneObject::Describe(Fields& fields) { fields("Target", Optional(Target)); }
 
 void FollowSceneObject::OnStart() {
   if (!Target) return;

@@ -7,7 +7,7 @@ namespace nimbra {
 void EachLine::Describe(Fields& fields) {
   fields("Line", Line)("StartCount", StartCount)("LineProgress", LineProgress);
   fields("StepName", StepName)("StartImage", StartImage)("Box", Box);
-  fields("StartNum", StartNum)("EffectGo", EffectGo);
+  fields("StartNum", StartNum)("EffectGo", Optional(EffectGo));
 }
 
 void EachLine::ShowStart(const std::string& stepName, int startCount) {

@@ -30,7 +30,7 @@ void EachProgress::SetLessonState(std::shared_ptr<Sprite> sprite) {
 }
 
 void EachProgress::SetLinePoint(SceneObject* a) {
-  Ref(Line->object->Get<LineFollow>())->Init(GetLinePoint(), a);
+  Line->object->Get<LineFollow>()->Init(GetLinePoint(), a);
 }
 
 void EachProgress::SetStarNum(int num) { StarNum->SetText(std::to_string(num)); }

@@ -6,7 +6,7 @@
 
 namespace nimbra {
 
-void LineFollow::Describe(Fields& fields) { fields("rt1", rt1)("rt2", rt2); }
+void LineFollow::Describe(Fields& fields) { fields("rt1", Optional(rt1))("rt2", Optional(rt2)); }
 
 void LineFollow::Init(SceneObject* a, SceneObject* b) {
   rt1 = a;

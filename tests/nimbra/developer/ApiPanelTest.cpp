@@ -84,7 +84,7 @@ TEST_F(ApiPanelTest, RepliesThatAreBadOrLateHarmNothing) {
   EXPECT_EQ(Logged("reply is no list"), 1);
 
   Tap("bt_loadType");
-  auto* window = UIManager::TryGetUI<UIKestovoAPTest>();
+  const auto window = UIManager::TryGetUI<UIKestovoAPTest>();
   window->TableTypeTableManager[0]->Model.OnClick();
   window->Close();
   Play(1);

@@ -490,7 +490,7 @@ TEST_F(LetterGamesTest, ALongWordHasAllItsLettersOnTheLeafAndTheNextOneItsFullSi
     Drag(*AllShown<LetterTile>().at(0)->object, place);
     AwaitTurn();
     // Its head keeps the colour of its body.
-    const auto* head = Running()->object->Find("Head")->Get<SkeletonView>();
+    const auto head = Running()->object->Find("Head")->Get<SkeletonView>();
     EXPECT_EQ(head->Animation(), letters == 2 ? "tou2" : "tou2_Blue");
     EXPECT_TRUE(head->Has(head->Animation()));
     Touch(*Running()->object->Find("Pupa"));

@@ -61,7 +61,7 @@ class WardrobeTest : public PlaygroundTest {
     Play(1.5);
   }
   static SceneObject* Previewed() {
-    const auto* animation =
+    const auto animation =
         Shown("Ren") && Shown("skin") ? Shown("skin")->FindBelow<ModelAnimation>() : nullptr;
     return animation ? animation->object : nullptr;
   }

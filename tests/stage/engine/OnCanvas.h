@@ -16,10 +16,10 @@ class OnCanvas : public Test {
     canvas = this->Screen("<Canvas>" + objects + "</Canvas>");
   }
 
-  SceneObject& Named(std::string_view name) { return *Ref(canvas->Find(name)); }
+  SceneObject& Named(std::string_view name) { return *canvas->Find(name); }
   template <class T>
   T& Named(std::string_view name) {
-    return *Ref(Named(name).template Get<T>());
+    return *Named(name).template Get<T>();
   }
 
   // The screen point of a place on the canvas.

@@ -77,7 +77,7 @@ class LessonTest : public CourseTest {
     return *found();
   }
   static LessonModule* Running();
-  static SceneObject& Part(const std::string& path) { return *Ref(Running()->object->Find(path)); }
+  static SceneObject& Part(const std::string& path) { return *Running()->object->Find(path); }
   template <class T>
   static std::vector<T*> AllShown() {
     return Running()->object->FindAllBelow<T>(Among::Shown);

@@ -21,7 +21,7 @@ constexpr size_t kMostWordsForOneBoard = 5;
 }  // namespace
 
 OverGameManager* OverGameManager::Make(SceneObject* slot) {
-  return Instantiate("UI/OverWordGame", slot)->Get<OverGameManager>();
+  return &*Instantiate("UI/OverWordGame", slot)->Get<OverGameManager>();
 }
 
 void OverGameManager::Describe(Fields& fields) {

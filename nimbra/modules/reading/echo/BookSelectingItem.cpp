@@ -56,7 +56,7 @@ void BookSelectingItem::BookCoverTweenIn(bool read) {
   BookCoverGO->SetLocalPosition(_coverPos + kCoverAway);
   Tween::MoveLocal(BookTitleGO, _titlePos, kFlightSeconds).With(Ease::InOutSine);
   // It comes a shorter way, so it shows only once its cover is behind it.
-  auto* look = BookTitleGO->Get<CanvasGroup>();
+  const auto look = BookTitleGO->Get<CanvasGroup>();
   look->alpha = 0;
   Tween::Fade(look, read ? kDimmed : 1, kAppearSeconds).After(0.9f * kFlightSeconds);
   Tween::MoveLocal(BookCoverGO, _coverPos, kFlightSeconds).With(Ease::InOutSine);

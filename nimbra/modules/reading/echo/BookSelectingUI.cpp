@@ -39,7 +39,7 @@ void BookSelectingUI::InitBookList() {
   const int count = std::ssize(_bookInfoList);
   Vec3 place = startPos->LocalPosition();
   for (int i = 0; i < count; ++i) {
-    SceneObject* item = Instantiate("UI/BookSelectingItem", object);
+    const auto item = Instantiate("UI/BookSelectingItem", object);
     item->SetLocalPosition(
         place = Lerp(startPos->LocalPosition(), endPos->LocalPosition(), float(i) / count));
     _bookList.push_back(item->Get<BookSelectingItem>());

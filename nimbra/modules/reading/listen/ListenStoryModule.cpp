@@ -21,8 +21,8 @@ constexpr float WAIT_CLICK_TIME = 3;
 
 void ListenStoryModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
-  fields("bgmBtn", _bgmBtn)("Author", Author)("Illustrator", Illustrator);
-  fields("ClickParentPos", ClickParentPos)("PointerClickTrigger", _PointerClickTrigger);
+  fields("bgmBtn", Optional(_bgmBtn))("Author", Author)("Illustrator", Illustrator);
+  fields("ClickParentPos", ClickParentPos)("PointerClickTrigger", Optional(_PointerClickTrigger));
   fields("GuildArea", GuildArea)("PrevPageBtn", PrevPageBtn);
   fields.Operation("StartPrevPage", [this] { GoBack(PrevPage()); });
 }

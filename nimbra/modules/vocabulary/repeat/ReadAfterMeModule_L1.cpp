@@ -30,7 +30,7 @@ constexpr float kMicrophone = 350;  // it stands in the middle of the way, and n
 
 void ReadAfterMeModule_L1::Describe(Fields& fields) {
   RepeatingModule::Describe(fields);
-  fields("mouthShapePanel", _mouthShapePanel)("Runners", Runners)("Joy", Joy);
+  fields("mouthShapePanel", Optional(_mouthShapePanel))("Runners", Runners)("Joy", Joy);
 }
 
 void ReadAfterMeModule_L1::OnInit() {

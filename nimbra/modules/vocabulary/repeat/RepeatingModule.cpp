@@ -18,7 +18,7 @@ void RepeatingModule::Describe(Fields& fields) {
   WordPictureModule::Describe(fields);
   fields("Colouring", Colouring)("DefaultColor", DefaultColor)("ColouredColor", ColouredColor);
   fields("wordAnim", _wordAnim)("usePhoneme", _usePhoneme)("Friend", Friend)("Page", Page);
-  fields("Painter", Painter);
+  fields("Painter", Optional(Painter));
 }
 
 void RepeatingModule::OnInit() {

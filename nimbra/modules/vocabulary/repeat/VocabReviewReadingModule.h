@@ -6,7 +6,6 @@
 #include "nimbra/lesson/parts/TakeRecorder.h"
 
 namespace engine {
-class RawImage;
 class SkeletonView;
 }  // namespace engine
 

@@ -29,7 +29,7 @@ void CardGrid::InitCards(Slots slots, int count) {
   for (int i = 0; i < std::ssize(slots); ++i) {
     slots[i]->SetActive(i < count);
     if (i >= count) continue;
-    auto* card = Instantiate("UI/VocabTeachingCard", slots[i])->Get<VocabTeachingCard>();
+    const auto card = Instantiate("UI/VocabTeachingCard", slots[i])->Get<VocabTeachingCard>();
     ResetTRS(card->object);
     card->Init(i, {this, [this](int index) { OnCardClick(index); }},
                {this, [this](bool left) { onDrag(left); }});

@@ -40,8 +40,8 @@ void VocabTeachingSession::Describe(Fields& fields) {
   fields("Grid", Grid)("Pictures", Pictures)("WordText", WordText)("wordAnim", _wordAnim);
   fields("Circle", Circle)("Numbers", Numbers)("Smiles", Smiles)("Guests", Guests);
   fields("NextStepButton", NextStepButton)("evalRepeatBtn", _evalRepeatBtn);
-  fields("wordModelPanel", _wordModelPanel)("mouthShapePanel", _mouthShapePanel);
-  fields("phonicsPanel", _phonicsPanel);
+  fields("wordModelPanel", _wordModelPanel)("mouthShapePanel", Optional(_mouthShapePanel));
+  fields("phonicsPanel", Optional(_phonicsPanel));
 }
 
 // --- Its life ---

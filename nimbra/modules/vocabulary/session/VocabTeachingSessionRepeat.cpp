@@ -46,7 +46,7 @@ Routine VocabTeachingSession::RepeatTwoTurns() {
 
 // As often as the child taps the repeat button, until it or the clock presses the next one.
 Routine VocabTeachingSession::RepeatMore() {
-  CanvasGroup* look = _evalRepeatBtn->object->Get<CanvasGroup>();
+  const auto look = _evalRepeatBtn->object->Get<CanvasGroup>();
   const auto lockButtons = [this](bool locked) {
     NextStepButton->Lock(locked);
     _evalRepeatBtn->interactable = !locked;

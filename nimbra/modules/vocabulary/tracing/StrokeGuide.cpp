@@ -47,7 +47,7 @@ void StrokeGuide::PointAlong(const std::vector<Vec2>& road) {
   const auto next = std::ranges::find_if(
       road, [&](Vec2 point) { return glm::distance(start, point) > kLookAhead; });
   const Vec2 ahead = next == road.end() ? road.back() : *next;
-  SceneObject* arrow = start_->Find("Arrow");
+  const auto arrow = start_->Find("Arrow");
   arrow->SetActive(ahead != start);  // the dot of an i goes nowhere
   if (ahead == start) return;
 

@@ -25,7 +25,7 @@ constexpr Color kMidGrey{0.5f, 0.5f, 0.5f, 1};
 
 void CardAnim::Describe(Fields& fields) {
   fields("CartoonImage", CartoonImage)("TextPostion", TextPostion)("BgMask", BgMask);
-  fields("WordText", WordText)("ReadProgress", ReadProgress)("Drawing", Drawing);
+  fields("WordText", WordText)("ReadProgress", ReadProgress)("Drawing", Optional(Drawing));
 }
 
 void CardAnim::SetText(const std::string& word) {

@@ -22,7 +22,7 @@ constexpr float kSwipeSpeed = -10;
 void ListenToItModule::Describe(Fields& fields) {
   WatchingModule::Describe(fields);
   fields("NextStepButton", NextStepButton)("wordModelPanel", _wordModelPanel);
-  fields("mouthShapePanel", _mouthShapePanel)("Ear", Ear);
+  fields("mouthShapePanel", Optional(_mouthShapePanel))("Ear", Ear);
 }
 
 void ListenToItModule::OnInit() {

@@ -10,7 +10,6 @@
 
 namespace engine {
 class Animator;
-class CanvasGroup;
 class Graphic;
 class SkeletonView;
 }  // namespace engine

@@ -28,7 +28,7 @@ void WordPictureModule::Describe(Fields& fields) {
   fields("CartoonImage_Rect", CartoonImage_Rect)("WordText", WordText);
   fields("MovedImage_Rect", MovedImage_Rect)("MovedWordText", MovedWordText);
   fields("MoveEndTransform", MoveEndTransform)("animated", animated);
-  fields("Deck", Deck);
+  fields("Deck", Optional(Deck));
 }
 
 void WordPictureModule::OnInit() {

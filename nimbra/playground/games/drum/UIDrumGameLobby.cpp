@@ -52,7 +52,7 @@ void UIDrumGameLobby::InitModel() {
 
 void UIDrumGameLobby::SetTextContent(const std::vector<const Lecture::Word*>& allWords) {
   for (int i = 0; i < kLanes; ++i) {
-    SceneObject* label = object->Find("WordPanel")->Child(i);
+    const auto label = object->Find("WordPanel")->Child(i);
     label->FindBelow<Text>()->SetText(allWords[i]->word());
     label->SetActive(true);
     PopIn(label);
@@ -76,7 +76,7 @@ Routine UIDrumGameLobby::TimeCountDown() { return ThreeTwoOne(FindChild<Text>("C
 
 void UIDrumGameLobby::ShowResult(bool show) {
   if (!show) DissolveScreen();
-  Text* result = FindChild<Text>("ScoreResult");
+  const auto result = FindChild<Text>("ScoreResult");
   result->SetText(std::to_string(score));
   result->object->Parent()->SetActive(show);
   ZibboSpine->object->SetActive(show);  // afterwards he counts the stars

@@ -182,7 +182,7 @@ Routine UIWashClothesLobby::CLothesShakeScale() {
   co_await Wobble(pieces);
   co_await Seconds(0.5f);
 
-  Text* result = FindChild<Text>("ScoreResult");
+  const auto result = FindChild<Text>("ScoreResult");
   result->SetText(TimeText->GetText());
   result->object->Parent()->SetActive(true);
   co_await Wobble({result->object->Parent()});

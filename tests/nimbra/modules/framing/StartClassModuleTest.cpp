@@ -88,7 +88,7 @@ TEST_F(StartClassModuleTest, AReadingLessonShowsItsFirstPageWithItsLine) {
 
 TEST_F(StartClassModuleTest, TheDecorationsTakeTheTighterOfTheTwoScales) {
   Reach<StartClassModule>();
-  auto* cover = UIManager::TryGetUI<VocabularyClassOpenPanel>();
+  const auto cover = UIManager::TryGetUI<VocabularyClassOpenPanel>();
   for (const auto& [room, scale] : {std::pair{Vec2(2, 3), 2.0f}, {Vec2(2, 0.5f), 0.5f}}) {
     cover->ScalRect->SetSize(cover->object->Size() / room);
     cover->SetBookInfo(nullptr, "", {});

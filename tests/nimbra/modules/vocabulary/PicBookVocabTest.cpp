@@ -33,7 +33,7 @@ class PicBookVocabTest : public VocabularyTest {
 
   // At those shares of the page. True if the card opens.
   bool TapPage(float x, float y) {
-    const auto* area = Running()->object->FindBelow<PointerCoordinateAdd>();
+    const auto area = Running()->object->FindBelow<PointerCoordinateAdd>();
     SceneObject* place = area->object->Find("WordCard");
     place->SetLocalPosition(area->GetPosInPage(x, y));
     Service<Hand>().Tap(ScreenCenter(*place));
