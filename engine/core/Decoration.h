@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <string_view>
 #include <type_traits>
 
@@ -28,6 +29,9 @@ class Decoration {
   operator T*() const { return operator->(); }
   operator Ref<T>() const { return operator->(); }
   explicit operator bool() const { return given; }
+  // `const bool has = Friend;` would ask whether there is a stand-in: write `bool(Friend)`.
+  template <std::same_as<bool> Bool>
+  operator Bool() const = delete;
 
  private:
   Ref<T> StandIn() const {

@@ -11,7 +11,7 @@ PointingHand* PointingHand::Make(SceneObject* item) {
 
 Completion PointingHand::ShowLead(bool loop) {
   object->SetActive(true);
-  const Completion shown = object->Get<SkeletonView>()->Play("show", loop);
+  const Completion shown = object->GetOrAdd<SkeletonView>()->Play("show", loop);
   if (!loop) shown.Then(this, [this] { StopLead(); });
   return shown;
 }

@@ -17,19 +17,34 @@ struct SparseScreen {
 };
 
 const SparseScreen kScreens[] = {
+    {"BooksReview", "LessonModule/BooksReview", {"Figures"}},
     {"BookFeedbackModule", "LessonModule/BookFeedbackModule", {"Friend", "Confetti", "Others"}},
     {"BubbleTouchGameModule", "LessonModule/BubbleTouchGameModule", {"School", "StarCounter"}},
+    {"DrawingLessonModule", "LessonModule/DrawingLessonModule", {"Figures"}},
     {"FillWordGameModule", "LessonModule/FillWordGameModule", {"Friend", "Artists", "BgSprites"}},
     {"FlipCardGameModule", "LessonModule/FlipCardGameModule", {"LessonText"}},
+    {"FlipCardGame_LV", "LessonModule/Cards/Memory", {"WinEffect"}},
+    {"GalleryGameModule_3Selects", "LessonModule/Gallery/Frame", {"Figures"}},
+    {"GalleryGameModule_3Selects", "LessonModule/Gallery/Rooms", {"Colors"}},
     {"PhotoAlbumGameModule", "LessonModule/PhotoAlbumGameModule", {"Desk", "Stickers"}},
+    {"PuzzleGameModule", "LessonModule/Puzzle/Room", {"Line"}},
     {"QuestionAnswer", "LessonModule/QuestionAnswer", {"Friend"}},
     {"SelectCorrectFirstLetterModule",
      "LessonModule/SelectCorrectFirstLetterModule",
-     {"Wall", "Photos"}},
+     {"Wall", "Photos", "Zibbo", "Block"}},
+    {"SelectCorrectFirstLetterModule", "LessonModule/FirstLetter/Slot", {"text"}},
+    {"ShipitGameModule", "LessonModule/Parts/CargoCard", {"Frame", "Effect"}},
     {"TrainGameLessonModule_L1", "Props/Railway/Railway", {"Suns", "Crowd"}},
-    {"VocabReviewReadingModule", "LessonModule/VocabReviewReadingModule", {"Radio", "Parrot"}},
+    {"VocabReviewReadingModule",
+     "LessonModule/VocabReviewReadingModule",
+     {"Radio", "Parrot", "Flowers"}},
+    {"VocabularyTrainGameModule", "LessonModule/VocabularyTrainGameModule", {"layOut"}},
+    {"VocabularyTrainGameModule", "Props/Railway/Railway", {"Clouds"}},
+    {"VoiceActingModule", "LessonModule/VoiceActingModule", {"Window"}},
+    {"WhoIsTrueGameModule", "LessonModule/Monsters/Monster", {"Back"}},
     {"ZibboGetBigerGameModule", "LessonModule/ZibboGetBigerGameModule", {"EffectZibo", "Mark"}},
     {"ZibboRun_Reading", "LessonModule/ZibboRun_Reading", {"floodText", "Effect_win", "Tears"}},
+    {"ZibboRun_Reading", "LessonModule/Race/Runner", {"Skeleton"}},
 };
 
 class SparseScreenTest : public LessonTest, public testing::WithParamInterface<SparseScreen> {
@@ -60,7 +75,30 @@ TEST_P(SparseScreenTest, ItIsPlayedToItsEndByAChildWhoIsRightAndOneWhoErrs) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Modules, SparseScreenTest, testing::ValuesIn(kScreens),
-                         [](const auto& screen) { return std::string(screen.param.module); });
+                         [](const auto& screen) {
+                           const std::string file = screen.param.screen;
+                           return screen.param.module + ("_" + file.substr(file.rfind('/') + 1));
+                         });
+
+TEST_F(LessonTest, AGameWhoseListIsTooShortToBePlayedSaysSo) {
+  const struct {
+    const char *module, *items, *fewer, *complaint;
+  } cases[] = {
+      {"ShipGameLessonModule_L1", "; Card2\"", "\"", "needs 3 cards, has 2"},
+      {"TrainGameLessonModule_L1", "; Card4\"", "\"", "needs 5 cards, has 4"},
+      {"CatchingThiefGameModule", "; Wheel1\"", "\"", "needs 2 wheels, has 1"},
+  };
+  for (const auto& [module, items, fewer, complaint] : cases) {
+    SCOPED_TRACE(module);
+    Restart(DefaultOptions());
+    const std::string path = Format("LessonModule/{0}.xml", module);
+    BuiltIn().Define(path,
+                     Replace(*ReadFile(Stage::Current().Options().resources / path), items, fewer));
+    const std::string course = desktop::CourseCatalogue::PathOfOnly(module);
+    EXPECT_EQ(PlayCourse(desktop::SampleServer::Address(course) + ",1;0", ChildKind::Right), "-4");
+    EXPECT_EQ(Logged(complaint), 1);
+  }
+}
 
 }  // namespace
 }  // namespace nimbra

@@ -66,7 +66,7 @@ Rect GalleryFrame::PartAround(Vec2 place) const {
 }
 
 void GalleryFrame::Enliven(BookFigures& figures) {
-  actors_ = figures.Enliven(*Picture, *Figures, Index);
+  if (Figures) actors_ = figures.Enliven(*Picture, *Figures, Index);
   if (!actors_) return;
   Rect drawn = actors_->DrawnRect();
   for (int i = 1; i < kMoments; ++i) {

@@ -21,7 +21,8 @@ void GalleryRooms::OnCreate() {
 // The last one lies above its neighbour, onto which its pillar reaches.
 void GalleryRooms::Furnish(SceneObject* piece) {
   const int place = furnished_++ + kPieces - 1;
-  piece->Find("Paper")->Get<Image>()->color = Colors[place / kPieces % Colors.size()];
+  if (!Colors.empty())
+    piece->Find("Paper")->Get<Image>()->color = Colors[place / kPieces % Colors.size()];
   piece->Find("Pillar")->SetActive(place % kPieces == 0);
   piece->MoveToLast();
 }

@@ -38,6 +38,7 @@ void CatchingThiefGameModule::Describe(Fields& fields) {
 
 void CatchingThiefGameModule::OnInit() {
   GameModule::OnInit();
+  for (LetterTile* tile : Drags) tile->FindText();
   ThiefPart->SetProgress(0);
   ZibboPart->SetProgress(0);
   Refs<SceneObject> drawn{ZibboPart->object, ZibboPart->StartPos, ZibboPart->EndPos};
@@ -46,7 +47,7 @@ void CatchingThiefGameModule::OnInit() {
   std::vector<int> letters = Shuffle(LessonContent().GetAllWordIndex());
   std::erase_if(letters, [](int word) { return CharacterCount(NameOf(word)) != 1; });
   EndUnless(1, "letter", letters.size(), Spoken::NoSentence);
-  EndUnless(1, "wheel", Drags.size(), Spoken::NoSentence);
+  EndUnless(Targets.size(), "wheel", Drags.size(), Spoken::NoSentence);
   if (!letters.empty()) SetItemMessage(letters);
 }
 
@@ -204,7 +205,7 @@ Routine CatchingThiefGameModule::LoseWheels(int chase) {
 
     LetterTile& tile = *Drags[wheel];
     tile.object->SetActive(true);
-    tile.Halo->object->Get<Graphic>()->color = RestColor;
+    tile.DyeHalo(RestColor);
     tile.Halo->Start();
     Tell(BringToRest(wheel, tile.FallTo(EndRects.at(wheel)->LocalPosition(), kRestingScale,
                                         Ease::OutSine, Ease::Linear)));
@@ -255,7 +256,7 @@ void CatchingThiefGameModule::TurnWheels() {
 
 void CatchingThiefGameModule::PickUp(int wheel) {
   const LetterTile& tile = *Drags[wheel];
-  tile.Halo->object->Get<Graphic>()->color = TurnColor;
+  tile.DyeHalo(TurnColor);
   for (LetterPlace* place : Targets)
     if (place->CanEnter && place->TheIndex == tile.Index) place->BlinkImage->Start();
 
@@ -266,7 +267,7 @@ void CatchingThiefGameModule::PickUp(int wheel) {
 
 void CatchingThiefGameModule::UpDeal(int wheel, LetterPlace* place) {
   LetterTile& tile = *Drags[wheel];
-  tile.Halo->object->Get<Graphic>()->color = RestColor;
+  tile.DyeHalo(RestColor);
   for (LetterPlace* any : Targets) any->BlinkImage->Stop();
   const Vec3 rest = EndRects[wheel]->LocalPosition();
   if (!place) return tile.object->SetLocalPosition(rest);

@@ -1,6 +1,7 @@
 #include "nimbra/games/letters/LetterTile.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Graphic.h"
 #include "engine/ui/Text.h"
 #include "nimbra/props/Hop.h"
 #include "nimbra/props/Pulse.h"
@@ -14,7 +15,15 @@ constexpr float kMoveSeconds = 0.5f;
 
 void LetterTile::Describe(Fields& fields) {
   Drag_LV::Describe(fields);
-  fields("text", text)("Halo", Halo);
+  fields("text", Optional(text))("Halo", Halo);
+}
+
+void LetterTile::FindText() {
+  if (!text) text = object->FindBelow<Text>();
+}
+
+void LetterTile::DyeHalo(Color color) const {
+  if (Halo) Halo->object->Get<Graphic>()->color = color;
 }
 
 void LetterTile::Turn(Quat rotation) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "nimbra/props/Drag_LV.h"
 
 namespace engine {
@@ -16,10 +17,12 @@ class LetterTile final : public Drag_LV {
  public:
   void Describe(Fields& fields) override;
 
-  Ref<Text> text;
-  Ref<Pulse> Halo;  // optional
-  int Index = 0;    // for its game
+  Ref<Text> text;  // unless it is set, the first one on the tile
+  Decoration<Pulse> Halo;
+  int Index = 0;  // for its game
 
+  void FindText();
+  void DyeHalo(Color color) const;
   void Turn(Quat rotation);  // all but its letter, which stays upright
 
   // Out of what held it, to the ground, while it grows. Places are in its parent's space.

@@ -39,12 +39,13 @@ void SelectCorrectFirstLetterModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("_allitems", _allitems)("Picture", Picture)("WordText", WordText)("ThePos", ThePos);
   fields("Board", Board)("Wall", Wall)("Photos", Photos);
-  fields("Zibbo", Zibbo)("Block", Block);
+  fields("Zibbo", Zibbo)("Block", Optional(Block));
   fields("ItemCurveLine", ItemCurveLine)("Speed", Speed);
 }
 
 void SelectCorrectFirstLetterModule::OnInit() {
   GameModule::OnInit();
+  for (LetterTile* tile : _allitems) tile->FindText();
   _useIndexList = Shuffle(LessonContent().GetAllWordIndex());
   std::erase_if(_useIndexList, [](int word) { return NameOf(word).empty(); });
   EndUnless(1, "word", _useIndexList.size(), Spoken::BothSentences);
@@ -189,6 +190,7 @@ Routine SelectCorrectFirstLetterModule::MoveToTran(Ref<LetterTile> tile, Ref<Sce
 
 // While she says the word, its letters come to where the choice was, the found one in its colour.
 void SelectCorrectFirstLetterModule::LayBlocks() {
+  if (!Block) return;
   const std::u32string letters = DecodeUtf8(NameOf(_currentIndex));
   const float pitch = std::min(kBlockPitch, Block->Parent()->Size().x / letters.size());
   for (size_t i = 0; i < letters.size(); ++i) {

@@ -43,8 +43,8 @@ class SelectCorrectFirstLetterModule final : public GameModule {
   Ref<SceneObject> Board;        // the word with its tiles
   Decoration<SceneObject> Wall;  // hidden at first: it would hide who plays around the title
   Refs<WordPicture> Photos;      // on the wall, for the words that are done
-  Ref<SceneObject> Block;        // hidden; the whole word is laid out with its copies
-  Ref<SkeletonView> Zibbo;
+  Ref<SceneObject> Block;        // optional, hidden; the whole word is laid out with its copies
+  Decoration<SkeletonView> Zibbo;
   Curve ItemCurveLine{{0, 0}, {1, 1}};
   float Speed = 5;  // of a tile's flight, in world units a second
 

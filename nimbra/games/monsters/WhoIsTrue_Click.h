@@ -39,7 +39,7 @@ class WhoIsTrue_Click final : public JustClickBase {
 
   Ref<WordPicture> Card;
   Decoration<SceneObject> Sign;  // its picture is on the other side of its cover
-  Ref<SceneObject> Back;
+  Decoration<SceneObject> Back;
   Ref<SceneObject> _maskRect;
   Ref<SceneObject> _hideGo;
   RefArray<SceneObject, 2> Results;  // right, wrong

@@ -18,7 +18,7 @@ constexpr float kDancing = 1.5f;  // in his usual size
 void PuzzleRoom::Describe(Fields& fields) {
   fields("PuzzleParent_ipad", PuzzleParent_ipad)("PuzzleParent_iphone", PuzzleParent_iphone);
   fields("ZibboSpine", ZibboSpine)("EffectGo", EffectGo)("EmptyTray", EmptyTray);
-  fields("Line", Line);
+  fields("Line", Optional(Line));
 }
 
 SceneObject* PuzzleRoom::MakeBoard(GameModule& game, const std::string& screen) {
@@ -71,7 +71,7 @@ void PuzzleRoom::Celebrate(GameModule& game) {
   ZibboSpine->Play("excited", true);
   EmptyTray->SetActive(false);
   const float middle = object->ToLocal(object->FindBelow<Jigsaw>()->object->Position()).x;
-  Line->Row->SetLocalPosition({middle, 0, 0});
+  if (Line) Line->Row->SetLocalPosition({middle, 0, 0});
   Tween::Scale(game.ContentGO, 0, kAwaySeconds).With(Ease::InSine);
   SceneObject* zibbo = ZibboSpine->object;
   Tween::Scale(zibbo, kDancing, kToMiddleSeconds).After(kAwaySeconds);

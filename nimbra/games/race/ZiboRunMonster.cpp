@@ -15,11 +15,12 @@ constexpr float kEffectEvery = 3;
 }  // namespace
 
 void ZiboRunMonster::Describe(Fields& fields) {
-  fields("_moveTime", _moveTime)("Skeleton", Skeleton)("Effect", Optional(Effect));
+  fields("_moveTime", _moveTime)("Skeleton", Optional(Skeleton))("Effect", Optional(Effect));
 }
 
 void ZiboRunMonster::ResetMes(SceneObject* point) {
   if (!StartPos) StartPos = point;
+  if (!Skeleton) Skeleton = object->FindBelow<SkeletonView>();
   move_.Stop();
   halfTime = DieMove = false;
   Skeleton->object->SetActive(true);

@@ -104,7 +104,7 @@ void DrawingLessonModule::DownDeal() {
 Routine DrawingLessonModule::ClearTextureDirty(int page) {
   co_await Over(ClearDirtyTime, [this](float share) { DrawingUI->ClearDirty(share); });
   Figures->SetActive(true);
-  figures_.Enliven(*PageTexture, *Figures, page);
+  if (Figures) figures_.Enliven(*PageTexture, *Figures, page);
   TextBgRect->SetActive(true);
   TextBgRect->SetLocalRotation(kNoRotation);
   co_await Over(ClearDirtyTime, [this](float share) {

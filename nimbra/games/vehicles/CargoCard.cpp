@@ -23,7 +23,7 @@ constexpr float kBumpSeconds = 0.3f;
 
 void CargoCard::Describe(Fields& fields) {
   TouchItem::Describe(fields);
-  fields("Picture", Picture)("Paper", Paper)("Frame", Frame)("Effect", Effect);
+  fields("Picture", Picture)("Paper", Paper)("Frame", Optional(Frame))("Effect", Effect);
 }
 
 void CargoCard::Deal(int word, SceneObject* place, Look look) {
@@ -44,6 +44,7 @@ void CargoCard::PutAway() {
   Tween::KillAll(object);
   object->SetActive(false);
   Effect->SetActive(false);
+  if (!Frame) Frame = object->GetOrAdd<Pulse>();
   Frame->Stop();
   Picture->Clear();
 }

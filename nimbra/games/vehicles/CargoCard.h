@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Decoration.h"
 #include "engine/motion/Ease.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/props/TouchItem.h"
@@ -16,7 +17,7 @@ class CargoCard final : public TouchItem {
 
   void Describe(Fields& fields) override;
 
-  Ref<Pulse> Frame;
+  Ref<Pulse> Frame;  // unless it is set, the card itself pulses
 
   int Word() const { return Picture->Word(); }
   // Shows it as new in that place, with its animation held; it takes no presses yet.
@@ -54,7 +55,7 @@ class CargoCard final : public TouchItem {
 
   Ref<WordPicture> Picture;
   Ref<Graphic> Paper;
-  Ref<SceneObject> Effect;  // when it has landed
+  Decoration<SceneObject> Effect;  // when it has landed
   Ref<DropTarget> lastTarget_;
   RoutineHandle shake_;
 };

@@ -29,7 +29,7 @@ void ShipGameLessonModule_L1::Describe(Fields& fields) {
 void ShipGameLessonModule_L1::OnInit() {
   HasLead = HandBudget{"ShipGame_LV1", 6}.Spend();
   EndUnless(Cards.size(), "word", WordPool({.ignoresRange = true}).size(), Spoken::NoSentence);
-  TakeTaps();
+  TakeTaps(Scene->Monsters.size());
   for (CargoCard* card : Cards) card->OnlyWhile = [card] { return !card->IsShaking(); };
   GameModule::OnInit();
 }

@@ -52,7 +52,7 @@ void ShipitGameModule::OnInit() {
     Cards.push_back(item->Card);
     item->FadeDeal(1);
   }
-  TakeTaps();
+  TakeTaps(1);
   ShowBackground(0);
   GameModule::OnInit();
 }

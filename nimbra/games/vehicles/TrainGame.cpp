@@ -38,7 +38,8 @@ void TrainGame::OnInit() {
   FitToScreen(this, [this] { Line->Row->SetLocalScale(OnPad() ? 1.5f : 1.9f); });
   // A picture on its way to a car passes before the others.
   Line->Train->object->Parent()->MoveToLast();
-  TakeTaps();
+  // On the last car's turn, each of the others carries one.
+  TakeTaps(std::ssize(Line->Cars) - 1 + std::ssize(Places));
   EndUnless(1, "word", GetCurrentStateWordsIndex().size(), Spoken::BothSentences);
   GameModule::OnInit();
 }

@@ -22,9 +22,10 @@ float Train_UI_LayOut::SpareRoom() const {
   return object->Parent()->Size().x - ShownWidth(*object);
 }
 
-std::vector<SceneObject*> Train_UI_LayOut::LayOut(int count) {
-  std::vector<SceneObject*> places = object->Children();
-  places.resize(_childCount = count);
+Refs<SceneObject> Train_UI_LayOut::LayOut(int count) {
+  Refs<SceneObject> places;
+  for (SceneObject* place : object->Children()) places.emplace_back(place);
+  _childCount = count;
   const float margin = LeftSpace * object->LocalScale().x;
   for (int i = 0; i < count; ++i) places[i]->SetAnchoredPosition({margin + i * Pitch(), 0});
   object->SetWidth(margin + count * Pitch() - MiddleSpace);

@@ -17,8 +17,8 @@ class Train_UI_LayOut final : public Component {
   float MiddleSpace = 25;
   float MoveTime = 0.5f;
 
-  std::vector<SceneObject*> LayOut(int count);  // gives that many places
-  void Centre();                                // its scale or its room has changed
+  Refs<SceneObject> LayOut(int count);  // gives that many places, if it has them
+  void Centre();                        // its scale or its room has changed
   void DragOutChild(int place);
   bool IsMoving(int place) const { return place >= firstMoved_ && !closing_.Ended(); }
 

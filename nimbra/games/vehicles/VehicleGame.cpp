@@ -15,8 +15,8 @@ void VehicleGame::Describe(Fields& fields) {
   fields("Cards", Cards);
 }
 
-void VehicleGame::TakeTaps() {
-  EndUnless(1, "card", Cards.size(), Spoken::NoSentence);
+void VehicleGame::TakeTaps(int cards) {
+  EndUnless(cards, "card", Cards.size(), Spoken::NoSentence);
   for (int i = 0; i < std::ssize(Cards); ++i) {
     Cards[i]->Movable = false;
     Cards[i]->Tapped.Add(this, [this, i] { MakeMove(i); });

@@ -18,8 +18,9 @@ class VehicleGame : public GameModule {
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Vocabulary; }
 
  protected:
-  // The cards are only tapped; a tap while the story waits is a move: that card's position.
-  void TakeTaps();
+  // The game needs so many cards. They are only tapped; a tap while the story waits is a move:
+  // that card's position.
+  void TakeTaps(int cards);
   CargoCard& TappedCard() const { return *Cards[*Move()]; }
   void ListTaps(Answers& answers, int rightWord) const;
   void PutCardsAway();

@@ -33,12 +33,13 @@ constexpr float kRowSeconds = 2.25f * MoveTime;
 
 void VocabularyTrainGameModule::Describe(Fields& fields) {
   VehicleGame::Describe(fields);
-  fields("Line", Line)("layOut", layOut)("DownLine_Speed", DownLine_Speed);
+  fields("Line", Line)("layOut", Optional(layOut))("DownLine_Speed", DownLine_Speed);
 }
 
 void VocabularyTrainGameModule::OnInit() {
   AllIndexList = WordPool({.sorted = true, .emptyRangeIsAll = true});
   EndUnless(1, "word", AllIndexList.size(), Spoken::NoSentence);
+  if (!layOut) layOut = object->FindBelow<Train_UI_LayOut>();
   FitToScreen(this, [this] {
     layOut->object->SetLocalScale(OnPad() ? 1.5f : 1.9f);
     layOut->Centre();
@@ -87,7 +88,7 @@ void VocabularyTrainGameModule::DealRound(int pictures) {
   PutCardsAway();
   RecordTextureCount = 0;
   std::vector<int> words = DrawDistinct(AllIndexList, TextureCount = pictures);
-  const std::vector<SceneObject*> places = layOut->LayOut(pictures);
+  const Refs<SceneObject> places = layOut->LayOut(pictures);
   for (int i = 0; i < pictures; ++i) {
     Cards.at(i)->Deal(words[i], places[i]);
     Cards[i]->CanDrag = true;

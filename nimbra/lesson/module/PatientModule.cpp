@@ -37,7 +37,8 @@ Wait PatientModule::Round(Routine round, AwayRule rule) {
   ruleAround_ = rule_;
   IfAway(std::move(rule));
   round_ = Tell(ThenLeaveRound(std::move(round)));
-  return Until([this] { return !round_.Running() && !IsInPause; });
+  // An abandoned story would go on from round to round at once, and never let go.
+  return Until([this] { return !abandoned_ && !round_.Running() && !IsInPause; });
 }
 
 Routine PatientModule::ThenLeaveRound(Routine round) {

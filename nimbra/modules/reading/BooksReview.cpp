@@ -114,7 +114,7 @@ void BooksReview::ShowPage(const Page& next) {
   page->SetWrap(CharacterCount(line) > kLongestSingleLine);
   rawImage->texture = DownloadManager::S().GetDownloadedImage(next.record->pic());
   Figures->DestroyChildren();
-  figures_.Enliven(*rawImage, *Figures, next.place);
+  if (Figures) figures_.Enliven(*rawImage, *Figures, next.place);
 }
 
 // --- The music ---

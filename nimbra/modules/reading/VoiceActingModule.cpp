@@ -80,6 +80,7 @@ void VoiceActingModule::FitPicture() {
   MTVvideoImage->texture = MTVvideoPlayer->Picture();
   MTVvideoImage->SetEnabled(true);
 
+  if (!Window) return;
   const Vec2 film = MTVvideoPlayer->Size();
   const float scale = ScaleToFit(film, Window->Size()) / ScaleToFit(film, size);
   picture.Parent()->SetLocalScale(scale);

@@ -73,7 +73,8 @@ void Railway::FadeSky(Time time, float share) {
   // There is only ever one sun: the old one has gone before the new one comes.
   const float coming = time == Day ? share : std::max(2 * share - 1, 0.f);
   Raise(*Suns[time], coming);
-  if (time != Night) {
+  const int skies = std::ssize(Clouds);
+  if (time < skies) {
     Fade(*Clouds[time], coming);
     Clouds[time]->object->Get<DriftingClouds>()->SetEnabled(share >= 1);
   }
@@ -81,7 +82,7 @@ void Railway::FadeSky(Time time, float share) {
   if (time == Night) NightFall->SetProgress(share);
   const float staying = std::max(1 - 2 * share, 0.f);
   Raise(*Suns[time - 1], staying);
-  if (time == Noon || !CloudsStay) Fade(*Clouds[time - 1], staying);
+  if (time <= skies && (time == Noon || !CloudsStay)) Fade(*Clouds[time - 1], staying);
 }
 
 // --- The train ---

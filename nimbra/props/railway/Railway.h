@@ -67,7 +67,7 @@ class Railway final : public Groves {
 
   RefArray<CanvasGroup, kTimes> Lands;
   std::array<Decoration<MovePart_UI>, kTimes> Suns;
-  RefArray<CanvasGroup, 2> Clouds;    // the night has none of its own
+  Refs<CanvasGroup> Clouds;           // the night has none of its own
   Decoration<MovePart_UI> NightFall;  // what darkens then
   Decoration<CanvasGroup> Ground;     // rails and belt: they come with the day
   Decoration<SceneObject> Veil;       // hides where two lands meet

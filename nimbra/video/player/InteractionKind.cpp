@@ -27,9 +27,15 @@ void InteractionKind::Show(const TimedPoint& point) {
   Dissolve(object);
   object->SetActive(true);
   StartRoutine(WatchOver());
-  HideCountDown();
-  HideMicrophone();
-  BeginInteraction(point);
+  try {
+    HideCountDown();
+    HideMicrophone();
+    BeginInteraction(point);
+  } catch (const std::exception& error) {
+    LogException(error);
+    object->SetActive(false);
+    video->Delay(0, [video = video] { video->FinishInteraction(); });
+  }
 }
 
 // The film may wait for its end.

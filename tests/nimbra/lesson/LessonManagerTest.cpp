@@ -48,6 +48,16 @@ struct BadWait : LessonModule {
   }
 };
 
+struct BadRound : LessonModule {
+  Routine Story() override {
+    for (;;) co_await Round(Ask());
+  }
+  Routine Ask() {
+    LessonStars::S().FlyStar(1);
+    Ref<SceneObject>()->Destroy();
+    co_return;
+  }
+};
 struct Patient : LessonModule {
   Routine Story() override {
     co_await Until([] { return false; });
@@ -74,6 +84,7 @@ class LessonManagerTest : public LessonTest {
     Define<BadStart>();
     Define<BadStory>();
     Define<BadWait>();
+    Define<BadRound>();
     Define<Patient>();
     Define<Stumbling>();
     Define<Recovering>();
@@ -157,8 +168,8 @@ INSTANTIATE_TEST_SUITE_P(
                     Outline{"PathForAName", {"../LessonModule/Giver", "..", "Giver"}, {"Giver"}},
                     Outline{"NothingToReview", {"Navi", "Review"}, {"Review"}},
                     Outline{"Throwing",
-                            {"BadStart", "BadStory", "BadWait", "Giver"},
-                            {"BadStory", "BadWait", "Giver"}},
+                            {"BadStart", "BadStory", "BadWait", "BadRound", "Giver"},
+                            {"BadStory", "BadWait", "BadRound", "Giver"}},
                     Outline{
                         "LeavingAtOnce", {"Hasty", "Hasty", "Giver"}, {"Hasty", "Hasty", "Giver"}}),
     [](const auto& info) { return std::string(info.param.name); });

@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "engine/core/Assets.h"
 #include "engine/core/World.h"
 #include "engine/draw/View.h"
+#include "engine/io/Files.h"
+#include "engine/io/Format.h"
 #include "engine/io/Preferences.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Hand.h"
@@ -333,6 +336,19 @@ TEST_F(LobbyGamesTest, TheWashTakesFiveSlowSpinsAndAWrongDropGoesBack) {
   const Json game = FinishGame();
   EXPECT_EQ(game["rightclick"], 6);
   EXPECT_EQ(game["wrongclick"], 1);
+}
+
+TEST_F(LobbyGamesTest, TheWashAlsoDriesWhereNoHandPointsAtTheClouds) {
+  const std::string screen = "UI/UIWashClothesLobby.xml";
+  const std::string text = ReadFile(Stage::Current().Options().resources / screen).value();
+  BuiltIn().Define(screen, Replace(text, " Hand=\"CloudHand\"", ""));
+  EnterGame("WashClothes");
+  Seat(ChildKind::Right);
+  ASSERT_TRUE(PlayUntil([] { return Shown("BGPanel")->AnchoredPosition().x < -100; }, 200));
+  child.reset();
+  EXPECT_FALSE(PlayToTheReward(20));
+  EXPECT_EQ(FinishGame()["finished"], 1);
+  EXPECT_EQ(Logged("Exception"), 0);
 }
 
 TEST_F(LobbyGamesTest, ThePuzzlesSentenceFillsWithColourAndEveryDropCounts) {

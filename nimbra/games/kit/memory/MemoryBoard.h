@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "engine/core/Event.h"
 #include "nimbra/Engine.h"
 #include "nimbra/course/Answers.h"
@@ -61,7 +62,7 @@ class MemoryBoard : public Component, public AsksChild {
 
   Ref<SkeletonView> Up;    // the ball
   Ref<SkeletonView> Down;  // Zibbo
-  Ref<SceneObject> WinEffect;
+  Decoration<SceneObject> WinEffect;
 
  private:
   void OnLateUpdate() override;

@@ -35,7 +35,7 @@ float Fraction(float number) { return number - std::floor(number); }
 void ThrownFlowers::Describe(Fields& fields) { fields("Kinds", Kinds); }
 
 void ThrownFlowers::Throw(int count) {
-  for (int i = 0; i < count; ++i, ++thrown_) {
+  for (int i = 0; i < count && !Kinds.empty(); ++i, ++thrown_) {
     const Rect stage = object->LocalRect();
     const Vec2 share{BesideTheMiddle(Fraction(0.3f + thrown_ * kStepX)),
                      Fraction(0.5f + thrown_ * kStepY)};

@@ -145,7 +145,9 @@ Routine LearnedVocabReview::WaitForMatches() {
 }
 
 Routine LearnedVocabReview::HandLeader() {
-  const Card& card = **std::ranges::find_if(CardItemList, [](Card* open) { return open->CanDrag; });
+  const auto open = std::ranges::find_if(CardItemList, [](Card* any) { return any->CanDrag; });
+  if (open == CardItemList.end()) co_return;
+  const Card& card = **open;
   LeaderHand->SetActive(true);
   co_await Over(0.6f, [&](float share) {
     LeaderHand->SetPosition(Lerp(card.LinePoint(), card.LeardTarget->LinePoint(), share));
