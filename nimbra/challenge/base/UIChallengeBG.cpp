@@ -1,6 +1,7 @@
 #include "nimbra/challenge/base/UIChallengeBG.h"
 
 #include "engine/draw/CanvasGroup.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/io/Format.h"
 #include "engine/motion/Animator.h"
@@ -97,8 +98,10 @@ void UIChallengeBG::OnUpdate() {
   if (now.scale > 0) ZibboVoice->SetActive(line_.Sounding());
   mascot_->object->SetActive(!ZibboVoice->IsActive());
 
-  fill->object->SetActive(endTime > now.time);
-  if (endTime > now.time) fill->Value = 1 - (endTime - now.time) / total;
+  const bool counts = endTime > now.time;
+  if (!counts && fill->object->IsActive()) Dissolve(fill->object);
+  fill->object->SetActive(counts);
+  if (counts) fill->Value = 1 - (endTime - now.time) / total;
 }
 
 void UIChallengeBG::OnDestroy() {

@@ -70,6 +70,7 @@ class ChoiceWindow : public UUIAutoGenWindow, public AsksChild {
 
   Question question_;
   Ref<GridLayout> table;
+  Ref<SceneObject> pictureFrame, textBoard;
   Ref<Text> text;
 
  private:
@@ -77,7 +78,7 @@ class ChoiceWindow : public UUIAutoGenWindow, public AsksChild {
 
   Dealing dealing_;
   UUITableManager<UUITableItem> rows_;
-  Ref<SceneObject> pictureFrame, textBoard, TimeOut;
+  Ref<SceneObject> TimeOut;
   Ref<RawImage> picture;
   Ref<SkeletonView> playBeside, playAlone;  // the play button beside another clue, and without one
   double next = 0;                          // until then its sound lasts

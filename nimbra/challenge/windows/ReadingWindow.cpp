@@ -1,6 +1,7 @@
 #include "nimbra/challenge/windows/ReadingWindow.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
@@ -79,6 +80,7 @@ void ReadingWindow::HidePlay() {
 }
 
 void ReadingWindow::ShowMic(bool on) {
+  if (!on) Dissolve(sound->object);
   sound->object->SetActive(on);
   mic_bt->SetActive(false);
   if (on && reads_ == Reads::Words) Tween::Tint(RootText, kListeningBlue, kTintSeconds);

@@ -1,5 +1,6 @@
 #include "nimbra/challenge/windows/SoundChoiceWindow.h"
 
+#include "engine/draw/Dissolve.h"
 #include "engine/io/Format.h"
 #include "engine/ui/Text.h"
 #include "nimbra/challenge/windows/QuizSpeakerRow.h"
@@ -21,6 +22,7 @@ void SoundChoiceWindow::InitModel() {
 
 Routine SoundChoiceWindow::ShowSelected(bool first, Question question) {
   Selected.reset();
+  for (SceneObject* clue : Refs<SceneObject>{pictureFrame, textBoard}) Dissolve(clue);
   ShowClues(0);
   co_await ChoiceWindow::ShowSelected(first, std::move(question));
 }
