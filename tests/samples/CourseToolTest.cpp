@@ -224,6 +224,8 @@ film: tiny
   EXPECT_EQ(found.at(0) + found.at(1), "h264aac");
   EXPECT_NEAR(*ParseFloat(found.at(2)), FloatOf(point["event_end_time"]) + 0.3, 0.1);
 
+  ASSERT_EQ(Expand(kCourse + Replace(film, " (man): Hi", ": (man) Hi")), "");
+  EXPECT_EQ(Member(Config(), "lessons")[1]["video"], asks["video"]) << "it is the same film";
   EXPECT_THAT(Expand(kCourse + film + "  hide: dot\n"), HasSubstr("dot is not in the picture"));
   const struct {
     const char *right, *wrong, *complaint;
@@ -234,6 +236,7 @@ film: tiny
       {"VideoTouchSubject", "VideoQuestionSubject", "a.course:40: \"right:\" is missing"},
       {"VideoTouchSubject", "YesOrNoSubject", "a.course:40: YesOrNoSubject is no question of"},
       {"(man)", "(mna)", "a.course:37: mna is no speaker"},
+      {"100 0.5", "100 slowly", "a.course:39: slowly is no time"},
       {"box 75", "box 750", "a.course:39: this lies far outside"},
   };
   for (const auto& [right, wrong, complaint] : cases)

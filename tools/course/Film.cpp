@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <iterator>
 #include <regex>
 #include <set>
 #include <sstream>
@@ -181,19 +182,22 @@ class Director {
 
   void Move(const Outline& step) {
     std::istringstream words(step.value);
-    std::string name, meanwhile;
+    std::string name;
     double x = 0, y = 0, seconds = 1.4;
     if (!(words >> name >> x >> y)) step.Fail("a move is \"NAME X Y\", and perhaps its seconds");
     CheckPlace(x, y, step);
-    if (double given = 0; words >> given) seconds = given;
-    words >> meanwhile;
+    const std::vector<std::string> rest{std::istream_iterator<std::string>(words), {}};
+    if (!rest.empty()) seconds = SecondsOf(rest[0], step);
+    const bool meanwhile = rest.size() == 2 && rest[1] == "meanwhile";
+    if (rest.size() > 1 && !meanwhile)
+      step.Fail("behind a move's seconds only \"meanwhile\" can stand");
     Cast& cast = Named(name, step);
     actors_[cast.actor]["way"].push_back(Stop(cast.figure));
     cast.figure.x = x;
     cast.figure.y = y;
     const double from = std::exchange(now_, now_ + seconds);
     actors_[cast.actor]["way"].push_back(Stop(cast.figure));
-    if (meanwhile == "meanwhile") now_ = from;
+    if (meanwhile) now_ = from;
   }
 
   void Hide(const Outline& step) {
@@ -203,9 +207,10 @@ class Director {
     }
   }
 
-  // "WHO (manners): text", "(manners) text" or "text".
+  // "WHO (manners): text", "WHO: (manners) text", "(manners) text" or "text".
   void Say(const Outline& row) {
-    static const std::regex kLine(R"((?:([\w{}'-]+)(?: \(([a-z, ]+)\))?: |\(([a-z, ]+)\) )?(.+))");
+    static const std::regex kLine(
+        R"((?:([\w{}'-]+)(?: \(([a-z, ]+)\))?: )?(?:\(([a-z, ]+)\) )?(.+))");
     std::smatch line;
     std::regex_match(row.value, line, kLine);
     std::string speaker = line[1].matched ? "child" : "teacher";
