@@ -207,8 +207,7 @@ FileDownLoader* DownloadManager::TryDownloadOneFile(const UrlParser& url,
                                                     Callback<const UrlParser&> callBack,
                                                     bool checkDownloadList) {
   const auto queued = queue_.find(url.FileName());
-  const bool inBatch =
-      checkDownloadList && queued != queue_.end() && queued->second.file->IsLoading;
+  const bool inBatch = checkDownloadList && queued != queue_.end() && batch_.Running();
   const File file = inBatch ? queued->second.file : std::make_shared<DownloadFile>(url);
   file->OnLoaded.Add(this, [callBack, loaded = file->URLParser] { callBack(loaded); });
   if (inBatch) return nullptr;

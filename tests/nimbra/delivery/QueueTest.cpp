@@ -147,9 +147,13 @@ TEST_F(QueueTest, FilesWaitForTheNetworkHoweverLongItIsAway) {
   Begin({first, film, dead});
   EXPECT_FALSE(Finish(600));
   EXPECT_THAT(failures, IsEmpty());
+  int asked = 0, told = 0;
+  for (; asked < 200; ++asked, Frames())
+    Downloads().Request(film, {this, [&told](const UrlParser&) { ++told; }});
   away = false;
   EXPECT_TRUE(Finish(15));
   EXPECT_EQ(Cached(film), "ok");
+  EXPECT_EQ(told, asked);
   EXPECT_THAT(failures, ElementsAre(dead));
 }
 
