@@ -74,7 +74,8 @@ void PageView::SetWiped(float share) {
 void PageView::StandInLight(const std::shared_ptr<Texture>& light) {
   LetFiguresMove(false);
   Tween::KillAll(this);
-  Tween::Value(this, 0, Material().dimming, kDuskSeconds,
+  const Material& now = BookPageImage->material;  // the word may be asked for once more
+  Tween::Value(this, now.highlight ? now.dimming : 0, Material().dimming, kDuskSeconds,
                [this, light](float dimming) { Light(light, dimming); });
 }
 

@@ -235,6 +235,10 @@ TEST_F(LivelyPageTest, AFigureHopsWhereAFingerTouchesItWithWhoeverBelongsToIt) {
     EXPECT_EQ(Hops(1), hops) << x;
     EXPECT_EQ((*figures->BoneMatrix("figure-1"))[3].y, 0);
   }
+  const float night = figures->material.dimming;
+  page->StandInLight(std::make_shared<Texture>(glm::ivec2(8)));
+  Frames();
+  EXPECT_EQ(figures->material.dimming, night) << "no day comes between two nights";
   page->LiveOn();
   EXPECT_EQ(figures->timeScale, 1);
   Play(0.5);
