@@ -120,8 +120,10 @@ std::optional<std::string> RunCourse(const CommandLine& line) {
         "a course of this type opens nothing by itself; name a place, such as --open playground");
   }
   if (line.limit && !host.exitCode) PrintWhereItStands();
-  if (!line.verbose) errors.PrintPassedOver();
-  if (!line.verbose) errors.PrintAndForget();
+  if (!line.verbose) {
+    errors.PrintPassedOver();
+    errors.PrintAndForget();
+  }
   if (trace && !trace->IsWhole()) throw std::runtime_error("can't write " + line.trace.string());
   return host.exitCode;
 }
