@@ -111,6 +111,7 @@ class ScreenReader {
     ReadFile(path, top, {});
     // Links need every object to exist. A part's own values come first, so its user's win.
     for (const Setting& setting : settings_) SetFields(setting);
+    for (const Setting* setting : incomplete_) RefuseMissingLink(*setting);
   }
 
  private:
@@ -213,6 +214,15 @@ class ScreenReader {
       };
       At(setting.scope, setting.node, [&] { Naming(attribute, set); });
     }
+    if (!fields.MissingLink().empty()) incomplete_.push_back(&setting);
+  }
+
+  // What a part leaves open its user may have set by now.
+  void RefuseMissingLink(const Setting& setting) const {
+    const std::string_view link = Fields(setting.component).MissingLink();
+    if (link.empty()) return;
+    setting.scope.file->Refuse(setting.node,
+                               TypeName(typeid(setting.component)) + " needs " + std::string(link));
   }
 
   void Count(size_t elements) {
@@ -286,6 +296,7 @@ class ScreenReader {
   Assets& assets_;
   std::deque<Scope> scopes_;
   std::vector<Setting> settings_;
+  std::vector<const Setting*> incomplete_;
   int depth_ = 0;
   size_t elements_ = 0;
 };

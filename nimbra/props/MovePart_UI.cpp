@@ -6,7 +6,8 @@
 namespace nimbra {
 
 void MovePart_UI::Describe(Fields& fields) {
-  fields("Rect", Optional(Rect))("StartPos", StartPos)("EndPos", EndPos)("OutPos", OutPos);
+  fields("Rect", Optional(Rect))("StartPos", Optional(StartPos))("EndPos", Optional(EndPos))(
+      "OutPos", Optional(OutPos));
   fields("TheImage", TheImage)("StartColor", StartColor)("EndColor", EndColor);
   fields("TheText", TheText)("Start_TextColor", Start_TextColor)("End_TextColor", End_TextColor);
   fields("Rotate", Rotate)("Angle", Angle);
@@ -50,7 +51,8 @@ Routine MovePart_UI::GoOut(float seconds) {
 }
 
 void MovePart_UI::Place(const Ref<SceneObject>& from, const Ref<SceneObject>& to, float pro) {
-  if (Rect) Rect->SetLocalPosition(Lerp(from->LocalPosition(), to->LocalPosition(), pro));
+  if (Rect && from && to)
+    Rect->SetLocalPosition(Lerp(from->LocalPosition(), to->LocalPosition(), pro));
   last_ = {from, to, pro, Rect ? Rect->AnchoredPosition() : Vec2(0)};
 }
 

@@ -14,8 +14,8 @@ constexpr float kBeforeHand = 9;
 }  // namespace
 
 void UI_Layout::Describe(Fields& fields) {
-  fields("lesson", Optional(lesson))("parentRe", Optional(parentRe))("StartTrans", StartTrans)(
-      "EndTrans", EndTrans);
+  fields("lesson", Optional(lesson))("parentRe", Optional(parentRe))(
+      "StartTrans", Optional(StartTrans))("EndTrans", Optional(EndTrans));
   fields("Up", Up)("Left", Left)("Right", Right)("x", x)("Wight", Wight)("Hight", Hight);
   fields("IphoneSc", IphoneSc)("IpadSc", IpadSc)("moveUp", moveUp)("MoveTime", MoveTime);
 }

@@ -12,7 +12,7 @@ namespace nimbra {
 
 void ChoiceWindow::Describe(Fields& fields) {
   fields("table", table)("playBeside", Optional(playBeside))("playAlone", Optional(playAlone));
-  fields("pictureFrame", Optional(pictureFrame))("picture", picture)(
+  fields("pictureFrame", Optional(pictureFrame))("picture", Optional(picture))(
       "textBoard", Optional(textBoard))("text", Optional(text));
   fields.Operation("Hear", [this] { OnPlayTapped(); });
 }
@@ -52,7 +52,7 @@ Routine ChoiceWindow::ShowSelected(bool first, Question question) {
 void ChoiceWindow::ShowQuestion() {
   ShowClues(question_.clues);
   if (text) text->SetText(Trim(question_.asked.text));
-  if (question_.clues & kCluePicture)
+  if (picture && (question_.clues & kCluePicture))
     picture->texture = DownloadManager::S().GetDownloadedImage(question_.asked.picture);
 }
 

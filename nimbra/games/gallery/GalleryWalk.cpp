@@ -31,7 +31,7 @@ void GalleryWalk::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("Zibbo", Zibbo)("Row", Optional(Row))("Walls", Walls)("StartPos", StartPos)("EndPos",
                                                                                      EndPos);
-  fields("toRight", _toRight)("Visitors", Visitors)("Line", Line);
+  fields("toRight", _toRight)("Visitors", Visitors)("Line", Optional(Line));
 }
 
 void GalleryWalk::StartLesson() {
@@ -100,7 +100,7 @@ void GalleryWalk::Scroll(float speed) {
 }
 
 Turn GalleryWalk::ReadAsked() {
-  Dissolve(Line->object);
+  if (Line) Dissolve(Line->object);
   const Turn reading = ReadAskedAgain();
   walk_.Stop();
   walk_ = Tell(WalkToAsked(std::min(kWalkOnSeconds, 0.9f * reading.seconds)));
@@ -109,6 +109,7 @@ Turn GalleryWalk::ReadAsked() {
 
 Turn GalleryWalk::ReadAskedAgain() {
   const Turn reading = SayPage(asked_);
+  if (!Line) return reading;
   Line->object->SetActive(true);
   Line->SetText(LineOf(asked_));
   Line->StartKaraoke(reading.seconds, true);
@@ -205,7 +206,7 @@ Routine GalleryWalk::WalkOut(Ease ease) {
 }
 
 Routine GalleryWalk::WalkToEnd(Ease ease) {
-  ShowSoftly(*Line->object, false);
+  if (Line) ShowSoftly(*Line->object, false);
   Zibbo->Play("walk_out", true);
   co_await WalkTo(EndPos, ease);
 }

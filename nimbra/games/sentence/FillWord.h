@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/props/Drag_LV.h"
 
 namespace engine {
@@ -19,7 +20,7 @@ class FillWord final : public Drag_LV {
   void Describe(Fields& fields) override;
 
   std::string ContentWord;
-  Ref<SceneObject> Leader;  // the hand on a word of the bank
+  Decoration<SceneObject> Leader;  // the hand on a word of the bank
 
   void SetContent(const std::string& word, float minWi, std::shared_ptr<Sprite> sprite = {});
   Routine MoveTo(Vec3 pos, float time, float scale);
@@ -27,8 +28,8 @@ class FillWord final : public Drag_LV {
 
  private:
   Ref<Text> wordText;
-  Ref<Image> colorBG;       // a slot has none
-  Ref<SceneObject> DownBg;  // shines under the slot that is next
+  Ref<Image> colorBG;              // a slot has none
+  Decoration<SceneObject> DownBg;  // shines under the slot that is next
 };
 
 }  // namespace nimbra

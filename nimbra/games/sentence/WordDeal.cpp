@@ -21,7 +21,8 @@ void WordDeal::Describe(Fields& fields) {
   fields("CreatW", CreatW)("houzi", houzi)("ParentText", ParentText);
   fields("WordMoveTime", motion_.UseTime)("wordMoveSpeed", motion_.Speed);
   fields("WordScal", motion_.Scal)("WordScalSpeed", motion_.WordScalSpeed);
-  fields("MovingColor", MovingColor)("BGImage", Optional(BGImage))("TargetTran", TargetTran);
+  fields("MovingColor", MovingColor)("BGImage", Optional(BGImage))("TargetTran",
+                                                                   Optional(TargetTran));
   fields("ColorSpeed", ColorSpeed)("WordDownSpeed", WordDownSpeed);
 }
 
@@ -95,6 +96,7 @@ void WordDeal::SetColor(Text& text, int index) const {
 
 Routine WordDeal::EndWordMove() {
   co_await Tween::Fade(BGImage, 0, 1 / ColorSpeed).With(Ease::Linear);
+  if (!TargetTran) co_return;
   const Vec3 target = TargetTran->Position();
   if (glm::distance(CreatW->object->Position(), target) > 2) ResectStart();
   co_await Tween::Move(CreatW->object, target, 1 / WordDownSpeed).With(Ease::Linear);

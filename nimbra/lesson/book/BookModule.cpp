@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Fields.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
@@ -14,6 +15,11 @@
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
+
+void BookModule::Describe(Fields& fields) {
+  LessonModule::Describe(fields);
+  fields("TurnPageParent", TurnPageParent);  // other modules may leave it out
+}
 
 void BookModule::OnInit() {
   LessonModule::OnInit();

@@ -13,6 +13,7 @@ namespace nimbra {
 // `LessonModule.Book.Desk` as `ContentGO`, and names that part's "Book" as `TurnPageParent`.
 class BookModule : public LessonModule {
  public:
+  void Describe(Fields& fields) override;
   LESSON_TYPE CURRENT_LESSON_TYPE() const override { return LESSON_TYPE::Reading; }
   void End() override;
 

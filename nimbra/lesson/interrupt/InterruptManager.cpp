@@ -63,7 +63,7 @@ void InterruptManager::Describe(Fields& fields) {
   fields("LightNum", LightNum)("NoiseNum", NoiseNum);
   fields("FaceDis_Ipad", FaceDis_Ipad)("FaceDis_Iphone", FaceDis_Iphone);
   fields("StudentCamera", Optional(StudentCamera))("FaceBackMask", Optional(FaceBackMask));
-  fields("WarningSprite", WarningSprite);
+  fields("WarningSprite", Optional(WarningSprite));
 }
 
 void InterruptManager::OnCreate() {

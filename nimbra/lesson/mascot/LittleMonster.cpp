@@ -23,8 +23,8 @@ const char* NameOf(ZibboAncherType type) {
 }  // namespace
 
 void LittleMonster::Describe(Fields& fields) {
-  fields("GetStarEffect", GetStarEffect)("GetCandyEffect", GetCandyEffect);
-  fields("MagicEffect", MagicEffect)("Firework", Firework);
+  fields("GetStarEffect", Optional(GetStarEffect))("GetCandyEffect", Optional(GetCandyEffect));
+  fields("MagicEffect", Optional(MagicEffect))("Firework", Optional(Firework));
 }
 
 void LittleMonster::SetAnimator(std::shared_ptr<ABStateMachine> an, Camera* camera) {

@@ -35,8 +35,8 @@ constexpr float kFadeSeconds = 0.5f;
 }  // namespace
 
 void ModuleLife::Describe(Fields& fields) {
-  fields("ContentGO", Optional(ContentGO))("TurnPageParent", TurnPageParent)("LessonText",
-                                                                             Optional(LessonText));
+  fields("ContentGO", Optional(ContentGO))("TurnPageParent", Optional(TurnPageParent))(
+      "LessonText", Optional(LessonText));
   fields("EntranceDistance", EntranceDistance)("EntranceSeconds", EntranceSeconds);
   fields("EntranceEase", EntranceEase);
   fields("IconImageName", IconImageName)("LinkName", LinkName);

@@ -5,13 +5,15 @@
 
 namespace nimbra {
 
-void WordCardItem::Describe(Fields& fields) { fields("Word", Word)("Illustration", Illustration); }
+void WordCardItem::Describe(Fields& fields) {
+  fields("Word", Word)("Illustration", Optional(Illustration));
+}
 
 Vec3 WordCardItem::Offset() const { return {object->Size() * Vec2(0.5f, -0.5f), 0}; }
 
 void WordCardItem::SetWord(const std::string& word, const std::string& illustration) {
   Word->SetText(word);
-  Illustration->SetText(illustration);
+  if (Illustration) Illustration->SetText(illustration);
 }
 
 void WordCardItemAutoScale::Describe(Fields& fields) {

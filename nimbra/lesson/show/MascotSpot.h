@@ -9,7 +9,7 @@ namespace nimbra {
 // and not where he finds room.
 class MascotSpot final : public Component {
  public:
-  void Describe(Fields& fields) override { fields("Front", Front); }
+  void Describe(Fields& fields) override { fields("Front", Optional(Front)); }
 
   Ref<SceneObject> Front;  // hidden until he dances behind it
 };

@@ -33,7 +33,7 @@ std::vector<int> WordsOfTheDay() {
 
 void ClosingModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
-  fields("EndTexture", EndTexture)("Pictures", Pictures)("RecordWait", RecordWait);
+  fields("EndTexture", Optional(EndTexture))("Pictures", Pictures)("RecordWait", RecordWait);
   fields.Operation("TryGoToEndLesson", [this] { TryGoToEndLesson(); });
   fields.Operation("MoveOut", [this] { MoveOut(); });
   fields.Operation("OnBackBtnClick", [this] { OnBackBtnClick(); });

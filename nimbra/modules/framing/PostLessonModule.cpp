@@ -22,7 +22,8 @@ bool IsOneToOne() { return ApplicationManager::S().BusinessType == BUSSINESSTYPE
 
 void PostLessonModule::Describe(Fields& fields) {
   ClosingModule::Describe(fields);
-  fields("storyBroad", storyBroad)("StarText", StarText)("Jar", Jar)("Guest", Optional(Guest));
+  fields("storyBroad", Optional(storyBroad))("StarText", StarText)("Jar", Jar)("Guest",
+                                                                               Optional(Guest));
   fields("Panel_1v1", Panel_1v1)("Panel_kl", Panel_kl);
   fields("Des_text_kl", Des_text_kl)("BtnDes_text_kl", BtnDes_text_kl);
 }
@@ -75,7 +76,7 @@ void PostLessonModule::ShowCoursePicture() {
   std::shared_ptr<Texture> picture = DownloadManager::S().GetDownloadedImage(url);
   if (picture->Size() == glm::ivec2(1)) return;
   Print("hook pic render");
-  EndTexture->texture = std::move(picture);
+  if (EndTexture) EndTexture->texture = std::move(picture);
 }
 
 }  // namespace nimbra

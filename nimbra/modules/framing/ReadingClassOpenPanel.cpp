@@ -8,7 +8,7 @@ namespace nimbra {
 
 void ReadingClassOpenPanel::Describe(Fields& fields) {
   ClassOpenPanel::Describe(fields);
-  fields("_name", _name)("Acting", Acting);
+  fields("_name", Optional(_name))("Acting", Acting);
 }
 
 void ReadingClassOpenPanel::SetBookInfo(std::shared_ptr<Texture> page, const std::string& info,

@@ -8,8 +8,8 @@ namespace nimbra {
 
 void TrackCard::Describe(Fields& fields) {
   JustClickBase::Describe(fields);
-  fields("Word", Optional(Word))("Picture", Optional(Picture))("Plate", Plate)("Yes", Yes)("No",
-                                                                                           No);
+  fields("Word", Optional(Word))("Picture", Optional(Picture))("Plate", Optional(Plate))(
+      "Yes", Yes)("No", No);
 }
 
 void TrackCard::Show(const std::string& word, std::shared_ptr<Texture> picture) {
@@ -30,12 +30,13 @@ void TrackCard::Unmark() {
 }
 
 void TrackCard::Dye(Color plate, Color word) {
-  Plate->color = plate;
-  Word->color = word;
+  if (Plate) Plate->color = plate;
+  if (Word) Word->color = word;
 }
 
 void TrackCard::Tint(Color color) {
-  Plate->color = color;
+  if (Plate) Plate->color = color;
+  if (!Picture) return;
   for (Graphic* part : Picture->object->FindAllBelow<Graphic>()) part->color = color;
 }
 

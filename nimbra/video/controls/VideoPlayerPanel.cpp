@@ -113,7 +113,7 @@ void VideoPlayerPanel::ShowPlaying(bool playing) {
 void VideoPlayerPanel::DisplaySubtitle(bool display) {
   SubtitleOnButton->SetActive(display);
   SubtitleOffButton->SetActive(!display);
-  Subtitle->SetActive(display);
+  if (Subtitle) Subtitle->SetActive(display);
   SetHideTime();
 }
 
@@ -125,9 +125,9 @@ void VideoPlayerPanel::CheckSrt(const std::string& srtUrl) {
 
 void VideoPlayerPanel::LockControl(bool isLock) {
   IsLockControl = isLock;
-  for (SceneObject* part : Refs<SceneObject>{LockButton, LockedTimeSlider}) part->SetActive(isLock);
-  for (SceneObject* part : Refs<SceneObject>{UnLockButton, BackButton, ControlBarObject})
-    part->SetActive(!isLock);
+  for (const auto* part : {&LockButton, &LockedTimeSlider}) (*part)->SetActive(isLock);
+  for (const auto* part : {&UnLockButton, &BackButton, &ControlBarObject})
+    (*part)->SetActive(!isLock);
   SetHideTime();
 }
 

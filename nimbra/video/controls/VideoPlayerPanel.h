@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Decoration.h"
 #include "nimbra/Engine.h"
 
 namespace engine {
@@ -76,8 +77,9 @@ class VideoPlayerPanel : public Component {
   Ref<SceneObject> PauseObject, PlayObject, InteractionPointGroup;
   Ref<Text> VideoTimeText, VideoLengthText;
   // Only a bar with subtitles and a lock has these.
-  Ref<SceneObject> Subtitle, SubtitleOnButton, SubtitleOffButton;
-  Ref<SceneObject> LockButton, UnLockButton, BackButton, ControlBarObject, LockedTimeSlider;
+  Ref<SceneObject> Subtitle;
+  Decoration<SceneObject> SubtitleOnButton, SubtitleOffButton;
+  Decoration<SceneObject> LockButton, UnLockButton, BackButton, ControlBarObject, LockedTimeSlider;
 
   float _hideTime = 0;
   float alphaSpeed = 0;    // a frame; 0 unless it fades

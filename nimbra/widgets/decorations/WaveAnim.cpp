@@ -13,7 +13,7 @@ Vec3 Lowered(const SceneObject& layer, float share) {
 }  // namespace
 
 void WaveAnim::Describe(Fields& fields) {
-  fields("WaveTop", WaveTop)("WaveMiddle", WaveMiddle)("WaveDown", WaveDown);
+  fields("WaveTop", WaveTop)("WaveMiddle", WaveMiddle)("WaveDown", Optional(WaveDown));
   fields("TopPercent", TopPercent)("MiddlePercent", MiddlePercent);
 }
 

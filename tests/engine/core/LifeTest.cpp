@@ -2,6 +2,7 @@
 
 #include "engine/core/Completion.h"
 #include "engine/core/World.h"
+#include "engine/screen/Screen.h"
 #include "tests/stage/engine/StageTest.h"
 
 namespace engine {
@@ -133,6 +134,21 @@ Routine FollowNothing() {
 Routine TellAfterPart(Routine part) {
   co_await part;
   Tell("after");
+}
+
+TEST_F(LifeTest, WhoFollowsWhatNoSearchHasFoundThrows) {
+  const std::function<void()> slips[] = {
+      [this] { top->Get<Teller>()->Destroy(); },
+      [this] { top->FindBelow<Teller>()->Destroy(); },
+      [this] { top->FindAbove<Teller>()->Destroy(); },
+      [this] { top->Find("gone")->Destroy(); },
+      [this] { top->Child(0)->Destroy(); },
+      [this] { SceneObject::Make("below", &*top->Find("gone")); },
+      [] { World::Current().Find("gone")->Destroy(); },
+      [] { World::Current().Find<Teller>()->Destroy(); },
+      [] { Instantiate("Gone")->Destroy(); },
+  };
+  for (const auto& slip : slips) EXPECT_THROW(slip(), std::runtime_error);
 }
 
 Routine NameAll(Refs<SceneObject> objects) {

@@ -21,22 +21,29 @@ struct Balloon : Component {
   std::string word;
   std::string wordWhenCreated;
   Side side = Side::Left;
-  Ref<SceneObject> label;
+  Ref<SceneObject> label;  // may be left out
   Refs<Balloon> friends;
   Event<> onPop;
   int points = 0;
 
   void Describe(Fields& fields) override {
-    fields("word", word)("label", label)("friends", friends)("onPop", onPop);
+    fields("word", word)("label", Optional(label))("friends", friends)("onPop", onPop);
     fields.Choice("side", side, {"left", "right"});
     fields.Operation<int>("Score", [this](int more) { points += more; });
   }
   void OnCreate() override { wordWhenCreated = word; }
 };
 
+struct Basket : Component {
+  Ref<Balloon> balloon;
+  RefArray<SceneObject, 2> ropes;
+
+  void Describe(Fields& fields) override { fields("balloon", balloon)("ropes", ropes); }
+};
+
 struct ScreenTest : StageTest {
   ScreenTest() {
-    Service<ComponentTypes>().Add<Balloon>();
+    Service<ComponentTypes>().Add<Balloon, Basket>();
     BuiltIn().Define("Toys/Balloon.xml", R"(
       <Balloon size="80,120" word="a $animal" label="Label">
         <Parameters animal="cat"/>
@@ -71,6 +78,14 @@ TEST_F(ScreenTest, PartsTakeParametersAndChanges) {
   EXPECT_EQ(two->points, 5);
 }
 
+TEST_F(ScreenTest, WhoeverUsesAPartMaySetTheLinkThatItNeeds) {
+  BuiltIn().Define("Toys/Basket.xml", "<Basket ropes='.; .'/>");
+  SceneObject* top =
+      Screen("<Balloon><Toys.Basket name='Under'><Basket balloon='Test'/></Toys.Basket></Balloon>");
+  ASSERT_TRUE(top) << testing::PrintToString(errors);
+  EXPECT_EQ(top->Find("Under")->Get<Basket>()->balloon, top->Get<Balloon>());
+}
+
 TEST_F(ScreenTest, ACopysInnerLinksPointIntoTheCopy) {
   SceneObject* top = Screen(R"xml(
     <Balloon>
@@ -90,12 +105,17 @@ TEST_F(ScreenTest, ACopysInnerLinksPointIntoTheCopy) {
 
 TEST_F(ScreenTest, AFaultNamesFileAndLineAndLeavesNothing) {
   BuiltIn().Define("Toys/Loop.xml", "<Toys.Loop/>");
+  BuiltIn().Define("Toys/Basket.xml", "<Object>\n<Basket ropes='.; .'/></Object>");
   const std::pair<std::string, std::string> cases[] = {
       {"<Kite/>", "Test.xml:2: there is no component Kite"},
       {"<Balloon wrod='x'/>", "Test.xml:2: wrod: Balloon has no such field"},
       {"<Balloon label='Gone'/>", "Test.xml:2: label: no object is named Gone"},
       {"<Balloon friends='A'/><Object name='A'/>", "Test.xml:2: friends: A has no Balloon"},
       {"<Balloon friends='.; ; .'/>", "Test.xml:2: friends: an item is empty"},
+      {"<Basket ropes='.; .'/>", "Test.xml:2: Basket needs balloon"},
+      {"<Basket balloon='' ropes='.; .'/><Balloon/>", "Test.xml:2: Basket needs balloon"},
+      {"<Balloon/><Basket balloon='.'/>", "Test.xml:2: Basket needs ropes"},
+      {"<Toys.Basket/>", "Toys/Basket.xml:2: Basket needs balloon"},
       {"<Balloon side='up'/>", "Test.xml:2: side: \"up\" is not one of left right"},
       {"<Balloon onPop='Fly'/>", "Test.xml:2: onPop: nothing offers the operation Fly"},
       {"<Balloon word='$x'/>", "Test.xml:2: word: there is no parameter x"},

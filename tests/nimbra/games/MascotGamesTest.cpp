@@ -192,7 +192,8 @@ TEST_F(MascotGamesTest, InABookTheButtonsShowPageWordsAndNeverTheSameTwice) {
 
 TEST_F(MascotGamesTest, ALaneFillsFromTheInsideAndARunnerFreesItsPlace) {
   SceneObject* field = Screen(R"(<LessonModule.Race.Field size="1080,0">
-      <ZiboRunGame LaneWidth="480" OneHeight="205"/></LessonModule.Race.Field>)");
+      <ZiboRunGame LaneWidth="480" OneHeight="205" Ground="Ground"/>
+      <EndlessStrip name="Ground"/></LessonModule.Race.Field>)");
   ZiboRunGame& game = *field->Get<ZiboRunGame>();
   std::vector<ZiboRunMonster*> runners;
   for (int i = 0; i < 5; ++i) {

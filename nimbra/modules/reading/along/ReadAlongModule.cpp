@@ -8,7 +8,7 @@
 namespace nimbra {
 
 void ReadAlongModule::Describe(Fields& fields) {
-  LessonModule::Describe(fields);
+  BookModule::Describe(fields);
   fields("ImageS", ImageS)("PrevPageBtn", PrevPageBtn);
   fields.Operation("StartPrevPage", [this] { GoBack(PrevPage()); });
 }

@@ -24,9 +24,9 @@ constexpr float kAskingScale = 1.35f, kStepSeconds = 0.4f;
 }  // namespace
 
 void EchoModule::Describe(Fields& fields) {
-  LessonModule::Describe(fields);
+  BookModule::Describe(fields);
   fields("Titles", Titles)("Author", Author)("Illustrator", Illustrator);
-  fields("Friend", Friend);
+  fields("Friend", Optional(Friend));
   fields.Operation("AskReadingAgain", [this] { AskReadingAgain(); });
 }
 
@@ -77,7 +77,8 @@ Routine EchoModule::ReadOn() {
 }
 
 RoutineOf<bool> EchoModule::AskToReadAllPages() {
-  const Vec2 seat = Friend->AnchoredPosition();  // the screen may turn meanwhile
+  // The screen may turn meanwhile.
+  const Vec2 seat = Friend ? Friend->AnchoredPosition() : Vec2(0);
   const Vec3 place = object->ToWorld({0, object->LocalRect().min.y + kAsksAt, 0});
   PageUI->Raise(true);
   Tween::Move(Friend, place, kStepSeconds).With(Ease::InOutSine);

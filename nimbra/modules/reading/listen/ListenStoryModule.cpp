@@ -20,7 +20,7 @@ constexpr float WAIT_CLICK_TIME = 3;
 }  // namespace
 
 void ListenStoryModule::Describe(Fields& fields) {
-  LessonModule::Describe(fields);
+  BookModule::Describe(fields);
   fields("bgmBtn", Optional(_bgmBtn))("Author", Author)("Illustrator", Illustrator);
   fields("ClickParentPos", ClickParentPos)("PointerClickTrigger", Optional(_PointerClickTrigger));
   fields("GuildArea", GuildArea)("PrevPageBtn", PrevPageBtn);

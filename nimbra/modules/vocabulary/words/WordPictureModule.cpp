@@ -25,7 +25,7 @@ constexpr float kTiltSeconds = 0.7f;
 
 void WordPictureModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
-  fields("CartoonImage_Rect", CartoonImage_Rect)("WordText", WordText);
+  fields("CartoonImage_Rect", CartoonImage_Rect)("WordText", Optional(WordText));
   fields("MovedImage_Rect", MovedImage_Rect)("MovedWordText", MovedWordText);
   fields("MoveEndTransform", MoveEndTransform)("animated", animated);
   fields("Deck", Optional(Deck));
