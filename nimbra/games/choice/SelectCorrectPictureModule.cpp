@@ -14,6 +14,7 @@
 #include "nimbra/lesson/book/ActingPage.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 
 namespace nimbra {
@@ -178,7 +179,7 @@ Routine SelectCorrectPictureModule::Reject(int option) {
   --_starNum;
   co_await ReactTo(false);
   if (_starNum <= 0) co_return;
-  OptionObj[option]->SetActive(false);
+  ShowSoftly(*OptionObj[option], false);
   ExplainIfAway();
   co_await Choose();
 }
@@ -233,7 +234,7 @@ void SelectCorrectPictureModule::GoOnWith(Routine rest) {
 
 Routine SelectCorrectPictureModule::ReadWrongFrom(int step) {
   if (step == WrongCommand) co_await SetTeacherAnimoji("reading_command_sentence");
-  if (step <= WrongScore) OptionObj[_wrongIndex]->SetActive(false);
+  if (step <= WrongScore) ShowSoftly(*OptionObj[_wrongIndex], false);
   if (step <= ReadWrong) {
     const Turn reading = SayPage(_optionPageIndex[_wrongIndex]);
     co_await Seconds(reading.seconds - Const::S().VAD_START_TIME);
