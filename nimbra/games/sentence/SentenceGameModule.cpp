@@ -54,11 +54,11 @@ std::vector<int> SentenceGameModule::ChooseIndexes(std::vector<float> scores) {
 void SentenceGameModule::NextPage(int page) {
   ReportPageStart(page);
   ShowPage(page, PictureOf(page));
+  const AroundWord& piece = *Ref(Deal->LeadWord());  // without one there is nothing to do
   InviteToPiece();
   if (!HandBudget{"WordGame", 1, 3}.Spend()) return;
   // The piece still lies on its slot, so the hand shows the slot, and the piece then hops there.
-  const AroundWord* piece = Deal->LeadWord();
-  SlideHand(piece->object, piece->ResoultTarget, kHandAfter);
+  SlideHand(piece.object, piece.ResoultTarget, kHandAfter);
 }
 
 // What the sentence says comes closer for a moment.

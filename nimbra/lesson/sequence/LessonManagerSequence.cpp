@@ -153,8 +153,8 @@ LessonModule* LessonManager::LoadModule(const ModuleInfo& info) {
 Routine LessonManager::Replace(Ref<LessonModule> next) {
   // The host hears that the loading is done before it hears of the first module.
   if (!LessonModule::Current()) co_await NextFrame();
-  if (next) Places::OfLesson()->Expect(PlaceOf(*next));
-  // Whatever goes wrong with the old one, the new one comes.
+  // Whatever goes wrong with the old one or with the scenery, the new one comes.
+  if (next) Guarded([&] { Places::OfLesson()->Expect(PlaceOf(*next)); });
   if (LessonModule::Current())
     co_await StartRoutine(SeeOff(LessonModule::Current(), next != nullptr));
   if (LessonModule* module = LessonModule::Current()) module->object->Destroy();
@@ -162,7 +162,7 @@ Routine LessonManager::Replace(Ref<LessonModule> next) {
   if (!next) co_return EndWithoutClosingModule();
 
   Print("Start Module:{0} -> {1}", next->object->name, next->ModuleName);
-  Places::OfLesson()->ShowNext();
+  Guarded([] { Places::OfLesson()->ShowNext(); });
   co_await StartRoutine(ArrangeViewFor(next));  // whatever fails in it, the module begins
   // A pause that came between two modules holds for the new one too.
   co_await Until([] { return !LessonRoom::LessonPause(); });

@@ -152,6 +152,7 @@ void LobbyScene::OpenChooser(LobbyGameType building) {
   DissolveScreen();
   Map()->DealTitleImagePanel(false);
   const Ref chooser = UIManager::S().OpenUIPanel<PlayGroundGamePanel>(RenderType::AutoScale);
+  if (!chooser) return BackOnTheMap();
   chooser->SetMessage(entries, std::to_string(Tickets()), mascot, NewType,
                       std::exchange(Map()->TargetName, ""));
   chooser->OnClickClose = {this, [this] { BackOnTheMap(); }};

@@ -47,9 +47,9 @@ void UIWashClothesLobby::InitTemplate() {
 
 // In the last shot the sun is where the clouds pass, on any screen.
 void UIWashClothesLobby::InitModel() {
-  BGPanel->Show(BGPanel->TheData.back());
+  BGPanel->Show(BGPanel->TheData.at(BGPanel->TheData.size() - 1));
   object->Find("SunSpine")->SetPosition(object->Find("SetSunPos")->Position());
-  BGPanel->Show(BGPanel->TheData.front());
+  BGPanel->Show(BGPanel->TheData.at(0));
 }
 
 Vec3 UIWashClothesLobby::WayPoint(int index) const { return PointsList->Child(index)->Position(); }
