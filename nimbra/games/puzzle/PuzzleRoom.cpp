@@ -37,7 +37,7 @@ SceneObject* PuzzleRoom::MakeBoard(GameModule& game, const std::string& screen) 
     parent->SetLocalScale(GetBestFitScale(object, room, {1, 1}));
     if (OnPad() != pad) TakePlaces(parts, pad ? phoneScreen : screen, room);
   });
-  return board;
+  return &*board;
 }
 
 // The pieces stay as they are. Its twin for the other device shows where the parts belong.

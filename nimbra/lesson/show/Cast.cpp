@@ -31,7 +31,7 @@ void Cast::Enter(const std::vector<Learnt>& learnt) {
     if (cards.size() == Learnt::kMost) break;
     const auto performer = Instantiate("LessonModule/Parts/Performer", object)->Get<Performer>();
     performer->object->SetActive(false);
-    SceneObject* card = Instantiate("LessonModule/Parts/LearntCard", &*performer->Stand);
+    SceneObject* card = &*Instantiate("LessonModule/Parts/LearntCard", &*performer->Stand);
     if (!card->Get<LearntCard>()->Show(one)) {
       performer->object->Destroy();
       continue;
