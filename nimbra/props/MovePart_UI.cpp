@@ -50,9 +50,10 @@ Routine MovePart_UI::GoOut(float seconds) {
   return Over(seconds, [part = Ref(this)](float share) { part->SetOutProgress(share); });
 }
 
+// Without a start it is at its goal at once; without a goal it stays.
 void MovePart_UI::Place(const Ref<SceneObject>& from, const Ref<SceneObject>& to, float pro) {
-  if (Rect && from && to)
-    Rect->SetLocalPosition(Lerp(from->LocalPosition(), to->LocalPosition(), pro));
+  if (Rect && to)
+    Rect->SetLocalPosition(Lerp((from ? from : to)->LocalPosition(), to->LocalPosition(), pro));
   last_ = {from, to, pro, Rect ? Rect->AnchoredPosition() : Vec2(0)};
 }
 

@@ -32,6 +32,7 @@ namespace nimbra {
 //
 //   #include "engine/core/Fields.h"
 //   #include "engine/draw/RawImage.h"
+//   #include "engine/motion/SkeletonView.h"
 //   #include "nimbra/framework/Extends.h"
 //   #include "nimbra/games/kit/GameModule.h"
 //   #include "nimbra/lesson/earned/LessonStars.h"
@@ -44,7 +45,7 @@ namespace nimbra {
 //    public:
 //     void Describe(Fields& fields) override {
 //       GameModule::Describe(fields);
-//       fields("Cards", Cards);
+//       fields("Cards", Cards)("Friend", Optional(Friend));  // any other link must be set
 //     }
 //     void ListAnswers(Answers& answers) const override {
 //       if (!TakesMoves()) return;
@@ -74,6 +75,7 @@ namespace nimbra {
 //           co_await ReactTo(Move() == page);
 //         } while (Move() != page);
 //         LessonStars::S().FlyStar(3);
+//         if (Friend) Friend->Play("cheer");  // this screen has none
 //         co_await PlayCheer();
 //       }
 //       HideContentGO();  // the mascot dances there, below what was learnt
@@ -92,6 +94,7 @@ namespace nimbra {
 //     }
 //
 //     Refs<JustClickBase> Cards;
+//     Ref<SkeletonView> Friend;
 //     Ref<JustClickBase> right_;
 //     std::vector<int> pages_;
 //   };

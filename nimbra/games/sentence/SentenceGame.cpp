@@ -22,7 +22,7 @@ constexpr float kFeetBelowEdge = 30;  // of the plank
 
 void SentenceGame::Describe(Fields& fields) {
   GameModule::Describe(fields);
-  fields("BgObject", BgObject)("Deal", Deal);
+  fields("ContentGO", ContentGO)("BgObject", BgObject)("Deal", Deal);
   fields.Operation("OnCloseRadianceClick", [this] { pageIsClosed_ = true; });
 }
 

@@ -89,6 +89,7 @@ void PlayGroundPanel::InitModel() {
 
 void PlayGroundPanel::Wire(std::string_view name, std::function<void()> action) {
   const Ref<Button> button = FindChild<Button>(name);
+  if (!button) return LogError("The map has no button " + std::string(name));  // the others work
   button->onClick.Add(this, [=, this] {
     if (takesTaps_ && (!leaderTarget || leaderTarget == button)) action();
   });

@@ -84,7 +84,9 @@ void UISkinManager::InitModel() {
 }
 
 void UISkinManager::Wire(std::string_view name, std::function<void()> action) {
-  FindChild<Button>(name)->onClick.Add(this, std::move(action));
+  const auto button = FindChild<Button>(name);
+  if (!button) return LogError("The wardrobe has no button " + std::string(name));
+  button->onClick.Add(this, std::move(action));
 }
 
 void UISkinManager::Exit() {

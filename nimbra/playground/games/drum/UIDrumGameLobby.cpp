@@ -130,7 +130,7 @@ float UIDrumGameLobby::FromTheLine(const Lane& lane) const {
 }
 
 void UIDrumGameLobby::Strike(const Lane& lane, const char* animation) {
-  SkeletonView* stick = lane.stick;
+  const Ref stick = lane.stick;
   stick->object->SetActive(true);
   stick->Play(animation).Then(stick, [stick] { stick->object->SetActive(false); });
 }
