@@ -50,10 +50,9 @@ Routine MovePart_UI::GoOut(float seconds) {
   return Over(seconds, [part = Ref(this)](float share) { part->SetOutProgress(share); });
 }
 
-// Without a start it is at its goal at once; without a goal it stays.
+// A way that the screen doesn't name throws: standing still in silence would hold the story up.
 void MovePart_UI::Place(const Ref<SceneObject>& from, const Ref<SceneObject>& to, float pro) {
-  if (Rect && to)
-    Rect->SetLocalPosition(Lerp((from ? from : to)->LocalPosition(), to->LocalPosition(), pro));
+  if (Rect) Rect->SetLocalPosition(Lerp(from->LocalPosition(), to->LocalPosition(), pro));
   last_ = {from, to, pro, Rect ? Rect->AnchoredPosition() : Vec2(0)};
 }
 

@@ -100,5 +100,37 @@ TEST_F(LessonTest, AGameWhoseListIsTooShortToBePlayedSaysSo) {
   }
 }
 
+// Whoever changes a screen makes slips. None may take the app down or leave the child standing.
+TEST_F(LessonTest, ASlipInAScreenIsNamedWithItsLineAndTheCourseEnds) {
+  const struct {
+    const char *module, *screen, *text, *slip, *complaint, *code;
+  } cases[] = {
+      {"WhatIsThisModule", "LessonModule/Parts/Applause", " clips=", " clip=",
+       "LessonModule/Parts/Applause.xml:5: clip: Animator has no such field", "0"},
+      {"BooksReview", "LessonModule/BooksReview",
+       "<WordMarker Line=", "<WordMarker Lines=", "Lines: WordMarker has no such field", "-4"},
+      {"BooksReview", "LessonModule/Book/Marker", " Stroke=\"Stroke\"", "",
+       "LessonModule/Book/Marker.xml:3: WordMarker needs Stroke", "-4"},
+      {"PuzzleGameModule_L1", "Props/Jigsaw/Board", " DragTrans=\"DragPanel\"", "",
+       "Props/Jigsaw/Board.xml:4: Jigsaw needs DragTrans", "-4"},
+      {"SentenceGameModuleTest", "LessonModule/SentenceGameModuleTest", " ContentGO=\"Deal\"", "",
+       "SentenceGameModuleTest needs ContentGO", "-4"},
+      {"VocabularyShipGameModule", "LessonModule/Ship/Sea", " StartPos=\"Left\"", "",
+       "VocabularyShipGameModule is passed over", "-4"},
+  };
+  for (const auto& [module, screen, text, slip, complaint, code] : cases) {
+    SCOPED_TRACE(std::string(screen) + " without" + text);
+    Restart(DefaultOptions());
+    const std::string path = Format("{0}.xml", screen);
+    const std::string whole = *ReadFile(Stage::Current().Options().resources / path);
+    const std::string changed = Replace(whole, text, slip);
+    EXPECT_NE(changed, whole);
+    BuiltIn().Define(path, changed);
+    const std::string course = desktop::CourseCatalogue::PathOfOnly(module);
+    EXPECT_EQ(PlayCourse(desktop::SampleServer::Address(course) + ",1;0", ChildKind::Right), code);
+    EXPECT_GE(Logged(complaint), 1);
+  }
+}
+
 }  // namespace
 }  // namespace nimbra

@@ -18,7 +18,7 @@ constexpr float kStrokeSeconds = 0.15f;
 }  // namespace
 
 void WordMarker::Describe(Fields& fields) {
-  fields("Line", Line)("Stroke", Optional(Stroke))("Underline", Underline);
+  fields("Line", Line)("Stroke", Stroke)("Underline", Underline);
 }
 
 void WordMarker::Follow(const std::string& line, float seconds, bool isColored) {

@@ -33,7 +33,7 @@ struct Herald::Trick {
   bool behind = false;
 };
 
-void Herald::Describe(Fields& fields) { fields("Body", Body)("Figure", Optional(Figure)); }
+void Herald::Describe(Fields& fields) { fields("Body", Body)("Figure", Figure); }
 
 Herald& Herald::OfLesson() { return *LessonPanel::OfLesson()->object->FindBelow<Herald>(); }
 

@@ -15,7 +15,7 @@ Ref<Places> Places::OfLesson() {
   return panel ? panel->object->FindBelow<Places>() : nullptr;
 }
 
-void Places::Describe(Fields& fields) { fields("Hills", Optional(Hills)); }
+void Places::Describe(Fields& fields) { fields("Hills", Hills); }
 
 void Places::ShowNext() {
   if (next_ == place_) return;

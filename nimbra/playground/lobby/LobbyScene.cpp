@@ -184,6 +184,7 @@ void LobbyScene::Play(const Lecture::GameConfig& config) {
 void LobbyScene::ShowNoTicket() {
   DissolveScreen();
   const Ref dialog = UIManager::S().OpenUIPanel<UIPlayGroundNoTicket>(RenderType::AutoScale);
+  if (!dialog) return Chooser()->StayOpen();
   dialog->SetTicket("0");
   dialog->ExitClickAction = {this, [this] { ExitPlayGround(); }};
   dialog->BackClickAction = {this, [this] {

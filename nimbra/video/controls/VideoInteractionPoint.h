@@ -10,7 +10,9 @@ class VideoInteractionPoint : public Component {
  public:
   void Describe(Fields& fields) override { fields("DonePoint", DonePoint); }
 
-  void FinishInteraction() { DonePoint->SetActive(true); }
+  void FinishInteraction() {
+    if (DonePoint) DonePoint->SetActive(true);
+  }
 
   Ref<SceneObject> DonePoint;
 };

@@ -148,10 +148,12 @@ std::string VideoPlayerPanel::GetVideoLengthText() const {
 void VideoPlayerPanel::ShowLength() { VideoLengthText->SetText(GetVideoLengthText()); }
 
 void VideoPlayerPanel::InitInteractionPoint(float seconds) {
-  const auto marker = Instantiate(rules.marker, InteractionPointGroup);
+  // The film goes on without one that can't be made.
+  Ref<SceneObject> marker = Instantiate(rules.marker, InteractionPointGroup);
+  if (!marker) marker = SceneObject::Make("Marker", InteractionPointGroup);
   marker->SetLocalPosition(
       {VideoTime::ShareOf(*player, seconds) * rules.track + kTrackStart, 0, 0});
-  VideoInteractionPoints.emplace_back(marker->Get<VideoInteractionPoint>());
+  VideoInteractionPoints.emplace_back(marker->GetOrAdd<VideoInteractionPoint>());
 }
 
 }  // namespace nimbra

@@ -146,6 +146,7 @@ void VideoClassManager::ShowWhatIsLeft() {
   const int count = ClassInteractions.size();
   for (int i = 0; i < count; ++i) {
     const auto marker = Instantiate(rules.bar.marker, PointGroupTransform);
+    if (!marker) return;  // its line is in the log
     marker->SetLocalPosition(Vec3(400 * (i + 1) / (count + 1) - 200, 0, 0));
     if (ClassInteractions[i]->GetStars > 0)
       marker->Get<VideoInteractionPoint>()->FinishInteraction();

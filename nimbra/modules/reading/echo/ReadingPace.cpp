@@ -15,7 +15,7 @@ constexpr float kLeaps = 6, kLeapHeight = 12;
 
 }  // namespace
 
-void ReadingPace::Describe(Fields& fields) { fields("Slow", Slow)("Fast", Optional(Fast)); }
+void ReadingPace::Describe(Fields& fields) { fields("Slow", Slow)("Fast", Fast); }
 
 void ReadingPace::Cross(bool slowly, float seconds, float size) {
   runner_ = slowly ? Slow : Fast;
