@@ -14,7 +14,7 @@ namespace {
 
 constexpr float kSeconds = 0.3f;
 constexpr float kMostInAFrame = 0.05f;  // a slow one doesn't swallow it
-constexpr float kArrival = 0.6f;        // of that time; the picture covers what is still faint
+constexpr float kArrival = 0.4f;        // of that time; until then the picture hides it whole
 constexpr int kOverAll = 10'000;        // the sort order of a picture of the whole screen
 
 // Null where nobody has seen anything yet.
@@ -117,7 +117,9 @@ void Afterimage::OnDisable() { std::erase(Service<All>(), this); }
 void Afterimage::OnUpdate() {
   progress_ += std::min(Now().realDelta, kMostInAFrame) / kSeconds;
   if (progress_ >= 1) return object->Destroy();
-  if (picture_) picture_->Get<RawImage>()->SetAlpha(1 - progress_ * progress_);
+  // Two that are half seen would let the ground shine through a board that stays.
+  if (picture_)
+    picture_->Get<RawImage>()->SetAlpha(std::min((1 - progress_) / (1 - kArrival), 1.0f));
 }
 
 }  // namespace engine

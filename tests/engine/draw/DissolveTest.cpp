@@ -45,8 +45,8 @@ TEST_F(DissolveTest, WhatWasSeenFadesOverWhatComesAndNothingElseIsDoubled) {
   for (int i = 0; i < 8; ++i) {
     Frames();
     const Rgba now = At(0, 0);
-    EXPECT_LT(now.r, red) << i;
-    EXPECT_GT(now.r + now.b, 230) << "what lies behind both shines through, " << i;
+    EXPECT_LE(now.r, red) << i;
+    EXPECT_GT(now.r + now.b, 250) << "what lies behind both shines through, " << i;
     red = now.r;
   }
   EXPECT_LT(red, 100);
