@@ -1,7 +1,6 @@
 #include "nimbra/modules/framing/ClassOpeningModule.h"
 
 #include "engine/core/Fields.h"
-#include "engine/draw/Dissolve.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/DateTimeUtil.h"
@@ -45,16 +44,17 @@ Routine ClassOpeningModule::Story() {
   Require(1, "question", QuestionList.size());
   co_await Seconds(mascot->Duration());
 
+  mascot->Play("attend", true);
   Json feedback;
-  do {
+  while (true) {
     SetSpeechText();
-    Dissolve(mascot->object);  // he leans forward while he listens
-    mascot->Play("attend", true);
     co_await SayOrPause(QuestionList);
     mascot->Play("listen", true);
     feedback = GetSpeakList(co_await Recognise(BiasWords()));
-    if (feedback.is_object()) InitData(feedback);
-  } while (feedback.is_object());
+    if (!feedback.is_object()) break;
+    InitData(feedback);
+    mascot->PlayThenLoop("heard", "attend");
+  }
 
   ShowSoftly(*SpeechBubble, false);
   Thanks->SetActive(true);
