@@ -15,6 +15,7 @@
 #include "nimbra/playground/lobby/CarouselBase.h"
 #include "nimbra/playground/lobby/LobbyMascot.h"
 #include "nimbra/props/NowAndThen.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/widgets/UIMouseClick.h"
 
@@ -128,9 +129,8 @@ void PlayGroundGamePanel::SingleOut(SceneObject& item) {
   SceneObject* row = item.Parent();
   row->Get<HorizontalLayout>()->SetEnabled(false);
   const auto shade = object->Find("maskPanel");
-  Dissolve(shade);
+  ShowSoftly(*shade, true);
   shade->SetParent(row, Keep::World);
-  shade->SetActive(true);
   shade->MoveToLast();
   item.MoveToLast();
   for (SceneObject* entry : contentRectList) entry->Child(0)->SetActive(entry == &item);
