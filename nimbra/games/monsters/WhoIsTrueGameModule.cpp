@@ -102,9 +102,9 @@ Routine WhoIsTrueGameModule::MonsterMove() {
 
 void WhoIsTrueGameModule::DealMessage(int word) {
   const Refs<WhoIsTrue_Click> monsters = Shuffle(Items);
+  _currentRightItem = monsters.front();  // first: without any there are no labels, either
   const std::vector<std::string> labels = LabelsFor(word, monsters.size());
   for (size_t i = 0; i < monsters.size(); ++i) monsters[i]->Init(word, labels.at(i), i == 0);
-  _currentRightItem = monsters.front();
 }
 
 Routine WhoIsTrueGameModule::PlayRound(int word) {
