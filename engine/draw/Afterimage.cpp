@@ -117,9 +117,10 @@ void Afterimage::OnDisable() { std::erase(Service<All>(), this); }
 void Afterimage::OnUpdate() {
   progress_ += std::min(Now().realDelta, kMostInAFrame) / kSeconds;
   if (progress_ >= 1) return object->Destroy();
-  // Two that are half seen would let the ground shine through a board that stays.
-  if (picture_)
-    picture_->Get<RawImage>()->SetAlpha(std::min((1 - progress_) / (1 - kArrival), 1.0f));
+  // Two that are half seen would let the ground shine through a board that stays. A new screen is
+  // there at once, and begins to show in the frame after the tap.
+  const float whole = coversScreenSince_ < 0 ? kArrival : 0;
+  if (picture_) picture_->Get<RawImage>()->SetAlpha(std::min((1 - progress_) / (1 - whole), 1.0f));
 }
 
 }  // namespace engine
