@@ -8,6 +8,7 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 
@@ -58,7 +59,7 @@ Routine MistakeReview::Story() {
     co_await Read();
     co_await Leave();
   }
-  Shutter->SetActive(false);
+  ShowSoftly(*Shutter, false);
   ShowEndingCards();
 }
 

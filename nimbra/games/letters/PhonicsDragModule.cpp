@@ -12,6 +12,7 @@
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/PhonicsRow.h"
 #include "nimbra/props/InviteTouch.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 
 namespace nimbra {
@@ -96,7 +97,7 @@ Routine PhonicsDragModule::Story() {
     IfAway({});
   }
   HideContentGO();
-  Easel->SetActive(false);  // for the words to hang there
+  ShowSoftly(*Easel, false);  // for the words to hang there
   ShowWordCardOnModulesEnding(false);
   StickerManager::S().ShowCrown();
 }

@@ -87,12 +87,14 @@ void WriteItModule::SayStartSentence() {
 Routine WriteItModule::ZibboSpeak() { return ZibboSays("WriteLetter/IntroduceWrite"); }
 
 Routine WriteItModule::Story() {
+  const Vec2 place = StrokesRoot->AnchoredPosition();
   for (const WritableWord& word : _wordList) {
     ReportPageStart(++CurrentWord);
     if (word.strokes.empty()) break;
 
     CreatDrawLatters(word.strokes);
     ShowPicture(*word.record);
+    StrokesRoot->SetAnchoredPosition(place);  // the last one stays away while all fades
     if (CurrentWord > 0) {
       const Vec3 beside = StrokesRoot->Position() + kSlideFrom;
       co_await Tween::Move(StrokesRoot, beside, 0.5f).From().With(Ease::InOutSine);
@@ -105,7 +107,9 @@ Routine WriteItModule::Story() {
       co_await PlayWordNormal(*word.record);
       co_await ReactTo(true);
     }
-    co_await MovedImageOut();
+    co_await Tween::Move(StrokesRoot, MoveEndTransform->Position(), 0.8f)
+        .After(2)
+        .With(Ease::InOutSine);
   }
   HideContentGO();
 }
@@ -175,14 +179,6 @@ Routine WriteItModule::ShowWritten() {
 void WriteItModule::PlayEffect() {
   ThrowConfetti(object);
   if (Friend) Friend->Play("cheer");
-}
-
-Routine WriteItModule::MovedImageOut() {
-  const Vec2 place = StrokesRoot->AnchoredPosition();
-  co_await Tween::Move(StrokesRoot, MoveEndTransform->Position(), 0.8f)
-      .After(2)
-      .With(Ease::InOutSine);
-  StrokesRoot->SetAnchoredPosition(place);
 }
 
 }  // namespace nimbra

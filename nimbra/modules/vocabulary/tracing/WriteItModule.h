@@ -60,7 +60,6 @@ class WriteItModule : public LessonModule {
   Routine TraceRound(bool isNew);
   Routine ShowWritten();
   void PlayEffect();
-  Routine MovedImageOut();
 
   std::vector<WritableWord> _wordList;
   int CurrentWord = -1;  // a position in that list
