@@ -7,6 +7,7 @@
 #include "nimbra/games/kit/memory/OverGameManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 namespace {
@@ -44,7 +45,7 @@ void FlipCardGameModule::StartLesson() {
 }
 
 void FlipCardGameModule::OnStartSentenceFinish() {
-  if (LessonText) Delay(kTitleAfter, [this] { LessonText->object->Parent()->SetActive(true); });
+  if (LessonText) Delay(kTitleAfter, [this] { ShowSoftly(*LessonText->object->Parent(), true); });
   GameModule::OnStartSentenceFinish();
 }
 
@@ -63,7 +64,7 @@ Routine FlipCardGameModule::Story() {
   const RoutineHandle talk = Tell(KeepTalking());
   co_await Until([this] { return !playing_; });
   talk.Stop();
-  if (LessonText) LessonText->object->Parent()->SetActive(false);
+  if (LessonText) ShowSoftly(*LessonText->object->Parent(), false);
   co_await TurnOverGame->PutAway();
   PlayFinale(PuzzleSlot);
 }

@@ -14,6 +14,7 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/module/ContentTally.h"
 #include "nimbra/lesson/room/LessonRoom.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/props/TapFigure.h"
 #include "nimbra/schema/lecture.pb.h"
 
@@ -81,8 +82,8 @@ Routine MTVWordModule::Story() {
     ShowProgress();
     ShowLyrics();
   }
-  Lyrics->object->SetActive(false);
-  ProgressFillBar->Parent()->SetActive(false);
+  for (SceneObject* part : Refs<SceneObject>{Lyrics->object, ProgressFillBar->Parent()})
+    ShowSoftly(*part, false);
   if (!MTVvideoPlayer->IsPrepared())
     ContentTally::OfLesson().PassOver(*this, "can't play its song");
   for (const int word : LessonContent().GetAllWordIndex())  // it sang of them
