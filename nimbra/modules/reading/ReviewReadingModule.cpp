@@ -14,13 +14,13 @@
 #include "nimbra/lesson/parts/Reviewing.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/props/ShowAnew.h"
-#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
 namespace {
 
 constexpr float kFeedbackPause = 1;
+constexpr float kUntilCovered = 0.1f;  // the sheet that turns lies over the stars
 
 }  // namespace
 
@@ -86,7 +86,7 @@ Routine ReviewReadingModule::ShowPage() {
   UserDataManager::S().SendReview(_currentPage);
   FillPage(_currentPage);
   LoadPagePictures();
-  ShowSoftly(*Stars, false);
+  if (Stars->IsActive()) Delay(kUntilCovered, [this] { Stars->SetActive(false); });
   if (std::exchange(_firstPage, false)) co_await Seconds(0.2f);
   co_await PageUI->TurnPage();
   if (_currentPage > 0) ShowStars(StoredStars());
