@@ -140,6 +140,7 @@ Renderer::Part Renderer::TakePart(const SceneObject& part) {
   });
   if (scenery.sheets.empty()) return {};
 
+  gpu_.MakeRoom();
   MakeScreen();
   Service<Intake>().Begin(true);
   const Surface screen = SurfaceOf(screen_);
