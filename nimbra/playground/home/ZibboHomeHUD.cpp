@@ -1,7 +1,6 @@
 #include "nimbra/playground/home/ZibboHomeHUD.h"
 
 #include "engine/core/Fields.h"
-#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
@@ -9,6 +8,7 @@
 #include "nimbra/course/ExitCodes.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/playground/home/ZibboHomeManager.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 namespace {
@@ -90,8 +90,7 @@ void ZibboHomeHUD::CloseCandyTable() {
   House().InCandyGame = false;
   House().CanTouch = true;
   House().MoveCamera(House().GetDefaultCandyRoomCamera());
-  Dissolve(CandyTable);
-  CandyTable->SetActive(false);
+  ShowSoftly(*CandyTable, false);
   BackCandyButton->SetActive(false);
   DisplayWaysOut(true);
 }

@@ -17,6 +17,7 @@
 #include "nimbra/playground/home/CandyDrag.h"
 #include "nimbra/playground/home/HomeZibbo.h"
 #include "nimbra/playground/home/ZibboHomeHUD.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 namespace {
@@ -225,8 +226,7 @@ void ZibboHomeManager::OpenCloak() {
 void ZibboHomeManager::CloseCloak() {
   CanTouch = true;
   MoveCamera(CameraFor(CloakRoom));
-  Dissolve(CostumePanel);
-  CostumePanel->SetActive(false);
+  ShowSoftly(*CostumePanel, false);
   HomeHud->DisplayWaysOut(true);
 }
 
@@ -254,10 +254,7 @@ void ZibboHomeManager::ShowLikeness() {
   Likeness->object->SetActive(Likeness->texture != nullptr);
 }
 
-void ZibboHomeManager::ShowInfo(bool shown) {
-  Dissolve(InfoPanel);
-  InfoPanel->SetActive(shown);
-}
+void ZibboHomeManager::ShowInfo(bool shown) { ShowSoftly(*InfoPanel, shown); }
 
 // --- The exam ---
 
