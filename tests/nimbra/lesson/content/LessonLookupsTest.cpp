@@ -6,6 +6,7 @@
 #include "engine/motion/Skeleton.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "tests/stage/nimbra/SystemTest.h"
@@ -140,6 +141,23 @@ TEST(ContentRulesTest, APointIsExactlyTwoNumbers) {
   for (const char* text : {"", "10", "10,", "10,20,30", "x,y"}) {
     EXPECT_FALSE(ContentRules::ParsePoint(text)) << text;
   }
+}
+
+TEST_F(LessonLookupsTest, WhatNobodyCanTellApartIsAlike) {
+  Configure(R"(
+    "words": {"0": {"name": "A", "pic-cartoon-color": "apple"}, "1": {"name": "a", "pic-cartoon-color": "ant"},
+              "2": {"name": "mum", "pic-cartoon-color": "mum"}, "3": {"name": "mother", "pic-cartoon-color": "mum"},
+              "4": {"name": ""}, "5": {"name": ""}},
+    "book_pages": {"0": {"line": "Run, rabbit, run!", "pic": "a"}, "1": {"line": "Run, rabbit – run!", "pic": "b"},
+                   "2": {"line": "Stop!", "pic": "b"}, "3": {}, "4": {}})");
+  EXPECT_TRUE(WordsReadAlike(0, 1) && WordsAreTwins(0, 1));
+  EXPECT_TRUE(!WordsReadAlike(2, 3) && WordsAreTwins(2, 3));
+  EXPECT_TRUE(!WordsReadAlike(4, 5) && !WordsAreTwins(4, 5) && WordsAreTwins(5, 5));
+  EXPECT_TRUE(PagesAreTwins(0, 1) && PagesAreTwins(1, 2) && PagesAreTwins(3, 3));
+  EXPECT_FALSE(PagesAreTwins(0, 2) || PagesAreTwins(3, 4));
+
+  EXPECT_TRUE(ReadAlike("I’m here", " i'm here."));
+  EXPECT_FALSE(ReadAlike("its", "it's") || ReadAlike("?", "!") || ReadAlike("", ""));
 }
 
 }  // namespace

@@ -1,0 +1,22 @@
+// What nobody can tell apart by what is asked: either is right, or they don't lie side by side.
+#pragma once
+
+#include <string_view>
+
+#include "nimbra/schema/Messages.h"
+
+namespace nimbra {
+
+// To whoever listens: "A" and "a", "Run, run!" and "Run! Run!". What is empty reads like nothing.
+bool ReadAlike(std::string_view text, std::string_view other);
+
+// As pictures on a card: they read alike, or have the same picture file.
+bool AreTwins(const Lecture::Word& word, const Lecture::Word& other);
+bool AreTwins(const Lecture::BookPage& page, const Lecture::BookPage& other);
+
+// The same for those of the running lesson, by index. Each is like itself.
+bool WordsReadAlike(int word, int other);
+bool WordsAreTwins(int word, int other);
+bool PagesAreTwins(int page, int other);
+
+}  // namespace nimbra
