@@ -3,6 +3,7 @@
 #include "engine/io/Files.h"
 #include "engine/io/Http.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Typewritten.h"
 #include "nimbra/host/IPlatformAdapter.h"
 
 namespace nimbra::FileUtil {
@@ -27,7 +28,7 @@ std::string GetTextFromStreamingAssets(const std::string& path) {
 std::string FormateStr(std::string_view str) {
   constexpr std::string_view kSeparators = " \n.-~!@#$%^&*()+=|\\{}[]:;<,>?/\"";
   std::string words;
-  for (const char c : str) {
+  for (const char c : Typewritten(std::string(str))) {
     if (c == '\'') continue;
     if (kSeparators.find(c) == kSeparators.npos) {
       words += c;

@@ -7,6 +7,7 @@
 #include "engine/io/Format.h"
 #include "engine/model/ModelAnimation.h"
 #include "engine/ui/Text.h"
+#include "nimbra/framework/Typewritten.h"
 
 namespace nimbra {
 
@@ -89,14 +90,19 @@ float GetBestFitScale(SceneObject* parent, SceneObject* fit, Vec2 range) {
 
 std::string DealStringSymbol(std::string_view sentence) {
   std::u32string kept;
-  for (const char32_t character : DecodeUtf8(Replace(std::string(sentence), "’", "'"))) {
+  for (const char32_t character : DecodeUtf8(Typewritten(std::string(sentence)))) {
     if (IsWordCharacter(character) || std::u32string_view(U"'(-)").find(character) != kept.npos) {
       kept += character;
-    } else if (!kept.ends_with(' ')) {
+    } else {
       kept += ' ';
     }
   }
-  return Trim(EncodeUtf8(kept));
+  // A dash between two words is no word.
+  std::vector<std::string> words = Split(EncodeUtf8(kept), ' ');
+  std::erase_if(words, [](const std::string& word) {
+    return std::ranges::none_of(DecodeUtf8(word), IsWordCharacter);
+  });
+  return Join(words, " ");
 }
 
 const Json& TryGet(const Json& json, std::initializer_list<std::string_view> keys) {

@@ -8,10 +8,10 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/parts/TouchSparkle.h"
-#include "nimbra/schema/MapOrder.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/sound/Cheer.h"
@@ -112,13 +112,8 @@ std::shared_ptr<Texture> GameModule::PictureOf(int page) {
 
 Turn GameModule::SayPageWord(int page, const std::string& word) {
   const Lecture::BookPage* record = LessonContent().FindPage(page);
-  if (!record) return {};
-  const auto plain = [](std::string_view text) { return Replace(text, "’", "'"); };
-  for (const std::string& wanted : {plain(word), plain(ToLower(word))}) {
-    for (const auto& [key, id] : InOrder(record->words(), record->words_order()))
-      if (plain(Trim(key)) == wanted) return SayUtterance(id);
-  }
-  return {};
+  const std::string id = record ? LectureDataParser::GetPageWordAnimoji(*record, word) : "";
+  return id.empty() ? Turn() : SayUtterance(id);
 }
 
 // --- The child's move ---

@@ -66,8 +66,10 @@ std::optional<std::vector<Span>> FindSpans(const std::u32string& line, const std
 }
 
 bool IsWord(const std::string& shown, const std::string& word) {
-  const std::string bare = ToLower(Trim(shown, ",.!?"));
-  return !word.empty() && (bare == word || Replace(bare, "'", "") == word);
+  const auto bare = [](const std::string& text) {
+    return Trim(RecordManager::ReplaceSymbol(text));
+  };
+  return !word.empty() && bare(ToLower(shown)) == bare(word);
 }
 
 }  // namespace

@@ -49,11 +49,13 @@ bool WordsReadAlike(int word, int other) {
 }
 
 bool WordsAreTwins(int word, int other) {
-  return word == other || AreTheseTwins(LessonContent().FindWord(word), LessonContent().FindWord(other));
+  return word == other ||
+         AreTheseTwins(LessonContent().FindWord(word), LessonContent().FindWord(other));
 }
 
 bool PagesAreTwins(int page, int other) {
-  return page == other || AreTheseTwins(LessonContent().FindPage(page), LessonContent().FindPage(other));
+  return page == other ||
+         AreTheseTwins(LessonContent().FindPage(page), LessonContent().FindPage(other));
 }
 
 }  // namespace nimbra

@@ -6,6 +6,7 @@
 #include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Typewritten.h"
 #include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/schema/JsonTool.h"
 #include "nimbra/schema/assetbundle.pb.h"
@@ -90,7 +91,7 @@ bool IsCoverPage(const BookPage* page) { return page && page->name() == ContentR
 
 std::string GetPageWordAnimoji(const BookPage& page, const std::string& word) {
   for (const auto& [key, id] : InOrder(page.words(), page.words_order())) {
-    if (EqualsIgnoringCase(key, word)) return id;
+    if (EqualsIgnoringCase(Typewritten(Trim(key)), Typewritten(word))) return id;
   }
   return {};
 }

@@ -38,7 +38,8 @@ std::vector<std::string> AllWordNormalBL(const Lecture::LectureConfig& config);
 const Lecture::BookPage* GetBookPage(const Lecture::LectureConfig& config, int index);
 const Lecture::BookPage* TryGetBookPage(const Lecture::Lesson& lesson, int index);
 bool IsCoverPage(const Lecture::BookPage* page);
-// The id of the utterance for a word of the page, whatever its case; empty when there is none.
+// The id of the utterance for a word of the page, whatever its case and its apostrophe; empty when
+// there is none.
 std::string GetPageWordAnimoji(const Lecture::BookPage& page, const std::string& word);
 bool PageWordAnimojiExist(const Lecture::BookPage& page, const std::string& word,
                           const Lecture::Lesson& lesson);

@@ -5,6 +5,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/framework/DateTimeUtil.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/Typewritten.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/room/RunningLesson.h"
@@ -85,7 +86,7 @@ void ClassOpeningModule::InitData(Json topic) {
 
   AnswerList.clear();
   for (const Json& answer : Member(CurrentJsonData, "answer")) {
-    const std::string key = ToLower(TextOf(Member(answer, "key")));
+    const std::string key = ToLower(Typewritten(TextOf(Member(answer, "key"))));
     if (!Trim(key).empty()) AnswerList.push_back(key);
   }
 }
@@ -116,7 +117,7 @@ std::vector<std::string> ClassOpeningModule::BiasWords() const {
 // key: utterances, or the next topic.
 Json ClassOpeningModule::GetSpeakList(const std::string& heard) const {
   if (AnswerList.empty()) return {};
-  const std::string words = IsStatusName(heard) ? "" : ToLower(heard);
+  const std::string words = IsStatusName(heard) ? "" : ToLower(Typewritten(heard));
   const auto given = std::ranges::find_if(
       AnswerList, [&words](const std::string& key) { return Mentions(words, key); });
   return Member(Element(Member(CurrentJsonData, "answer"), given - AnswerList.begin()), "Feedback");

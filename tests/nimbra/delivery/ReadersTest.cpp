@@ -172,6 +172,7 @@ TEST(FileUtil, SentencesLoseTheirPunctuation) {
   EXPECT_EQ(FileUtil::FormateStr("Wait... what?!"), "Wait what ");
   EXPECT_EQ(FileUtil::FormateStr("\"It's ' ice-cream\"\n(yes)"), " Its ice cream yes ");
   EXPECT_EQ(FileUtil::FormateStr("a_b\tc\r猫"), "a_b\tc\r猫");
+  EXPECT_EQ(FileUtil::FormateStr("“It’s — splash…\u00a0‘yes’"), " Its splash yes");
 }
 
 }  // namespace

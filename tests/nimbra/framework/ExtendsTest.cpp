@@ -12,7 +12,8 @@ TEST_F(ExtendsTest, ASentenceKeepsOnlyItsWords) {
   const std::pair<const char*, const char*> cases[] = {
       {"Hello,  world!", "Hello world"},
       {"\"It's a T-shirt.\"", "It's a T-shirt"},
-      {"Who’s there?", "Who's there"},
+      {"“Who’s there?”", "Who's there"},
+      {"Splash—it’s – here - now…", "Splash it's here now"},
       {"?!", ""},
   };
   for (const auto& [sentence, words] : cases) EXPECT_EQ(DealStringSymbol(sentence), words);

@@ -2,6 +2,7 @@
 
 #include "engine/io/Format.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -30,12 +31,9 @@ Routine SandyBeachGameLobby::PlayPage(const Lecture::BookPage& page) {
 }
 
 void SandyBeachGameLobby::PointDownSpeak(const Lecture::BookPage& page, const std::string& word) {
-  for (const std::string& key : {word, ToLower(word)}) {
-    const auto id = page.words().find(key);
-    if (id == page.words().end() || Content().animojis().count(id->second) == 0) continue;
-    (void)teacher().PlayPageNormalWord(Content().animojis().at(id->second));
-    return;
-  }
+  const std::string id = LectureDataParser::GetPageWordAnimoji(page, word);
+  if (const Lecture::Animoji* reading = LectureDataParser::TryGetAnimoji(Content(), id))
+    (void)teacher().PlayPageNormalWord(*reading);
 }
 
 }  // namespace nimbra

@@ -16,7 +16,7 @@ class ClassOpeningModuleTest : public FramingTest {
     Lines({"hello", "101", "102", "glad", "begin", "hug", "me-too", "never-mind", "anyway"});
     AddModule("ClassOpeningModule", *ParseJson(R"({
       "question": ["hello", "", " 101"],
-      "answer": [{"key": "Very Good, ,fine,", "Feedback": ["glad", "", "begin"]},
+      "answer": [{"key": "Very Good, ,fine,I’m OK", "Feedback": ["glad", "", "begin"]},
                  {"key": "sad,empty", "Feedback": "hug"},
                  {"key": "happy", "Feedback": {
                     "question": ["102"],
@@ -61,6 +61,7 @@ const Exchange kExchanges[] = {
     {"AWordIsNotFoundAcrossABlank", {"It is a day for fun"}, "anyway"},
     {"ABiasWordAsTheHostGotIt", {"verygood"}, "glad begin"},
     {"AnyAlternative", {"fine thanks"}, "glad begin"},
+    {"AWordProcessorsSigns", {"I'm ok"}, "glad begin"},
     {"TheFirstKeyWins", {"sad but fine"}, "glad begin"},
     {"AnEmptyAlternativeMatchesNothing", {"sad"}, "hug"},
     {"AnyOtherAnswer", {"banana"}, "anyway"},
