@@ -7,6 +7,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/sound/AudioManager.h"
@@ -15,6 +16,14 @@ namespace nimbra {
 namespace {
 
 constexpr float kBeforeTip = 2;
+
+// As many as the counter has added, since a day's stars are limited; but all that were earned where
+// the limit is unknown or was reached before, for nobody who was right gets an empty jar.
+int StarsInJar() {
+  const int today = UserDataManager::S().DayRemainStar;
+  const int earned = LessonStars::S().CurrentStar;
+  return today > 0 ? std::min(today, earned) : earned;
+}
 
 bool IsOneToOne() { return ApplicationManager::S().BusinessType == BUSSINESSTYPE::TUVANE; }
 
@@ -31,10 +40,10 @@ void PostLessonModule::Describe(Fields& fields) {
 void PostLessonModule::OnInit() {
   ShowPanel();
   ShowCoursePicture();
-  StarText->SetText(Format("× {0}", LessonStars::S().CurrentStar));
-  const bool hasStars = LessonStars::S().CurrentStar > 0;
-  Jar->SetActive(hasStars);
-  if (Guest) Guest->SetActive(!hasStars);
+  const int stars = StarsInJar();
+  StarText->SetText(Format("× {0}", stars));
+  Jar->SetActive(stars > 0);
+  if (Guest) Guest->SetActive(stars <= 0);
 }
 
 Routine PostLessonModule::Story() {

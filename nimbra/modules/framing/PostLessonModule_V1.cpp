@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/lesson/mascot/Mascot.h"
 #include "nimbra/lesson/room/RunningLesson.h"
+#include "nimbra/props/ShowAnew.h"
 #include "nimbra/props/ShowDigit.h"
 #include "nimbra/schema/data.pb.h"
 
@@ -63,14 +64,19 @@ std::string PostLessonModule_V1::ClosingSentence() const {
 
 void PostLessonModule_V1::Leave() { RunningLesson::Current().RetryLesson(RetryType::Finished); }
 
+void PostLessonModule_V1::OnInit() {
+  ClosingModule::OnInit();
+  belowGrade_ = Rewards->LocalPosition();
+}
+
+// Again, if the record comes after the empty one that stood in for it.
 void PostLessonModule_V1::Show(const Proto::RecordLessonArgs& message) {
   ShowScord(ScoreOf(message.rate()));
-  Grade->SetActive(message.rate() > 0);
-  if (!Grade->IsActive()) {
-    Rewards->SetLocalPosition(Grade->LocalPosition());
-    Rewards->SetLocalScale(kAloneScale);
-  }
-  Rewards->SetActive(true);
+  const bool hasGrade = message.rate() > 0;
+  Grade->SetActive(hasGrade);
+  Rewards->SetLocalPosition(hasGrade ? belowGrade_ : Grade->LocalPosition());
+  Rewards->SetLocalScale(hasGrade ? 1 : kAloneScale);
+  ShowAnew(*Rewards);
   ShowReward(*starNum, "+{0}", message.earned_star());
   ShowReward(*ticketNum, "+{0}", message.earned_playground_ticket());
   ShowReward(*exp, "+{0}", message.exp());

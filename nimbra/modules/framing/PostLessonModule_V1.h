@@ -26,10 +26,13 @@ class PostLessonModule_V1 : public ClosingModule {
   void ShowScord(int s);
 
  private:
+  void OnInit() override;
   Routine Story() override;
   Routine AfterTeacherWaves() override;
   std::string ClosingSentence() const override;
   void Leave() override;
+
+  Vec3 belowGrade_{0};
 };
 
 }  // namespace nimbra

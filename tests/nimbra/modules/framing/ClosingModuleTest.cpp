@@ -144,11 +144,29 @@ TEST_F(ClosingModuleTest, ShowsEachRecordThatComes) {
         << rate;
   }
 
+  // An empty one has put the rewards where the score is now.
+  const auto heightOf = [&](const char* part) {
+    return module.object->Find(part)->LocalPosition().y;
+  };
+  SendRecord("{}");
+  EXPECT_EQ(heightOf("Rewards"), heightOf("Grade"));
   SendRecord(R"({"rate": 0.45, "earnedStar": 12, "earnedPlaygroundTicket": 2, "exp": 30,
                  "level": 4})");
   Play(4);
   Shot("record");
   EXPECT_EQ(Shown(module.object->Find("Result")), "45+12+2+304") << "and nothing overwrites it";
+  EXPECT_LT(heightOf("Rewards"), heightOf("Grade") - 100);
+}
+
+TEST_F(ClosingModuleTest, TheJarHoldsAsManyStarsAsCountThatDay) {
+  Define<FiveStarsModule>();
+  AddModule("FiveStarsModule");
+  EndWith("PostLessonModule");
+  for (const auto& [left, inJar] : {std::pair{17, "× 5"}, {4, "× 4"}, {0, "× 5"}}) {
+    host.Serve("vembos/user/zibbo_growing_star", WriteJson({{"day_remain_star", left}}));
+    EXPECT_EQ(Reach<PostLessonModule>().StarText->GetText(), inJar);
+    PlayLesson();
+  }
 }
 
 TEST_F(ClosingModuleTest, TheRecordStaysTwelveSecondsAfterTheTeacherWaves) {
