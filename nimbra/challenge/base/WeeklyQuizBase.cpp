@@ -112,6 +112,7 @@ Routine WeeklyQuizBase::PlayRuner(std::unique_ptr<Challenge> ch) {
 Routine WeeklyQuizBase::SceneEnd() {
   UserDataManager::S().SendLessonStatus("QuizCorrectNum", std::ranges::count(Result, true));
   UserDataManager::S().SendLessonStatus("QuizTotalNum", std::ssize(Result));
+  message.reset();  // what has come before is about an earlier course
   FinishCourse(RetryType::Finished);
   co_await UntilOrAfter(kSecondsForTheRecord, [this] { return message.has_value(); });
   if (!message) PrintWarnning("The host sent no \"LessonRecordUploaded\" in time: 0 points");

@@ -37,6 +37,11 @@ void Index(const MessageMap<Item>& items, MessageMap<Item>& byId, Ids& ids, Repe
   }
 }
 
+bool IsTakenByAnother(const MessageMap<Word>& words, const std::string& key, const Word& word) {
+  const Word* there = Lookup(words, key);
+  return there && there->id() != word.id();
+}
+
 const Lecture::ReviewData& ToReview(const Lecture::AppUserData& user) {
   return user.is_reviewed() ? user.reviewdata() : Lecture::ReviewData::default_instance();
 }
@@ -61,7 +66,12 @@ void ProcessReviewData(Lecture::LectureConfig& config, const Lecture::AppUserDat
 
 void ProcessReviewData(Lecture::WeeklyChallenge::Config& config, const Lecture::AppUserData& user) {
   for (const auto* words : {&ToReview(user).error_words(), &ToReview(user).past_words()}) {
-    for (const auto& [key, word] : InOrder(*words)) TryAddWord(*config.mutable_words(), word);
+    for (const auto& [key, word] : InOrder(*words)) {
+      // The challenge's own may be numbered, and an id may be such a number.
+      std::string free = word.id();
+      while (IsTakenByAnother(config.words(), free, word)) free += "+";
+      TryAdd(*config.mutable_words(), free, word);
+    }
   }
 }
 

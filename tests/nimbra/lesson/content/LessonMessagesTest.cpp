@@ -103,6 +103,14 @@ TEST_F(LessonMessagesTest, ListsThePlaygroundAChallengeAndTheMascot) {
   ParseNeedToDownLoadFile(challenge, files);
   EXPECT_EQ(Listed(), "1.mp3 cat.png a.png p.png");
 
+  // A missed word's id may look like one of the challenge's keys.
+  const auto user = Parser<Lecture::AppUserData>(R"({"is_reviewed": true, "ReviewData": {
+    "error_words": {"x": {"id": "0"}, "y": {"id": "7"}}, "past_words": {"z": {"id": "0"}}}})");
+  DataTransTool::ProcessReviewData(*challenge.mutable_config(), user);
+  std::string ids;
+  for (const auto& [key, word] : InOrder(challenge.config().words())) ids += word.id() + " ";
+  EXPECT_EQ(ids, "cat A cat 0 7 ");
+
   files.clear();
   DataTransTool::AddZibboBundles(files);
   EXPECT_EQ(Listed(), "[pet] [wave] [idle]");
