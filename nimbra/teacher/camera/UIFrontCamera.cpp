@@ -92,7 +92,10 @@ void UIFrontCamera::OpenCamera() {
 
 void UIFrontCamera::ShowPicture(std::shared_ptr<Texture> picture) {
   webcamTexture = std::move(picture);
-  if (RawImage* image = object->Get<RawImage>()) image->texture = webcamTexture;
+  RawImage* image = object->Get<RawImage>();
+  if (!image) return;
+  image->texture = webcamTexture;
+  image->SetEnabled(webcamTexture != nullptr);  // or it would be a white square
 }
 
 void UIFrontCamera::SetScreen() {

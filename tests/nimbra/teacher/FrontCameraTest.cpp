@@ -45,10 +45,10 @@ TEST_F(FrontCameraTest, MirrorsTheCameraWhileItIsShown) {
   EXPECT_FALSE(faces.IsBegin());
   EXPECT_TRUE(Platform().IsFaceDetecting);
   view.object->SetActive(false);
-  EXPECT_FALSE(image.texture);
+  EXPECT_FALSE(image.Enabled()) << "without a picture it would be a white square";
   EXPECT_FALSE(Platform().IsFaceDetecting);
   view.object->SetActive(true);
-  EXPECT_TRUE(image.texture);
+  EXPECT_TRUE(image.Enabled() && image.texture);
 }
 
 TEST_F(FrontCameraTest, AStickerFollowsTheFaceForItsTime) {

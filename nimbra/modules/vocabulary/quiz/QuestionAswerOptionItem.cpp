@@ -20,7 +20,8 @@ void ShowQuestionContent(const Lecture::QuestionAnswerContent& content, RawImage
   image.texture =
       hasPicture ? DownloadManager::S().GetDownloadedImage(content.image_url()) : nullptr;
   image.SetEnabled(hasPicture);
-  text.object->SetLocalPosition(hasPicture ? textPos : Vec3(0));
+  const Vec2 middle = text.object->Parent()->LocalRect().Center();
+  text.object->SetLocalPosition(hasPicture ? textPos : Vec3(middle, 0));
   text.SetText(content.text());
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/Dissolve.h"
-#include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/lesson/parts/ShowPhoto.h"
 #include "nimbra/modules/vocabulary/session/CardGrid.h"
 #include "nimbra/modules/vocabulary/session/NextButton.h"
 #include "nimbra/modules/vocabulary/session/VocabTeachingLive.h"
@@ -65,7 +65,7 @@ void TeachingPictures::GC() {
 }
 
 Tween TeachingPictures::ShiftCard(int word) {
-  LiveImage->ShowStill(word);
+  ShowPhotoOrDrawing(*LiveImage, word, true);
   SlideIn(LiveImageGO, false);
   Delay(0.4, [] { AudioManager::S().PlaySoundEffect("VocabTeachingSession/ShowPicture", 0.5f); });
   return Grid->Leave(true);

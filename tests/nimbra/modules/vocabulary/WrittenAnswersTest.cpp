@@ -31,6 +31,9 @@ TEST_F(QuestionAnswerTest, OnlyARightFirstTapIsWorthThreeStarsAndATapRestartsThe
   EXPECT_EQ(Reach().TotalStar, 9);
   AwaitClip("first");
   EXPECT_FALSE(Running()->object->Find("Answers/C")->IsShown());
+  SceneObject& card = Part("Answers/A");
+  const Vec3 middle = card.ToWorld(Vec3(card.LocalRect().Center(), 0));
+  EXPECT_LT(glm::distance(middle, card.Find("Text")->Position()), 0.01f) << "without a picture";
   Tap("Answers/A");  // while she reads
   Play(2);
   Tap("Answers/B");
