@@ -7,6 +7,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/delivery/VideoPresignManager.h"
 #include "nimbra/delivery/screens/DownloadPanel.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Progress.h"
 #include "nimbra/framework/UIManager.h"
@@ -37,6 +38,20 @@ VideoPresignManager::Videos VideosOf(Lecture::LectureConfig& config) {
   for (const auto& entry : InOrder(config.videos()))
     videos.push_back(&config.mutable_videos()->at(entry.key));
   return videos;
+}
+
+// Modules ask for words and pages by number: under other keys all would be blank and mute.
+template <class Item>
+bool IsNumbered(const MessageMap<Item>& items, const char* name) {
+  const bool numbered =
+      items.empty() || std::ranges::any_of(Indexes(items.size()), [&](int number) {
+        return items.contains(std::to_string(number));
+      });
+  if (!numbered) {
+    PrintError(R"(The lesson's "{0}" have no keys "0", "1" …, but such as "{1}")", name,
+               InOrder(items).front().key);
+  }
+  return numbered;
 }
 
 // Where the mapping knows no bundle, her voice alone will do. One that should be there and isn't
@@ -118,6 +133,9 @@ Routine LessonScene::QueueFiles(CourseDownload& download) {
     CourseCategory::S().SetCoruseType(Lesson->type());
   });
   if (!understood) co_return;
+  const Lecture::LectureConfig& content = Lesson->config();
+  if (!IsNumbered(content.words(), "words") || !IsNumbered(content.book_pages(), "book_pages"))
+    co_return ApplicationManager::ExitNimbra(ExitCode::BadModules);
   co_await download.Show(DataTransTool::LoadIcon(*Lesson));
 
   FileList files;
