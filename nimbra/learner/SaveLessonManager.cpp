@@ -11,6 +11,9 @@
 namespace nimbra {
 namespace {
 
+constexpr char kPositionKey[] = "ModulePosition";
+constexpr char kRecordingsKey[] = "Recordings";
+constexpr char kBetweenFolders[] = "\n";
 constexpr std::array kCountedTypes{LESSON_TYPE::Vocabulary, LESSON_TYPE::Reading};
 
 template <class T>
@@ -51,13 +54,14 @@ void SaveLessonManager::StartLesson(const std::string& id) {
   AllFlyNum = 1;
 }
 
-void SaveLessonManager::StartModule(const std::string& name, int index, int gotStarNumber,
-                                    int allNum) {
+void SaveLessonManager::StartModule(const std::string& name, int index, int position,
+                                    int gotStarNumber, int allNum) {
   PrintProgress(Severity::Error, "--StartModule:{0},{1}", name, index);
   CurrentModuleName = name;
   CurrentGetStars = gotStarNumber;
   AllFlyNum = allNum;
   SavedModuleIndex = index;
+  SavedModulePosition = position;
   Save(UserDataManager::S().UserID());
 }
 
@@ -75,6 +79,7 @@ void SaveLessonManager::ForgetLesson() {
   UserReadingScore = {};
   UserReadingStar = {};
   UserBestTurn = {};
+  Recordings.clear();
 }
 
 void SaveLessonManager::Load(const std::string& UserID) {
@@ -86,6 +91,9 @@ void SaveLessonManager::Load(const std::string& UserID) {
     SavedModuleIndex = Prefs().GetInt(UserID + "ModuleIndex");
     PrintProgress(Severity::Error, "--get SavedModuleIndex:{0}", SavedModuleIndex);
   }
+  SavedModulePosition.reset();
+  if (Prefs().HasKey(UserID + kPositionKey))
+    SavedModulePosition = Prefs().GetInt(UserID + kPositionKey);
   AllFlyNum = Prefs().GetInt(UserID + "AllFlyNum", AllFlyNum);
 
   if (IsFinishLesson) return Print("Last lesson finished!");
@@ -98,10 +106,13 @@ void SaveLessonManager::Save(const std::string& UserID) const {
   Prefs().SetInt(UserID + "IsFinish", IsFinishLesson ? 1 : 0);
   Prefs().SetString(UserID + "ModuleName", CurrentModuleName);
   Prefs().SetInt(UserID + "ModuleIndex", SavedModuleIndex);
+  if (SavedModulePosition) Prefs().SetInt(UserID + kPositionKey, *SavedModulePosition);
   Prefs().SetInt(UserID + "AllFlyNum", AllFlyNum);
   SaveSeries(UserID, "UserReadingScore", UserReadingScore);
   SaveSeries(UserID, "UserReadingStar", UserReadingStar);
   SaveSeries(UserID, "UserBestTurn", UserBestTurn);
+  Prefs().SetString(UserID + kRecordingsKey,
+                    Join({Recordings.begin(), Recordings.end()}, kBetweenFolders));
   if (!IsFinishLesson) {
     Print("Save Lesson!   CurrentModuleName = {0}   CurrentGetStars = {1}", CurrentModuleName,
           CurrentGetStars);
@@ -114,6 +125,9 @@ void SaveLessonManager::LoadReadings() {
   LoadSeries(user, "UserReadingScore", UserReadingScore);
   LoadSeries(user, "UserReadingStar", UserReadingStar);
   LoadSeries(user, "UserBestTurn", UserBestTurn);
+  const auto folders = Split(Prefs().GetString(user + kRecordingsKey), kBetweenFolders);
+  Recordings = {folders.begin(), folders.end()};
+  Recordings.erase("");  // there were none
 }
 
 std::string SaveLessonManager::GetKey(const std::string& UserID, LESSON_TYPE lessonType,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+#include <set>
 #include <string>
 
 #include "engine/core/Stage.h"
@@ -16,8 +18,10 @@ class SaveLessonManager {
   // Loads the learner's progress; true when it lies in the middle of that lesson.
   bool IsNotFinishLastLesson(const std::string& lessonID);
   void StartLesson(const std::string& id);
-  // Saves, with the sequencer's `GotStarNumber` and `AllNum` as they stand.
-  void StartModule(const std::string& name, int index, int gotStarNumber, int allNum);
+  // Saves. `position` is the module's place in the lesson's document, `index` that among the
+  // modules that are played; the other two are the sequencer's `GotStarNumber` and `AllNum` as they
+  // stand.
+  void StartModule(const std::string& name, int index, int position, int gotStarNumber, int allNum);
   void FinishLesson();  // saves
 
   void Load(const std::string& UserID);
@@ -34,6 +38,7 @@ class SaveLessonManager {
   int CurrentGetStars = 0;  // when the module started; never stored
   int AllFlyNum = 0;        // star awards until then
   int SavedModuleIndex = 0;
+  std::optional<int> SavedModulePosition;  // older versions did not store it
 
   // --- How each page or word went: saved with the progress, gone with the lesson ---
 
@@ -54,6 +59,10 @@ class SaveLessonManager {
   UserCourseData<float> UserReadingScore;
   UserCourseData<int> UserReadingStar;
   UserCourseData<int> UserBestTurn;  // which attempt was the best
+
+  // The folders, below the learner's, that this lesson has recorded in. What lies in others is an
+  // earlier lesson's.
+  std::set<std::string> Recordings;
 
  private:
   void ForgetLesson();

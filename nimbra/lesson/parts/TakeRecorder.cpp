@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "nimbra/framework/Logger.h"
+#include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/module/LessonModule.h"
 #include "nimbra/lesson/room/LessonRoom.h"
@@ -39,6 +40,7 @@ RoutineOf<float> TakeRecorder::Record(Take take, float delay) {
   std::erase_if(scored_, [&](const Scored& old) { return old.folder == take.folder; });
   const float score = co_await module_.Evaluate(take.text, std::move(options), take.phonemes);
   scored_.push_back({take.folder, take.number, score});
+  SaveLessonManager::S().Recordings.insert(take.folder);
   take.onScore(score);
   co_return score;
 }

@@ -127,6 +127,7 @@ Routine LessonManager::ShowContinuePanel() {
   IsContinueLesson.reset();
   Platform().ResumeCourse(goesOn);
   co_await Until([this] { return IsContinueLesson.has_value(); });
+  goesOn_ = *IsContinueLesson;
 }
 
 Routine LessonManager::InitLessonsModule() {
@@ -159,9 +160,10 @@ Routine LessonManager::InitLessonsModule() {
   }
 
   lessonPanel->InitFlashCardOfModuleEnding();
-  if (type != LESSON_TYPE::Reading) InitUserData(LESSON_TYPE::Vocabulary, config.words_size());
-  if (type != LESSON_TYPE::Vocabulary) InitUserData(LESSON_TYPE::Reading, config.book_pages_size());
-  if (IsContinueLesson == true) SaveLessonManager::S().LoadReadings();
+  // Whatever the lesson calls itself, its words may be said and its pages read.
+  InitUserData(LESSON_TYPE::Vocabulary, config.words_size());
+  InitUserData(LESSON_TYPE::Reading, config.book_pages_size());
+  if (goesOn_) SaveLessonManager::S().LoadReadings();
   FindStartingPosition();
   InitLessonModuleFinished = true;
 }
@@ -175,8 +177,15 @@ void LessonManager::InitUserData(LESSON_TYPE type, int count) {
 
 void LessonManager::FindStartingPosition() {
   CurrentModuleIndex = -1;
+  if (!goesOn_) return;
   int& saved = SaveLessonManager::S().SavedModuleIndex;
-  if (IsContinueLesson != true || saved < 0 || saved >= ModuleCount()) return;
+  // Since then the list may have changed: a review leaves it once nothing is missed.
+  if (const std::optional<int> position = SaveLessonManager::S().SavedModulePosition) {
+    const auto next =
+        std::ranges::lower_bound(LessonModuleList, *position, {}, &ModuleInfo::Position);
+    saved = std::min<int>(next - LessonModuleList.begin(), ModuleCount() - 1);
+  }
+  if (saved < 0 || saved >= ModuleCount()) return;
   // Nobody comes back only to say goodbye.
   if (saved == ModuleCount() - 1 && saved > 0) --saved;
   CurrentModuleIndex = saved - 1;

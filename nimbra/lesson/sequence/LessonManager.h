@@ -106,6 +106,7 @@ class LessonManager : public XSingleton<LessonManager>, public RunningLesson {
   bool started = false;  // and its end is not yet reported
   bool switching_ = false;
   bool left_ = false;
+  bool goesOn_ = false;  // where the child left it
   int recordCount = 0;
   RoutineHandle watch_;
 };

@@ -221,7 +221,8 @@ void LessonManager::Start(LessonModule& module) {
   if (module.IsAbandoned()) return;
   module.Attempt([&] { module.StartLesson(); });
   if (++LessonState > 1 && !left_)
-    SaveLessonManager::S().StartModule(module.ModuleName, index, starsBefore, stars.AllNum);
+    SaveLessonManager::S().StartModule(module.ModuleName, index, LessonModuleList[index].Position,
+                                       starsBefore, stars.AllNum);
 }
 
 Routine LessonManager::WatchOver(Ref<LessonModule> module) {

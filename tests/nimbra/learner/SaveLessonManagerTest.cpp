@@ -24,7 +24,7 @@ class SaveLessonManagerTest : public SystemTest {
 TEST_F(SaveLessonManagerTest, ALessonThatWasLeftGoesOnForThatLearnerUntilItIsFinished) {
   EXPECT_FALSE(StartAppAs("ann").IsNotFinishLastLesson(""));
   SaveLessonManager::S().StartLesson("L1");
-  SaveLessonManager::S().StartModule("A", 4, 9, 3);
+  SaveLessonManager::S().StartModule("A", 4, 6, 9, 3);
 
   EXPECT_FALSE(StartAppAs("ben").IsNotFinishLastLesson("L1"));
   SaveLessonManager& progress = StartAppAs("ann");
@@ -32,6 +32,7 @@ TEST_F(SaveLessonManagerTest, ALessonThatWasLeftGoesOnForThatLearnerUntilItIsFin
   EXPECT_TRUE(progress.IsNotFinishLastLesson("L1"));
   EXPECT_EQ(progress.CurrentModuleName, "A");
   EXPECT_EQ(progress.SavedModuleIndex, 4);
+  EXPECT_EQ(progress.SavedModulePosition, 6);
   EXPECT_EQ(progress.AllFlyNum, 3);
   EXPECT_EQ(progress.CurrentGetStars, 0);
 
@@ -50,7 +51,7 @@ TEST_F(SaveLessonManagerTest, SeriesAreStoredAsFloatsUnderTheirKeys) {
   EXPECT_THAT(progress.UserReadingScore.GetTypeSerialValues(Reading),
               testing::ElementsAre(1, 0.5f, 1, 0));
 
-  progress.StartModule("A", 1, 0, 1);
+  progress.StartModule("A", 1, 1, 0, 1);
   EXPECT_EQ(Prefs().GetInt("7ReadingUserReadingScoreCount"), 4);
   EXPECT_EQ(Prefs().GetInt("7VocabularyUserReadingScoreCount", -1), 0);
   EXPECT_EQ(Prefs().GetFloat("7_Reading_UserReadingScore_7"), 0.8f);
@@ -63,7 +64,8 @@ TEST_F(SaveLessonManagerTest, ALessonThatGoesOnKnowsHowItsPagesWere) {
   left.InitUserReadingStar(Reading, 3);
   left.SetUserReadingStar(Reading, 1, 3);
   left.SetUserReadingStar(Reading, 2, 2);
-  left.StartModule("A", 4, 9, 3);
+  left.Recordings = {"A/Word_0/", "A/Word_1/"};
+  left.StartModule("A", 4, 6, 9, 3);
 
   const auto starsAfterwards = [&] {
     SaveLessonManager& progress = StartAppAs("ann");
@@ -73,8 +75,10 @@ TEST_F(SaveLessonManagerTest, ALessonThatGoesOnKnowsHowItsPagesWere) {
     return progress.UserReadingStar.GetTypeSerialValues(Reading);
   };
   EXPECT_THAT(starsAfterwards(), testing::ElementsAre(1, 3));
+  EXPECT_THAT(SaveLessonManager::S().Recordings, testing::ElementsAre("A/Word_0/", "A/Word_1/"));
   SaveLessonManager::S().FinishLesson();
   EXPECT_THAT(starsAfterwards(), testing::ElementsAre(1, 1));
+  EXPECT_THAT(SaveLessonManager::S().Recordings, testing::IsEmpty());
 }
 
 TEST_F(SaveLessonManagerTest, OneLessonsStarsDoNotShowInTheNext) {

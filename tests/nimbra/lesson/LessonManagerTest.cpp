@@ -221,6 +221,19 @@ TEST_F(LessonManagerTest, ALessonThatHasLostItsContentIsNotDone) {
   EXPECT_EQ(Logged("----CourseEnd"), 0);
 }
 
+TEST_F(LessonManagerTest, ALessonWhoseWordsOrPagesHaveNoNumbersDoesNotBegin) {
+  AddModule("Giver");
+  const Json whole = lesson;
+  for (const char* content : {"words", "book_pages"}) {
+    lesson = whole;
+    Json named;
+    for (const auto& [key, record] : Config()[content].items()) named["item " + key] = record;
+    Config()[content] = named;
+    EXPECT_EQ(PlayLesson(), "-4");
+    EXPECT_EQ(Logged(Format(R"("{0}" have no keys "0", "1" …, but such as "item 0")", content)), 1);
+  }
+}
+
 TEST_F(LessonManagerTest, ALessonThatHasShownSomethingIsDone) {
   Config()["videos"] = ReadSample("lessons/first-letters.json")["config"]["videos"];
   Config()["words"] = Config()["book_pages"] = Json::object();
@@ -387,6 +400,46 @@ INSTANTIATE_TEST_SUITE_P(Answers, ReturnTest,
                                          Return{"NotTheChild", 2, "Again", "0", 0},
                                          Return{"NotTheHost", 2, "GoOn", "what?", 0}),
                          [](const auto& info) { return std::string(info.param.name); });
+
+// A review leaves the list once nothing is missed.
+TEST_F(LessonManagerTest, WhoComesBackFindsTheSameModuleAndItsStars) {
+  const Json missed{{"error_words", {{"0", WordData(0)}}}};
+  struct {
+    const char* type;
+    int leftAt;
+    const char* module;
+    bool olderVersion;
+  } const kCases[] = {{"vocabulary", 2, "Giver", false},
+                      {"vocabulary_review", 2, "Giver", false},
+                      {"reading", 1, "Giver", false},  // in the review itself
+                      {"mix", 2, "Puppet", true}};
+  AddModules({"Puppet", "Navi", "Giver", "Puppet", "Puppet", "Closing"});
+  for (const auto& [type, leftAt, module, olderVersion] : kCases) {
+    SCOPED_TRACE(type);
+    lesson["type"] = type;
+    standIn->Learn({{"review_data", missed}});
+    Reach();
+    for (int index = 1; index <= leftAt; ++index) {
+      LessonStars::S().SetUserReadingStar(LESSON_TYPE::Vocabulary, 2, 3);
+      Manager().NextModule();
+      ReachIndex(index);
+    }
+    Manager().RetryLesson(RetryType::Break);
+    ASSERT_EQ(PlayLesson(), "-6");
+
+    Restart(DefaultOptions());
+    DefineAll();
+    standIn->Learn({{"review_data", Json::object()}});
+    StartLesson();
+    ASSERT_TRUE(PlayUntil([] { return UIManager::TryGetUI<ContinuePanel>(); }));
+    if (olderVersion) SaveLessonManager::S().SavedModulePosition.reset();
+    Tap("GoOn");
+    EXPECT_EQ(Reach().ModuleName, module);
+    EXPECT_EQ(SaveLessonManager::S().UserReadingStar.GetData(LESSON_TYPE::Vocabulary, 2), 3);
+    Manager().RetryLesson(RetryType::Finished);
+    PlayLesson();
+  }
+}
 
 }  // namespace
 }  // namespace nimbra

@@ -50,12 +50,10 @@ Routine ReadAfterMeModule::TryNormally() {
   const float score = co_await Listen(false);
   EvalRecordUtil::SendRecord(Video().text, 0, rule_.isFirstAnswer, score);
   const StarRule::Verdict verdict = Judge(score);
-  if (verdict.passed) _starNum = verdict.stars;
-  StoreStars();
   if (!verdict.passed) co_return co_await AfterFailure();
 
-  LessonStars::S().FlyStar(_starNum);
-  UserDataManager::S().SendStarOfFastRead(_starNum);
+  LessonStars::S().FlyStar(verdict.stars);
+  UserDataManager::S().SendStarOfFastRead(verdict.stars);
   takes_.SendBestPage(Video());
   co_await ThenFlyAway(FindWeakPhoneme() ? PractisePhoneme() : Praise());
 }
@@ -83,10 +81,8 @@ Routine ReadAfterMeModule::TrySlowly() {
   const float score = co_await Listen(true);
   EvalRecordUtil::SendRecord(Video().text, 1, 0, score);
   const StarRule::Verdict verdict = Judge(score);
-  _starNum = verdict.stars;
-  StoreStars();
-  LessonStars::S().FlyStar(_starNum);
-  UserDataManager::S().SendStarOfSlowRead(_starNum);
+  LessonStars::S().FlyStar(verdict.stars);
+  UserDataManager::S().SendStarOfSlowRead(verdict.stars);
   takes_.SendBestPage(Video());
 
   if (verdict.passed) {

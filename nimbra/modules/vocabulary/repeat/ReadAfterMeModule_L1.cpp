@@ -102,26 +102,24 @@ Routine ReadAfterMeModule_L1::Listen(float delay) {
   EvalRecordUtil::SendRecord(NameOf(CurrentWord), _repeatTurn, rule_.failures, score);
   const StarRule::Verdict verdict = Judge(score);
   const bool practises = verdict.passed && _repeatTurn == 0 && FindWeakPhoneme();
-  _starNum = verdict.stars;
-  StoreStars();
-  if (verdict.over) FlyStar();
+  if (verdict.over) FlyStar(verdict.stars);
   if (TakeNumber() == kTakeInColour) ColourIn();
   if (practises) co_return co_await PractisePhoneme();
 
   co_await React();
-  if (_starNum < 1 && StopIfAway()) co_return rule_.TakeBackFailure();
+  if (verdict.stars < 1 && StopIfAway()) co_return rule_.TakeBackFailure();
   if (rule_.failures > 0) co_await Help();
 }
 
-void ReadAfterMeModule_L1::FlyStar() {
+void ReadAfterMeModule_L1::FlyStar(int stars) {
   if (++_repeatTurn == kTurns) {
     RunOn(1);
-    UserDataManager::S().SendStarOfFastRead(_starNum);
+    UserDataManager::S().SendStarOfFastRead(stars);
     takes_.SendBestPage(Video());
   } else {
-    UserDataManager::S().SendStarOfSlowRead(_starNum);
+    UserDataManager::S().SendStarOfSlowRead(stars);
   }
-  LessonStars::S().FlyStar(_starNum);
+  LessonStars::S().FlyStar(stars);
   if (_repeatTurn == kTurns) Joy->SetActive(true);
 }
 

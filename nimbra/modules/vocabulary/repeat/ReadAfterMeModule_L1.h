@@ -26,7 +26,7 @@ class ReadAfterMeModule_L1 : public RepeatingModule {
   void RunOn(int turn);
   void RemindIfAway(bool goesOn = false);
   Routine Listen(float delay);
-  void FlyStar();
+  void FlyStar(int stars);
   Routine Help();
   Routine ShowMouth();
   int TakeNumber() const { return rule_.failures + 2 * _repeatTurn; }

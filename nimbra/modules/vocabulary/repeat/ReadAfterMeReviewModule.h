@@ -25,6 +25,7 @@ class ReadAfterMeReviewModule final : public ReadAfterMeModule {
   Turn Read(bool slowly) override;
   Take TakeIn(const std::string& folder) const override;
   TakeVideo Video() const override;
+  void Store(float /*score*/, int /*stars*/) override {}  // no later module asks for these words
   Routine HelpAfterFailure() override;
   RoutineHandle PlayWordSound() override;
   Routine MovedImageOut() override;

@@ -50,6 +50,11 @@ Take RepeatingModule::TakeIn(const std::string& folder) const {
 
 TakeVideo RepeatingModule::Video() const { return VideoOfWord(CurrentWord); }
 
+void RepeatingModule::Store(float score, int stars) {
+  LessonStars::S().SetUserReadingScore(CURRENT_LESSON_TYPE(), CurrentWord, score);
+  LessonStars::S().SetUserReadingStar(CURRENT_LESSON_TYPE(), CurrentWord, stars);
+}
+
 // --- Pieces of a story ---
 
 void RepeatingModule::Present(int word) {
@@ -79,15 +84,11 @@ void RepeatingModule::OnUpdate() {
 }
 
 StarRule::Verdict RepeatingModule::Judge(float score) {
-  LessonStars::S().SetUserReadingScore(CURRENT_LESSON_TYPE(), CurrentWord, score);
   const StarRule::Verdict verdict = rule_.Judge(score);
+  Store(score, verdict.stars);
   FeedbackMute = verdict.muted;
   if (verdict.passed) Friend->PlayThenLoop("cheer", "idle");
   return verdict;
-}
-
-void RepeatingModule::StoreStars() {
-  LessonStars::S().SetUserReadingStar(CURRENT_LESSON_TYPE(), CurrentWord, _starNum);
 }
 
 Routine RepeatingModule::SpellPhonemes() {

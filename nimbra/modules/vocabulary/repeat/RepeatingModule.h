@@ -35,15 +35,15 @@ class RepeatingModule : public WordPictureModule {
   virtual Turn Read(bool slowly);
   virtual Take TakeIn(const std::string& folder) const;  // below the module's save folder
   virtual TakeVideo Video() const;
+  virtual void Store(float score, int stars);  // for the lesson's later modules
 
   // --- Pieces of a story ---
 
   void Present(int word);
   void ShowPlainWord(bool pale);  // pale: as before its drawing had colours
   void ColourIn();
-  // Stores the score, and tells the brain if nothing was heard.
+  // Stores the result, and tells the brain if nothing was heard.
   StarRule::Verdict Judge(float score);
-  void StoreStars();
   Routine SpellPhonemes();
   bool FindWeakPhoneme();  // in the last take; only one that the teacher can say
   Routine PractisePhoneme();
@@ -52,7 +52,6 @@ class RepeatingModule : public WordPictureModule {
 
   TakeRecorder takes_{*this};
   StarRule rule_;
-  int _starNum = 0;
   SoundPractice practice_{*this, takes_};
   bool _usePhoneme = true;
   Ref<ColouringPicture> Colouring;

@@ -9,6 +9,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
@@ -85,10 +86,15 @@ void VocabReviewReadingModule::ShowCard() {
 }
 
 Routine VocabReviewReadingModule::PlayBack(bool reviewAgain) {
+  const std::string folder = GetCaptureImageFolder(*this, _currentPage, reviewAgain);
+  if (SaveLessonManager::S().Recordings.contains(folder)) co_await PlayTake(folder, reviewAgain);
+  Flowers->Throw(reviewAgain ? kFullStars - StoredStars() : StoredStars());
+}
+
+Routine VocabReviewReadingModule::PlayTake(std::string folder, bool reviewAgain) {
   const LessonRoom& room = LessonRoom::S();
   const std::string file =
-      Format("{0}/{1}{2}{3}.wav", UserDataManager::S().SavePath(),
-             GetCaptureImageFolder(*this, _currentPage, reviewAgain),
+      Format("{0}/{1}{2}{3}.wav", UserDataManager::S().SavePath(), folder,
              reviewAgain ? room.CurrentPrefix : room.ReviewPrefix, WordTakeFile(_currentPage));
   AudioManager::S().PlatformPlayAudio(file);
 
@@ -102,7 +108,6 @@ Routine VocabReviewReadingModule::PlayBack(bool reviewAgain) {
   Parrot->Play("cheer", true);
   Radio->Play("play", true);
   co_await ReplayFrames(clip->Length(), reviewAgain);
-  Flowers->Throw(reviewAgain ? kFullStars - StoredStars() : StoredStars());
   Radio->Play("idle", true);
   Parrot->Play("idle", true);
 }

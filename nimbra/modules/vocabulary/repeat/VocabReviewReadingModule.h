@@ -15,7 +15,8 @@ class ThrownFlowers;
 class WordPicture;
 
 // Each word once more, with the stars that the child got for saying it after the teacher, and with
-// its own voice and picture of that moment. A word with fewer than three stars gets one more try.
+// its own voice and picture of that moment, if it was in this lesson. A word with fewer than three
+// stars gets one more try.
 class VocabReviewReadingModule final : public StarReview<LessonModule> {
  public:
   void Describe(Fields& fields) override;
@@ -28,6 +29,7 @@ class VocabReviewReadingModule final : public StarReview<LessonModule> {
   Routine Story() override;
   void ShowCard();
   Routine PlayBack(bool reviewAgain);
+  Routine PlayTake(std::string folder, bool reviewAgain);
   Routine ReplayFrames(float seconds, bool reviewAgain);
   Routine ReadAgain();
   Routine FlyAway(bool isLast);

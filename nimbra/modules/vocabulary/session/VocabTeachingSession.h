@@ -111,7 +111,7 @@ class VocabTeachingSession : public LessonModule {
   void FlyStar();
   Routine CloseWord();
 
-  int CurrentWord = 0;  // a position in `_allWordsList`: recordings and stars are kept under it
+  int CurrentWord = 0;  // a position in `_allWordsList`: recordings are kept under it
   double _wordStartTime = 0;
   bool readsOnTap_ = false;  // the card or the photo; it waits for the next button
   double replayEnd_ = 0;

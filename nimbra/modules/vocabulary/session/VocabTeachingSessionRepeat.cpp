@@ -101,7 +101,7 @@ Routine VocabTeachingSession::RepeatOnce() {
 
   Score(score);
   const Turn reaction = practice_.IsDue() ? Turn() : React();
-  LessonStars::S().SetUserReadingStar(LESSON_TYPE::Vocabulary, CurrentWord, verdict_.stars);
+  LessonStars::S().SetUserReadingStar(LESSON_TYPE::Vocabulary, WordIndex(), verdict_.stars);
   co_await reaction;
 }
 
@@ -117,7 +117,7 @@ Take VocabTeachingSession::NextTake() const {
 
 void VocabTeachingSession::Score(float score) {
   EvalRecordUtil::SendRecord(NameOf(WordIndex()), _repeatTurn, rule_.failures, score);
-  LessonStars::S().SetUserReadingScore(LESSON_TYPE::Vocabulary, CurrentWord, score);
+  LessonStars::S().SetUserReadingScore(LESSON_TYPE::Vocabulary, WordIndex(), score);
 
   verdict_ = rule_.Judge(score);
   if (_isEvalRepeating && !verdict_.passed) {

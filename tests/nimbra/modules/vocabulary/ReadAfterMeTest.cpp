@@ -205,6 +205,27 @@ TEST_F(ReadAfterMeTest, TheReviewIsHeardWithWhatTheStandInHasRecorded) {
   EXPECT_NEAR(voice.clip->Length(), 0.1 + 2 * 0.4, 0.01) << "a breath and two words";
 }
 
+TEST_F(ReadAfterMeTest, TheReviewKnowsOnlyWhatThisLessonsWordsWereLike) {
+  SetWords({"cat", "dog"});
+  Add(kPlain);
+  Score({"0.9"});
+  ASSERT_EQ(PlayLesson(), "0");
+
+  // The next lesson leaves one word out, and its learner still misses another lesson's.
+  SetWords({"cow", "pig"});
+  Config()["lessons"] = Json::array();
+  Add(kPlain, {{"available_pages_range", {"1"}}});
+  Add(kMissed);
+  Add("VocabReviewReadingModule");
+  Score({/* pig: */ "0.9", /* hen: */ "0.9", /* cow: */ "0.1"});
+  Reach<VocabReviewReadingModule>();
+  const auto& stars = SaveLessonManager::S().UserReadingStar;
+  EXPECT_EQ(stars.GetData(LESSON_TYPE::Vocabulary, 0), 1);
+  EXPECT_EQ(stars.GetData(LESSON_TYPE::Vocabulary, 1), 3);
+  ASSERT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Logged("Play Record:"), 1) << "of the pig";
+}
+
 TEST_F(ReadAfterMeTest, TheReviewPlaysTakesBackAndFillsUpWhatWasBettered) {
   SetWords({"cat", "dog", "fish", "pig"});
   Add(kPlain);

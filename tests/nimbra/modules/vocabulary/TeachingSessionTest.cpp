@@ -167,6 +167,26 @@ TEST_F(TeachingSessionTest, ExtraTurnsWinNothingWhenWrongAndEndAtTheTenth) {
   EXPECT_EQ(Stars(), (std::vector{3, 0, 0, 0, 0, 0, 0, 0, 0, 1}));
 }
 
+// Whichever word that is: the session deals them anew each time.
+TEST_F(TeachingSessionTest, TheReviewAsksOnceMoreForTheWordThatFailedHere) {
+  SetWords({"cat", "dog", "pig"});
+  for (const auto& [missed, correction] : {std::pair{"cat", "0"}, {"dog", "1"}, {"pig", "2"}}) {
+    Config()["lessons"] = Json::array();
+    Add();
+    AddTalking("VocabReviewReadingModule");
+    host.calls.clear();
+    host.On("Eval", [&, missed](const HostCall& call) {
+      const char* score = call.Text(0) == missed ? "0.1" : "0.9";
+      host.Send("EvalReturn", WriteJson({{"all", score}, {"finished", "1"}}));
+    });
+    ASSERT_EQ(PlayLesson(), "0");
+    Texts corrections = Split(Folders("ReadAfterMeModule/Word_", "Eval", 1), ' ');
+    std::erase(corrections, "-");
+    EXPECT_EQ(corrections, Texts{correction + std::string("_ReviewCorrection")});
+    EXPECT_EQ(Logged("Play Record:"), 0) << "nothing was recorded for it";
+  }
+}
+
 TEST_F(TeachingSessionTest, AChildWhoComesBackHearsTheRuleAndTheSameAgain) {
   Add();
   Score({"0.9"});
