@@ -10,8 +10,8 @@
 #include "nimbra/lesson/book/PageFinger.h"
 #include "nimbra/lesson/book/WordMarker.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/modules/reading/MusicButton.h"
-#include "nimbra/schema/MapOrder.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 
@@ -23,6 +23,8 @@ constexpr float kAfterReading = 2;
 constexpr float kPopSeconds = 0.3f;
 constexpr int kLongestSingleLine = 50;  // better a little smaller than one word on a second line
 constexpr float kMusicLevel = 0.3f;
+
+const Lecture::BookPage& ReadingOf(int page) { return *LessonContent().FindPage(page); }
 
 }  // namespace
 
@@ -41,20 +43,19 @@ void BooksReview::OnInit() {
 
 // Those of the module's range, which counts the cover; else all but the cover.
 void BooksReview::ChoosePages() {
-  const auto book = InOrder(LessonData->config().book_pages());
   LoadAvailablePagesRangeUnSort();
-  for (const int place : AvailablePages) {
-    if (place < 0 || place >= std::ssize(book)) {
-      PrintError("{0} names page {1}, which the book does not have", ModuleName, place);
-      Pages.clear();
-      break;
-    }
-    Pages.push_back({place, &book[place].value});
+  Pages = AvailablePages;
+  const auto recordOf = [this](int page) {
+    return LectureDataParser::TryGetBookPage(*LessonData, page);
+  };
+  const auto unknown = std::ranges::find(Pages, nullptr, recordOf);
+  if (unknown != Pages.end()) {
+    PrintError("{0} names page {1}, which the book does not have", ModuleName, *unknown);
+    Pages.clear();
   }
   if (!Pages.empty()) return;
-  for (int place = 0; place < std::ssize(book); ++place)
-    if (!LectureDataParser::IsCoverPage(&book[place].value))
-      Pages.push_back({place, &book[place].value});
+  for (int page = 0; page < LessonContent().GetBookPagesCount(); ++page)
+    if (recordOf(page) && !LectureDataParser::IsCoverPage(recordOf(page))) Pages.push_back(page);
 }
 
 // --- The story ---
@@ -65,7 +66,7 @@ void BooksReview::SayStartSentence() {
 }
 
 Routine BooksReview::Story() {
-  for (const Page& next : Pages) co_await PlayPage(next);
+  for (const int& next : Pages) co_await PlayPage(next);
   if (Pages.empty()) co_return;
   KeepLastPage(kPopSeconds);  // it makes room for all of them, on a string
   root->SetActive(false);
@@ -77,15 +78,16 @@ void BooksReview::SayEndSentence() {
   ModuleBuilder::Play(*ModuleData, "EndSentence", *this);
 }
 
-Routine BooksReview::PlayPage(const Page& next) {
+Routine BooksReview::PlayPage(const int& next) {
   if (&next != &Pages.front()) {  // which has just slid in
     KeepLastPage(kPopSeconds);
     ShowPage(next);
     root->SetLocalScale(0.1f);
     Tween::Scale(root, 1, kPopSeconds);
   }
-  const Turn turn = PlayPageNormal(*next.record);
-  Marker->Follow(next.record->line(), turn.seconds - kSilenceAfterLine);
+  const Lecture::BookPage& record = ReadingOf(next);
+  const Turn turn = PlayPageNormal(record);
+  Marker->Follow(record.line(), turn.seconds - kSilenceAfterLine);
   const float reading = std::max(turn.seconds - 0.1f, kShortestReading);
   rotation->SetLocalEuler({0, 0, -1});
   Tween::Rotate(rotation, 3.0f, reading - 0.2f);
@@ -106,15 +108,16 @@ void BooksReview::KeepLastPage(float seconds) {
   });
 }
 
-void BooksReview::ShowPage(const Page& next) {
-  const std::string& line = next.record->line();
+void BooksReview::ShowPage(int next) {
+  const Lecture::BookPage& record = ReadingOf(next);
+  const std::string& line = record.line();
   Marker->Clear();
   page->SetText(line);
   page->SetFontSize(CalculateTextFontSize(line, 90, 43));
   page->SetWrap(CharacterCount(line) > kLongestSingleLine);
-  rawImage->texture = DownloadManager::S().GetDownloadedImage(next.record->pic());
+  rawImage->texture = DownloadManager::S().GetDownloadedImage(record.pic());
   Figures->DestroyChildren();
-  if (Figures) figures_.Enliven(*rawImage, *Figures, next.place);
+  if (Figures) figures_.Enliven(*rawImage, *Figures, next);
 }
 
 // --- The music ---

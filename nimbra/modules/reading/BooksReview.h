@@ -31,13 +31,8 @@ class BooksReview final : public LessonModule {
   void OnDisable() override { EndMusic(); }  // also when the child leaves early
 
   void ChoosePages();
-  struct Page {
-    int place;  // in the lesson's book
-    const Lecture::BookPage* record;
-  };
-
-  void ShowPage(const Page& next);
-  Routine PlayPage(const Page& next);
+  void ShowPage(int next);
+  Routine PlayPage(const int& next);  // one of `Pages`
   void KeepLastPage(float seconds);
   void StartMusic();
   void SwitchMusic(bool on);
@@ -52,7 +47,7 @@ class BooksReview final : public LessonModule {
   Ref<SceneObject> root;            // pops in with each page
   Ref<MusicButton> BgOff;
 
-  std::vector<Page> Pages;  // their records lie in `LessonData`
+  std::vector<int> Pages;
   BookFigures figures_;
   bool _firstPage = true;
   std::optional<float> bgV;  // the music level that it found, until it has put that back

@@ -39,6 +39,19 @@ TEST_F(BooksReviewTest, ReadsItsRangeAsGivenOrElseAllButTheCover) {
   EXPECT_EQ(Logged("names page 3"), 1);
 }
 
+TEST_F(BooksReviewTest, PagesComeByTheirNumbersHoweverAServerSortsThem) {
+  SetPageCount(11);
+  Json& book = Config()["book_pages"];
+  std::map<std::string, Json> byText;
+  for (const auto& [number, page] : book.items()) byText[number] = page;
+  book = byText;
+  Add();
+  Add({"10", "2"});
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Transcript(), HasSubstr("start page1 page2 page3 page4 page5 page6 page7 page8 page9 "
+                                      "page10 page11 end start page10 page2 end"));
+}
+
 TEST_F(BooksReviewTest, ABookWithoutPagesGoesStraightToTheEnd) {
   Config().erase("book_pages");
   Add();
