@@ -21,7 +21,6 @@ namespace nimbra {
 namespace {
 
 constexpr int kTries = 3;
-constexpr float kResultSeconds = 3;  // after the part's end
 constexpr Vec2 kLargestPicture{2100, 1180};
 constexpr float kPictureShift = 310;
 constexpr Vec2 kFullBar{1000, 43};
@@ -177,7 +176,7 @@ Routine VoiceActingModule::ChildDubs(int part) {
   }
 }
 
-// Ends with the score, which may come before the part's end, or with none.
+// The part's end is also the end of the child's turn, and what it has said until then is scored.
 Routine VoiceActingModule::Listen(int part) {
   RecordManager& recorder = RecordManager::S();
   score_.reset();
@@ -185,11 +184,8 @@ Routine VoiceActingModule::Listen(int part) {
                            {.fileName = Format("VoiceActing_{0}", part)});
   PlayVideo(part, ChildMark);
   co_await Until([this] { return score_ || !playing_.Running(); });
-  if (score_) co_return;
-
-  recorder.StopRecord();  // after this the recorder keeps no time limit of its own
-  co_await UntilOrAfter(kResultSeconds, [this] { return score_.has_value(); });
-  if (!score_) recorder.CancelRecord();
+  if (!score_) recorder.EndRecording();
+  co_await Until([this] { return score_.has_value(); });
 }
 
 }  // namespace nimbra

@@ -276,6 +276,21 @@ TEST_F(ReadingModulesTest, TheyDubInTurnsAndEachFailedTryCostsAStar) {
   EXPECT_EQ(Paths("Eval", 1)[0], "VoiceActing_1.wav");
 }
 
+TEST_F(ReadingModulesTest, WhoStillSpeaksAsThePartEndsIsScoredForWhatItHasSaid) {
+  AddFilm({0, 1, 3});
+  answers = false;
+  host.On("Eval", [this](const HostCall&) {
+    host.Send("DidStartRecording");
+    host.Send("DidDetectedSpeechStarted", "0");
+  });
+  host.On("ForceVadStop", [this](const HostCall&) {
+    host.Send("DidStopRecording");
+    host.Send("EvalReturn", R"({"finished": 1, "status": 0, "all": 0.9})");
+  });
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Stars(), Ints{3});
+}
+
 TEST_F(ReadingModulesTest, AfterAPauseTheChildHasTheWholePartToDubIt) {
   AddFilm({0, 1, 5});
   answers = false;
