@@ -2,7 +2,6 @@
 
 #include <map>
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "nimbra/Engine.h"
@@ -16,30 +15,32 @@ class Texture;
 
 namespace nimbra {
 
-// The figures of a picture book, from the "spine" of its cover: the animations "1", "2" and so on
-// are its pages, each with a background. A page may have a second one, "1-alive", in which its
-// figures act as long as the child looks at it. So may the cover, "0"; its background is the last.
+// The figures of a lesson's picture books, from the "spine" of each cover: the animations "1", "2"
+// and so on are that book's pages, each with a background. A page may have a second one, "1-alive",
+// in which its figures act as long as the child looks at it. So may the cover, "0"; its background
+// is the last. A page without any is its own picture.
+//
+// Whatever book a page lies in, it is known by its index in the lesson. Reading a book's figures
+// takes the time of a frame.
 class BookFigures {
  public:
-  static std::string Alive(int number) { return std::to_string(number) + "-alive"; }
-
-  void Load(int cover);  // in place of the last book's; none if its record lacks a file
-  explicit operator bool() const { return skeleton_ != nullptr; }
-  bool Live(int number) const;
-  std::shared_ptr<Texture> Background(int page, int number) const;  // else the page's own picture
-  // Lays those of a page over its picture, into `place`. Null, with a line in the log, if there is
-  // no such page.
-  SkeletonView* PutOn(SceneObject& place, int number) const;
-  // The same for a page of the lesson whose picture is shown, if it lives; else that stays, and the
+  std::shared_ptr<Texture> Background(int page);  // what they stand before, else the page's picture
+  // Lays them over that, into `place`: alive, or still until they play. Null if there are none.
+  SkeletonView* PutOn(SceneObject& place, int page);
+  Completion Play(SkeletonView& figures, int page);  // once; then they live on, if they can
+  // Has the page's living figures act over its picture, if it has such; else that stays, and the
   // answer is null.
   SkeletonView* Enliven(RawImage& picture, SceneObject& place, int page);
 
  private:
-  std::optional<int> FindLive(int page);  // its number in its book, which it loads
+  int Open(int page);  // the book in which it lies; gives its number there
+  bool Has(const std::string& animation) const;
+  bool Live(int number) const;
+  bool StandOn(int number) const;  // on a cover only if they live
 
-  std::shared_ptr<Skeleton> skeleton_;
-  std::map<int, std::weak_ptr<Texture>> scenery_;  // of pages that are shown, some of them twice
+  std::shared_ptr<Skeleton> skeleton_;  // null if the open book has none
   int cover_ = -1;
+  std::map<int, std::weak_ptr<Texture>> scenery_;  // of pages that are shown, some of them twice
 };
 
 }  // namespace nimbra

@@ -7,14 +7,21 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Progress.h"
+#include "nimbra/lesson/book/Books.h"
 #include "nimbra/lesson/book/LivelyPage.h"
 #include "nimbra/lesson/book/PageView.h"
-#include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/book/WordMarker.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
+namespace {
+
+std::shared_ptr<Texture> PictureOf(int page) {
+  return DownloadManager::S().GetDownloadedImage(LessonContent().GetStoryPagePicUrl(page));
+}
+
+}  // namespace
 
 void BookModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
@@ -42,6 +49,12 @@ void BookModule::SetCurrentPage(int page) {
 
 bool BookModule::IsInRange(int page) const {
   return AvailablePages.empty() || std::ranges::count(AvailablePages, page) > 0;
+}
+
+int BookModule::FirstPage() const {
+  for (int page = 0; page < _totalPagesCount; ++page)
+    if (IsInRange(page)) return page;
+  return 0;
 }
 
 void BookModule::SkipToRange(int step) {
@@ -73,21 +86,16 @@ bool BookModule::GoBack(Routine from) {
 
 // --- The book ---
 
-std::optional<int> BookModule::FirstCover() const {
-  for (int page = 0; page < _totalPagesCount; ++page)
-    if (IsCover(page)) return page;
-  return std::nullopt;
-}
-
 bool BookModule::IsCover(int page) { return LessonContent().IsCoverPage(page); }
 
-std::shared_ptr<Texture> BookModule::BackgroundOf(int page) {
-  return DownloadManager::S().GetDownloadedImage(LessonContent().GetStoryPagePicUrl(page));
+std::optional<int> BookModule::FirstCover() const {
+  const int cover = PlaceOf(FirstPage()).cover;
+  return _totalPagesCount > 0 && IsCover(cover) ? std::optional(cover) : std::nullopt;
 }
 
-void BookModule::FillCover(int page, int bookIndex) {
-  PageUI->SetContent(BackgroundOf(page), TitleOfBook(page), page, PageCount, true,
-                     E_Sub_CDMode::None, bookIndex);
+void BookModule::FillCover(int page) {
+  PageUI->SetContent(PictureOf(page), TitleOfBook(page), page, PageCount, true, E_Sub_CDMode::None,
+                     IndexOfBook(page));
   PageUI->Enliven(PageUI->FilledView(), page);
 }
 
@@ -95,9 +103,12 @@ void BookModule::FillFirstCover() {
   if (const std::optional<int> cover = FirstCover()) FillCover(*cover);
 }
 
+Routine BookModule::ShutBook() {
+  return PageUI->TurnOverBook(PageCount, 1, PlaceOf(FirstPage()).cover);
+}
+
 void BookModule::FillPage(int label, E_Sub_CDMode mode) {
-  PageUI->SetContent(BackgroundOf(_currentPage), LineOf(_currentPage), label, PageCount, false,
-                     mode);
+  PageUI->SetContent(PictureOf(_currentPage), LineOf(_currentPage), label, PageCount, false, mode);
   PageUI->Enliven(PageUI->FilledView(), _currentPage);
 }
 

@@ -30,6 +30,7 @@ class BookModule : public LessonModule {
   void SetCurrentPage(int page);  // reports its start, also for the one after the last
   bool IsPastLastPage() const { return _currentPage >= _totalPagesCount; }
   bool IsInRange(int page) const;  // every page is, without a range
+  int FirstPage() const;           // of the range; 0 if it names none
   void SkipToRange(int step = 1);  // page by page, as far as the book's end
   // `Require` for a page in the range that is fit to be played; as a rule, one that is no cover.
   void RequirePage(const std::string& kind, const std::function<bool(int page)>& isFit);
@@ -43,11 +44,11 @@ class BookModule : public LessonModule {
 
   // --- The book ---
 
-  std::optional<int> FirstCover() const;
   static bool IsCover(int page);
-  static std::shared_ptr<Texture> BackgroundOf(int page);  // its background, else its picture
-  void FillCover(int page, int bookIndex = 0);             // under its title
-  void FillFirstCover();                                   // if there is one
+  std::optional<int> FirstCover() const;  // of the book in which the reading begins
+  void FillCover(int page);               // with its title and its credits
+  void FillFirstCover();                  // if there is one
+  Routine ShutBook();                     // on that cover
   // Fills the next view with the current page. Its figures are alive, if its book has such.
   void FillPage(int label, E_Sub_CDMode mode = E_Sub_CDMode::None);
   // Has the line follow her reading, but for the silence at its end.

@@ -1,6 +1,9 @@
 #include "nimbra/lesson/book/PageWords.h"
 
+#include "engine/io/Format.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/schema/MapOrder.h"
@@ -15,14 +18,6 @@ Vec3 PlaceOnPage(const SceneObject& page, Vec2 shares) {
 Vec2 SharesOfPage(const SceneObject& page, Vec2 localPoint) {
   const Vec2 fromBottom = localPoint / page.Size() + page.Pivot();
   return {fromBottom.x, 1 - fromBottom.y};
-}
-
-std::string TitleOfBook(int cover) {
-  const LessonAssetsUrlManager& lesson = LessonContent();
-  int books = 0;
-  for (int page = 0; page < lesson.GetBookPagesCount(); ++page) books += lesson.IsCoverPage(page);
-  const std::string own = books > 1 ? lesson.GetStoryPageLineUrl(cover) : "";
-  return own.empty() ? lesson.Lesson().course_name() : own;
 }
 
 std::vector<WordCard> ReadWordCards(int page) {
@@ -50,6 +45,18 @@ const Lecture::PictureBookWords& FirstWordOn(int page) {
   if (!record || record->picture_book_words().empty())
     return Lecture::PictureBookWords::default_instance();
   return InOrder(record->picture_book_words()).front().value;
+}
+
+bool HasWord(int page, const std::string& word) {
+  const Lecture::BookPage* record = LessonContent().FindPage(page);
+  if (!record || word.empty()) return false;
+  const auto amongSpaces = [](const std::string& text) {
+    return " " + ToLower(DealStringSymbol(text)) + " ";
+  };
+  return Contains(amongSpaces(record->line()), amongSpaces(word)) ||
+         std::ranges::any_of(InOrder(record->picture_book_words()), [&](const auto& entry) {
+           return ReadAlike(entry.value.word(), word);
+         });
 }
 
 }  // namespace nimbra

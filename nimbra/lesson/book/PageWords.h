@@ -20,13 +20,12 @@ inline constexpr Vec2 kPageUnits{1880, 1200};
 Vec3 PlaceOnPage(const SceneObject& page, Vec2 shares);
 Vec2 SharesOfPage(const SceneObject& page, Vec2 localPoint);
 
-// What a cover bears: the course's name, but each of several books has its own.
-std::string TitleOfBook(int cover);
-
 // The page's "picture_book_words", in their order. One without a readable place is logged and left
 // out.
 std::vector<WordCard> ReadWordCards(int page);
 // The first of them, or an empty one.
 const Lecture::PictureBookWords& FirstWordOn(int page);
+// Whether it is one of them, or the page's line says it.
+bool HasWord(int page, const std::string& word);
 
 }  // namespace nimbra

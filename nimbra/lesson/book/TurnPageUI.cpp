@@ -14,8 +14,8 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Progress.h"
 #include "nimbra/lesson/book/BindingDye.h"
+#include "nimbra/lesson/book/Books.h"
 #include "nimbra/lesson/book/PageView.h"
-#include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/book/TurnedSheet.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/props/MovePart_UI.h"
@@ -172,7 +172,8 @@ Routine TurnPageUI::TurnOverBook(int PageCount, int sequence, int coverIndex) {
   const int page = coverIndex >= 0 ? coverIndex : FindCover(sequence);
   const std::string url = LessonContent().GetStoryPagePicFinalUrl(page);
   const bool wasShut = isFirst || CurrentView().IsCover();
-  SetContent(DownloadManager::S().GetDownloadedImage(url), TitleOfBook(page), 0, PageCount, true);
+  SetContent(DownloadManager::S().GetDownloadedImage(url), TitleOfBook(page), 0, PageCount, true,
+             E_Sub_CDMode::None, IndexOfBook(page));
   PageView& cover = *views_[ThisIndex];
   cover.object->MoveToLast();
   LeftPage->SetActive(false);

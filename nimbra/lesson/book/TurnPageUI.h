@@ -33,7 +33,7 @@ class TurnPageUI final : public Component {
   float TurnPageTime = 0.5f;
   float PageSpeed = 240;  // of a cover, in degrees a second
   Vec3 endPos{0};         // where its parent goes while the book closes
-  BookFigures figures;    // of the book at hand
+  BookFigures figures;
 
   // Fills the view that the next turn lands on.
   void SetContent(std::shared_ptr<Texture> texture, const std::string& ContentWord, int PageNum,

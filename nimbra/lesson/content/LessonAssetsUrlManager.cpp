@@ -262,11 +262,10 @@ std::string Lookups::PageText(int p, std::string_view key) const {
 }
 
 std::shared_ptr<Skeleton> Lookups::GetBookSDA(int cover) const {
-  std::shared_ptr<Skeleton>& book = books_[cover];
-  if (book) return book;
-  const Lecture::Spine* record = DataTransTool::TryGetSpine(Lesson(), cover);
-  return book = record ? CreateSDA(record->rigging(), record->texture(), record->animation())
-                       : nullptr;
+  const auto [book, isNew] = books_.try_emplace(cover);
+  const Lecture::Spine* record = isNew ? DataTransTool::TryGetSpine(Lesson(), cover) : nullptr;
+  if (record) book->second = CreateSDA(record->rigging(), record->texture(), record->animation());
+  return book->second;
 }
 
 }  // namespace nimbra

@@ -6,24 +6,19 @@
 namespace nimbra {
 
 // Each page has a view of its own, so that its figures stay while it is turned away.
-void SpineBookModule::SetSpineAnim(int number, int sound) {
-  Spine = nullptr;
-  number_ = number;
-  const BookFigures& figures = PageUI->figures;
-  if (!figures || (number < 1 && !figures.Live(number))) return;
-  Spine = figures.PutOn(*PageUI->FilledView().Figures, number);
+void SpineBookModule::FillSpinePage(int label) {
+  BookFigures& figures = PageUI->figures;
+  PageUI->SetContent(figures.Background(_currentPage), LineOf(_currentPage), label, PageCount,
+                     false);
+  Spine = figures.PutOn(*PageUI->FilledView().Figures, _currentPage);
   if (!Spine) return;
-  Spine->onEvent.Add(this, [sound](const SkeletonEvent& event) {
-    if (ToLower(event.name) == "sound") PlaySound(sound);
+  Spine->onEvent.Add(this, [page = _currentPage](const SkeletonEvent& event) {
+    if (ToLower(event.name) == "sound") PlaySound(page);
   });
 }
 
 Completion SpineBookModule::StartSpineAnim() {
-  if (!Spine) return {};
-  Spine->timeScale = 1;
-  const std::string page = std::to_string(number_);
-  return PageUI->figures.Live(number_) ? Spine->PlayThenLoop(page, BookFigures::Alive(number_))
-                                       : Spine->Play(page);
+  return Spine ? PageUI->figures.Play(*Spine, _currentPage) : Completion();
 }
 
 }  // namespace nimbra

@@ -20,7 +20,7 @@ void ReadAloneModule::OnInit() {
 
 Routine ReadAloneModule::Story() {
   co_await Round(ReadOn());
-  co_await PageUI->TurnOverBook(PageCount);
+  co_await ShutBook();
   PageUI->SetHandShowOrHide(false);
 }
 

@@ -16,12 +16,12 @@ void ReadAlongModule::Describe(Fields& fields) {
 void ReadAlongModule::OnInit() {
   BookModule::OnInit();
   ImageS->SetActive(false);
-  _currentPage = 0;
   LoadAvailablePagesRange();
   RequirePage();
   PageUI->SetHandShowOrHide(true);
   FillFirstCover();
-  if (FirstCover() == 0) TurnIndexSet = 0;
+  _currentPage = FirstCover().value_or(FirstPage());
+  if (FirstCover()) TurnIndexSet = _currentPage;
 }
 
 void ReadAlongModule::OnStartSentenceFinish() {

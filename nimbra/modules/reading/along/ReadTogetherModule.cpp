@@ -28,7 +28,7 @@ void ReadTogetherModule::OnInit() {
 
 Routine ReadTogetherModule::Story() {
   co_await Round(ReadOn(), {.goesOn = true, .onReturn = [this] { return ReadOn(); }});
-  co_await PageUI->TurnOverBook(PageCount);
+  co_await ShutBook();
 }
 
 Routine ReadTogetherModule::ReadPage() {

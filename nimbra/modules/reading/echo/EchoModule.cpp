@@ -6,6 +6,7 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/EvalRecordUtil.h"
+#include "nimbra/lesson/book/Books.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
 #include "nimbra/lesson/parts/YesNoQuestion.h"
@@ -34,9 +35,9 @@ void EchoModule::OnInit() {
   SpineBookModule::OnInit();
   Author->SetText(LessonData->course_name());
   Illustrator->SetText(LinkName);
-  _currentPage = 1;
   TotalStar = kStarsPerTurn * rules_.turns * std::max(PageCount, 0);
   LoadAvailablePagesRange();
+  _currentPage = FirstCover().value_or(0) + 1;
   RequirePage();
   if (!AvailablePages.empty()) PageUI->PageTextVisible(false);
   WaitWhileAway();
@@ -59,10 +60,10 @@ void EchoModule::ContentFadeIn() {
 
 // --- The book ---
 
-void EchoModule::BeginBook(int cover, const std::string& title, int bookIndex) {
+void EchoModule::BeginBook(int cover) {
   PageUI->ResetPages();
   TurnIndexSet = kNoPage;
-  PageUI->SetContent(BackgroundOf(cover), title, 0, PageCount, true, E_Sub_CDMode::None, bookIndex);
+  FillCover(cover);
 }
 
 Routine EchoModule::ReadOn() {
@@ -119,10 +120,7 @@ Routine EchoModule::ShowPage(int direction) {
   takes_.NextItem();  // the last page may have been left unfinished
   CurrentPageNum += direction;
   TurnIndexSet = _currentPage;
-  const int number = NumberInBook();
-  PageUI->SetContent(GetPageTexture(_currentPage, number), LineOf(_currentPage),
-                     rules_.countsShownPages ? CurrentPageNum : number, PageCount, false);
-  SetSpineAnim(number, ResultIndex());
+  FillSpinePage(rules_.countsShownPages ? CurrentPageNum : PlaceOf(_currentPage).number);
   if (rules_.pagePictures) LoadPagePictures();
   AfterFill();
   co_await PageUI->TurnPage();
@@ -190,8 +188,8 @@ StarRule::Verdict EchoModule::Judge(float score) {
   if (verdict.over) FlyStar(verdict.stars);
   if (rules_.reportsAfterStars) EvalRecordUtil::SendRecord(line, 0, Failures(), score);
 
-  LessonStars::S().SetUserReadingScore(LESSON_TYPE::Reading, ResultIndex(), score);
-  LessonStars::S().SetUserReadingStar(LESSON_TYPE::Reading, ResultIndex(), verdict.stars);
+  LessonStars::S().SetUserReadingScore(LESSON_TYPE::Reading, _currentPage, score);
+  LessonStars::S().SetUserReadingStar(LESSON_TYPE::Reading, _currentPage, verdict.stars);
   return verdict;
 }
 
@@ -203,7 +201,7 @@ void EchoModule::FlyStar(int stars) {
 
 void EchoModule::SendBestPage() {
   takes_.SendBestPage(VideoOf(_currentPage));
-  LessonStars::S().SetUserBestTurn(LESSON_TYPE::Reading, ResultIndex() - 1, takes_.Best()->number);
+  LessonStars::S().SetUserBestTurn(LESSON_TYPE::Reading, _currentPage - 1, takes_.Best()->number);
 }
 
 }  // namespace nimbra

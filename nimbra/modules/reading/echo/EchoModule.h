@@ -14,7 +14,6 @@ struct EchoRules {
   bool reportsAfterStars = false;   // and with the count of failures that they leave
   bool skipsByRange = true;
   bool countsShownPages = false;  // for the label; else it shows the page's number in its book
-  bool storesByNumber = false;    // its results, by that number and not by the lesson's page
   bool pagePictures = false;
 };
 
@@ -40,13 +39,12 @@ class EchoModule : public SpineBookModule {
   // A child who has been away hears the rule, and the page is read anew.
   void ReadAnewIfAway(bool goesOn = false);
   Routine ReadPage(int direction);  // turns to it if need be, and has the child try it once
-  void BeginBook(int cover, const std::string& title, int bookIndex);  // shut, at its cover
+  void BeginBook(int cover);        // shut
   void HideTitles() { Titles->SetActive(false); }
 
   // What its kinds change.
   virtual bool EndsBook() const { return false; }
   virtual void Advance() { SetCurrentPage(_currentPage + 1); }
-  virtual int NumberInBook() const { return _currentPage; }
   virtual bool ChildEchoes() const { return true; }
   virtual Turn TeacherAnimojiSpeak();
   virtual void BeforePage() {}
@@ -68,7 +66,6 @@ class EchoModule : public SpineBookModule {
   StarRule::Verdict Judge(float score);
   void FlyStar(int stars);
   void SendBestPage();
-  int ResultIndex() const { return rules_.storesByNumber ? NumberInBook() : _currentPage; }
 
   Decoration<SceneObject> Titles;  // shown with the icon
   Ref<SceneObject> Friend;         // who asks whether to read all pages

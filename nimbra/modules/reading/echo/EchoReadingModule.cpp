@@ -16,14 +16,13 @@ void EchoReadingModule::OnInit() {
   EchoModule::OnInit();
   FillFirstCover();
   LabelByBusinessLine();
-  InitSpine(0);
 }
 
 Routine EchoReadingModule::Story() {
   co_await ChooseRecordMode();
   co_await Round(ReadOn());
   PrevPageBtn->object->SetActive(false);
-  co_await PageUI->TurnOverBook(PageCount);
+  co_await ShutBook();
 }
 
 void EchoReadingModule::BeforePage() {

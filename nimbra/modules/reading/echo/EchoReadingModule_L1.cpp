@@ -19,7 +19,6 @@ void EchoReadingModule_L1::Describe(Fields& fields) {
 void EchoReadingModule_L1::OnInit() {
   EchoModule::OnInit();
   FillFirstCover();
-  InitSpine(0);
 }
 
 Routine EchoReadingModule_L1::Story() {
@@ -27,11 +26,11 @@ Routine EchoReadingModule_L1::Story() {
   for (;;) {
     co_await Round(ReadOn());
     Pace->object->SetActive(false);
-    co_await PageUI->TurnOverBook(PageCount);
+    co_await ShutBook();
     if (PageCount < 1 || !co_await AskToReadAllPages()) break;
 
-    SetCurrentPage(0);  // this time the cover is read too
-    BeginBook(0, LessonData->course_name(), 1);
+    SetCurrentPage(FirstCover().value_or(0));  // this time the cover is read too
+    BeginBook(_currentPage);
     co_await PageUI->Grow(1);
   }
 }

@@ -20,23 +20,21 @@ void EchoReading_Review::Describe(Fields& fields) {
 void EchoReading_Review::OnInit() {
   EchoModule::OnInit();
   FillFirstCover();
-  InitSpine(FirstCover().value_or(0));
 }
 
 Routine EchoReading_Review::Story() {
   co_await ChooseRecordMode();
   co_await Round(ReadOn());
-  if (!IsPastLastPage()) {
-    co_await ChangeBook();
-    co_await Round(ReadOn());
-  }
-  co_await PageUI->TurnOverBook(PageCount, 2);
+  if (IsPastLastPage()) co_return co_await ShutBook();
+  co_await ChangeBook();
+  co_await Round(ReadOn());
+  co_await PageUI->TurnOverBook(PageCount, 2, _secondStartIndex);
 }
 
 Routine EchoReading_Review::ChangeBook() {
   _secondStartIndex = _currentPage;
   Sentence("second_book_notice");
-  co_await PageUI->TurnOverBook(PageCount, 1);
+  co_await ShutBook();
 
   const Ref<SceneObject> first = TurnPageParent->Parent();
   const Tween leaving = SlideOut(first);
@@ -58,9 +56,7 @@ void EchoReading_Review::OpenSecondBook() {
   PageUI = TurnPageUI::Create(SecondBook);
   PageUI->Bind(1);
   if (!AvailablePages.empty()) PageUI->PageTextVisible(false);
-  InitSpine(_currentPage);
-  BeginBook(_currentPage, LineOf(_currentPage), 1);
-  PageUI->Enliven(PageUI->CurrentView(), _currentPage);
+  BeginBook(_currentPage);
 }
 
 }  // namespace nimbra

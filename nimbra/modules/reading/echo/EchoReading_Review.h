@@ -16,7 +16,6 @@ class EchoReading_Review final : public EchoModule {
   Routine ChangeBook();
   void OpenSecondBook();
   bool EndsBook() const override { return _secondStartIndex == 0 && IsCover(_currentPage); }
-  int NumberInBook() const override { return _currentPage - _secondStartIndex; }
 
   Ref<SceneObject> SecondBook;  // what takes the place of `TurnPageParent`
 

@@ -8,7 +8,6 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/parts/YesNoQuestion.h"
 #include "nimbra/lesson/room/RunningLesson.h"
@@ -101,7 +100,6 @@ Routine EchoReading_Review_L0::BringBook() {
   TotalStar = 3 * PageCount;
   MoveTo(position_);
   ShowCover();
-  InitSpine(_bookSelectingUI->GetCurrentBookCoverIndex());
 
   ContentGO->SetActive(true);
   co_await Tween::MoveBy(ContentGO, {EntranceDistance, 0, 0}, EntranceSeconds)
@@ -138,9 +136,8 @@ Routine EchoReading_Review_L0::ReopenBook() {
 }
 
 void EchoReading_Review_L0::ShowCover() {
-  const int cover = _pageList.front();
   PageUI->Bind(_bookSelectingUI->CurrentBookIndex());  // as it stood on the stall
-  BeginBook(cover, TitleOfBook(cover), _bookSelectingUI->CurrentBookIndex());
+  BeginBook(_pageList.front());
 }
 
 // --- A page ---

@@ -12,8 +12,7 @@ class BookSelectingUI;
 // teacher reads alone, unless the child has asked for whole books.
 class EchoReading_Review_L0 final : public EchoModule {
  public:
-  EchoReading_Review_L0()
-      : EchoModule({.reportsAfterStars = true, .skipsByRange = false, .storesByNumber = true}) {}
+  EchoReading_Review_L0() : EchoModule({.reportsAfterStars = true, .skipsByRange = false}) {}
   void Describe(Fields& fields) override;
 
   bool IsReview = true;  // false: there is no choice, and the first book is read
@@ -31,7 +30,6 @@ class EchoReading_Review_L0 final : public EchoModule {
 
   void MoveTo(int position);  // reports the page's start
   void Advance() override { MoveTo(position_ + 1); }
-  int NumberInBook() const override { return position_; }
   bool ChildEchoes() const override;
   Turn TeacherAnimojiSpeak() override;
   void BeforePage() override;

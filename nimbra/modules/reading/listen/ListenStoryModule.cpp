@@ -32,8 +32,9 @@ void ListenStoryModule::OnInit() {
   LoadAvailablePagesRange();
   RequirePage();
   LabelByBusinessLine();
-  InitSpine(0);
-  FillCover(0);
+  cover_ = FirstCover().value_or(0);
+  _currentPage = cover_ - 1;
+  FillCover(cover_);
   Author->SetText(LessonData->course_name());
   Illustrator->SetText(Format("Written by {0} / Illustrated by {1}",
                               DataTransTool::GetBookAuthor(*LessonData),
@@ -80,13 +81,13 @@ Routine ListenStoryModule::Story() {
   co_await Round(ReadOn());
 
   PrevPageBtn->object->SetActive(false);
-  co_await PageUI->TurnOverBook(PageCount);
+  co_await ShutBook();
   co_await Seconds(1);
 }
 
 Routine ListenStoryModule::AskAboutCover() {
   co_await SetTeacherAnimoji("book_cover_question");
-  _PointerClickTrigger->InitJsonData(0);
+  _PointerClickTrigger->InitJsonData(cover_);
   _PointerClickTrigger->StartTimeOut();
   co_await Until([this] { return coverIsOver_ && !IsInPause; });
 
@@ -99,7 +100,7 @@ Routine ListenStoryModule::AskAboutCover() {
 
 Routine ListenStoryModule::ReadOn() {
   while (MoveToNextPage()) {
-    if (_currentPage == 0) {
+    if (_currentPage == cover_) {
       co_await Seconds(0.5f);
     } else {
       co_await ReadPage(1);
@@ -129,10 +130,8 @@ Routine ListenStoryModule::PrevPage() {
 
 Routine ListenStoryModule::ReadPage(int direction) {
   CurrentPageNum += direction;
-  PageUI->SetContent(GetPageTexture(_currentPage, _currentPage), LineOf(_currentPage),
-                     CurrentPageNum, PageCount, false);
+  FillSpinePage(CurrentPageNum);
   PrevPageBtn->ShowPrevPageBtn(CurrentPageNum, PageCount);
-  SetSpineAnim(_currentPage, _currentPage);
   co_await PageUI->TurnPage();
 
   const Turn reading = SayPage(_currentPage);
@@ -146,7 +145,7 @@ Routine ListenStoryModule::ReadPage(int direction) {
 
 Routine ListenStoryModule::WaitForTurn() {
   _nextPage = true;
-  if (_currentPage > 0) PageUI->SetCorner(TurnPageUI::Corner::Ready);
+  if (_currentPage != cover_) PageUI->SetCorner(TurnPageUI::Corner::Ready);
   co_await UntilOrAfter(WAIT_CLICK_TIME, [this] { return !_nextPage; });
   PageUI->SetCorner(TurnPageUI::Corner::Flat);
 }

@@ -36,6 +36,7 @@ class ListenStoryModule final : public SpineBookModule {
   Ref<TurnPageGuildArea> GuildArea;
   Ref<PrevPageButton> PrevPageBtn;
 
+  int cover_ = 0;          // of the book in which she begins
   int CurrentPageNum = 0;  // among the pages shown
   bool coverIsOver_ = false;
   bool _nextPage = false;  // it waits to turn the page

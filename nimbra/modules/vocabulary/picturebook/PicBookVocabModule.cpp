@@ -41,8 +41,7 @@ void PicBookVocabModule::OnInit() {
     PageUI->PageTextVisible(false);
     SetCurrentPage(std::max(AvailablePages.front(), 0) - 1);
   }
-  RequirePage("page with a word to tap",
-              [](int page) { return LessonContent().ContainsWords(page); });
+  RequirePage("page with a word to tap", [this](int page) { return HasWordToTap(page); });
   WaitWhileAway();
 }
 
@@ -75,12 +74,16 @@ Routine PicBookVocabModule::Story() {
     SetCurrentPage(_currentPage + 1);
     SkipPagesWithoutWord();
   }
-  if (opens) co_await PageUI->TurnOverBook(PageCount);
+  if (opens) co_await ShutBook();
+}
+
+// A cover is only taught if the range names it.
+bool PicBookVocabModule::HasWordToTap(int page) const {
+  return LessonContent().ContainsWords(page) && !(AvailablePages.empty() && IsCover(page));
 }
 
 void PicBookVocabModule::SkipPagesWithoutWord() {
-  while (!IsPastLastPage() && !LessonContent().ContainsWords(_currentPage))
-    SetCurrentPage(_currentPage + 1);
+  while (!IsPastLastPage() && !HasWordToTap(_currentPage)) SetCurrentPage(_currentPage + 1);
 }
 
 Routine PicBookVocabModule::TeachPage() {

@@ -28,6 +28,7 @@ class PicBookVocabModule : public BookModule, public AsksChild {
   Routine ZibboSpeak() override;
   Routine Story() override;
 
+  bool HasWordToTap(int page) const;
   void SkipPagesWithoutWord();
   Routine TeachPage();
   Routine Ask();

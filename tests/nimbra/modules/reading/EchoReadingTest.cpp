@@ -218,7 +218,7 @@ TEST_F(EchoReadingTest, TheChosenBookIsReadByItsOwnListAndNotChosenAgain) {
       << "nobody else says that it may choose again";
   EXPECT_EQ(Heard(), (Texts{"page3", "page6"}));
   EXPECT_EQ(Stars(), Ints{2}) << "she has read page 3 alone";
-  EXPECT_EQ(StoredStars(2), 2);
+  EXPECT_EQ(StoredStars(6), 2) << "by its place in the lesson, where a review looks for it";
   shelf.OnTitleClick(0);
   Play(5);
   Prefs().SetInt(Const::READ_WHOLE_BOOK_PLAYERPRF_STR, 1);
