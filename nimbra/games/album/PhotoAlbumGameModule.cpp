@@ -9,7 +9,9 @@
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
+#include "nimbra/games/kit/PageAsking.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/props/ShowAnew.h"
 
@@ -67,7 +69,7 @@ void PhotoAlbumGameModule::OnInit() {
 
 // The first goes on the album's cover, and is never asked for: the book's cover, if it has one.
 std::vector<int> PhotoAlbumGameModule::ChoosePages() {
-  std::vector<int> pages = Shuffle(PagePool());
+  std::vector<int> pages = Shuffle(ReadAloud(PagePool()));
   pages.resize(PhotoCount(pages.size()));
   const LessonAssetsUrlManager& lesson = LessonContent();
   for (int page = 0; page < lesson.GetBookPagesCount(); ++page) {
@@ -163,7 +165,8 @@ Routine PhotoAlbumGameModule::LaySnaps() {
   }
 }
 
-// Ends as she begins to read the page that has been found.
+// Ends as she begins to read the page that has been found. Of two twins that may be either; the
+// other one then takes its turn.
 Routine PhotoAlbumGameModule::Ask(int page) {
   currentPage = page;
   const std::string line = Replace(Replace(Replace(LineOf(page), "\r", " "), "\n", " "), "  ", " ");
@@ -181,7 +184,7 @@ Routine PhotoAlbumGameModule::Ask(int page) {
   const Help readAgain{.after = {.remind = kReadAgainAfter},
                        .heldWhileSheSpeaks = true,
                        .remind = [this, page] { SayPage(page); }};
-  for (co_await WaitForMove(readAgain); Move() != page; co_await WaitForMove(readAgain)) {
+  for (co_await WaitForMove(readAgain); !IsAsked(*Move()); co_await WaitForMove(readAgain)) {
     PlaySound("AlbumSound/BGM_xiangce_BT", kQuiet);
     Book->ResectLead();
     co_await SetTeacherAnimoji("feedback_encourage");
@@ -190,7 +193,8 @@ Routine PhotoAlbumGameModule::Ask(int page) {
   EffectManager::S().PlayEffect("Puzzle_1", clickContent->Photo->object->Position(), 5);
   PlaySound("Puzzle_1", kQuiet);
   PlaySound("ZiboRun_GameSound/BGM_jl_huanhu", kQuiet);
-  SayPage(page);
+  SayPage(*Move());
+  std::replace(useIndexList.begin(), useIndexList.end(), *Move(), page);
   // The line goes from below the book onto its page.
   WordSentence_text->SetText(line);
   Tell(Over(1, [content = clickContent](float share) { content->SetTextColor(share); }));
@@ -230,12 +234,14 @@ Routine PhotoAlbumGameModule::ZibboGoes() {
 
 // --- The child ---
 
+bool PhotoAlbumGameModule::IsAsked(int page) const { return PagesAreTwins(page, currentPage); }
+
 void PhotoAlbumGameModule::ClickItem(PageContent& content) {
   StopHand();
   const int page = content.Photo->Index;
   if (!MakeMove(page)) return;
   clickContent = &content;
-  UserDataManager::S().SendPhotoAlbumResult(page, currentPage, page == currentPage,
+  UserDataManager::S().SendPhotoAlbumResult(page, currentPage, IsAsked(page),
                                             UserDataManager::TimeStamp());
 }
 
@@ -254,7 +260,7 @@ void PhotoAlbumGameModule::ListAnswers(Answers& answers) const {
     const JustClickBase& photo = *photos_[i]->Photo;
     const int ahead = (kFirstPhotoFace + i + 1) / 2 - Book->CurrentPaper();  // in spreads
     if (ahead == 0) {
-      answers.Tap(photo.object, photo.Index == currentPage);
+      answers.Tap(photo.object, IsAsked(photo.Index));
     } else if (photo.Index == currentPage) {
       answers.Drag(ahead > 0 ? Book->RightHotPoint : Book->LeftHotPoint, Book->LeadPoints[3]);
     }

@@ -34,6 +34,7 @@ class PhotoAlbumGameModule final : public GameModule {
   Routine ZibboGoes();
   Routine CloseAlbum();
   Routine StickStickers();
+  bool IsAsked(int page) const;
   void ClickItem(PageContent& content);
   void ShowHowToLeaf();
 

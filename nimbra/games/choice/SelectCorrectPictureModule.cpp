@@ -10,8 +10,10 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Palette.h"
+#include "nimbra/games/kit/PageAsking.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/book/ActingPage.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/props/ShowSoftly.h"
@@ -51,6 +53,8 @@ void SelectCorrectPictureModule::Describe(Fields& fields) {
 void SelectCorrectPictureModule::OnInit() {
   TotalStar = kRounds * kStarsPerRound;
   _pageIndexList = PagePool({.emptyRangeIsAll = true, .coversInRange = true});
+  std::erase_if(_pageIndexList,
+                [](int page) { return SentenceOf(page).empty() && ReadAloud({page}).empty(); });
   if (AvailablePages.empty()) {
     std::erase(_pageIndexList, 0);
   } else {
@@ -85,6 +89,9 @@ void SelectCorrectPictureModule::NextWord(int page) {
   _starNum = kStarsPerRound;
   _optionPageIndex = Shuffle(_pageIndexList);
   _optionPageIndex.erase(std::ranges::find(_optionPageIndex, page));
+  // A twin of the right page comes only when the rest don't suffice.
+  std::ranges::stable_partition(_optionPageIndex,
+                                [page](int other) { return !PagesAreTwins(other, page); });
   _optionPageIndex.resize(OPTIONNUM - 1);
   _rightPos = RandomInt(0, OPTIONNUM);
   _optionPageIndex.insert(_optionPageIndex.begin() + _rightPos, page);
@@ -103,7 +110,7 @@ void SelectCorrectPictureModule::NextWord(int page) {
     option.FindBelow<ActingPage>()->Clear();
   }
   WhiteBoard->SetActive(true);
-  Wordtext->SetText(SentenceOf(_rightPos));
+  Wordtext->SetText(SentenceOf(page));
   Wordtext->color = COLOR_CONST::Blue;
 }
 
@@ -115,7 +122,7 @@ Routine SelectCorrectPictureModule::EndAnimator() {
     const float wayToMiddle = EndGO[i]->LocalPosition().x / kHidePosX;
     EndGO[i]->SetActive(true);
     EndGO[i]->FindBelow<RawImage>()->texture = PictureOf(_endImageIndexList[i]);
-    EndGO[i]->FindBelow<Text>()->SetText(Trim(LineOf(_endImageIndexList[i])));
+    EndGO[i]->FindBelow<Text>()->SetText(SentenceOf(_endImageIndexList[i]));
     Tween::Scale(EndGO[i], 0, 0.4f)
         .From()
         .With(Ease::OutBack)
@@ -140,7 +147,7 @@ Routine SelectCorrectPictureModule::PlayRound() {
 
 Routine SelectCorrectPictureModule::Ask() {
   ExplainIfAway();
-  co_await SayPage(RightPage());
+  co_await SayPage(AskedPage());
   co_await Choose();
 }
 
@@ -161,12 +168,16 @@ Routine SelectCorrectPictureModule::Choose() {
                         .answer = [this] { MakeMove(kGiven); }});
   IfAway({});  // the choice is made: a child who goes away now is not asked again
   const int choice = *Move();
-  if (choice == _rightPos) LessonStars::S().FlyStar(_starNum);
-  UserDataManager::S().SendSelectPicture(choice == kGiven ? "TimeOut" : SentenceOf(choice),
-                                         SentenceOf(_rightPos));
+  if (choice != kGiven && IsRight(choice)) {
+    _rightPos = choice;
+    LessonStars::S().FlyStar(_starNum);
+  }
+  UserDataManager::S().SendSelectPicture(
+      choice == kGiven ? "TimeOut" : Trim(LineTapped(_optionPageIndex[choice], AskedPage())),
+      SentenceOf(AskedPage()));
   if (choice != _rightPos && choice != kGiven) co_return co_await Reject(choice);
   co_await ZoomIn();
-  co_await SayPage(RightPage());
+  co_await SayPage(AskedPage());
 }
 
 void SelectCorrectPictureModule::Encourage() {
@@ -190,12 +201,14 @@ Routine SelectCorrectPictureModule::ZoomIn() {
   for (SceneObject* option : OptionObj) option->SetActive(option == right);
   right->SetPosition(endPos->Position());
   const Vec2 room = 0.9f * right->Parent()->Size();
-  right->FindBelow<ActingPage>()->Begin(RightPage());
+  right->FindBelow<ActingPage>()->Begin(_optionPageIndex[_rightPos]);
   co_await Tween::Scale(right, ScaleToFit(right->Size(), room), 0.5f).With(Ease::OutElastic);
 }
 
-std::string SelectCorrectPictureModule::SentenceOf(int option) const {
-  return Trim(LineOf(_optionPageIndex[option]));
+std::string SelectCorrectPictureModule::SentenceOf(int page) { return Trim(LineOf(page)); }
+
+bool SelectCorrectPictureModule::IsRight(int option) const {
+  return PagesAreTwins(_optionPageIndex[option], AskedPage());
 }
 
 void SelectCorrectPictureModule::SelectPic(int index) {
@@ -248,7 +261,7 @@ Routine SelectCorrectPictureModule::ReadWrongFrom(int step) {
 Routine SelectCorrectPictureModule::ReadRightFrom(int step) {
   if (step == RightFeedback) co_await ReactTo(true);
   co_await SetTeacherAnimoji("reading_command_sentence");
-  co_await SayPage(RightPage());
+  co_await SayPage(AskedPage());
 }
 
 Routine SelectCorrectPictureModule::Listen(int option, Color color) {
@@ -263,7 +276,7 @@ Routine SelectCorrectPictureModule::Listen(int option, Color color) {
 
 void SelectCorrectPictureModule::ListAnswers(Answers& answers) const {
   if (!TakesMoves()) return;
-  for (int i = 0; i < OPTIONNUM; ++i) answers.Tap(OptionObj[i], i == _rightPos);
+  for (int i = 0; i < OPTIONNUM; ++i) answers.Tap(OptionObj[i], IsRight(i));
 }
 
 }  // namespace nimbra

@@ -43,8 +43,9 @@ class SelectCorrectPictureModule final : public GameModule {
   Routine ReadWrongFrom(int step);
   Routine ReadRightFrom(int step);
   Routine Listen(int option, Color color);
-  int RightPage() const { return _optionPageIndex[_rightPos]; }
-  std::string SentenceOf(int option) const;
+  int AskedPage() const { return _endImageIndexList.back(); }
+  bool IsRight(int option) const;  // a twin of that page is, too
+  static std::string SentenceOf(int page);
 
   Ref<Text> Wordtext;
   Ref<SceneObject> WhiteBoard;
@@ -57,7 +58,7 @@ class SelectCorrectPictureModule final : public GameModule {
   std::vector<int> _pageIndexList;
   std::vector<int> _endImageIndexList;  // the right page of each round so far
   std::vector<int> _optionPageIndex;    // empty outside the rounds
-  int _rightPos = 0;
+  int _rightPos = 0;                    // the child's choice, once that is right
   int _wrongIndex = 0;
   int _starNum = 0;
 };

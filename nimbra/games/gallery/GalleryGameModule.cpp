@@ -4,7 +4,7 @@
 #include "engine/io/Format.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/games/kit/PageAsking.h"
 
 namespace nimbra {
 namespace {
@@ -27,20 +27,20 @@ void GalleryGameModule::OnInit() {
     frame.CanClick = true;
     frame.Pressed.Add(this, [this, &frame] { ClickAction(frame); });
   }
-  Require(kRounds, "page with a word to tap", _correctList.size());
+  Require(kRounds, "page with a word to tap", toAsk_.size());
 }
 
 // Gives the pages to hang: those of a range in any order, those of the book in its own.
 std::vector<int> GalleryGameModule::ChoosePages() {
-  std::vector<int> pages = PagePool({.needsWords = true});
+  std::vector<int> pages = ReadAloud(PagePool({.needsWords = true}));
   const bool ranged = HasPagesRange() && !pages.empty();
-  if (!ranged) pages = PagePool({.needsWords = true, .ignoresRange = true});
+  if (!ranged) pages = ReadAloud(PagePool({.needsWords = true, .ignoresRange = true}));
 
   pages = AtMost(kPictures, Shuffle(pages));
-  _correctList = AtMost(kRounds, pages);
+  toAsk_ = AtMost(kRounds, pages);
   if (!ranged) {
     std::ranges::sort(pages);
-    std::ranges::sort(_correctList);
+    std::ranges::sort(toAsk_);
   }
   return pages;
 }
@@ -53,9 +53,9 @@ void GalleryGameModule::StartLesson() {
 Routine GalleryGameModule::Story() {
   Print("GameStart");
   co_await WalkIn(Ease::Default);
-  if (_correctList.size() == kRounds) {
+  if (toAsk_.size() == kRounds) {
     co_await Introduce();
-    while (!_correctList.empty()) co_await PlayRound();
+    while (!toAsk_.empty()) co_await PlayRound();
   }
   Print("walkout");
   Tell(JoinParty());
@@ -68,9 +68,9 @@ Routine GalleryGameModule::JoinParty() {
 
 Routine GalleryGameModule::PlayRound() {
   // The hand needs a picture that is in view.
-  const auto next = _correctList.begin() + (HasLead ? 0 : RandomInt(0, _correctList.size()));
+  const auto next = toAsk_.begin() + (HasLead ? 0 : RandomInt(0, toAsk_.size()));
   asked_ = *next;
-  _correctList.erase(next);
+  toAsk_.erase(next);
   Zibbo->Play("speak_idle", true);
   co_await ReadAsked();
 
@@ -97,9 +97,9 @@ void GalleryGameModule::ClickAction(GalleryFrame& frame) {
   if (!TakesMoves()) return;
   PlaySound(kTapSound, kQuiet);
   StopHand();
-  UserDataManager::S().SendGallery(LineOf(frame.Index), LineOf(asked_));
-  if (frame.Index == asked_) {
-    frame.MarkFound();
+  Report(frame);
+  if (IsRight(frame.Index)) {
+    Find(frame);
     MakeMove();
   } else {
     if (!sad_.Running()) sad_ = Tell(BeSad());

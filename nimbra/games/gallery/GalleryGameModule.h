@@ -24,7 +24,6 @@ class GalleryGameModule final : public GalleryWalk {
   void ClickAction(GalleryFrame& frame);
 
   float _lpSpeed = 60;
-  std::vector<int> _correctList;  // still to be asked
   double readingEnds_ = 0;
   RoutineHandle sad_;
 };

@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/lesson/book/PageWords.h"
+#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -19,6 +20,9 @@ constexpr Color kErrorColor = Color::FromBytes(144, 144, 144);
 constexpr Color kHideColor = Color::FromBytes(255, 255, 255, 84);
 constexpr int kTapsInAnHour = 3600;
 
+// Of the utterance.
+std::string WordIdOf(int page) { return std::string(Trim(FirstWordOn(page).pronunciation())); }
+
 }  // namespace
 
 void GalleryGameModule_3Selects::Describe(Fields& fields) {
@@ -29,6 +33,9 @@ void GalleryGameModule_3Selects::Describe(Fields& fields) {
 void GalleryGameModule_3Selects::OnInit() {
   GalleryWalk::OnInit();
   pageIndexs = Shuffle(PagePool({.needsWords = true}));
+  std::erase_if(pageIndexs, [this](int page) {
+    return !LectureDataParser::TryGetAnimoji(LessonData->config(), WordIdOf(page));
+  });
   EndUnless(1, "page with a word to tap", pageIndexs.size(), Spoken::BothSentences);
   if (!pageIndexs.empty()) SetItemContent(pageIndexs[0], 0);
 }
@@ -44,12 +51,14 @@ Routine GalleryGameModule_3Selects::Story() {
   }
 }
 
-// A new panel with that page, and the first others of the playing order.
+// A new panel with that page, and the first others of the playing order. Those that have its word,
+// too, come only when the rest don't suffice.
 void GalleryGameModule_3Selects::SetItemContent(int page, float x) {
   asked_ = page;
-  std::vector<int> shown;
-  for (const int other : pageIndexs)
-    if (other != page && shown.size() < kPictures - 1) shown.push_back(other);
+  std::vector<int> shown = pageIndexs;
+  std::erase(shown, page);
+  std::ranges::stable_partition(shown, [this](int other) { return !IsRight(other); });
+  shown = AtMost(kPictures - 1, std::move(shown));
   shown.push_back(page);
 
   panel_ = SceneObject::Make("Panel", Panels);
@@ -59,7 +68,7 @@ void GalleryGameModule_3Selects::SetItemContent(int page, float x) {
   for (const int one : Shuffle(shown)) {
     const float slot = FromMiddle(frames_.size(), shown.size());
     GalleryFrame& frame =
-        Hang(one, FirstWordOf(one), panel_, slot * width * kPitch, kInFrame * width);
+        Hang(one, FirstWordOf(page), panel_, slot * width * kPitch, kInFrame * width);
     frame.ClickAction = {this, [this, &frame](JustClickBase*) { ClickItemDeal(frame); }};
   }
 }
@@ -81,8 +90,10 @@ Routine GalleryGameModule_3Selects::PlayRound() {
   co_await ReactTo(true);
 }
 
-Turn GalleryGameModule_3Selects::SayAskedWord() {
-  return SayUtterance(std::string(Trim(FirstWordOn(asked_).pronunciation())));
+Turn GalleryGameModule_3Selects::SayAskedWord() { return SayUtterance(WordIdOf(asked_)); }
+
+bool GalleryGameModule_3Selects::IsRight(int page) const {
+  return GalleryWalk::IsRight(page) || HasWord(page, FirstWordOf(asked_));
 }
 
 // Only the right tap is a move: after a wrong one the wait and its clock go on.
@@ -91,7 +102,7 @@ void GalleryGameModule_3Selects::ClickItemDeal(GalleryFrame& frame) {
   StopHand();
   frame.CanPlay(false);
   frame.Swell();
-  if (frame.Index != asked_) {
+  if (!IsRight(frame.Index)) {
     Zibbo->PlayThenLoop("sad", "speak_idle");
     return frame.SetColor(kErrorColor);
   }

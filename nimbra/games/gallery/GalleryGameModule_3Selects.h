@@ -14,6 +14,7 @@ class GalleryGameModule_3Selects final : public GalleryWalk {
   Routine LoopPanelMove(int page);
   Turn SayAskedWord();
   void ClickItemDeal(GalleryFrame& frame);
+  bool IsRight(int page) const override;  // each that has the word
 
   void Describe(Fields& fields) override;
 

@@ -6,8 +6,10 @@
 #include "engine/motion/Tween.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/framework/FitToScreen.h"
+#include "nimbra/games/kit/PageAsking.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/book/PageWords.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/props/ShowSoftly.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -57,7 +59,7 @@ void GalleryWalk::StartLesson() {
 void GalleryWalk::ListAnswers(Answers& answers) const {
   if (!TakesMoves()) return;
   for (const GalleryFrame* frame : frames_)
-    if (frame->CanClick) answers.Tap(frame->object, frame->Index == asked_);
+    if (frame->CanClick) answers.Tap(frame->object, IsRight(frame->Index));
 }
 
 // --- The pictures ---
@@ -90,6 +92,18 @@ GalleryFrame& GalleryWalk::HangNextInRow(int page, std::string word) {
 
 GalleryFrame& GalleryWalk::FrameOf(int page) const {
   return **std::ranges::find(frames_, page, [](const GalleryFrame* frame) { return frame->Index; });
+}
+
+bool GalleryWalk::IsRight(int page) const { return PagesAreTwins(page, asked_); }
+
+void GalleryWalk::Find(GalleryFrame& frame, Color color) {
+  frame.MarkFound(color);
+  std::ranges::replace(toAsk_, frame.Index, asked_);
+  asked_ = frame.Index;
+}
+
+void GalleryWalk::Report(const GalleryFrame& frame) const {
+  UserDataManager::S().SendGallery(LineTapped(frame.Index, asked_), LineOf(asked_));
 }
 
 void GalleryWalk::Scroll(float speed) {

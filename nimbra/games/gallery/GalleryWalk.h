@@ -31,7 +31,11 @@ class GalleryWalk : public GameModule {
   // Three to the view, the first at its left; they come round again as the hall scrolls.
   GalleryFrame& HangNextInRow(int page, std::string word);
   GalleryFrame& FrameOf(int page) const;
-  void Scroll(float speed);  // 0 stops it
+  virtual bool IsRight(int page) const;  // a twin of the asked one is, too
+  // The child has found it. A twin that had yet to be asked for leaves its turn to the asked page.
+  void Find(GalleryFrame& frame, Color color = kWhite);
+  void Report(const GalleryFrame& frame) const;  // a tap
+  void Scroll(float speed);                      // 0 stops it
   void Settle();  // stops it where three whole pictures are seen, the asked one among them
 
   // She reads it, and its line lights up below the pictures. Meanwhile he walks on to where the
@@ -49,6 +53,7 @@ class GalleryWalk : public GameModule {
   Ref<EndlessStrip> Row;
   Refs<GalleryFrame> frames_;  // that the child chooses from
   int asked_ = 0;              // a page
+  std::vector<int> toAsk_;     // after that, in any order
 
  private:
   Routine WalkTo(Ref<SceneObject> place, Ease ease);

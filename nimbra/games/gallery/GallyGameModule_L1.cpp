@@ -1,7 +1,7 @@
 #include "nimbra/games/gallery/GallyGameModule_L1.h"
 
 #include "nimbra/framework/Extends.h"
-#include "nimbra/learner/UserDataManager.h"
+#include "nimbra/games/kit/PageAsking.h"
 
 namespace nimbra {
 namespace {
@@ -16,10 +16,10 @@ constexpr Color kRightColor = Color::FromBytes(0xa9, 0xff, 0x86);
 void GallyGameModule_L1::OnInit() {
   GalleryWalk::OnInit();
   HasLead = HandBudget{"GalleryGame_LV1", 6}.Spend();
-  useIndex = AtMost(kPictures, Shuffle(PagePool({.coversInRange = true})));
-  EndUnless(kPictures, "page besides the cover", useIndex.size(), Spoken::BothSentences);
+  toAsk_ = AtMost(kPictures, Shuffle(ReadAloud(PagePool({.coversInRange = true}))));
+  EndUnless(kPictures, "page besides the cover", toAsk_.size(), Spoken::BothSentences);
 
-  for (const int page : useIndex) {
+  for (const int page : toAsk_) {
     GalleryFrame& frame = HangNextInRow(page, FirstWordOf(page));
     frame.ShowWord();
     frame.CanClick = true;
@@ -30,15 +30,15 @@ void GallyGameModule_L1::OnInit() {
 Routine GallyGameModule_L1::Story() {
   co_await WalkIn(Ease::Linear);
   co_await Introduce();
-  while (!useIndex.empty()) co_await SpeakAndSelect();
+  while (!toAsk_.empty()) co_await SpeakAndSelect();
   co_await WalkOut(Ease::Linear);
 }
 
 Routine GallyGameModule_L1::SpeakAndSelect() {
   // The hand needs a picture that stays in view for a while.
-  const auto next = useIndex.begin() + (HasLead ? RandomInt(1, 3) : RandomInt(0, useIndex.size()));
+  const auto next = toAsk_.begin() + (HasLead ? RandomInt(1, 3) : RandomInt(0, toAsk_.size()));
   asked_ = *next;
-  useIndex.erase(next);
+  toAsk_.erase(next);
   co_await ReadAsked();
   WalkOn(kMoveSpeed);
 
@@ -51,7 +51,7 @@ Routine GallyGameModule_L1::SpeakAndSelect() {
                           .showHand = showHand});
     errorCor.Stop();
     Settle();
-    if (Move() == asked_) break;
+    if (*Move()) break;
     errorCor = Tell(ErrorDeal());
   }
 
@@ -67,10 +67,11 @@ Routine GallyGameModule_L1::ErrorDeal() {
 }
 
 void GallyGameModule_L1::ClickItem(GalleryFrame& frame) {
-  if (!MakeMove(frame.Index)) return;
+  const bool right = IsRight(frame.Index);
+  if (!MakeMove(right)) return;
   PlaySound(kTapSound, kQuiet);
-  if (frame.Index == asked_) frame.MarkFound(kRightColor);
-  UserDataManager::S().SendGallery(LineOf(frame.Index), LineOf(asked_));
+  Report(frame);
+  if (right) Find(frame, kRightColor);
   frame.Pop();
 }
 

@@ -13,7 +13,6 @@ class GallyGameModule_L1 final : public GalleryWalk {
   Routine ErrorDeal();
   void ClickItem(GalleryFrame& frame);
 
-  std::vector<int> useIndex;  // hung, and still to be asked
   RoutineHandle errorCor;
 };
 

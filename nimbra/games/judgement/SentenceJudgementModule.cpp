@@ -9,6 +9,8 @@
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/games/kit/PageAsking.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/Correction.h"
 #include "nimbra/lesson/parts/WordAnim.h"
@@ -46,23 +48,27 @@ void SentenceJudgementModule::OnInit() {
 }
 
 void SentenceJudgementModule::InitQuestion() {
+  const std::vector<int> pages =
+      ReadAloud(PagePool({.emptyRangeIsAll = true, .coversInRange = true}));
   // A range is asked in its order, and matches where the shuffle leaves a line in its place.
-  LoadAvailablePagesRangeUnSort();
   if (!AvailablePages.empty()) {
-    const std::vector<int> pages = AvailableBookPages();
     const std::vector<int> lines = Shuffle(pages);
-    for (size_t i = 0; i < pages.size(); ++i) questions_.push_back({pages[i], lines[i]});
+    for (size_t i = 0; i < pages.size(); ++i) AddQuestion(pages[i], lines[i]);
     return;
   }
 
-  // Otherwise half of the questions get the line of another page; page 0 is the cover.
-  const int pages = LessonContent().GetBookPagesCount() - 1;
-  for (int page = 1; page <= pages; ++page) questions_.push_back({page, page});
+  // Otherwise half of the questions get the line of another page.
+  std::vector<int> pictures = AtMost(kMostQuestions, Shuffle(pages));
+  for (size_t i = 0; i < pictures.size(); ++i) {
+    const std::vector<int> others = OtherPages(pictures[i], pages, i < pictures.size() / 2);
+    AddQuestion(pictures[i], others.empty() ? pictures[i] : others.front());
+  }
   ShuffleInPlace(questions_);
-  questions_.resize(std::clamp(pages, 0, kMostQuestions));
-  for (size_t i = 0; i < questions_.size() / 2; ++i)
-    questions_[i].line = 1 + (questions_[i].picture - 1 + RandomInt(1, pages)) % pages;
-  ShuffleInPlace(questions_);
+}
+
+// A line that belongs to the picture as well as its own can't be told from that.
+void SentenceJudgementModule::AddQuestion(int picture, int line) {
+  questions_.push_back({picture, PagesAreTwins(picture, line) ? picture : line});
 }
 
 // --- The story ---

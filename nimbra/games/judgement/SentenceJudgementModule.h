@@ -50,6 +50,7 @@ class SentenceJudgementModule : public GameModule {
  private:
   void OnInit() override;
   void InitQuestion();
+  void AddQuestion(int picture, int line);
   Routine Story() override;
   Routine ShowQuestion();
   Routine WaitForAnswer();

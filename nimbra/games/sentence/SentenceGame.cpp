@@ -29,15 +29,18 @@ void SentenceGame::Describe(Fields& fields) {
 std::vector<int> SentenceGame::BackSmallScoreIndex(const std::vector<float>& scores,
                                                    const std::vector<int>& favoured) {
   if (std::ssize(scores) < kPages) return {0, 1, 2};
-  std::vector<int> indexes = LowestFirst(scores, favoured);
-  indexes.resize(kPages);
-  return indexes;
+  return LowestFirst(scores, favoured);
 }
 
 void SentenceGame::StartLesson() {
   const auto& scores = SaveLessonManager::S().UserReadingScore;
-  for (const int index : ChooseIndexes(scores.GetTypeSerialValues(LESSON_TYPE::Reading))) {
-    const int page = index + 1;
+  std::vector<int> pages = ChooseIndexes(scores.GetTypeSerialValues(LESSON_TYPE::Reading));
+  for (int& index : pages) ++index;
+  std::erase_if(pages, [this](int page) {
+    return LectureDataParser::IsCoverPage(LectureDataParser::TryGetBookPage(*LessonData, page)) &&
+           std::ranges::count(AvailablePages, page) == 0;
+  });
+  for (const int page : AtMost(kPages, std::move(pages))) {
     if (LectureDataParser::TryGetBookPage(*LessonData, page) &&
         !std::ranges::all_of(CreatWord::WordsOf(LineOf(page)), &std::string::empty)) {
       pages_.push_back(page);

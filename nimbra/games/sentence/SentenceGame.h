@@ -24,11 +24,12 @@ class SentenceGame : public GameModule {
  protected:
   static constexpr int kPages = 3;
 
-  // The positions of the three lowest, or 0, 1 and 2 if there are not so many.
+  // Their positions, the lowest first, or 0, 1 and 2 if there are not so many.
   static std::vector<int> BackSmallScoreIndex(const std::vector<float>& scores,
                                               const std::vector<int>& favoured = {});
 
-  // Of the reading scores. Position k stands for page k + 1.
+  // Of the reading scores; the first three are played. Position k stands for page k + 1, and is
+  // passed over if that is a further book's cover, unless the range names it.
   virtual std::vector<int> ChooseIndexes(std::vector<float> scores) = 0;
   virtual void NextPage(int page) = 0;  // reads it, and shows it with `ShowPage`
   virtual void OnDrop(const AroundWord& /*piece*/, bool /*right*/) {}

@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/kit/LowScores.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -47,7 +48,7 @@ std::vector<int> SentenceGameModule::ChooseIndexes(std::vector<float> scores) {
   const int count = scores.size();
   if (HasTooFewScores(scores, kPages) && count > 0) return {0, 1 % count, 2 % count};
   LoadAvailablePagesRangeUnSort();
-  if (std::ssize(AvailablePages) < kPages) return {0, 1, 2};
+  if (std::ssize(AvailablePages) < kPages) return Indexes(scores.size());
   return BackSmallScoreIndex(scores, AvailablePages);
 }
 

@@ -5,8 +5,9 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/games/kit/PageAsking.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/parts/DrawDistinct.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/props/Confetti.h"
 
 namespace nimbra {
@@ -33,7 +34,7 @@ void PaintingTruckGame::Describe(Fields& fields) {
 
 void PaintingTruckGame::OnInit() {
   GameModule::OnInit();
-  pages_ = PagePool({.coversInRange = true});
+  pages_ = ReadAloud(PagePool({.coversInRange = true}));
   EndUnless(rules_.fewestPages, "page besides the cover", pages_.size(), Spoken::BothSentences);
   toAsk_ = AtMost(kRounds, Shuffle(pages_));
   if (rules_.levelOne) HasLead = rules_.hand.Spend();
@@ -70,7 +71,7 @@ Routine PaintingTruckGame::Story() {
 }
 
 std::vector<int> PaintingTruckGame::PagesOfRound() const {
-  std::vector<int> pages = DrawDistinct(pages_, rules_.pictures - 1, {toAsk_.back()});
+  std::vector<int> pages = OtherPages(toAsk_.back(), pages_, rules_.pictures - 1);
   if (pages.empty() && rules_.levelOne) {
     PrintError("Item count too Big");
     pages.push_back(0);
@@ -96,10 +97,10 @@ void PaintingTruckGame::DealMessage() {
     FreightCard* card = FreightCard::Make(Field->Rail->Rect);
     card->Show(PictureOf(page));
     card->Index = page;
-    card->IsRight = page == toAsk_.back();
+    card->IsRight = PagesAreTwins(page, toAsk_.back());
     card->OnlyWhile = [this] { return TakesMoves(); };
     card->ClickAction = {this, [this, card](JustClickBase*) { Judge(*card); }};
-    if (card->IsRight) right_ = card;
+    if (page == toAsk_.back()) right_ = card;
     cards_.emplace_back(card);
   }
   LayRow();
@@ -142,8 +143,8 @@ Routine PaintingTruckGame::PopUp() {
 
 // Only the right tap is a move: after a wrong one the wait goes on.
 void PaintingTruckGame::Judge(FreightCard& card) {
-  UserDataManager::S().SendSelectWordToTruck(LineOf(card.Index), LineOf(toAsk_.back()),
-                                             UserDataManager::TimeStamp());
+  UserDataManager::S().SendSelectWordToTruck(LineTapped(card.Index, toAsk_.back()),
+                                             LineOf(toAsk_.back()), UserDataManager::TimeStamp());
   if (card.IsRight) {
     right_ = &card;
     card.CanClick = false;

@@ -23,6 +23,7 @@ class BookGameTest : public LessonTest {
       Json& page = book[std::to_string(i)] = model;
       page.update({{"id", id},
                    {"line", Format("This is page {0}.", i)},
+                   {"pic", Picture(id)},
                    {"read_json", Config()["animojis"][id]["facetracking"]},
                    {"picture_book_words", {{"0", {{"word", word}, {"pronunciation", word}}}}}});
     }

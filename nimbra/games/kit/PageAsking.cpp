@@ -1,0 +1,28 @@
+#include "nimbra/games/kit/PageAsking.h"
+
+#include "nimbra/framework/Extends.h"
+#include "nimbra/lesson/content/Alike.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
+
+namespace nimbra {
+
+std::vector<int> ReadAloud(std::vector<int> pages) {
+  const LessonAssetsUrlManager& lesson = LessonContent();
+  std::erase_if(pages, [&](int page) {
+    return lesson.GetStoryPageAnimojiUrl(page).empty() && lesson.GetStoryPageSoundUrl(page).empty();
+  });
+  return pages;
+}
+
+std::vector<int> OtherPages(int right, const std::vector<int>& pool, int count) {
+  std::vector<int> others = DrawDistinct(pool, std::ssize(pool), {right});
+  std::ranges::stable_partition(others, [&](int page) { return !PagesAreTwins(page, right); });
+  return AtMost(count, std::move(others));
+}
+
+std::string LineTapped(int page, int asked) {
+  return LessonContent().GetStoryPageLineUrl(PagesAreTwins(page, asked) ? asked : page);
+}
+
+}  // namespace nimbra

@@ -1,0 +1,136 @@
+// Pages with the same line or the same picture: nobody could tell them apart.
+#include "nimbra/games/gallery/GalleryFrame.h"
+#include "nimbra/games/judgement/SentenceJudgementModule.h"
+#include "tests/nimbra/games/BookGameTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::Each;
+using testing::IsEmpty;
+
+class TwinPagesTest : public BookGameTest {
+ protected:
+  // How many of the answers on offer are right.
+  int RightOnes() {
+    AwaitQuestion();
+    Answers answers;
+    Reach<GameModule>().ListAnswers(answers);
+    return std::ranges::count(answers.moves, true, &Answers::Move::right);
+  }
+};
+
+class OnlyTwinsTest : public TwinPagesTest, public testing::WithParamInterface<std::string> {};
+
+TEST_P(OnlyTwinsTest, InABookOfOneLineEveryPictureIsRight) {
+  SetBook(4);
+  for (int page = 1; page <= 4; ++page) PageData(page)["line"] = "Run, rabbit, run!";
+  Add(GetParam());
+  FinishWith(ChildKind::Wrong);
+  EXPECT_THAT(HeardLike("oops"), IsEmpty());
+  EXPECT_THAT(HeardLike("courage"), IsEmpty());
+  EXPECT_THAT(Stars(), Each(3));
+  for (const E_DATA_TYPE tap :
+       {E_DATA_TYPE::LoadandShip, E_DATA_TYPE::GalleryGame, E_DATA_TYPE::ChooseAndRead})
+    EXPECT_EQ(Reported(tap, "Word"), Reported(tap, "TargetWord"));
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, OnlyTwinsTest,
+                         testing::Values("PaintingGameModule", "PaintingGameLessonModule_L1",
+                                         "SelectCorrectPictureModule", "PhotoAlbumGameModule",
+                                         "GalleryGameModule", "GallyGameModule_L1",
+                                         "GalleryGameModule_3Selects"));
+
+class AmongOthersTest : public TwinPagesTest, public testing::WithParamInterface<std::string> {};
+
+TEST_P(AmongOthersTest, WhereThereAreOthersNoTwinLiesBesideTheRightPicture) {
+  SetBook(6);
+  PageData(1)["line"] = PageData(4)["line"] = "Run, rabbit, run!";
+  PageData(2)["pic"] = PageData(5)["pic"];
+  for (int play = 0; play < 5; ++play) {
+    Config()["lessons"] = Json::array();
+    Add(GetParam());
+    for (int round = 0; round < 3; ++round) {
+      EXPECT_EQ(RightOnes(), 1);
+      Make(true);
+    }
+    FinishWith(ChildKind::Right);
+    Seat(ChildKind::Silent);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, AmongOthersTest,
+                         testing::Values("PaintingGameModule", "PaintingGameLessonModule_L1",
+                                         "SelectCorrectPictureModule"));
+
+TEST_F(TwinPagesTest, ATwinThatIsFoundFirstLeavesItsTurnToTheOther) {
+  SetBook(4);
+  PageData(1)["pic"] = PageData(2)["pic"];
+  Add("GallyGameModule_L1", Texts{"1", "2", "3", "4"});
+  std::string asked;
+  while ((asked = AwaitQuestion()) > "page2") Make(true);
+  const std::string other = asked == "page1" ? "page2" : "page1";
+  for (GalleryFrame* frame : Reach().object->FindAllBelow<GalleryFrame>()) {
+    if (Format("page{0}", frame->Index) != other) continue;
+    SecondsUntil([&] { return Service<Hand>().Tap(*frame->object); });
+    AwaitHand();
+  }
+  FinishWith(ChildKind::Right);
+  EXPECT_EQ(TimesHeard(asked), 2);
+  EXPECT_EQ(TimesHeard(other), 0);
+  EXPECT_THAT(HeardLike("oops"), IsEmpty());
+}
+
+// In a book about a dog, a picture without one comes first, and each with one is right.
+TEST_F(TwinPagesTest, AWordIsRightOnEachPageThatHasIt) {
+  SetBook(5);
+  for (const int page : {1, 2, 3}) {
+    PageData(page)["picture_book_words"]["0"]["word"] = "dog";
+    PageData(page)["line"] = Format("My dog is {0}.", page);
+  }
+  for (const auto& [range, right] :
+       {std::pair{Texts{"1", "2", "3"}, 3}, {{"1", "2", "4", "5"}, 1}}) {
+    Config()["lessons"] = Json::array();
+    Add("GalleryGameModule_3Selects", range);
+    for (size_t round = 0; round < range.size(); ++round) {
+      EXPECT_EQ(RightOnes(), right);
+      Make(true);
+    }
+    FinishWith(ChildKind::Right);
+    Seat(ChildKind::Silent);
+  }
+}
+
+TEST_F(TwinPagesTest, ThePictureIsNeverShownWithALineThatFitsItAsWell) {
+  SetBook(4);
+  PageData(1)["line"] = PageData(2)["line"] = "Run, rabbit, run!";
+  PageData(3)["pic"] = PageData(4)["pic"];
+  const auto isPair = [](int one, int other) { return (one - 1) / 2 == (other - 1) / 2; };
+  for (const std::optional<Texts>& range : {std::optional<Texts>(), {Texts{"1", "2", "3", "4"}}}) {
+    for (int play = 0; play < 5; ++play) {
+      Config()["lessons"] = Json::array();
+      Add("SentenceJudgementModule", range);
+      for (const auto& question : Reach<SentenceJudgementModule>().Questions())
+        EXPECT_EQ(question.Matches(), isPair(question.picture, question.line));
+      FinishWith(ChildKind::Right);
+    }
+  }
+}
+
+TEST_F(TwinPagesTest, APageWithoutWordsIsNotAskedForInSilence) {
+  SetBook(4);
+  for (const char* key : {"line", "read_json", "read_sound"}) PageData(2).erase(key);
+  Add("SentenceJudgementModule");
+  Add("SelectCorrectPictureModule");
+  for (const auto& question : Reach<SentenceJudgementModule>().Questions()) {
+    EXPECT_NE(question.picture, 2);
+    EXPECT_NE(question.line, 2);
+  }
+  FinishWith(ChildKind::Right);
+  const Texts asked = Reported(E_DATA_TYPE::ChooseAndRead, "TargetWord");
+  EXPECT_EQ(asked.size(), 3);
+  EXPECT_THAT(asked, Each(testing::Ne("")));
+}
+
+}  // namespace
+}  // namespace nimbra
