@@ -66,20 +66,20 @@ const Outline& CoverScene(const Author& author, const Outline& entry) {
 
 Json Page(Author& author, const Outline& entry, size_t number, const std::string& book) {
   const bool isCover = number == 0 || entry.key == "book";
-  const std::string title = "page " + std::to_string(number);
   const Outline& scene = isCover ? CoverScene(author, entry) : entry;
   const std::string line = author.Filled(entry.value, &Word::name, entry);
   if (line.empty()) entry.Fail("a page needs its text behind \"" + entry.key + ":\"");
   if (!HasPicture(scene)) entry.Fail("a page needs a picture below it, such as \"in: park\"");
   // A quiz knows the cover by an id that is its book's.
   Json page{{"id", isCover ? book : author.Id() + "-" + std::to_string(number)},
-            {"name", isCover ? "cover page" : title},
+            {"name", isCover ? "cover page" : "page " + std::to_string(number)},
             {"group_id", book},
             {"line", line},
             {"words_number", Pieces(line, " ").size()},
             {"words", SpokenWords(author, line, entry)},
             {"keywords", Json::array()},
-            {"pic", author.Picture(title, kPage, author.Scene(kPage, scene), entry)}};
+            // Pages that look alike share their picture: games tell them apart by its file.
+            {"pic", author.Picture("page", kPage, author.Scene(kPage, scene), entry)}};
   Speak(page, "read_sound", "read_json", author.Reading(line, entry));
   Speak(page, "slow_sound", "slow_json", author.Reading(line, entry, /*slow=*/true));
   AddNamedFigures(author, scene, line, page);
