@@ -6,6 +6,7 @@
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/Alike.h"
 
 namespace nimbra {
 namespace {
@@ -15,11 +16,13 @@ constexpr float kGlideSeconds = 0.8f;
 }  // namespace
 
 Routine ChoiceQuiz::OnUpdate() {
-  const std::vector<QuizItem> pool = Pool(rules_.flow.items, rules_.offers, variant_.clues);
+  const std::vector<QuizItem> written = Written(rules_.flow.items);
   const int options = rules_.options(ModuleData.optioncount());
   const int least = rules_.leastWords == Rules::kOnePerOption ? options : rules_.leastWords;
-  if (std::ssize(pool) < least) co_return PrintWarnning("{0} needs {1} words", QuizType(), least);
+  if (std::ssize(written) < least)
+    co_return PrintWarnning("{0} needs {1} words", QuizType(), least);
 
+  const std::vector<QuizItem> pool = Askable(written, rules_.offers, variant_.clues);
   for (int i = 0, questions = QuestionsFor(pool); i < questions; ++i) {
     if (pool[i].word) Scene->AddFilter(pool[i].id);
     co_await Ask(i, Deal(pool, pool[i], options));
@@ -27,18 +30,34 @@ Routine ChoiceQuiz::OnUpdate() {
 }
 
 ChoiceQuiz::Choices ChoiceQuiz::FromPool(std::vector<QuizItem> pool, const QuizItem& target) {
-  std::erase_if(pool, [&](const QuizItem& item) {
-    return Trim(item.text) == Trim(target.text) ||
-           (item.page && item.page->group_id() != target.page->group_id());
-  });
   return {target, std::move(pool)};
 }
 
-ChoiceQuiz::Question ChoiceQuiz::Deal(const std::vector<QuizItem>& pool, const QuizItem& asked,
+bool ChoiceQuiz::AreTwins(const QuizItem& item, const QuizItem& other) const {
+  const bool showsPictures = (rules_.offers | variant_.clues) & kCluePicture;
+  return ReadAlike(item.text, other.text) ||
+         (showsPictures && !item.picture.empty() && item.picture == other.picture);
+}
+
+// One of each, and only then their twins.
+std::vector<QuizItem> ChoiceQuiz::Mixed(std::vector<QuizItem> items) const {
+  std::vector<QuizItem> mixed, twins;
+  for (const QuizItem& item : Shuffle(std::move(items))) {
+    const auto isTwin = [&](const QuizItem& other) { return AreTwins(item, other); };
+    (std::ranges::any_of(mixed, isTwin) ? twins : mixed).push_back(item);
+  }
+  std::ranges::copy(twins, std::back_inserter(mixed));
+  return mixed;
+}
+
+ChoiceQuiz::Question ChoiceQuiz::Deal(std::vector<QuizItem> pool, const QuizItem& asked,
                                       int options) const {
-  Choices choices = rules_.flow.deal(pool, asked);
+  std::erase_if(pool, [&](const QuizItem& item) {
+    return AreTwins(item, asked) || (item.page && item.page->group_id() != asked.page->group_id());
+  });
+  Choices choices = rules_.flow.deal(std::move(pool), asked);
   std::vector<QuizItem> offered =
-      AtMost(std::max(options, 1) - 1, Shuffle(std::move(choices.others)));
+      AtMost(std::max(options, 1) - 1, Mixed(std::move(choices.others)));
   const int target = RandomInt(0, std::ssize(offered) + 1);
   offered.insert(offered.begin() + target, std::move(choices.answer));
   return {asked, variant_.clues, std::move(offered), target};

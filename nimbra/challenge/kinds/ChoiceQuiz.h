@@ -16,7 +16,6 @@ class ChoiceQuiz final : public ItemQuiz {
     QuizItem answer;
     std::vector<QuizItem> others;  // as many as may be offered beside it
   };
-  // Only items of the same book, and nothing that reads like the target and would be judged wrong.
   static Choices FromPool(std::vector<QuizItem> pool, const QuizItem& target);
 
   // The course of a question, which hosts can tell by its reports.
@@ -62,7 +61,10 @@ class ChoiceQuiz final : public ItemQuiz {
   void Reach(Moment moment, int index, const QuizItem& target);
   Routine AwaitChoice(int target);
   Wait Say(const QuizItem& target, bool animated);
-  Question Deal(const std::vector<QuizItem>& pool, const QuizItem& asked, int options) const;
+  // Only items of the same book, and nothing that would be judged wrong though it is as right.
+  Question Deal(std::vector<QuizItem> pool, const QuizItem& asked, int options) const;
+  std::vector<QuizItem> Mixed(std::vector<QuizItem> items) const;
+  bool AreTwins(const QuizItem& item, const QuizItem& other) const;  // in what this quiz shows
 
   const Rules& rules_;
   Ref<ChoiceWindow> ui;

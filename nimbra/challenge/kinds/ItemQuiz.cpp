@@ -16,7 +16,6 @@ const char* LackOf(const QuizItem& item, unsigned needs, unsigned clues) {
   const auto has = [](const std::string& url) {
     return !url.empty() && FileExists(DownloadManager::GetFilePath(url));
   };
-  if (Trim(item.text).empty()) return "text";
   unsigned there = kClueText;
   if (has(item.picture)) there |= kCluePicture;
   if (has(item.page ? item.page->read_sound() : item.word->normal_audio())) there |= kClueVoice;
@@ -26,7 +25,7 @@ const char* LackOf(const QuizItem& item, unsigned needs, unsigned clues) {
 
 }  // namespace
 
-std::vector<QuizItem> ItemQuiz::Pool(Items items, unsigned needs, unsigned clues) const {
+std::vector<QuizItem> ItemQuiz::Written(Items items) const {
   std::vector<QuizItem> pool;
   if (items == Items::Words) {
     for (const Lecture::Word* word : Scene->ShuffleWord())
@@ -39,12 +38,22 @@ std::vector<QuizItem> ItemQuiz::Pool(Items items, unsigned needs, unsigned clues
     }
     ShuffleInPlace(pool);
   }
-  std::erase_if(pool, [&](const QuizItem& item) {
-    const char* lack = LackOf(item, needs, clues);
-    if (lack) PrintWarnning("{0} passes over {1}, which has no {2}", QuizType(), item.id, lack);
-    return lack != nullptr;
+  std::erase_if(pool, [this](const QuizItem& item) {
+    return PassesOver(item, Trim(item.text).empty() ? "text" : nullptr);
   });
   return pool;
+}
+
+std::vector<QuizItem> ItemQuiz::Askable(std::vector<QuizItem> items, unsigned needs,
+                                        unsigned clues) const {
+  std::erase_if(items,
+                [&](const QuizItem& item) { return PassesOver(item, LackOf(item, needs, clues)); });
+  return items;
+}
+
+bool ItemQuiz::PassesOver(const QuizItem& item, const char* lack) const {
+  if (lack) PrintWarnning("{0} passes over {1}, which has no {2}", QuizType(), item.id, lack);
+  return lack != nullptr;
 }
 
 int ItemQuiz::QuestionsFor(const std::vector<QuizItem>& pool) const {

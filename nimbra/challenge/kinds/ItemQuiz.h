@@ -28,15 +28,19 @@ class ItemQuiz : public Challenge {
  protected:
   explicit ItemQuiz(Variant variant) : variant_(variant) {}
 
-  // In the order in which they are to be asked. What has no text is left out, and so is what lacks
-  // the picture or the voice that the quiz `needs`, or all of its `clues`.
-  std::vector<QuizItem> Pool(Items items, unsigned needs, unsigned clues) const;
+  // What has a text, in the order in which it is to be asked.
+  std::vector<QuizItem> Written(Items items) const;
+  // Without what lacks the picture or the voice that the quiz `needs`, or all of its `clues`.
+  std::vector<QuizItem> Askable(std::vector<QuizItem> items, unsigned needs, unsigned clues) const;
   int QuestionsFor(const std::vector<QuizItem>& pool) const;
   void Announce(int index, const QuizItem& item) const;  // to the host
   float Play(const QuizItem& item) const;
   Routine Guide(int index);  // before the first question
 
   const Variant variant_;
+
+ private:
+  bool PassesOver(const QuizItem& item, const char* lack) const;  // and says so
 };
 
 }  // namespace nimbra

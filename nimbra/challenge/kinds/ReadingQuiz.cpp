@@ -22,7 +22,7 @@ void MakeWayForTheTeacher() {
 }  // namespace
 
 Routine ReadingQuiz::OnUpdate() {
-  const std::vector<QuizItem> pool = Pool(rules_.items, kClueText, kClueText);
+  const std::vector<QuizItem> pool = Askable(Written(rules_.items), kClueText, kClueText);
   for (int i = 0, questions = QuestionsFor(pool); i < questions; ++i) co_await Ask(i, pool[i]);
 }
 

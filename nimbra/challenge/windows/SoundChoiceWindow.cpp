@@ -22,7 +22,8 @@ void SoundChoiceWindow::InitModel() {
 
 Routine SoundChoiceWindow::ShowSelected(bool first, Question question) {
   Selected.reset();
-  for (SceneObject* clue : Refs<SceneObject>{pictureFrame, textBoard}) Dissolve(clue);
+  for (const auto& clue : {pictureFrame, textBoard})
+    if (clue) Dissolve(clue);
   ShowClues(0);
   co_await ChoiceWindow::ShowSelected(first, std::move(question));
 }
@@ -30,7 +31,7 @@ Routine SoundChoiceWindow::ShowSelected(bool first, Question question) {
 // A book breaks its lines for its own pages.
 void SoundChoiceWindow::ShowQuestion() {
   ChoiceWindow::ShowQuestion();
-  text->SetText(Replace(Replace(question_.asked.text, "\r", ""), "\n", ""));
+  if (text) text->SetText(Replace(Replace(Trim(question_.asked.text), "\r", ""), "\n", " "));
 }
 
 void SoundChoiceWindow::OnRowTapped(int option) {

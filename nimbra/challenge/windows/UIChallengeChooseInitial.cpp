@@ -2,8 +2,14 @@
 
 #include "engine/io/Format.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/layout/LinearLayout.h"
 
 namespace nimbra {
+
+void UIChallengeChooseInitial::Describe(Fields& fields) {
+  ChoiceWindow::Describe(fields);
+  fields("text", text);  // it is the question
+}
 
 void UIChallengeChooseInitial::ShowQuestion() {
   ChoiceWindow::ShowQuestion();
@@ -28,6 +34,10 @@ void UIChallengeChooseInitial::Spell(std::string initial) {
   const bool tooLong = text->PreferredWidth() > window / 2;
   text->SetBestFit(tooLong);
   board->SetWidth(tooLong ? window / 3 : text->PreferredWidth() + margins);
+  // Beside the picture and the play button it may still be too much for the stage.
+  const auto row = board->Parent()->Get<HorizontalLayout>();
+  if (row)
+    board->Parent()->SetLocalScale(std::min(1.0f, row->object->Size().x / row->PreferredSize().x));
 }
 
 }  // namespace nimbra

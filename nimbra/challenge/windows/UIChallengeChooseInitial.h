@@ -11,6 +11,7 @@ class UIChallengeChooseInitial final : public ChoiceWindow {
       : ChoiceWindow(
             {.hiddenAtFirst = false, .rowByRow = false, .settle = 0, .eagerButton = true}) {}
 
+  void Describe(Fields& fields) override;
   void ShowResult(std::optional<int> selected) override;
 
  private:

@@ -1,3 +1,4 @@
+#include "engine/core/Assets.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
 #include "nimbra/challenge/windows/QuizRow.h"
@@ -144,6 +145,85 @@ TEST_F(QuizKindsTest, ThinContentGivesFewerQuestionsAndNeverTwoRightOptions) {
   EXPECT_EQ(pageOptions, (std::multiset<size_t>{1, 2, 2}));
   EXPECT_EQ(PlayToExit(), "0");
   EXPECT_EQ(RightAndAsked(), (Texts{"6", "6"}));
+}
+
+TEST_F(QuizKindsTest, NothingIsOfferedThatIsAsRightAsTheAnswer) {
+  const struct {
+    const char* kind;
+    size_t ofOnePicture;  // options, where four words or pages have the same picture
+  } cases[] = {
+      {"PickIt", 1},
+      {"ChooseCardListen", 1},
+      {"ChooseCardLook", 1},
+      {"FindWord", 4},
+      {"MatchIt", 1},
+      {"ChooseWordLook", 1},
+      {"ChooseWordListen", 4},
+      {"ChooseWordSoundLook", 1},
+      {"ChooseWordSoundLookText", 4},
+      {"ReadPickIt", 1},
+      {"ChoosePicLook", 1},
+      {"ChoosePicListen", 1},
+      {"ChooseTextLookListen", 1},
+      {"ChooseTextListen", 4},
+      {"ChooseTextSoundLookPic", 1},
+      {"ChooseTextSoundLookText", 4},
+  };
+  for (const auto& each : cases) AddQuiz(each.kind, {{"option_count", 4}});
+  course["config"]["book_pages"].erase("5");
+  const Json content = course;
+
+  for (const bool readAlike : {true, false}) {
+    course = content;
+    SetWordTexts(readAlike ? Texts{"A", "a", "A!", "a."} : Texts{"cat", "dog", "pig", "cow"});
+    if (readAlike) {
+      for (Json& page : course["config"]["book_pages"]) page["line"] = "Run, rabbit,\nrun!";
+      course["config"]["book_pages"]["1"]["line"] = "Run! Rabbit, run!";
+    } else {
+      const Json& picture = content["config"]["words"]["0"]["pic-cartoon-choose"];
+      for (Json& word : course["config"]["words"]) word["pic-cartoon-choose"] = picture;
+      for (Json& page : course["config"]["book_pages"]) page["pic"] = picture;
+    }
+    Start();
+    for (const auto& each : cases) {
+      SCOPED_TRACE(Format("{0} {1}", each.kind, readAlike));
+      EXPECT_EQ(AwaitQuestion().size(), readAlike ? 1 : each.ofOnePicture);
+      Skip();
+    }
+    EXPECT_EQ(PlayToExit(), "0");
+  }
+}
+
+TEST_F(QuizKindsTest, AWordWithoutItsPictureCountsAmongThoseThatAQuizNeeds) {
+  SetWordTexts({"cat", "dog", "pig", "cow"});
+  course["config"]["words"]["2"]["pic-cartoon-choose"] = "";
+  AddQuiz("ChooseCardListen", {{"challenge_times", 4}, {"option_count", 4}});
+  AddQuiz("ChooseCardLook", {{"option_count", 4}});
+  Start();
+  EXPECT_EQ(AwaitQuestion().size(), 3);
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_EQ(RightAndAsked(), (Texts{"4", "4"}));
+}
+
+TEST_F(QuizKindsTest, ASoundQuizWritesALineInOneRowAndPlaysWithoutTheBoardsThatItMayLeaveOut) {
+  const std::string screen = "UI/UIChallengeChooseTextSoundLook.xml";
+  const std::string text = ReadFile(Stage::Current().Options().resources / screen).value();
+  for (Json& page : course["config"]["book_pages"]) page["line"] = "a big cow\r\nand a pig";
+  AddQuiz("ChooseTextSoundLookText", {{"challenge_times", 2}});
+  for (const bool whole : {true, false}) {
+    if (!whole) {
+      BuiltIn().Define(screen, Replace(Replace(text, R"(textBoard="TextRoot" text="WordText")", ""),
+                                       R"(pictureFrame="PicRoot" picture="RawImage")", ""));
+    }
+    Start();
+    AwaitQuestion();
+    if (whole) EXPECT_EQ(TextOfShown("WordText"), "a big cow and a pig");
+    Seat(ChildKind::Right);
+    EXPECT_EQ(PlayToExit(), "0");
+    EXPECT_EQ(RightAndAsked(), (Texts{"2", "2"}));
+    host.calls.clear();
+  }
 }
 
 TEST_F(QuizKindsTest, AFirstLetterIsOfferedOnceAndWhole) {
