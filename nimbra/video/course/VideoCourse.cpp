@@ -106,12 +106,23 @@ void VideoCourse::SaveClass() {
   Print("Save UserID: {0}", UserDataManager::S().UserID());
   Print("Save ClassID: {0}", VideoClassID);
   Prefs().SetString(Key("VideoClassID"), VideoClassID);
-  Prefs().SetInt(Key("VideoFrame"), std::max(video_->ClassVideoPlayer->Frame(), 0));
+  Prefs().SetInt(Key("VideoFrame"), FrameToGoOnFrom());
   Prefs().SetInt(Key("InteractionCount"), points.size());
   Print("Has UserClassID Key:{0}", Prefs().HasKey(Key("VideoClassID")));
   for (size_t i = 0; i < points.size(); ++i) {
     Prefs().SetInt(Key(Format("InteractionStar{0}", i)), points[i]->GetStars);
   }
+}
+
+// Who leaves at a question gets it again: the last frame before it.
+int VideoCourse::FrameToGoOnFrom() const {
+  const VideoPlayer& film = *video_->ClassVideoPlayer;
+  const TimedPoint& point = *video_->ClassInteractions.at(video_->CurrentModule);
+  const bool isAsked = video_->InteractionIsShowing() && point.GetStars == 0;
+  const int frame = isAsked
+                        ? static_cast<int>(std::ceil(point.InteractionTime * film.FrameRate())) - 1
+                        : film.Frame();
+  return std::max(frame, 0);
 }
 
 void VideoCourse::InitSaveData() {

@@ -60,6 +60,7 @@ class VideoCourse : public Component {
   void OnCreate() override;
   void CouresEnd(RetryType type);
   void SaveClass();
+  int FrameToGoOnFrom() const;
   Routine GoOnFrom(int frame);
   std::string Key(const std::string& name) const;
 

@@ -31,20 +31,39 @@ Routine CardsInteraction::PlayFor(float seconds) {
 }
 
 void CardsInteraction::Drop(ExerciseCard& card) {
-  for (int index = 0; index < std::ssize(slots_); ++index) {
-    const Slot& slot = slots_[index];
-    if (!slot.isOpen || !card.IsNear(*slot.object)) continue;
-    Tried(card, slot);
-    if (slot.text != card.Written()) continue;
-
-    for (ExerciseCard* other : cards_) {
-      if (other->FillIndex == index) other->Reset();
-    }
-    card.Fill(index, *slot.object);
-    if (CheckIsDone()) Done();
-    return;
+  const Slot* place = PlaceFor(card);
+  for (const Slot& slot : slots_) {
+    const bool isTried = &slot == place || slot.text != card.Written();
+    if (isTried && slot.isOpen && card.IsNear(*slot.object)) Tried(card, slot);
+    if (&slot == place) break;
   }
-  card.Reset();
+  if (!place) return card.Reset();
+
+  const int index = static_cast<int>(place - slots_.data());
+  for (ExerciseCard* other : cards_) {
+    if (other->FillIndex == index) other->Reset();
+  }
+  card.Fill(index, *place->object);
+  if (CheckIsDone()) Done();
+}
+
+// Of several that fit, the nearest free one: small letters lie close together.
+const CardsInteraction::Slot* CardsInteraction::PlaceFor(const ExerciseCard& card) const {
+  const Slot* best = nullptr;
+  const auto rank = [&](const Slot& slot) {
+    return std::pair(IsTaken(slot), card.DistanceTo(*slot.object));
+  };
+  for (const Slot& slot : slots_) {
+    if (!slot.isOpen || slot.text != card.Written() || !card.IsNear(*slot.object)) continue;
+    if (!best || rank(slot) < rank(*best)) best = &slot;
+  }
+  return best;
+}
+
+bool CardsInteraction::IsTaken(const Slot& slot) const {
+  const auto index = &slot - slots_.data();
+  return std::ranges::any_of(cards_,
+                             [&](const ExerciseCard* card) { return card->FillIndex == index; });
 }
 
 bool CardsInteraction::CheckIsDone() const {
@@ -67,13 +86,10 @@ void CardsInteraction::GiveUp() {
 }
 
 void CardsInteraction::ListAnswers(Answers& answers) const {
-  for (int index = 0; index < std::ssize(slots_); ++index) {
-    const auto fills = [index](const ExerciseCard* card) { return card->FillIndex == index; };
-    if (!slots_[index].isOpen || std::ranges::any_of(cards_, fills)) continue;
-    for (const ExerciseCard* card : cards_) {
-      if (!card->CanDrag) continue;
-      answers.Drag(card->object, slots_[index].object, card->Written() == slots_[index].text);
-    }
+  for (const Slot& slot : slots_) {
+    if (!slot.isOpen || IsTaken(slot)) continue;
+    for (const ExerciseCard* card : cards_)
+      if (card->CanDrag) answers.Drag(card->object, slot.object, card->Written() == slot.text);
   }
 }
 

@@ -40,6 +40,8 @@ class CardsInteraction : public VideoInteractionBase {
 
  private:
   void Drop(ExerciseCard& card);
+  const Slot* PlaceFor(const ExerciseCard& card) const;
+  bool IsTaken(const Slot& slot) const;
   bool CheckIsDone() const;
 
   Ref<SkeletonView> CheckAnimation;

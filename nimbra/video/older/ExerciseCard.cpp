@@ -37,9 +37,11 @@ void ExerciseCard::Reset() {
 
 void ExerciseCard::OnMoved(PointerEvent&) { object->SetLocalScale({kHeldScale, kHeldScale, 1}); }
 
-bool ExerciseCard::IsNear(const SceneObject& slot) const {
-  return glm::distance(Vec2(object->Position()), Vec2(slot.Position())) < kReach;
+float ExerciseCard::DistanceTo(const SceneObject& slot) const {
+  return glm::distance(Vec2(object->Position()), Vec2(slot.Position()));
 }
+
+bool ExerciseCard::IsNear(const SceneObject& slot) const { return DistanceTo(slot) < kReach; }
 
 void ExerciseCard::Fill(int index, const SceneObject& slot) {
   CanDrag = false;

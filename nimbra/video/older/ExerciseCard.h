@@ -21,6 +21,7 @@ class ExerciseCard : public VideoPiece {
   const std::string& Written() const;
   void Deal(const std::string& text);  // where it is first dealt is its home
   void Reset();
+  float DistanceTo(const SceneObject& slot) const;
   bool IsNear(const SceneObject& slot) const;
   void Fill(int index, const SceneObject& slot);
 

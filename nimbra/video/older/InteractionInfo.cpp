@@ -18,7 +18,7 @@ std::vector<std::string> TextsOf(const Json& list) {
 InteractionInfo InteractionInfo::Read(const Json& entry) {
   InteractionInfo info;
   info.InteractionName = TextOf(Member(entry, "session_name"));
-  info.InteractionTime = FloatOf(Member(entry, "event_time"));
+  info.InteractionTime = ReadTime(entry);
   info.InteractionHint = TextOf(Member(entry, "directions", "hint"));
   info.InteractionWords = TextsOf(Member(entry, "words"));
   info.InteractionSentences = TextsOf(Member(entry, "sentences"));

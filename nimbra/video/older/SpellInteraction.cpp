@@ -53,20 +53,27 @@ void SpellInteraction::LayOutWord() {
     const auto slot = Instantiate("VideoClass/Older/LetterSlot", CardContent);
     slot->SetLocalPosition({FromMiddle(index, letters.size()) * kSlotSpacing, 0, 0});
     slot->FindBelow<Text>()->SetText(EncodeUtf8(letters[index]));
+    slot->SetActive(letters[index] != ' ');
     Open(slots_.emplace_back(Slot{slot, EncodeUtf8(letters[index])}), false);
   }
 }
 
-// Those that the point names, each once; if it names none of the word's, two by chance.
+// Those that the point names, each once; if it names none of the word's, two by chance. The gap
+// between two words is no letter.
 std::vector<int> SpellInteraction::MissingLetters() const {
   std::vector<int> missing;
   for (const int index : interactionInfo->SpellLettersIndex) {
-    const bool isNew =
-        index >= 0 && index < std::ssize(slots_) && !std::ranges::count(missing, index);
+    const bool isThere =
+        index >= 0 && index < std::ssize(slots_) && slots_[index].object->IsActive();
+    const bool isNew = isThere && !std::ranges::count(missing, index);
     if (isNew && missing.size() < kMostCards) missing.push_back(index);
   }
   if (!missing.empty()) return missing;
-  return DrawDistinct(Indexes(slots_.size()), kUnnamedLetters);
+
+  std::vector<int> letters = Indexes(slots_.size());
+  std::erase_if(letters,
+                [this](int index) { return !IsWordCharacter(DecodeUtf8(slots_[index].text)[0]); });
+  return DrawDistinct(letters, kUnnamedLetters);
 }
 
 // An open slot shows its letter faintly.

@@ -26,7 +26,7 @@ void ReadPlace(const Json& owner, Vec2& place, float& radius, const char* compla
 NewInteractionInfo NewInteractionInfo::Read(const Json& point) {
   NewInteractionInfo info;
   info.InteractionName = TextOf(Member(point, "session_name"));
-  info.InteractionTime = FloatOf(Member(point, "event_time"));
+  info.InteractionTime = ReadTime(point);
   info.InteractionEndTime = FloatOf(Member(point, "event_end_time"));
 
   const Json& config = Member(point, "video_session_config");

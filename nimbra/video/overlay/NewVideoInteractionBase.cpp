@@ -52,10 +52,15 @@ void NewVideoInteractionBase::JumpToEndTime() {
   InteractionIsEnd = true;
   VideoPlayer& player = *video->ClassVideoPlayer;
   if (!object->IsShown()) return;  // the film was left before the score came
-  // Not onto the very end: a video that is paused there would start all over.
-  const double lastFrame = player.Length() - 1 / player.FrameRate();
-  const double end = std::min<double>(interactionInfo->InteractionEndTime, lastFrame);
-  if (player.Time() < end) player.SetTime(end);
+  // Just before it: the next point may begin there, and must still be crossed; and a video that is
+  // paused at its very end would start all over.
+  const double end = std::min<double>(interactionInfo->InteractionEndTime, player.Length());
+  const double lastFrame = end - 1 / player.FrameRate();
+  if (player.Time() < lastFrame) player.SetTime(lastFrame);
+}
+
+void NewVideoInteractionBase::MakeWay() {
+  if (InteractionIsEnd) ShowSoftly(*object, false);
 }
 
 void NewVideoInteractionBase::HideMe(float seconds) {

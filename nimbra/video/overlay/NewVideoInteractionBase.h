@@ -14,6 +14,7 @@ class NewVideoInteractionBase : public InteractionKind, public AsksChild {
   void FilmHasEnded() final {
     if (IsOpen()) RunOutOfTime();
   }
+  void MakeWay() final;
 
  protected:
   enum Result { kMissed = 1, kRight = 2 };  // as the host counts

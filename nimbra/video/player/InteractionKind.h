@@ -27,6 +27,8 @@ class InteractionKind : public Component {
   // is open.
   virtual bool Listens() const { return false; }
   virtual void FilmHasEnded() {}
+  // Another kind's point comes, and this one may only show its result any more.
+  virtual void MakeWay() {}
 
  protected:
   explicit InteractionKind(std::string subject) : subject(std::move(subject)) {}

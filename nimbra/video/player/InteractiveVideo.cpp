@@ -141,6 +141,8 @@ void InteractiveVideo::ShowInteraction(const TimedPoint& point) {
   HideControlPanel();
   Log("Show interaction: " + point.InteractionName);
   shownName_ = point.InteractionName;
+  for (InteractionKind* kind : VideoInteraction)
+    if (kind->subject != point.InteractionName) kind->MakeWay();
   for (InteractionKind* kind : VideoInteraction) {
     if (kind->subject == point.InteractionName) return kind->Show(point);
   }

@@ -99,6 +99,29 @@ TEST_F(OlderVideoClassTest, ACardTakesASlotFromItsTwinAndAWrongOneGoesHome) {
   EXPECT_GT(SecondsUntil([this] { return !Stars().empty(); }), 12) << "four cards have 15 s";
 }
 
+TEST_F(OlderVideoClassTest, DoubleLettersCanBeSpeltOnAPadAndAGapIsNoTile) {
+  StageOptions pad = DefaultOptions();
+  pad.screen = {1024, 768};
+  const std::pair<const char*, const char*> cases[] = {
+      {R"("words": ["strawberries"], "spell_letters": {"strawberries": [2, 7, 8]})",
+       "201 r/r, 201 r/r, 201 r/r, 204 strawberries/strawberries, stars 3"},
+      {R"("words": ["a a"], "spell_letters": {"a a": [1]})",
+       "201 a/a, 201 a/a, 204 a a/a a, stars 3"},
+  };
+  for (const auto& [word, told] : cases) {
+    SCOPED_TRACE(word);
+    Restart(pad);
+    Points() = Json::array();
+    AddExercise("SpellSubject", 1, word);
+    Seat(ChildKind::Right);
+    Start(kOlder);
+    ASSERT_EQ(PlayToExit(60), "0");
+    EXPECT_EQ(Join(Told(), ", "), Format("start SpellSubject0, {0}, end SpellSubject0, total 3, "
+                                         "CourseEnd 2",
+                                         told));
+  }
+}
+
 TEST_F(OlderVideoClassTest, TwoFingersOnYesAndNoGiveOneAnswer) {
   AddExercise("YesOrNoSubject", 1);
   Start(kOlder);
@@ -140,6 +163,25 @@ TEST_F(OlderVideoClassTest, AClassThatWasLeftGoesOnFromThereWithItsStars) {
   Start(kOlder);
   PlayTo(1);
   EXPECT_EQ(host.Heard("ResumeCourse").at(0).Int(0), -1) << "its end has cleared the save";
+}
+
+TEST_F(OlderVideoClassTest, WhoLeavesAtAnExerciseGetsItAgainUnlessItHasItsStars) {
+  AddExercise("YesOrNoSubject", 2);
+  for (const bool answered : {false, true}) {
+    Start(kOlder);
+    if (answered) {
+      AwaitShown("Continue/Yes");
+      Touch("Continue/Yes");
+    }
+    AwaitShown("YesOrNo/Yes");
+    if (answered) Touch("YesOrNo/Yes");
+    Leave();
+  }
+  Start(kOlder);
+  AwaitShown("Continue/Yes");
+  Touch("Continue/Yes");
+  EXPECT_EQ(PlayToExit(60), "none");
+  EXPECT_THAT(Told(), ElementsAre("total 3", "CourseEnd 2"));
 }
 
 TEST_F(OlderVideoClassTest, TheFilmWaitsBehindTheExitQuestionAndForAnExercise) {

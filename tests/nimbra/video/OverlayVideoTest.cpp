@@ -157,6 +157,21 @@ TEST_F(OverlayVideoTest, APointTakesOverFromOneThatStillLingersAndAReplayEarnsNo
   EXPECT_EQ(host.Count("CourseEnd"), 2);
 }
 
+TEST_F(OverlayVideoTest, OfPointsThatTouchFromTheFilmsStartToItsEndEachIsAskedAndAlone) {
+  AddPoint("VideoTouchSubject", 0, 2, kSpot);
+  AddPoint("VideoQuestionSubject", 2, 5, kCards);
+  AddPoint("VideoMultiClick", 5, 8, kTwoOptions);
+  AddPoint("VideoTouchSubject", 8, 10, kSpot);
+  for (const Player player : {kClass, kModule}) {
+    Seat(ChildKind::Right);
+    Start(player);
+    ASSERT_TRUE(PlayUntil([] { return Video() && Part("MultiClick").IsShown(); }));
+    EXPECT_FALSE(Part("Question").IsShown()) << "it would still show its result";
+    EXPECT_EQ(PlayToExit(), "0");
+    EXPECT_THAT(Stars(), ElementsAre(3, 3, 3, 3));
+  }
+}
+
 TEST_F(OverlayVideoTest, APieceIsJudgedWhereItIsWhenTheFocusGoesAndOnlyOnce) {
   AddPoint("VideoMatchDrag", 1, 9, kTwoOptions);
   Start(kClass);
