@@ -110,10 +110,12 @@ void PlayGroundPanel::SetMessage(const Lecture::LobbyLecture& data) {
     FindChild<Text>(name)->SetText(data.course_name());
   FindChild<Text>("LW")->SetText(
       Format("L{0}W{1}", data.book_meta().book_level(), data.book_meta().week()));
+  const auto cover = FindChild<RawImage>("TheTexture");
+  cover->object->SetActive(false);
   for (const auto& [key, page] : InOrder(data.config().book_pages())) {
-    if (!LectureDataParser::IsCoverPage(&page)) continue;
-    FindChild<RawImage>("TheTexture")->texture =
-        DownloadManager::S().GetDownloadedImage(page.pic());
+    if (!LectureDataParser::IsCoverPage(&page) || page.pic().empty()) continue;
+    cover->texture = DownloadManager::S().GetDownloadedImage(page.pic());
+    cover->object->SetActive(true);
     break;
   }
 

@@ -2,6 +2,8 @@
 
 #include "engine/core/Assets.h"
 #include "engine/core/World.h"
+#include "engine/draw/RawImage.h"
+#include "engine/draw/Texture.h"
 #include "engine/draw/View.h"
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
@@ -214,6 +216,14 @@ TEST_F(LobbyGamesTest, ADrumScoresByHowNearTheLineItsCardIs) {
   const Json game = FinishGame();
   EXPECT_EQ(game["rightclick"], 3);
   EXPECT_GT(game["wrongclick"], 40);
+}
+
+TEST_F(LobbyGamesTest, AWordWithoutAPhotoFallsOntoItsDrumAsADrawing) {
+  for (Json& word : Config()["words"]) word["pic-cartoon-live"] = "";
+  EnterGame("DrumGame");
+  const auto cards = [] { return Shown("Cards")->FindAllBelow<DrumCardItem>(Among::Shown); };
+  ASSERT_TRUE(PlayUntil([&] { return !cards().empty(); }));
+  EXPECT_GT(cards()[0]->object->FindBelow<RawImage>()->texture->Width(), 1);
 }
 
 TEST_F(LobbyGamesTest, AHandDrumsInTimeForAChildWhoHasHitNothing) {

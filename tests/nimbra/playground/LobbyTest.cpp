@@ -122,6 +122,19 @@ TEST_F(LobbyTest, TheMapShowsWhatThereIsToPlayAndTodaysWords) {
   EXPECT_EQ(PlayToExit(10), "0");
 }
 
+TEST_F(LobbyTest, AMapWithoutABookHasNothingInItsCoversPlace) {
+  for (const char* missing : {"pic", "book_pages"}) {
+    (missing == std::string("pic") ? Config()["book_pages"]["0"] : Config()).erase(missing);
+    Restart(DefaultOptions());
+    HaveBeenHere();
+    OpenMap();
+    Tap("TitleImage");
+    Look(missing);
+    EXPECT_TRUE(Shown("TodaysBook/Words"));
+    EXPECT_FALSE(Shown("TheTexture")) << missing;
+  }
+}
+
 TEST_F(LobbyTest, TheMascotGreetsAndGigglesAndEveryFifthTapTicklesHim) {
   HaveBeenHere();
   OpenMap();

@@ -28,6 +28,10 @@ constexpr Grade kGrades[] = {{30, "execllent", 15, "drum_execllent_cfx"},
 constexpr int kMissesUntilHelp = 2;
 constexpr float kHandFalls = 0.45f;  // seconds until it first taps
 
+const std::string& PhotoOrDrawing(const Lecture::Word& word) {
+  return word.pic_cartoon_live().empty() ? word.pic_cartoon_choose() : word.pic_cartoon_live();
+}
+
 void PopIn(SceneObject* object) { Tween::Scale(object, 0.0f, 1).From().With(Ease::OutElastic); }
 
 }  // namespace
@@ -95,8 +99,9 @@ DrumCardItem* UIDrumGameLobby::SpareCard() {
 }
 
 void UIDrumGameLobby::SetCardContent(const Lecture::Word& theWord, int index) {
-  std::shared_ptr<Texture>& picture = theTextureAsset[theWord.pic_cartoon_live()];
-  if (!picture) picture = DownloadManager::S().GetDownloadedImage(theWord.pic_cartoon_live());
+  const std::string& url = PhotoOrDrawing(theWord);
+  std::shared_ptr<Texture>& picture = theTextureAsset[url];
+  if (!picture) picture = DownloadManager::S().GetDownloadedImage(url);
 
   const Vec3 aside{(index - 1) * lanes_.back().drum->LocalPosition().x, 0, 0};
   DrumCardItem* card = lanes_[index].cards.emplace_back(SpareCard());

@@ -13,7 +13,8 @@ constexpr int gameCount = 6;
 
 Routine PuzzleGameLobby::OnUpdate() {
   AudioManager::S().PlayBGM("BGM_pintu", 0.2f);
-  const Pages usePage = ShuffledPages();
+  Pages usePage = ShuffledPages();
+  std::erase_if(usePage, [](const Lecture::BookPage* page) { return page->pic().empty(); });
   for (int round = 0; round < gameCount && !usePage.empty(); ++round) {
     const Lecture::BookPage& page = *InTurn(usePage, round);
     ui->SetContent(page.pic(), page.line(), {this, [this](bool right) { Judge(right); }});
