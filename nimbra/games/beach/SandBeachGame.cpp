@@ -73,7 +73,7 @@ std::vector<std::string> SandBeachGame::WordsOf(int page) const {
   }
   std::vector<std::string> words;
   for (const std::string& piece : Split(line, ' '))
-    if (piece != "." && !Trim(piece).empty()) words.push_back(Trim(piece));
+    if (!DealStringSymbol(piece).empty()) words.push_back(Trim(piece));  // a dash is no word
   return words;
 }
 

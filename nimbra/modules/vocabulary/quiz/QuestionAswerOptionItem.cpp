@@ -34,9 +34,15 @@ void QuestionAswerOptionItem::Describe(Fields& fields) {
 void QuestionAswerOptionItem::Init(const Lecture::QuestionAnswerOption& option,
                                    Callback<bool> callback) {
   StopAllRoutines();
-  if (!textPos) textPos = text->object->LocalPosition();
+  if (!textPos) {
+    textPos = text->object->LocalPosition();
+    textSize_ = text->object->Size();
+  }
   callBack = std::move(callback);
   ShowQuestionContent(option.content(), *image, *text, *textPos);
+  // Without a picture it has the whole card, up to the same margin all round.
+  const Vec2 whole{textSize_.x, object->Size().y - object->Size().x + textSize_.x};
+  text->object->SetSize(image->Enabled() ? textSize_ : whole);
   is_answer = option.is_answer();
   mask->SetEnabled(false);
   rightSign->SetActive(false);

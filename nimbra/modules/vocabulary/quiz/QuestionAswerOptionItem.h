@@ -45,6 +45,7 @@ class QuestionAswerOptionItem final : public Component {
   Color rightColor = kWhite, wrongColor = kWhite;
 
   std::optional<Vec3> textPos;
+  Vec2 textSize_{0};
   Callback<bool> callBack;
 };
 

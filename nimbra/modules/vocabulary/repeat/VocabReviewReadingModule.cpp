@@ -39,6 +39,7 @@ void VocabReviewReadingModule::Describe(Fields& fields) {
   fields("MovedCard", MovedCard)("MoveImage", MoveImage)("MoveText", MoveText);
   fields("MoveEndTransform", MoveEndTransform)("CaptureImage", CaptureImage)("Radio", Radio);
   fields("Stars", Stars)("Parrot", Parrot)("Flowers", Flowers);
+  fields("TitleWithoutVoice", TitleWithoutVoice);
 }
 
 void VocabReviewReadingModule::OnInit() {
@@ -46,6 +47,9 @@ void VocabReviewReadingModule::OnInit() {
   Require(1, "word", LessonContent().GetWordsCount());
   for (SceneObject* part : Refs<SceneObject>{Card, MovedCard, CaptureImage}) part->SetActive(false);
   Stars->SetActive(false);
+  const auto hasTake = [this](int word) { return HasTake(word); };
+  if (std::ranges::none_of(LessonContent().GetAllWordIndex(), hasTake) && LessonText)
+    LessonText->SetText(TitleWithoutVoice);
 }
 
 void VocabReviewReadingModule::End() {
@@ -86,15 +90,19 @@ void VocabReviewReadingModule::ShowCard() {
 }
 
 Routine VocabReviewReadingModule::PlayBack(bool reviewAgain) {
-  const std::string folder = GetCaptureImageFolder(*this, _currentPage, reviewAgain);
-  if (SaveLessonManager::S().Recordings.contains(folder)) co_await PlayTake(folder, reviewAgain);
+  if (reviewAgain || HasTake(_currentPage)) co_await PlayTake(reviewAgain);
   Flowers->Throw(reviewAgain ? kFullStars - StoredStars() : StoredStars());
 }
 
-Routine VocabReviewReadingModule::PlayTake(std::string folder, bool reviewAgain) {
+bool VocabReviewReadingModule::HasTake(int word) const {
+  return SaveLessonManager::S().Recordings.contains(GetCaptureImageFolder(*this, word, false));
+}
+
+Routine VocabReviewReadingModule::PlayTake(bool reviewAgain) {
   const LessonRoom& room = LessonRoom::S();
   const std::string file =
-      Format("{0}/{1}{2}{3}.wav", UserDataManager::S().SavePath(), folder,
+      Format("{0}/{1}{2}{3}.wav", UserDataManager::S().SavePath(),
+             GetCaptureImageFolder(*this, _currentPage, reviewAgain),
              reviewAgain ? room.CurrentPrefix : room.ReviewPrefix, WordTakeFile(_currentPage));
   AudioManager::S().PlatformPlayAudio(file);
 

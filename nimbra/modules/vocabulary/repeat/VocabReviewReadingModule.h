@@ -29,12 +29,14 @@ class VocabReviewReadingModule final : public StarReview<LessonModule> {
   Routine Story() override;
   void ShowCard();
   Routine PlayBack(bool reviewAgain);
-  Routine PlayTake(std::string folder, bool reviewAgain);
+  Routine PlayTake(bool reviewAgain);
   Routine ReplayFrames(float seconds, bool reviewAgain);
   Routine ReadAgain();
   Routine FlyAway(bool isLast);
   int StoredStars() const { return StoredStarsOf(_currentPage); }
+  bool HasTake(int word) const;  // of this lesson; an earlier one has left others there
 
+  std::string TitleWithoutVoice;  // where the child has said none of the words for this
   Ref<SceneObject> _cardRoot;
   Ref<SceneObject> Card, MovedCard;
   Decoration<SceneObject> Stars;  // beside the card
