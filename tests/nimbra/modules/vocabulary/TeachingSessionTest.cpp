@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
+#include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/modules/vocabulary/session/NextButton.h"
 #include "nimbra/modules/vocabulary/session/TeachingPictures.h"
@@ -153,6 +154,7 @@ TEST_F(TeachingSessionTest, ExtraTurnsWinNothingWhenWrongAndEndAtTheTenth) {
     return session._evalRepeatBtn->object->IsShown() && session._evalRepeatBtn->interactable;
   };
   const auto isOver = [&] { return TimesHeard("alone") > 0; };
+  const auto& stored = SaveLessonManager::S().UserReadingStar;
   for (int taps = 0; !isOver(); ++taps) {
     ASSERT_LE(taps, 8);
     ASSERT_TRUE(PlayUntil(offered));
@@ -161,6 +163,7 @@ TEST_F(TeachingSessionTest, ExtraTurnsWinNothingWhenWrongAndEndAtTheTenth) {
     session._evalRepeatBtn->onClick();
     Frames(2);
     ASSERT_TRUE(PlayUntil([&] { return offered() || isOver(); }));
+    EXPECT_EQ(stored.GetData(LESSON_TYPE::Vocabulary, 0), 3) << "nor does it lose any";
   }
   PlayLesson();
   EXPECT_EQ(Folders("_review_", "Eval", 1), "0 4 6 8 10 12 14 16 18 0");
