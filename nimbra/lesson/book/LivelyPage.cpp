@@ -12,6 +12,7 @@
 #include "engine/ui/Pointer.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/framework/Typewritten.h"
 #include "nimbra/lesson/book/PageFinger.h"
 #include "nimbra/lesson/book/WordMarker.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -131,7 +132,7 @@ void LivelyPage::Hear(const std::string& details) {
 }
 
 void LivelyPage::Answer(const std::string& word) {
-  const std::string bare = ToLower(Trim(word, " .,!?;:\"()"));
+  const std::string bare = ToLower(Trim(Typewritten(word), " .,!?;:\"()"));
   for (const Actor& actor : cast_)
     if (std::ranges::any_of(actor.names, [&](auto& name) { return IsCalled(name, bare); }))
       Hop(actor);

@@ -9,6 +9,7 @@
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/FileList.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
@@ -26,7 +27,7 @@ constexpr Vec3 kLeft{-2000, 0, 0};
 
 bool IsWordOfLesson(const std::string& text) {
   return std::ranges::any_of(LessonContent().GetAllWordIndex(), [&](int word) {
-    return LessonContent().GetLessonWordName(word) == text;
+    return ReadAlike(LessonContent().GetLessonWordName(word), text);
   });
 }
 

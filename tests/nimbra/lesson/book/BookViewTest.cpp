@@ -124,8 +124,8 @@ TEST_F(BookViewTest, ScoresColourTheirOwnWordsAndAllOfTheLineStays) {
   EXPECT_EQ(Line(), "[g]Cats [d]and a cat");
   book->CurrentUIText()->SetWhichWordColor("CAT", "00ACFF");
   EXPECT_EQ(Line(), "[k][b]Cat[k]s and a [b]cat[k]");
-  book->CurrentUIText()->HighLightWord("Oh ... it's  here.\nIts home", "its");
-  EXPECT_EQ(Line(), "[p]Oh ... [k]it's[p] here.\n[k]Its[p] home");
+  book->CurrentUIText()->HighLightWord("Oh … “it’s”  here.\nIts home", "its");
+  EXPECT_EQ(Line(), "[p]Oh … [k]“it’s”[p] here.\n[k]Its[p] home");
 }
 
 TEST_F(BookViewTest, TheHandCountsDownAndFollowsTheReadingOntoTheSecondLine) {
@@ -248,12 +248,13 @@ TEST_F(LivelyPageTest, AFigureHopsWhereAFingerTouchesItWithWhoeverBelongsToIt) {
 TEST_F(LivelyPageTest, AFigureHopsWhenItsWordIsReadOnItsPage) {
   SetPageCount(2);
   Lines({"long"}, 4);
+  PageData(1)["line"] = "“This” is page 1.";
   PageData(1)["read_json"] = Config()["animojis"]["long"]["facetracking"];
   OpenAtPage(1);
   Running()->SayPage(2);
   EXPECT_EQ(Hops(2), "");
   Running()->SayPage(1);
-  EXPECT_EQ(Hops(4), "12 3") << "This is page 1.";
+  EXPECT_EQ(Hops(4), "12 3");
 
   page->Life()->Hear("this:0.9,is:0.9,page:0.1");
   EXPECT_EQ(Hops(1), "12");
