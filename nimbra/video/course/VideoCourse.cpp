@@ -15,6 +15,11 @@
 #include "nimbra/video/player/InteractiveVideo.h"
 
 namespace nimbra {
+namespace {
+
+constexpr double kLongestMoment = 1;  // seconds that a film may have gone on beyond a question
+
+}  // namespace
 
 void VideoCourse::Describe(Fields& fields) {
   fields("keyPrefix", keyPrefix)("FinishPanel", FinishPanel)("NotFinishPanel", NotFinishPanel);
@@ -114,14 +119,16 @@ void VideoCourse::SaveClass() {
   }
 }
 
-// Who leaves at a question gets it again: the last frame before it.
+// Who leaves at a question gets it again, and with it the others of that moment.
 int VideoCourse::FrameToGoOnFrom() const {
   const VideoPlayer& film = *video_->ClassVideoPlayer;
-  const TimedPoint& point = *video_->ClassInteractions.at(video_->CurrentModule);
-  const bool isAsked = video_->InteractionIsShowing() && point.GetStars == 0;
-  const int frame = isAsked
-                        ? static_cast<int>(std::ceil(point.InteractionTime * film.FrameRate())) - 1
-                        : film.Frame();
+  int frame = film.Frame();
+  for (const auto& point : video_->ClassInteractions) {
+    const double ago = film.Time() - point->InteractionTime;
+    if (point->GetStars > 0 || ago < 0 || ago > kLongestMoment) continue;
+    const int frameBefore = std::ceil(point->InteractionTime * film.FrameRate()) - 1;
+    frame = std::min(frame, frameBefore);
+  }
   return std::max(frame, 0);
 }
 

@@ -74,14 +74,14 @@ void CardsInteraction::Celebrate(float finishAfter) {
   HideCountDown();
   React(*CheckAnimation, "Yes");
   ShareFeeling(true);
-  video->FlyStar(3);
+  FlyStar(3);
   video->PlayEffect();
   FinishAfter(finishAfter);
 }
 
 void CardsInteraction::GiveUp() {
   React(*CheckAnimation, "timeup");
-  video->FlyStar(2);
+  FlyStar(2);
   FinishAfter(2);
 }
 

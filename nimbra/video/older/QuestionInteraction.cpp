@@ -46,7 +46,7 @@ void QuestionInteraction::ChooseImage(int index) {
   UserDataManager::S().SendQuestionSubject(words_.at(index), words_[_rightIndex], StartTime);
   HideCountDown();
   (right ? RightIcon : WrongIcon)[index]->SetActive(true);
-  video->FlyStar(right ? 3 : 2);
+  FlyStar(right ? 3 : 2);
   React(*CheckAnimation[index], right ? "Yes" : "No");
   ShareFeeling(right);
   if (right) video->PlayEffect();
@@ -55,7 +55,7 @@ void QuestionInteraction::ChooseImage(int index) {
 
 void QuestionInteraction::TimeUp() {
   UserDataManager::S().SendQuestionSubject("TimeOut", words_[_rightIndex], StartTime);
-  video->FlyStar(2);
+  FlyStar(2);
   for (const int side : {0, 1}) React(*CheckAnimation[side], side == _rightIndex ? "Yes" : "No");
   FinishAfter(2);
 }

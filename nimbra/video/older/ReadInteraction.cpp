@@ -44,7 +44,7 @@ Routine ReadInteraction::OnRequestReturn(float score) {
   if (right) ShareFeeling(true);
   if (right) co_await Seconds(GoodSound[RandomInt(0, 99) < 50 ? 0 : 1]->Play());
   FinishAfter(2);
-  video->FlyStar(right ? 3 : 2);
+  FlyStar(right ? 3 : 2);
   if (right) video->PlayEffect();
 }
 

@@ -16,7 +16,7 @@ class RightOrWrongInteraction : public VideoInteractionBase {
     RunCountDown(4);
     BeginRecord("yes", [this](float) {
       HideMicrophone();
-      video->FlyStar(3);
+      FlyStar(3);
       FinishAfter(1);
     });
     co_return;

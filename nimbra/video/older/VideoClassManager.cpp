@@ -18,6 +18,7 @@ namespace nimbra {
 namespace {
 
 constexpr int kFramesPastAPoint = 5;
+constexpr double kSecondsBeyondTheEnd = 1;
 
 }  // namespace
 
@@ -101,10 +102,12 @@ void VideoClassManager::PointReached() {
   if (frame > player.Frame()) player.SetFrame(frame);
 }
 
-void VideoClassManager::FinishCurrentInteraction() {
-  InteractiveVideo::FinishCurrentInteraction();
+void VideoClassManager::FinishCurrentInteraction(const std::string& point) {
+  InteractiveVideo::FinishCurrentInteraction(point);
   HideInteractions();
-  Play();
+  // There it would start all over.
+  const bool isAtItsEnd = ClassVideoPlayer->Time() >= ClassVideoPlayer->Length();
+  isAtItsEnd ? EndReached() : Play();
 }
 
 SceneObject* VideoClassManager::ExitQuestion() const {
@@ -127,6 +130,8 @@ void VideoClassManager::HideExitPanel() {
 // --- The end ---
 
 void VideoClassManager::EndReached() {
+  // The last exercise may lie at the end, or a little beyond: no film lasts exactly a minute.
+  if (FireCrossed(ClassVideoPlayer->Length() + kSecondsBeyondTheEnd)) return;
   Log("Video end!");
   if (coins_ < 1 || EveryPointHasStars()) {
     ShowEnd(course_->FinishPanel);

@@ -28,7 +28,7 @@ class VideoClassManager : public InteractiveVideo {
   void Begin();
   bool MayPlay() const override;
   void PointReached() override;
-  void FinishCurrentInteraction() override;
+  void FinishCurrentInteraction(const std::string& point) override;
   void EndReached() override;
   void ShowEnd(SceneObject* panel);
   void ShowWhatIsLeft();

@@ -74,7 +74,7 @@ Wait VideoInteractionBase::CountDown(float seconds, std::function<bool()> answer
 }
 
 void VideoInteractionBase::FinishAfter(float seconds) {
-  Delay(seconds, [this] { video->FinishInteraction(); });
+  Delay(seconds, [this] { FinishInteraction(); });
 }
 
 void VideoInteractionBase::React(SkeletonView& view, const char* animation) {

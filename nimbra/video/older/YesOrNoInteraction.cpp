@@ -26,7 +26,7 @@ Routine YesOrNoInteraction::HintFinish() {
 void YesOrNoInteraction::OnButtonClick(bool isYes) {
   if (std::exchange(answered_, true)) return;
   UserDataManager::S().SendYesOrNoSubject(isYes ? "Yes" : "No", StartTime);
-  video->FlyStar(3);
+  FlyStar(3);
   HideCountDown();
   RightIcon[isYes ? 0 : 1]->SetActive(true);
   FinishAfter(1);

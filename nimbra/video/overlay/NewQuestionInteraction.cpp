@@ -34,7 +34,7 @@ void NewQuestionInteraction::ChooseAnswer(int index) {
   if (InteractionIsEnd) return;
   if (index != _rightAnswer) return Dim(index, true);
   Right3Image[index]->SetActive(true);
-  video->FlyStar(3);
+  FlyStar(3);
   JumpToEndTime();
   HideMe(2);
   Report(kRight);

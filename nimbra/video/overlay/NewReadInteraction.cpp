@@ -4,6 +4,7 @@
 #include "engine/media/AudioSource.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/teacher/speech/RecordManager.h"
 
 namespace nimbra {
 
@@ -14,6 +15,7 @@ void NewReadInteraction::Describe(Fields& fields) {
 }
 
 void NewReadInteraction::Init() {
+  RecordManager::S().CancelRecord();  // the last reading may still be listened to
   RightImage->SetActive(false);
   WordText->SetText(interactionInfo->InteractionReadText);
   BeginRecord(
@@ -26,7 +28,7 @@ void NewReadInteraction::OnRequestReturn(float score) {
   // It has waited long enough: the host still hears how she read, but nothing is paid any more.
   if (InteractionIsEnd) return Report(right ? kRight : kMissed);
   if (right) {
-    video->FlyStar(3);
+    FlyStar(3);
     if (object->IsShown()) RightAudioSource->Play();
     RightImage->SetActive(true);
     InteractionTimeIsUp(2);
@@ -38,7 +40,7 @@ void NewReadInteraction::OnRequestReturn(float score) {
 }
 
 void NewReadInteraction::RunOutOfTime() {
-  video->FlyStar(2);
+  FlyStar(2);
   NewVideoInteractionBase::RunOutOfTime();
 }
 

@@ -33,14 +33,14 @@ void NewVideoInteractionBase::RunOutOfTime() {
 
 // Both steps report the point's end; hosts have always heard it twice.
 void NewVideoInteractionBase::Succeed() {
-  video->FlyStar(3);
+  FlyStar(3);
   JumpToEndTime();
   InteractionTimeIsUp(lingers_);
   Report(kRight);
 }
 
 void NewVideoInteractionBase::InteractionTimeIsUp(float lingers) {
-  video->FinishInteraction();
+  FinishInteraction();
   InteractionIsEnd = true;
   HideCountDown();
   HideMicrophone();
@@ -48,7 +48,7 @@ void NewVideoInteractionBase::InteractionTimeIsUp(float lingers) {
 }
 
 void NewVideoInteractionBase::JumpToEndTime() {
-  video->FinishInteraction();
+  FinishInteraction();
   InteractionIsEnd = true;
   VideoPlayer& player = *video->ClassVideoPlayer;
   if (!object->IsShown()) return;  // the film was left before the score came
@@ -59,7 +59,10 @@ void NewVideoInteractionBase::JumpToEndTime() {
   if (player.Time() < lastFrame) player.SetTime(lastFrame);
 }
 
-void NewVideoInteractionBase::MakeWay() {
+// What is over only lingers, and would lie over the next one.
+void NewVideoInteractionBase::MakeWay(const TimedPoint& next) {
+  const bool isNeeded = next.InteractionName == subject;
+  if (IsOpen() && (isNeeded || video->ClassVideoPlayer->Time() >= EndTime())) RunOutOfTime();
   if (InteractionIsEnd) ShowSoftly(*object, false);
 }
 

@@ -14,7 +14,7 @@ class NewVideoInteractionBase : public InteractionKind, public AsksChild {
   void FilmHasEnded() final {
     if (IsOpen()) RunOutOfTime();
   }
-  void MakeWay() final;
+  void MakeWay(const TimedPoint& next) final;
 
  protected:
   enum Result { kMissed = 1, kRight = 2 };  // as the host counts

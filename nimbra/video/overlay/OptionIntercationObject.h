@@ -16,6 +16,7 @@ class OptionIntercationObject : public VideoPiece {
   void Describe(Fields& fields) override;
 
   Ref<Image> image;
+  std::string picture;  // its address
   int index = 0;
   int correct = 0;
   Vec2 coordinate{0};  // on the canvas

@@ -16,6 +16,7 @@ void OptionsInteraction::Init() {
   Options->DestroyChildren();
   for (const NewInteractionOption& source : interactionInfo->NewInteractionOptions) {
     auto& option = *Instantiate(optionScreen, Options)->Get<OptionIntercationObject>();
+    option.picture = source.OptionImageUrl;
     option.index = source.OptionIndex;
     option.correct = source.OptionCorrect;
     option.radius = source.OptionRadius;

@@ -21,18 +21,27 @@ void VideoMatchDragInteraction::Furnish(OptionIntercationObject& option) {
 
 void VideoMatchDragInteraction::Drop(OptionIntercationObject& piece) {
   const auto target = std::ranges::find_if(options_, [&](const OptionIntercationObject* option) {
-    return !IsPiece(option) && option->index == piece.correct &&
+    return !IsPiece(option) && Twin(piece, *option) &&
            glm::distance(piece.object->AnchoredPosition(), option->coordinate) < option->radius;
   });
   if (target == options_.end()) {
     piece.GoBack(0.5f, Ease::OutExpo);
     return;
   }
+  std::swap(piece.correct, Twin(piece, **target)->correct);  // a carrot for each, whichever
   EffectManager::S().PlayEffect("correct_in_cfx", (*target)->object->Position());
   piece.CanDrag = false;
   piece.FadeOut();
   std::erase(options_, &piece);
   CheckIsFinish();
+}
+
+OptionIntercationObject* VideoMatchDragInteraction::Twin(
+    const OptionIntercationObject& piece, const OptionIntercationObject& target) const {
+  const auto twin = std::ranges::find_if(options_, [&](const OptionIntercationObject* option) {
+    return IsPiece(option) && option->correct == target.index && option->picture == piece.picture;
+  });
+  return twin == options_.end() ? nullptr : &**twin;
 }
 
 void VideoMatchDragInteraction::CheckIsFinish() {
@@ -43,7 +52,7 @@ void VideoMatchDragInteraction::ListAnswers(Answers& answers) const {
   for (const OptionIntercationObject* piece : options_) {
     for (const OptionIntercationObject* target : options_) {
       if (!IsPiece(piece) || IsPiece(target) || target->radius <= 0) continue;
-      answers.Drag(piece->object, target->object, target->index == piece->correct);
+      answers.Drag(piece->object, target->object, Twin(*piece, *target) != nullptr);
     }
   }
 }

@@ -13,6 +13,10 @@ class VideoMatchDragInteraction : public OptionsInteraction {
  private:
   void Furnish(OptionIntercationObject& option) override;
   void Drop(OptionIntercationObject& piece);
+  // A piece that belongs there and looks like this one; perhaps this very one, and null if none
+  // does.
+  OptionIntercationObject* Twin(const OptionIntercationObject& piece,
+                                const OptionIntercationObject& target) const;
   void CheckIsFinish();
 };
 

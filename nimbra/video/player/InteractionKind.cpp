@@ -23,6 +23,7 @@ void InteractionKind::Describe(Fields& fields) {
 }
 
 void InteractionKind::Show(const TimedPoint& point) {
+  point_ = &point;
   StopAllRoutines();
   Dissolve(object);
   object->SetActive(true);
@@ -34,7 +35,7 @@ void InteractionKind::Show(const TimedPoint& point) {
   } catch (const std::exception& error) {
     LogException(error);
     object->SetActive(false);
-    video->Delay(0, [video = video] { video->FinishInteraction(); });
+    video->Delay(0, [video = video, &point] { video->FinishInteraction(point); });
   }
 }
 
@@ -42,7 +43,7 @@ void InteractionKind::Show(const TimedPoint& point) {
 Routine InteractionKind::WatchOver() {
   co_await Standstill();
   PrintWarnning("The {0} is passed over: it has failed; the log says how", subject);
-  video->FinishInteraction();
+  FinishInteraction();
   object->SetActive(false);
 }
 

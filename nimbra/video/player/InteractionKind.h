@@ -27,8 +27,8 @@ class InteractionKind : public Component {
   // is open.
   virtual bool Listens() const { return false; }
   virtual void FilmHasEnded() {}
-  // Another kind's point comes, and this one may only show its result any more.
-  virtual void MakeWay() {}
+  // Another point is about to be shown, perhaps by this very kind.
+  virtual void MakeWay(const TimedPoint& /*next*/) {}
 
  protected:
   explicit InteractionKind(std::string subject) : subject(std::move(subject)) {}
@@ -36,6 +36,10 @@ class InteractionKind : public Component {
   // What was still under way for an earlier point has been stopped.
   virtual void BeginInteraction(const TimedPoint& point) = 0;
   void OnDisable() override;
+
+  // Of its own point, also when the next one is under way.
+  void FlyStar(int count) { video->FlyStar(count, *point_); }
+  void FinishInteraction() { video->FinishInteraction(*point_); }
 
   void RunCountDown(float seconds);
   void GoOnCountingDown(float seconds);
@@ -55,6 +59,7 @@ class InteractionKind : public Component {
  private:
   Routine WatchOver();
 
+  const TimedPoint* point_ = nullptr;  // the video's
   Ref<SceneObject> CountDownBar, CountDownFill;
   // Only a kind that listens has these.
   Ref<SceneObject> MicObject;

@@ -114,20 +114,32 @@ void InteractiveVideo::Close() {
 
 // Right after the video has moved on: a pause that came between the two would lose the point.
 void InteractiveVideo::OnLateUpdate() {
-  const double time = ClassVideoPlayer->Time();
-  if (ClassVideoPlayer->IsPlaying() && time - lastVideoTime < kShortestJump) {
-    const auto crossed = std::ranges::find_if(ClassInteractions, [&](const auto& point) {
-      return lastVideoTime < point->InteractionTime && point->InteractionTime <= time;
-    });
-    if (crossed != ClassInteractions.end()) Fire(crossed - ClassInteractions.begin());
-  }
-  UpdateLastVideoTime();
+  const VideoPlayer& film = *ClassVideoPlayer;
+  if (film.IsPlaying()) FireCrossed(film.Time());
+  // If it has stopped for a point, it comes to the others of that moment when it goes on.
+  if (film.IsPlaying() || firedSince_.empty()) UpdateLastVideoTime();
 }
 
-void InteractiveVideo::UpdateLastVideoTime() { lastVideoTime = ClassVideoPlayer->Time(); }
+bool InteractiveVideo::FireCrossed(double until) {
+  const bool hasJumped = ClassVideoPlayer->Time() - lastVideoTime >= kShortestJump;
+  if (hasJumped && firedSince_.empty()) return false;
+  for (int index = 0; index < std::ssize(ClassInteractions); ++index) {
+    const double time = ClassInteractions[index]->InteractionTime;
+    if (time <= lastVideoTime || time > until || !firedSince_.insert(index).second) continue;
+    Fire(index);
+    return true;
+  }
+  return false;
+}
+
+void InteractiveVideo::UpdateLastVideoTime() {
+  lastVideoTime = ClassVideoPlayer->Time();
+  firedSince_.clear();
+}
 
 void InteractiveVideo::Fire(int index) {
   TimedPoint& point = *ClassInteractions[index];
+  for (InteractionKind* kind : VideoInteraction) kind->MakeWay(point);
   PointReached();
   UserDataManager::S().SendModuleStart(point.InteractionName + std::to_string(index));
   UserDataManager::S().SendPageStart(index, std::nullopt);
@@ -140,29 +152,33 @@ void InteractiveVideo::Fire(int index) {
 void InteractiveVideo::ShowInteraction(const TimedPoint& point) {
   HideControlPanel();
   Log("Show interaction: " + point.InteractionName);
-  shownName_ = point.InteractionName;
-  for (InteractionKind* kind : VideoInteraction)
-    if (kind->subject != point.InteractionName) kind->MakeWay();
   for (InteractionKind* kind : VideoInteraction) {
     if (kind->subject == point.InteractionName) return kind->Show(point);
   }
-  ReportEnd();
-  FinishCurrentInteraction();
+  const std::string unknown = EndName(point, CurrentModule);
+  UserDataManager::S().SendModuleEnd(unknown);
+  FinishCurrentInteraction(unknown);
 }
 
-void InteractiveVideo::FinishInteraction() {
-  FinishCurrentInteraction();
-  VideoControlPanel->VideoInteractionPoints.at(CurrentModule)->FinishInteraction();
+void InteractiveVideo::FinishInteraction(const TimedPoint& point) {
+  const int index = IndexOf(point);
+  FinishCurrentInteraction(EndName(point, index));
+  VideoControlPanel->VideoInteractionPoints.at(index)->FinishInteraction();
 }
 
-void InteractiveVideo::FinishCurrentInteraction() {
+void InteractiveVideo::FinishCurrentInteraction(const std::string& point) {
   Log("Finish interaction!");
-  ReportEnd();
+  UserDataManager::S().SendModuleEnd(point);
 }
 
-void InteractiveVideo::ReportEnd() const {
-  UserDataManager::S().SendModuleEnd(shownName_ + rules.endSeparator +
-                                     std::to_string(CurrentModule));
+int InteractiveVideo::IndexOf(const TimedPoint& point) const {
+  const auto found =
+      std::ranges::find(ClassInteractions, &point, &std::shared_ptr<TimedPoint>::get);
+  return static_cast<int>(found - ClassInteractions.begin());
+}
+
+std::string InteractiveVideo::EndName(const TimedPoint& point, int index) const {
+  return point.InteractionName + rules.endSeparator + std::to_string(index);
 }
 
 bool InteractiveVideo::InteractionIsShowing() const {
@@ -178,10 +194,10 @@ void InteractiveVideo::HideInteractions() {
 
 // --- Stars ---
 
-void InteractiveVideo::FlyStar(int count) {
+void InteractiveVideo::FlyStar(int count, const TimedPoint& of) {
   Log(Format("Add star: {0}", count));
   UserDataManager::S().SendStarOfPage(count);
-  TimedPoint& point = *ClassInteractions.at(CurrentModule);
+  TimedPoint& point = *ClassInteractions.at(IndexOf(of));
   if (point.GetStars > 0) return;
   point.GetStars = count;
   _getStars += count;

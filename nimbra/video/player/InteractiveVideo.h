@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -41,18 +42,18 @@ class InteractiveVideo : public Component {
   // --- Points ---
 
   std::vector<std::shared_ptr<TimedPoint>> ClassInteractions;
-  int CurrentModule = 0;  // the point that fired last: stars, reports and markers go to it
+  int CurrentModule = 0;  // the point that fired last
 
   bool InteractionIsShowing() const;
   bool EveryPointHasStars() const;
-  void FinishInteraction();  // of a kind: reports the point's end and ticks its marker
+  void FinishInteraction(const TimedPoint& point);  // reports its end and ticks its marker
   void UpdateLastVideoTime();
 
   // --- Stars ---
 
   int _getStars = 0;
 
-  void FlyStar(int count);  // reports each award, and counts a point's first
+  void FlyStar(int count, const TimedPoint& of);  // reports each award, and counts a point's first
   void RestoreStars(int point, int count);
   void PlayEffect();
 
@@ -81,7 +82,8 @@ class InteractiveVideo : public Component {
   virtual void EndReached() = 0;        // never after an error
   virtual bool MayPlay() const = 0;
   virtual void PointReached() {}  // before it is reported and shown
-  virtual void FinishCurrentInteraction();
+  virtual void FinishCurrentInteraction(const std::string& point);  // as the host knows it
+  bool FireCrossed(double until);  // the first of the points that the film has come to since
   virtual void CountStars(int /*count*/) { ShowTotal(); }
 
   Refs<InteractionKind> VideoInteraction;
@@ -90,7 +92,8 @@ class InteractiveVideo : public Component {
  private:
   void Fire(int index);
   void ShowInteraction(const TimedPoint& point);
-  void ReportEnd() const;
+  int IndexOf(const TimedPoint& point) const;
+  std::string EndName(const TimedPoint& point, int index) const;
   void ShowTotal();
   void ClassVideoPlayer_errorReceived(const std::string& message);
 
@@ -99,8 +102,8 @@ class InteractiveVideo : public Component {
   Ref<Text> DebugSpeedText;
 
   State state_ = State::Loading;
-  std::string shownName_;  // of the point that was shown last
   double lastVideoTime = 0;
+  std::set<int> firedSince_;  // then
   bool networkError = false;
 };
 

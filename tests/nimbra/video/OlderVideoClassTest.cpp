@@ -122,6 +122,16 @@ TEST_F(OlderVideoClassTest, DoubleLettersCanBeSpeltOnAPadAndAGapIsNoTile) {
   }
 }
 
+TEST_F(OlderVideoClassTest, EveryExerciseOfAMomentIsAskedAlsoAtTheFilmsEnds) {
+  for (const double time : {0.0, 5.0, 5.0, 5.2, 10.0, 10.4, 30.0})
+    AddExercise("YesOrNoSubject", time);
+  Seat(ChildKind::Right);
+  Start(kOlder);
+  ASSERT_EQ(PlayToExit(120), "0");
+  EXPECT_THAT(Stars(), ElementsAre(3, 3, 3, 3, 3, 3));
+  EXPECT_EQ(Told().back(), "CourseEnd 2");
+}
+
 TEST_F(OlderVideoClassTest, TwoFingersOnYesAndNoGiveOneAnswer) {
   AddExercise("YesOrNoSubject", 1);
   Start(kOlder);

@@ -172,6 +172,35 @@ TEST_F(OverlayVideoTest, OfPointsThatTouchFromTheFilmsStartToItsEndEachIsAskedAn
   }
 }
 
+TEST_F(OverlayVideoTest, ALateReadingsStarsGoToItsOwnPointAndNotToTheNext) {
+  AddPoint("VideoReadSubject", 1, 2, R"("read_text": "cat")");
+  AddPoint("VideoTouchSubject", 2, 8, kSpot);
+  for (const Player player : {kClass, kModule}) {
+    child.reset();
+    Start(player);
+    PlayTo(2.5);
+    ASSERT_TRUE(standIn->microphone.Waiting());
+    standIn->microphone.SayRight();
+    ASSERT_TRUE(PlayUntil([this] { return !Stars().empty(); }));
+    Seat(ChildKind::Right);
+    EXPECT_EQ(PlayToExit(), "0");
+    EXPECT_THAT(Told(), Contains("total 6"));
+  }
+}
+
+TEST_F(OverlayVideoTest, APointWhoseTimeIsUpIsReportedBeforeTheNextBegins) {
+  AddPoint("VideoQuestionSubject", 1, 3, kCards);
+  AddPoint("VideoQuestionSubject", 3, 5, kCards);
+  AddPoint("VideoTouchSubject", 5, 6, kSpot);
+  Seat(ChildKind::Silent);
+  Start(kClass);
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_EQ(Join(Told(), ", "),
+            "start VideoQuestionSubject0, end VideoQuestionSubject0, result 1, "
+            "start VideoQuestionSubject1, end VideoQuestionSubject1, result 1, "
+            "start VideoTouchSubject2, end VideoTouchSubject2, result 1, total 0, CourseEnd 2");
+}
+
 TEST_F(OverlayVideoTest, APieceIsJudgedWhereItIsWhenTheFocusGoesAndOnlyOnce) {
   AddPoint("VideoMatchDrag", 1, 9, kTwoOptions);
   Start(kClass);
@@ -191,6 +220,23 @@ TEST_F(OverlayVideoTest, APieceIsJudgedWhereItIsWhenTheFocusGoesAndOnlyOnce) {
   Frames();
   stage->focusChanged(true);
   Touch(target + Vec2(0, 95));
+  EXPECT_THAT(Stars(), ElementsAre(3));
+}
+
+TEST_F(OverlayVideoTest, OfTwoEqualPiecesEachFitsThePlaceOfTheOther) {
+  AddPoint("VideoMatchDrag", 1, 9, R"("options": [
+    {"index": 1, "url": @, "point_coordinate": "10,10", "point_radius": 90},
+    {"index": 2, "url": @, "point_coordinate": "54,10", "point_radius": 90},
+    {"index": 3, "url": @, "point_coordinate": "10,30", "correct": 1},
+    {"index": 4, "url": @, "point_coordinate": "54,30", "correct": 2}])");
+  Start(kClass);
+  PlayTo(1.2);
+  const Vec2 left{200, 520}, right{1080, 520}, below{0, -400};
+  Drag(left + below, right);
+  Drag(right + below, right);
+  EXPECT_TRUE(Stars().empty()) << "that place has its piece";
+  Play(0.6);
+  Drag(right + below, left);
   EXPECT_THAT(Stars(), ElementsAre(3));
 }
 
