@@ -11,7 +11,9 @@ namespace nimbra {
 //
 // It begins with the next exception. From then on it is over once nothing new has been asked, said
 // or reported for a minute in which no film has played: what is asked again, as a reminder is, is
-// not new. Without an exception it is never over, and a child may take all the time in the world.
+// not new. But a child who thinks loses nothing: while something right is on offer that a finger
+// can reach, the minute begins only when the child has tried it in vain. Without an exception it is
+// never over.
 Routine Standstill();
 
 }  // namespace nimbra

@@ -4,6 +4,19 @@
 #include "engine/io/Json.h"
 
 namespace nimbra {
+namespace {
+
+// What a host throws is its own affair: no failure of the course, which goes on without an answer.
+template <class Call>
+void Bear(Call&& call) {
+  try {
+    call();
+  } catch (const std::exception& error) {
+    LogError(std::string("Exception: ") + error.what());
+  }
+}
+
+}  // namespace
 
 HostLink::HostLink() {
   Stage::Current().At(Phase::Messages).Add(this, [this] { Deliver(); });
@@ -11,18 +24,18 @@ HostLink::HostLink() {
 
 void HostLink::Call(const HostCall& call) {
   called(call);
-  if (host_) Guarded([&] { host_->Call(call); });
+  if (host_) Bear([&] { host_->Call(call); });
 }
 
 std::string HostLink::Ask(const std::string& method) {
   called({method});
   std::string answer;
-  if (host_) Guarded([&] { answer = host_->Ask(method); });
+  if (host_) Bear([&] { answer = host_->Ask(method); });
   return answer;
 }
 
 void HostLink::DetectFace(const uint8_t* image, ImagePara& para, FaceData& result) {
-  if (host_) Guarded([&] { host_->DetectFace(image, para, result); });
+  if (host_) Bear([&] { host_->DetectFace(image, para, result); });
 }
 
 void HostLink::Send(std::string name, std::string text) {

@@ -4,6 +4,7 @@
 #include "engine/model/ModelAnimation.h"
 #include "engine/ui/Hand.h"
 #include "nimbra/app/CourseTypes.h"
+#include "nimbra/course/Answers.h"
 #include "nimbra/playground/Places.h"
 #include "nimbra/playground/lobby/CarouselBase.h"
 #include "nimbra/sound/AudioManager.h"
@@ -293,12 +294,13 @@ TEST_F(LobbyTest, AFewFilesThatCantBeHadEndNoVisitButManyDo) {
   EXPECT_TRUE(PlayUntil([] { return Shown("PlayGroundPanel"); }));
 }
 
-TEST_F(LobbyTest, AGameWaitsForTheChildForEverButOnlyForAMinuteOnceItHasThrown) {
+TEST_F(LobbyTest, AGameWaitsForTheChildForEverButOnlyForAMinuteOnceItHasFailed) {
   EnterGame("FireFightingGame");
+  Guarded([] { throw std::runtime_error("no flame"); });
   Play(300);
   EXPECT_TRUE(Shown("PauseButton"));
-  Guarded([] { throw std::runtime_error("no card"); });
-  EXPECT_NEAR(SecondsUntil([] { return Shown("PlayGroundPanel"); }, 90), 65, 5);
+  for (const Answers::Move& move : desktop::OnOffer()) move.object->SetActive(false);
+  EXPECT_NEAR(SecondsUntil([] { return Shown("PlayGroundPanel"); }, 90), 60, 5);
   EXPECT_THAT(Posted("playground_end"), IsEmpty());
 }
 
