@@ -34,16 +34,17 @@ Routine WeeklyQuizRank::RunQuiz() {
   BgUI->PlayShowType(UIChallengeBG::ShowType::Rank);
 
   // A question that has begun is played to its end.
-  const auto& modules = WeeklyChallenge.config().module();
+  std::vector<const WeeklyChallengeModule*> left;
+  for (const auto& module : WeeklyChallenge.config().module()) left.push_back(&module);
   const double end = Now().time + WeeklyChallenge.time_limit();
-  while (Now().time < end && !modules.empty()) {
-    WeeklyChallengeModule module = RandomItem(modules);
+  while (Now().time < end && !left.empty()) {
+    const WeeklyChallengeModule* drawn = RandomItem(left);
+    WeeklyChallengeModule module = *drawn;
     module.set_challengetimes(1);
-    if (std::unique_ptr<Challenge> quiz = CreateQuiz(module)) {
-      co_await PlayRuner(std::move(quiz));
-    } else {
-      co_await NextFrame();
-    }
+    const size_t asked = Result.size();
+    if (std::unique_ptr<Challenge> quiz = CreateQuiz(module)) co_await PlayRuner(std::move(quiz));
+    // What can't be asked isn't tried again: the child would look at an empty frame.
+    if (Result.size() == asked && !HasSkipped()) std::erase(left, drawn);
   }
   SendWrapEvent("score", scord);
   SendWrapEvent("star", star);

@@ -212,11 +212,12 @@ void WeeklyQuizBase::OnPause(bool isPause) {
 }
 
 void WeeklyQuizBase::Pause() {
-  if (std::exchange(Paused, true)) return;
-  if (PausePanel* panel = UIManager::S().OpenNoticeUI<PausePanel>()) {
-    panel->ShowUI({this, [this] { OnResume(); }}, {this, [this] { OnExit(); }},
-                  {this, [this] { OnNext(); }});
-  }
+  if (Paused) return;
+  PausePanel* panel = UIManager::S().OpenNoticeUI<PausePanel>();
+  if (!panel) return;  // nothing would lead out of the pause
+  panel->ShowUI({this, [this] { OnResume(); }}, {this, [this] { OnExit(); }},
+                {this, [this] { OnNext(); }});
+  Paused = true;
   AudioManager::S().Pause();
   UserDataManager::S().SendAppPause();
   SetTimeScale(0);

@@ -106,7 +106,8 @@ void InterruptManager::OnUpdate() {
                            _currentMode != InterrupMode::None;
   if (interrupted && !_hintPanelOpened && Now().realTime - _intoInterruptTime > QUIT_TIME) {
     _hintPanelOpened = true;
-    if (const auto panel = UIManager::S().OpenNoticeUI<InterruptPanel>()) panel->ShowQuitBtn();
+    const auto panel = UIManager::S().OpenNoticeUI<InterruptPanel>();
+    panel ? panel->ShowQuitBtn() : ForceQuit();  // nobody else could end it in a dark room
   }
 
   if (_noiseEnter && RecordNoiseEnd >= kNoiseWindowSeconds) CloseCheckNoise();

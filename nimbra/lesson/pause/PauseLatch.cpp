@@ -99,8 +99,8 @@ void PauseLatch::SetPauseDepth(bool isPause) {
 
 void PauseLatch::NetworkStatusChange(const std::string& message) {
   if (ParseInt(message) == 1) return;
-  UIManager::S().OpenNoticeUI<OfflinePanel>();
-  PauseLesson(true);
+  // Its files are here already: without the notice, which alone leads out, the lesson goes on.
+  if (UIManager::S().OpenNoticeUI<OfflinePanel>()) PauseLesson(true);
 }
 
 // Behind the notice the lesson would play on to its end without the child.

@@ -219,18 +219,19 @@ void LessonManager::BeginLesson() {
 
 // --- Pausing ---
 
+// Without its panel nothing would lead out of the pause.
 void LessonManager::OnPauseBtnClick() {
-  if (PausePanel* panel = UIManager::S().OpenNoticeUI<PausePanel>()) {
-    const auto goOn = [] {
-      UserDataManager::S().SendAppResume();
-      PauseLatch::S().GoOn();
-    };
-    const auto skip = [this] {
-      UserDataManager::S().SendAppResume();
-      ForceNextModule_OnDebugBtnDown();
-    };
-    panel->ShowUI({this, goOn}, {this, [this] { RetryLesson(RetryType::Break); }}, {this, skip});
-  }
+  PausePanel* panel = UIManager::S().OpenNoticeUI<PausePanel>();
+  if (!panel) return;
+  const auto goOn = [] {
+    UserDataManager::S().SendAppResume();
+    PauseLatch::S().GoOn();
+  };
+  const auto skip = [this] {
+    UserDataManager::S().SendAppResume();
+    ForceNextModule_OnDebugBtnDown();
+  };
+  panel->ShowUI({this, goOn}, {this, [this] { RetryLesson(RetryType::Break); }}, {this, skip});
   PauseLatch::S().PauseLesson(true);
 }
 

@@ -70,7 +70,8 @@ Routine GameRunner::Play() {
 
   const auto opening = windows.OpenUIPanelAsync<UIPlayGroundPausePanel>(RenderType::Notify);
   co_await opening;
-  opening.Panel()->ExitAction = {scene_, [scene = scene_] { scene->StopGame(); }};
+  if (UIPlayGroundPausePanel* pause = opening.Panel())
+    pause->ExitAction = {scene_, [scene = scene_] { scene->StopGame(); }};
 
   co_await loading;
   windows.CloseUIPanel<PlayGroundGamePanel>();

@@ -156,6 +156,15 @@ TEST_F(QuizScenesTest, QuizzesThatCannotBePlayedArePassedOver) {
   EXPECT_EQ(PlayToExit(), "0");
 }
 
+TEST_F(QuizScenesTest, TheRankingDoesntSpendItsMinuteOnWhatCannotBeAsked) {
+  BuiltIn().Define("UI/UIChallengeFindWord.xml", "<NoSuchComponent/>");
+  for (const char* name : {"pickit", "FindWord"}) AddQuiz(name);
+  course["time_limit"] = 60;
+  Start("8");
+  EXPECT_EQ(PlayToExit(), "-4");
+  EXPECT_LT(Now().time, 30);
+}
+
 TEST_F(QuizScenesTest, ACourseThatCannotBeHadEndsWithItsCode) {
   const Json whole = course;
   course = *ParseJson(Replace(WriteJson(course), ".png", "-gone.png"));
@@ -238,6 +247,15 @@ TEST_F(QuizScenesTest, APauseStopsTheCountDownAndLeavingFromItBreaksTheCourseOff
   EXPECT_EQ(host.Heard("CourseEnd").at(0).Int(0), 1);
   EXPECT_TRUE(Reports(Code::ModuleEnd).empty());
   EXPECT_EQ(AudioManager::S().BgmVolume, 1);  // the next course has its music
+}
+
+TEST_F(QuizScenesTest, WithoutThePausePanelThereIsNoPause) {
+  BuiltIn().Define("UI/PausePanel.xml", "<Slip/>");
+  AddQuiz("PickIt");
+  Start();
+  AwaitQuestion();
+  Touch(Shown("bt_pause"));
+  EXPECT_EQ(PlayToExit(), "0");
 }
 
 TEST_F(QuizScenesTest, WhatSoundedGoesOnAfterAPauseButNotInTheNextQuiz) {

@@ -194,6 +194,22 @@ TEST_F(PauseTest, ANoticeEndsOnlyItsOwnPause) {
   EXPECT_TRUE(Paused());
 }
 
+TEST_F(PauseTest, WithoutThePanelThatLeadsOutThereIsNoPause) {
+  for (const char* panel : {"PausePanel", "OfflinePanel", "InterruptPanel"})
+    BuiltIn().Define(Format("UI/{0}.xml", panel), "<Slip/>");
+  OpenPausePanel();
+  EXPECT_FALSE(Paused());
+  stage->backgroundChanged(true);
+  stage->backgroundChanged(false);
+  EXPECT_FALSE(Paused());
+  Hear("NetworkStatusChange", "0");
+  EXPECT_FALSE(Paused());
+
+  SitTooClose();
+  Play(3);
+  EXPECT_FALSE(Paused()) << "nor an interruption that lasts";
+}
+
 // --- The microphone ---
 
 TEST_F(PauseTest, TheWayToRecordIsReportedAsShownAndThenFollowed) {
