@@ -6,6 +6,7 @@
 #include <chrono>
 #include <ctime>
 
+#include "engine/core/Newcomers.h"
 #include "engine/core/World.h"
 
 namespace engine {
@@ -74,6 +75,7 @@ void Stage::Run(Phase phase) {
   }
   // clang-format on
   At(phase)();
+  if (phase == Phase::Draw) Service<Newcomers>().clear();
 }
 
 void Stage::SetScreenSize(glm::ivec2 size) {

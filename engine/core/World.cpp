@@ -4,7 +4,9 @@
 #include <cassert>
 
 #include "engine/core/Log.h"
+#include "engine/core/Newcomers.h"
 #include "engine/core/RoutineRun.h"
+#include "engine/core/Stage.h"
 
 namespace engine {
 namespace {
@@ -37,6 +39,7 @@ Found<SceneObject> World::Find(std::string_view name) const {
 }
 
 void World::Enlist(Component& component) {
+  Service<Newcomers>().insert(&component);
   if (!component.started_) awaitingStart_.emplace_back(&component);
   for (size_t hook = 0; hook < called_.size(); ++hook) {
     if (component.unwanted_[hook] || component.listed_[hook]) continue;

@@ -55,7 +55,8 @@ void Afterimage::Replace(SceneObject& part, std::shared_ptr<Texture> picture, co
   parent_ = part.Parent();
   hasParent_ = parent_ && parent_->FindAbove<Canvas>();
   if (hasParent_) {
-    next_ = parent_->Child(part.SiblingIndex() + 1);
+    const std::vector<SceneObject*> siblings = parent_->Children();
+    followers_.assign(siblings.begin() + part.SiblingIndex() + 1, siblings.end());
   } else if (const Canvas* sheet = part.Get<Canvas>()) {
     Canvas* own = object->Add<Canvas>();
     own->sortOrder = sheet->sortOrder;
@@ -99,7 +100,9 @@ bool Afterimage::IsWithin(const SceneObject& ancestor) const {
 
 bool Afterimage::LiesBefore(const SceneObject* next, const SceneObject& parent) const {
   if (!hasParent_ || parent_ != &parent) return false;
-  return next == (next_ && next_->Parent() == &parent ? next_.Get() : nullptr);
+  const auto stays = [&](const Ref<SceneObject>& one) { return one && one->Parent() == &parent; };
+  const auto first = std::ranges::find_if(followers_, stays);
+  return next == (first == followers_.end() ? nullptr : first->Get());
 }
 
 float Afterimage::Arrival() const { return std::min(progress_ / kArrival, 1.0f); }

@@ -34,7 +34,8 @@ class Afterimage final : public Component {
   void OnUpdate() override;
   SceneObject& Lay(std::shared_ptr<Texture> picture);
 
-  Ref<SceneObject> part_, parent_, next_;
+  Ref<SceneObject> part_, parent_;
+  std::vector<Ref<SceneObject>> followers_;  // the siblings that were drawn after the part
   Ref<SceneObject> picture_;
   bool hasParent_ = false;
   int64_t coversScreenSince_ = -1;

@@ -10,8 +10,9 @@ class SceneObject;
 //   Dissolve(board);
 //   DealCards();
 //
-// Nothing waits for it, touches reach what is new, and nobody who walks or counts the part's
-// siblings meets the picture. It goes on in a pause. Where nothing is drawn it does nothing.
+// What was made or shown in this very frame nobody has seen, so it is not in that picture. Nothing
+// waits for it, touches reach what is new, and nobody who walks or counts the part's siblings meets
+// the picture. It goes on in a pause. Where nothing is drawn it does nothing.
 void Dissolve(SceneObject* part);
 
 // The same for the whole screen, models included.

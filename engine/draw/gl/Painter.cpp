@@ -69,13 +69,11 @@ PixelBox Painter::Paint(const Scenery& scenery, std::span<const Scenery::Item> i
 }
 
 void Painter::Cover(const Surface& surface, Color color, const std::shared_ptr<Texture>& texture,
-                    bool opaque, Vec2 shift) {
+                    bool opaque, Rect part) {
   surface_ = surface;
   mesh_.Clear();
   mesh_.Use(texture);
-  Rect part = surface.topFirst ? Rect{{0, 1}, {1, 0}} : kWholeTexture;
-  if (texture)
-    part = {part.min + shift / Vec2(texture->Size()), part.max + shift / Vec2(texture->Size())};
+  if (surface.topFirst) std::swap(part.min.y, part.max.y);
   mesh_.AddQuad({Vec2(-1), Vec2(1)}, part, color);
   const PixelBox bounds = Project(Mat4(1), kWhite);
   if (bounds.IsEmpty()) return;

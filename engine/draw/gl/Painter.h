@@ -16,10 +16,10 @@ class Painter {
   // Returns the pixels that it may have touched.
   PixelBox Paint(const Scenery& scenery, std::span<const Scenery::Item> items,
                  const Surface& surface, const Mat4& worldToClip);
-  // Lays a colour, or a texture times that colour, over the whole viewport. The texture may be
-  // shifted, by so many of its pixels.
+  // Lays a colour, or a texture times that colour, over the whole viewport: all of the texture, or
+  // any other part, also beyond its edges.
   void Cover(const Surface& surface, Color color, const std::shared_ptr<Texture>& texture = {},
-             bool opaque = false, Vec2 shift = {});
+             bool opaque = false, Rect part = kWholeTexture);
 
  private:
   struct OpenMask {

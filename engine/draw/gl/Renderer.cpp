@@ -4,6 +4,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 #include <set>
 
+#include "engine/core/Newcomers.h"
 #include "engine/core/Stage.h"
 #include "engine/core/World.h"
 #include "engine/draw/Afterimage.h"
@@ -37,11 +38,11 @@ constexpr int kMostPixelsKept = 512 * 512;
 
 int Area(glm::ivec2 size) { return size.x * size.y; }
 
-// Whether an item is drawn for an object or anything below it, its afterimages included.
-bool BelongsTo(const SceneObject& part, const Scenery::Item& item) {
+// Whether an item was seen of an object or of anything below it, their afterimages included.
+bool WasSeenOf(const SceneObject& part, const Scenery::Item& item) {
   SceneObject* object = item.graphic->object;
-  const Afterimage* image = object->Root()->Get<Afterimage>();
-  return image ? image->IsWithin(part) : object->IsWithin(&part);
+  if (const Afterimage* image = object->Root()->Get<Afterimage>()) return image->IsWithin(part);
+  return object->IsWithin(&part) && !Service<Newcomers>().contains(item.graphic);
 }
 
 // The graphics on no canvas that a camera takes, the farthest first.
@@ -134,7 +135,7 @@ Renderer::Part Renderer::TakePart(const SceneObject& part) {
   World::Current().SettleLayout();
   Scenery scenery;
   for (Scenery::Sheet& sheet : scenery.sheets)
-    std::erase_if(sheet.items, [&](const Scenery::Item& item) { return !BelongsTo(part, item); });
+    std::erase_if(sheet.items, [&](const Scenery::Item& item) { return !WasSeenOf(part, item); });
   std::erase_if(scenery.sheets, [](const Scenery::Sheet& sheet) {
     return sheet.items.empty() || (sheet.camera && sheet.camera->target);
   });
@@ -152,13 +153,16 @@ Renderer::Part Renderer::TakePart(const SceneObject& part) {
   }
   if (seen.IsEmpty()) return {};
 
-  // Whole pixels of the half size: each is the mean of four.
+  // Whole pixels of the half size: each is the mean of four. Where the screen has an odd number,
+  // the last one reaches beyond its edge.
   const glm::ivec2 size = screen_->Size();
   const int step = Area(seen.Size()) > kMostPixelsKept ? 2 : 1;
-  seen = {seen.min / step * step, (seen.max + step - 1) / step * step};
+  const auto wholeSteps = [step](glm::ivec2 pixels) { return (pixels + step - 1) / step; };
+  seen = {seen.min / step * step, wholeSteps(seen.max) * step};
   const auto picture = std::make_shared<Texture>(seen.Size() / step);
-  const PixelBox whole{-seen.min / step, (size - seen.min) / step};
-  painter_.Cover({SurfaceOf(picture).framebuffer, whole}, kWhite, screen_, true);
+  const PixelBox whole{-seen.min / step, wholeSteps(size) - seen.min / step};
+  const Rect texels{Vec2(0), Vec2(wholeSteps(size) * step) / Vec2(size)};
+  painter_.Cover({SurfaceOf(picture).framebuffer, whole}, kWhite, screen_, true, texels);
   if (Gpu::DrawsInSoftware()) glFinish();
   return {picture, {Vec2(seen.min.x, size.y - seen.max.y), Vec2(seen.max.x, size.y - seen.min.y)}};
 }
@@ -222,10 +226,11 @@ void Renderer::DrawSpace(const Scenery& scenery, const Camera& camera, const Sur
 // A layer of twice the size is smooth by itself. Of a smaller one each pixel takes the mean of two
 // points: in software, a second plain pass costs much less than a larger layer.
 void Renderer::Lay(const SolidLayer& layer, bool opaque, const Surface& surface) {
-  constexpr Vec2 kAside{0.6f, 0.3f};
+  const Vec2 aside = Vec2(0.6f, 0.3f) / Vec2(layer.Drawn()->Size());
   const bool smooth = layer.IsTwiceAsLarge() || !layer.Drawn()->smooth || !opaque;
-  painter_.Cover(surface, kWhite, layer.Drawn(), opaque, smooth ? Vec2(0) : -kAside);
-  if (!smooth) painter_.Cover(surface, kWhite.WithAlpha(0.5f), layer.Drawn(), false, kAside);
+  if (smooth) return painter_.Cover(surface, kWhite, layer.Drawn(), opaque);
+  painter_.Cover(surface, kWhite, layer.Drawn(), opaque, {-aside, 1.0f - aside});
+  painter_.Cover(surface, kWhite.WithAlpha(0.5f), layer.Drawn(), false, {aside, 1.0f + aside});
 }
 
 void Renderer::DrawSheets(const Scenery& scenery, const Camera* camera, const Surface& surface) {

@@ -69,6 +69,40 @@ TEST_F(DissolveTest, APartThatGoesOrChangesOnceMoreFadesToo) {
   EXPECT_EQ(Seen(), "...Y/..../..../W...") << "in a pause, too";
 }
 
+TEST_F(DissolveTest, WhatHasComeInThisVeryFrameIsNotInThePicture) {
+  SceneObject* label = card->object->Clone(board);
+  label->Get<Image>()->color = Color(0, 1, 0);
+  Dissolve(board);
+  label->SetActive(false);
+  EXPECT_EQ(Seen(), "RR.Y/RR../RR../WR..");
+
+  label->SetActive(true);
+  Frames(12);
+  EXPECT_EQ(Seen(), "GG.Y/GG../GG../WG..");
+  Dissolve(board);
+  label->SetActive(false);
+  EXPECT_EQ(Seen(), "GG.Y/GG../GG../WG..") << "now it has been seen";
+}
+
+TEST_F(DissolveTest, ItStaysInItsPlaceWhateverItsNeighboursDo) {
+  SceneObject* next = board->Clone(board->Parent());
+  next->SetSiblingIndex(board->SiblingIndex() + 1);
+  Dissolve(board);
+  next->Destroy();
+  EXPECT_EQ(Seen(), "RR.Y/RR../RR../WR..") << "below the hand";
+}
+
+TEST_F(DissolveTest, OnAScreenOfOddSizeItReachesTheEdge) {
+  stage->SetScreenSize({1281, 721});
+  card->object->SetAnchors({0, 0}, {1, 1});
+  Frames();
+  Dissolve(board);
+  card->color = Color(0, 0, 1);
+  const Pixels seen = TakePicture();
+  for (const glm::ivec2 at : {glm::ivec2(1280, 300), glm::ivec2(1279, 300), glm::ivec2(700, 720)})
+    EXPECT_EQ(LetterOf(seen.At(at.x, at.y)), 'R') << at.x << "," << at.y;
+}
+
 TEST_F(DissolveTest, ATurnedScreenAndAnAppThatIsSentAwayEndIt) {
   const auto endings = {+[](Stage& stage) {
                           stage.SetScreenSize({80, 40});
