@@ -185,7 +185,7 @@ Routine VoiceActingModule::Listen(int part) {
   PlayVideo(part, ChildMark);
   co_await Until([this] { return score_ || !playing_.Running(); });
   if (!score_) recorder.EndRecording();
-  co_await Until([this] { return score_.has_value(); });
+  co_await Until([&] { return score_ || !recorder.MayAnswer(); });
 }
 
 }  // namespace nimbra
