@@ -35,8 +35,9 @@ namespace nimbra {
 //   #include "engine/motion/SkeletonView.h"
 //   #include "nimbra/framework/Extends.h"
 //   #include "nimbra/games/kit/GameModule.h"
+//   #include "nimbra/games/kit/PageAsking.h"
+//   #include "nimbra/lesson/content/Alike.h"
 //   #include "nimbra/lesson/earned/LessonStars.h"
-//   #include "nimbra/lesson/parts/DrawDistinct.h"
 //   #include "nimbra/props/JustClickBase.h"
 //
 //   namespace nimbra {
@@ -60,7 +61,7 @@ namespace nimbra {
 //       HasLead = HandBudget{"FindIt", 3}.Spend();
 //       for (JustClickBase* card : Cards) {
 //         card->CanClick = true;
-//         card->ClickAction = {this, [this](JustClickBase* card) { MakeMove(card->Index); }};
+//         card->ClickAction = {this, [this](JustClickBase* card) { MakeMove(card->IsRight); }};
 //       }
 //       if (pages_.size() >= 2) Deal(pages_[0]);  // it comes into view before the story begins
 //     }
@@ -72,8 +73,8 @@ namespace nimbra {
 //         if (HasLead) TapHandOn(right_->object);
 //         do {
 //           co_await WaitForMove({.after = {.remind = 6}, .remind = [&] { SayPage(page); }});
-//           co_await ReactTo(Move() == page);
-//         } while (Move() != page);
+//           co_await ReactTo(*Move());
+//         } while (!*Move());
 //         LessonStars::S().FlyStar(3);
 //         if (Friend) Friend->Play("cheer");  // this screen has none
 //         co_await PlayCheer();
@@ -82,13 +83,12 @@ namespace nimbra {
 //     }
 //
 //     void Deal(int page) {
-//       std::vector<int> shown = DrawDistinct(pages_, 1, {page});
+//       std::vector<int> shown = OtherPages(page, pages_, 1);
 //       shown.push_back(page);
 //       ShuffleInPlace(shown);
 //       for (size_t i = 0; i < shown.size(); ++i) {
 //         Cards[i]->object->Get<RawImage>()->texture = PictureOf(shown[i]);
-//         Cards[i]->Index = shown[i];
-//         Cards[i]->IsRight = shown[i] == page;
+//         Cards[i]->IsRight = PagesAreTwins(shown[i], page);  // nobody could tell them apart
 //         if (Cards[i]->IsRight) right_ = Cards[i];
 //       }
 //     }
