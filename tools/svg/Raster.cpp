@@ -40,10 +40,12 @@ Raster Draw(RsvgHandle* opened, GError*& error, double scale) {
     throw std::runtime_error("the svg element needs a width and a height");
   }
 
-  const RsvgRectangle area{0, 0, std::round(width * scale), std::round(height * scale)};
-  Raster raster(area.width, area.height);
+  Raster raster(std::round(width * scale), std::round(height * scale));
   const auto surface = SurfaceOn(raster);
   const std::unique_ptr<cairo_t, Freeing<cairo_destroy>> pen(cairo_create(surface.get()));
+  // All of the last column and row is drawn on: else what lies beside it would show a seam.
+  cairo_scale(pen.get(), raster.width / width, raster.height / height);
+  const RsvgRectangle area{0, 0, width, height};
   if (!rsvg_handle_render_document(svg.get(), pen.get(), &area, &error)) {
     throw std::runtime_error(error->message);
   }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
+#include "engine/draw/GoesOn.h"
 #include "nimbra/lesson/show/Places.h"
 
 namespace nimbra {
@@ -28,7 +29,8 @@ bool CoversBackdrop::Fills(const Graphic& cover) const {
 
   constexpr float kSlack = 0.5f;
   const SceneObject& stage = *object->Parent();  // it stays when the whole module slides away
-  const Rect area = stage.LocalRect(), own = cover.object->LocalRect();
+  const GoesOn* further = cover.object->Get<GoesOn>();
+  const Rect area = stage.LocalRect(), own = further ? further->Reach() : cover.object->LocalRect();
   const Vec2 low = stage.ToLocal(cover.object->ToWorld(Vec3(own.min, 0)));
   const Vec2 size = own.Size() * Vec2(cover.object->WorldScale() / stage.WorldScale());
   const Vec2 gap = glm::max(low - area.min, area.max - low - size);
