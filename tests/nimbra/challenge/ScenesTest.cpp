@@ -105,6 +105,7 @@ TEST_F(QuizScenesTest, WithoutTheHostsRecordTheReportComesAfterTenSeconds) {
   StartCourse(
       WriteJson({{"url", Publish("quizzes.json", WriteJson(course)) + ",3"}, {"haveNext", true}}));
   Answer(true);
+  host.Send("LessonRecordUploaded", R"({"earnedStar": 7})");  // of an earlier course
   SecondsUntil([this] { return host.Count("CourseEnd") == 1; });
   EXPECT_NEAR(SecondsUntil([] { return Shown("scord"); }), 10, 0.2);
   Play(2);

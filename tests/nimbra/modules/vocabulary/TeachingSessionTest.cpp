@@ -1,4 +1,5 @@
 #include "engine/draw/CanvasGroup.h"
+#include "engine/draw/RawImage.h"
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "engine/ui/Button.h"
@@ -113,6 +114,7 @@ INSTANTIATE_TEST_SUITE_P(
 TEST_F(TeachingSessionTest, AWordIsBuiltReadShownAndSpelt) {
   WordData(0)["etymon_config"]["items"] = {{{"chars", "a"}, {"animoji_id", Lines({"root"})[0]}},
                                            {{"chars", "t"}, {"state", "assist"}}};
+  WordData(0)["pic-cartoon-live"] = "";
   Add("VocabTeachingSession", true);
   Score({"0.9"});
   Session& session = Reach<Session>();
@@ -126,6 +128,8 @@ TEST_F(TeachingSessionTest, AWordIsBuiltReadShownAndSpelt) {
 
   // A tap on the photo has the word read again, and gives the child more time.
   AwaitShown(*session.NextStepButton->object);
+  const std::string picture = Part("Photo").FindBelow<RawImage>()->texture->name;
+  EXPECT_TRUE(Contains(picture, "choose")) << picture << ": without a photo it is its drawing";
   Tap("Photo");
   EXPECT_NEAR(SecondsUntil([&] { return session.NextStepButton->WasPressed(); }), 20, 0.3);
 
