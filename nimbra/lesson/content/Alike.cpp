@@ -10,7 +10,7 @@ namespace {
 
 // A sign that is all there is, such as "?", stays.
 std::string AsHeard(std::string_view text) {
-  const std::string words = DealStringSymbol(text);
+  const std::string words = DealStringSymbol(Replace(std::string(text), "-", " "));
   return ToLower(words.empty() ? Trim(text) : words);
 }
 

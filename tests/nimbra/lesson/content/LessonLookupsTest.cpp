@@ -156,7 +156,7 @@ TEST_F(LessonLookupsTest, WhatNobodyCanTellApartIsAlike) {
   EXPECT_TRUE(PagesAreTwins(0, 1) && PagesAreTwins(1, 2) && PagesAreTwins(3, 3));
   EXPECT_FALSE(PagesAreTwins(0, 2) || PagesAreTwins(3, 4));
 
-  EXPECT_TRUE(ReadAlike("I’m here", " i'm here."));
+  EXPECT_TRUE(ReadAlike("I’m here", " i'm here.") && ReadAlike("Ice-cream", "ice cream"));
   EXPECT_FALSE(ReadAlike("its", "it's") || ReadAlike("?", "!") || ReadAlike("", ""));
 }
 
