@@ -45,8 +45,6 @@ bool IsHeld(const SceneObject& thing) {
   return item && item->IsDraging();
 }
 
-}  // namespace
-
 Routine ShowTouch(Invitation invitation, Ref<SceneObject> stage) {
   const Likeness likeness(invitation, stage);
   SceneObject& figure = *likeness.object;
@@ -67,6 +65,8 @@ Routine ShowTouch(Invitation invitation, Ref<SceneObject> stage) {
     co_await NextFrame();
   }
 }
+
+}  // namespace
 
 Routine InviteTouch(Ref<SceneObject> stage, std::function<Invitation(int shown)> next) {
   int shown = 0;

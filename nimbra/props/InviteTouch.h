@@ -24,7 +24,4 @@ struct Invitation {
 //   }));
 Routine InviteTouch(Ref<SceneObject> stage, std::function<Invitation(int shown)> next);
 
-// Once, at once.
-Routine ShowTouch(Invitation invitation, Ref<SceneObject> stage);
-
 }  // namespace nimbra

@@ -5,19 +5,20 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/modules/vocabulary/quiz/SelectWordDragItem.h"
-#include "nimbra/props/InviteTouch.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
 namespace {
 
 constexpr int kStarsPerWord = 3;
-constexpr float kShakeEvery = 4, kShowEvery = 16;
+constexpr float kShakeEvery = 4;
 constexpr float kHopSeconds = 0.35f, kLineSeconds = 0.6f;  // the pencil's
 constexpr float kLineAt = -92;                             // from the word's middle
 constexpr float kPencilLength = 200;
@@ -55,12 +56,6 @@ void SelectSpellingModule::End() {
 // --- The story ---
 
 Routine SelectSpellingModule::Story() {
-  Tell(InviteTouch(object, [this](int shown) -> Invitation {
-    if (!TakesMoves()) return {};
-    const auto shownTiles = std::ranges::count_if(
-        Item, [](const SelectWordDragItem* tile) { return tile->object->IsShown(); });
-    return {Item[shown % std::max<int>(shownTiles, 1)]->object, nullptr};
-  }));
   for (size_t i = 0; i < words_.size(); ++i) {
     if (i > 0) {
       Dissolve(Exercise);
@@ -94,14 +89,15 @@ void SelectSpellingModule::SetOut(int word) {
   }
 }
 
-// From as many of the lesson's first words as the module has; the rest fill up.
+// From as many of the lesson's first words as the module has; the rest fill up. What the drawing
+// could also mean comes last of all.
 std::vector<int> SelectSpellingModule::OtherWords(int count) const {
   const std::vector<int> all = LessonContent().GetAllWordIndex();
-  const std::vector<int> first(all.begin(), all.begin() + std::min(words_.size(), all.size()));
-  std::vector<int> others = DrawDistinct(first, count, {CurrentWord});
-  for (const int word : DrawDistinct(all, count, {CurrentWord}))
-    if (std::ssize(others) < count && std::ranges::count(others, word) == 0) others.push_back(word);
-  return others;
+  std::vector<int> others = DrawDistinct(AtMost(words_.size(), all), all.size());
+  const std::vector<int> rest = DrawDistinct(all, all.size(), others);
+  others.insert(others.end(), rest.begin(), rest.end());
+  std::erase(others, CurrentWord);
+  return AtMost(count, WrongFirst(CurrentWord, others, WordsAreTwins));
 }
 
 void SelectSpellingModule::OpenTiles() {
@@ -117,23 +113,10 @@ bool SelectSpellingModule::TakesMoves() const {
 // Ends with the right choice, or when the child has gone away.
 Routine SelectSpellingModule::WaitForChoice() {
   for (; !chosen_ && !IsInPause && !StopIfAway(); co_await NextFrame()) {
-    if (!CanShake) continue;
-    RecordTime += Now().delta;
-    waited_ += Now().delta;
-    if (waited_ >= kShowEvery) {
-      ShowDragging();
-    } else if (RecordTime >= kShakeEvery) {
-      RecordTime = 0;
-      for (const SelectWordDragItem* tile : Item) Tween::Shake(tile->object);
-    }
+    if (!CanShake || (RecordTime += Now().delta) < kShakeEvery) continue;
+    RecordTime = 0;
+    for (const SelectWordDragItem* tile : Item) Tween::Shake(tile->object);
   }
-}
-
-void SelectSpellingModule::ShowDragging() {
-  ResectShake();
-  SetTeacherAnimoji("command_sentence");
-  const auto right = std::ranges::find_if(Item, &SelectWordDragItem::IsRight);
-  Tell(ShowTouch({(*right)->object, WordText->object, 0.5f}, object));
 }
 
 Routine SelectSpellingModule::ExplainAgain() {
@@ -184,7 +167,7 @@ Turn SelectSpellingModule::TeacherSpeakWord(int index) {
 
 void SelectSpellingModule::ResectShake() {
   CanShake = true;
-  RecordTime = waited_ = 0;
+  RecordTime = 0;
 }
 
 void SelectSpellingModule::ItemNoMove() {

@@ -15,7 +15,7 @@ class SelectWordDragItem;
 
 // The child finds a drawing's word among three tiles, and so colours it in. A word is worth three
 // stars, less one for each wrong try, but at least one. It waits for the child without a limit, and
-// now and then tells and shows anew what to do.
+// meanwhile the tiles only wobble now and then.
 class SelectSpellingModule final : public LessonModule, public AsksChild {
  public:
   void Describe(Fields& fields) override;
@@ -41,7 +41,6 @@ class SelectSpellingModule final : public LessonModule, public AsksChild {
   void OpenTiles();
   bool TakesMoves() const;
   Routine WaitForChoice();
-  void ShowDragging();
   Routine ExplainAgain();
   Routine Reward();
   Routine DrawUnderline(float seconds);
@@ -62,7 +61,6 @@ class SelectSpellingModule final : public LessonModule, public AsksChild {
   RoutineHandle underlining_;
   bool CanShake = false;
   float RecordTime = 0;  // since the tiles last shook
-  float waited_ = 0;     // for the child, since a tile went home or the way was shown
 };
 
 }  // namespace nimbra

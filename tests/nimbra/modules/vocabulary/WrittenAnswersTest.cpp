@@ -133,18 +133,18 @@ TEST_F(SelectSpellingTest, EachWrongPressCostsOneStarButNeverTheLast) {
   EXPECT_EQ(Matches(), 1u + 2 + 3);
 }
 
-TEST_F(SelectSpellingTest, AWaitingChildHearsAndSeesAnewWhatToDo) {
+TEST_F(SelectSpellingTest, WhileTheChildWaitsTheTilesOnlyWobble) {
   Begin({"0"});
   AwaitTiles();
-  ASSERT_NEAR(SecondsUntil([this] { return TimesHeard("command") == 2; }, 30), 16, 0.2);
-  // A likeness of the right word sets out from its shelf.
-  const SceneObject& slot = Part("Slot");
-  const SceneObject* likeness = Running()->object->Child(Running()->object->ChildCount() - 1);
-  const float way = glm::distance(likeness->Position(), slot.Position());
-  EXPECT_EQ(likeness->FindBelow<Text>()->GetText(), "cat");
-  Play(1.5);
-  Shot("shown");
-  EXPECT_NEAR(glm::distance(likeness->Position(), slot.Position()), way / 2, way / 8);
+  const size_t shown = Running()->object->ChildCount();
+  std::vector<SelectWordDragItem*> tiles = Tiles();
+  for (int wobble = 0; wobble < 5; ++wobble) {
+    const auto turns = [](auto* tile) { return tile->object->LocalEuler().z != 0; };
+    EXPECT_NEAR(SecondsUntil([&] { return std::ranges::all_of(tiles, turns); }), 3.5, 0.7);
+    Play(0.6);
+    EXPECT_EQ(Running()->object->ChildCount(), shown);
+  }
+  EXPECT_EQ(TimesHeard("command"), 1);
   Touch(true, "Slot");
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Stars(), ElementsAre(3));
@@ -192,6 +192,13 @@ TEST_F(SelectSpellingTest, OtherWordsFillUpAndSpareTilesHide) {
   SetWords({"cat", "dog"});
   Begin({"0"});
   EXPECT_THAT(Written(), UnorderedElementsAre("cat", "dog"));
+}
+
+TEST_F(SelectSpellingTest, NoOtherTileSaysWhatTheDrawingCouldMeanToo) {
+  SetWords({"sheep", "Sheep", "baa", "cow", "dog"});
+  WordData(2)["pic-cartoon-color"] = WordData(0)["pic-cartoon-color"];
+  Begin({"0"});
+  EXPECT_THAT(Written(), UnorderedElementsAre("sheep", "cow", "dog"));
 }
 
 }  // namespace
