@@ -258,7 +258,8 @@ TEST_F(CourseToolTest, AChangeRemakesOnlyWhatItTouchesAndGivesThatANewAddress) {
   const std::vector<std::string> files = ListFiles(In("out"));
   for (const std::string& file : files) WriteFile(In("out") / file, "old");
 
-  ASSERT_EQ(Expand(Replace(kCourse, "| box | box |", "| box | dot |")), "");
+  WriteFile(In("words/bar.svg"), "<svg><rect y='200' width='512' height='99' fill='#0f0'/></svg>");
+  ASSERT_EQ(Expand(Replace(kCourse, "| box | box |", "| box | bar |")), "");
   std::vector<std::string> remade = ListFiles(In("out"));
   EXPECT_EQ(remade.size(), files.size());
   std::erase_if(remade, [&](const auto& file) { return ReadFile(In("out") / file) == "old"; });
@@ -266,6 +267,13 @@ TEST_F(CourseToolTest, AChangeRemakesOnlyWhatItTouchesAndGivesThatANewAddress) {
   const Json after = Member(Config(), "words", "1", "pic-cartoon-live");
   EXPECT_EQ(after, "http://x/out/" + remade[0]);
   EXPECT_NE(after, Member(before, "words", "1", "pic-cartoon-live"));
+}
+
+TEST_F(CourseToolTest, TwoWordsWithOnePictureShareItsFileAndAPhotoMayBeMissing) {
+  ASSERT_EQ(Expand(Replace(kCourse, "| box | box |", "| dot | - |")), "");
+  const Json dot = Member(Config(), "words", "0"), box = Member(Config(), "words", "1");
+  EXPECT_EQ(dot["pic-cartoon-choose"], box["pic-cartoon-choose"]);
+  EXPECT_FALSE(Has(box, "pic-cartoon-live"));
 }
 
 TEST_F(CourseToolTest, RecordingsOfOnesOwnTakeThePlaceOfAWordsSoundAndOfTheVoice) {

@@ -35,7 +35,8 @@ Word Word::Read(const Outline& row, const std::vector<std::string>& states) {
   if (std::ranges::count(states, cells[1]) == 0) {
     row.Fail("the second column says " + states.front() + " or " + states.back());
   }
-  return {&row, cells[0], cells[1], cells[2], cells[3], cells[4], cells[5], cells[6]};
+  const std::string photo = cells[5] == "-" ? "" : cells[5];
+  return {&row, cells[0], cells[1], cells[2], cells[3], cells[4], photo, cells[6]};
 }
 
 Author::Author(const Outline& source, const Painter& painter, Workshop& workshop,
@@ -51,7 +52,7 @@ Author::Author(const Outline& source, const Painter& painter, Workshop& workshop
     if (!names.insert(word.name).second)
       word.row->Fail("there is a word " + word.name + " already");
     for (const std::string& drawing : {word.picture, word.secondPicture})
-      painter.Draw({1, 1, 1}, {drawing, 0, 0, 1}, *word.row);
+      if (!drawing.empty()) painter.Draw({1, 1, 1}, {drawing, 0, 0, 1}, *word.row);
   }
 }
 

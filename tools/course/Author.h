@@ -19,7 +19,7 @@ struct Word {
   static Word Read(const Outline& row, const std::vector<std::string>& states);
 
   const Outline* row;
-  std::string name, state, scene, move, picture, secondPicture, sounds;
+  std::string name, state, scene, move, picture, secondPicture, sounds;  // the second may be empty
 };
 
 // Whether it names somebody's recording of what stands above it: a word, or a page.

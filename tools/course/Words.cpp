@@ -128,7 +128,8 @@ void AddPictures(Author& author, const Word& word, Json& record) {
             author.painter.DrawLines(kCard, figure, row));
   paint("pic-cartoon-choose", kSquare, square + author.painter.Draw(kSquare, figure, row));
   paint("pic-cartoon-select", kSquare, author.painter.Draw(kSquare, alone, row));
-  paint("pic-cartoon-live", kSquare, square + author.painter.Draw(kSquare, second, row));
+  if (!word.secondPicture.empty())
+    paint("pic-cartoon-live", kSquare, square + author.painter.Draw(kSquare, second, row));
   paint("animation_bg_regular", kCard, wide);
   paint("animation_bg_square", kSquare, square);
 

@@ -147,7 +147,8 @@ std::string Workshop::Take(const std::string& title, Order order) {
 
   char digits[17];
   std::snprintf(digits, sizeof digits, "%08lx", digest);
-  const std::string name = Slug(title) + digits;
+  // What is the same is one file, by which the app knows that two words have one picture.
+  const std::string& name = names_.try_emplace(digits, Slug(title) + digits).first->second;
   orders_.try_emplace(name, std::move(order));
   return address_ + "/" + name;
 }

@@ -77,7 +77,8 @@ class Workshop {
   std::filesystem::path folder_;
   std::string address_;
   std::map<std::string, unsigned long> toolDigests_{{"", 0}};
-  std::map<std::string, Order> orders_;  // by name
+  std::map<std::string, std::string> names_;  // by digest
+  std::map<std::string, Order> orders_;       // by name
 };
 
 }  // namespace course
