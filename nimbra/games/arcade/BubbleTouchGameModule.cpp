@@ -10,6 +10,7 @@
 #include "nimbra/games/arcade/Bubble.h"
 #include "nimbra/games/arcade/BubbleCounter.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/props/ShowAnew.h"
@@ -97,9 +98,12 @@ Routine BubbleTouchGameModule::ZibboMove() {
 
 // That of another turn; the lesson's first when there is none.
 std::string BubbleTouchGameModule::OtherWord(int turn) const {
-  std::vector<int> others = allIndexs;
-  others.erase(others.begin() + turn);
-  return NameOf(RandomItem(others));
+  const std::vector<int> others = WrongWords(allIndexs[turn], allIndexs, 1, WordsReadAlike);
+  return NameOf(others.empty() ? 0 : others.front());
+}
+
+bool BubbleTouchGameModule::IsRight(const Bubble& any) const {
+  return any.Word() == correctWord || ReadAlike(any.Word(), correctWord);
 }
 
 Routine BubbleTouchGameModule::LanuchBubble(std::string otherWord) {
@@ -151,7 +155,7 @@ Routine BubbleTouchGameModule::WaitForPops() {
 
 void BubbleTouchGameModule::TouchBreak(Bubble& touched) {
   if (!TakesMoves()) return;
-  const bool right = touched.Word() == correctWord;
+  const bool right = IsRight(touched);
   if (right) {
     const bool silent = !IsTeacherSpeaking();
     if (silent) {
@@ -160,7 +164,7 @@ void BubbleTouchGameModule::TouchBreak(Bubble& touched) {
     }
     if (++touchCount == kRightBubbles) MakeMove(silent ? kSheReadsIt : kSheWasSpeaking);
   }
-  UserDataManager::S().SendBubbleGameResult(touched.Word(), correctWord);
+  UserDataManager::S().SendBubbleGameResult(right ? correctWord : touched.Word(), correctWord);
 
   if (led_ == &touched) StopHand();
   std::erase(bubbles, &touched);
@@ -177,7 +181,7 @@ void BubbleTouchGameModule::AddNum(bool right) {
 
 void BubbleTouchGameModule::ListAnswers(Answers& answers) const {
   if (!TakesMoves()) return;
-  for (const Bubble* each : bubbles) answers.Tap(each->object, each->Word() == correctWord);
+  for (const Bubble* each : bubbles) answers.Tap(each->object, IsRight(*each));
 }
 
 }  // namespace nimbra

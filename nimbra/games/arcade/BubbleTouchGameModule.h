@@ -29,6 +29,7 @@ class BubbleTouchGameModule final : public GameModule {
   Routine Story() override;
   Routine ZibboMove();
   std::string OtherWord(int turn) const;
+  bool IsRight(const Bubble& any) const;
   Routine LanuchBubble(std::string otherWord);
   void CreateBubble(const std::string& word, Vec2 velocity);
   Routine ShowWords();

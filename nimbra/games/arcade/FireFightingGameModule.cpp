@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/PointingHand.h"
@@ -52,12 +53,16 @@ Routine FireFightingGameModule::Story() {
 
 void FireFightingGameModule::DealIndex(int word) {
   CurrentIndex = word;
-  _word.clear();
-  for (const int other : WrongWords(word, allIndexList, kButtons - 1))
-    _word.push_back(NameOf(other));
+  words_ = WrongWords(word, allIndexList, kButtons - 1, WordsReadAlike);
   rightButton_ = RandomInt(0, kButtons);
-  _word.insert(_word.begin() + rightButton_, NameOf(word));
-  UIS->SetContent(_word);
+  words_.insert(words_.begin() + rightButton_, word);
+  std::vector<std::string> names;
+  for (const int shown : words_) names.push_back(NameOf(shown));
+  UIS->SetContent(names);
+}
+
+bool FireFightingGameModule::IsRight(int button) const {
+  return WordsReadAlike(words_.at(button), CurrentIndex);
 }
 
 // The next press is taken while she still reacts to a wrong one.

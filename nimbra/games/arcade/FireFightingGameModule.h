@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "nimbra/games/kit/GameModule.h"
@@ -22,14 +21,14 @@ class FireFightingGameModule final : public GameModule {
   Routine Story() override;
   void DealIndex(int word);
   Routine FindRightButton();
-  bool IsRight(int button) const { return _word.at(button) == NameOf(CurrentIndex); }
+  bool IsRight(int button) const;
 
   Ref<FireFightingUI> UIS;
   int GameNum = 3;  // turns; the house has a floor for each
 
   std::vector<int> allIndexList;
   int CurrentIndex = 0;
-  std::vector<std::string> _word;  // on each button
+  std::vector<int> words_;  // on each button
   int rightButton_ = 0;
 };
 

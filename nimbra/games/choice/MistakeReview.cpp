@@ -7,6 +7,7 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/props/ShowSoftly.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -97,6 +98,10 @@ Routine MistakeReview::Leave() {
   co_await Slide(ReadPanel, MoveEndPos->LocalPosition());
   ReadPanel->SetActive(false);
   Colouring->Clear();
+}
+
+bool MistakeReview::AreAlike(int entry, int other) const {
+  return AreTwins(*rightWords[entry], *rightWords[other]);
 }
 
 void MistakeReview::ShowPicture(WordPicture& picture, int entry) const {

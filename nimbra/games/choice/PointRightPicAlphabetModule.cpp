@@ -6,6 +6,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 
@@ -122,12 +123,19 @@ Routine PointRightPicAlphabetModule::ShowRow() {
 
 std::vector<int> PointRightPicAlphabetModule::EntriesBeside(int asked) const {
   const auto isBothCases = [this](int entry) { return std::ranges::count(_bothUpperLower, entry); };
-  std::vector<int> entries = _wordIndexList;
+  std::vector<int> entries = PointRightPicModule::EntriesBeside(asked);
   std::erase_if(entries, [&](int entry) {
-    if (WordOf(entry) == kNoWord) return IsLetterOf(OptionLetters.at(entry), NameOf(WordOf(asked)));
-    return entry != asked && (isBothCases(asked) || isBothCases(entry));
+    return WordOf(entry) != kNoWord && entry != asked && (isBothCases(asked) || isBothCases(entry));
   });
   return entries;
+}
+
+// The screen's pictures come before the words, and each shows a letter of its own.
+bool PointRightPicAlphabetModule::AreAlike(int entry, int other) const {
+  const auto [first, second] = std::minmax(entry, other);
+  if (WordOf(second) == kNoWord) return first == second;
+  if (WordOf(first) == kNoWord) return IsLetterOf(OptionLetters.at(first), NameOf(WordOf(second)));
+  return WordsAreTwins(WordOf(first), WordOf(second));
 }
 
 int PointRightPicAlphabetModule::WordOf(int entry) const {

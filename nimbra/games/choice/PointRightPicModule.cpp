@@ -7,6 +7,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/games/choice/RopeLift.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
@@ -95,7 +96,9 @@ bool PointRightPicModule::NextWord() {
 void PointRightPicModule::DealCards() {
   const std::vector<int> entries = EntriesBeside(_rightWordIndex);
   const int count = std::max<int>(std::min(entries.size(), OptionObj.size()), 1);
-  _optionIndexList = DrawDistinct(entries, count - 1, {_rightWordIndex});
+  const auto alike = [this](int entry, int other) { return AreAlike(entry, other); };
+  _optionIndexList = AtMost(
+      count - 1, UnlikeFirst(DrawDistinct(entries, entries.size(), {_rightWordIndex}), alike));
   _rightPos = RandomInt(0, count);
   _optionIndexList.insert(_optionIndexList.begin() + _rightPos, _rightWordIndex);
 
@@ -108,13 +111,14 @@ void PointRightPicModule::DealCards() {
   ReportRightWord();
 }
 
-// Of two words that read alike, one right and one wrong, nobody could tell which is which.
 std::vector<int> PointRightPicModule::EntriesBeside(int asked) const {
   std::vector<int> entries = _wordIndexList;
-  std::erase_if(entries, [&, name = ReportedName(asked)](int entry) {
-    return entry != asked && ReportedName(entry) == name;
-  });
+  std::erase_if(entries, [&](int entry) { return entry != asked && AreAlike(entry, asked); });
   return entries;
+}
+
+bool PointRightPicModule::AreAlike(int entry, int other) const {
+  return WordsAreTwins(entry, other);
 }
 
 // The cards lie two in a row. Fewer than four move to the middle.

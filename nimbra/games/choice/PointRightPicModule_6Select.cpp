@@ -8,8 +8,10 @@
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Palette.h"
 #include "nimbra/games/choice/SelectPicItem.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/LineAnimationCurve.h"
 #include "nimbra/props/MovePart_UI.h"
 #include "nimbra/props/PointingHand.h"
@@ -32,7 +34,8 @@ int StarsFor(int wrongTaps) { return wrongTaps == 0 ? 3 : wrongTaps <= 2 ? 2 : 1
 void PointRightPicModule_6Select::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("movePanel", movePanel)("TheItem", TheItem)("Ferris", Ferris)("Wheel", Wheel);
-  fields("LineCurve", LineCurve)("CardCurve", CardCurve)("Word", Word)("FirstBg", FirstBg);
+  fields("LineCurve", LineCurve)("CardCurve", CardCurve)("Word", Word)("Hand", Hand);
+  fields("FirstBg", FirstBg);
   fields("HasEndingCardAnim", HasEndingCardAnim);
   fields.Operation("WordClick", [this] { wordTapped_ = true; });
 }
@@ -79,15 +82,22 @@ Routine PointRightPicModule_6Select::Story() {
   ShowWordCardOnModulesEnding(false);
 }
 
-// The other words are always the lesson's first.
+// The other words are always the lesson's first, but for those that nobody could tell from it.
 void PointRightPicModule_6Select::DealCurrentIndex(int word) {
   _currentIndex = word;
   std::vector<int> words = LessonContent().GetAllWordIndex();
   std::erase(words, word);
+  words = WrongFirst(word, words, [](int one, int other) {
+    return WordsAreTwins(one, other) || PhotosAreTwins(one, other);
+  });
   words.insert(words.begin(), word);
 
   const Refs<SelectPicItem> cards = Shuffle(_allItems);
-  for (size_t i = 0; i < cards.size(); ++i) cards[i]->SetPicture(words[i / 2], i % 2 == 1, i < 2);
+  for (size_t i = 0; i < cards.size(); ++i) {
+    const bool photo = i % 2 == 1;
+    const bool isRight = (photo ? PhotosAreTwins : WordsAreTwins)(words[i / 2], word);
+    cards[i]->SetPicture(words[i / 2], photo, isRight);
+  }
   Word->SetText(NameOf(word));
   ReportWord(word);
 }
@@ -175,9 +185,9 @@ void PointRightPicModule_6Select::TurnWheel(float laps) {
 
 // The last two pictures come to rest low on the wheel or at its sides, for somebody rides on top.
 Routine PointRightPicModule_6Select::ClearTheTop() {
-  const auto isRight = [](const SelectPicItem* card) { return card->IsRight; };
-  const auto first = std::ranges::find_if(_allItems, isRight);
-  const auto second = std::find_if(first + 1, _allItems.end(), isRight);
+  const auto isFound = [](const SelectPicItem* card) { return card->IsFound(); };
+  const auto first = std::ranges::find_if(_allItems, isFound);
+  const auto second = std::find_if(first + 1, _allItems.end(), isFound);
   const float from = std::distance(_allItems.begin(), first), apart = std::distance(first, second);
   const float count = std::ssize(_allItems);
   const float between = (from + apart / 2) / count + (2 * apart > count ? 0.5f : 0);
@@ -200,17 +210,13 @@ Routine PointRightPicModule_6Select::RepeatWord(Completion after) {
 Routine PointRightPicModule_6Select::LeaderShow() {
   for (;;) {
     co_await Seconds(kLeaderAfter);
-    const auto wanted = std::ranges::find_if(
-        _allItems, [](SelectPicItem* card) { return card->IsRight && card->CanClick; });
-    if (wanted == _allItems.end()) continue;
-    (*wanted)->object->MoveToLast();
-    co_await (*wanted)->Hand->ShowLead();
+    co_await Hand->ShowLead();
   }
 }
 
 void PointRightPicModule_6Select::StopLeader() {
   leaderCor.Stop();
-  for (SelectPicItem* card : _allItems) card->Hand->StopLead();
+  Hand->StopLead();
 }
 
 void PointRightPicModule_6Select::ListAnswers(Answers& answers) const {

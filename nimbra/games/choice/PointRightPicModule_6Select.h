@@ -8,6 +8,7 @@ namespace nimbra {
 
 class LineAnimationCurve;
 class MovePart_UI;
+class PointingHand;
 class SelectPicItem;
 
 // Six pictures ride a big wheel, two for each of three words. The child taps both pictures of the
@@ -42,6 +43,7 @@ class PointRightPicModule_6Select final : public GameModule {
   Ref<LineAnimationCurve> LineCurve;
   Curve CardCurve{{0, 0}, {1, 1}};
   Ref<Text> Word;
+  Decoration<PointingHand> Hand;  // on the word's loudspeaker
   Ref<SceneObject> FirstBg;
   bool HasEndingCardAnim = true;
 

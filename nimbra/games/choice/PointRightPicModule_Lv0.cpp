@@ -4,6 +4,7 @@
 #include "engine/draw/RawImage.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/parts/ShowPhoto.h"
 #include "nimbra/props/ShowAnew.h"
 
@@ -26,6 +27,10 @@ bool PointRightPicModule_Lv0::NextWord() {
   secondRound_ = !secondRound_;
   if (secondRound_) Camera->Play("Flash");
   return secondRound_ || PointRightPicModule::NextWord();
+}
+
+bool PointRightPicModule_Lv0::AreAlike(int word, int other) const {
+  return (secondRound_ ? PhotosAreTwins : WordsAreTwins)(word, other);
 }
 
 void PointRightPicModule_Lv0::ShowPicture(WordPicture& picture, int word) const {

@@ -7,14 +7,13 @@
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/lesson/parts/ShowPhoto.h"
 #include "nimbra/props/LineAnimationCurve.h"
-#include "nimbra/props/PointingHand.h"
 
 namespace nimbra {
 
 void SelectPicItem::Describe(Fields& fields) {
   JustClickBase::Describe(fields);
   fields("Picture", cardTexture)("Looks", Looks)("RightImageGO", _rightImageGO);
-  fields("ShadowGO", ShadowGO)("Hand", Hand)("ErrorAlpha", ErrorAlpha);
+  fields("ShadowGO", ShadowGO)("ErrorAlpha", ErrorAlpha);
 }
 
 void SelectPicItem::Init(float startTime, const LineAnimationCurve& path) {
@@ -54,9 +53,10 @@ void SelectPicItem::ShowResult() {
   }
 }
 
+bool SelectPicItem::IsFound() const { return _rightImageGO->object->IsActive(); }
+
 void SelectPicItem::Hide() {
-  const bool found = _rightImageGO->object->IsActive();
-  Tween::Fade(found ? _rightImageGO.Get() : Looks.Get(), 0, kHideSeconds).With(Ease::Linear);
+  Tween::Fade(IsFound() ? _rightImageGO.Get() : Looks.Get(), 0, kHideSeconds).With(Ease::Linear);
 }
 
 void SelectPicItem::ResetState() {

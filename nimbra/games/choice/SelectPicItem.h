@@ -10,7 +10,6 @@ class Curve;
 namespace nimbra {
 
 class LineAnimationCurve;
-class PointingHand;
 class WordPicture;
 
 // A picture that rides along a closed path.
@@ -21,13 +20,12 @@ class SelectPicItem final : public JustClickBase {
 
   void Describe(Fields& fields) override;
 
-  Ref<PointingHand> Hand;
-
   void Init(float startTime, const LineAnimationCurve& path);  // its place, as a share of a lap
   void SetPicture(int word, bool photo, bool isRight);
   void SetPosition(float laps);
   Routine Show(const Curve& growth);  // then it takes a tap
   void ShowResult();
+  bool IsFound() const;
   void Hide();  // a found one stays, and loses only its mark
   void ResetState();
 

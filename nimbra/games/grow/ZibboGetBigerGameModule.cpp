@@ -12,6 +12,7 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Palette.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/props/ShowAnew.h"
 #include "nimbra/sound/AudioManager.h"
 
@@ -169,10 +170,11 @@ Routine ZibboGetBigerGameModule::Practise(WordMess word, bool isLast) {
     const std::string text = co_await Recognise(allWords, {}, word.Word);
     countDown.Stop();
 
-    const bool done = text == word.Word || !firstAnswer;
+    const bool right = text == word.Word || ReadAlike(text, word.Word);
+    const bool done = right || !firstAnswer;
     DyePoints(done ? COLOR_CONST::Blue : kRed);
     Tell(ZiboSpine_Big(done ? kUnits - StarIndex : 1, done && !isLast));
-    UserDataManager::S().SendGetBiggerSayResult(text, word.Word, text == word.Word,
+    UserDataManager::S().SendGetBiggerSayResult(text, word.Word, right,
                                                 UserDataManager::TimeStamp());
     if (done) co_return;
     co_await Seconds(0.3f);

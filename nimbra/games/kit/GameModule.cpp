@@ -96,10 +96,9 @@ void GameModule::EndUnless(int least, const std::string& thing, int found, Spoke
   if (!Require(least, thing, found)) cutShort_ = spoken;
 }
 
-std::vector<int> GameModule::WrongWords(int right, const std::vector<int>& pool, int count) {
-  std::vector<int> others = DrawDistinct(pool, std::ssize(pool), {right});
-  std::ranges::stable_partition(others, [&](int word) { return NameOf(word) != NameOf(right); });
-  return AtMost(count, std::move(others));
+std::vector<int> GameModule::WrongWords(int right, const std::vector<int>& pool, int count,
+                                        const Likeness& alike) {
+  return AtMost(count, WrongFirst(right, DrawDistinct(pool, std::ssize(pool), {right}), alike));
 }
 
 std::shared_ptr<Texture> GameModule::PictureOf(int page) {

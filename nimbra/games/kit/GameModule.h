@@ -159,9 +159,11 @@ class GameModule : public LessonModule, public AsksChild {
   enum class Spoken { NoSentence, StartSentence, BothSentences };
   void EndUnless(int least, const std::string& thing, int found, Spoken spoken);
 
-  // So many of the others to offer beside the right word. Those that read like it come only when
-  // the rest don't suffice: nobody could tell them apart.
-  static std::vector<int> WrongWords(int right, const std::vector<int>& pool, int count);
+  // So many of the others to offer beside the right word. Those that are like it, or like each
+  // other, come only when the rest don't suffice: then either is right.
+  using Likeness = std::function<bool(int word, int other)>;  // `WordsReadAlike`, `WordsAreTwins`
+  static std::vector<int> WrongWords(int right, const std::vector<int>& pool, int count,
+                                     const Likeness& alike);
 
   // --- The child's move ---
 

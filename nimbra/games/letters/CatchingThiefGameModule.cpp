@@ -24,6 +24,11 @@ constexpr float kRestingScale = 1.8f;
 constexpr int kMostTilt = 30;
 constexpr float kWheelDegrees = 10;  // a frame
 
+// To the eye: "A" is not "a", but a letter that the lesson has twice is on two wheels.
+bool Fits(const LetterTile& tile, const LetterPlace& place) {
+  return place.text->GetText() == tile.text->GetText();
+}
+
 }  // namespace
 
 void CatchingThiefGameModule::Describe(Fields& fields) {
@@ -104,7 +109,7 @@ Routine CatchingThiefGameModule::Story() {
   Tell(InviteTouch(object, [this](int) -> Invitation {
     for (const LetterTile* tile : Drags)
       for (const LetterPlace* place : Targets)
-        if (tile->CanBeTouched() && place->CanEnter && place->TheIndex == tile->Index)
+        if (tile->CanBeTouched() && place->CanEnter && Fits(*tile, *place))
           return {tile->object, place->object};
     return {};
   }));
@@ -258,7 +263,7 @@ void CatchingThiefGameModule::PickUp(int wheel) {
   const LetterTile& tile = *Drags[wheel];
   tile.DyeHalo(TurnColor);
   for (LetterPlace* place : Targets)
-    if (place->CanEnter && place->TheIndex == tile.Index) place->BlinkImage->Start();
+    if (place->CanEnter && Fits(tile, *place)) place->BlinkImage->Start();
 
   if (!reading_.Ended() && slowLetter_.value_or(tile.Index) == tile.Index) return;
   slowLetter_ = tile.Index;
@@ -272,7 +277,7 @@ void CatchingThiefGameModule::UpDeal(int wheel, LetterPlace* place) {
   const Vec3 rest = EndRects[wheel]->LocalPosition();
   if (!place) return tile.object->SetLocalPosition(rest);
 
-  if (place->TheIndex == tile.Index) {
+  if (Fits(tile, *place)) {
     UpRightDeal(tile, *place);
   } else {
     Tell(BringToRest(wheel, tile.HopTo(rest)));
@@ -304,8 +309,7 @@ void CatchingThiefGameModule::ListAnswers(Answers& answers) const {
   for (const LetterTile* tile : Drags) {
     if (!tile->CanBeTouched()) continue;
     for (const LetterPlace* place : Targets)
-      if (place->CanEnter)
-        answers.Drag(tile->object, place->object, place->TheIndex == tile->Index);
+      if (place->CanEnter) answers.Drag(tile->object, place->object, Fits(*tile, *place));
   }
 }
 

@@ -10,8 +10,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kLooseScale = 1.2f;
-constexpr float kEmptySlot = 0.25f;    // how strong its colour is
-constexpr float kSnapDistance = 0.8f;  // world units
+constexpr float kEmptySlot = 0.25f;  // how strong its colour is
 
 }  // namespace
 
@@ -37,8 +36,8 @@ void PhonicsDragItem::Settle() {
   CanDrag = false;
 }
 
-bool PhonicsDragItem::IsNearSlot() const {
-  return glm::distance(object->Position(), TargetRect->Position()) < kSnapDistance;
+float PhonicsDragItem::WayToSlot(const PhonicsDragItem& owner) const {
+  return glm::distance(object->Position(), owner.TargetRect->Position());
 }
 
 void PhonicsDragItem::Dress(bool loose) {

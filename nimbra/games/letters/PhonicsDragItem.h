@@ -17,7 +17,8 @@ class PhonicsDragItem final : public TouchItem {
 
   void Reset();   // loose
   void Settle();  // placed
-  bool IsNearSlot() const;
+  static constexpr float kSnapDistance = 0.8f;
+  float WayToSlot(const PhonicsDragItem& owner) const;  // in the world
   bool IsLoose() const { return object->IsActive() && CanDrag; }
 
  private:

@@ -225,10 +225,29 @@ void PhonicsDragModule::TeacherSpeakWord(int index) {
   SetTeacherAnimojiByID(split_.parts.at(index).animoji);
 }
 
+bool PhonicsDragModule::ReadTheSame(const PhonicsDragItem& item,
+                                    const PhonicsDragItem& other) const {
+  return split_.parts.at(item.Index).letters == split_.parts.at(other.Index).letters;
+}
+
+// The part itself, or another with the same letters; but that may be in the child's other hand.
+PhonicsDragItem* PhonicsDragModule::PartForSlotUnder(PhonicsDragItem& item) {
+  PhonicsDragItem* nearest = &item;
+  for (PhonicsDragItem* other : Item)
+    if (other->IsLoose() && !other->IsDraging() && ReadTheSame(item, *other) &&
+        item.WayToSlot(*other) < item.WayToSlot(*nearest))
+      nearest = other;
+  return item.WayToSlot(*nearest) < PhonicsDragItem::kSnapDistance ? nearest : nullptr;
+}
+
 void PhonicsDragModule::PutUpDeal(PhonicsDragItem& item) {
-  if (item.IsNearSlot()) {
+  if (PhonicsDragItem* placed = PartForSlotUnder(item)) {
     PlaySound("PutDown", 0.2f);
-    item.Settle();
+    if (placed != &item) {  // equal parts change places
+      item.object->SetPosition(placed->object->Position());
+      item.object->SetLocalRotation(placed->object->LocalRotation());
+    }
+    placed->Settle();
     if (AllPlaced()) MakeMove();
     return;
   }
@@ -253,7 +272,8 @@ void PhonicsDragModule::ListAnswers(Answers& answers) const {
   for (const PhonicsDragItem* item : Item) {
     if (!item->IsLoose() || !TakesMoves()) continue;
     for (const PhonicsDragItem* other : Item)
-      if (other->IsLoose()) answers.Drag(item->object, other->TargetRect, other == item);
+      if (other->IsLoose())
+        answers.Drag(item->object, other->TargetRect, ReadTheSame(*item, *other));
   }
 }
 

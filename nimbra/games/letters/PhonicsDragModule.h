@@ -42,6 +42,8 @@ class PhonicsDragModule final : public GameModule {
   Routine WaitForParts();
   Routine ExplainAgain();
   void TeacherSpeakWord(int index);
+  bool ReadTheSame(const PhonicsDragItem& item, const PhonicsDragItem& other) const;
+  PhonicsDragItem* PartForSlotUnder(PhonicsDragItem& item);
   void PutUpDeal(PhonicsDragItem& item);
   bool AllPlaced() const;
   Routine ReadWholeWord();

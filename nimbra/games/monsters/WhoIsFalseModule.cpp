@@ -31,7 +31,7 @@ std::string WhoIsFalseModule::Misspell(const std::string& word) {
     std::string spelling = word;
     const int place = RandomInt(0, starts.size() - 1);
     spelling.replace(starts[place], starts[place + 1] - starts[place], 1, RandomInt('a', 'z'));
-    if (spelling != word && !IsRude(spelling)) return spelling;
+    if (ToLower(spelling) != ToLower(word) && !IsRude(spelling)) return spelling;
   }
 }
 

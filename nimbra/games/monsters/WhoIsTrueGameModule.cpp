@@ -8,6 +8,7 @@
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/monsters/WhoIsTrue_Click.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/PointingHand.h"
@@ -70,7 +71,8 @@ std::vector<int> WhoIsTrueGameModule::WordsToAsk() { return WordPool({.emptyRang
 
 std::vector<std::string> WhoIsTrueGameModule::LabelsFor(int word, int count) const {
   std::vector<std::string> labels{NameOf(word)};
-  for (const int other : WrongWords(word, LessonContent().GetAllWordIndex(), count - 1))
+  for (const int other :
+       WrongWords(word, LessonContent().GetAllWordIndex(), count - 1, WordsReadAlike))
     labels.push_back(NameOf(other));
   return labels;
 }
@@ -104,7 +106,8 @@ void WhoIsTrueGameModule::DealMessage(int word) {
   const Refs<WhoIsTrue_Click> monsters = Shuffle(Items);
   _currentRightItem = monsters.front();  // first: without any there are no labels, either
   const std::vector<std::string> labels = LabelsFor(word, monsters.size());
-  for (size_t i = 0; i < monsters.size(); ++i) monsters[i]->Init(word, labels.at(i), i == 0);
+  for (size_t i = 0; i < monsters.size(); ++i)
+    monsters[i]->Init(word, labels.at(i), i == 0 || ReadAlike(labels[i], labels[0]));
 }
 
 Routine WhoIsTrueGameModule::PlayRound(int word) {

@@ -8,6 +8,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/props/PointingHand.h"
@@ -115,7 +116,7 @@ void WhoIsTrue_Click::ShowWordAgain() {
   Text* verdict = Verdicts[result];
   verdict->SetText(label);
   const auto mark = Results[result]->Find("Mark");
-  const bool mistaken = IsRight && label != pictured_;
+  const bool mistaken = IsRight && label != pictured_ && !ReadAlike(label, pictured_);
   mark->SetActive(!mistaken);
   if (!mistaken) return;
 

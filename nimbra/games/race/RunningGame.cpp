@@ -4,6 +4,7 @@
 #include "nimbra/course/CourseCategory.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/content/Alike.h"
 
 namespace nimbra {
 namespace {
@@ -32,12 +33,16 @@ std::vector<WordMess> RunningGame::WordsOfCourse() {
 
 std::vector<int> RunningGame::AllIndex() const { return Indexes(words_.size()); }
 
-// Two pages may have the same word, and two equal buttons would be a matter of luck.
-int RunningGame::BackOtherIndex(int word) const {
-  const std::vector<int> others = Shuffle(AllIndex(), word);
-  const auto unlike = std::ranges::find_if(
-      others, [&](int other) { return words_[other].Word != words_[word].Word; });
-  return unlike == others.end() ? others.front() : *unlike;
+std::optional<int> RunningGame::BackOtherIndex(int word) const {
+  std::vector<int> others = AllIndex();
+  std::erase_if(others, [&](int other) { return other == word || AreAlike(word, other); });
+  if (others.empty()) return std::nullopt;
+  return RandomItem(others);
+}
+
+// The buttons are read, and two pages may have the same word.
+bool RunningGame::AreAlike(int word, int other) const {
+  return ReadAlike(words_[word].Word, words_[other].Word);
 }
 
 Turn RunningGame::Say(int word) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "nimbra/games/kit/GameModule.h"
@@ -20,7 +21,9 @@ class RunningGame : public GameModule {
  protected:
   std::vector<WordMess> WordsOfCourse();  // the lesson's, or in a book those of the range's pages
   std::vector<int> AllIndex() const;
-  int BackOtherIndex(int word) const;
+  // For the wrong lane, if there is one that nobody could take for the word.
+  std::optional<int> BackOtherIndex(int word) const;
+  virtual bool AreAlike(int word, int other) const;
   Turn Say(int word);
 
   Routine WaitForLane(Help help = {});  // opens the buttons; `Buttons->Choice()` is the answer

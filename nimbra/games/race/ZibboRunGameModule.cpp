@@ -11,6 +11,7 @@
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/race/ZiboRunGame.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/EndlessStrip.h"
@@ -135,22 +136,28 @@ Routine ZibboRunGameModule::PlayRounds() {
       co_await AIMove(true);
     }
     WordUseIndexList.push_back(word);
-    const int other = BackOtherIndex(word);
+    const std::optional<int> other = BackOtherIndex(word);
     ShowContent(word, other);
     co_await AskFor(word);
-    co_await RunLane(word, other);
+    co_await RunLane(word, other.value_or(word));
     if (!Buttons->ChoiceIsRight()) break;
   }
 }
 
-void ZibboRunGameModule::ShowContent(int word, int other) {
-  Buttons->DrawRightLane();
-  for (const int shown : {word, other}) {
-    TrackCard& card = (*Buttons)[shown == word ? Buttons->RightLane : Opposite(Buttons->RightLane)];
-    card.Show(words_[shown].Word, PictureOfWord(shown));
-    if (!mode_.IsOnly_V) card.Dye(kWhite, NoSelectColor_word);
-  }
+bool ZibboRunGameModule::AreAlike(int word, int other) const {
+  return mode_.IsOnly_V ? WordsAreTwins(word, other) : RunningGame::AreAlike(word, other);
+}
+
+void ZibboRunGameModule::ShowContent(int word, std::optional<int> other) {
+  Buttons->DrawRightLane(other.has_value());
+  ShowOn(Buttons->Right(), word);
+  if (other) ShowOn(Buttons->Wrong(), *other);
   WordText->SetText(words_[word].Word);
+}
+
+void ZibboRunGameModule::ShowOn(TrackCard& card, int word) {
+  card.Show(words_[word].Word, PictureOfWord(word));
+  if (!mode_.IsOnly_V) card.Dye(kWhite, NoSelectColor_word);
 }
 
 std::string ZibboRunGameModule::BackOtherWord(int& num) const {
@@ -168,7 +175,7 @@ Routine ZibboRunGameModule::AskFor(int word) {
     HelpWith(Repeat(word, kRepeatAfter, kRepeatAfter));
   }
 
-  const auto showHand = [this] { TapHandOn((*Buttons)[Buttons->RightLane].object); };
+  const auto showHand = [this] { TapHandOn(Buttons->Right().object); };
   const bool atOnce = HandBudget{mode_.leadKey, 1, kHandShown}.Spend();
   if (atOnce) showHand();
   Tell(ListMoveOrNot());

@@ -45,7 +45,9 @@ class ZibboRunGameModule : public RunningGame {
   Routine AIMove(bool playerMove);
 
   Routine PlayRounds();
-  void ShowContent(int word, int other);
+  bool AreAlike(int word, int other) const override;
+  void ShowContent(int word, std::optional<int> other);
+  void ShowOn(TrackCard& card, int word);
   Routine AskFor(int word);
   Routine ListMoveOrNot();
   Routine RunLane(int word, int other);

@@ -50,7 +50,7 @@ Routine ZibboRunGameModule_L1::Story() {
 Routine ZibboRunGameModule_L1::PlayRounds() {
   co_await ZibboStartDeal();
   for (const int word : DrawDistinct(AllIndex(), kRounds)) {
-    SetButtonText(word, BackOtherIndex(word));
+    SetButtonText(word);
     co_await AskFor(word);
     if (!Buttons->ChoiceIsRight()) co_await AskFor(word);
     if (Buttons->ChoiceIsRight()) rightWords_.push_back(word);
@@ -78,16 +78,17 @@ Routine ZibboRunGameModule_L1::ZibboStartDeal() {
   co_await explained;
 }
 
-void ZibboRunGameModule_L1::SetButtonText(int word, int other) {
-  Buttons->DrawRightLane();
-  (*Buttons)[Buttons->RightLane].Show(words_[word].Word);
-  (*Buttons)[Opposite(Buttons->RightLane)].Show(words_[other].Word);
+void ZibboRunGameModule_L1::SetButtonText(int word) {
+  const std::optional<int> other = BackOtherIndex(word);
+  Buttons->DrawRightLane(other.has_value());
+  Buttons->Right().Show(words_[word].Word);
+  if (other) Buttons->Wrong().Show(words_[*other].Word);
 }
 
 Routine ZibboRunGameModule_L1::AskFor(int word) {
   co_await Say(word);
   co_await Buttons->Rise();
-  if (std::exchange(HasLead, false)) TapHandOn((*Buttons)[Buttons->RightLane].object);
+  if (std::exchange(HasLead, false)) TapHandOn(Buttons->Right().object);
   HelpWith(Repeat(word, kFirstRepeat, kLaterRepeats));
   co_await WaitForLane();
 

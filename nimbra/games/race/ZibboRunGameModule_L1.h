@@ -22,7 +22,7 @@ class ZibboRunGameModule_L1 final : public RunningGame {
   Routine Story() override;
   Routine PlayRounds();
   Routine ZibboStartDeal();
-  void SetButtonText(int word, int other);
+  void SetButtonText(int word);
   Routine AskFor(int word);
   Routine ZibboOut();
 

@@ -70,9 +70,25 @@ bool WordDeal::GetResult(Vec3 piece, Vec3 slot) {
   return glm::distance(piece, slot) <= kFitDistance;
 }
 
+// Of what is still to be placed; it is one of them.
+Refs<AroundWord> WordDeal::EqualTo(const AroundWord& piece) const {
+  Refs<AroundWord> equal = MovingText;
+  std::erase_if(equal, [&](const AroundWord* one) {
+    return one->ThisT->GetText() != piece.ThisT->GetText();
+  });
+  return equal;
+}
+
+// Equal words change places.
 void WordDeal::PointExit(AroundWord& piece) {
-  const bool right = GetResult(piece.object->LocalPosition(), piece.ResoultTarget->LocalPosition());
+  const Vec3 place = piece.object->LocalPosition();
+  const Refs<AroundWord> equal = EqualTo(piece);
+  AroundWord& owner = **std::ranges::min_element(equal, {}, [&](const auto& one) {
+    return glm::distance(place, one->ResoultTarget->LocalPosition());
+  });
+  const bool right = GetResult(place, owner.ResoultTarget->LocalPosition());
   if (right) {
+    std::swap(piece.ResoultTarget, owner.ResoultTarget);
     piece.Settle();
     std::erase(MovingText, &piece);
   } else {
@@ -85,7 +101,8 @@ void WordDeal::PointExit(AroundWord& piece) {
 void WordDeal::ListAnswers(Answers& answers) const {
   for (const AroundWord* piece : MovingText) {
     if (!piece->CanDrag || piece->IsFlying()) continue;
-    answers.Drag(piece->object, piece->ResoultTarget);
+    for (const AroundWord* owner : EqualTo(*piece))
+      answers.Drag(piece->object, owner->ResoultTarget);
     answers.Drag(piece->object, InTurn(ParentText, piece->ColorIndex + 1), false);
   }
 }

@@ -37,6 +37,7 @@ class WordDeal final : public Component {
  private:
   void DealAroundWord(AroundWord& piece, int box);
   void WordMoving();
+  Refs<AroundWord> EqualTo(const AroundWord& piece) const;
   void PointExit(AroundWord& piece);
 
   Ref<CreatWord> CreatW;

@@ -5,6 +5,8 @@
 #include "engine/core/Fields.h"
 #include "engine/draw/Graphic.h"
 #include "engine/motion/Tween.h"
+#include "nimbra/lesson/content/Alike.h"
+#include "nimbra/lesson/parts/ShowPhoto.h"
 #include "nimbra/props/DropTarget.h"
 #include "nimbra/props/Hop.h"
 #include "nimbra/props/Pulse.h"
@@ -34,9 +36,14 @@ void CargoCard::Deal(int word, SceneObject* place, Look look) {
   object->SetLocalPosition(Footing(1));
   object->SetActive(true);
 
-  Picture->kind = look == Look::Live ? WordPicture::Kind::Live : WordPicture::Kind::Choose;
+  ChoosePhoto(*Picture, word, amongPhotos_ = look == Look::Live);
   look == Look::Animated ? Picture->Show(word) : Picture->ShowStill(word);
+  StandsFor = word;
   Dye(kWhite);
+}
+
+bool CargoCard::Shows(int word) const {
+  return StandsFor == word || (amongPhotos_ ? PhotosAreTwins : WordsAreTwins)(Word(), word);
 }
 
 void CargoCard::PutAway() {
@@ -47,6 +54,7 @@ void CargoCard::PutAway() {
   if (!Frame) Frame = object->GetOrAdd<Pulse>();
   Frame->Stop();
   Picture->Clear();
+  StandsFor = -1;
 }
 
 void CargoCard::Dye(Color color) {

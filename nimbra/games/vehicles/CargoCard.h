@@ -13,13 +13,16 @@ class Pulse;
 // card, and scaled as the screen likes.
 class CargoCard final : public TouchItem {
  public:
-  enum class Look { Animated, Still, Live };  // a word without an animation is still
+  enum class Look { Animated, Still, Live };  // a word shows its drawing if it lacks that
 
   void Describe(Fields& fields) override;
 
   Ref<Pulse> Frame;  // unless it is set, the card itself pulses
 
   int Word() const { return Picture->Word(); }
+  // Of twins any is right. The one that is left when the other went in its place stands for that.
+  bool Shows(int word) const;
+  int StandsFor = -1;
   // Shows it as new in that place, with its animation held; it takes no presses yet.
   void Deal(int word, SceneObject* place, Look look = Look::Animated);
   void PutAway();  // hides it, and lets its picture go
@@ -54,6 +57,7 @@ class CargoCard final : public TouchItem {
   Routine Bump();
 
   Ref<WordPicture> Picture;
+  bool amongPhotos_ = false;
   Ref<Graphic> Paper;
   Decoration<SceneObject> Effect;  // when it has landed
   Ref<DropTarget> lastTarget_;

@@ -6,7 +6,6 @@
 #include "nimbra/games/vehicles/CargoMonster.h"
 #include "nimbra/games/vehicles/Sea.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/Pulse.h"
 #include "nimbra/props/ShowAnew.h"
 #include "nimbra/props/TapFigure.h"
@@ -56,7 +55,7 @@ Routine ShipGameLessonModule_L1::Story() {
 }
 
 void ShipGameLessonModule_L1::LoadBoat() {
-  std::vector<int> words = DrawDistinct(WordPool({.ignoresRange = true}), Cards.size());
+  std::vector<int> words = DrawWords(WordPool({.ignoresRange = true}), Cards.size());
   for (size_t i = 0; i < Cards.size(); ++i) {
     Cards[i]->Deal(words[i], Scene->Places.at(i));
     Cards[i]->CanDrag = true;
@@ -79,15 +78,16 @@ Routine ShipGameLessonModule_L1::Serve(Ref<CargoMonster> monster) {
   for (;;) {
     co_await WaitForMove();
     CargoCard& card = TappedCard();
-    UserDataManager::S().SendSelectWordToShip(NameOf(card.Word()), NameOf(RightIndex),
+    UserDataManager::S().SendSelectWordToShip(ReportedName(card, RightIndex), NameOf(RightIndex),
                                               UserDataManager::TimeStamp());
-    const bool right = Shows(card, RightIndex);
+    const bool right = card.Shows(RightIndex);
     monster->React(right);
     if (right) break;
     card.ErrorRotate();
     ReactTo(false);
   }
 
+  Give(TappedCard(), RightIndex);
   TappedCard().FlyTo(monster->Tray, kStepSeconds);
   ReportWord(RightIndex);
   co_await SayWord(RightIndex);

@@ -147,7 +147,7 @@ Routine ShipitGameModule::Serve(Ref<CargoMonster> monster) {
 
   for (int errorTime = 1;; ++errorTime) {
     co_await WaitForMove();
-    if (Shows(TappedCard(), CurrendIndex)) break;
+    if (TappedCard().Shows(CurrendIndex)) break;
     Items[*Move()]->Shake();
     if (errorTime == kTries) co_return co_await GiveAnswer(monster);
     monster->React(false);
@@ -164,7 +164,7 @@ Routine ShipitGameModule::Serve(Ref<CargoMonster> monster) {
 Routine ShipitGameModule::GiveAnswer(Ref<CargoMonster> monster) {
   --_starCount;
   const auto waits = [this](const CargoCard* card) {
-    return card->CanDrag && Shows(*card, CurrendIndex);
+    return card->CanDrag && card->Shows(CurrendIndex);
   };
   HandOver(**std::ranges::find_if(Cards, waits), *monster);
   co_await SayWord(CurrendIndex);
@@ -190,6 +190,7 @@ Routine ShipitGameModule::Beckon(Ref<CargoMonster> monster) {
 }
 
 void ShipitGameModule::HandOver(CargoCard& card, const CargoMonster& monster) {
+  Give(card, CurrendIndex);
   beckoning_.Stop();
   Arrow->SetAlpha(0);
   PlaySound("PutDown", 0.2f);

@@ -7,6 +7,7 @@
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/props/Pulse.h"
@@ -71,7 +72,8 @@ Routine TrainGame::LoadTrain(CargoCard::Look look) {
 
 void TrainGame::DealCards(CargoCard::Look look) {
   std::vector<int> words =
-      WrongWords(CurrentIndex, WordPool({.ignoresRange = true}), Places.size() - 1);
+      WrongWords(CurrentIndex, WordPool({.ignoresRange = true}), Places.size() - 1,
+                 look == CargoCard::Look::Live ? PhotosAreTwins : WordsAreTwins);
   words.push_back(CurrentIndex);
   ShuffleInPlace(words);
 
@@ -104,7 +106,7 @@ Routine TrainGame::LoadCar(Ref<TrainCar> car, bool isLast) {
   Completion doubt;
   for (;;) {
     co_await WaitForMove({.after = kRepeat, .remind = repeat});
-    if (Shows(TappedCard(), CurrentIndex)) break;
+    if (TappedCard().Shows(CurrentIndex)) break;
     doubt = Reject(TappedCard());
   }
 
@@ -161,7 +163,7 @@ Completion TrainGame::Reject(CargoCard& card) {
 }
 
 void TrainGame::ReportTap(const CargoCard& card) const {
-  UserDataManager::S().SendSelectWordToTrain(NameOf(card.Word()), NameOf(CurrentIndex),
+  UserDataManager::S().SendSelectWordToTrain(ReportedName(card, CurrentIndex), NameOf(CurrentIndex),
                                              card.EndTime);
 }
 

@@ -2,6 +2,9 @@
 
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/framework/Extends.h"
+#include "nimbra/lesson/content/Alike.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
 
 namespace nimbra {
 namespace {
@@ -26,15 +29,20 @@ void VehicleGame::TakeTaps(int cards) {
 void VehicleGame::ListTaps(Answers& answers, int rightWord) const {
   if (!TakesMoves()) return;
   for (const CargoCard* card : Cards)
-    if (card->CanBeTouched()) answers.Tap(card->object, Shows(*card, rightWord));
+    if (card->CanBeTouched()) answers.Tap(card->object, card->Shows(rightWord));
 }
 
 void VehicleGame::PutCardsAway() {
   for (CargoCard* card : Cards) card->PutAway();
 }
 
-bool VehicleGame::Shows(const CargoCard& card, int word) {
-  return card.Word() == word || (!NameOf(word).empty() && NameOf(card.Word()) == NameOf(word));
+std::vector<int> VehicleGame::DrawWords(const std::vector<int>& pool, int count) {
+  return AtMost(count, UnlikeFirst(DrawDistinct(pool, std::ssize(pool)), WordsAreTwins));
+}
+
+void VehicleGame::Give(CargoCard& card, int word) {
+  for (CargoCard* other : Cards)
+    if (other->StandsFor == word) return std::swap(other->StandsFor, card.StandsFor);
 }
 
 Routine VehicleGame::Celebrate(Ref<SkeletonView> vehicle) {

@@ -25,11 +25,17 @@ class VehicleGame : public GameModule {
   void ListTaps(Answers& answers, int rightWord) const;
   void PutCardsAway();
 
-  // Of words that read alike, any picture is right.
-  static bool Shows(const CargoCard& card, int word);
-  // … also where it is dropped, but a place takes only one.
+  // Twins come only when the rest don't suffice.
+  static std::vector<int> DrawWords(const std::vector<int>& pool, int count);
+  // A place takes only one.
   static bool Fits(const CargoCard& card, int word, const SceneObject& place) {
-    return Shows(card, word) && !place.FindBelow<CargoCard>(Among::Shown);
+    return card.Shows(word) && !place.FindBelow<CargoCard>(Among::Shown);
+  }
+  // That card has been given for the word, so its twin now stands for the card's own.
+  void Give(CargoCard& card, int word);
+  // The host compares the names: a card that shows the word goes by that.
+  static std::string ReportedName(const CargoCard& card, int word) {
+    return NameOf(card.Shows(word) ? word : card.Word());
   }
 
   Routine Celebrate(Ref<SkeletonView> vehicle);  // for as long as the monsters cheer

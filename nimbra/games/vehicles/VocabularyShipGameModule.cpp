@@ -86,7 +86,7 @@ Routine VocabularyShipGameModule::Story() {
 // The places are filled from the left, so a picture without a monster is the last one.
 void VocabularyShipGameModule::DealRound(int pictures) {
   PutCardsAway();
-  const std::vector<int> words = DrawDistinct(allIndexList, pictures);
+  const std::vector<int> words = DrawWords(allIndexList, pictures);
   Refs<SceneObject> places;
   const Refs<SceneObject> drawn = DrawDistinct(Scene->Places, pictures);
   for (const Ref<SceneObject>& place : Scene->Places)
@@ -175,8 +175,8 @@ void VocabularyShipGameModule::Drop(CargoCard& card, DropTarget* target) {
   if (!monster) return;
 
   const bool right = Fits(card, monster->TheIndex, *monster->Tray);
-  UserDataManager::S().SendSelectWordToShip(NameOf(card.Word()), NameOf(monster->TheIndex),
-                                            card.StartTime);
+  UserDataManager::S().SendSelectWordToShip(ReportedName(card, monster->TheIndex),
+                                            NameOf(monster->TheIndex), card.StartTime);
   Scene->Boat->PlayThenLoop(right ? "excited" : "sad", "idle");
   const Completion reaction = monster->React(right, TramCarLoop ? "walk_in" : "idle");
   if (TramCarLoop) {
@@ -185,6 +185,7 @@ void VocabularyShipGameModule::Drop(CargoCard& card, DropTarget* target) {
   }
   if (!right) return;
 
+  Give(card, monster->TheIndex);
   card.Land(monster->Tray, kDeliveredScale);
   ShowAnew(*Scene->Cheer);
   CanSpeakWord = false;

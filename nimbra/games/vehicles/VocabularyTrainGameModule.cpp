@@ -8,7 +8,6 @@
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/vehicles/Train_UI_LayOut.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/InviteTouch.h"
 #include "nimbra/props/Pulse.h"
 #include "nimbra/props/ShowAnew.h"
@@ -87,7 +86,7 @@ Routine VocabularyTrainGameModule::Story() {
 void VocabularyTrainGameModule::DealRound(int pictures) {
   PutCardsAway();
   RecordTextureCount = 0;
-  std::vector<int> words = DrawDistinct(AllIndexList, TextureCount = pictures);
+  std::vector<int> words = DrawWords(AllIndexList, TextureCount = pictures);
   const Refs<SceneObject> places = layOut->LayOut(pictures);
   for (int i = 0; i < pictures; ++i) {
     Cards.at(i)->Deal(words[i], places[i]);
@@ -185,8 +184,8 @@ void VocabularyTrainGameModule::Release(int index) {
   }
 
   StopHand();
-  UserDataManager::S().SendSelectWordToTrain(NameOf(card.Word()), NameOf(car->TheIndex),
-                                             card.StartTime);
+  UserDataManager::S().SendSelectWordToTrain(ReportedName(card, car->TheIndex),
+                                             NameOf(car->TheIndex), card.StartTime);
   StartEncouraging();
   if (Fits(card, car->TheIndex, *car->Slot)) {
     layOut->DragOutChild(index);
@@ -199,6 +198,7 @@ void VocabularyTrainGameModule::Release(int index) {
 }
 
 void VocabularyTrainGameModule::Load(CargoCard& card, TrainCar& car) {
+  Give(card, car.TheIndex);
   card.Land(car.Slot);
   card.StartBlinking();
   ShowAnew(*car.Effect);

@@ -22,9 +22,19 @@ const std::string& NameOf(const Lecture::Word& word) {
   return word.name().empty() ? word.word() : word.name();
 }
 
-template <class Record>
-bool AreTheseTwins(const Record* record, const Record* other) {
-  return record && other && (record == other || AreTwins(*record, *other));
+// A word without a photo keeps its drawing.
+const std::string& PhotoOf(const Lecture::Word& word) {
+  return word.pic_cartoon_live().empty() ? word.pic_cartoon_choose() : word.pic_cartoon_live();
+}
+
+bool AreDrawnAlike(const Lecture::Word& word, const Lecture::Word& other) {
+  return IsSameFile(word.pic_cartoon_color(), other.pic_cartoon_color()) ||
+         IsSameFile(word.pic_cartoon_choose(), other.pic_cartoon_choose());
+}
+
+template <class Record, class... Look>
+bool AreTheseTwins(const Record* record, const Record* other, Look... look) {
+  return record && other && (record == other || AreTwins(*record, *other, look...));
 }
 
 }  // namespace
@@ -34,9 +44,9 @@ bool ReadAlike(std::string_view text, std::string_view other) {
   return !heard.empty() && heard == AsHeard(other);
 }
 
-bool AreTwins(const Lecture::Word& word, const Lecture::Word& other) {
-  return ReadAlike(NameOf(word), NameOf(other)) ||
-         IsSameFile(word.pic_cartoon_color(), other.pic_cartoon_color());
+bool AreTwins(const Lecture::Word& word, const Lecture::Word& other, bool photos) {
+  if (ReadAlike(NameOf(word), NameOf(other)) || ReadAlike(word.word(), other.word())) return true;
+  return photos ? IsSameFile(PhotoOf(word), PhotoOf(other)) : AreDrawnAlike(word, other);
 }
 
 bool AreTwins(const Lecture::BookPage& page, const Lecture::BookPage& other) {
@@ -48,9 +58,20 @@ bool WordsReadAlike(int word, int other) {
                                     LessonContent().GetLessonWordName(other));
 }
 
+bool WordsAreDrawnAlike(int word, int other) {
+  const Lecture::Word* record = LessonContent().FindWord(word);
+  const Lecture::Word* another = LessonContent().FindWord(other);
+  return word == other || (record && another && AreDrawnAlike(*record, *another));
+}
+
 bool WordsAreTwins(int word, int other) {
   return word == other ||
-         AreTheseTwins(LessonContent().FindWord(word), LessonContent().FindWord(other));
+         AreTheseTwins(LessonContent().FindWord(word), LessonContent().FindWord(other), false);
+}
+
+bool PhotosAreTwins(int word, int other) {
+  return word == other ||
+         AreTheseTwins(LessonContent().FindWord(word), LessonContent().FindWord(other), true);
 }
 
 bool PagesAreTwins(int page, int other) {

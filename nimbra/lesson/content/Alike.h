@@ -10,13 +10,15 @@ namespace nimbra {
 // To whoever listens: "A" and "a", "Run, run!" and "Run! Run!". What is empty reads like nothing.
 bool ReadAlike(std::string_view text, std::string_view other);
 
-// As pictures on a card: they read alike, or have the same picture file.
-bool AreTwins(const Lecture::Word& word, const Lecture::Word& other);
+// As pictures on a card: they read alike, or have the same picture file. Words may come as photos.
+bool AreTwins(const Lecture::Word& word, const Lecture::Word& other, bool photos = false);
 bool AreTwins(const Lecture::BookPage& page, const Lecture::BookPage& other);
 
 // The same for those of the running lesson, by index. Each is like itself.
 bool WordsReadAlike(int word, int other);
+bool WordsAreDrawnAlike(int word, int other);  // whatever they are called
 bool WordsAreTwins(int word, int other);
+bool PhotosAreTwins(int word, int other);
 bool PagesAreTwins(int page, int other);
 
 }  // namespace nimbra

@@ -23,6 +23,26 @@ std::vector<T> DrawDistinct(std::vector<T> pool, int count, const std::vector<T>
   return drawn;
 }
 
+// Those that are like one before them come last, so that they are taken only if the rest don't do.
+template <class T, class Alike>
+std::vector<T> UnlikeFirst(const std::vector<T>& items, Alike alike) {
+  std::vector<T> unlike, others;
+  for (const T& item : items) {
+    const bool isLike = std::ranges::any_of(unlike, [&](const T& one) { return alike(one, item); });
+    (isLike ? others : unlike).push_back(item);
+  }
+  unlike.insert(unlike.end(), others.begin(), others.end());
+  return unlike;
+}
+
+// The same for what is offered beside a right answer: those that are like that come last of all.
+template <class T, class Alike>
+std::vector<T> WrongFirst(const T& right, const std::vector<T>& others, Alike alike) {
+  std::vector<T> sorted = UnlikeFirst(others, alike);
+  std::ranges::stable_partition(sorted, [&](const T& one) { return !alike(right, one); });
+  return sorted;
+}
+
 // `count` of the list's entries in random order. Throws if it has fewer.
 template <class T>
 std::vector<T> BackAList(std::vector<T> list, size_t count) {

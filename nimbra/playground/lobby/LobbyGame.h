@@ -70,8 +70,8 @@ class LobbyGame : public Object {
     bool afterSpeech = true;  // the seconds count from the end of what she says
     bool commentsOnMistakes = true;
   };
-  // The word among others, as far as there are any that read otherwise.
-  static Words OptionsFor(const Lecture::Word& word, int count, Words pool);
+  // The word among others, as far as there are any that nobody could take for it.
+  static Words OptionsFor(const Lecture::Word& word, int count, Words pool, bool photos = false);
   Words OptionsFor(const Lecture::Word& word, int count) const {
     return OptionsFor(word, count, ShuffledWords());
   }

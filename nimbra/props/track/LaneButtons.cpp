@@ -18,7 +18,11 @@ void LaneButtons::OnCreate() {
   for (const Lane lane : kLanes) (*this)[lane].Tapped.Add(this, [this, lane] { Choose(lane); });
 }
 
-void LaneButtons::DrawRightLane() { RightLane = kLanes[RandomInt(0, 2)]; }
+void LaneButtons::DrawRightLane(bool hasWrong) {
+  RightLane = kLanes[RandomInt(0, 2)];
+  Right().object->SetActive(true);
+  Wrong().object->SetActive(hasWrong);
+}
 
 Tween LaneButtons::Rise() {
   choice_.reset();

@@ -22,7 +22,10 @@ class LaneButtons final : public Component {
   Callback<> OnChoice;
 
   TrackCard& operator[](Lane lane) const { return *Cards[static_cast<int>(lane)]; }
-  void DrawRightLane();
+  // Without a wrong answer to offer, the other lane has no button.
+  void DrawRightLane(bool hasWrong = true);
+  TrackCard& Right() const { return (*this)[RightLane]; }
+  TrackCard& Wrong() const { return (*this)[Opposite(RightLane)]; }
 
   Tween Rise();  // from below the screen, at rest and unmarked
   void Open();

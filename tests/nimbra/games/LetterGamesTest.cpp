@@ -286,6 +286,28 @@ TEST_F(LetterGamesTest, APartSnapsOnlyIntoItsOwnSlotAndTheChildIsWaitedForWhileA
                           StartsWith("part-"), StartsWith("part-"), "undo-normal", "good", "end"));
 }
 
+TEST_F(LetterGamesTest, EqualPartsChangePlaces) {
+  SetWords({"banana"});
+  GiveParts(0, {"ba", "[na]", "na"});
+  Add("PhonicsDragModule");
+  AwaitTurn();
+  Play(0.6);
+  std::vector<PhonicsDragItem*> parts = AllShown<PhonicsDragItem>();
+  std::ranges::sort(parts, {}, &PhonicsDragItem::Index);
+  const auto drag = [&](int part, int slot) {
+    Drag(*parts[part]->object, *parts[slot]->TargetRect);
+  };
+  drag(2, 0);
+  EXPECT_TRUE(parts[0]->IsLoose() && parts[2]->IsLoose());
+  const Vec3 loose = parts[1]->object->Position();
+  drag(2, 1);
+  EXPECT_FALSE(parts[1]->IsLoose());
+  EXPECT_EQ(parts[2]->object->Position(), loose);  // where the other lay
+  drag(2, 2);
+  drag(0, 0);
+  AwaitClip("good");
+}
+
 TEST_F(LetterGamesTest, TheMascotPaintsAllTheWhileWithTheBrushOnThePicture) {
   SetWords({"undo"});
   GiveParts(0, {"un", "[do]"});
@@ -390,6 +412,22 @@ TEST_F(LetterGamesTest, ASingleLetterIsOnBothWheels) {
   Seat(ChildKind::Wrong);
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_EQ(Choices(E_DATA_TYPE::Alphabet), Texts(4, "x>x"));
+}
+
+TEST_F(LetterGamesTest, EqualLettersFitEachOthersPlacesButACapitalIsNoSmallLetter) {
+  for (const auto& [letters, fits] : {std::pair{Texts{"a", "a"}, true}, {Texts{"a", "A"}, false}}) {
+    Restart(DefaultOptions());
+    Config()["lessons"] = Json::array();
+    SetWords(letters);
+    Add("CatchingThiefGameModule");
+    StartLesson();
+    AwaitTurn();
+    const LetterTile& wheel = *AllShown<LetterTile>()[0];
+    for (const LetterPlace* place : AllShown<LetterPlace>())
+      if (place->TheIndex != wheel.Index) Drag(*wheel.object, *place->object);
+    Play(1);
+    EXPECT_EQ(wheel.CanDrag, !fits) << letters[1];
+  }
 }
 
 TEST_F(LetterGamesTest, SkippedDuringAChaseSirenAndEngineFallSilent) {

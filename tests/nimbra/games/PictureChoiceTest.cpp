@@ -40,6 +40,7 @@ TEST_F(BigWheelTest, TheWordIsRepeatedAfterEightSecondsOrOnATapAndTheHandComesEv
   EXPECT_EQ(AllShown<SelectPicItem>().size(), 2);
   EXPECT_NEAR(SecondsUntil([&] { return HeardLike("cat-slow").size() == 2; }), 8, 0.2);
   EXPECT_NEAR(SecondsUntil([] { return !AllShown<PointingHand>().empty(); }), 1.5, 0.3);
+  EXPECT_TRUE(Part("Sign/Ear").FindBelow<PointingHand>(Among::Shown)) << "which gives nothing away";
   const double first = Now().time;
   Tap("Sign");
   Play(3);

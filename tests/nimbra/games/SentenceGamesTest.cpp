@@ -142,6 +142,23 @@ TEST_F(SentenceGamesTest, SixWordsFlyAtMostEveryDropIsReportedAndAnEmptyLineIsPa
   EXPECT_THAT(Stars(), IsEmpty());
 }
 
+TEST_F(SentenceGamesTest, EqualWordsChangePlacesButACapitalIsNoSmallLetter) {
+  SetPages({"a bee A cat a"});
+  Add("SentenceGameModule");
+  AwaitMoves();
+  Play(2);
+  const std::vector<AroundWord*> pieces = Shown<AroundWord>("Words");
+  ASSERT_THAT(pieces, SizeIs(5));
+  Refs<SceneObject> slots;
+  for (const AroundWord* piece : pieces) slots.push_back(piece->ResoultTarget);
+  for (const auto& [piece, slot] : {std::pair{0, 2}, {0, 4}, {4, 0}})
+    Drag(*pieces[piece]->object, *slots[slot]);
+  FinishWith(ChildKind::Right);
+  std::vector<bool> right = Reported<bool>(E_DATA_TYPE::SentenceGame, "IsCorrect");
+  right.resize(3);
+  EXPECT_THAT(right, ElementsAre(false, true, true));
+}
+
 TEST_F(SentenceGamesTest, ALongSentenceStaysBelowTheBoxesAndItsLongWordsWithinThem) {
   SetPages({Join(Texts(6, "Hippopotamuses"), " ")});
   Add("SentenceGameModule");
@@ -268,7 +285,7 @@ TEST_F(SentenceGamesTest, TheTwinLaysEachPagesAnimationOnItsLargePicture) {
 }
 
 TEST_F(SentenceGamesTest, ADropCountsUpToEightyUnitsFromItsOwnSlot) {
-  SetPages({"go go"});
+  SetPages({"go on"});
   Add("SentenceGameModule");
   const Ref<AroundWord> piece = AwaitMoves()[0].object->Get<AroundWord>();
   const std::vector<AroundWord*> both = Shown<AroundWord>("Words");

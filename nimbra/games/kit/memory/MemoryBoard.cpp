@@ -10,6 +10,8 @@
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/games/kit/memory/MemoryCard.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/Alike.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/ShowAnew.h"
 #include "nimbra/props/ShowSoftly.h"
@@ -64,14 +66,19 @@ void MemoryBoard::Connect(MemoryCard& card) {
 void MemoryBoard::Deal(const std::vector<int>& words, bool asText) {
   Dissolve(IconParent);
   dealt_.clear();
+  asText_ = asText;
+  const std::vector<int> unlike =
+      UnlikeFirst(words, [this](int word, int other) { return AreAlike(word, other); });
   for (const int slot : SlotsFor(words.size())) dealt_.push_back(slots_.at(slot));
   pairsLeft_ = dealt_.size() / 2;
   first_ = nullptr;
 
   const Refs<MemoryCard> cards = BackAList(dealt_, dealt_.size());
   for (size_t i = 0; i < cards.size(); ++i) {
-    cards[i]->Deal(words[i / 2], asText);
-    if (i % 2 == 1) cards[i]->PairWith(*cards[i - 1]);
+    cards[i]->Deal(unlike[i / 2], asText);
+    if (i % 2 == 0) continue;
+    cards[i]->PairWith(*cards[i - 1]);
+    cards[i]->ShareTexturesOf(*cards[i - 1]);
   }
   if (asText) FitWords();
   FitCards();
@@ -122,8 +129,22 @@ Routine MemoryBoard::Lower(Ref<MemoryCard> card) {
   card->CanClick = introduced_;
 }
 
+// To the eye, which tells "A" from "a"; a card that was seen has its word on its back.
+bool MemoryBoard::AreAlike(int word, int other) const {
+  return LessonContent().GetLessonWordName(word) == LessonContent().GetLessonWordName(other) ||
+         (!asText_ && WordsAreDrawnAlike(word, other));
+}
+
+bool MemoryBoard::IsPair(const MemoryCard& card, const MemoryCard& other) const {
+  return card.TheOtherCard == &other || AreAlike(card.Index, other.Index);
+}
+
 void MemoryBoard::Judge(MemoryCard& first, MemoryCard& second) {
-  const bool matched = first.Index == second.Index;
+  const bool matched = IsPair(first, second);
+  if (matched) {  // of two pairs that look alike, the other two now belong together
+    first.TheOtherCard->PairWith(*second.TheOtherCard);
+    first.PairWith(second);
+  }
   game_->PlaySound(matched ? "FlipGameClip/Positive" : "FlipGameClip/Negative", kQuiet);
   UserDataManager::S().SendTurnOverGameSecond(second.Index, matched);
   if (matched) {
@@ -149,7 +170,7 @@ void MemoryBoard::OnLateUpdate() {
 void MemoryBoard::ListAnswers(Answers& answers) const {
   if (rising_ > 0) return;
   for (const MemoryCard* card : dealt_) {
-    const bool right = !first_ || first_->Index == card->Index;
+    const bool right = !first_ || IsPair(*first_, *card);
     if (card->CanClick && card->object->IsActive() && (right || !card->HasShow))
       answers.Tap(card->object, right);
   }

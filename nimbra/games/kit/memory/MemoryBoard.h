@@ -37,7 +37,8 @@ class MemoryBoard : public Component, public AsksChild {
   Event<bool> PairTried;  // whether it was one
 
   void Join(GameModule& game);  // which speaks, sounds and runs the routines
-  // As many of the first words as there are pairs, face up and in random places.
+  // As many of the first words as there are pairs, face up and in random places. What looks like
+  // one before it is dealt only if the rest don't suffice.
   void Deal(const std::vector<int>& words, bool asText);
   const Refs<MemoryCard>& Cards() const { return dealt_; }
   int PairsLeft() const { return pairsLeft_; }
@@ -71,6 +72,8 @@ class MemoryBoard : public Component, public AsksChild {
   Routine Raise(Ref<MemoryCard> card);
   Routine Lower(Ref<MemoryCard> card);
   Routine LeaveTogether(Ref<MemoryCard> card, Ref<MemoryCard> other);
+  bool AreAlike(int word, int other) const;
+  bool IsPair(const MemoryCard& card, const MemoryCard& other) const;
   void Judge(MemoryCard& first, MemoryCard& second);
 
   Ref<SceneObject> IconParent;  // its children are the 16 slots
@@ -80,6 +83,7 @@ class MemoryBoard : public Component, public AsksChild {
   Ref<GameModule> game_;
   Refs<MemoryCard> slots_, dealt_;
   Ref<MemoryCard> first_;
+  bool asText_ = false;
   int rising_ = 0;  // cards that were tapped and are not yet judged
   int pairsLeft_ = 0;
   bool introduced_ = false;

@@ -56,6 +56,9 @@ void MemoryCard::SetWordSize(float size) { FaceWord->SetFontSize(size); }
 void MemoryCard::PairWith(MemoryCard& other) {
   TheOtherCard = &other;
   other.TheOtherCard = this;
+}
+
+void MemoryCard::ShareTexturesOf(const MemoryCard& other) {
   ShareTextures(*other.Picture, *Picture);
 }
 

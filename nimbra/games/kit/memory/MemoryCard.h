@@ -24,8 +24,9 @@ class MemoryCard final : public JustClickBase {
 
   // Face up, with a fresh back, and closed to taps.
   void Deal(int word, bool asText);
-  void PairWith(MemoryCard& other);  // once both are dealt
-  float WordSize() const;            // the largest in which its face holds the word
+  void PairWith(MemoryCard& other);
+  void ShareTexturesOf(const MemoryCard& other);  // once both are dealt the same word
+  float WordSize() const;                         // the largest in which its face holds the word
   void SetWordSize(float size);
   void Resect();  // blank and hidden
   void ShowSeenBack();

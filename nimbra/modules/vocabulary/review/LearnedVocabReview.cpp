@@ -6,6 +6,7 @@
 #include "engine/ui/layout/GridLayout.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/mascot/Mascot.h"
 #include "nimbra/modules/vocabulary/review/LearnedReview_CardItem.h"
@@ -194,9 +195,14 @@ void LearnedVocabReview::ForgetTappedCard() {
   if (Card* card = std::exchange(clickCard, nullptr)) card->ClickItemColor(false);
 }
 
+// Nobody could tell twins apart; and of three, the last may be left with another's label.
+bool LearnedVocabReview::Fits(const Card& card, const Label& label) const {
+  return card.LeardTarget == &label || AreTwins(*words[card.TheIndex], *words[label.TheIndex]);
+}
+
 void LearnedVocabReview::Judge(Card& card, Label& label) {
-  if (NameOf(*words[card.TheIndex]) == NameOf(*words[label.TheIndex])) {
-    // Two may read alike. The other card then has the other label.
+  if (Fits(card, label)) {
+    // The twin's card then has the other label.
     for (Card* owner : CardItemList)
       if (owner->LeardTarget == &label) std::swap(owner->LeardTarget, card.LeardTarget);
     return Match(card, label);
@@ -247,7 +253,7 @@ void LearnedVocabReview::ListAnswers(Answers& answers) const {
   for (const Card* card : CardItemList) {
     for (const Label* label : TextItemList)
       if (card->CanDrag && label->CanDrag)
-        answers.Drag(card->object, label->object, label == card->LeardTarget);
+        answers.Drag(card->object, label->object, Fits(*card, *label));
   }
 }
 

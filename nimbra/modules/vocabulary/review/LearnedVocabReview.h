@@ -45,6 +45,7 @@ class LearnedVocabReview final : public LessonModule, public AsksChild {
   void OnCardTap(Card& card);
   void OnLabelTap(Label& label);
   void ForgetTappedCard();
+  bool Fits(const Card& card, const Label& label) const;
   void Judge(Card& card, Label& label);
   void Match(Card& card, Label& label);
   void DrawImageLine();

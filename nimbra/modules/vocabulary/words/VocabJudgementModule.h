@@ -5,6 +5,7 @@
 
 #include "engine/core/Decoration.h"
 #include "nimbra/course/Answers.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/parts/YesNoButtons.h"
 #include "nimbra/modules/vocabulary/words/WordPictureModule.h"
 
@@ -47,7 +48,7 @@ class VocabJudgementModule : public WordPictureModule, public AsksChild {
   Routine Story() override;
 
   void InitQuestion();
-  bool IsMatch() const { return _textureList[question_] == _audioList[question_]; }
+  bool IsMatch() const { return WordsAreTwins(_textureList[question_], _audioList[question_]); }
   Routine AwaitAnswer();
   Routine Judge(bool yes);
   void RevealAnswer();

@@ -1,6 +1,7 @@
 #include "nimbra/playground/games/run/UIZibboRunGameLobby.h"
 
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/props/track/HurdleRun.h"
 
 namespace nimbra {
@@ -20,15 +21,11 @@ void UIZibboRunGameLobby::InitModel() {
 
 void UIZibboRunGameLobby::SetContent(const std::vector<const Lecture::Word*>& words,
                                      const Lecture::Word& word, bool isCard) {
-  Buttons->DrawRightLane();
-  TrackCard& right = (*Buttons)[Buttons->RightLane];
-  TrackCard& wrong = (*Buttons)[Opposite(Buttons->RightLane)];
   const auto other =
-      std::ranges::find_if(words, [&](const auto* one) { return one->word() != word.word(); });
-  right.object->SetActive(true);
-  wrong.object->SetActive(other != words.end());
-  ShowOn(right, word, isCard);
-  if (other != words.end()) ShowOn(wrong, **other, isCard);
+      std::ranges::find_if(words, [&](const auto* one) { return !AreTwins(*one, word, !isCard); });
+  Buttons->DrawRightLane(other != words.end());
+  ShowOn(Buttons->Right(), word, isCard);
+  if (other != words.end()) ShowOn(Buttons->Wrong(), **other, isCard);
 }
 
 void UIZibboRunGameLobby::ShowOn(TrackCard& card, const Lecture::Word& word, bool) {

@@ -18,7 +18,7 @@ class UIZibboRunGameLobby : public UUIAutoGenWindow, public AsksChild {
   Ref<HurdleRun> Run;
   Ref<LaneButtons> Buttons;
 
-  // The other button gets the first of `words` that reads otherwise; without one there is no such
+  // The other button gets the first of `words` that is no twin; without one there is no such
   // button.
   virtual void SetContent(const std::vector<const Lecture::Word*>& words, const Lecture::Word& word,
                           bool isCard);

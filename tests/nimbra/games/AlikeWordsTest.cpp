@@ -1,0 +1,109 @@
+// Lessons whose words nobody can tell apart by what is asked.
+#include "nimbra/games/kit/memory/MemoryCard.h"
+#include "nimbra/games/vehicles/CargoCard.h"
+#include "nimbra/props/railway/TrainCar.h"
+#include "tests/nimbra/games/CardGameTest.h"
+
+namespace nimbra {
+namespace {
+
+using testing::Each;
+using testing::ElementsAre;
+using testing::SizeIs;
+
+class AlikeWordsTest : public CardGameTest {
+ protected:
+  void AddGame(const std::string& name) {
+    CardGameTest::AddGame(name);
+    for (const char* key : {"command_sentence", "feedback_command", "short_encourage",
+                            "feedback_encourage", "feedback_level_up", "end_praise"})
+      Config()["lessons"].back()[key] = Lines({key});
+  }
+  void GivePicture(int word, const std::string& name) {
+    for (const std::string kind : {"color", "choose", "live"})
+      WordData(word)["pic-cartoon-" + kind] = Picture(name + "-" + kind);
+  }
+};
+
+class NothingIsWrongTest : public AlikeWordsTest,
+                           public testing::WithParamInterface<const char*> {};
+
+TEST_P(NothingIsWrongTest, WhereAllWordsReadAlike) {
+  SetWords({"Cat", "cat", "CAT", "cat!"});
+  AddGame(GetParam());
+  FinishWith(ChildKind::Wrong);
+  EXPECT_EQ(TimesHeard("oops"), 0);
+  EXPECT_THAT(Stars(), Each(3));
+  for (const E_DATA_TYPE choice : {E_DATA_TYPE::PickResult, E_DATA_TYPE::BubbleTouch})
+    for (const Json& report : Reports(choice)) EXPECT_EQ(report["Word"], report["TargetWord"]);
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, NothingIsWrongTest,
+                         testing::Values("PointRightPicModule", "PointRightPicModule_Lv0",
+                                         "PointRightPicModule_6Select", "BubbleTouchGameModule",
+                                         "FireFightingGameModule", "WhoIsTrueGameModule",
+                                         "ZibboRun_Reading", "ZibboRun_Listening",
+                                         "ZibboRunGameModule_L1"),
+                         [](const auto& info) { return std::string(info.param); });
+
+TEST_F(AlikeWordsTest, WordsWithOnePictureAreTwinsOnlyWherePicturesAreTheAnswer) {
+  SetWords({"mum", "mother", "dog"});
+  GivePicture(1, "mum");
+  AddGame("PointRightPicModule");
+  AddGame("FireFightingGameModule");
+  for (int round = 0; round < 3; ++round) {
+    Offer(true);
+    Answers answers;
+    dynamic_cast<AsksChild&>(Reach()).ListAnswers(answers);
+    EXPECT_THAT(answers.moves,
+                SizeIs(Reported(E_DATA_TYPE::WordInfo, "Word").back() == "dog" ? 3 : 2));
+    Pick(true);
+  }
+  SecondsUntil([this] { return StartedModules().size() == 2; });
+  Pick(false);
+  EXPECT_EQ(Heard().back(), "oops");
+}
+
+// Of the four, each is like the next, but the first is not like the last.
+TEST_F(AlikeWordsTest, AChainOfTwinsLeavesNoCardOver) {
+  SetWords({"peach", "Peach", "nectarine", "Nectarine"});
+  GivePicture(2, "Peach");
+  AddGame("VocabularyTrainGameModule");
+  Offer(true);
+  const std::vector<CargoCard*> cards = AllShown<CargoCard>();
+  const std::vector<TrainCar*> cars = AllShown<TrainCar>();
+  for (int word = 0; word < 4; ++word) {
+    const TrainCar* car = *std::ranges::find(cars, word, &TrainCar::TheIndex);
+    Drag(*(*std::ranges::find(cards, (word + 1) % 4, &CargoCard::Word))->object, *car->Slot);
+  }
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Reports(E_DATA_TYPE::LoadIt), SizeIs(4));
+}
+
+TEST_F(AlikeWordsTest, CardsThatLookAlikeAreAPairButAIsNotSmallA) {
+  SetWords({"A", "a", "ant", "emmet"});
+  GivePicture(3, "ant");
+  AddGame("FlipCardGame_LV");
+  Offer(true);
+  const auto turnUp = [this](int word) {
+    for (MemoryCard* card : AllShown<MemoryCard>()) {
+      if (card->Index != word || !card->CanClick) continue;
+      Touch(*card->object);
+      return Play(1.5);
+    }
+    ADD_FAILURE() << "no card of " << word;
+  };
+  for (const int word : {0, 1, 2, 3, 3, 2}) {
+    SecondsUntil([] {
+      return std::ranges::all_of(AllShown<MemoryCard>(),
+                                 [](auto* card) { return card->CanClick || card->HasShow; });
+    });
+    turnUp(word);
+  }
+  EXPECT_THAT(Reported<bool>(E_DATA_TYPE::FlipItSecond, "IsCorrect"),
+              ElementsAre(false, true, true));
+  FinishWith(ChildKind::Right);
+}
+
+}  // namespace
+}  // namespace nimbra
