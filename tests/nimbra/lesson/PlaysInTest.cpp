@@ -61,7 +61,7 @@ TEST_F(PlaysInTest, SceneryThatLeavesWithItsModuleUncoversTheHillsAtOnce) {
   Define<OutdoorModule>();
   BuiltIn().Define("LessonModule/OutdoorModule.xml", R"(
       <Object anchor="fill">
-        <OutdoorModule/><CoversBackdrop Covers="Sky"/><Image name="Sky" anchor="fill"/>
+        <OutdoorModule/><CoversBackdrop Covers="Sky"/><Image name="Sky" size="600"><GoesOn/></Image>
       </Object>)");
   for (int i = 0; i < 2; ++i)  // the last one would stay
     AddModule("OutdoorModule", {{"start_sentence", Lines({"out"})}});
