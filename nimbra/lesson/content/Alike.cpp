@@ -2,11 +2,14 @@
 
 #include "engine/io/Format.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
 namespace {
+
+using DataTransTool::GetPhotoUrl;
 
 // A sign that is all there is, such as "?", stays.
 std::string AsHeard(std::string_view text) {
@@ -20,11 +23,6 @@ bool IsSameFile(const std::string& url, const std::string& other) {
 
 const std::string& NameOf(const Lecture::Word& word) {
   return word.name().empty() ? word.word() : word.name();
-}
-
-// A word without a photo keeps its drawing.
-const std::string& PhotoOf(const Lecture::Word& word) {
-  return word.pic_cartoon_live().empty() ? word.pic_cartoon_choose() : word.pic_cartoon_live();
 }
 
 bool AreDrawnAlike(const Lecture::Word& word, const Lecture::Word& other) {
@@ -46,7 +44,7 @@ bool ReadAlike(std::string_view text, std::string_view other) {
 
 bool AreTwins(const Lecture::Word& word, const Lecture::Word& other, bool photos) {
   if (ReadAlike(NameOf(word), NameOf(other)) || ReadAlike(word.word(), other.word())) return true;
-  return photos ? IsSameFile(PhotoOf(word), PhotoOf(other)) : AreDrawnAlike(word, other);
+  return photos ? IsSameFile(GetPhotoUrl(word), GetPhotoUrl(other)) : AreDrawnAlike(word, other);
 }
 
 bool AreTwins(const Lecture::BookPage& page, const Lecture::BookPage& other) {

@@ -112,6 +112,10 @@ std::string GetPicUrl(const BookPage* page) {
   return page ? FirstFilled(page->pic_bg(), page->pic()) : "";
 }
 
+std::string GetPhotoUrl(const Word& word) {
+  return FirstFilled(word.pic_cartoon_live(), word.pic_cartoon_choose());
+}
+
 std::string GetLine(const BookPage& page) { return ContentRules::CleanLine(page.line()); }
 
 const Lecture::Spine* TryGetSpine(const Lesson& lesson, int pageIndex) {

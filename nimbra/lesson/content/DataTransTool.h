@@ -49,6 +49,7 @@ std::string TryGetSpineBgUrl(const Lecture::Lesson& lesson, int number, int page
 
 // --- Words ---
 
+std::string GetPhotoUrl(const Lecture::Word& word);  // without a photo, its drawing
 bool ExistSpine(const Lecture::Word& word);
 bool SeqSpineExist(const Lecture::Word& word);  // the animation of writing it
 bool IsSkipWord(const Lecture::Word& word);

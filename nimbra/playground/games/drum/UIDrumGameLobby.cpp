@@ -5,6 +5,7 @@
 #include "engine/motion/Tween.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/effects/EffectManager.h"
+#include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/playground/games/ThreeTwoOne.h"
 #include "nimbra/playground/games/drum/DrumCardItem.h"
 #include "nimbra/playground/games/drum/DrumItem.h"
@@ -27,10 +28,6 @@ constexpr Grade kGrades[] = {{30, "execllent", 15, "drum_execllent_cfx"},
 
 constexpr int kMissesUntilHelp = 2;
 constexpr float kHandFalls = 0.45f;  // seconds until it first taps
-
-const std::string& PhotoOrDrawing(const Lecture::Word& word) {
-  return word.pic_cartoon_live().empty() ? word.pic_cartoon_choose() : word.pic_cartoon_live();
-}
 
 void PopIn(SceneObject* object) { Tween::Scale(object, 0.0f, 1).From().With(Ease::OutElastic); }
 
@@ -99,7 +96,7 @@ DrumCardItem* UIDrumGameLobby::SpareCard() {
 }
 
 void UIDrumGameLobby::SetCardContent(const Lecture::Word& theWord, int index) {
-  const std::string& url = PhotoOrDrawing(theWord);
+  const std::string url = DataTransTool::GetPhotoUrl(theWord);
   std::shared_ptr<Texture>& picture = theTextureAsset[url];
   if (!picture) picture = DownloadManager::S().GetDownloadedImage(url);
 
