@@ -62,6 +62,10 @@ class BookModule : public LessonModule {
 
   // --- The child's reading ---
 
+  // A page may be a picture alone, which is only looked at.
+  static bool HasLine(int page) { return !LineOf(page).empty(); }
+  static constexpr float kLookSeconds = 3;
+
   // Colours the line as it goes.
   Take TakeOf(int page, std::string folder, const std::string& file);
   TakeVideo VideoOf(int page) const;

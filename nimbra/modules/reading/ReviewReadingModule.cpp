@@ -69,7 +69,9 @@ Routine ReviewReadingModule::Story() {
     PageUI->CurrentUIText()->UpdateSubtitle(1, true);
     if (StoredStars() == kFullStars) Applaud();
     co_await Seconds(kFeedbackPause);
-    if (StoredStars() < kFullStars) {
+    if (!HasLine(_currentPage)) {
+      co_await Seconds(kLookSeconds);
+    } else if (StoredStars() < kFullStars) {
       co_await MascotAsks(MonsterStateType::REVIEW_COMMAND_READING,
                           "MonsterSound/review_command_reading");
       co_await ChildReads();
@@ -89,7 +91,7 @@ Routine ReviewReadingModule::ShowPage() {
   if (Stars->IsActive()) Delay(kUntilCovered, [this] { Stars->SetActive(false); });
   if (std::exchange(_firstPage, false)) co_await Seconds(0.2f);
   co_await PageUI->TurnPage();
-  if (_currentPage > 0) ShowStars(StoredStars());
+  if (_currentPage > 0 && HasLine(_currentPage)) ShowStars(StoredStars());
 }
 
 Routine ReviewReadingModule::ChildReads() {

@@ -33,11 +33,17 @@ Routine ReadAlongModule::ZibboSpeak() { return ZibboSays(mascotClip_); }
 
 Routine ReadAlongModule::ReadOn() {
   while (!IsPastLastPage()) {
-    co_await ReadPage();
+    const bool isToRead = IsCover(_currentPage) || HasLine(_currentPage);
+    co_await (isToRead ? ReadPage() : LookAtPage());
     co_await LeavePage();
     StepPage(1);
   }
   PrevPageBtn->object->SetActive(false);
+}
+
+Routine ReadAlongModule::LookAtPage() {
+  co_await ShowPage(E_Sub_CDMode::None);
+  co_await Seconds(kLookSeconds);
 }
 
 Routine ReadAlongModule::PrevPage() {

@@ -29,6 +29,7 @@ class ReadAlongModule : public BookModule {
   std::optional<std::string> PageCommand() const;  // the utterance, if the list has one for it
 
  private:
+  Routine LookAtPage();
   Routine PrevPage();
   void StepPage(int direction);
 

@@ -103,6 +103,7 @@ Routine EchoModule::ReadPage(int direction) {
   } else {
     co_await reading;
     pageAnimation_ = StartSpineAnim();
+    if (!HasLine(_currentPage)) co_await Seconds(kLookSeconds);
   }
 
   co_await pageAnimation_;

@@ -45,7 +45,7 @@ class EchoModule : public SpineBookModule {
   // What its kinds change.
   virtual bool EndsBook() const { return false; }
   virtual void Advance() { SetCurrentPage(_currentPage + 1); }
-  virtual bool ChildEchoes() const { return true; }
+  virtual bool ChildEchoes() const { return HasLine(_currentPage); }
   virtual Turn TeacherAnimojiSpeak();
   virtual void BeforePage() {}
   virtual void AfterFill() {}

@@ -149,7 +149,8 @@ void EchoReading_Review_L0::MoveTo(int position) {
 }
 
 bool EchoReading_Review_L0::ChildEchoes() const {
-  return IsInRange(_currentPage) || Prefs().GetInt(Const::READ_WHOLE_BOOK_PLAYERPRF_STR) == 1;
+  const bool readsAll = Prefs().GetInt(Const::READ_WHOLE_BOOK_PLAYERPRF_STR) == 1;
+  return (IsInRange(_currentPage) || readsAll) && EchoModule::ChildEchoes();
 }
 
 void EchoReading_Review_L0::BeforePage() {

@@ -187,6 +187,24 @@ TEST_F(ReadingModulesTest, TogetherSheReadsSlowlyAndAgainForAChildWhoWasAway) {
   EXPECT_EQ(Stars(), Ints{2});
 }
 
+TEST_F(ReadingModulesTest, APictureWithoutWordsIsLookedAtAndNobodyIsAskedToReadIt) {
+  SetBook(3);
+  for (const char* key : {"line", "read_json", "read_sound", "slow_json", "slow_sound"})
+    PageData(2).erase(key);
+  for (const char* module : {"EchoReadingModule", "EchoReadingModule_L1", "ReadAloneModule",
+                             "ReadTogetherModule", "ReviewReadingModule"}) {
+    SCOPED_TRACE(module);
+    Config()["lessons"] = Json::array();
+    AddReading(module);
+    Seat(ChildKind::Right);
+    Reach();
+    EXPECT_GT(SecondsUntil([] { return View().BookPageImage->texture && Seen() == "page2"; }), 0);
+    EXPECT_GT(SecondsUntil([] { return Seen() == "page3"; }), 3);
+    EXPECT_EQ(PlayLesson(), "0");
+  }
+  for (const HostCall& call : host.Heard("Eval")) EXPECT_NE(Trim(call.Text(0)), "");
+}
+
 // --- The review ---
 
 TEST_F(ReadingModulesTest, TheReviewTopsStarsUpAndStoresNothing) {
