@@ -46,6 +46,29 @@ INSTANTIATE_TEST_SUITE_P(Games, NothingIsWrongTest,
                                          "ZibboRunGameModule_L1"),
                          [](const auto& info) { return std::string(info.param); });
 
+class WhoIsRightTest : public AlikeWordsTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(WhoIsRightTest, IsToldSo) {
+  SetWords({"A", "a", "mum", "mother", "a"});
+  GivePicture(3, "mum");
+  AddGame(GetParam());
+  FinishWith(ChildKind::Right);
+  EXPECT_EQ(TimesHeard("oops"), 0);
+  EXPECT_THAT(Stars(), Each(3));
+  for (const E_DATA_TYPE choice : {E_DATA_TYPE::LoadIt, E_DATA_TYPE::ShipIt, E_DATA_TYPE::Alphabet})
+    for (const Json& report : Reports(choice)) EXPECT_EQ(report["Word"], report["TargetWord"]);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Games, WhoIsRightTest,
+    testing::Values("TrainGameLessonModule_L0", "TrainGameLessonModule_L1",
+                    "VocabularyTrainGameModule", "VocabularyTrainGameModule_Listening",
+                    "ShipGameLessonModule_L1", "VocabularyShipGameModule", "ShipitGameModule",
+                    "CatchingThiefGameModule", "FlipCardGameModule", "FlipCardGameModule_L1",
+                    "WhoIsTrueGameModule", "WhoIsFalseModule", "VocabJudgementModule",
+                    "ZibboRun_Reading", "ZibboGetBigerGameModule", "SelectSpellingModule"),
+    [](const auto& info) { return std::string(info.param); });
+
 TEST_F(AlikeWordsTest, WordsWithOnePictureAreTwinsOnlyWherePicturesAreTheAnswer) {
   SetWords({"mum", "mother", "dog"});
   GivePicture(1, "mum");

@@ -174,10 +174,11 @@ TEST_F(LobbyGamesTest, TheWaterReachesEachFireThatGoesOut) {
 }
 
 TEST_F(LobbyGamesTest, NoWrongWordReadsLikeTheRightOne) {
-  for (Json& word : Config()["words"]) word["word"] = "ball";
+  for (int i = 0; Json & word : Config()["words"]) word["word"] = i++ % 2 ? "ball" : "Ball";
   for (const auto& [game, version] : {std::pair{"ZibboRunGame", ""},
                                       {"ZibboRunGame", "L0"},
                                       {"FireFightingGame", ""},
+                                      {"FireFightingGame", "L0"},
                                       {"TrainGame", ""},
                                       {"PlaneGame", ""}}) {
     SCOPED_TRACE(game);

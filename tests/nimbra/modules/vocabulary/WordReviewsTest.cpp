@@ -118,9 +118,9 @@ TEST_F(WordReviewsTest, TwoHandsMatchTwoPicturesAtATime) {
 
 TEST_F(WordReviewsTest, OfTwoWordsThatReadAlikeEitherIsRight) {
   Json past = Config()["words"];
-  for (Json& word : past) {
+  for (int words = 0; Json & word : past) {
     word["id"] = "past " + TextOf(word["id"]);
-    word["name"] = word["word"] = "ant";
+    word["name"] = word["word"] = ++words % 2 ? "ant" : "Ant";
   }
   standIn->Learn({{"review_data", {{"past_words", past}}}});
   AddTalking("LearnedVocabReview");
@@ -131,6 +131,16 @@ TEST_F(WordReviewsTest, OfTwoWordsThatReadAlikeEitherIsRight) {
   Drag(*Card(2).object, WordOf(2));
   ASSERT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Stars(), ElementsAre(3));
+}
+
+TEST_F(WordReviewsTest, BesideAMissedWordLiesNoOtherThatReadsLikeIt) {
+  SetReviewWords({"Ant", "ant", "bee"});
+  AddTalking("MistakeReview");
+  const auto& review = Reach<MistakeReview>();
+  Answers answers;
+  ASSERT_TRUE(PlayUntil([&] { return review.ListAnswers(answers), !answers.moves.empty(); }));
+  const bool asksForBee = ReportedWords().back() == "bee";
+  EXPECT_EQ(answers.moves.size(), asksForBee ? 3u : 2u);
 }
 
 TEST_F(WordReviewsTest, MissedWordsEarnStarsByPickingAndColoursByReading) {
