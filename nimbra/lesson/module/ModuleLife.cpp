@@ -19,6 +19,7 @@
 #include "nimbra/lesson/show/Applause.h"
 #include "nimbra/lesson/show/CoversBackdrop.h"
 #include "nimbra/lesson/show/Herald.h"
+#include "nimbra/lesson/show/Places.h"
 #include "nimbra/lesson/show/PlaysIn.h"
 #include "nimbra/props/ShowSoftly.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -72,10 +73,15 @@ void ModuleLife::Init() {
 }
 
 void ModuleLife::StartLesson() {
-  // Its place is there already, or the last one is leaving it; all else joins gently. Scenery of
-  // its own would show double, for it moves.
-  if (!HasMark(kOpening) && !object->Get<CoversBackdrop>())
-    Tween::Fade(object->GetOrAdd<CanvasGroup>(), 0, kFadeSeconds).From().With(Ease::InQuad);
+  // Its place is there already, or the last one is leaving it; all else joins gently once it has
+  // gone. Scenery of its own would show double, for it moves.
+  if (!HasMark(kOpening) && !object->Get<CoversBackdrop>()) {
+    const Ref<Places> places = Places::OfLesson();
+    Tween::Fade(object->GetOrAdd<CanvasGroup>(), 0, kFadeSeconds)
+        .From()
+        .With(Ease::InQuad)
+        .After(places ? places->SecondsToSlide() : 0);
+  }
   MakeIcon();
   UserDataManager::S().SendModuleStart(GetModuleName());
   EvalRecordUtil::NewModule(GetModuleName());
@@ -89,12 +95,12 @@ void ModuleLife::MakeIcon() {
   if (name.empty() && IconImageName.size() > 2) name = IconImageName;
   if (name.empty()) return;
 
-  // Better no icon than a white square.
+  // Better no icon than a white square, or no module.
   std::shared_ptr<Sprite> picture = BuiltIn().Get<Sprite>("Texture/OpenImage/" + name);
   if (!picture) return;
   if (IconObject) IconObject->SetActive(false);
   IconObject = Instantiate("UI/Icon", object);
-  IconObject->Child(0)->Get<Image>()->sprite = std::move(picture);
+  if (IconObject) IconObject->Child(0)->Get<Image>()->sprite = std::move(picture);
 }
 
 void ModuleLife::ShowIcon() {
@@ -160,10 +166,13 @@ Routine ModuleLife::TellStory() {
 
 void ModuleLife::PlayFinale(const SceneObject* leaving) {
   if (std::exchange(finalePlayed_, true)) return;
-  PlaysIn* place = object->Get<PlaysIn>();
-  if (place) place->CloseShow();
-  if (HasMark(kClosing)) return;  // its pictures hang already
-  place && place->OwnCheer ? ShowLearnt(*object, Named()) : Applaud(object, Named(), leaving);
+  // Whatever fails in it, the module comes to its end.
+  Guarded([&] {
+    PlaysIn* place = object->Get<PlaysIn>();
+    if (place) place->CloseShow();
+    if (HasMark(kClosing)) return;  // its pictures hang already
+    place && place->OwnCheer ? ShowLearnt(*object, Named()) : Applaud(object, Named(), leaving);
+  });
 }
 
 void ModuleLife::OnEndSentenceFinish() { RunningLesson::Current().NextModule(); }

@@ -35,7 +35,9 @@ void CurtainCall::Of(WordPicture& picture, float seconds, const Text* word) {
   if (word && word->CharacterCount() == 1) return;
 
   SceneObject& area = *module->object;
-  auto& call = *Instantiate("LessonModule/Parts/CurtainCall", &area)->Get<CurtainCall>();
+  const auto stage = Instantiate("LessonModule/Parts/CurtainCall", &area);
+  if (!stage) return;  // a bow is worth no module
+  auto& call = *stage->Get<CurtainCall>();
   const Rect card = picture.object->LocalRect();
   const Vec3 edge = area.ToLocal(picture.object->ToWorld({card.Center().x, card.min.y, 0}));
   const float lowest = area.LocalRect().min.y + kMargin;
