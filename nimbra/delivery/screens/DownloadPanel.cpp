@@ -1,6 +1,7 @@
 #include "nimbra/delivery/screens/DownloadPanel.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
@@ -117,7 +118,9 @@ void DownloadPanel::OnUpdate() {
 void DownloadPanel::ShowWhatApplies() {
   stillSeconds_ += Now().delta;
   Figures->SetActive(type_ == LoadUIType::UnZip || stillSeconds_ >= kSecondsBeforeFigures);
-  Waiting->SetActive(!LoadIcon->object->IsActive());
+  const bool waits = !LoadIcon->object->IsActive();
+  if (waits != Waiting->IsActive()) Dissolve(Waiting);  // the picture is still pale
+  Waiting->SetActive(waits);
 }
 
 void DownloadPanel::EaseBar() {

@@ -274,6 +274,8 @@ Routine ZibboRunGameModule::GameEnd() {
   });
   for (size_t i = 0; i < std::min(Friends.size(), AllAIList.size()); ++i)
     Friends[i]->SetSkeleton(AllAIList[i]->Figure().GetSkeleton());
+  for (const Ref<ZiboRunMonster>& runner : moveList) ShowSoftly(*runner->object, false);
+  Player->object->SetActive(false);  // he cheers in the same place
   _resultGO->SetActive(true);
   Effect_win->SetActive(true);
   PlaySound("ZiboRun_GameSound/BGM_jl_shengli", 0.1f);

@@ -3,7 +3,6 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/props/ShowAnew.h"
-#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/props/track/RunAt.h"
 
 namespace nimbra {
@@ -69,12 +68,7 @@ Routine ZiboRunMonster::Die(float speed) {
 }
 
 RoutineHandle ZiboRunMonster::RunOut(float speed, const SceneObject& end) {
-  return Begin(Leave(speed, object->Parent()->ToLocal(end.Position())));
-}
-
-Routine ZiboRunMonster::Leave(float speed, Vec3 to) {
-  co_await RunAt(speed, object, to);
-  ShowSoftly(*object, false);  // the winner on the podium comes a frame later
+  return Begin(RunAt(speed, object, object->Parent()->ToLocal(end.Position())));
 }
 
 }  // namespace nimbra

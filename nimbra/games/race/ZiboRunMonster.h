@@ -33,7 +33,6 @@ class ZiboRunMonster final : public Component {
   RoutineHandle Begin(Routine move);
   Routine MoveToPos(Vec3 to, float delay);
   Routine Die(float speed);
-  Routine Leave(float speed, Vec3 to);
 
   float _moveTime = 2;
   Ref<SkeletonView> Skeleton;

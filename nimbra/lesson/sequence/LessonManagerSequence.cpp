@@ -26,7 +26,6 @@ namespace {
 
 constexpr int kForward = 1;
 constexpr int kBack = -1;
-constexpr float kSlideHides = 0.35f;  // after so long nothing is seen of what slides out
 
 Place PlaceOf(const LessonModule& module) {
   const PlaysIn* place = module.object->Get<PlaysIn>();
@@ -182,7 +181,7 @@ Routine LessonManager::SeeOff(Ref<LessonModule> old, bool slides) {
   if (slides) {
     Places::OfLesson()->SlideToNext();
     const std::string& next = LessonModuleList[CurrentModuleIndex].LessonModuleName;
-    if (!ModuleRegistry::S().HasMark(next, kFraming)) Herald::OfLesson().Come(kSlideHides);
+    if (!ModuleRegistry::S().HasMark(next, kClosing)) Herald::OfLesson().Come(kSlideHides);
   }
   if (!old->HasMark(kOpening)) {
     if (slides) SlideOut(old->object);

@@ -8,6 +8,7 @@
 #include "nimbra/lesson/show/Garland.h"
 #include "nimbra/lesson/show/InView.h"
 #include "nimbra/lesson/show/MascotSpot.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 namespace {
@@ -56,7 +57,7 @@ void Applaud(SceneObject* module, const std::vector<Learnt>& learnt, const Scene
   applause->SetActive(false);
   const auto mascot = applause->FindBelow<SkeletonView>()->GetSkeleton();
   for (SkeletonView* figure : figures)
-    if (figure->GetSkeleton() == mascot) figure->object->SetActive(false);
+    if (figure->GetSkeleton() == mascot) ShowSoftly(*figure->object, false);
 
   const std::vector<Rect> things = ThingsInView(*module, *module, 0, leaving);
   applause->SetActive(true);

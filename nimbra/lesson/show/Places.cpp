@@ -26,8 +26,13 @@ void Places::ShowNext() {
 void Places::SlideToNext() {
   if (next_ == place_) return;
   const Ref<SceneObject> last = Change();
+  clearAt_ = Now().time + kSlideHides;
   SlideOut(last).Then(this,
                       [this, last] { last == Hills ? last->SetActive(false) : last->Destroy(); });
+}
+
+float Places::SecondsToSlide() const {
+  return static_cast<float>(std::max(clearAt_ - Now().time, 0.0));
 }
 
 void Places::SetCovered(bool covered) { object->Get<CanvasGroup>()->alpha = !covered; }

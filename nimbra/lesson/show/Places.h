@@ -29,8 +29,9 @@ class Places final : public Component {
   void Describe(Fields& fields) override;
 
   void Expect(Place next) { next_ = std::move(next); }
-  void SlideToNext();  // uncovers it, as the module before it leaves
-  void ShowNext();     // at once
+  void SlideToNext();            // uncovers it, as the module before it leaves
+  void ShowNext();               // at once
+  float SecondsToSlide() const;  // until the last one is out of the way
   const Place& Present() const { return place_; }
 
   void SetCovered(bool covered);  // by a module's own scenery: then it isn't drawn
@@ -44,6 +45,7 @@ class Places final : public Component {
   Ref<SceneObject> Hills;
   Ref<SceneObject> present_;
   Place place_, next_;
+  double clearAt_ = 0;
 };
 
 }  // namespace nimbra

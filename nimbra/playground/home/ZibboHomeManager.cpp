@@ -259,9 +259,8 @@ void ZibboHomeManager::ShowInfo(bool shown) { ShowSoftly(*InfoPanel, shown); }
 // --- The exam ---
 
 void ZibboHomeManager::ShowExam(bool shown) {
-  Dissolve(ClassPanel->Parent());  // with the buttons, which make way for it
-  HomeHud->object->SetActive(!shown);
-  ClassPanel->SetActive(shown);
+  ShowSoftly(*HomeHud->object, !shown);  // behind the book
+  ShowSoftly(*ClassPanel, shown);
 }
 
 void ZibboHomeManager::StartLesson() {

@@ -149,7 +149,6 @@ void LobbyScene::OpenChooser(LobbyGameType building) {
   }
   if (entries.empty()) return Map()->BackPlayGround();
 
-  DissolveScreen();
   Map()->DealTitleImagePanel(false);
   const Ref chooser = UIManager::S().OpenUIPanel<PlayGroundGamePanel>(RenderType::AutoScale);
   if (!chooser) return BackOnTheMap();

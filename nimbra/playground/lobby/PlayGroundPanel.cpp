@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/SkeletonView.h"
@@ -201,9 +202,11 @@ Routine PlayGroundPanel::RunTrains() {
 // --- Buildings ---
 
 void PlayGroundPanel::TapBuilding(int index) {
+  const bool opens = !hasClickExit && !HasSelectGame;
+  if (opens) DissolveScreen();  // with the guide's shade and the sleeping marks still in it
   EndGuide();
   buildings_[index].button->object->FindBelow<SkeletonView>()->PlayThenLoop("Beat", "Idle01");
-  if (hasClickExit || HasSelectGame) return;
+  if (!opens) return;
   SelectGame(true);
   OnSelectedGame(static_cast<LobbyGameType>(index));
 }

@@ -12,6 +12,7 @@
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
 #include "nimbra/modules/vocabulary/picturebook/PointerCoordinateAdd.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 namespace {
@@ -157,7 +158,7 @@ Turn PicBookVocabModule::SayCard() {
 
 void PicBookVocabModule::LightPage() {
   PageUI->CurrentView().LiveOn();
-  _card->object->SetActive(false);
+  ShowSoftly(*_card->object, false);
 }
 
 Routine PicBookVocabModule::ReadWord() {
