@@ -13,6 +13,7 @@
 #include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/ShowAnew.h"
 
 namespace nimbra {
@@ -96,10 +97,12 @@ Routine BubbleTouchGameModule::ZibboMove() {
   co_await _zibboSpine->PlayThenLoop("Stop", "Idle");
 }
 
-// That of another turn; the lesson's first when there is none.
+// That of another turn; the lesson's first when there is none that reads otherwise.
 std::string BubbleTouchGameModule::OtherWord(int turn) const {
-  const std::vector<int> others = WrongWords(allIndexs[turn], allIndexs, 1, WordsReadAlike);
-  return NameOf(others.empty() ? 0 : others.front());
+  const int asked = allIndexs[turn];
+  const std::vector<int> drawn = WrongWords(asked, allIndexs, 1, WordsReadAlike);
+  if (!drawn.empty() && !WordsReadAlike(drawn.front(), asked)) return NameOf(drawn.front());
+  return NameOf(WrongFirst(asked, LessonContent().GetAllWordIndex(), WordsReadAlike).front());
 }
 
 bool BubbleTouchGameModule::IsRight(const Bubble& any) const {

@@ -69,6 +69,17 @@ INSTANTIATE_TEST_SUITE_P(
                     "ZibboRun_Reading", "ZibboGetBigerGameModule", "SelectSpellingModule"),
     [](const auto& info) { return std::string(info.param); });
 
+TEST_F(AlikeWordsTest, ARangeOfEqualWordsBorrowsAnotherOfTheLesson) {
+  SetWords({"A", "a", "ball"});
+  CardGameTest::AddGame("BubbleTouchGameModule", {"0", "1"});
+  for (int turn = 0; turn < 2; ++turn) {
+    Pick(false);
+    EXPECT_EQ(Reported(E_DATA_TYPE::BubbleTouch, "Word").back(), "ball");
+    for (int pop = 0; pop < 3; ++pop) Pick(true);
+  }
+  EXPECT_EQ(PlayLesson(), "0");
+}
+
 TEST_F(AlikeWordsTest, WordsWithOnePictureAreTwinsOnlyWherePicturesAreTheAnswer) {
   SetWords({"mum", "mother", "dog"});
   GivePicture(1, "mum");
