@@ -4,6 +4,7 @@
 #include "nimbra/challenge/windows/Quiz_Ani_Config.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/teacher/speech/RecordManager.h"
 
 namespace nimbra {
@@ -40,15 +41,15 @@ Routine ReadingQuiz::Ask(int index, QuizItem item) {
   if (item.word) Announce(index, item);
   co_await Guide(index);
 
-  co_await Listen(item.text);
+  co_await Listen(item);
   co_await Judge(item);
   ResetBG();
 }
 
 // The play button interrupts, and the child then begins anew with all of the time.
-Routine ReadingQuiz::Listen(std::string text) {
+Routine ReadingQuiz::Listen(QuizItem item) {
   Scene->BeginRecord();
-  if (!playTime) co_await Record(text, rules_.takesBreath);
+  if (!playTime) co_await Record(item, rules_.takesBreath);
   while (true) {
     co_await Until(
         [this] { return playTime || res || Now().time >= deadline_ + kSecondsForTheScore; });
@@ -58,18 +59,20 @@ Routine ReadingQuiz::Listen(std::string text) {
     ui->ShowMic(false);
     co_await Seconds(*playTime + 1);
     playTime.reset();
-    co_await Record(text, true);
+    co_await Record(item, true);
   }
   if (!res) RecordManager::S().CancelRecord();
 }
 
-Routine ReadingQuiz::Record(std::string text, bool afterBreath) {
+Routine ReadingQuiz::Record(QuizItem item, bool afterBreath) {
   deadline_ = Now().time + rules_.seconds(ModuleData.timelimit());
   Scene->SetCD(deadline_);
   ui->ShowMic(true);
   if (afterBreath) co_await Seconds(kBreathSeconds);
   res.reset();
-  RecordManager::S().StartEvalRecord({this, [this](float score) { res = score; }}, text);
+  RecordManager::S().StartEvalRecord(
+      {this, [this](float score) { res = score; }},
+      item.word ? DataTransTool::GetTextForASR(*item.word, item.text) : item.text);
 }
 
 Routine ReadingQuiz::Judge(QuizItem item) {

@@ -27,8 +27,8 @@ class ReadingQuiz final : public ItemQuiz {
 
  private:
   Routine Ask(int index, QuizItem item);
-  Routine Listen(std::string text);
-  Routine Record(std::string text, bool afterBreath);
+  Routine Listen(QuizItem item);
+  Routine Record(QuizItem item, bool afterBreath);
   Routine Judge(QuizItem item);
   bool Covered() const { return !(variant_.clues & kCluePicture); }
 

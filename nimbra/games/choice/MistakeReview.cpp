@@ -8,6 +8,7 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/Alike.h"
+#include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/props/ShowSoftly.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -76,7 +77,8 @@ Routine MistakeReview::GotoReadStep() {
 }
 
 Routine MistakeReview::Read() {
-  const float score = co_await Evaluate(NameOf(*rightWords[RightWord()]));
+  const Lecture::Word& word = *rightWords[RightWord()];
+  const float score = co_await Evaluate(DataTransTool::GetTextForASR(word, NameOf(word)));
   const bool right = score >= Const::S().RIGHT_SCORE;
   const Turn feedback =
       SayOneOf(*this, right ? ModuleData->feedback_positive() : ModuleData->feedback_negative());

@@ -8,6 +8,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Progress.h"
 #include "nimbra/host/IPlatformAdapter.h"
+#include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/JsonTool.h"
@@ -145,6 +146,12 @@ bool IsSkipWord(const Word& word) { return ContentRules::SkipsWord(word.choose_p
 
 bool IsHadStudied(const Word& word) {
   return word.study_state() == ContentRules::kToday || word.study_state() == ContentRules::kStudied;
+}
+
+std::string GetTextForASR(const Word& word, const std::string& name) {
+  if (word.spell().empty()) return name;
+  UserDataManager::S().SetSpell(name);
+  return word.spell();
 }
 
 std::vector<WordPhoneme> TryGetPhonemes(const Word& word) {

@@ -54,6 +54,9 @@ bool ExistSpine(const Lecture::Word& word);
 bool SeqSpineExist(const Lecture::Word& word);  // the animation of writing it
 bool IsSkipWord(const Lecture::Word& word);
 bool IsHadStudied(const Lecture::Word& word);
+// What the recogniser expects of a child who says the word of that name, which may be spelt
+// otherwise. Call it for the next evaluation: the host gets the name with that.
+std::string GetTextForASR(const Lecture::Word& word, const std::string& name);
 std::vector<WordPhoneme> TryGetPhonemes(const Lecture::Word& word);
 // The word's moving picture, for a wide and for a square card; null if it has none.
 std::shared_ptr<engine::Skeleton> CreateWordSDA(const Lecture::Word& word);

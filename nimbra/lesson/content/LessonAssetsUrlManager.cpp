@@ -2,7 +2,6 @@
 
 #include "engine/io/Format.h"
 #include "nimbra/framework/Extends.h"
-#include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
@@ -126,10 +125,7 @@ std::shared_ptr<Skeleton> Lookups::CreateWordSquareSDA(int i) const {
 }
 
 std::string Lookups::GetLessonWordForASR(int i) const {
-  const std::string& spell = OrEmpty(FindWord(i)).spell();
-  if (spell.empty()) return GetLessonWordName(i);
-  UserDataManager::S().SetSpell(GetLessonWordName(i));
-  return spell;
+  return DataTransTool::GetTextForASR(OrEmpty(FindWord(i)), GetLessonWordName(i));
 }
 
 const Json& Lookups::GetPhonemesJsonData(int i) const {

@@ -33,11 +33,6 @@ void ReviewReadingModule::Describe(Fields& fields) {
 void ReviewReadingModule::OnInit() {
   BookModule::OnInit();
   _currentPage = 1;
-  if (CURRENT_LESSON_TYPE() == LESSON_TYPE::Vocabulary) {
-    _currentPage = 0;
-    _totalPagesCount = std::min(_totalPagesCount, LessonContent().GetWordsCount());
-    PageCount = _totalPagesCount - 1;
-  }
   RequirePage();
   Stars->SetActive(false);
   if (EndIconGo) EndIconGo->SetActive(false);

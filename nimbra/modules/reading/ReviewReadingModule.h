@@ -13,7 +13,6 @@ class LivelyFriend;
 class ReviewReadingModule final : public StarReview<BookModule> {
  public:
   void Describe(Fields& fields) override;
-  LESSON_TYPE CURRENT_LESSON_TYPE() const override { return COMPATIBILITY_MODULE_LESSON_TYPE(); }
   void End() override;
 
  private:

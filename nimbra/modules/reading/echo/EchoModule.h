@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/core/Decoration.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/modules/reading/SpineBookModule.h"
@@ -64,6 +66,7 @@ class EchoModule : public SpineBookModule {
   Routine AskAndReadOn();
   Routine Echo(Turn reading);
   StarRule::Verdict Judge(float score);
+  void StoreStars(int stars);
   void FlyStar(int stars);
   void SendBestPage();
 
@@ -77,7 +80,8 @@ class EchoModule : public SpineBookModule {
   TakeRecorder takes_{*this};
   Completion pageAnimation_;
   bool _firstDelay = false;
-  bool asks_ = false;  // whether to read the page again
+  bool asks_ = false;   // whether to read the page again
+  std::set<int> read_;  // pages that are done; the child may come back to them
 };
 
 }  // namespace nimbra

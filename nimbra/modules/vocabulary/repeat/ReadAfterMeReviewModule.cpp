@@ -5,6 +5,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/parts/ColouringPicture.h"
 #include "nimbra/schema/lecture.pb.h"
 
@@ -40,7 +41,7 @@ Turn ReadAfterMeReviewModule::Read(bool slowly) {
 }
 
 Take ReadAfterMeReviewModule::TakeIn(const std::string& folder) const {
-  return {.text = NameOf(Record()),
+  return {.text = DataTransTool::GetTextForASR(Record(), NameOf(Record())),
           .folder = GetModuleSaveFolder() + folder,
           .file = WordTakeFile(CurrentWord),
           .byButton = false};

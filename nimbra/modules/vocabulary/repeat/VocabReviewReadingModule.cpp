@@ -147,7 +147,7 @@ Routine VocabReviewReadingModule::ReadAgain() {
   co_await NextFrame();
   co_await MascotAsks(MonsterStateType::REVIEW_COMMAND_WORD, "MonsterSound/review_command_word");
   const Turn reading = SayWord(_currentPage);
-  const Take take{.text = NameOf(_currentPage),
+  const Take take{.text = LessonContent().GetLessonWordForASR(_currentPage),
                   .folder = GetCaptureImageFolder(*this, _currentPage, true),
                   .file = WordTakeFile(_currentPage),
                   .byButton = false};

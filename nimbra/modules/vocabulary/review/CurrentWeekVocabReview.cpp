@@ -5,6 +5,7 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/StarRule.h"
 #include "nimbra/modules/vocabulary/review/CWVReviewWordItem.h"
@@ -146,15 +147,15 @@ Routine CurrentWeekVocabReview::RandomOneWord() {
 
 Routine CurrentWeekVocabReview::Practise(const Lecture::Word& word) {
   const Lecture::LessonModule& lines = *ModuleData;
-  if (Award(co_await Evaluate(NameOf(word))) > 0)
-    co_return co_await SayOneOf(*this, lines.feedback_positive());
+  const auto listen = [&] { return Evaluate(DataTransTool::GetTextForASR(word, NameOf(word))); };
+  if (Award(co_await listen()) > 0) co_return co_await SayOneOf(*this, lines.feedback_positive());
 
   // She says it first. Every third repeat that fails gets one more.
   int stars = 0;
   for (const auto* request = &lines.feedback_echo();; request = &lines.feedback_asking_again()) {
     co_await SayOneOf(*this, *request);
     co_await PlayWordNormal(word);
-    stars = Award(co_await Evaluate(NameOf(word)));
+    stars = Award(co_await listen());
     if (stars > 0 || ++echoTime % kFailuresToAnotherRepeat != 0) break;
   }
   co_await SayOneOf(*this, stars == 3 ? lines.feedback_positive() : lines.feedback_neutral());

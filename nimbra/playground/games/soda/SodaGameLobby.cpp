@@ -2,6 +2,7 @@
 
 #include "engine/core/InTurn.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/speech/RecordManager.h"
 
@@ -41,7 +42,8 @@ Routine SodaGameLobby::PlayTurn(const Lecture::Word& word) {
   RoutineHandle timeBar = ui->EvalRecordImage();
   co_await Seconds(0.5f);
   grade.reset();
-  RecordManager::S().StartEvalRecord({this, [this](float score) { grade = score; }}, word.word(),
+  RecordManager::S().StartEvalRecord({this, [this](float score) { grade = score; }},
+                                     DataTransTool::GetTextForASR(word, word.word()),
                                      {.forceStopTime = 3.5f});
   for (bool asksAgain = true; asksAgain;) {
     co_await Until([&] { return grade || !timeBar.Running() || IsHeld(); });

@@ -159,8 +159,11 @@ TEST_F(EchoReadingTest, TwoTurnsShareOneBestTakeAndTheBookCanBeReadAgain) {
   AwaitClip("page2-slow");
   EXPECT_EQ(Seen(), "page2") << "the book is open, although that page was the last one shown";
   EXPECT_NEAR(View().object->Position().x, place.x, 0.01);
+  scores = {0.1f, 0.1f, 0.1f, 0.1f};
+  ASSERT_TRUE(PlayUntil([&] { return scores.empty(); }));
+  EXPECT_EQ(StoredStars(2), 2) << "nobody loses stars by reading a page once more";
   EXPECT_EQ(PlayLesson(), "0");
-  EXPECT_EQ(Stars(), (Ints{3, 2, 3, 3}));
+  EXPECT_EQ(Stars(), (Ints{3, 2, 1, 1}));
 }
 
 TEST_F(EchoReadingTest, TheSecondBookHasItsOwnNumbersAndAnimationAndAPageGetsThreeTries) {

@@ -237,6 +237,17 @@ TEST_F(ReadingModulesTest, TheReviewTopsStarsUpAndStoresNothing) {
   EXPECT_EQ(Reports(E_DATA_TYPE::Review).size(), 5);
 }
 
+TEST_F(ReadingModulesTest, InALessonOfWordsTooAReviewKnowsThePagesThatWereReadWell) {
+  lesson["type"] = "vocabulary";
+  SetBook(4);
+  AddReading("EchoReadingModule");
+  AddReading("ReviewReadingModule");
+  PlayLesson();
+  EXPECT_EQ(Heard(),
+            (Texts{"page1", "page2", "page3", "page4", "page1", "page2", "page3", "page4"}));
+  EXPECT_EQ(host.Count("Eval"), 4);
+}
+
 TEST_F(ReadingModulesTest, WithoutTheMascotAPassInTheReviewGoesOnAtOnce) {
   SetBook(2);
   AddReading("ReviewReadingModule");

@@ -69,6 +69,21 @@ TEST_F(WordReviewsTest, ALessonOfNothingButMistakesIsDoneThoughTheChildNeverSpea
   EXPECT_THAT(Stars(), IsEmpty());
 }
 
+TEST_F(WordReviewsTest, AReviewExpectsAWordAsTheLessonDid) {
+  SetWords({"B"});
+  WordData(0)["spell"] = "bee";
+  standIn->Learn({{"review_data", {{"error_words", Config()["words"]}}}});
+  const Texts modules{"ReadAfterMeModule", "VocabReviewReadingModule", kWeek,
+                      "ReadAfterMeReviewModule", "MistakeReview"};
+  for (const std::string& module : modules) AddTalking(module);
+  Score({"0.5"});  // the word review asks for more
+  Seat(ChildKind::Right);
+  ASSERT_EQ(PlayLesson(), "0");
+  Texts expected;
+  for (const HostCall& call : host.Heard("Eval")) expected.push_back(call.Text(0));
+  EXPECT_EQ(expected, Texts(modules.size(), "bee"));
+}
+
 TEST_F(WordReviewsTest, AGroupIsMatchedByLinesOrTapsAndPaysForItsOwnMistakes) {
   SetReviewWords({}, {"ant", "bee", "owl", "hen"});
   AddTalking("LearnedVocabReview");
