@@ -69,8 +69,8 @@ void PhotoAlbumGameModule::OnInit() {
 
 // The first goes on the album's cover, and is never asked for: the book's cover, if it has one.
 std::vector<int> PhotoAlbumGameModule::ChoosePages() {
-  std::vector<int> pages = Shuffle(ReadAloud(PagePool()));
-  pages.resize(PhotoCount(pages.size()));
+  std::vector<int> pages = ReadAloud(PagePool());
+  pages = DrawPages(pages, PhotoCount(pages.size()));
   const LessonAssetsUrlManager& lesson = LessonContent();
   for (int page = 0; page < lesson.GetBookPagesCount(); ++page) {
     if (!lesson.IsCoverPage(page)) continue;

@@ -16,6 +16,7 @@
 #include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/ShowSoftly.h"
 #include "nimbra/teacher/camera/StickerManager.h"
 
@@ -78,7 +79,7 @@ Routine SelectCorrectPictureModule::ZibboSpeak() { return ZibboSays("MonsterSoun
 // --- The story ---
 
 Routine SelectCorrectPictureModule::Story() {
-  for (const int page : AtMost(kRounds, Shuffle(_pageIndexList))) {
+  for (const int page : DrawPages(_pageIndexList, kRounds)) {
     NextWord(page);
     co_await Round(PlayRound(), {.goesOn = true});
   }
@@ -89,9 +90,7 @@ void SelectCorrectPictureModule::NextWord(int page) {
   _starNum = kStarsPerRound;
   _optionPageIndex = Shuffle(_pageIndexList);
   _optionPageIndex.erase(std::ranges::find(_optionPageIndex, page));
-  // A twin of the right page comes only when the rest don't suffice.
-  std::ranges::stable_partition(_optionPageIndex,
-                                [page](int other) { return !PagesAreTwins(other, page); });
+  _optionPageIndex = WrongFirst(page, _optionPageIndex, PagesAreTwins);
   _optionPageIndex.resize(OPTIONNUM - 1);
   _rightPos = RandomInt(0, OPTIONNUM);
   _optionPageIndex.insert(_optionPageIndex.begin() + _rightPos, page);

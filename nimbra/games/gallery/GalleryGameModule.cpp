@@ -36,7 +36,7 @@ std::vector<int> GalleryGameModule::ChoosePages() {
   const bool ranged = HasPagesRange() && !pages.empty();
   if (!ranged) pages = ReadAloud(PagePool({.needsWords = true, .ignoresRange = true}));
 
-  pages = AtMost(kPictures, Shuffle(pages));
+  pages = DrawPages(pages, kPictures);
   toAsk_ = AtMost(kRounds, pages);
   if (!ranged) {
     std::ranges::sort(pages);

@@ -4,7 +4,9 @@
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/lesson/book/PageWords.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
@@ -55,7 +57,7 @@ Routine GalleryGameModule_3Selects::Story() {
 // too, come only when the rest don't suffice.
 void GalleryGameModule_3Selects::SetItemContent(int page, float x) {
   asked_ = page;
-  std::vector<int> shown = pageIndexs;
+  std::vector<int> shown = UnlikeFirst(pageIndexs, PagesAreTwins);
   std::erase(shown, page);
   std::ranges::stable_partition(shown, [this](int other) { return !IsRight(other); });
   shown = AtMost(kPictures - 1, std::move(shown));

@@ -16,7 +16,7 @@ constexpr Color kRightColor = Color::FromBytes(0xa9, 0xff, 0x86);
 void GallyGameModule_L1::OnInit() {
   GalleryWalk::OnInit();
   HasLead = HandBudget{"GalleryGame_LV1", 6}.Spend();
-  toAsk_ = AtMost(kPictures, Shuffle(ReadAloud(PagePool({.coversInRange = true}))));
+  toAsk_ = DrawPages(ReadAloud(PagePool({.coversInRange = true})), kPictures);
   EndUnless(kPictures, "page besides the cover", toAsk_.size(), Spoken::BothSentences);
 
   for (const int page : toAsk_) {

@@ -58,9 +58,10 @@ void SentenceJudgementModule::InitQuestion() {
   }
 
   // Otherwise half of the questions get the line of another page.
-  std::vector<int> pictures = AtMost(kMostQuestions, Shuffle(pages));
+  std::vector<int> pictures = DrawPages(pages, kMostQuestions);
   for (size_t i = 0; i < pictures.size(); ++i) {
-    const std::vector<int> others = OtherPages(pictures[i], pages, i < pictures.size() / 2);
+    const std::vector<int> others =
+        WrongOnes(pictures[i], pages, i < pictures.size() / 2, PagesAreTwins);
     AddQuestion(pictures[i], others.empty() ? pictures[i] : others.front());
   }
   ShuffleInPlace(questions_);

@@ -96,8 +96,8 @@ void GameModule::EndUnless(int least, const std::string& thing, int found, Spoke
   if (!Require(least, thing, found)) cutShort_ = spoken;
 }
 
-std::vector<int> GameModule::WrongWords(int right, const std::vector<int>& pool, int count,
-                                        const Likeness& alike) {
+std::vector<int> GameModule::WrongOnes(int right, const std::vector<int>& pool, int count,
+                                       const Likeness& alike) {
   return AtMost(count, WrongFirst(right, DrawDistinct(pool, std::ssize(pool), {right}), alike));
 }
 

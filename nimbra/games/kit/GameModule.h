@@ -35,7 +35,6 @@ namespace nimbra {
 //   #include "engine/motion/SkeletonView.h"
 //   #include "nimbra/framework/Extends.h"
 //   #include "nimbra/games/kit/GameModule.h"
-//   #include "nimbra/games/kit/PageAsking.h"
 //   #include "nimbra/lesson/content/Alike.h"
 //   #include "nimbra/lesson/earned/LessonStars.h"
 //   #include "nimbra/props/JustClickBase.h"
@@ -83,7 +82,7 @@ namespace nimbra {
 //     }
 //
 //     void Deal(int page) {
-//       std::vector<int> shown = OtherPages(page, pages_, 1);
+//       std::vector<int> shown = WrongOnes(page, pages_, 1, PagesAreTwins);
 //       shown.push_back(page);
 //       ShuffleInPlace(shown);
 //       for (size_t i = 0; i < shown.size(); ++i) {
@@ -159,11 +158,11 @@ class GameModule : public LessonModule, public AsksChild {
   enum class Spoken { NoSentence, StartSentence, BothSentences };
   void EndUnless(int least, const std::string& thing, int found, Spoken spoken);
 
-  // So many of the others to offer beside the right word. Those that are like it, or like each
-  // other, come only when the rest don't suffice: then either is right.
-  using Likeness = std::function<bool(int word, int other)>;  // `WordsReadAlike`, `WordsAreTwins`
-  static std::vector<int> WrongWords(int right, const std::vector<int>& pool, int count,
-                                     const Likeness& alike);
+  // So many of the others to offer beside the right word or page. Those that are like it, or like
+  // each other, come only when the rest don't suffice: then either is right.
+  using Likeness = std::function<bool(int one, int other)>;  // `WordsReadAlike`, `PagesAreTwins`
+  static std::vector<int> WrongOnes(int right, const std::vector<int>& pool, int count,
+                                    const Likeness& alike);
 
   // --- The child's move ---
 

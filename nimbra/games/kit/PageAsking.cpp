@@ -15,10 +15,8 @@ std::vector<int> ReadAloud(std::vector<int> pages) {
   return pages;
 }
 
-std::vector<int> OtherPages(int right, const std::vector<int>& pool, int count) {
-  std::vector<int> others = DrawDistinct(pool, std::ssize(pool), {right});
-  std::ranges::stable_partition(others, [&](int page) { return !PagesAreTwins(page, right); });
-  return AtMost(count, std::move(others));
+std::vector<int> DrawPages(const std::vector<int>& pages, size_t count) {
+  return AtMost(count, UnlikeFirst(Shuffle(pages), PagesAreTwins));
 }
 
 std::string LineTapped(int page, int asked) {

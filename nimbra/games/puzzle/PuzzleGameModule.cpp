@@ -1,6 +1,7 @@
 #include "nimbra/games/puzzle/PuzzleGameModule.h"
 
 #include "nimbra/framework/Extends.h"
+#include "nimbra/games/kit/PageAsking.h"
 
 namespace nimbra {
 namespace {
@@ -15,7 +16,7 @@ void PuzzleGameModule::Describe(Fields& fields) {
 }
 
 void PuzzleGameModule::OnInit() {
-  pages_ = AtMost(ShoudHasCount, Shuffle(PagePool({.coversInRange = true})));
+  pages_ = DrawPages(PagePool({.coversInRange = true}), ShoudHasCount);
   EndUnless(1, "page besides the cover", pages_.size(), Spoken::BothSentences);
   board_ = Room->MakeBoard(*this, "UI/RectPuzzle01_3")->Get<PuzzleBoard>();
   board_->Init(*this);

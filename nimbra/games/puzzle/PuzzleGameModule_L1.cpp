@@ -2,6 +2,7 @@
 
 #include "engine/draw/Dissolve.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/games/kit/PageAsking.h"
 
 namespace nimbra {
 namespace {
@@ -17,7 +18,7 @@ void PuzzleGameModule_L1::Describe(Fields& fields) {
 }
 
 void PuzzleGameModule_L1::OnInit() {
-  pages_ = AtMost(kRounds, Shuffle(PagePool({.coversInRange = true})));
+  pages_ = DrawPages(PagePool({.coversInRange = true}), kRounds);
   EndUnless(1, "page besides the cover", pages_.size(), Spoken::BothSentences);
   HasLead = HandBudget{"PuzzleGame_LV1", 6}.Spend();
 

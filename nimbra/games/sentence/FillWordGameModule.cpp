@@ -8,8 +8,8 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/games/kit/PageAsking.h"
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/ShowAnew.h"
 #include "nimbra/widgets/FillWordLayOut.h"
 
@@ -48,7 +48,7 @@ void FillWordGameModule::OnInit() {
   SetItemValue();
   pageList = PagePool({.distinct = true, .coversInRange = true});
   std::erase_if(pageList, [](int page) { return WordsOf(LineOf(page)).empty(); });
-  pageList = DrawDistinct(pageList, kSentences);
+  pageList = DrawPages(pageList, kSentences);
   EndUnless(1, "page with a line", pageList.size(), Spoken::NoSentence);
 }
 

@@ -36,7 +36,7 @@ void PaintingTruckGame::OnInit() {
   GameModule::OnInit();
   pages_ = ReadAloud(PagePool({.coversInRange = true}));
   EndUnless(rules_.fewestPages, "page besides the cover", pages_.size(), Spoken::BothSentences);
-  toAsk_ = AtMost(kRounds, Shuffle(pages_));
+  toAsk_ = DrawPages(pages_, kRounds);
   if (rules_.levelOne) HasLead = rules_.hand.Spend();
   if (bgCanMove) Field->MoveLand();
 
@@ -71,7 +71,7 @@ Routine PaintingTruckGame::Story() {
 }
 
 std::vector<int> PaintingTruckGame::PagesOfRound() const {
-  std::vector<int> pages = OtherPages(toAsk_.back(), pages_, rules_.pictures - 1);
+  std::vector<int> pages = WrongOnes(toAsk_.back(), pages_, rules_.pictures - 1, PagesAreTwins);
   if (pages.empty() && rules_.levelOne) {
     PrintError("Item count too Big");
     pages.push_back(0);

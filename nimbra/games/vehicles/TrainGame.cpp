@@ -72,8 +72,8 @@ Routine TrainGame::LoadTrain(CargoCard::Look look) {
 
 void TrainGame::DealCards(CargoCard::Look look) {
   std::vector<int> words =
-      WrongWords(CurrentIndex, WordPool({.ignoresRange = true}), Places.size() - 1,
-                 look == CargoCard::Look::Live ? PhotosAreTwins : WordsAreTwins);
+      WrongOnes(CurrentIndex, WordPool({.ignoresRange = true}), Places.size() - 1,
+                look == CargoCard::Look::Live ? PhotosAreTwins : WordsAreTwins);
   words.push_back(CurrentIndex);
   ShuffleInPlace(words);
 

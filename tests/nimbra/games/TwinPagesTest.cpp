@@ -1,4 +1,6 @@
 // Pages with the same line or the same picture: nobody could tell them apart.
+#include <set>
+
 #include "nimbra/games/gallery/GalleryFrame.h"
 #include "nimbra/games/judgement/SentenceJudgementModule.h"
 #include "tests/nimbra/games/BookGameTest.h"
@@ -50,10 +52,14 @@ TEST_P(AmongOthersTest, WhereThereAreOthersNoTwinLiesBesideTheRightPicture) {
   for (int play = 0; play < 5; ++play) {
     Config()["lessons"] = Json::array();
     Add(GetParam());
+    std::set<std::string> asked;
     for (int round = 0; round < 3; ++round) {
       EXPECT_EQ(RightOnes(), 1);
+      asked.insert(Heard().back());
       Make(true);
     }
+    EXPECT_FALSE(asked.contains("page1") && asked.contains("page4"));
+    EXPECT_FALSE(asked.contains("page2") && asked.contains("page5"));
     FinishWith(ChildKind::Right);
     Seat(ChildKind::Silent);
   }

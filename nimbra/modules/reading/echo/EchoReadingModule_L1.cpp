@@ -40,7 +40,7 @@ Turn EchoReadingModule_L1::TeacherAnimojiSpeak() {
   const Turn reading = slowly ? SayPageSlowly(_currentPage) : SayPage(_currentPage);
   const bool oneRow = PageUI->CurrentUIText()->LineText->LineCount() == 1;
   const float size = oneRow ? kLargePace : 1;
-  Pace->object->SetActive(true);
+  Pace->object->SetActive(HasLine(_currentPage));
   Pace->Cross(slowly, reading.seconds, size);
   reading.Then(this, [this] { Pace->Follow(PageUI->CurrentUIText()); });
   return reading;
