@@ -21,6 +21,11 @@ Vec2 ScreenPoint(const SceneObject& object, Vec2 share) {
   return ViewOf(object).WorldToScreen(object.ToWorld({rect.min + rect.Size() * share, 0}));
 }
 
+// The nearest point that a finger reaches. The screen may have changed since the gesture began.
+Vec2 WithinScreen(Vec2 point) {
+  return glm::clamp(point, Vec2(0), Vec2(Stage::Current().ScreenSize()) - 1.0f);
+}
+
 // The first point on the object or on a graphic below it where what a touch hits is `wanted`.
 std::optional<Vec2> FindPoint(const SceneObject& object, const Scenery& scenery,
                               const std::function<bool(SceneObject* hit)>& wanted) {
@@ -93,17 +98,17 @@ void Hand::Drag(Vec2 from, Vec2 to, int frames) {
 }
 
 void Hand::Press(Vec2 point) {
-  steps_.push_back([=, this] { Service<Input>().Press(point, finger_); });
+  steps_.push_back([=, this] { Service<Input>().Press(WithinScreen(point), finger_); });
 }
 
 void Hand::Release(Vec2 point) {
-  steps_.push_back([=, this] { Service<Input>().Release(point, finger_); });
+  steps_.push_back([=, this] { Service<Input>().Release(WithinScreen(point), finger_); });
 }
 
 void Hand::Slide(Vec2 from, Vec2 to, int frames) {
   for (int i = 1; i <= frames; ++i) {
     const Vec2 at = Lerp(from, to, float(i) / frames);
-    steps_.push_back([=, this] { Service<Input>().Move(at, finger_); });
+    steps_.push_back([=, this] { Service<Input>().Move(WithinScreen(at), finger_); });
   }
 }
 

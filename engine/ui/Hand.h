@@ -28,8 +28,9 @@ struct Touchable {
 std::vector<Touchable> Touchables();
 
 // A finger for whoever plays without a person. Its gestures feed `Input`, one after the other and
-// one step a frame, at about a child's pace. The stage has one as a service; more of them, each
-// with a finger of its own, play at the same time.
+// one step a frame, at about a child's pace. It never leaves the screen: what lies beyond the edge
+// is out of its reach. The stage has one as a service; more of them, each with a finger of its own,
+// play at the same time.
 class Hand : public Object {
  public:
   explicit Hand(Finger finger = kMouse);

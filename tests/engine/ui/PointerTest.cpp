@@ -244,6 +244,11 @@ TEST_F(PointerTest, TheHandListsAndReachesOnlyWhatAChildCould) {
   Hear("Peeking", "click");
   Tap("Peeking");
   EXPECT_THAT(heard, ElementsAre("Peeking click"));
+
+  Named("Card").Get<PointerTrigger>()->onDrag.Add(this, [this](PointerEvent& touch) {
+    EXPECT_EQ(touch.position, glm::clamp(touch.position, Vec2(0), Vec2(stage->ScreenSize())));
+  });
+  Drag(card, Pixel(3000, 0));
 }
 
 }  // namespace
