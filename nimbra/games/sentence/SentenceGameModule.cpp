@@ -12,7 +12,6 @@
 namespace nimbra {
 namespace {
 
-constexpr float kPhoneScale = 1.4f, kPhoneFrameScale = 0.6f;
 constexpr float kHandAfter = 3;
 constexpr float kSwell = 1.35f, kSwellSeconds = 0.7f;
 
@@ -20,21 +19,13 @@ constexpr float kSwell = 1.35f, kSwellSeconds = 0.7f;
 
 void SentenceGameModule::Describe(Fields& fields) {
   SentenceGame::Describe(fields);
-  fields("Author", Optional(Author))("WordPanel", WordPanel);
+  fields("Author", Optional(Author));
 }
 
 void SentenceGameModule::StartLesson() {
   SceneObject* page = Deal->object->Parent();
   FitToScreen(this, [this, page = Ref(page)] {
     Deal->object->SetLocalScale(page->Size().x / Deal->object->Size().x);
-  });
-  Refs<SceneObject> board{BgObject, WordPanel};
-  for (SceneObject* frame : BgObject->Children()) board.emplace_back(frame);
-  FitToScreen(this, board, [this] {
-    if (OnPad()) return;
-    BgObject->SetLocalScale(kPhoneScale);
-    for (SceneObject* frame : BgObject->Children()) frame->SetLocalScale(kPhoneFrameScale);
-    WordPanel->SetLocalScale(kPhoneScale);
   });
   SentenceGame::StartLesson();
 }

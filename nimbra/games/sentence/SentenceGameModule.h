@@ -18,7 +18,6 @@ class SentenceGameModule final : public SentenceGame {
   void OnPuzzleDone() override;
 
   Ref<Text> Author;  // shows the course's name
-  Ref<SceneObject> WordPanel;
 };
 
 }  // namespace nimbra
