@@ -55,4 +55,10 @@ void FitToScreen(const Object* owner, const Refs<SceneObject>& things,
   });
 }
 
+void StandAt(SceneObject& thing, const SceneObject& place) {
+  const Vec2 span = thing.AnchorMax() - thing.AnchorMin();
+  thing.SetAnchors(place.AnchorMin(), place.AnchorMin() + span);
+  thing.SetPosition(place.Position());
+}
+
 }  // namespace nimbra

@@ -23,4 +23,7 @@ inline void FitToScreen(const engine::Object* owner, const std::function<void()>
 void FitToScreen(const engine::Object* owner, const engine::Refs<engine::SceneObject>& things,
                  const std::function<void()>& fit);
 
+// Puts a thing onto a place beside it, for good: where that goes with the screen, the thing does.
+void StandAt(engine::SceneObject& thing, const engine::SceneObject& place);
+
 }  // namespace nimbra

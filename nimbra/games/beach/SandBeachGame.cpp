@@ -4,6 +4,7 @@
 #include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/games/beach/LowScorePages.h"
 #include "nimbra/learner/SaveLessonManager.h"
@@ -34,11 +35,11 @@ void SandBeachGame::OnInit() {
   pages_ = ChoosePages();
   EndUnless(1, "page besides the cover", pages_.size(), Spoken::BothSentences);
 
-  if (!OnPad()) {
-    WordScal = kWordsOnPhone;
-    Shore->Sea->LoopMoveDis *= 0.7f;
-    Shore->Sea->LoopMoveDis_Small *= 0.5f;
-  }
+  const Vec2 tide{Shore->Sea->LoopMoveDis, Shore->Sea->LoopMoveDis_Small};
+  FitToScreen(this, [this, tide] {
+    Shore->Sea->LoopMoveDis = tide.x * (OnPad() ? 1 : 0.7f);
+    Shore->Sea->LoopMoveDis_Small = tide.y * (OnPad() ? 1 : 0.5f);
+  });
   for (MovePart_UI* part : BGLerpIn_Items) part->SetProgress(0);
 }
 
@@ -77,6 +78,8 @@ std::vector<std::string> SandBeachGame::WordsOf(int page) const {
   return words;
 }
 
+float SandBeachGame::WordScale() const { return OnPad() ? WordScal : kWordsOnPhone; }
+
 // In centred lines. A sentence that would reach beyond its area is made smaller.
 void SandBeachGame::LayOut(const std::vector<SceneObject*>& slots, float scale) const {
   struct Line {
@@ -93,7 +96,7 @@ void SandBeachGame::LayOut(const std::vector<SceneObject*>& slots, float scale) 
     lines.back().slots.push_back(slot);
     lines.back().width += gap + width;
   }
-  const float pitch = (rules_.LineSpace + slots.back()->Size().y / WordScal) * scale;
+  const float pitch = (rules_.LineSpace + slots.back()->Size().y / WordScale()) * scale;
   if (lines.size() > 2 && pitch * lines.size() > room.y) return LayOut(slots, 0.9f * scale);
 
   float y = pitch * (lines.size() - 1) / 2;
@@ -149,10 +152,9 @@ void SandBeachGame::Write(int page) {
   Print("ResetWordMessage word:{0}", LineOf(page));
   Shore->SetPicture(PictureOf(page));
   Shore->Write(WordsOf(page), {.jumpsToFinger = rules_.levelOne},
-               [this](const std::vector<SceneObject*>& slots) { LayOut(slots, WordScal); });
+               [this](const std::vector<SceneObject*>& slots) { LayOut(slots, WordScale()); });
   for (BeachWord* word : Shore->Words) {
-    if (rules_.levelOne)
-      word->KeepWithin(object, word->object->LocalScale().x * word->manner.heldScale);
+    if (rules_.levelOne) word->KeepWithin(object);
     Event<>& asksForIt = rules_.levelOne ? word->DragBegan : word->Pressed;
     asksForIt.Add(this, [this, page, word] { PointWordSpeak(page, word->text); });
     word->Pressed.Add(this, [this] { StopHand(); });

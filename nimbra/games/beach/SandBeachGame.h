@@ -33,6 +33,7 @@ class SandBeachGame : public GameModule {
   void OnInit() override;
   std::vector<int> ChoosePages();
   std::vector<std::string> WordsOf(int page) const;
+  float WordScale() const;
   void LayOut(const std::vector<SceneObject*>& slots, float scale) const;
 
   Routine Story() override;

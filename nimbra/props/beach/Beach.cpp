@@ -1,5 +1,6 @@
 #include "nimbra/props/beach/Beach.h"
 
+#include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
@@ -9,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 namespace {
@@ -25,6 +27,8 @@ constexpr Vec3 kInMiddle{470, 50, 0};  // from the mascot
 constexpr float kLarge = 1.7f;
 constexpr float kToSignSeconds = 0.4f;
 
+constexpr float kGoneAfter = 0.25f, kArrivalSeconds = 0.25f;  // the last sentence; the next one
+
 constexpr int kMostLeads = 2;  // begun, however often the teacher cuts him short
 
 // A sentence that is whole again: its words hop in turn.
@@ -36,6 +40,13 @@ SceneObject* MakeLabel(const char* screen, SceneObject* parent, const std::strin
   text.SetText(word);
   label->SetSize(text.PreferredSize());
   return label;
+}
+
+// Two sentences at once could not be read.
+void ComeAfterTheLast(SceneObject& words) {
+  CanvasGroup* group = words.GetOrAdd<CanvasGroup>();
+  group->alpha = 0;
+  Tween::Fade(group, 1, kArrivalSeconds).After(kGoneAfter);
 }
 
 float WidthOf(std::span<BeachWord* const> row) {
@@ -52,22 +63,29 @@ void Beach::Describe(Fields& fields) {
   fields("Pole", Pole)("Board", Board);
 }
 
+void Beach::OnCreate() {
+  boardOnSign_ = Board->LocalPosition();
+  Stage::Current().screenResized.Add(this, [this] { FollowScreen(); });
+}
+
 // --- The sentence ---
 
-void Beach::Write(const std::vector<std::string>& words, BeachWord::Manner manner,
-                  const LayOut& layOut) {
+void Beach::Write(const std::vector<std::string>& words, BeachWord::Manner manner, LayOut layOut) {
   Sea->Calm();
   for (SceneObject* parent : Refs<SceneObject>{FixationTextParent, WordParent}) {
     Dissolve(parent);
     parent->DestroyChildren();
+    ComeAfterTheLast(*parent);
   }
   Slots.clear();
   Words.clear();
+  flotsam_ = {};
+  layOut_ = std::move(layOut);
   for (const std::string& text : words) {
     Slots.emplace_back(MakeLabel("Props/Beach/Slot", FixationTextParent, text)->Get<BeachSlot>());
     Slots.back()->text = text;
   }
-  layOut(FixationTextParent->Children());
+  layOut_(FixationTextParent->Children());
   if (Sign->IsActive()) ShowPicture(true);
 
   for (BeachSlot* slot : Slots) {
@@ -87,44 +105,57 @@ RoutineHandle Beach::WashOut(Refs<BeachWord> words, SandBeachPoint_LV* first) {
   std::vector<SandBeachPoint_LV*> points;
   for (int i = 0; i < away_; ++i)
     points.push_back(Sea->PointList[i / inRow * kPointsInRow + i % inRow]);
-  std::vector<BeachWord*> afloat(words.begin(), words.begin() + away_);
-  ShuffleInPlace(afloat);
+  flotsam_ = {{words.begin(), words.begin() + away_}, inRow};
+  ShuffleInPlace(flotsam_.words);
   if (first) {
     auto its = std::ranges::find(points, first);
     if (its == points.end()) *(its = points.begin()) = first;
-    std::swap(*std::ranges::find(afloat, words.front().Get()), afloat[its - points.begin()]);
+    std::swap(*std::ranges::find(flotsam_.words, words.front()),
+              flotsam_.words[its - points.begin()]);
   }
 
-  return Spread(afloat, points, inRow, words.empty() ? 1 : words.front()->object->LocalScale().x);
+  for (int i = 0; i < away_; ++i) flotsam_.words[i]->Point = points[i];
+  Spread(flotsam_);
+  RoutineHandle flight;
+  for (BeachWord* word : flotsam_.words) flight = word->WashAway();
+  return flight;
 }
 
 // Row by row between the board and the edge. All are as large as the fullest row allows, and as the
 // rows lie apart.
-RoutineHandle Beach::Spread(std::span<BeachWord*> words, std::span<SandBeachPoint_LV*> points,
-                            int inRow, float largest) {
-  std::vector<std::span<BeachWord*>> rows;
-  for (auto rest = words; !rest.empty(); rest = rest.subspan(rows.back().size()))
-    rows.push_back(rest.first(std::min<size_t>(inRow, rest.size())));
+void Beach::Spread(const Flotsam& flotsam) {
+  if (flotsam.words.empty()) return;
+  const std::vector<BeachWord*> words(flotsam.words.begin(), flotsam.words.end());
+  std::vector<std::span<BeachWord* const>> rows;
+  for (std::span rest(words); !rest.empty(); rest = rest.subspan(rows.back().size()))
+    rows.push_back(rest.first(std::min<size_t>(flotsam.inRow, rest.size())));
 
   const SceneObject& area = *Sea->PointList.front()->object->Parent();
   const auto inArea = [&](float x) { return WordParent->ToLocal(area.ToWorld({x, 0, 0})).x; };
   const float left =
       inArea(area.ToLocal(Sign->Position()).x + boardOnSign_.x + Board->Size().x / 2 + kFromBoard);
   const float width = inArea(area.LocalRect().max.x - kFromEnd) - left;
-  float scale = std::min(largest, RowHeight(rows.size()) / BeachWord::kHeightAfloat);
+  float scale = std::min(words.front()->Slot->object->LocalScale().x,
+                         RowHeight(rows.size()) / BeachWord::kHeightAfloat);
   for (const auto& row : rows) scale = std::min(scale, kFullestRow * width / WidthOf(row));
 
-  RoutineHandle flight;
-  for (auto point = points.begin(); const auto& row : rows) {
+  for (const auto& row : rows) {
     const float gap = (width - scale * WidthOf(row)) / row.size();
     float x = left;
     for (BeachWord* word : row) {
       const float room = gap + scale * word->WidthAfloat();
-      flight = word->WashTo(**point++, x + room / 2, scale);
+      word->MoorAt(x + room / 2, scale);
       x += room;
     }
   }
-  return flight;
+}
+
+void Beach::FollowScreen() {
+  if (Words.empty()) return;
+  layOut_(FixationTextParent->Children());
+  for (BeachWord* word : Words)
+    if (!word->Slot->CanEnter) word->LieOn(*word->Slot);
+  Spread(flotsam_);
 }
 
 float Beach::RowHeight(size_t rows) const {
@@ -170,7 +201,7 @@ void Beach::ListAnswers(Answers& answers) const {
 
 // On his sign, or large.
 void Beach::ShowPicture(bool large) {
-  Pole->SetActive(!large);
+  ShowSoftly(*Pole, !large);
   const Vec3 middle = kInMiddle - Sign->LocalPosition();
   Tween::MoveLocal(Board, large ? middle : boardOnSign_, kToSignSeconds);
   Tween::Scale(Board, large ? kLarge : 1, kToSignSeconds);
@@ -206,7 +237,7 @@ Routine Beach::SpeakLead(std::function<SoundHandle()> say) {
 
 void Beach::Rejoice() {
   speakLead_.Stop();
-  Sign->SetActive(false);
+  ShowSoftly(*Sign, false);
   Zibbo->Play("excited", true);
 }
 

@@ -40,8 +40,9 @@ class Beach final : public Component, public AsksChild {
   Refs<BeachSlot> Slots;                // in the sentence's order
   Refs<BeachWord> Words;
 
-  // Replaces the sentence. `layOut` places and scales the slots, which are as large as their texts.
-  void Write(const std::vector<std::string>& words, BeachWord::Manner manner, const LayOut& layOut);
+  // Replaces the sentence. `layOut` places and scales the slots, which are as large as their texts;
+  // it does so again whenever the screen has changed.
+  void Write(const std::vector<std::string>& words, BeachWord::Manner manner, LayOut layOut);
   // As many of them as there are points, each to a random one; the first may be given its own.
   // Over when they have arrived.
   RoutineHandle WashOut(Refs<BeachWord> words, SandBeachPoint_LV* first = nullptr);
@@ -55,9 +56,15 @@ class Beach final : public Component, public AsksChild {
   void Rejoice();  // without the sign
 
  private:
-  void OnCreate() override { boardOnSign_ = Board->LocalPosition(); }
-  RoutineHandle Spread(std::span<BeachWord*> words, std::span<SandBeachPoint_LV*> points, int inRow,
-                       float largest);
+  // Words that were washed away together.
+  struct Flotsam {
+    Refs<BeachWord> words;
+    int inRow = 1;
+  };
+
+  void OnCreate() override;
+  void FollowScreen();
+  void Spread(const Flotsam& flotsam);
   float RowHeight(size_t rows) const;
   Routine SpeakLead(std::function<SoundHandle()> say);
   void ShowPicture(bool large);
@@ -66,6 +73,8 @@ class Beach final : public Component, public AsksChild {
   Ref<SceneObject> WordParent;  // lies on the slots' parent
   Ref<SceneObject> Sign, Pole, Board;
   Ref<RawImage> TheImage;  // on the board
+  LayOut layOut_;
+  Flotsam flotsam_;
   RoutineHandle speakLead_;
   Vec3 boardOnSign_{0};
   int away_ = 0;

@@ -1,5 +1,6 @@
 #include "nimbra/props/beach/BeachWord.h"
 
+#include "engine/motion/Tween.h"
 #include "nimbra/props/beach/BeachSlot.h"
 
 namespace nimbra {
@@ -13,17 +14,21 @@ void BeachWord::LieOn(BeachSlot& slot) {
   Slot = &slot;
   slot.word = this;
   CanDrag = slot.CanEnter = false;
+  Tween::KillAll(object, Tween::Property::Position);  // it may hop
   object->SetLocalPosition(slot.object->LocalPosition());
   object->SetLocalScale(slot.object->LocalScale());
 }
 
 float BeachWord::WidthAfloat() const { return object->Size().x + kRim; }
 
-RoutineHandle BeachWord::WashTo(SandBeachPoint_LV& point, float x, float scale) {
-  Point = &point;
-  Slot->CanEnter = true;
+void BeachWord::MoorAt(float x, float scale) {
   afloat_ = scale;
-  _dis_X = x - object->Parent()->ToLocal(point.object->Position()).x;
+  _dis_X = x - object->Parent()->ToLocal(Point->object->Position()).x;
+  if (rides_) object->SetLocalScale(scale);
+}
+
+RoutineHandle BeachWord::WashAway() {
+  Slot->CanEnter = true;
   return StartRoutine(MoveTo_MovePos());
 }
 
@@ -54,6 +59,8 @@ void BeachWord::OnPressed(PointerEvent& event) {
   rides_ = false;
   object->SetLocalRotation(kNoRotation);
   object->SetLocalScale(Slot->object->LocalScale() * manner.heldScale);
+  theScale = object->LocalScale().x;
+  SetRang();
   if (manner.jumpsToFinger) SetDragPos(event);
 }
 

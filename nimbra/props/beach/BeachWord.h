@@ -26,8 +26,8 @@ class BeachWord final : public Drag_LV {
   Ref<SandBeachPoint_LV> Point;  // none: it stays in the sentence
 
   void LieOn(BeachSlot& slot);
-  // Takes presses once it has arrived. It waits at the point's height, at `x` and `scale`.
-  RoutineHandle WashTo(SandBeachPoint_LV& point, float x, float scale);
+  void MoorAt(float x, float scale);  // waits there, at its point's height
+  RoutineHandle WashAway();           // to its mooring; takes presses once it has arrived
   // What it takes there, before scaling.
   static constexpr float kHeightAfloat = 96;
   float WidthAfloat() const;

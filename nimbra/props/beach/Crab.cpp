@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
+#include "nimbra/framework/FitToScreen.h"
 
 namespace nimbra {
 
@@ -11,7 +12,7 @@ void Crab::Describe(Fields& fields) { fields("YellowCrab", YellowCrab)("YellowWa
 Routine Crab::CrabMove() {
   for (;;) {
     co_await Rest();
-    object->SetLocalPosition(YellowWays[0]->LocalPosition());
+    StandAt(*object, *YellowWays[0]);
     object->SetLocalRotation(YellowWays[0]->LocalRotation());
     co_await WalkTo(1);
     co_await Rest();
@@ -27,6 +28,7 @@ Routine Crab::WalkTo(int way) {
     object->SetLocalPosition(Lerp(YellowWays[way - 1]->LocalPosition(),
                                   YellowWays[way]->LocalPosition(), Eased(Ease::InOutSine, share)));
   });
+  StandAt(*object, *YellowWays[way]);
 }
 
 Wait Crab::Rest() {

@@ -27,5 +27,20 @@ TEST_F(FitToScreenTest, WhatHasMovedMeanwhileStaysHoweverOftenTheScreenChanges) 
   }
 }
 
+TEST_F(FitToScreenTest, WhatStandsAtAPlaceGoesWithIt) {
+  SceneObject* street = Screen(R"(<Object><Canvas/>
+                                          <Object name="Stop" anchor="0.2,0" at="30,40"/>
+                                          <Object name="Bus" anchor="1,0,1,0.5" pivot="bottom"/>
+                                        </Object>)");
+  SceneObject& bus = *street->Find("Bus");
+  const SceneObject& stop = *street->Find("Stop");
+  StandAt(bus, stop);
+  for (const int width : {1280, 1024, 2400}) {
+    stage->SetScreenSize({width, 720});
+    EXPECT_EQ(bus.LocalPosition(), stop.LocalPosition()) << width;
+    EXPECT_EQ(bus.Size().y, street->Size().y / 2);
+  }
+}
+
 }  // namespace
 }  // namespace nimbra

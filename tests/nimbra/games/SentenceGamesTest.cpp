@@ -177,6 +177,30 @@ TEST_F(SentenceGamesTest, ALongSentenceStaysBelowTheBoxesAndItsLongWordsWithinTh
   }
 }
 
+// The system's buttons come and go, and a folded phone is opened.
+TEST_F(SentenceGamesTest, NoWordOfALongSentenceIsOutOfReachOnceTheScreenHasChanged) {
+  constexpr std::pair<glm::ivec2, glm::ivec2> kChanges[] = {{{1280, 720}, {1280, 700}},
+                                                            {{1400, 516}, {900, 750}}};
+  for (const char* game : {"SentenceGameModule", "SentenceGameModuleTest", "SandBeachGameModule",
+                           "SandBeachGameModule_L1", "FillWordGameModule"}) {
+    for (const auto& [before, after] : kChanges) {
+      SCOPED_TRACE(Format("{0} {1}", game, after.x));
+      SetPages(Texts(4,
+                     "We see a monkey and an elephant and a rhinoceros and a crocodile at the zoo "
+                     "and then we all go home to eat some strawberry cake in the garden"));
+      Config()["lessons"] = Json::array();
+      stage->SetScreenSize(before);
+      Seat(ChildKind::Silent);
+      Add(game);
+      Reach();
+      SecondsUntil([] { return !desktop::OnOffer().empty(); });
+      stage->SetScreenSize(after);
+      Seat(ChildKind::Right);
+      EXPECT_EQ(PlayLesson(), "0");
+    }
+  }
+}
+
 TEST_F(SentenceGamesTest, AWordTooLongForItsBoxIsLargeInTheHand) {
   SetPages({"Hippopotamuses"});
   Add("SentenceGameModule");
