@@ -5,6 +5,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/layout/GridLayout.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/earned/LessonStars.h"
@@ -27,6 +28,14 @@ float Sound(const std::string& name, float volume) {
   return AudioManager::S().PlayAudioClip("ReviewSound/" + name, volume);
 }
 
+void Tighten(SceneObject& line, Vec3 from, Vec3 to) {
+  const Vec2 start = line.Parent()->ToLocal(from);
+  const Vec2 way = Vec2(line.Parent()->ToLocal(to)) - start;
+  line.SetLocalPosition({start, 0});
+  line.SetLocalEuler({0, 0, glm::degrees(std::atan2(way.y, way.x))});
+  line.SetWidth(glm::length(way));
+}
+
 }  // namespace
 
 void LearnedVocabReview::Describe(Fields& fields) {
@@ -37,7 +46,12 @@ void LearnedVocabReview::Describe(Fields& fields) {
 
 void LearnedVocabReview::OnInit() {
   LessonModule::OnInit();
-  DealItemLayOut();
+  for (GridLayout* row : Refs<GridLayout>{UpGroup, DownGroup}) row->object->SetActive(false);
+  ContentGO->SetLocalPosition({ContentGO->Size().x, 0, 0});
+  FitToScreen(this, [this] {
+    DealItemLayOut();
+    for (const Tie& tie : ties_) Tighten(*tie.line, tie.card->LinePoint(), tie.label->LinePoint());
+  });
   words = ShuffledWords(*this, LessonData->config().beforewords());
   if (words.size() < kGroup) {
     PrintError("review word count is Too little, the num is {0}", words.size());
@@ -67,9 +81,7 @@ void LearnedVocabReview::DealItemLayOut() {
   for (GridLayout* row : Refs<GridLayout>{UpGroup, DownGroup}) {
     row->spacing = {0.1f * side, 0};
     row->object->RequestLayout();
-    row->object->SetActive(false);
   }
-  ContentGO->SetLocalPosition({room.x, 0, 0});
 }
 
 void LearnedVocabReview::Listen(LearnedReviewItem& item) {
@@ -117,6 +129,7 @@ void LearnedVocabReview::SetItemContent(size_t first) {
     labels[i]->wordText->SetText(NameOf(*words[card.TheIndex]));
   }
   for (SceneObject* line : std::exchange(LineList, {})) line->Destroy();
+  ties_.clear();
   rightTimes = errorTime = 0;
 }
 
@@ -164,13 +177,13 @@ void LearnedVocabReview::OnPress(const LearnedReviewItem& item) {
   recordLeaderTime = 0;
   handCor.Stop();
   LeaderHand->SetActive(false);
-
   pressed_ = &item;
-  StartPoint->SetPosition(item.LinePoint());
 }
 
 void LearnedVocabReview::OnLateUpdate() {
-  if (pressed_ && pressed_->IsDraging() && pressed_->WasDragged()) DrawImageLine();
+  if (!pressed_ || !pressed_->IsDraging() || !pressed_->WasDragged()) return;
+  StartPoint->SetPosition(pressed_->LinePoint());
+  DrawImageLine();
 }
 
 // After a mere tap the hand stays away.
@@ -219,7 +232,7 @@ void LearnedVocabReview::Match(Card& card, Label& label) {
   StartPoint->SetPosition(card.LinePoint());
   DragPoint->SetPosition(label.LinePoint());
   DrawImageLine();
-  CurrentLineImage = nullptr;
+  ties_.push_back({std::exchange(CurrentLineImage, nullptr), &card, &label});
   card.DragRight();
   label.DragRight();
 
@@ -242,11 +255,8 @@ void LearnedVocabReview::DrawImageLine() {
       part->color = kWools[LineList.size() % std::size(kWools)];
     LineList.push_back(CurrentLineImage);
   }
-  const Vec2 way = DragPoint->LocalPosition() - StartPoint->LocalPosition();
   CurrentLineImage->SetActive(true);
-  CurrentLineImage->SetLocalPosition(StartPoint->LocalPosition());
-  CurrentLineImage->SetLocalEuler({0, 0, glm::degrees(std::atan2(way.y, way.x))});
-  CurrentLineImage->SetWidth(glm::length(way));
+  Tighten(*CurrentLineImage, StartPoint->Position(), DragPoint->Position());
 }
 
 void LearnedVocabReview::ListAnswers(Answers& answers) const {

@@ -27,6 +27,11 @@ class LearnedVocabReview final : public LessonModule, public AsksChild {
  private:
   using Card = LearnedReview_CardItem;
   using Label = LearnedReview_TextItem;
+  struct Tie {  // between two that match
+    Ref<SceneObject> line;
+    Ref<const Card> card;
+    Ref<const Label> label;
+  };
 
   void OnInit() override;
   void DealItemLayOut();
@@ -61,6 +66,7 @@ class LearnedVocabReview final : public LessonModule, public AsksChild {
   Refs<Card> CardItemList;
   Refs<Label> TextItemList;
   Refs<SceneObject> LineList;
+  std::vector<Tie> ties_;
   Ref<SceneObject> CurrentLineImage;
   Ref<Card> clickCard;  // waits for a tap on a word
   Ref<const LearnedReviewItem> pressed_;
