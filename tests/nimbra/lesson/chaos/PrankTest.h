@@ -153,10 +153,16 @@ class PrankTest : public WatchedTest {
       "another screen", [this] {
         // A tap on "go on" would land on "leave".
         if (Service<Hand>().Busy() && AWayOutShows()) return;
-        constexpr glm::ivec2 kShapes[] = {{1280, 720}, {1024, 768}, {1680, 720}, kUpright};
-        const glm::ivec2 before = stage->ScreenSize(), shape = kShapes[Pick(std::size(kShapes))];
+        constexpr glm::ivec2 kShapes[] = {{1280, 720}, {1024, 768}, {1680, 720},
+                                          {1400, 516}, {900, 750},  {720, 1280}};
+        constexpr glm::ivec2 kButtons{0, 20};  // of the system, which come and go
+        const glm::ivec2 before = stage->ScreenSize();
+        const bool isWhole = std::ranges::count(kShapes, before) > 0;
+        const glm::ivec2 shape = Pick(3) > 0 ? kShapes[Pick(std::size(kShapes))]
+                                 : isWhole   ? before - kButtons
+                                             : before + kButtons;
         stage->SetScreenSize(shape);
-        if (shape != kUpright || before == kUpright) return;
+        if (!IsUpright(shape) || IsUpright(before)) return;
         Later(2 * kSecond, [=, this] { stage->SetScreenSize(before); });
       }};
   const Prank noEffects{"sound effects off or on", [] { AudioManager::S().EnableSFX ^= true; }};
@@ -170,7 +176,7 @@ class PrankTest : public WatchedTest {
                         }};
 
  private:
-  static constexpr glm::ivec2 kUpright{720, 1280};
+  static bool IsUpright(glm::ivec2 screen) { return screen.y > screen.x; }
 
   std::multimap<int64_t, std::function<void()>> due_;  // by frame
   bool noticeShows_ = false;
