@@ -100,7 +100,9 @@ bool Afterimage::IsWithin(const SceneObject& ancestor) const {
 
 bool Afterimage::LiesBefore(const SceneObject* next, const SceneObject& parent) const {
   if (!hasParent_ || parent_ != &parent) return false;
-  const auto stays = [&](const Ref<SceneObject>& one) { return one && one->Parent() == &parent; };
+  const auto stays = [&](const ListedRef<SceneObject>& one) {
+    return one && one->Parent() == &parent;
+  };
   const auto first = std::ranges::find_if(followers_, stays);
   return next == (first == followers_.end() ? nullptr : first->Get());
 }

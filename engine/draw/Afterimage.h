@@ -35,7 +35,7 @@ class Afterimage final : public Component {
   SceneObject& Lay(std::shared_ptr<Texture> picture);
 
   Ref<SceneObject> part_, parent_;
-  std::vector<Ref<SceneObject>> followers_;  // the siblings that were drawn after the part
+  Refs<SceneObject> followers_;  // the siblings that were drawn after the part
   Ref<SceneObject> picture_;
   bool hasParent_ = false;
   int64_t coversScreenSince_ = -1;
