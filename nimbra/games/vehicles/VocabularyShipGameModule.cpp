@@ -189,7 +189,7 @@ void VocabularyShipGameModule::Drop(CargoCard& card, DropTarget* target) {
   card.Land(monster->Tray, kDeliveredScale);
   ShowAnew(*Scene->Cheer);
   CanSpeakWord = false;
-  SayWord(card.Word());
+  SayWord(monster->TheIndex);
   if (--matchesLeft_ > 0) return;
   canDrag_ = false;
   StopEncouraging();

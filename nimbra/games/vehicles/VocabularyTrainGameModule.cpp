@@ -207,9 +207,9 @@ void VocabularyTrainGameModule::Load(CargoCard& card, TrainCar& car) {
   if (variant_.listening) {
     car.CanEnter = false;
     car.Glow->Stop();
-    car.PopUp(NameOf(card.Word()));
+    car.PopUp(NameOf(car.TheIndex));
   } else {
-    SayWord(card.Word());
+    SayWord(car.TheIndex);
   }
 
   if (++RecordTextureCount < std::ssize(cars_)) return;

@@ -99,8 +99,9 @@ TEST_F(AlikeWordsTest, WordsWithOnePictureAreTwinsOnlyWherePicturesAreTheAnswer)
 }
 
 // Of the four, each is like the next, but the first is not like the last.
-TEST_F(AlikeWordsTest, AChainOfTwinsLeavesNoCardOver) {
-  SetWords({"peach", "Peach", "nectarine", "Nectarine"});
+TEST_F(AlikeWordsTest, AChainOfTwinsLeavesNoCardOverAndEachCarKeepsItsWord) {
+  const Texts words{"peach", "Peach", "nectarine", "Nectarine"};
+  SetWords(words);
   GivePicture(2, "Peach");
   AddGame("VocabularyTrainGameModule");
   Offer(true);
@@ -109,6 +110,7 @@ TEST_F(AlikeWordsTest, AChainOfTwinsLeavesNoCardOver) {
   for (int word = 0; word < 4; ++word) {
     const TrainCar* car = *std::ranges::find(cars, word, &TrainCar::TheIndex);
     Drag(*(*std::ranges::find(cards, (word + 1) % 4, &CargoCard::Word))->object, *car->Slot);
+    EXPECT_EQ(Heard().back(), words[word] + "-normal");
   }
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Reports(E_DATA_TYPE::LoadIt), SizeIs(4));
