@@ -50,8 +50,8 @@ void PhotoAlbumGameModule::Describe(Fields& fields) {
 void PhotoAlbumGameModule::OnInit() {
   GameModule::OnInit();
   const std::vector<int> pages = ChoosePages();
-  if (!pages.empty()) useIndexList = Shuffle(std::vector(pages.begin() + 1, pages.end()));
-  useIndexList.resize(std::clamp<int>(NumCount, 0, useIndexList.size()));
+  if (!pages.empty())
+    useIndexList = DrawPages({pages.begin() + 1, pages.end()}, std::max(NumCount, 0));
   EndUnless(2, "page besides that on its cover", useIndexList.size(), Spoken::NoSentence);
   if (useIndexList.size() < 2) return;
 
@@ -165,8 +165,7 @@ Routine PhotoAlbumGameModule::LaySnaps() {
   }
 }
 
-// Ends as she begins to read the page that has been found. Of two twins that may be either; the
-// other one then takes its turn.
+// Ends as she begins to read the page that has been found, which may be the asked one's twin.
 Routine PhotoAlbumGameModule::Ask(int page) {
   currentPage = page;
   const std::string line = Replace(Replace(Replace(LineOf(page), "\r", " "), "\n", " "), "  ", " ");
@@ -194,7 +193,6 @@ Routine PhotoAlbumGameModule::Ask(int page) {
   PlaySound("Puzzle_1", kQuiet);
   PlaySound("ZiboRun_GameSound/BGM_jl_huanhu", kQuiet);
   SayPage(*Move());
-  std::replace(useIndexList.begin(), useIndexList.end(), *Move(), page);
   // The line goes from below the book onto its page.
   WordSentence_text->SetText(line);
   Tell(Over(1, [content = clickContent](float share) { content->SetTextColor(share); }));

@@ -95,6 +95,7 @@ void GalleryFrame::ShowWord(Color color) {
 }
 
 void GalleryFrame::MarkFound(Color color) {
+  found_ = true;
   ShowWord(color);
   Tick->SetActive(true);
   Flowers->SetActive(true);

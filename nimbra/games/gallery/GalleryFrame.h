@@ -28,6 +28,7 @@ class GalleryFrame final : public JustClickBase {
   void Enliven(BookFigures& figures);  // the page's figures act in its picture, if they can
   void ShowWord(Color color = kWhite);
   void MarkFound(Color color = kWhite);  // its word, the tick, and flowers on its frame
+  bool IsFound() const { return found_; }
   void CanPlay(bool isCanPlay) { CanClick = isCanPlay; }
   void SetColor(Color color);  // of frame and picture; a transparent one makes them pale
 
@@ -57,6 +58,7 @@ class GalleryFrame final : public JustClickBase {
   Vec2 place_{0};
   std::optional<Rect> acted_;  // the part of the page that its figures need
   RoutineHandle tapped_;
+  bool found_ = false;
 };
 
 }  // namespace nimbra

@@ -68,14 +68,12 @@ Routine GalleryGameModule::JoinParty() {
 
 Routine GalleryGameModule::PlayRound() {
   // The hand needs a picture that is in view.
-  const auto next = toAsk_.begin() + (HasLead ? 0 : RandomInt(0, toAsk_.size()));
-  asked_ = *next;
-  toAsk_.erase(next);
+  AskFor(HasLead ? 0 : RandomInt(0, toAsk_.size()));
   Zibbo->Play("speak_idle", true);
   co_await ReadAsked();
 
   if (std::exchange(HasLead, false)) {
-    TapHandOn(FrameOf(asked_).object, kBeforeHand);
+    TapHandOn(wanted_->object, kBeforeHand);
   } else {
     WalkOn(_lpSpeed);
   }

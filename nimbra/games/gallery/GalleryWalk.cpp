@@ -96,10 +96,18 @@ GalleryFrame& GalleryWalk::FrameOf(int page) const {
 
 bool GalleryWalk::IsRight(int page) const { return PagesAreTwins(page, asked_); }
 
+void GalleryWalk::AskFor(size_t turn) {
+  asked_ = toAsk_.at(turn);
+  toAsk_.erase(toAsk_.begin() + turn);
+  wanted_ = &FrameOf(asked_);
+  if (!wanted_->IsFound()) return;
+  for (GalleryFrame* twin : frames_)
+    if (IsRight(twin->Index) && !twin->IsFound()) wanted_ = twin;
+}
+
 void GalleryWalk::Find(GalleryFrame& frame, Color color) {
   frame.MarkFound(color);
-  std::ranges::replace(toAsk_, frame.Index, asked_);
-  asked_ = frame.Index;
+  wanted_ = &frame;
 }
 
 void GalleryWalk::Report(const GalleryFrame& frame) const {
@@ -134,7 +142,7 @@ int GalleryWalk::PlaceOfAsked() const {
   const auto along = [this](const GalleryFrame* frame) {
     return frame->object->LocalPosition().x * (_toRight ? -1 : 1);
   };
-  const float asked = along(&FrameOf(asked_));
+  const float asked = along(&*wanted_);
   return std::ranges::count_if(frames_,
                                [&](const GalleryFrame* frame) { return along(frame) < asked; });
 }

@@ -32,10 +32,12 @@ class GalleryWalk : public GameModule {
   GalleryFrame& HangNextInRow(int page, std::string word);
   GalleryFrame& FrameOf(int page) const;
   virtual bool IsRight(int page) const;  // a twin of the asked one is, too
-  // The child has found it. A twin that had yet to be asked for leaves its turn to the asked page.
-  void Find(GalleryFrame& frame, Color color = kWhite);
-  void Report(const GalleryFrame& frame) const;  // a tap
-  void Scroll(float speed);                      // 0 stops it
+  // That one of `toAsk_` is next. If its picture has been found in its twin's place, the twin's is
+  // wanted now.
+  void AskFor(size_t turn);
+  void Find(GalleryFrame& frame, Color color = kWhite);  // the child has
+  void Report(const GalleryFrame& frame) const;          // a tap
+  void Scroll(float speed);                              // 0 stops it
   void Settle();  // stops it where three whole pictures are seen, the asked one among them
 
   // She reads it, and its line lights up below the pictures. Meanwhile he walks on to where the
@@ -53,6 +55,7 @@ class GalleryWalk : public GameModule {
   Ref<EndlessStrip> Row;
   Refs<GalleryFrame> frames_;  // that the child chooses from
   int asked_ = 0;              // a page
+  Ref<GalleryFrame> wanted_;   // its picture, or the one that the child has found
   std::vector<int> toAsk_;     // after that, in any order
 
  private:

@@ -36,13 +36,11 @@ Routine GallyGameModule_L1::Story() {
 
 Routine GallyGameModule_L1::SpeakAndSelect() {
   // The hand needs a picture that stays in view for a while.
-  const auto next = toAsk_.begin() + (HasLead ? RandomInt(1, 3) : RandomInt(0, toAsk_.size()));
-  asked_ = *next;
-  toAsk_.erase(next);
+  AskFor(HasLead ? RandomInt(1, 3) : RandomInt(0, toAsk_.size()));
   co_await ReadAsked();
   WalkOn(kMoveSpeed);
 
-  const auto showHand = [this] { TapHandOn(FrameOf(asked_).object); };
+  const auto showHand = [this] { TapHandOn(wanted_->object); };
   for (;;) {
     const bool handAtOnce = std::exchange(HasLead, false);
     if (handAtOnce) showHand();

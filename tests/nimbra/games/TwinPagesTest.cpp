@@ -69,7 +69,7 @@ INSTANTIATE_TEST_SUITE_P(Games, AmongOthersTest,
                          testing::Values("PaintingGameModule", "PaintingGameLessonModule_L1",
                                          "SelectCorrectPictureModule"));
 
-TEST_F(TwinPagesTest, ATwinThatIsFoundFirstLeavesItsTurnToTheOther) {
+TEST_F(TwinPagesTest, EachLineIsReadOnceWhicheverOfTwoEqualPicturesWasFoundFirst) {
   SetBook(4);
   PageData(1)["pic"] = PageData(2)["pic"];
   Add("GallyGameModule_L1", Texts{"1", "2", "3", "4"});
@@ -82,9 +82,27 @@ TEST_F(TwinPagesTest, ATwinThatIsFoundFirstLeavesItsTurnToTheOther) {
     AwaitHand();
   }
   FinishWith(ChildKind::Right);
-  EXPECT_EQ(TimesHeard(asked), 2);
-  EXPECT_EQ(TimesHeard(other), 0);
+  EXPECT_EQ(TimesHeard(asked), 1);
+  EXPECT_EQ(TimesHeard(other), 1);
   EXPECT_THAT(HeardLike("oops"), IsEmpty());
+}
+
+TEST_F(TwinPagesTest, TheAlbumAsksForEachPictureOfASpreadOnce) {
+  SetBook(9);
+  for (const int left : {2, 4, 6, 8}) PageData(left)["pic"] = PageData(left + 1)["pic"];
+  for (int play = 0; play < 3; ++play) {
+    Config()["lessons"] = Json::array();
+    Add("PhotoAlbumGameModule");
+    FinishWith(ChildKind::Right);
+    Seat(ChildKind::Silent);
+  }
+  const std::vector<Json> finds = Reports(E_DATA_TYPE::PhotoAlbum);
+  ASSERT_EQ(finds.size(), 3 * 4);
+  for (size_t play = 0; play < finds.size(); play += 4) {
+    std::set<int> spreads;
+    for (size_t i = play; i < play + 4; ++i) spreads.insert(finds[i]["TargetIndex"].get<int>() / 2);
+    EXPECT_EQ(spreads.size(), 4);
+  }
 }
 
 // In a book about a dog, a picture without one comes first, and each with one is right.
