@@ -140,6 +140,9 @@ void FillWordGameModule::ClickAction(FillWord& tile) {
     return RestartLead();
   }
   StopLead();
+  // The slot's own word may be an equal one, which now belongs to the tapped one's slot.
+  std::iter_swap(std::find(aroundItemList.begin(), aroundItemList.end(), &tile),
+                 aroundItemList.begin() + CurrentIndex);
   FillWord* slot = fixedItemList[CurrentIndex++];
   slot->Highlight(false, upLayout->ItemScale());
   word_ = SayPageWord(pageIndex, DealStringSymbol(tile.ContentWord));
@@ -154,9 +157,8 @@ Routine FillWordGameModule::Land(Ref<FillWord> tile, Ref<FillWord> slot) {
   HighlightNext(kLaterHands);
 }
 
-// A slot whose own word has gone to an equal slot before it stays dark.
 void FillWordGameModule::HighlightNext(float handAfter) {
-  if (CurrentIndex == std::ssize(fixedItemList) || !aroundItemList[CurrentIndex]->CanDrag) return;
+  if (CurrentIndex == std::ssize(fixedItemList)) return;
   fixedItemList[CurrentIndex]->Highlight(true, upLayout->ItemScale());
   leadTime = handAfter;
   RestartLead();

@@ -55,7 +55,7 @@ class FillWordGameModule final : public GameModule {
   Ref<SceneObject> DownPoint;
   std::vector<int> pageList;
   int pageIndex = 0;
-  Refs<FillWord> fixedItemList, aroundItemList;  // slots and words, in the line's order
+  Refs<FillWord> fixedItemList, aroundItemList;  // slots, and the word for each
   int CurrentIndex = 0;                          // the slot that is next
   int sprite_Index = 0;
 

@@ -40,7 +40,8 @@ void SentenceGame::StartLesson() {
     return LectureDataParser::IsCoverPage(LectureDataParser::TryGetBookPage(*LessonData, page)) &&
            std::ranges::count(AvailablePages, page) == 0;
   });
-  for (const int page : AtMost(kPages, std::move(pages))) {
+  for (const int page : pages) {
+    if (std::ssize(pages_) == kPages) break;
     if (LectureDataParser::TryGetBookPage(*LessonData, page) &&
         !std::ranges::all_of(CreatWord::WordsOf(LineOf(page)), &std::string::empty)) {
       pages_.push_back(page);

@@ -29,7 +29,7 @@ class SentenceGame : public GameModule {
                                               const std::vector<int>& favoured = {});
 
   // Of the reading scores; the first three are played. Position k stands for page k + 1, and is
-  // passed over if that is a further book's cover, unless the range names it.
+  // passed over if that has no line, or is a further book's cover that the range doesn't name.
   virtual std::vector<int> ChooseIndexes(std::vector<float> scores) = 0;
   virtual void NextPage(int page) = 0;  // reads it, and shows it with `ShowPage`
   virtual void OnDrop(const AroundWord& /*piece*/, bool /*right*/) {}

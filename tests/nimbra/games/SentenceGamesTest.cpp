@@ -79,6 +79,17 @@ TEST_F(SentenceGamesTest, TheHandComesAfterASecondThenAfterEightAndAnyTapSendsIt
   EXPECT_NEAR(SecondsUntil(shows), 8, 0.2);
 }
 
+TEST_F(SentenceGamesTest, OfEqualWordsEitherFillsTheGapAndTheHandShowsTheOneThatIsLeft) {
+  SetPages({"A cat, a dog, a pig."});
+  Add("FillWordGameModule");
+  const std::vector<Answers::Move> moves = AwaitMoves();
+  for (const int word : {0, 1, 4}) Touch(*moves[word].object);
+  Touch(*moves[3].object);
+  const Ref<SceneObject> left = moves[2].object->Get<FillWord>()->Leader;
+  EXPECT_NEAR(SecondsUntil([&] { return left->IsShown(); }), 8, 0.6);
+  FinishWith(ChildKind::Right);
+}
+
 TEST_F(SentenceGamesTest, FourPagesWithALineAreFilledAndWithoutAnyTheGameIsSkipped) {
   SetBook(6);
   PageData(2)["line"] = " ;; ";
@@ -119,7 +130,8 @@ INSTANTIATE_TEST_SUITE_P(
     Games, PageChoiceTest,
     testing::Values(Choice{"SentenceGameModule", {"2", "4", "9"}, {"page3", "page5", "page2"}},
                     Choice{"SentenceGameModule", {"2", "4"}, {"page1", "page2", "page3"}},
-                    Choice{"SentenceGameModuleTest", {"2", "4", "9"}, {"page2", "page4"}}));
+                    Choice{
+                        "SentenceGameModuleTest", {"2", "4", "9"}, {"page2", "page4", "page3"}}));
 
 TEST_F(SentenceGamesTest, SixWordsFlyAtMostEveryDropIsReportedAndAnEmptyLineIsPassedOver) {
   std::string endless;
