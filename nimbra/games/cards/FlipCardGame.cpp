@@ -63,7 +63,7 @@ Routine FlipCardGame::Story() {
   for (int deal = 0; GameCount > 0; ++deal) {
     if (deal > 0) {
       ContentLayOut->SetLocalPosition(aside());
-      co_await Tween::MoveLocal(ContentLayOut, Vec3(0), 1).With(Ease::OutElastic);
+      co_await Tween::MoveLocal(ContentLayOut, Vec3(0), 1).With(Ease::OutBack);
     }
     co_await PlayDeal(deal);
     --GameCount;

@@ -1,5 +1,6 @@
 #include "nimbra/games/puzzle/PuzzleGameModule.h"
 
+#include "engine/draw/Dissolve.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/games/kit/PageAsking.h"
 
@@ -30,6 +31,7 @@ void PuzzleGameModule::ContentFadeIn() {
 }
 
 void PuzzleGameModule::Show(int page) {
+  Dissolve(board_->object);
   board_->SetPuzzle(PictureOf(page));
   acting_->Clear();
 }

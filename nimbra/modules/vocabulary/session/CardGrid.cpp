@@ -141,7 +141,10 @@ void CardGrid::Return(bool fromLeft) {
 Tween CardGrid::DropIn(float seconds) {
   Print("----TweenReadAloneCard _curIndex:{0}", _curIndex);
   Picked().object->SetLocalPosition(InSlot({0, kOffScreen, 0}));
-  return Glide(Picked().object, InSlot(Vec3(0)), seconds).After(seconds);
+  // Too quick to be followed, it would flash up on its way: then it is just there, at the same
+  // time.
+  const float onItsWay = seconds < kTooQuickToFollow ? 0 : seconds;
+  return Glide(Picked().object, InSlot(Vec3(0)), onItsWay).After(2 * seconds - onItsWay);
 }
 
 Routine CardGrid::ResetCardGrid() {

@@ -16,6 +16,7 @@ namespace nimbra {
 class CardGrid : public Component, public AsksChild {
  public:
   using Slots = std::span<const ListedRef<SceneObject>>;
+  static constexpr float kTooQuickToFollow = 0.3f;  // seconds across the screen
 
   // Makes as many cards as have a slot, face down and hidden, in place of any earlier ones.
   void InitCards(Slots slots, int count);

@@ -14,7 +14,6 @@ namespace {
 
 constexpr float kSlideSeconds = 0.5f;
 constexpr float kSecondsUntilHint = 4;
-constexpr float kTooQuickToFollow = 0.3f;
 
 Vec3 OffScreen(bool left) { return {left ? -2000 : 2000, 0, 0}; }
 
@@ -84,7 +83,7 @@ Routine TeachingPictures::CartoonIn(int word) {
 }
 
 Tween TeachingPictures::CartoonOut(float seconds) {
-  if (seconds < kTooQuickToFollow) Dissolve(CartoonImageGO);
+  if (seconds < CardGrid::kTooQuickToFollow) Dissolve(CartoonImageGO);
   Tween::MoveLocal(CartoonImageGO, OffScreen(true), seconds).With(Ease::InOutSine);
   return Grid->DropIn(seconds);
 }
