@@ -6,6 +6,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/Alike.h"
 
 namespace nimbra {
 
@@ -40,10 +41,18 @@ Routine QuestionInteraction::HintFinish() {
   if (!_hasChoose) TimeUp();
 }
 
+// Either side, if nobody could tell them apart.
+bool QuestionInteraction::IsRight(int side) const {
+  const std::string& word = words_.at(side);
+  const std::string& answer = words_[_rightIndex];
+  return ReadAlike(word, answer) || PictureOf(word) == PictureOf(answer);
+}
+
 void QuestionInteraction::ChooseImage(int index) {
   if (std::exchange(_hasChoose, true)) return;
-  const bool right = index == _rightIndex;
-  UserDataManager::S().SendQuestionSubject(words_.at(index), words_[_rightIndex], StartTime);
+  const bool right = IsRight(index);
+  UserDataManager::S().SendQuestionSubject(words_[right ? _rightIndex : index], words_[_rightIndex],
+                                           StartTime);
   HideCountDown();
   (right ? RightIcon : WrongIcon)[index]->SetActive(true);
   FlyStar(right ? 3 : 2);
@@ -62,7 +71,7 @@ void QuestionInteraction::TimeUp() {
 
 void QuestionInteraction::ListAnswers(Answers& answers) const {
   if (_hasChoose) return;
-  for (const int side : {0, 1}) answers.Tap(Pictures[side]->object->Parent(), side == _rightIndex);
+  for (const int side : {0, 1}) answers.Tap(Pictures[side]->object->Parent(), IsRight(side));
 }
 
 }  // namespace nimbra

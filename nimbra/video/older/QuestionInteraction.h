@@ -23,6 +23,7 @@ class QuestionInteraction : public VideoInteractionBase {
   bool Init() override;
   Routine HintFinish() override;
   void TimeUp();
+  bool IsRight(int side) const;
 
   Ref<Text> WordText;
   // Left and right.

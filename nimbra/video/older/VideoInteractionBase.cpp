@@ -112,8 +112,10 @@ Routine VideoInteractionBase::PlaySentenceAudio(std::string id) {
   co_await PlayClip(Cached(VideoClassUrlManager::S().GetSentenceAudioUrl(id)));
 }
 
+std::string VideoInteractionBase::PictureOf(const std::string& word) { return FileOf(word, "pic"); }
+
 void VideoInteractionBase::ShowPicture(Image* image, const std::string& word) {
-  StartRoutine(GetImage(image, FileOf(word, "pic")));
+  StartRoutine(GetImage(image, PictureOf(word)));
 }
 
 }  // namespace nimbra

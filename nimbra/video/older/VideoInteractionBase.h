@@ -35,6 +35,7 @@ class VideoInteractionBase : public InteractionKind, public AsksChild {
 
   Routine PlayWordAudio(std::string word);
   Routine PlaySentenceAudio(std::string id);
+  static std::string PictureOf(const std::string& word);  // its address
   void ShowPicture(Image* image, const std::string& word);
 
   const std::vector<std::string>& Words() const { return interactionInfo->InteractionWords; }

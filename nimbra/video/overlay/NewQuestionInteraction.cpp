@@ -16,6 +16,7 @@ void NewQuestionInteraction::Describe(Fields& fields) {
 
 void NewQuestionInteraction::Init() {
   std::vector<std::string> pictures = interactionInfo->InteractionOptionImageURl;
+  std::erase(pictures, interactionInfo->InteractionAnswerImageURl);  // it would be as right
   _rightAnswer = pictures.empty() ? 0 : RandomInt(0, 2);
   pictures.insert(pictures.begin() + _rightAnswer, interactionInfo->InteractionAnswerImageURl);
 

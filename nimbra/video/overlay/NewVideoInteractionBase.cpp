@@ -54,9 +54,24 @@ void NewVideoInteractionBase::JumpToEndTime() {
   if (!object->IsShown()) return;  // the film was left before the score came
   // Just before it: the next point may begin there, and must still be crossed; and a video that is
   // paused at its very end would start all over.
-  const double end = std::min<double>(interactionInfo->InteractionEndTime, player.Length());
+  const double end = std::min<double>(TimeToJumpTo(), player.Length());
   const double lastFrame = end - 1 / player.FrameRate();
   if (player.Time() < lastFrame) player.SetTime(lastFrame);
+}
+
+// Its own end, unless that would take another point from whoever was quick: one that begins on the
+// way, or one that lies over the film as well.
+double NewVideoInteractionBase::TimeToJumpTo() const {
+  const double now = video->ClassVideoPlayer->Time();
+  double time = interactionInfo->InteractionEndTime;
+  for (const auto& point : video->ClassInteractions) {
+    const auto& other = static_cast<const NewInteractionInfo&>(*point);
+    const bool isAsked = &other != interactionInfo && other.IsShowed && other.GetStars == 0 &&
+                         other.InteractionTime <= now && other.InteractionEndTime > now;
+    if (isAsked) return now;
+    if (other.InteractionTime > now) time = std::min<double>(time, other.InteractionTime);
+  }
+  return time;
 }
 
 // What is over only lingers, and would lie over the next one.

@@ -46,6 +46,7 @@ class NewVideoInteractionBase : public InteractionKind, public AsksChild {
  private:
   void BeginInteraction(const TimedPoint& point) final;
   void OnUpdate() final;
+  double TimeToJumpTo() const;
 
   float lingers_;
   bool filmRuns_ = false;  // … below it, and its time bar with it

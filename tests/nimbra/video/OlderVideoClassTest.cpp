@@ -63,6 +63,22 @@ TEST_F(OlderVideoClassTest, EachExerciseReportsAndRewardsInItsOwnWay) {
   }
 }
 
+TEST_F(OlderVideoClassTest, OfTwoPicturesThatNobodyCanTellApartEitherIsRight) {
+  for (const char* words : {R"("words": ["dog", "pup"])", R"("words": ["cat", "Cat"])"}) {
+    for (const char* side : {"Question/Content/Left", "Question/Content/Other"}) {
+      Restart(DefaultOptions());
+      Points() = Json::array();
+      AddExercise("QuestionSubject", 1, words);
+      Start(kOlder);
+      AwaitShown(side);
+      Play(0.5);  // the mascot makes room
+      Touch(side);
+      ASSERT_TRUE(PlayUntil([this] { return !Stars().empty(); }));
+      EXPECT_THAT(Stars(), ElementsAre(3));
+    }
+  }
+}
+
 TEST_F(OlderVideoClassTest, TheFilmGoesOnAfterAnExerciseThatHasLostAPart) {
   AddExercise("QuestionSubject", 1, kTwoWords);
   AddExercise("RightOrWrongSubject", 9);

@@ -17,7 +17,7 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 
-constexpr char kCards[] = R"("answer_img": @, "option_imgs": [@, @])";
+constexpr char kCards[] = R"("answer_img": @, "option_imgs": [#, #])";
 constexpr char kSpot[] = R"("point_coordinate": "48,9", "point_radius": 90)";
 constexpr char kTwoOptions[] = R"("options": [
     {"index": 1, "url": @, "point_coordinate": "16,18", "point_radius": 150},
@@ -47,6 +47,8 @@ TEST_F(OverlayVideoTest, EachKindReportsInItsOwnOrder) {
       {"VideoQuestionSubject", kCards, ChildKind::Right, "stars 3, end, result 2"},
       {"VideoQuestionSubject", kCards, ChildKind::Silent, "end, result 1"},
       {"VideoQuestionSubject", R"("answer_img": @)", ChildKind::Right, "stars 3, end, result 2"},
+      {"VideoQuestionSubject", R"("answer_img": @, "option_imgs": [@, @])", ChildKind::Wrong,
+       "stars 3, end, result 2"},
       {"VideoReadSubject", R"("read_text": "cat")", ChildKind::Right,
        "stars 3, end, result 2, end"},
       {"VideoReadSubject", R"("read_text": "cat")", ChildKind::Wrong,
@@ -84,7 +86,6 @@ TEST_F(OverlayVideoTest, ATouchCountsInsideItsSquareOnAnyScreenAndJumpsToThePoin
   pad.screen = {960, 720};  // the film is 15 screen pixels a pixel, a canvas unit is half of one
   Restart(pad);
   AddPoint("VideoTouchSubject", 1, 6, kSpot);
-  AddPoint("VideoTouchSubject", 5.5, 7, kSpot);
   Start(kClass);
   PlayTo(1.1);
   const Vec2 spot{48 * 15, 360 + 9 * 15};
@@ -93,8 +94,6 @@ TEST_F(OverlayVideoTest, ATouchCountsInsideItsSquareOnAnyScreenAndJumpsToThePoin
   Touch(spot + Vec2(43, -43));
   EXPECT_THAT(Stars(), ElementsAre(3));
   EXPECT_NEAR(Film().Time(), 6, 0.3);
-  AwaitShown("Finish/Yes");
-  EXPECT_EQ(Told().back(), "result 0") << "the jump has passed the second point";
 }
 
 TEST_F(OverlayVideoTest, WithoutARadiusNothingIsHitAndThePointEndsWithItsTime) {
@@ -170,6 +169,27 @@ TEST_F(OverlayVideoTest, OfPointsThatTouchFromTheFilmsStartToItsEndEachIsAskedAn
     EXPECT_EQ(PlayToExit(), "0");
     EXPECT_THAT(Stars(), ElementsAre(3, 3, 3, 3));
   }
+}
+
+TEST_F(OverlayVideoTest, WhoAnswersAtOnceLosesNoPointThatOverlaps) {
+  AddPoint("VideoTouchSubject", 1, 6, kSpot);
+  AddPoint("VideoQuestionSubject", 3, 9, kCards);
+  AddPoint("VideoMultiClick", 5, 7, kTwoOptions);
+  Seat(ChildKind::Right);
+  for (const Player player : {kClass, kModule}) {
+    Start(player);
+    EXPECT_EQ(PlayToExit(), "0");
+    EXPECT_THAT(Stars(), ElementsAre(3, 3, 3));
+  }
+
+  // Two at once: the first answer leaves the other point its time.
+  child.reset();
+  Start(kClass);
+  PlayTo(3.5);
+  Touch("Touch/Spot");
+  Play(1);
+  EXPECT_LT(Film().Time(), 5.5);
+  EXPECT_TRUE(Part("Question").IsShown());
 }
 
 TEST_F(OverlayVideoTest, ALateReadingsStarsGoToItsOwnPointAndNotToTheNext) {

@@ -23,13 +23,13 @@ class VideoTest : public LessonTest {
     film = Publish("films/a.mp4", *ReadFile(MakeVideo(home.Path() / "a.mp4", 10, 10)));
     Sign(film);
     picture = TextOf(WordData(0)["pic-cartoon-choose"]);
+    other = TextOf(WordData(1)["pic-cartoon-choose"]);
     const std::string sound = Publish("films/said.wav", Tone(0.5));
     content = {{"id", "class"}, {"type", "video"}, {"video", kVideo}};
     content["config"] = {{"lessons", Json::array()}};
     content["config"]["animojis"]["hi"] = {{"line", "Hi there."}, {"audio", sound}};
-    for (const char* word : {"cat", "dog"}) {
-      content["config"]["words"][word] = {{"pic", picture}, {"audio", sound}};
-    }
+    for (const auto& [word, pic] : {std::pair{"cat", picture}, {"dog", other}, {"pup", other}})
+      content["config"]["words"][word] = {{"pic", pic}, {"audio", sound}};
     hint_ = sound;
   }
 
@@ -37,7 +37,7 @@ class VideoTest : public LessonTest {
     host.Serve("vembos/download/presign_urls", WriteJson(Json::array({{{"a.mp4", address}}})));
   }
 
-  // `more` are members, without their braces; "@" in them is a picture's address.
+  // `more` are members, without their braces; "@" and "#" in them are two pictures' addresses.
   void AddPoint(const std::string& name, double from, double until, const std::string& more = {}) {
     Points().push_back({{"session_name", name},
                         {"event_time", from},
@@ -124,11 +124,12 @@ class VideoTest : public LessonTest {
 
   const Json kVideo{{"bucket", "films"}, {"key", "a.mp4"}, {"qhd_id", "a"}};
   Json content;  // of a class
-  std::string film, picture;
+  std::string film, picture, other;
 
  private:
   Json Members(const std::string& text) const {
-    return *ParseJson("{" + Replace(text, "@", '"' + picture + '"') + "}");
+    const std::string filled = Replace(text, "@", '"' + picture + '"');
+    return *ParseJson("{" + Replace(filled, "#", '"' + other + '"') + "}");
   }
 
   std::string hint_;
