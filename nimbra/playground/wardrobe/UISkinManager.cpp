@@ -132,9 +132,12 @@ Routine UISkinManager::DoShowTeach(AITeacher aITeacher, int skin_idx) {
 // An answer that comes late would bring back stars that have been spent since.
 void UISkinManager::AskForBalance() {
   const auto answer = [this, question = ++balanceAsked_](const RPC::RES_GetTicket* reply) {
-    if (!reply || reply->code() != 0 || question <= balanceKnown_) return;
-    balanceKnown_ = question;
-    SetBalance(reply->result().star_num());
+    if (reply && reply->code() == 0 && question > balanceKnown_) {
+      balanceKnown_ = question;
+      SetBalance(reply->result().star_num());
+    }
+    balanceHeard_ = std::max(balanceHeard_, question);
+    if (std::exchange(wantsToBuy_, false)) Wear();
   };
   NimbraApi::nimbra_user_get_ticket::CreateQuery()
       ->SetCallBack(this, answer)
@@ -187,6 +190,7 @@ Routine UISkinManager::FillRows(std::vector<AISKin> skins, int skin_idx) {
 
 void UISkinManager::OnItemClick(SkinRowModel& row) {
   selecteditem = &row;
+  wantsToBuy_ = false;
   Print("Cost:{0}", row.Skin.Config.cost());
   Preview(row.Skin);
   ShowSelected();
@@ -229,6 +233,8 @@ void UISkinManager::Wear() {
 }
 
 void UISkinManager::ShowBuy(const AISKin& skin) {
+  // Nobody knows yet whether the stars suffice: the answer will show it.
+  if (balanceKnown_ == 0 && balanceHeard_ < balanceAsked_) return void(wantsToBuy_ = true);
   if (skin.Config.cost() > UserTicket) {
     if (Now().time > nextTime) nextTime = Now().time + ZibboSays("start_not_enough");
     return;

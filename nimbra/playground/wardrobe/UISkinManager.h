@@ -65,9 +65,11 @@ class UISkinManager final : public UUIAutoGenWindow, public AsksChild {
   RoutineHandle switching_, filling_, buying_, leaving_, hinting_;
   bool knowsStars_ = false;  // how they are earned
   Ref<SkinRowModel> selecteditem;
-  int UserTicket = 0;     // stars
-  int balanceAsked_ = 0;  // how often,
-  int balanceKnown_ = 0;  // and the latest of these questions that is answered
+  int UserTicket = 0;        // stars
+  int balanceAsked_ = 0;     // how often,
+  int balanceKnown_ = 0;     // and the latest of these questions that is answered
+  int balanceHeard_ = 0;     // … or was in vain
+  bool wantsToBuy_ = false;  // as soon as it is known what the child has
   double nextTime = -1;
 };
 

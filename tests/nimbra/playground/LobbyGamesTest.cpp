@@ -506,5 +506,31 @@ TEST_F(LobbyGamesTest, TheSodaIsAsGoodAsTheWordWasSaid) {
   }
 }
 
+TEST_F(LobbyGamesTest, ASodaWaitsForAHostThatJudgesSlowly) {
+  EnterGame("SodaGame");
+  ASSERT_TRUE(PlayUntil([this] { return standIn->microphone.Waiting(); }));
+  host.On("ForceVadStop", [](const HostCall&) {});
+  Play(7);  // the time bar has run out
+  standIn->microphone.SayRight();
+  const SkeletonView* mascot = Shown("ZibboSpine")->Get<SkeletonView>();
+  ASSERT_TRUE(PlayUntil([&] { return mascot->Animation().starts_with("qishui"); }));
+  EXPECT_EQ(mascot->Animation(), "qishui3");
+}
+
+TEST_F(LobbyGamesTest, OnTheBeachAWordLeavesNoGapWhereItsTwinLies) {
+  Config()["book_pages"] = {{"0", Config()["book_pages"]["1"]}};
+  Config()["book_pages"]["0"]["line"] = "a cat and a dog";
+  EnterGame("SandyBeach");
+  ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
+  const Beach& beach = *Shown("RubbishPanel")->FindAbove<Beach>();
+  for (const int word : {0, 3}) {
+    ASSERT_TRUE(PlayUntil(
+        [&] { return Service<Hand>().Drag(*beach.Words[word]->object, *beach.Slots[0]->object); }));
+    Play(1.2);
+  }
+  EXPECT_FALSE(beach.Slots[0]->CanEnter || beach.Slots[3]->CanEnter);
+  EXPECT_EQ(beach.Words[3]->object->LocalPosition(), beach.Slots[3]->object->LocalPosition());
+}
+
 }  // namespace
 }  // namespace nimbra

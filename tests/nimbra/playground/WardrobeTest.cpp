@@ -247,6 +247,23 @@ TEST_F(WardrobeTest, ALateBalanceBringsNoSpentStarsBack) {
   EXPECT_EQ(TextIn("lb_level"), "25");
 }
 
+TEST_F(WardrobeTest, WhoIsQuickerThanTheServiceIsNotToldThatItLacksStars) {
+  HaveStars(30);
+  host.On("GetRequest", [this](const HostCall& call) {
+    if (Contains(call.Text(0), "get_ticket")) return held.push_back(call);
+    Contains(call.Text(0), "misc_event") ? host.Respond(call, R"({"data": {"id": 1}})")
+                                         : standIn->Call(call);
+  });
+  Enter();
+  Pick(1);
+  TapAndWait("Bt_wear");
+  EXPECT_FALSE(Shown("BuyRoot") || AudioManager::S().ZibboVoice().IsPlaying());
+  ASSERT_THAT(held, SizeIs(1));
+  standIn->Call(held[0]);
+  Play(0.5);
+  EXPECT_TRUE(Shown("BuyRoot"));
+}
+
 TEST_F(WardrobeTest, ThePreviewEndsOnTheLastSkinAskedFor) {
   HaveBeenHere();
   Enter();

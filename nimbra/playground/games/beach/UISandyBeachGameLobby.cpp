@@ -62,11 +62,13 @@ bool UISandyBeachGameLobby::ColorWordUpResult(BeachWord& word) {
   return true;
 }
 
-// Any slot of its text will do if it is near enough, also one that is taken.
+// Any slot of its text will do if it is near enough. Where an equal word lies already, it goes to
+// its own, or the sentence would keep a gap.
 BeachSlot* UISandyBeachGameLobby::SlotFor(const BeachWord& word) const {
   if (BeachSlot* slot = word.EqualSlotUnderFinger()) return slot;
   for (BeachSlot* slot : Shore->Slots)
-    if (slot->text == word.text && word.DistanceTo(*slot) < kNearEnough) return slot;
+    if (slot->text == word.text && word.DistanceTo(*slot) < kNearEnough)
+      return slot->CanEnter ? slot : &*word.Slot;
   return nullptr;
 }
 

@@ -12,7 +12,8 @@ namespace {
 constexpr double kSecondsForAWord = 25;
 constexpr double kLongestGame = 90;
 
-bool IsHeld() { return RecordManager::S().CurrentState() == RecordManager::State::Held; }
+bool Is(RecordManager::State state) { return RecordManager::S().CurrentState() == state; }
+bool IsHeld() { return Is(RecordManager::State::Held); }
 
 }  // namespace
 
@@ -52,8 +53,10 @@ Routine SodaGameLobby::PlayTurn(const Lecture::Word& word) {
     if (asksAgain) timeBar = ui->EvalRecordImage();   // … and all of the time is there anew
   }
   if (!grade) RecordManager::S().EndRecording();
-  AudioManager::S().ContinePlayBGM();
   ui->HideEval();
+  // What was said in time counts, however long the host takes to judge it.
+  co_await Until([&] { return (grade || Is(RecordManager::State::Idle)) && Now().scale != 0; });
+  AudioManager::S().ContinePlayBGM();
   co_await Seconds(0.5f);
 
   teacher().PlayWordNormalTime(word);
