@@ -42,9 +42,10 @@ Routine WeeklyQuizRank::RunQuiz() {
     WeeklyChallengeModule module = *drawn;
     module.set_challengetimes(1);
     const size_t asked = Result.size();
+    const int skipped = Skipped();
     if (std::unique_ptr<Challenge> quiz = CreateQuiz(module)) co_await PlayRuner(std::move(quiz));
     // What can't be asked isn't tried again: the child would look at an empty frame.
-    if (Result.size() == asked && !HasSkipped()) std::erase(left, drawn);
+    if (Result.size() == asked && Skipped() == skipped) std::erase(left, drawn);
   }
   SendWrapEvent("score", scord);
   SendWrapEvent("star", star);

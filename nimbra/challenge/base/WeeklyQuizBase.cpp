@@ -74,7 +74,8 @@ Routine WeeklyQuizBase::Download() {
 // The answers reach the host, and the child the exit, whatever fails on the way.
 Routine WeeklyQuizBase::Next() {
   co_await StartRoutine(RunQuiz());
-  const bool wasPlayed = skipped_ || !Result.empty() || WeeklyChallenge.config().module().empty();
+  const bool wasPlayed =
+      skipped_ > 0 || !Result.empty() || WeeklyChallenge.config().module().empty();
   if (!wasPlayed) co_return LeaveWithoutContent();
   co_await SceneEnd();
 }
@@ -234,7 +235,7 @@ void WeeklyQuizBase::OnResume() {
 
 void WeeklyQuizBase::OnNext() {
   AudioManager::S().DropPaused();
-  skipped_ = true;
+  ++skipped_;
   OnResume();
   if (runner) runner->Stop();
 }

@@ -62,7 +62,7 @@ class WeeklyQuizBase : public NeedDownloadScene<WeeklyQuizBase> {
 
   Routine OpenFrame();  // and takes the loading screen away
   void RestoreMusicLevel();
-  bool HasSkipped() const { return skipped_; }  // the child, any question
+  int Skipped() const { return skipped_; }  // how often the child has asked for the next quiz
   // Null, with a line in the log, for an unknown session type.
   std::unique_ptr<Challenge> CreateQuiz(const WeeklyChallengeModule& module);
   Routine PlayRuner(std::unique_ptr<Challenge> ch);
@@ -114,7 +114,7 @@ class WeeklyQuizBase : public NeedDownloadScene<WeeklyQuizBase> {
   bool is_off = true;
   bool Paused = false;
   bool finished_ = false;
-  bool skipped_ = false;
+  int skipped_ = 0;
 };
 
 }  // namespace nimbra

@@ -164,6 +164,14 @@ TEST_F(QuizScenesTest, TheRankingDoesntSpendItsMinuteOnWhatCannotBeAsked) {
   Start("8");
   EXPECT_EQ(PlayToExit(), "-4");
   EXPECT_LT(Now().time, 30);
+
+  AddQuiz("PickIt");
+  Start("8");
+  AwaitQuestion();
+  Skip();
+  EXPECT_EQ(PlayToExit(), "0");
+  const Texts begun = Reported(Code::ModuleStart, "ModuleName");
+  EXPECT_LE(std::ranges::count(begun, "FindWord"), 2) << "one may have been drawn at each start";
 }
 
 TEST_F(QuizScenesTest, ACourseThatCannotBeHadEndsWithItsCode) {
