@@ -61,8 +61,9 @@ std::vector<int> SandBeachGame::ChoosePages() {
     return GetLowScoreIndex(book, kRounds);
   }
 
-  const std::vector<int> pages = GetLowScoreIndex_LV(book, kRounds);
-  return AtMost(kRounds, Shuffle(book.scores.empty() ? pool : pages));
+  std::vector<int> pages = book.scores.empty() ? pool : GetLowScoreIndex_LV(book, kRounds);
+  std::erase_if(pages, [this](int page) { return WordsOf(page).empty(); });
+  return AtMost(kRounds, Shuffle(std::move(pages)));
 }
 
 std::vector<std::string> SandBeachGame::WordsOf(int page) const {
@@ -120,8 +121,7 @@ Routine SandBeachGame::Story() {
     return {};
   }));
   co_await BG_LerpIn();
-  for (const int page : pages_)
-    if (!rules_.levelOne || !WordsOf(page).empty()) co_await PlayPage(page);
+  for (const int page : pages_) co_await PlayPage(page);
   Shore->Rejoice();
   if (!rules_.levelOne) co_return co_await Seconds(1);
   co_await PlayCheer(0.5f);

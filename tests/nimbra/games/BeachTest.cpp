@@ -229,12 +229,15 @@ TEST_F(BeachTest, EachPageGetsOneBigWaveOfTheSameHeight) {
   }
 }
 
-TEST_F(BeachTest, LevelOnePassesOverPagesWithoutWords) {
+TEST_F(BeachTest, LevelOnePassesOverPagesWithoutWordsAndABookOfNoOthers) {
   SetPages({"...", "", "Go!", "?"});
   Add(kLevelOne);
   Seat(ChildKind::Wrong);
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Heard(), ElementsAre("start", "page3", "end"));
+
+  PageData(3)["line"] = "";
+  EXPECT_EQ(PlayLesson(), "-4");
 }
 
 }  // namespace
