@@ -127,8 +127,8 @@ bool UIDrumGameLobby::AllItemFinish() const {
 
 // --- Drums ---
 
-float UIDrumGameLobby::FromTheLine(const Lane& lane) const {
-  return std::abs(lane.cards.front()->object->LocalPosition().y - PrefectPos->LocalPosition().y);
+float UIDrumGameLobby::FromTheLine(const DrumCardItem* card) const {
+  return std::abs(card->object->LocalPosition().y - PrefectPos->LocalPosition().y);
 }
 
 void UIDrumGameLobby::Strike(const Lane& lane, const char* animation) {
@@ -140,12 +140,16 @@ void UIDrumGameLobby::Strike(const Lane& lane, const char* animation) {
 void UIDrumGameLobby::DrumClick(int index) {
   Lane& lane = lanes_[index];
   if (lane.cards.empty()) return;
-  const Grade* grade = std::ranges::find_if(
-      kGrades, [&](const Grade& one) { return FromTheLine(lane) <= one.within; });
-  if (grade == std::end(kGrades)) return Strike(lane, "meidadao");
+  // A card that has fallen through leaves the hit to the next one.
+  const auto hit = std::ranges::find_if(lane.cards, [this](const DrumCardItem* card) {
+    return FromTheLine(card) <= std::rbegin(kGrades)->within;
+  });
+  if (hit == lane.cards.end()) return Strike(lane, "meidadao");
 
-  DrumCardItem* card = lane.cards.front();
-  lane.cards.pop_front();
+  DrumCardItem* card = *hit;
+  lane.cards.erase(hit);
+  const Grade* grade = std::ranges::find_if(
+      kGrades, [&](const Grade& one) { return FromTheLine(card) <= one.within; });
   card->ClickStopMove();
   if (grade->effect) {
     EffectManager::S().PlayEffect(grade->effect,
@@ -162,7 +166,8 @@ void UIDrumGameLobby::DrumClick(int index) {
 
 void UIDrumGameLobby::ListAnswers(Answers& answers) const {
   for (const Lane& lane : lanes_) {
-    if (!lane.cards.empty()) answers.Tap(lane.drum, FromTheLine(lane) <= 180);
+    const auto isNear = [this](const DrumCardItem* card) { return FromTheLine(card) <= 180; };
+    if (!lane.cards.empty()) answers.Tap(lane.drum, std::ranges::any_of(lane.cards, isNear));
   }
 }
 

@@ -54,7 +54,7 @@ class UIDrumGameLobby final : public UUIAutoGenWindow, public AsksChild {
   void DrumClick(int index);
   void ShowHow(int index);
   static void Strike(const Lane& lane, const char* animation);
-  float FromTheLine(const Lane& lane) const;
+  float FromTheLine(const DrumCardItem* card) const;
   DrumCardItem* SpareCard();
 
   Ref<SceneObject> StartUpPos, PrefectPos, EndDownPos, TheCard;
