@@ -110,8 +110,7 @@ void SelectCorrectFirstLetterModule::DealIndexAndContent(int word) {
   blocks_.clear();
 
   const char32_t first = DecodeUtf8(NameOf(word)).front();
-  std::string others = OtherFirstLetters(NameOf(word));
-  if (first < 'a') others = ToUpper(others);  // a capital would stand out
+  const std::string others = OtherFirstLetters(NameOf(word));
   const auto letters = AmongOthers(first, {others.begin(), others.end()}, _allitems.size());
   for (size_t i = 0; i < _allitems.size(); ++i) {
     LetterTile& tile = *_allitems[i];

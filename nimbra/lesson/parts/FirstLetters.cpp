@@ -23,7 +23,8 @@ std::string OtherFirstLetters(std::string_view word) {
 
   std::string letters = "abcdefghijklmnopqrstuvwxyz";
   std::erase_if(letters, [&](char letter) { return taken.find(letter) != taken.npos; });
-  return letters;
+  const bool isCapital = !word.empty() && word[0] >= 'A' && word[0] <= 'Z';
+  return isCapital ? ToUpper(letters) : letters;
 }
 
 }  // namespace nimbra

@@ -232,7 +232,8 @@ TEST_F(QuizKindsTest, AFirstLetterIsOfferedOnceAndWhole) {
   Start();
 
   EXPECT_EQ(AwaitQuestion().size(), 26);
-  EXPECT_EQ(std::ranges::count(OptionTexts(), "a"), 0);
+  for (const std::string& letter : OptionTexts())
+    EXPECT_EQ(letter, ToUpper(letter)) << "a capital among small letters is the answer";
   EXPECT_EQ(TextOfShown("lb_text"), "_ p p l e");
   Answer(true);
   EXPECT_EQ(TextOfShown("lb_text"), "<color=#22C0FF>A</color> p p l e");
@@ -259,10 +260,10 @@ TEST_F(QuizKindsTest, NoLetterIsOfferedThatSoundsLikeTheFirstOne) {
     const std::string asked = Reported(Code::WordInfo, "Word").back();
     SCOPED_TRACE(asked);
     std::string absent = "abcdefghijklmnopqrstuvwxyz";
-    const Texts offered = OptionTexts();
-    std::erase_if(absent, [&](char c) { return std::ranges::count(offered, std::string(1, c)); });
+    const std::string offered = ToLower(Join(OptionTexts(), ""));
+    std::erase_if(absent, [&](char c) { return Contains(offered, std::string(1, c)); });
     std::string expected = soundalikes.at(asked);
-    std::erase(expected, asked.front());  // the answer itself
+    std::erase(expected, ToLower(asked).front());  // the answer itself
     std::ranges::sort(expected);
     EXPECT_EQ(absent, expected);
     Answer(true);
