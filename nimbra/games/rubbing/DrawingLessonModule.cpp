@@ -105,7 +105,7 @@ Routine DrawingLessonModule::ClearTextureDirty(int page) {
   co_await Over(ClearDirtyTime, [this](float share) { DrawingUI->ClearDirty(share); });
   Figures->SetActive(true);
   if (Figures) figures_.Enliven(*PageTexture, *Figures, page);
-  TextBgRect->SetActive(true);
+  TextBgRect->SetActive(!Trim(LineOf(page)).empty());
   TextBgRect->SetLocalRotation(kNoRotation);
   co_await Over(ClearDirtyTime, [this](float share) {
     const float way = Clamp01(LineMove.Evaluate(share));

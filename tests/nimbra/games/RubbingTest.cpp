@@ -30,6 +30,19 @@ TEST_F(RubbingTest, APageThatIsRubbedFreeIsPraisedAndReadSlowlyAndEachIsPlayedOn
   EXPECT_THAT(Heard(), ElementsAre("start", "good", read[0], "good", read[1], "end"));
 }
 
+TEST_F(RubbingTest, APageWithoutALineGetsNoEmptyLabel) {
+  PageData(2)["line"] = " ";
+  for (const std::string page : {"1", "2"}) {
+    Config()["lessons"] = Json::array();
+    Add("DrawingLessonModule", Texts{page});
+    Make(true);
+    AwaitClip(Format("page{0}-slow", page));
+    EXPECT_EQ(Part("Strip").IsShown(), page == "1");
+    FinishWith(ChildKind::Right);
+    Seat(ChildKind::Silent);
+  }
+}
+
 TEST_F(RubbingTest, TimeCountsFromTheFirstTouchAndEachReleaseAndEarnsNoPraise) {
   Add("DrawingLessonModule", Texts{"1", "2"});
   DrawingUIDeal& veil = AwaitVeil();
