@@ -62,9 +62,7 @@ class BookModule : public LessonModule {
 
   // --- The child's reading ---
 
-  // A page may be a picture alone, which is only looked at.
-  static bool HasLine(int page) { return !LineOf(page).empty(); }
-  static constexpr float kLookSeconds = 3;
+  static constexpr float kLookSeconds = 3;  // at a page that has nothing to read
 
   // Colours the line as it goes.
   Take TakeOf(int page, std::string folder, const std::string& file);

@@ -3,6 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/io/Format.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
@@ -251,6 +252,8 @@ const Lecture::Word* LessonModule::RecordOf(int word) const {
 }
 
 std::string LessonModule::LineOf(int page) { return LessonContent().GetStoryPageLineUrl(page); }
+
+bool LessonModule::HasLine(int page) { return !DealStringSymbol(LineOf(page)).empty(); }
 
 void LessonModule::ReportPageStart(int page) const {
   const Lecture::BookPage* record = LectureDataParser::TryGetBookPage(*LessonData, page);

@@ -85,6 +85,7 @@ class LessonModule : public ModuleLife {
   static std::string NameOf(int word);
   static std::string NameOf(const Lecture::Word& word);
   static std::string LineOf(int page);
+  static bool HasLine(int page);  // with a word to read: it may be a picture alone, or say "..."
   // The word's moving picture, for a wide and for a square card; null if it has none.
   static std::shared_ptr<Skeleton> CreateWordSDA(int wordIndex);
   static std::shared_ptr<Skeleton> CreateWordSquareSDA(int wordIndex);

@@ -149,7 +149,7 @@ Routine VoiceActingModule::Story() {
     if (part % 2 == 0) {
       SayPage(part);
       co_await PlayVideo(part, TeacherMark);
-    } else {
+    } else if (HasLine(part)) {
       co_await SetTeacherAnimoji("command_sentence");
       co_await ChildDubs(part);
     }

@@ -202,6 +202,10 @@ TEST_F(ReadingModulesTest, APictureWithoutWordsIsLookedAtAndNobodyIsAskedToReadI
     EXPECT_GT(SecondsUntil([] { return Seen() == "page3"; }), 3);
     EXPECT_EQ(PlayLesson(), "0");
   }
+  PageData(2)["line"] = "?!";
+  Config()["lessons"] = Json::array();
+  AddReading("EchoReadingModule");
+  EXPECT_EQ(PlayLesson(), "0");
   for (const HostCall& call : host.Heard("Eval")) EXPECT_NE(Trim(call.Text(0)), "");
 }
 
@@ -340,6 +344,14 @@ TEST_F(ReadingModulesTest, NeitherABrokenFilmNorASilentHostStopsTheDubbing) {
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_EQ(Heard(),
             (Texts{"end", "page0", "you", "bad", "again", "bad", "again", "bad", "page2", "end"}));
+}
+
+TEST_F(ReadingModulesTest, APartWithoutWordsIsNotDubbed) {
+  AddFilm({0, 1, 3, 4});
+  PageData(1)["line"] = "...";
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Heard(), (Texts{"page0", "page2", "end"}));
+  EXPECT_EQ(host.Count("Eval"), 0);
 }
 
 }  // namespace
