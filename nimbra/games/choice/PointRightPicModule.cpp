@@ -21,6 +21,8 @@ namespace nimbra {
 namespace {
 
 constexpr IdleHelp kIdleHelp{.remind = 8, .answer = 16};
+// Whoever has tried gets all the time for the next tap: the stars that are left stay to be won.
+constexpr IdleHelp kHelpAfterMistake{.remind = 8};
 constexpr float kRowShare = 0.74f, kMostGrown = 1.4f;  // of the width; of a card
 constexpr float kBetweenCards = 1 / 30.0f;
 constexpr float kNameSeconds = 0.6f;  // she needs them for the shortest word, after her praise
@@ -217,7 +219,8 @@ Routine PointRightPicModule::LetChoose(Routine prompt) {
 // Ends with a choice, or when the child has gone away.
 Routine PointRightPicModule::WaitForChoice(Routine prompt) {
   prompt_ = Tell(std::move(prompt));
-  for (IdleClock idle(kIdleHelp); !choice_; co_await NextFrame()) {
+  const bool hasTried = _starNum < kStarsPerWord;
+  for (IdleClock idle(hasTried ? kHelpAfterMistake : kIdleHelp); !choice_; co_await NextFrame()) {
     if (IsInPause || StopIfAway()) break;
     const IdleClock::Due due = idle.Tick();
     if (due.answer) GiveAnswer();

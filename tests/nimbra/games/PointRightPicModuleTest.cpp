@@ -142,28 +142,33 @@ TEST_F(PointRightPicTest, TapsCountOnlyWhenItIsTheChildsTurn) {
   }
 }
 
-TEST_F(PointRightPicTest, AnIdleChildIsEncouragedAndThenShownTheAnswerAlsoAfterAWrongTap) {
+TEST_F(PointRightPicTest, AnIdleChildIsEncouragedAndThenShownTheAnswer) {
   Add();
-  for (const bool afterMistake : {false, true}) {
-    SCOPED_TRACE(afterMistake);
-    const std::string word = NextRound();
-    if (afterMistake) {
-      Play(5);
-      TapCard(false);
-      AwaitClip("again");
-    }
-    const double start = Now().time;
-    AwaitClip("courage");
-    EXPECT_NEAR(Now().time - start, 8, 0.1);
-    AwaitClip(word + "-normal");
-    ASSERT_TRUE(PlayUntil([&] { return Cards().size() == 1; }));
-    EXPECT_NEAR(Now().time - start, 16, 0.1);
-    EXPECT_EQ(std::ranges::count(HeardInRound(), "courage"), 1);
-    EXPECT_THAT(Pictures(), ElementsAre(EndsWith(word + "-choose")));
-  }
+  const std::string word = NextRound();
+  const double start = Now().time;
+  AwaitClip("courage");
+  EXPECT_NEAR(Now().time - start, 8, 0.1);
+  AwaitClip(word + "-normal");
+  ASSERT_TRUE(PlayUntil([&] { return Cards().size() == 1; }));
+  EXPECT_NEAR(Now().time - start, 16, 0.1);
+  EXPECT_EQ(std::ranges::count(HeardInRound(), "courage"), 1);
+  EXPECT_THAT(Pictures(), ElementsAre(EndsWith(word + "-choose")));
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_THAT(Stars(), IsEmpty());
-  EXPECT_EQ(Reports(E_DATA_TYPE::PickResult).size(), 1u);
+  EXPECT_THAT(Reports(E_DATA_TYPE::PickResult), IsEmpty());
+}
+
+TEST_F(PointRightPicTest, WhoeverHasTriedMayThinkAsLongAsItLikesForTheStarsThatAreLeft) {
+  Add();
+  NextRound();
+  Play(5);
+  TapCard(false);
+  AwaitClip("again");
+  AwaitClip("courage");
+  Play(300);
+  TapCard(true);
+  ASSERT_TRUE(PlayUntil([&] { return !Stars().empty(); }));
+  EXPECT_THAT(Stars(), ElementsAre(2));
 }
 
 TEST_F(PointRightPicTest, AsksEachWordOfItsRangeOnceAmongTheOthers) {
