@@ -50,9 +50,13 @@ Routine ReadingQuiz::Ask(int index, QuizItem item) {
 Routine ReadingQuiz::Listen(QuizItem item) {
   Scene->BeginRecord();
   if (!playTime) co_await Record(item, rules_.takesBreath);
+  // A long line may take longer than the count-down, and is heard to its end.
+  const auto isInVain = [this] {
+    return Now().time >= deadline_ + kSecondsForTheScore &&
+           RecordManager::S().CurrentState() == RecordManager::State::Idle;
+  };
   while (true) {
-    co_await Until(
-        [this] { return playTime || res || Now().time >= deadline_ + kSecondsForTheScore; });
+    co_await Until([&] { return playTime || res || isInVain(); });
     if (!playTime) break;
     MakeWayForTheTeacher();
     Scene->SetCD(-1);

@@ -326,6 +326,19 @@ TEST_F(QuizKindsTest, AReadingMustBeatThePassMarkAndIsUncoveredEitherWay) {
   EXPECT_EQ(Reports(Code::Eval).size(), 2);
 }
 
+TEST_F(QuizKindsTest, ALongLineIsHeardToItsEnd) {
+  host.On("Eval", [](const HostCall&) {});
+  for (Json& page : course["config"]["book_pages"])
+    page["line"] = "The cow and the pig and the hen and the dog and the cat went to the big pond.";
+  AddQuiz("ReadText", {{"time_limit", 3}});
+  Start();
+  SecondsUntil([&] { return host.Count("Eval") == 1; });
+  Play(17);
+  Score("0.9");
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_EQ(RightAndAsked(), (Texts{"1", "1"}));
+}
+
 TEST_F(QuizKindsTest, TheMicrophoneNeverOpensOnTheTeachersVoice) {
   using State = RecordManager::State;
   const auto state = [] { return RecordManager::S().CurrentState(); };
