@@ -8,6 +8,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/FileList.h"
@@ -59,8 +60,15 @@ void QuestionAnswer::Describe(Fields& fields) {
 
 void QuestionAnswer::OnInit() {
   LessonModule::OnInit();
-  TotalStar = 3 * ModuleData->exercises_size();
-  Require(1, "question", ModuleData->exercises_size());
+  for (const Lecture::QuestionAnswerExercise& exercise : ModuleData->exercises()) {
+    if (std::ranges::any_of(exercise.options(), &Lecture::QuestionAnswerOption::is_answer)) {
+      exercises_.push_back(&exercise);
+    } else {
+      PrintWarnning("\"{0}\" has no right answer", exercise.content().text());
+    }
+  }
+  TotalStar = 3 * exercises_.size();
+  Require(1, "question", exercises_.size());
   _textPos = _questionText->object->LocalPosition();
   _questionPos = _questionGO->LocalPosition();
   _answerPos = _answerGO->LocalPosition();
@@ -74,8 +82,8 @@ void QuestionAnswer::End() {
 
 Routine QuestionAnswer::Story() {
   IfAway({.goesOn = true});  // it waits only after its two sentences
-  for (int index = 0; index < ModuleData->exercises_size(); ++index) {
-    const Lecture::QuestionAnswerExercise& exercise = ModuleData->exercises(index);
+  for (int index = 0; index < std::ssize(exercises_); ++index) {
+    const Lecture::QuestionAnswerExercise& exercise = *exercises_[index];
     Show(index, exercise);
     co_await Seconds(1);
     if (const std::string& reading = exercise.content().transcript_id(); !reading.empty())
@@ -93,12 +101,17 @@ void QuestionAnswer::Show(int index, const Lecture::QuestionAnswerExercise& exer
   ShowQuestionContent(exercise.content(), *_questionTexture, *_questionText, _textPos);
 
   const int count = std::min<int>(exercise.options_size(), _optionItems.size());
+  // Of more than there is room for, the last one gives way to the answer.
+  const auto answer =
+      std::ranges::find_if(exercise.options(), &Lecture::QuestionAnswerOption::is_answer);
+  const int answerIndex = answer - exercise.options().begin();
   for (int i = 0; i < std::ssize(_optionItems); ++i) {
     QuestionAswerOptionItem& item = *_optionItems[i];
     item.GC();
     item.object->SetActive(i < count);
     if (i >= count) continue;
-    item.Init(exercise.options(i), {this, [this](bool right) { OnOptionClick(right); }});
+    const int option = i == count - 1 ? std::max(i, answerIndex) : i;
+    item.Init(exercise.options(option), {this, [this](bool right) { OnOptionClick(right); }});
     item.object->SetLocalPosition({FromMiddle(i, count) * Pitch, 0, 0});
   }
 

@@ -43,6 +43,7 @@ class QuestionAnswer final : public LessonModule, public AsksChild {
   Decoration<SkeletonView> Friend;
   Ref<SceneObject> Paper;  // confetti beside the question, for a right answer
 
+  std::vector<const Lecture::QuestionAnswerExercise*> exercises_;  // that have a right answer
   Vec3 _textPos{0}, _questionPos{0}, _answerPos{0};
   float _answerScale = 1;  // with as many options as there can be
   float _overTime = 0;

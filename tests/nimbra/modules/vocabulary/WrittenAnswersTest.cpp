@@ -80,6 +80,17 @@ TEST_F(QuestionAnswerTest, TheAnswersAreRememberedButForAYesWhatItWasAskedAbout)
   EXPECT_THAT(pictures, ElementsAre("dog.png", "cat.png", "hands.png"));
 }
 
+TEST_F(QuestionAnswerTest, EachQuestionThatIsAskedHasItsAnswerAmongTheCards) {
+  Json last = Exercise("last", 6);
+  std::swap(last["options"][1], last["options"][5]);
+  AddTalking("QuestionAnswer", {{"exercises", {Exercise("none", 1), last}}});
+  EXPECT_EQ(Reach().TotalStar, 3);
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(3));
+  EXPECT_EQ(Transcript(), "start last great end");
+}
+
 class SelectSpellingTest : public VocabularyTest {
  protected:
   void Begin(const Texts& range) {
