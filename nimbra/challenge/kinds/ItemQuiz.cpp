@@ -4,6 +4,7 @@
 #include "engine/io/Format.h"
 #include "nimbra/challenge/base/WeeklyQuizBase.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/schema/MapOrder.h"
@@ -39,7 +40,7 @@ std::vector<QuizItem> ItemQuiz::Written(Items items) const {
     ShuffleInPlace(pool);
   }
   std::erase_if(pool, [this](const QuizItem& item) {
-    return PassesOver(item, Trim(item.text).empty() ? "text" : nullptr);
+    return PassesOver(item, DealStringSymbol(item.text).empty() ? "text" : nullptr);
   });
   return pool;
 }

@@ -10,7 +10,9 @@ namespace {
 constexpr struct {
   std::string_view beginning, soundsLike;
 } kSoundalikes[] = {{"c", "kqs"}, {"k", "cq"}, {"q", "ck"}, {"s", "c"}, {"g", "j"}, {"j", "g"},
-                    {"kn", "n"},  {"gn", "n"}, {"wr", "r"}, {"ph", "f"}, {"x", "z"}};
+                    {"kn", "n"},  {"gn", "n"}, {"wr", "r"}, {"ph", "f"}, {"x", "ez"}, {"who", "h"},
+                    {"ho", "o"},  {"on", "w"}, {"u", "y"},  {"eu", "y"}, {"ey", "i"}, {"ei", "a"},
+                    {"ai", "e"},  {"al", "o"}, {"au", "o"}, {"aw", "o"}, {"ou", "a"}, {"ow", "a"}};
 // clang-format on
 
 }  // namespace

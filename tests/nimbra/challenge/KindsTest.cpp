@@ -125,7 +125,8 @@ TEST_F(QuizKindsTest, ThinContentGivesFewerQuestionsAndNeverTwoRightOptions) {
   SetWordTexts({"dog", "", "cat", "cat"});
   course["config"]["words"]["3"]["normal_json"] = "";
   Json& pages = course["config"]["book_pages"];
-  pages["1"]["skip"] = pages["2"]["skip"] = true;
+  pages["1"]["skip"] = true;
+  pages["2"]["line"] = "...";  // nothing to read
   pages["3"]["group_id"] = "another book";
   AddQuiz("ChooseCardListen");  // needs four words
   AddQuiz("ChooseWordListen", {{"challenge_times", 9}});
@@ -248,7 +249,7 @@ TEST_F(QuizKindsTest, AFirstLetterIsOfferedOnceAndWhole) {
 TEST_F(QuizKindsTest, NoLetterIsOfferedThatSoundsLikeTheFirstOne) {
   const std::map<std::string, std::string> soundalikes{{"Cat", "ckqs"},  {"kite", "kcq"},
                                                        {"sun", "sc"},    {"jam", "jg"},
-                                                       {"knee", "kcqn"}, {"pig", "p"}};
+                                                       {"knee", "kcqn"}, {"eye", "ei"}};
   Texts words;
   for (const auto& [word, letters] : soundalikes) words.push_back(word);
   SetWordTexts(words);
