@@ -80,9 +80,10 @@ Turn LessonModule::SayWord(int word) {
 
 Turn LessonModule::SayWordSlowly(int word) {
   const LessonAssetsUrlManager& lesson = LessonContent();
+  const std::string voice = lesson.GetLessonWordSlowAudioUrl(word);
+  if (voice.empty()) return SayWord(word);  // a child waits for it
   if (const auto* record = lesson.FindWord(word)) Remember(Learnt::Of(*record));
-  return SetTeacherAnimoji(lesson.GetLessonWordSlowJsonUrl(word),
-                           lesson.GetLessonWordSlowAudioUrl(word));
+  return SetTeacherAnimoji(lesson.GetLessonWordSlowJsonUrl(word), voice);
 }
 
 Turn LessonModule::SayPage(int page) {
@@ -109,6 +110,7 @@ Turn LessonModule::PlayWordNormal(const Lecture::Word& word) {
 }
 
 Turn LessonModule::PlayWordSlow(const Lecture::Word& word) {
+  if (word.slow_audio().empty()) return PlayWordNormal(word);
   Remember(Learnt::Of(word));
   return SetTeacherAnimoji(word.slow_json(), word.slow_audio());
 }

@@ -76,6 +76,7 @@ Routine LobbyTeacher::PlayAll(LectureDataParser::Ids animojis) {
 }
 
 Wait LobbyTeacher::PlayWordSlow(const Lecture::Word& word) {
+  if (word.slow_audio().empty()) return For(PlayWordNormalTime(word));
   return For(Say(word.slow_json(), word.slow_audio()));
 }
 

@@ -8,11 +8,9 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/parts/YesNoQuestion.h"
 #include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/modules/reading/echo/BookSelectingUI.h"
-#include "nimbra/schema/lecture.pb.h"
 
 namespace nimbra {
 namespace {
@@ -165,10 +163,7 @@ Turn EchoReading_Review_L0::TeacherAnimojiSpeak() {
   MicIcon->SetEnabled(ChildEchoes());
   Swell(*TeacherIcon);
 
-  const Lecture::BookPage* page = LectureDataParser::TryGetBookPage(*LessonData, _currentPage);
-  if (!page) return SayPage(_currentPage);
-  const Turn reading = Failures() > 0 ? SetTeacherAnimoji(page->slow_json(), page->slow_sound())
-                                      : PlayPageNormal(*page);
+  const Turn reading = EchoModule::TeacherAnimojiSpeak();
   reading.Then(this, [this] { Swell(*MicIcon); });
   return reading;
 }

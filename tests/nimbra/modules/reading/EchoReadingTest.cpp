@@ -234,6 +234,17 @@ TEST_F(EchoReadingTest, TheChosenBookIsReadByItsOwnListAndNotChosenAgain) {
   EXPECT_EQ(host.Count("DecodeBias"), 2) << "after the last book it asks with buttons";
 }
 
+TEST_F(EchoReadingTest, APageOfAChosenBookWithoutASlowReadingIsReadAsUsualAfterAFailure) {
+  SetShelf();
+  for (const char* key : {"slow_json", "slow_sound"}) PageData(6).erase(key);
+  AddReading("EchoReading_Review_L0", {{"available_pages_range", {"6"}}});
+  scores = {0.1f, 0.9f};
+  AwaitShelf().OnTitleClick(0);
+  AwaitClip("again");
+  AwaitClip("page6");
+  EXPECT_EQ(Heard(), (Texts{"page3", "page6", "again", "page6"}));
+}
+
 TEST_F(EchoReadingTest, TheSnailGoesAsFarAsWordsHavePassedAndArrivesWithTheReading) {
   SetBook(1);
   AddReading("EchoReadingModule_L1", {{"feedback_neutral", Lines({"good"})}});

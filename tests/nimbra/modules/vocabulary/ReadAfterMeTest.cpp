@@ -110,6 +110,17 @@ TEST_F(ReadAfterMeTest, EachVariantHasItsOwnWords) {
   EXPECT_THAT(shown, ElementsAre("0cat", "2fish", "1dog", "2fish", "0hen", "1ant"));
 }
 
+TEST_F(ReadAfterMeTest, AWordWithoutASlowReadingIsReadAsUsualAfterAFailure) {
+  SetWords({"cat"});
+  for (const char* key : {"slow_json", "slow_audio"}) WordData(0).erase(key);
+  standIn->Learn({{"review_data", {{"error_words", Config()["words"]}}}});
+  Add(kPlain);
+  Add(kMissed);
+  Score({"0.1", "0.9", "0.1", "0.9"});
+  ASSERT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(TimesHeard("cat-normal"), 4);
+}
+
 TEST_F(ReadAfterMeTest, TheParrotPaintsEachWordAndSitsDownAgain) {
   SetWords({"at", "hen"});
   Add(kPlain);
