@@ -13,6 +13,7 @@
 #include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/parts/Audible.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/ShowAnew.h"
 
@@ -41,7 +42,7 @@ void BubbleTouchGameModule::Describe(Fields& fields) {
 void BubbleTouchGameModule::OnInit() {
   GameModule::OnInit();
   Service<Physics2D>().fixedStep = kPhysicsStep;
-  allIndexs = WordPool({.emptyRangeIsAll = true});
+  allIndexs = Audible(WordPool({.emptyRangeIsAll = true}));
   if (AvailablePages.empty())
     std::erase_if(allIndexs, [](int word) { return LessonContent().IsSkipWord(word); });
   Require(1, "word", allIndexs.size());

@@ -6,6 +6,7 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/Audible.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/PointingHand.h"
 #include "nimbra/props/fire/AnswerButtons.h"
@@ -35,7 +36,7 @@ void FireFightingGameModule::OnInit() {
 
 Routine FireFightingGameModule::Story() {
   co_await UIS->StartMove();
-  for (const int word : DrawDistinct(allIndexList, GameNum)) {
+  for (const int word : DrawDistinct(Audible(allIndexList), GameNum)) {
     DealIndex(word);
     co_await SayWord(word);
     PlaySound("ZiboRun_GameSound/BT01", 0.2f);

@@ -8,6 +8,7 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/parts/Audible.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 
 namespace nimbra {
@@ -39,7 +40,7 @@ void PointRightPicAlphabetModule::ListEntries() {
   for (int entry = 0; entry < std::ssize(_optionTextures) + std::ssize(words_); ++entry) {
     _wordIndexList.push_back(entry);
     const int word = WordOf(entry);
-    if (word == kNoWord) continue;
+    if (word == kNoWord || Audible({word}).empty()) continue;
     _rightWordIndexList.push_back(entry);
     if (AvailablePages.empty() && LessonContent().IsSkipWord(word))
       _bothUpperLower.push_back(entry);

@@ -11,6 +11,7 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
+#include "nimbra/lesson/parts/Audible.h"
 #include "nimbra/lesson/parts/CurtainCall.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/parts/IdleHelp.h"
@@ -58,7 +59,7 @@ void PointRightPicModule::OnInit() {
 void PointRightPicModule::ListEntries() {
   LoadAvailablePagesRange();
   _wordIndexList = WithoutSkipped(AvailableWords());
-  _rightWordIndexList = Shuffle(WithoutSkipped(WordsToAsk()));
+  _rightWordIndexList = Shuffle(Audible(WithoutSkipped(WordsToAsk())));
   TotalStar = kStarsPerWord * std::ssize(_rightWordIndexList);
 }
 

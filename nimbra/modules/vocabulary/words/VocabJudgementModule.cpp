@@ -6,7 +6,9 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/lesson/parts/Audible.h"
 #include "nimbra/lesson/parts/Correction.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/parts/IdleHelp.h"
 #include "nimbra/lesson/parts/WordPicture.h"
 #include "nimbra/sound/AudioManager.h"
@@ -38,16 +40,16 @@ void VocabJudgementModule::OnInit() {
 }
 
 void VocabJudgementModule::InitQuestion() {
-  _textureList = _audioList = AvailableWords();
+  const std::vector<int> words = Audible(AvailableWords());
+  _textureList = _audioList = words;
   ShuffleInPlace(_audioList);
   if (!AvailablePages.empty()) return;
 
   // Half of the questions get any other word's sound.
-  const int words = std::ssize(_audioList);
-  _audioList.resize(std::min(words, kMostQuestions));
+  _audioList.resize(std::min<int>(words.size(), kMostQuestions));
   _textureList = _audioList;
   for (const int p : AtMost(_audioList.size() / 2, Shuffle(Indexes(_audioList.size()))))
-    _audioList[p] = (_audioList[p] + RandomInt(1, words)) % words;
+    _audioList[p] = DrawDistinct(words, 1, {_audioList[p]}).front();
 }
 
 Routine VocabJudgementModule::Story() {

@@ -223,6 +223,21 @@ TEST_F(WatchingModulesTest, HalfOfTheQuestionsAreFalseAndTheAnswersAreJudged) {
   EXPECT_EQ(Heard(), expected);
 }
 
+TEST_F(WatchingModulesTest, NoJudgementIsAskedForAboutAWordThatIsNotHeard) {
+  SetWords({"a", "b", "c"});
+  for (const char* key : {"normal_json", "normal_audio"}) WordData(1).erase(key);
+  for (const std::vector<std::string>& range : {Texts{}, Texts{"0", "1", "2"}}) {
+    AddTalking("VocabJudgementModule", {{"available_pages_range", range}});
+    const auto& module = Reach<VocabJudgementModule>();
+    for (const auto* words : {&module._textureList, &module._audioList}) {
+      EXPECT_EQ(words->size(), 2);
+      EXPECT_EQ(std::ranges::count(*words, 1), 0);
+    }
+    EXPECT_EQ(PlayLesson(), "0");
+    Config()["lessons"] = Json::array();
+  }
+}
+
 TEST_F(WatchingModulesTest, TheSongPlaysOnlyBetweenTheSentencesAndABrokenOneEndsAtOnce) {
   Config()["videos"]["broken"] = {{"bucket", "lessons"}, {"key", "first-letters.json"}};
   for (const char* key : {"picnic-song", "broken", "missing"})
