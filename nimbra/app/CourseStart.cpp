@@ -1,6 +1,7 @@
 #include "nimbra/app/CourseStart.h"
 
 #include "engine/io/Http.h"
+#include "engine/io/Preferences.h"
 #include "nimbra/app/CourseTypes.h"
 #include "nimbra/app/PreLoaderManager.h"
 #include "nimbra/app/SharedData.h"
@@ -8,6 +9,7 @@
 #include "nimbra/delivery/CourseDownload.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/delivery/ZipFileManager.h"
+#include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Progress.h"
 #include "nimbra/framework/Secrets.h"
@@ -144,6 +146,8 @@ Routine WaitToStartCourse(Proto::StartCourseData record) {
   if (record.havenext()) PreLoaderManager::S().ProcessCourseData(record);
 
   AudioManager::S().SetBgmVolume(1);
+  // The level may have been chosen before the app was last started, and holds in every course.
+  Const::S().EVAL_LV_PLAYERPRF = Prefs().GetInt(Const::EVAL_LV_PLAYERPRF_STR);
   app.CoursePicUrl = record.coursepicurl();
   if (!app.CoursePicUrl.empty()) DownloadManager::S().AddSpareFile(app.CoursePicUrl);
   UserDataManager::S().DownloadNamingResource();

@@ -202,8 +202,6 @@ Routine LessonManager::LoadTeacher() {
 }
 
 void LessonManager::BeginLesson() {
-  // The level may have been chosen before the app was last started.
-  Const::S().EVAL_LV_PLAYERPRF = Prefs().GetInt(Const::EVAL_LV_PLAYERPRF_STR);
   Analytics::ThreWeight(Const::S().EVAL_LV_PLAYERPRF);
   if (InterruptManager* checks = InterruptManager::TryGet()) checks->StartDetect = true;
 

@@ -1,7 +1,9 @@
 #include "engine/core/Assets.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
+#include "engine/io/Preferences.h"
 #include "nimbra/challenge/windows/QuizRow.h"
+#include "nimbra/framework/Const.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/speech/RecordManager.h"
 #include "tests/nimbra/challenge/QuizTest.h"
@@ -325,6 +327,17 @@ TEST_F(QuizKindsTest, AReadingMustBeatThePassMarkAndIsUncoveredEitherWay) {
   EXPECT_EQ(PlayToExit(), "0");
   EXPECT_EQ(RightAndAsked(), (Texts{"1", "2"}));
   EXPECT_EQ(Reports(Code::Eval).size(), 2);
+}
+
+TEST_F(QuizKindsTest, AReadingIsScoredAtTheLevelThatWasChosenInALesson) {
+  Prefs().SetInt(Const::EVAL_LV_PLAYERPRF_STR, -1);
+  host.On("Eval", [](const HostCall&) {});
+  AddQuiz("ReadWord");
+  Start();
+  SecondsUntil([&] { return host.Count("Eval") == 1; });
+  Score("0.35");
+  EXPECT_EQ(PlayToExit(), "0");
+  EXPECT_EQ(RightAndAsked(), (Texts{"1", "1"}));
 }
 
 TEST_F(QuizKindsTest, ALongLineIsHeardToItsEnd) {
