@@ -29,6 +29,10 @@ bool Mentions(std::string_view heard, std::string_view alternatives) {
   });
 }
 
+std::string KeyOf(const Json& answer) {
+  return Trim(ToLower(Typewritten(TextOf(Member(answer, "key")))));
+}
+
 }  // namespace
 
 void ClassOpeningModule::Describe(Fields& fields) {
@@ -85,10 +89,8 @@ void ClassOpeningModule::InitData(Json topic) {
   }
 
   AnswerList.clear();
-  for (const Json& answer : Member(CurrentJsonData, "answer")) {
-    const std::string key = ToLower(Typewritten(TextOf(Member(answer, "key"))));
-    if (!Trim(key).empty()) AnswerList.push_back(key);
-  }
+  for (const Json& answer : Member(CurrentJsonData, "answer"))
+    if (const std::string key = KeyOf(answer); !key.empty()) AnswerList.push_back(key);
 }
 
 void ClassOpeningModule::SetSpeechText() {
@@ -113,14 +115,19 @@ std::vector<std::string> ClassOpeningModule::BiasWords() const {
   return words;
 }
 
-// The feedback of the first answer that the child has given, or of the one after the last with a
-// key: utterances, or the next topic.
+// The feedback of the first answer that the child has given, or else of the first without a key:
+// utterances, or the next topic.
 Json ClassOpeningModule::GetSpeakList(const std::string& heard) const {
   if (AnswerList.empty()) return {};
   const std::string words = IsStatusName(heard) ? "" : ToLower(Typewritten(heard));
-  const auto given = std::ranges::find_if(
-      AnswerList, [&words](const std::string& key) { return Mentions(words, key); });
-  return Member(Element(Member(CurrentJsonData, "answer"), given - AnswerList.begin()), "Feedback");
+  Json forAnyOther;
+  for (const Json& answer : Member(CurrentJsonData, "answer")) {
+    const std::string key = KeyOf(answer);
+    const Json& feedback = Member(answer, "Feedback");
+    if (Mentions(words, key)) return feedback;
+    if (key.empty() && forAnyOther.is_null()) forAnyOther = feedback;
+  }
+  return forAnyOther;
 }
 
 }  // namespace nimbra

@@ -72,6 +72,15 @@ const Exchange kExchanges[] = {
 INSTANTIATE_TEST_SUITE_P(, SmallTalkTest, testing::ValuesIn(kExchanges),
                          [](const auto& test) { return test.param.name; });
 
+TEST_F(ClassOpeningModuleTest, TheReplyToAnyOtherAnswerMayStandBeforeThoseToSome) {
+  Json& answers = Topic()["answer"];
+  std::rotate(answers.begin(), answers.end() - 1, answers.end());
+  Reach();
+  Answer("sad");
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_EQ(Said(), (Texts{"hello", "101", "hug"}));
+}
+
 TEST_F(ClassOpeningModuleTest, AFailedRecognitionIsNotTakenForWords) {
   Reach();
   AwaitMicrophone();
