@@ -55,9 +55,15 @@ void FitToScreen(const Object* owner, const Refs<SceneObject>& things,
   });
 }
 
-void StandAt(SceneObject& thing, const SceneObject& place) {
+void GoWith(SceneObject& thing, const SceneObject& other) {
+  const Vec3 place = thing.LocalPosition();
   const Vec2 span = thing.AnchorMax() - thing.AnchorMin();
-  thing.SetAnchors(place.AnchorMin(), place.AnchorMin() + span);
+  thing.SetAnchors(other.AnchorMin(), other.AnchorMin() + span);
+  thing.SetLocalPosition(place);
+}
+
+void StandAt(SceneObject& thing, const SceneObject& place) {
+  GoWith(thing, place);
   thing.SetPosition(place.Position());
 }
 

@@ -23,7 +23,9 @@ inline void FitToScreen(const engine::Object* owner, const std::function<void()>
 void FitToScreen(const engine::Object* owner, const engine::Refs<engine::SceneObject>& things,
                  const std::function<void()>& fit);
 
-// Puts a thing onto a place beside it, for good: where that goes with the screen, the thing does.
+// From now on a thing goes where the other, which has the same parent, goes with the screen.
+void GoWith(engine::SceneObject& thing, const engine::SceneObject& other);
+// The same, right at its place.
 void StandAt(engine::SceneObject& thing, const engine::SceneObject& place);
 
 }  // namespace nimbra

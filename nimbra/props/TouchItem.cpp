@@ -35,7 +35,7 @@ void TouchItem::OnPointerDown(PointerEvent& event) {
   if (Movable) {
     const SceneObject& moving = Moving();
     if (!goingBack_.Running()) {
-      home_ = {moving.Parent(), moving.SiblingIndex(), moving.LocalPosition(),
+      home_ = {moving.Parent(), moving.SiblingIndex(), moving.AnchoredPosition(),
                moving.LocalRotation(), moving.LocalScale()};
     }
     goingBack_.Stop();
@@ -117,7 +117,7 @@ RoutineHandle TouchItem::GoBack(float seconds, Ease ease) {
 
 void TouchItem::Arrive() {
   travels_ = false;
-  Moving().SetLocalPosition(home_->position);
+  Moving().SetAnchoredPosition(home_->place);
   Moving().SetLocalRotation(home_->rotation);
   Moving().SetLocalScale(home_->scale);
 }
@@ -127,11 +127,11 @@ void TouchItem::OnDisable() {
 }
 
 Routine TouchItem::Travel(Home home, float seconds, Ease ease) {
-  const Vec3 position = Moving().LocalPosition();
+  const Vec2 place = Moving().AnchoredPosition();
   const Quat rotation = Moving().LocalRotation();
   const Vec3 scale = Moving().LocalScale();
   co_await Over(seconds, [&](float share) {
-    Moving().SetLocalPosition(position + (home.position - position) * Eased(ease, share));
+    Moving().SetAnchoredPosition(place + (home.place - place) * Eased(ease, share));
     Moving().SetLocalRotation(Lerp(rotation, home.rotation, share));
     Moving().SetLocalScale(Lerp(scale, home.scale, share));
   });

@@ -77,7 +77,7 @@ class TouchItem : public Component, public PressHandler, public DragHandler {
   struct Home {
     Ref<SceneObject> parent;
     int order = 0;
-    Vec3 position{0};
+    Vec2 place{0};  // from its anchor, which may move with the screen
     Quat rotation = kNoRotation;
     Vec3 scale{1};
   };

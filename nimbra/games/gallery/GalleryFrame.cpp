@@ -52,7 +52,6 @@ void GalleryFrame::SetHeight(float height) {
   Picture->uvRect = {part.min / kPageUnits, part.Size() / kPageUnits};
   Figures->SetAnchors(Vec2(-part.min.x, -beyond.y) / part.Size(),
                       Vec2(1) + Vec2(beyond.x, part.min.y) / part.Size());
-  if (actors_) actors_->object->SetLocalScale(Figures->Size().x / kPageUnits.x);
 }
 
 // Parts of the page are measured from its upper left corner.

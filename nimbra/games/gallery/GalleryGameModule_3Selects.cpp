@@ -66,7 +66,7 @@ void GalleryGameModule_3Selects::SetItemContent(int page, float x) {
   panel_ = SceneObject::Make("Panel", Panels);
   panel_->SetLocalPosition({x, 0, 0});
   frames_.clear();
-  const float width = object->Size().x / kPicturesInView;
+  const float width = RailWidth() / kPicturesInView;
   for (const int one : Shuffle(shown)) {
     const float slot = FromMiddle(frames_.size(), shown.size());
     GalleryFrame& frame =
@@ -116,12 +116,12 @@ void GalleryGameModule_3Selects::ClickItemDeal(GalleryFrame& frame) {
 }
 
 Routine GalleryGameModule_3Selects::LoopPanelMove(int page) {
-  const float width = object->Size().x;
+  const float width = RailWidth();
   const Ref<SceneObject> old = panel_;
   SetItemContent(page, width);
   co_await Zibbo->Play("turn_around");
 
-  WalkOn(width / kSlideSeconds);
+  WalkOn(object->Size().x / kSlideSeconds);
   Tween::MoveLocal(old, {-width, 0, 0}, kSlideSeconds).With(Ease::Linear);
   co_await Tween::MoveLocal(panel_, Vec3(0), kSlideSeconds).With(Ease::Linear);
   Scroll(0);

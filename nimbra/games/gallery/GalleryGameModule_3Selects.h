@@ -17,6 +17,7 @@ class GalleryGameModule_3Selects final : public GalleryWalk {
   bool IsRight(int page) const override;  // each that has the word
 
   void Describe(Fields& fields) override;
+  SceneObject& Rail() const override { return *Panels; }
 
   Ref<SceneObject> Panels;
   Ref<SceneObject> panel_;      // holds the round's pictures

@@ -40,12 +40,10 @@ void GalleryWalk::StartLesson() {
   const float width = object->Size().x;
   FitToScreen(this, [this, width] {
     Zibbo->object->SetLocalScale(OnPad() ? 1 : kZibboOnPhone);
-    if (!Row) return;
-    const float before = Row->object->LocalScale().x, now = object->Size().x / width;
-    Row->object->SetLocalScale(now);  // three pictures are seen at a time
-    Row->object->SetAnchoredPosition(Row->object->AnchoredPosition() * Vec2(now / before, 1));
-    for (GalleryFrame* frame : frames_)
-      frame->SetHeight(kPictureHeight / (now * frame->object->LocalScale().x));
+    const float before = Rail().LocalScale().x, now = object->Size().x / width;
+    Rail().SetLocalScale(now);  // three pictures are seen at a time
+    Rail().SetAnchoredPosition(Rail().AnchoredPosition() * Vec2(now / before, 1));
+    for (GalleryFrame* frame : frames_) SetHeight(*frame);
   });
   if (_toRight) {
     for (EndlessStrip* wall : Walls) {
@@ -78,8 +76,13 @@ GalleryFrame& GalleryWalk::Hang(int page, std::string word, SceneObject* row, fl
   const std::optional<Vec2> place = ContentRules::ParsePoint(FirstWordOn(page).position());
   frame.Show(page, PictureOf(page), std::move(word), place.value_or(kPageUnits / 2.0f));
   frame.Enliven(figures_);
-  frame.SetHeight(kPictureHeight / scale);
+  SetHeight(frame);
   return frame;
+}
+
+// The same on any screen.
+void GalleryWalk::SetHeight(GalleryFrame& frame) const {
+  frame.SetHeight(kPictureHeight / (Rail().LocalScale().x * frame.object->LocalScale().x));
 }
 
 GalleryFrame& GalleryWalk::HangNextInRow(int page, std::string word) {
@@ -189,6 +192,7 @@ void GalleryWalk::Settle() {
 
 Routine GalleryWalk::WalkTo(Ref<SceneObject> place, Ease ease) {
   co_await Tween::Move(Zibbo->object, place->Position(), kWalkSeconds).With(ease);
+  StandAt(*Zibbo->object, *place);
 }
 
 Routine GalleryWalk::WalkIn(Ease ease) {

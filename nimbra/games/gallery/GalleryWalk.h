@@ -27,6 +27,9 @@ class GalleryWalk : public GameModule {
 
   static std::string FirstWordOf(int page);
 
+  // The pictures hang from it. It grows with the hall, whose width is always the same to them.
+  virtual SceneObject& Rail() const { return *Row->object; }
+  float RailWidth() const { return object->Size().x / Rail().LocalScale().x; }
   GalleryFrame& Hang(int page, std::string word, SceneObject* row, float x, float width);
   // Three to the view, the first at its left; they come round again as the hall scrolls.
   GalleryFrame& HangNextInRow(int page, std::string word);
@@ -59,6 +62,7 @@ class GalleryWalk : public GameModule {
   std::vector<int> toAsk_;     // after that, in any order
 
  private:
+  void SetHeight(GalleryFrame& frame) const;
   Routine WalkTo(Ref<SceneObject> place, Ease ease);
   Routine ShowPictures();
   Routine WalkToAsked(float seconds);

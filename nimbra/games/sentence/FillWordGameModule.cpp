@@ -59,7 +59,7 @@ void FillWordGameModule::SetItemValue() {
   upLayout = rows.Child(1)->Get<FillWordLayOut>();
   DownPoint = rows.Child(2);
   DownPoint->SetAnchoredPosition({0, -downLayout->object->Size().y / 2 - 100});
-  bankPlace_ = downLayout->object->LocalPosition();
+  bankPlace_ = downLayout->object->AnchoredPosition();
 }
 
 void FillWordGameModule::ContentFadeIn() {
@@ -112,7 +112,7 @@ FillWord* FillWordGameModule::MakeTile(FillWordLayOut& row, const std::string& w
 
 Routine FillWordGameModule::FillSentence() {
   downLayout->object->SetSiblingIndex(1);
-  co_await Tween::MoveLocal(downLayout->object, bankPlace_, MoveDownTime + 0.8f)
+  co_await Tween::MoveAnchored(downLayout->object, bankPlace_, MoveDownTime + 0.8f)
       .With(Ease::OutElastic);
   downLayout->object->SetSiblingIndex(0);  // tiles fly as children of the sentence
   for (FillWord* tile : aroundItemList) tile->CanDrag = true;

@@ -51,7 +51,7 @@ class FillWordGameModule final : public GameModule {
   float MinWidth = 500;
 
   Ref<FillWordLayOut> upLayout, downLayout;  // the first child of each is its model tile
-  Vec3 bankPlace_{0};
+  Vec2 bankPlace_{0};
   Ref<SceneObject> DownPoint;
   std::vector<int> pageList;
   int pageIndex = 0;

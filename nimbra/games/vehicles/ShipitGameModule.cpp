@@ -5,6 +5,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/vehicles/CargoMonster.h"
 #include "nimbra/games/vehicles/ShipitItem.h"
 #include "nimbra/lesson/earned/LessonStars.h"
@@ -54,6 +55,8 @@ void ShipitGameModule::OnInit() {
   }
   TakeTaps(1);
   ShowBackground(0);
+  raised_.assign(Items.size(), 1);
+  FitToScreen(this, [this] { LayRow(); });
   GameModule::OnInit();
 }
 
@@ -92,12 +95,9 @@ std::vector<int> ShipitGameModule::DealRow() {
   std::vector<int> words;
   while (words.size() < Items.size()) words.push_back(InTurn(wordList, loopIndex++));
   ShuffleInPlace(words);
-  for (int i = 0; i < std::ssize(Items); ++i) {
-    SceneObject& item = *Items[i]->object;
-    Items[i]->SetContent(words[i]);
-    item.SetLocalScale(CellSize() / item.Size().x);
-    item.SetAnchoredPosition(PlaceOf(i, 1));
-  }
+  for (int i = 0; i < std::ssize(Items); ++i) Items[i]->SetContent(words[i]);
+  raised_.assign(Items.size(), 1);
+  LayRow();
   return words;
 }
 
@@ -105,11 +105,15 @@ float ShipitGameModule::CellSize() const {
   return std::min(object->Size().x / Items.size() - 200, CardLayOut->Size().y - 100);
 }
 
-Vec2 ShipitGameModule::PlaceOf(int item, float raised) const {
+void ShipitGameModule::LayRow() {
   const Vec2 room = object->Size();
-  const float count = Items.size();
-  const float spacing = (room.x - CellSize() * count) / 5;
-  return {(CellSize() + spacing) * FromMiddle(item, Items.size()), raised * (room.y / 2 + 100)};
+  const float cell = CellSize(), spacing = (room.x - cell * Items.size()) / 5;
+  for (int i = 0; i < std::ssize(Items); ++i) {
+    SceneObject& item = *Items[i]->object;
+    item.SetLocalScale(cell / item.Size().x);
+    item.SetAnchoredPosition(
+        {(cell + spacing) * FromMiddle(i, Items.size()), raised_[i] * (room.y / 2 + 100)});
+  }
 }
 
 Routine ShipitGameModule::Enter() {
@@ -117,9 +121,12 @@ Routine ShipitGameModule::Enter() {
   co_await Glide(MonsterEnterTime, [this](float share) { MonstersParent->SetProgress(share); });
   for (const CargoMonster* monster : Monsters) monster->Spine->PlayThenLoop("walk_to_idle", "idle");
 
-  for (int i = 0; i < std::ssize(Items); ++i) {
+  for (float& raised : raised_) {
     PlaySound("ShipSound/WordShow");
-    co_await Tween::MoveAnchored(Items[i]->object, PlaceOf(i, 0), CardDownTime).With(LineAnim);
+    co_await Glide(CardDownTime, [&](float share) {
+      raised = 1 - share;
+      LayRow();
+    });
   }
 }
 

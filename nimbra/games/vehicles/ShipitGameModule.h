@@ -28,7 +28,7 @@ class ShipitGameModule final : public VehicleGame {
   void ShowBackground(float share);
   std::vector<int> DealRow();
   float CellSize() const;
-  Vec2 PlaceOf(int item, float raised) const;
+  void LayRow();
   Routine Enter();
   Routine Leave();
   Routine Serve(Ref<CargoMonster> monster);
@@ -42,7 +42,8 @@ class ShipitGameModule final : public VehicleGame {
   Refs<CargoMonster> Monsters;
   Ref<SceneObject> CardLayOut;
   Refs<ShipitItem> Items;
-  Ref<Graphic> Arrow;  // bobs over the tray of the monster who asks
+  std::vector<float> raised_;  // how far each has been drawn up, out of sight
+  Ref<Graphic> Arrow;          // bobs over the tray of the monster who asks
 
   std::vector<int> wordList;  // in dealing order
   int loopIndex = 0;          // the next to be dealt

@@ -11,6 +11,7 @@
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/props/ScaleToWidth.h"
 
 namespace nimbra {
 namespace {
@@ -59,6 +60,9 @@ SkeletonView* BookFigures::PutOn(SceneObject& place, int page) {
   figures->SetSkeleton(skeleton_);
   figures->object->SetSize(kPageUnits);
   figures->object->SetLocalScale(place.Size().x / kPageUnits.x);
+  ScaleToWidth& frame = *place.GetOrAdd<ScaleToWidth>();  // it may change with the screen
+  frame.DrawnFor = kPageUnits.x;
+  frame.Parts = {figures->object};
   const bool live = Live(number);
   figures->Play(live ? Alive(number) : std::to_string(number), live);
   figures->timeScale = live ? 1 : 0;

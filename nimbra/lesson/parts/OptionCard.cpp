@@ -40,8 +40,9 @@ void OptionCard::SlideIn(Vec3 home, float scale, float delay) {
 void OptionCard::Rest(Vec3 home, float scale) {
   if (RightMark->IsActive()) return;
   scale_ = scale;
-  Tween::MoveLocal(object, home, 0);
-  Tween::Scale(object, WrongMark->IsActive() ? scale * kTurnedScale : scale, 0);
+  Tween::KillAll(object);  // it may be about to slide to where its place was
+  object->SetLocalPosition(home);
+  object->SetLocalScale(WrongMark->IsActive() ? scale * kTurnedScale : scale);
 }
 
 void OptionCard::TurnDark(Color deep) {

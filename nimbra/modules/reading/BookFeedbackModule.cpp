@@ -6,6 +6,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/book/ActingPage.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -96,6 +97,7 @@ void BookFeedbackModule::ShowThanks(UISequenceFrame& thumb) {
   if (isUp) {
     SceneObject* mascot = Friend->object->Parent();
     const Vec3 spot{-kBesideThumb, chosen->LocalPosition().y, 0};
+    GoWith(*mascot, *chosen);
     Tween::Move(mascot, object->ToWorld(spot), kHopSeconds).With(Ease::OutBack);
     Tween::Scale(Book, 1.06f, 0.3f).With(Ease::InOutSine).PingPong(6);
   } else {

@@ -38,6 +38,11 @@ void ReadAfterMeModule_L1::OnInit() {
   wordList = WordsToPractise();
   if (Require(1, "word", wordList.size())) lastWord_ = wordList.back();
   TotalStar = 3 * std::ssize(wordList);
+  runFor_.assign(Runners.size(), -1);
+  Stage::Current().screenResized.Add(this, [this] {  // their lane is as long as the screen is wide
+    for (int turn = 0; turn < std::ssize(Runners); ++turn)
+      if (runFor_[turn] >= 0) RunToMark(turn, 0);
+  });
   rule_.tries = 3;
   practice_.whileListening = {.onReturn = [this] { return RepeatPhonemeNow(); }};
   practice_.byButton = true;
@@ -75,18 +80,22 @@ Routine ReadAfterMeModule_L1::ReadAndListen() {
 // child's own fast word. He then waits in front of the slow one's next mark, and ends at the goal.
 void ReadAfterMeModule_L1::RunOn(int turn) {
   if (turn >= std::ssize(Runners)) return;
+  runFor_[turn] = done_;
+  RunToMark(turn, kPaces[turn].seconds);
+}
+
+void ReadAfterMeModule_L1::RunToMark(int turn, float seconds) {
   SceneObject& runner = *Runners[turn];
   const float width = runner.Parent()->Size().x;
-  const int words = std::ssize(wordList), marksBefore = words / 2;
-  const bool before = done_ < marksBefore;  // the microphone
+  const int words = std::ssize(wordList), marksBefore = words / 2, done = runFor_[turn];
+  const bool before = done < marksBefore;  // the microphone
   const float from = before ? kStart : (width + kMicrophone) / 2;
   const float to = before ? (width - kMicrophone) / 2 : width - kGoalWidth;
   const float step = (to - from - kNose) / (before ? marksBefore + 1 : words - marksBefore);
-  const float mark = from + step * (before ? done_ + 1 : done_ - marksBefore);
-  const Pace& pace = kPaces[turn];
+  const float mark = from + step * (before ? done + 1 : done - marksBefore);
   Tween::MoveAnchored(
-      &runner, {turn == 0 ? mark : mark + step + kNose, runner.AnchoredPosition().y}, pace.seconds)
-      .With(pace.ease);
+      &runner, {turn == 0 ? mark : mark + step + kNose, runner.AnchoredPosition().y}, seconds)
+      .With(kPaces[turn].ease);
 }
 
 // A child who has been away hears the rule, and then her reading again.

@@ -24,6 +24,7 @@ class ReadAfterMeModule_L1 : public RepeatingModule {
   Routine Story() override;
   Routine ReadAndListen();
   void RunOn(int turn);
+  void RunToMark(int turn, float seconds);
   void RemindIfAway(bool goesOn = false);
   Routine Listen(float delay);
   void FlyStar(int stars);
@@ -37,8 +38,9 @@ class ReadAfterMeModule_L1 : public RepeatingModule {
   Refs<SceneObject> Runners;              // one for each turn, on their lane; may be left out
   Decoration<SceneObject> Joy;            // behind the card, for a word that was said twice
   std::vector<int> wordList;
-  int _repeatTurn = 0;  // 0 slow, 1 normal, 2 done
-  int done_ = 0;        // words
+  int _repeatTurn = 0;       // 0 slow, 1 normal, 2 done
+  int done_ = 0;             // words
+  std::vector<int> runFor_;  // as many of them has each runner set out for; -1: he is at the start
 };
 
 }  // namespace nimbra

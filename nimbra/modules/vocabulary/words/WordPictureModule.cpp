@@ -77,17 +77,26 @@ void WordPictureModule::ShowDeck() {
 // The title stays, and the deck until the card covers it.
 void WordPictureModule::SlideIn(Ref<SceneObject> part) {
   if (!std::exchange(slidesIn_, true)) return;
-  std::vector<std::pair<Ref<SceneObject>, Vec3>> staying;
+  struct Staying {
+    Ref<SceneObject> thing;
+    Vec3 place;
+    Vec2 home;  // on the part: it is elsewhere if the screen changes meanwhile
+  };
+  std::vector<Staying> staying;
   SceneObject* const title = LessonText ? LessonText->object->Parent() : nullptr;
   for (SceneObject* thing : std::array{Deck.Get(), title})
-    if (thing && thing->IsWithin(part)) staying.emplace_back(thing, thing->Position());
+    if (thing && thing->IsWithin(part))
+      staying.push_back({thing, thing->Position(), thing->AnchoredPosition()});
 
   Tween::Move(part, part->Position() + kSlideFrom, kSlideSeconds).From();
   const auto stay = [staying](float) {
-    for (const auto& [thing, place] : staying) thing->SetPosition(place);
+    for (const Staying& one : staying) one.thing->SetPosition(one.place);
   };
   stay(0);
-  Tween::Value(this, 0, 1, kSlideSeconds, stay).Then(this, [this] { ShowDeck(); });
+  Tween::Value(this, 0, 1, kSlideSeconds, stay).Then(this, [this, staying] {
+    for (const Staying& one : staying) one.thing->SetAnchoredPosition(one.home);
+    ShowDeck();
+  });
 }
 
 void WordPictureModule::ResetMoveImage() {
