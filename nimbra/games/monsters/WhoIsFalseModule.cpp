@@ -30,6 +30,7 @@ std::string WhoIsFalseModule::Misspell(const std::string& word) {
   for (;;) {
     std::string spelling = word;
     const int place = RandomInt(0, starts.size() - 1);
+    if (word[starts[place]] == ' ') continue;  // a gap is no letter
     spelling.replace(starts[place], starts[place + 1] - starts[place], 1, RandomInt('a', 'z'));
     if (ToLower(spelling) != ToLower(word) && !IsRude(spelling)) return spelling;
   }
@@ -42,7 +43,7 @@ void WhoIsFalseModule::Describe(Fields& fields) {
 
 std::vector<int> WhoIsFalseModule::WordsToAsk() {
   std::vector<int> words = WordPool({.ignoresRange = true});
-  std::erase_if(words, [](int word) { return NameOf(word).empty(); });
+  std::erase_if(words, [](int word) { return Trim(NameOf(word)).empty(); });
   return words;
 }
 

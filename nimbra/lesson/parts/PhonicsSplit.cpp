@@ -12,12 +12,15 @@ PhonicsSplit PhonicsSplit::Of(const Lecture::Word& word) {
     split.parts[place] = {item.chars(), item.animoji_id()};
   }
 
-  // A lone side part may be an ending: "jump" and "ing".
-  auto& [left, root, right] = split.parts;
-  const auto spell = [&](const Part& first, const Part& second) {
-    return engine::ToLower(first.letters + second.letters) == engine::ToLower(word.name());
-  };
-  if (!split.Has(Right) && spell(root, left) && !spell(left, root)) std::swap(left, right);
+  // A lone side part may be an ending, as in "jump" and "ing", and the root may stand at an end, as
+  // in "a", "pp" and "le". The root stays in the middle where the word can be read so.
+  constexpr std::array<std::array<int, 3>, 4> kOrders{
+      {{Left, Root, Right}, {Right, Root, Left}, {Left, Right, Root}, {Root, Left, Right}}};
+  for (const auto& [left, middle, right] : kOrders) {
+    const std::array parts{split.parts[left], split.parts[middle], split.parts[right]};
+    const std::string spelling = parts[Left].letters + parts[Root].letters + parts[Right].letters;
+    if (engine::ToLower(spelling) == engine::ToLower(word.name())) return {parts};
+  }
   return split;
 }
 

@@ -13,7 +13,12 @@ Vec3 WordCardItem::Offset() const { return {object->Size() * Vec2(0.5f, -0.5f), 
 
 void WordCardItem::SetWord(const std::string& word, const std::string& illustration) {
   Word->SetText(word);
-  if (Illustration) Illustration->SetText(illustration);
+  if (!Illustration) return;
+  Illustration->SetText(illustration);
+  // Without such a line the word has the card to itself.
+  const SceneObject& below = *Illustration->object;
+  const float bottom = illustration.empty() ? below.AnchorMin().y : below.AnchorMax().y;
+  Word->object->SetAnchors({Word->object->AnchorMin().x, bottom}, Word->object->AnchorMax());
 }
 
 void WordCardItemAutoScale::Describe(Fields& fields) {

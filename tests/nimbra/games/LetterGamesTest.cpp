@@ -233,6 +233,8 @@ TEST(PhonicsSplitTest, PutsEachPartWhereItSpellsTheWord) {
                {"Redo", {"*do", "re"}, "re|do|"},
                {"mama", {"*ma", "ma"}, "ma|ma|"},
                {"go", {"g", "o"}, "g||o"},
+               {"apple", {"a", "pp", "*le"}, "a|pp|le"},
+               {"Jumpingly", {"*jump", "ing", "ly"}, "jump|ing|ly"},
                {"x", {"a", "*b", "*c", "d", "e"}, "a|c|e"}};
   for (const auto& [name, items, expected] : cases) {
     Lecture::Word word;

@@ -94,6 +94,7 @@ TEST_F(MonsterGamesTest, AMisspellingChangesOneWholeCharacter) {
   for (int i = 0; i < 300; ++i) {
     EXPECT_THAT(WhoIsFalseModule::Misspell("a"), testing::MatchesRegex("[b-y]"));
     EXPECT_THAT(WhoIsFalseModule::Misspell("né"), testing::MatchesRegex("[a-mo-y]é|n[a-y]"));
+    EXPECT_EQ(WhoIsFalseModule::Misspell("ha ha")[2], ' ');
   }
 }
 
