@@ -63,7 +63,7 @@ class CourseToolTest : public testing::Test {
     WriteFile(In("modules.md"),
               "| `Game` | It plays. | `only` `answer` `question` `start_sentence`* | a |\n"
               "| `PostLessonModule` | The end. | | a |\n| `Asks` | A film. | `video` | a |\n| "
-              "`Dubs` | A film. | `dub` `rule` | a |\n"
+              "`Dubs` | A film. | `dub` `rule` | a |\n| `Race` | Not in a `mix`. | | a |\n"
               "## Quizzes\nFor `type: challenge`.\n"
               "| `Quiz` | It asks. | `challenge_times` `time_limit` `option_count` | a |\n");
   }
@@ -204,7 +204,10 @@ film: tiny
   move: box 75 100 0.5
   point: VideoTouchSubject
     seconds: 1
-    touch: box
+    touch: {1}
+page: Box
+page: Hi.
+  - box 50 90 50
 )";
   ASSERT_EQ(Expand(kCourse + film), "");
   const Json config = Config();
@@ -226,18 +229,20 @@ film: tiny
 
   ASSERT_EQ(Expand(kCourse + Replace(film, " (man): Hi", ": (man) Hi")), "");
   EXPECT_EQ(Member(Config(), "lessons")[1]["video"], asks["video"]) << "it is the same film";
-  EXPECT_THAT(Expand(kCourse + film + "  hide: dot\n"), HasSubstr("dot is not in the picture"));
+  EXPECT_THAT(Expand(kCourse + Replace(film, "  move:", "  hide: dot\n  move:")),
+              HasSubstr("dot is not in the picture"));
   const struct {
     const char *right, *wrong, *complaint;
   } cases[] = {
       {"VideoTouchSubject", "VideoTuchSubject", "the nearest name is VideoTouchSubject"},
       {"    seconds: 1\n", "", "a.course:40: \"seconds:\" is missing"},
-      {"    touch: box\n", "", "a.course:40: \"touch:\" is missing"},
+      {"    touch: {1}\n", "", "a.course:40: \"touch:\" is missing"},
       {"VideoTouchSubject", "VideoQuestionSubject", "a.course:40: \"right:\" is missing"},
       {"VideoTouchSubject", "YesOrNoSubject", "a.course:40: YesOrNoSubject is no question of"},
       {"(man)", "(mna)", "a.course:37: mna is no speaker"},
       {"100 0.5", "100 slowly", "a.course:39: slowly is no time"},
       {"box 75", "box 750", "a.course:39: this lies far outside"},
+      {"page: Hi.\n  - box 50 90 50\n", "", "each part of a film to dub has the line of a page"},
   };
   for (const auto& [right, wrong, complaint] : cases)
     EXPECT_THAT(Expand(kCourse + Replace(film, right, wrong)), HasSubstr(complaint));
@@ -245,7 +250,7 @@ film: tiny
   // A thing may look like its place.
   const std::string pairs = "VideoMatchDrag\n    - dot 20 50 9\n    - dot 70 50 9 = dot";
   ASSERT_EQ(
-      Expand(kCourse + Replace(Replace(film, "    touch: box\n", ""), "VideoTouchSubject", pairs)),
+      Expand(kCourse + Replace(Replace(film, "    touch: {1}\n", ""), "VideoTouchSubject", pairs)),
       "");
   const Json options =
       Member(Member(Config(), "lessons")[1]["sub_sessions"][0], "video_session_config", "options");
@@ -528,6 +533,7 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"d=D o=AA", "d o=AA", "a.course:7: d has no sound"},
       {"d=D o=AA", "d=D o=OO", "a.course:7: there is no sound OO"},
       {"o=AA t=T", "o=AA t=T\n    speling: a", "a.course:8: a word has no \"speling:\""},
+      {"x=K+S", "x=K+S\n    parts: b o x", "a.course:9: a word has one root"},
       {"x=K+S", "x=K+S\n    audio: broken.mp3", "a.course:9: a word has no \"audio:\""},
       {"cover:", "cover: me.jpg", "a.course:9: what \"cover:\" says stands in lines"},
       {"x=K+S", "x=K+S\n    sound: avatar.json", "a.course:9: a sound is a recipe"},
@@ -568,6 +574,8 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
     EXPECT_THAT(Expand(Replace(kCourse, right, wrong)), HasSubstr(complaint));
     EXPECT_FALSE(FileExists(In("out.json"))) << wrong;
   }
+  const std::string mix = Replace(kCourse, "type: vocabulary", "type: mix") + "module: Race\n";
+  EXPECT_THAT(Expand(mix), HasSubstr("a.course:29: Race is not for a course of type mix"));
   // Behind a comma, its address would name its type.
   EXPECT_THAT(Expand(kCourse, "Red, blue.course"),
               HasSubstr("Red, blue.course:1: rename this file"));

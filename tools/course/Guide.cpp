@@ -11,6 +11,7 @@ namespace course {
 namespace {
 
 constexpr std::string_view kForType = "For `type: ";
+constexpr char kNotInAMix[] = "Not in a `mix`.";
 
 std::vector<std::string> Cells(const std::string& line) {
   std::vector<std::string> cells;
@@ -67,6 +68,7 @@ Guide::Guide(const std::filesystem::path& file, std::vector<std::filesystem::pat
     constexpr size_t kWithNeeds = 6;  // before the first column stands an empty cell
     needs_[name] = cells.size() < kWithNeeds ? std::vector<Need>() : ReadNeeds(cells[4]);
     if (!type.empty()) types_[name] = type;
+    if (cells[2].find(kNotInAMix) != std::string::npos) notInAMix_.insert(name);
     allKeys_.insert(keys.begin(), keys.end());
   }
   if (keys_.empty()) throw std::runtime_error(file.string() + " names no module");
@@ -79,7 +81,8 @@ void Guide::Check(const Outline& module, const std::string& type) const {
   const auto only = types_.find(module.value);
   const bool isForOne =
       std::ranges::count(types_, type, &std::pair<const std::string, std::string>::second) > 0;
-  if (only != types_.end() ? only->second != type : isForOne)
+  if ((only != types_.end() ? only->second != type : isForOne) ||
+      (type == "mix" && notInAMix_.contains(module.value)))
     module.Fail(module.value + " is not for a course of type " + type);
   for (const Outline& entry : module.children) {
     if (entry.key.empty() || found->second.contains(entry.key)) continue;

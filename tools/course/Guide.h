@@ -24,8 +24,8 @@ struct Need {
 // The modules that a course may name, and the keys that each of them reads: the rows of a table in
 // Markdown, with the name in the first column and the keys in the third, in backticks. A star
 // behind a key says that its "_array" is read, too. Below a heading, "For `type: TYPE`" says that
-// the modules there are that type's alone. Where there are five columns, the fourth says what the
-// module needs.
+// the modules there are that type's alone, and a row, "Not in a `mix`." Where there are five
+// columns, the fourth says what the module needs.
 class Guide {
  public:
   Guide(const std::filesystem::path& file, std::vector<std::filesystem::path>& sources);
@@ -46,6 +46,7 @@ class Guide {
   std::map<std::string, std::vector<Need>> needs_;
   std::set<std::string> allKeys_;
   std::map<std::string, std::string> types_;  // of the modules that are one type's alone
+  std::set<std::string> notInAMix_;
 };
 
 }  // namespace course

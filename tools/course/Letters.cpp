@@ -1,5 +1,6 @@
 #include "tools/course/Letters.h"
 
+#include <algorithm>
 #include <cctype>
 
 namespace course {
@@ -34,6 +35,9 @@ Json EtymonConfig(Author& author, const Outline& parts, const Json& groups) {
                      {"animoji_id", author.Utterance("/" + sounds + "/", parts)}});
   }
   if (group != groups.end()) parts.Fail("the parts end before the word does");
+  const auto isRoot = [](const Json& item) { return item.at("state") == "main"; };
+  if (items.size() > 3 || std::ranges::count_if(items, isRoot) != 1)
+    parts.Fail("a word has one root, in brackets, and one or two other parts");
   return {{"items", items}};
 }
 

@@ -105,8 +105,9 @@ Json OverlayPoint(Author& author, const Film::Point& point) {
   std::map<std::string, size_t> places;  // by their drawings
   for (const Outline& line : step.children) {
     if (line.key == "touch") {
-      if (!point.figures.contains(line.value)) line.Fail(line.value + " is not in the picture");
-      config.update(PlaceOf(point.figures.at(line.value)));
+      const std::string name = author.Filled(line.value, &Word::picture, line);
+      if (!point.figures.contains(name)) line.Fail(name + " is not in the picture");
+      config.update(PlaceOf(point.figures.at(name)));
     } else if (line.key == "right") {
       config["answer_img"] = Cutout(author, {line.value}, kCardSize, line);
     } else if (line.key == "wrong") {
@@ -126,7 +127,7 @@ Json OverlayPoint(Author& author, const Film::Point& point) {
       option["url"] = Cutout(author, figure, std::round(figure.size * kCanvasHeight / 100), line);
       config["options"].push_back(option);
     } else if (line.key != "seconds") {
-      config[line.key] = line.value;
+      config[line.key] = author.Filled(line.value, &Word::name, line);
     }
   }
   return {{"session_name", step.value},
@@ -141,7 +142,9 @@ Json Exercise(Author& author, const Film::Point& point, Json& config) {
   Check(step, kExercises, kOverlays, "a film that stops, as its first one does");
   const Outline& hint = step.Get("hint");
   Json exercise{{"session_name", step.value}, {"event_time", point.from}, {"words", Json::array()}};
-  exercise["directions"]["hint"] = author.workshop.Speech(hint.value, {"mascot"}, hint) + ".wav";
+  exercise["directions"]["hint"] =
+      author.workshop.Speech(author.Filled(hint.value, &Word::name, hint), {"mascot"}, hint) +
+      ".wav";
   const auto isWord = [&](const Outline& line) {
     return std::ranges::count(exercise["words"], Json(line.value)) > 0;
   };
@@ -196,6 +199,12 @@ void AddVideos(Author& author, Json& lesson, Json& config) {
 Json VideoMembers(Author& author, const Outline& entry) {
   const Film film = Named(author, entry);
   if (entry.key == "dub") {
+    const size_t pages = std::ranges::count_if(author.source.children, [](const Outline& line) {
+      return line.key == "page" || line.key == "book";
+    });
+    if (film.parts.size() > pages)
+      entry.Fail("each part of a film to dub has the line of a page, and there are only " +
+                 std::to_string(pages) + " pages");
     return {{"video", Record(entry.value, film)}, {"input_timeline", film.parts}};
   }
   Json members{{"video", Record(entry.value, film)}};
