@@ -115,12 +115,12 @@ TEST_F(LetterGamesTest, WhatBeginsWithAFoundLetterComesWithItUntilTheNextIsAsked
   }
 }
 
-TEST_F(LetterGamesTest, TheRowOfFoundLettersAwaitsTheLastOneThoughSheHasNothingToSay) {
+TEST_F(LetterGamesTest, TheRowOfFoundLettersAwaitsTheLastOneThoughSheHasLittleToSay) {
   for (const Texts& letters : {Texts{"a"}, {"a", "b", "c"}}) {
     Config()["lessons"].clear();
     SetWords(letters);
     for (int word = 0; word < std::ssize(letters); ++word)
-      for (const char* speech : {"normal_json", "normal_audio"}) WordData(word).erase(speech);
+      WordData(word)["normal_json"] = FaceClip("brief", 0.1f);
     Add("PointRightPicAlphabetModule", {{"feedback_positive", Json::array()}});
     Seat(ChildKind::Right);
     Reach();
