@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/core/Fields.h"
@@ -7,18 +8,22 @@
 
 namespace nimbra {
 
-// Scales things with the width of its object, so that they span the same share of every screen.
+// Scales things with the width of its object, so that they span the same share of every screen, but
+// for the widest, where they would outgrow its height.
 class ScaleToWidth final : public Component {
  public:
-  void Describe(Fields& fields) override { fields("Parts", Parts)("DrawnFor", DrawnFor); }
+  void Describe(Fields& fields) override {
+    fields("Parts", Parts)("DrawnFor", DrawnFor)("Most", Most);
+  }
 
   Refs<SceneObject> Parts;
   float DrawnFor = 1440;  // the width at which their scale is 1
+  float Most = 10;        // no larger than that
 
  private:
   void OnLayout() override {
     for (const auto& part : Parts)
-      if (part) part->SetLocalScale(object->Size().x / DrawnFor);
+      if (part) part->SetLocalScale(std::min(object->Size().x / DrawnFor, Most));
   }
 };
 

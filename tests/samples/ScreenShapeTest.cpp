@@ -9,7 +9,7 @@
 namespace nimbra {
 namespace {
 
-constexpr glm::ivec2 kPhone{1280, 720}, kPad{1024, 768}, kLong{2340, 1080};
+constexpr glm::ivec2 kPhone{1280, 720}, kPad{1024, 768}, kFolded{1400, 516}, kOpen{900, 750};
 
 std::string AddressOf(const std::string& module) {
   return desktop::SampleServer::Address(desktop::CourseCatalogue::PathOfOnly(module)) + ",1;0";
@@ -37,7 +37,8 @@ class ScreenShapeTest : public CourseTest, public testing::WithParamInterface<co
 };
 
 TEST_P(ScreenShapeTest, AChangeOfTheScreenMovesEverythingToWhereABeginInItPutsIt) {
-  for (const auto& [before, after] : {std::pair{kPhone, kPad}, {kPad, kPhone}, {kPad, kLong}}) {
+  for (const auto& [before, after] :
+       {std::pair{kPhone, kPad}, {kPad, kPhone}, {kFolded, kOpen}, {kOpen, kFolded}}) {
     SCOPED_TRACE(after.x);
     const std::vector<Vec2> places = FirstMoves(before, after), expected = FirstMoves(after, after);
     ASSERT_EQ(places.size(), expected.size());
@@ -46,14 +47,15 @@ TEST_P(ScreenShapeTest, AChangeOfTheScreenMovesEverythingToWhereABeginInItPutsIt
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Modules, ScreenShapeTest,
-                         testing::Values("CaterpillarGameModule", "CatchingThiefGameModule",
-                                         "FillWordGameModule", "FireFightingGameModule",
-                                         "FlipCardGame", "GalleryGameModule", "PaintingGameModule",
-                                         "PointRightPicModule", "PuzzleGameModule",
-                                         "SentenceGameModule", "VocabularyTrainGameModule",
-                                         "WhoIsTrueGameModule"),
-                         [](const auto& module) { return std::string(module.param); });
+INSTANTIATE_TEST_SUITE_P(
+    Modules, ScreenShapeTest,
+    testing::Values("CaterpillarGameModule", "CatchingThiefGameModule", "FillWordGameModule",
+                    "FireFightingGameModule", "FlipCardGame", "GalleryGameModule",
+                    "GalleryGameModule_3Selects", "LearnedVocabReview", "PaintingGameModule",
+                    "PointRightPicModule", "PuzzleGameModule", "SandBeachGameModule",
+                    "SentenceGameModule", "ShipitGameModule", "VocabularyTrainGameModule",
+                    "WhoIsTrueGameModule", "WriteItModule"),
+    [](const auto& module) { return std::string(module.param); });
 
 // A tablet that is turned in the hand, or a screen that is shared for a moment.
 class TurnedScreenTest : public CourseTest, public testing::WithParamInterface<std::string> {

@@ -10,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Palette.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/Alike.h"
@@ -76,7 +77,7 @@ std::vector<WordMess> ZibboGetBigerGameModule::WordsOfLesson() {
 }
 
 void ZibboGetBigerGameModule::OnStartSentenceFinish() {
-  EndFigure->SetLocalScale(object->Size().x / scaleRect->Size().x);
+  FitToScreen(this, [this] { EndFigure->SetLocalScale(object->Size().x / scaleRect->Size().x); });
   Red->SetLocalScale(kCompanionScale);
   GameModule::OnStartSentenceFinish();
 }
@@ -108,7 +109,7 @@ Routine ZibboGetBigerGameModule::BringWord(std::string word, bool first) {
 
   const RoutineHandle entrance = first ? Tell(SpineIn()) : RoutineHandle();
   co_await PlaneFly(_flyStartPos, _flyToPos);
-  FlyRect->SetLocalPosition(_flyToPos->LocalPosition());
+  StandAt(*FlyRect, *_flyToPos);
   entrance.Stop();
   if (first) {
     ZiboSpine->Play("speak", true);

@@ -4,6 +4,7 @@
 
 #include "engine/motion/SkeletonView.h"
 #include "engine/screen/Screen.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/lesson/show/Cast.h"
 #include "nimbra/lesson/show/Garland.h"
 #include "nimbra/lesson/show/InView.h"
@@ -37,12 +38,15 @@ void StandInFreerCorner(SceneObject& stage, Vec2 area, const std::vector<Rect>& 
     const Vec2 size = kMiddle.Size() * kBesideScale;
     return Covered({spot - Vec2(size.x / 2, 0), spot + Vec2(size.x / 2, size.y)}, things);
   };
-  stage.SetLocalPosition(Vec3(coveredAt(right) < coveredAt(left) ? right : left, 0));
+  const bool toRight = coveredAt(right) < coveredAt(left);
+  const Vec2 corner(toRight ? 1 : 0, 0);
+  stage.SetAnchors(corner, corner);  // he stays there when the screen changes
+  stage.SetLocalPosition(Vec3(toRight ? right : left, 0));
   stage.SetLocalScale(kBesideScale);
 }
 
 void StandOn(SceneObject& stage, const MascotSpot& spot) {
-  stage.SetPosition(spot.object->Position());
+  FitToScreen(&stage, [&stage, place = Ref(spot.object)] { stage.SetPosition(place->Position()); });
   stage.SetLocalScale(spot.object->LocalScale().x);
   if (!spot.Front) return;
   spot.Front->SetActive(true);

@@ -168,6 +168,7 @@ Routine Herald::RunTo(float x, float speed) {
   co_await Over(std::abs(x - from) / speed, [this, from, x](float share) {
     Body->SetLocalPosition(Vec3(Floor(Lerp(from, x, share)), 0));
   });
+  HoldOn();
 }
 
 Routine Herald::LeapTo(Vec2 place, float height, float seconds) {
@@ -178,6 +179,15 @@ Routine Herald::LeapTo(Vec2 place, float height, float seconds) {
     const Vec2 straight = from + (place - from) * share;
     Body->SetLocalPosition({straight.x, straight.y + 4 * share * (1 - share) * height, 0});
   });
+  HoldOn();
+}
+
+// To the floor or to the title, whichever he stands on, as the screen changes.
+void Herald::HoldOn() {
+  const Vec3 place = Body->LocalPosition();
+  const Vec2 ground{0.5f, IsOnFloor() ? std::max(Places::OfLesson()->Present().Floor, 0.0f) : 0.5f};
+  Body->SetAnchors(ground, ground);
+  Body->SetLocalPosition(place);
 }
 
 Routine Herald::ComeDown() {

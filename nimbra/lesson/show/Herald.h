@@ -39,6 +39,7 @@ class Herald final : public Component {
   Routine Do(const Trick& trick);
   Routine RunTo(float x, float speed);
   Routine LeapTo(Vec2 place, float height, float seconds);
+  void HoldOn();
   Routine ComeDown();
   int ThingsToSee(SceneObject& module) const;
   bool PlaysAlready() const;                               // he is seen elsewhere on the stage

@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/framework/FitToScreen.h"
 #include "nimbra/props/EndlessStrip.h"
 #include "nimbra/props/track/RunAt.h"
 
@@ -58,6 +59,7 @@ Routine HurdleRun::BringEndLine(std::optional<float> seconds) {
   } else {
     co_await RunAt(Ground->Speed, EndLine, EndRect->LocalPosition());
   }
+  StandAt(*EndLine, *EndRect);
   Ground->Speed = 0;
 }
 
