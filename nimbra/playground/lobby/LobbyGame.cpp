@@ -36,6 +36,12 @@ LobbyGame::Words LobbyGame::ShuffledWords() const {
   return Shuffle(std::move(words));
 }
 
+LobbyGame::Words LobbyGame::SpokenWords() const {
+  Words words = ShuffledWords();
+  std::erase_if(words, [](const Lecture::Word* word) { return word->normal_audio().empty(); });
+  return words;
+}
+
 LobbyGame::Words LobbyGame::DrawWords(int count) const {
   const Words all = ShuffledWords();
   Words words(all.begin(), all.begin() + std::min<int>(count, all.size()));

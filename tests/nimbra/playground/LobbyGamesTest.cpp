@@ -161,6 +161,19 @@ TEST_F(LobbyGamesTest, WordsAreCountedAndSaidAgainAtEachGamesOwnPace) {
   }
 }
 
+TEST_F(LobbyGamesTest, NobodyIsAskedByEarForAWordWithoutARecording) {
+  for (auto& [key, word] : Config()["words"].items())
+    if (key != "1") word["normal_audio"] = word["normal_json"] = "";
+  for (const char* game : {"PlaneGame", "ZibboRunGame"}) {
+    SCOPED_TRACE(game);
+    Restart(DefaultOptions());
+    host.calls.clear();
+    EnterGame(game);
+    Seat(ChildKind::Right);
+    EXPECT_EQ(FinishGame()["rightclick"], 2) << "once on each of two ways";
+  }
+}
+
 TEST_F(LobbyGamesTest, TheWaterReachesEachFireThatGoesOut) {
   EnterGame("FireFightingGame");
   Seat(ChildKind::Right);
