@@ -472,7 +472,7 @@ TEST_F(CourseToolTest, AModuleThatFindsTooLittleIsNamedWithItsLine) {
             "| `Pairs` | | `only` | 3 words | a |\n| `Parts` | | | 1 word with `parts:` | a |\n"
             "| `Reads` | | `only` | 1 page with `= WORD` or 2 words in all | a |\n"
             "| `Films` | | `video` | `video:` | a |\n");
-  const std::string course = Replace(kCourse, "  only: today\n", "");
+  std::string course = Replace(kCourse, "  only: today\n", "");
   const auto warnings = [&](const std::string& more) {
     WriteFile(In("a.course"), course + more);
     const std::string command =
@@ -487,6 +487,8 @@ TEST_F(CourseToolTest, AModuleThatFindsTooLittleIsNamedWithItsLine) {
             "warning: a.course:28: Pairs needs 3 words, and finds 2" + rest +
                 "warning: a.course:29: Parts needs 1 word with parts:, and finds 0" + rest +
                 "warning: a.course:30: Films needs \"video:\"" + rest);
+  course = Replace(course, "type: vocabulary", "type: playground");
+  EXPECT_THAT(warnings("module: Pairs\n"), HasSubstr("finds 2: it will end at once"));
 }
 
 TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {

@@ -85,7 +85,8 @@ Json Lesson(Author& author, const Guide& guide) {
       if (entry.value.starts_with(kGoodbye)) goodbye = &entry;
       Json module = Module(author, entry, guide.Keys(entry.value));
       const std::string lack = Lack(author, guide.Needs(entry.value), entry, module);
-      if (!lack.empty()) author.warnings.push_back(entry.At() + lack + ": it will be passed over");
+      const char* outcome = type.value == "playground" ? "end at once" : "be passed over";
+      if (!lack.empty()) author.warnings.push_back(entry.At() + lack + ": it will " + outcome);
       config["lessons"].push_back(std::move(module));
     }
     if (key == "brain") config["teacher_brain"].push_back(Members(author, entry));
