@@ -10,6 +10,8 @@
 namespace nimbra {
 namespace {
 
+constexpr double kQuickTap = 0.4;  // seconds; what a longer one was meant for may have changed
+
 float Within(float value, float low, float high) {
   return value < low ? low : std::min(value, high);
 }
@@ -28,7 +30,12 @@ DropTarget* TouchItem::Target() const { return target_; }
 
 void TouchItem::OnPointerDown(PointerEvent& event) {
   mayBeTap_ = false;
-  if (held_ || !CanBeTouched()) return;
+  cameEarly_.reset();
+  if (held_) return;
+  if (!CanBeTouched()) {
+    cameEarly_ = Now().time;
+    return;
+  }
   held_ = true;
   dragged_ = false;
   StartTime = UserDataManager::TimeStamp();
@@ -85,7 +92,12 @@ void TouchItem::OnPointerUp(PointerEvent& event) {
   AimAt(nullptr);
 }
 
-void TouchItem::OnPointerClick(PointerEvent&) {
+void TouchItem::OnPointerClick(PointerEvent& event) {
+  const std::optional<double> early = std::exchange(cameEarly_, {});
+  if (early && !Movable && Now().time - *early <= kQuickTap && CanBeTouched()) {
+    OnPointerDown(event);
+    OnPointerUp(event);
+  }
   if (!std::exchange(mayBeTap_, false) || !CanDrag) return;
   OnTapped();
   Tapped();

@@ -22,6 +22,7 @@ class DropTarget;
 //   });
 //
 // A press that was taken ends in `Released` or in `CutOff`, unless `CanDrag` is cleared meanwhile.
+// A quick tap on an item that never moves also counts if its turn has come by the end of the tap.
 class TouchItem : public Component, public PressHandler, public DragHandler {
  public:
   void Describe(Fields& fields) override;
@@ -98,6 +99,7 @@ class TouchItem : public Component, public PressHandler, public DragHandler {
   bool held_ = false;
   bool dragged_ = false;
   bool mayBeTap_ = false;
+  std::optional<double> cameEarly_;  // when a press was refused
 };
 
 // Its names in the games and in the playground.

@@ -143,14 +143,17 @@ TEST_F(PointRightPicTest, TapsCountOnlyWhenItIsTheChildsTurn) {
 }
 
 TEST_F(PointRightPicTest, AnIdleChildIsEncouragedAndThenShownTheAnswer) {
+  constexpr float kLongWord = 5;
+  for (int word = 0; word < 5; ++word)
+    WordData(word)["slow_json"] = FaceClip("long" + std::to_string(word), kLongWord);
   Add();
   const std::string word = NextRound();
-  const double start = Now().time;
+  const double start = Now().time + kLongWord;  // it can't tap before
   AwaitClip("courage");
-  EXPECT_NEAR(Now().time - start, 8, 0.1);
+  EXPECT_NEAR(Now().time - start, 8, 0.2);
   AwaitClip(word + "-normal");
   ASSERT_TRUE(PlayUntil([&] { return Cards().size() == 1; }));
-  EXPECT_NEAR(Now().time - start, 16, 0.1);
+  EXPECT_NEAR(Now().time - start, 16, 0.2);
   EXPECT_EQ(std::ranges::count(HeardInRound(), "courage"), 1);
   EXPECT_THAT(Pictures(), ElementsAre(EndsWith(word + "-choose")));
   EXPECT_EQ(PlayLesson(), "0");

@@ -157,6 +157,24 @@ TEST_F(TouchItemTest, AThumbThatCameBeforeItsTurnDoesNotHoldIt) {
   EXPECT_TRUE(Near(Place(), {0, 0}, 2));
 }
 
+TEST_F(TouchItemTest, AQuickTapCountsIfItsTurnComesBeforeItsEnd) {
+  TouchItem& item = Make<TouchItem>();
+  const auto tapEarly = [&](double seconds) {
+    item.CanDrag = false;
+    Press(Pixel(-300, 0));
+    Play(seconds);
+    item.CanDrag = true;
+    Release(Pixel(-300, 0));
+    return Told();
+  };
+  EXPECT_EQ(tapEarly(0.1), "") << "what moves is taken by its press";
+  item.Movable = false;
+  EXPECT_EQ(tapEarly(0.1), "pressed released tapped ");
+  EXPECT_EQ(tapEarly(1), "") << "it may have been meant for what lay there before";
+  Tap("Item");
+  EXPECT_EQ(Told(), "pressed released tapped ");
+}
+
 TEST_F(TouchItemTest, EachKindKeepsToItsBounds) {
   const struct {
     std::function<void()> make;
