@@ -61,7 +61,8 @@ class CourseToolTest : public testing::Test {
         r="30"/></svg>)");
     WriteFile(In("words/Life.txt"), "wheel-* rotate 0; 90\n");
     WriteFile(In("modules.md"),
-              "| `Game` | It plays. | `only` `answer` `question` `start_sentence`* | a |\n"
+              "| `Asker` | It asks. | `ask` | a |\n| `Game` | It plays. | `only` `answer` "
+              "`question` `start_sentence`* | a |\n"
               "| `PostLessonModule` | The end. | | a |\n| `Asks` | A film. | `video` | a |\n| "
               "`Dubs` | A film. | `dub` `rule` | a |\n| `Race` | Not in a `mix`. | | a |\n"
               "## Quizzes\nFor `type: challenge`.\n"
@@ -229,8 +230,6 @@ page: Hi.
 
   ASSERT_EQ(Expand(kCourse + Replace(film, " (man): Hi", ": (man) Hi")), "");
   EXPECT_EQ(Member(Config(), "lessons")[1]["video"], asks["video"]) << "it is the same film";
-  EXPECT_THAT(Expand(kCourse + Replace(film, "  move:", "  hide: dot\n  move:")),
-              HasSubstr("dot is not in the picture"));
   const struct {
     const char *right, *wrong, *complaint;
   } cases[] = {
@@ -240,10 +239,25 @@ page: Hi.
       {"VideoTouchSubject", "VideoQuestionSubject", "a.course:40: \"right:\" is missing"},
       {"VideoTouchSubject", "YesOrNoSubject", "a.course:40: YesOrNoSubject is no question of"},
       {"(man)", "(mna)", "a.course:37: mna is no speaker"},
-      {"100 0.5", "100 slowly", "a.course:39: slowly is no time"},
+      {"100 0.5", "100 0,5", "a.course:39: \"0,5\" is no plain number"},
+      {"seconds: 1", "seconds: 1 minute", "a.course:41: \"1 minute\" is no plain number"},
+      {"touch: {1}", "touch: {1}\n    touch: dot", "a.course:43: there is a \"touch:\" already"},
+      {"VideoTouchSubject\n    seconds: 1\n    touch: {1}",
+       "VideoQuestionSubject\n    seconds: 1\n    right: box\n    wrong: dot dot dot",
+       "a.course:43: there is room for two wrong pictures"},
+      {"- {1} (man): Hi.", "- Look: Hi.",
+       "a.course:37: nobody in the picture is called Look; if the"},
+      {"- {1} (man): Hi.", "- (man)", "a.course:37: this line has no words"},
+      {"in: room", "music: Box.mp3\n  in: room",
+       "there is no file Box.mp3; the nearest name is box.mp3"},
+      {"in: room", "music: avatar.json\n  in: room", "a.course:34: a sound is a recipe"},
+      {"film: tiny", "film: tiny\n  music: box.mp3", "a.course:34: this recording can't be played"},
       {"box 75", "box 750", "a.course:39: this lies far outside"},
       {"page: Hi.\n  - box 50 90 50\n", "", "each part of a film to dub has the line of a page"},
+      {"  point:", "  hide: dot\n  point:", "a.course:40: dot is not in the picture"},
+      {"  part:\n", "", "a.course:32: this film has no \"part:\" to dub"},
   };
+  WriteFile(In("box.mp3"), "no sound");
   for (const auto& [right, wrong, complaint] : cases)
     EXPECT_THAT(Expand(kCourse + Replace(film, right, wrong)), HasSubstr(complaint));
 
@@ -306,6 +320,40 @@ TEST_F(CourseToolTest, RecordingsOfOnesOwnTakeThePlaceOfAWordsSoundAndOfTheVoice
   EXPECT_NEAR(seconds(Member(config, "animojis", "3", "audio")), 3.3, 0.2);
   EXPECT_NEAR(seconds(Member(config, "book_pages", "0", "read_sound")), 2.3, 0.2);
   EXPECT_NEAR(seconds(Member(config, "book_pages", "1", "slow_sound")), 3.3, 0.2);
+}
+
+TEST_F(CourseToolTest, AFilmsMusicMayBeARecordingAndIsAsSoftAsARecipes) {
+  Encode(In("song.mp3"), "-f lavfi -i sine=440:duration=1 -af volume=10");
+  WriteFile(In("song.sound"), "loop\npad A4 1\n");
+  std::vector<double> loudness;
+  for (const char* music : {"song.sound", "song.mp3"}) {
+    const std::string film = "module: Asks\n  video: tiny\nfilm: tiny\n  music: ";
+    ASSERT_EQ(Expand(kCourse + film + music + "\n  in: room\n  wait: 3\n"), "");
+    const std::string address = TextOf(Member(Member(Config(), "lessons")[1], "video", "url"));
+    const std::string command =
+        Format("ffmpeg -v error -y -ss 1.5 -t 0.5 -i '{0}' -f s16le '{1}'",
+               In(Replace(address, "http://x/", "")).string(), In("heard").string());
+    ASSERT_EQ(std::system(command.c_str()), 0);
+    const std::string heard = *ReadFile(In("heard"));
+    std::vector<int16_t> samples(heard.size() / 2);
+    std::memcpy(samples.data(), heard.data(), 2 * samples.size());
+    double power = 0;
+    for (const int16_t sample : samples) power += std::pow(sample / 32768.0, 2) / samples.size();
+    loudness.push_back(std::sqrt(power));
+  }
+  EXPECT_GT(loudness[0], 0.005);
+  EXPECT_GT(loudness[1], loudness[0] / 4);
+  EXPECT_LT(loudness[1], loudness[0] * 2);
+}
+
+TEST_F(CourseToolTest, AGameOfThePlaygroundHasTheCoursesTeacher) {
+  WriteFile(In("avatar.json"), R"({"species": "Mia"})");
+  const std::string course = Replace(kCourse, "vocabulary", "playground");
+  ASSERT_EQ(Expand(course), "");
+  EXPECT_EQ(Member(Member(Config(), "lessons")[0], "teacher_species"), "Mia");
+  EXPECT_TRUE(Member(Config(), "teacher_avatar").contains("Mia"));
+  EXPECT_THAT(Expand(Replace(course, "teacher: avatar.json\n", "")),
+              HasSubstr("a.course:2: this course needs a teacher"));
 }
 
 TEST_F(CourseToolTest, AQuizThatLacksAKeyIsAskedOnceForTenSecondsWithThreeOptions) {
@@ -456,6 +504,8 @@ TEST_F(CourseToolTest, ADrawingThatCanNotBeUsedIsNamedWithWhatToDo) {
       {"9 9", "9", "words/box.svg: line 1: the drawing needs a viewBox"},
       {"rect", "image href='me.jpg'", "words/box.svg: line 2: the picture me.jpg is only linked"},
       {"rect", "g", "words/box.svg: nothing lies on its page"},
+      {"rect", "image href='data:image/webp;base64,UklGRg=='",
+       "words/box.svg: the photo in it can't be read; save that as PNG or JPEG first"},
       {"\n", "<style>g > path {fill: red}</style>", "line 1: the style rule \"g > path\""},
   };
   for (const auto& [right, wrong, complaint] : cases) {
@@ -550,6 +600,18 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
        "a.course:21: her words stand in rows"},
       {"module: Game", "module: PostLessonModule\nmodule: Game",
        "a.course:20: nobody would see this: the lesson ends with its PostLessonModule"},
+      {"module: Game",
+       "module: Asker\n  ask: A?\n    right: a\n    wrong: b\n    wrong: c\n"
+       "    wrong: d\n    wrong: e\nmodule: Game",
+       "a.course:25: a question shows four options"},
+      {"seconds: 1", "seconds: 1,5", "a.course:15: \"1,5\" is no plain number"},
+      {"rotate 0; 5; 0", "rotate 0; 5,5; 0", "a.course:16: \"5,5\" is no value for rotate"},
+      {"{0} 50 90 50", "{0} 50% 90 50", "a.course:11: \"50%\" is no plain number"},
+      {"{0} 50 90 50", "A Box 50 90 50", "no drawing's name has spaces, as \"A Box\" does"},
+      {"Room.svg", "avatar.json", "a.course:13: avatar.json can't be used here, only SVG files"},
+      {"Room.svg", "room.svg", "there is no file room.svg; the nearest name is Room.svg"},
+      {"(happy) Yes!", "(happy)",
+       "a.course:18: a line is \"(mood, gesture) Her words.\", and this"},
       {"module: Game", "module: Quiz", "a.course:19: Quiz is not for a course of type vocabulary"},
       {"type: vocabulary", "type: video\nvideo: tiny", "a.course:20: a video class has no modules"},
       {"type: vocabulary", "type: vocabulary\ntype: mix",

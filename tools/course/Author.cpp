@@ -23,12 +23,14 @@ bool IsSeen(const Sheet& sheet, const Figure& figure) {
 
 }  // namespace
 
+bool IsRecipe(const Outline& entry) { return entry.File().extension() == ".sound"; }
+
 bool IsReading(const Outline& entry) {
   return entry.key == "normal_audio" || entry.key == "slow_audio";
 }
 
 Word Word::Read(const Outline& row, const std::vector<std::string>& states) {
-  const std::vector<std::string> cells = Pieces(row.value, "|");
+  const std::vector<std::string> cells = Pieces(tools::Typed(row.value), "|");
   if (cells.size() != 7) {
     row.Fail("a word is \"name | state | scene | move | picture | second picture | sounds\"");
   }
@@ -56,22 +58,34 @@ Author::Author(const Outline& source, const Painter& painter, Workshop& workshop
   }
 }
 
+size_t Author::PageCount() const {
+  return std::ranges::count_if(source.children, [](const Outline& entry) {
+    return entry.key == "page" || entry.key == "book";
+  });
+}
+
 std::string Author::TextOfFile(const Outline& entry) {
   return ReadText(sources_.emplace_back(entry.File()));
 }
 
 pugi::xml_document Author::DrawingOf(const Outline& entry) {
-  return Drawings::Read(sources_.emplace_back(entry.File()));
+  const std::filesystem::path& file = sources_.emplace_back(entry.File());
+  if (!Drawings::IsDrawing(file)) Drawings::Refuse(file, entry);
+  try {
+    return Drawings::Read(file);
+  } catch (const std::exception& error) {
+    entry.Fail(error.what());
+  }
 }
 
 Recording Author::RecordingOf(const Outline* entry) {
   if (!entry) return {};
   const std::string ending = Lower(entry->File().extension());
   if (!kRecordings.contains(ending))
-    entry->Fail(entry->key == "sound"
+    entry->Fail(entry->key == "sound" || entry->key == "music"
                     ? "a sound is a recipe, FILE.sound, or a recording such as FILE.m4a"
                     : "a recording is a file such as FILE.m4a or FILE.mp3");
-  Recording recording{ending, TextOfFile(*entry)};
+  Recording recording{ending, TextOfFile(*entry), entry};
   if (recording.content.empty()) entry->Fail(entry->value + " is empty");
   return recording;
 }
@@ -100,11 +114,12 @@ std::string Author::Utterance(const std::string& row, const Outline& asker) {
                                                std::to_string(ids_.size() + 1));
   if (!isNew) return known->second;
 
-  const size_t bracket = row.starts_with('(') ? row.find(") ") : row.npos;
+  const size_t bracket = row.starts_with('(') ? row.find(')') : row.npos;
   if (row.starts_with('(') && bracket == row.npos)
     asker.Fail("a line is \"(mood, gesture) Her words.\", and this bracket isn't closed");
-  const std::string text =
-      Filled(bracket == row.npos ? row : row.substr(bracket + 2), &Word::name, asker);
+  const std::vector<std::string> said = Pieces(row.substr(bracket + 1), "");
+  if (said.empty()) asker.Fail("a line is \"(mood, gesture) Her words.\", and this has no words");
+  const std::string text = Filled(said.front(), &Word::name, asker);
   Json& utterance = utterances_[known->second] = {{"id", known->second}, {"line", text}};
   std::vector<std::string> manners;
   for (const std::string& manner : Pieces(row.substr(0, bracket + 1), "(, )")) {

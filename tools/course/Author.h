@@ -22,6 +22,8 @@ struct Word {
   std::string name, state, scene, move, picture, secondPicture, sounds;  // the second may be empty
 };
 
+// Whether the file that it names is a sound's recipe; else it should be a recording.
+bool IsRecipe(const Outline& entry);
 // Whether it names somebody's recording of what stands above it: a word, or a page.
 bool IsReading(const Outline& entry);
 
@@ -33,6 +35,7 @@ class Author {
          std::vector<std::filesystem::path>& sources);
 
   std::string Id() const { return source.file.stem(); }
+  size_t PageCount() const;  // with the covers
   std::string TextOfFile(const Outline& entry);
   pugi::xml_document DrawingOf(const Outline& entry);  // in the file that it names
   // The file that `entry` names; nothing without `entry`.

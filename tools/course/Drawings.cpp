@@ -1,6 +1,7 @@
 #include "tools/course/Drawings.h"
 
 #include <algorithm>
+#include <cstring>
 #include <sstream>
 
 #include "tools/course/Names.h"
@@ -52,6 +53,34 @@ Drawings::View SquareOf(pugi::xml_node drawing, const fs::path& file) {
           top + ink.bottom / scale - unit * kFeet, unit * kSize, unit};
 }
 
+// Programs also write "image/jpg", or call a PNG a JPEG, and what is misnamed isn't shown.
+void NameKind(pugi::xml_attribute picture) {
+  constexpr std::string_view kBegin = ";base64,";
+  const std::string address = picture.value();
+  const size_t data = address.find(kBegin);
+  if (data == address.npos) return;
+  for (const auto& [start, kind] : {std::pair("/9j/", "jpeg"), {"iVBORw0KGgo", "png"}})
+    if (address.compare(data + kBegin.size(), std::strlen(start), start) == 0)
+      picture = ("data:image/" + (kind + address.substr(data))).c_str();
+}
+
+// Whether a picture inside a drawing can be shown: others leave no trace.
+bool IsSeen(pugi::xml_node image) {
+  pugi::xml_document page;
+  pugi::xml_node top = page.append_child("svg");
+  for (const auto& [name, value] :
+       {std::pair("xmlns", "http://www.w3.org/2000/svg"), {"width", "64"}, {"height", "64"}})
+    top.append_attribute(name) = value;
+  pugi::xml_node alone = top.append_child("image");
+  for (const auto& [name, value] :
+       {std::pair("href", image.attribute("href").value()), {"width", "64"}, {"height", "64"}})
+    alone.append_attribute(name) = value;
+  std::ostringstream text;
+  page.print(text, "", pugi::format_raw);
+  const svg::Raster::Area ink = svg::Raster::OfText(text.str(), 1).Ink();
+  return ink.left < ink.right;
+}
+
 }  // namespace
 
 Drawings::Box Drawings::BoxOf(pugi::xml_node drawing) {
@@ -61,9 +90,24 @@ Drawings::Box Drawings::BoxOf(pugi::xml_node drawing) {
   return box;
 }
 
+bool Drawings::IsDrawing(const fs::path& file) { return Lower(file.extension()) == ".svg"; }
+
+void Drawings::Refuse(const fs::path& file, const Outline& asker) {
+  asker.Fail(file.filename().string() + " can't be used here, only SVG files: save it from a " +
+             "drawing program as " + fs::path(file).replace_extension(".svg").string());
+}
+
 pugi::xml_document Drawings::Read(const fs::path& file) {
   try {
-    return svg::Plain(ReadText(file), file.stem());
+    pugi::xml_document drawing = svg::Plain(ReadText(file), file.stem());
+    drawing.find_node([](pugi::xml_node node) {
+      if (node.name() != std::string_view("image")) return false;
+      NameKind(node.attribute("href"));
+      if (!IsSeen(node))
+        throw std::runtime_error("the photo in it can't be read; save that as PNG or JPEG first");
+      return false;
+    });
+    return drawing;
   } catch (const std::exception& error) {
     throw std::runtime_error(file.string() + ": " + error.what());
   }
@@ -72,7 +116,7 @@ pugi::xml_document Drawings::Read(const fs::path& file) {
 Drawings::Drawings(const fs::path& folder, std::vector<fs::path>& sources) : folder_(folder) {
   for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
     const fs::path& file = entry.path();
-    if (Lower(file.extension()) == ".svg") {
+    if (IsDrawing(file)) {
       pugi::xml_document document = Read(sources.emplace_back(file));
       const View square = SquareOf(document.document_element(), file);
       drawings_[file.stem()] = {std::move(document), square};
@@ -104,11 +148,9 @@ pugi::xml_node Drawings::Shapes(const std::string& name, const Outline& asker) c
 
   const auto other = others_.find(name);
   const std::string file = other == others_.end() ? name : other->second;
-  if (Lower(fs::path(file).extension()) == ".svg")
+  if (IsDrawing(file))
     asker.Fail("write " + fs::path(file).stem().string() + ", without the ending of " + file);
-  if (file.find('.') != file.npos)
-    asker.Fail(file + " can't be used here, only SVG files: save it from a drawing program as " +
-               (folder_ / fs::path(file).stem()).string() + ".svg");
+  if (file.find('.') != file.npos) Refuse(folder_ / file, asker);
   asker.Fail("no drawing is named " + name + Nearest(name, drawings_));
 }
 

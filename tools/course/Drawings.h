@@ -22,8 +22,11 @@ class Drawings {
   // Reads all drawings of the folder, and how their parts live, and appends them to `sources`.
   Drawings(const std::filesystem::path& folder, std::vector<std::filesystem::path>& sources);
 
+  static bool IsDrawing(const std::filesystem::path& file);
   // Any SVG file; what can't be read throws, with file and line.
   static pugi::xml_document Read(const std::filesystem::path& file);
+  // To an `asker` who names a file of another kind.
+  [[noreturn]] static void Refuse(const std::filesystem::path& file, const Outline& asker);
 
   // What its viewBox says.
   struct Box {

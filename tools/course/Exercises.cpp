@@ -4,6 +4,7 @@ namespace course {
 namespace {
 
 constexpr Sheet kPicture{400, 400, 0.6};
+constexpr size_t kMostOptions = 4;  // that the module shows
 
 Json Content(Author& author, const Outline& entry) {
   const std::vector<std::string> columns = Pieces(entry.value, "|");
@@ -26,16 +27,18 @@ Json Content(Author& author, const Outline& entry) {
 Json Exercise(Author& author, const Outline& entry) {
   Json exercise{{"id", author.Id() + "-" + std::to_string(entry.line)},
                 {"content", Content(author, entry)}};
-  const std::string question = exercise["content"]["text"];
-  exercise["content"]["transcript_id"] = author.Utterance("(curious, think) " + question, entry);
   for (const Outline& option : entry.children) {
     option.HasNothingBelow();
     if (option.key != "right" && option.key != "wrong")
       option.Fail("an option is \"right:\" or \"wrong:\"");
+    if (exercise["options"].size() == kMostOptions)
+      option.Fail("a question shows four options, and this is the fifth");
     exercise["options"].push_back(
         {{"content", Content(author, option)}, {"is_answer", option.key == "right"}});
   }
   if (!entry.Find("right")) entry.Fail("no option is right");
+  const std::string question = exercise["content"]["text"];
+  exercise["content"]["transcript_id"] = author.Utterance("(curious, think) " + question, entry);
   return exercise;
 }
 

@@ -3,17 +3,19 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-#include <iterator>
 #include <regex>
 #include <set>
 #include <sstream>
 #include <utility>
 
+#include "tools/course/Names.h"
 #include "tools/sound/Recipe.h"
 
 namespace course {
 namespace {
 
+const std::set<std::string> kSteps{"in",   "backdrop", "show", "move",  "hide",  "title",
+                                   "wait", "music",    "part", "point", "header"};
 const std::set<std::string> kPlain{"", "music", "header", "title", "move", "hide", "wait", "part"};
 constexpr double kOpenEnd = 1e9;
 constexpr double kBreath = 0.3;     // after a line, and before a film's first step
@@ -38,8 +40,8 @@ std::string SubtitleTime(double seconds) {
 }
 
 double SecondsOf(const std::string& text, const Outline& asker) {
-  double seconds = 0;
-  if (!(std::istringstream(text) >> seconds) || seconds < 0) asker.Fail(text + " is no time");
+  const double seconds = asker.NumberIn(text);
+  if (seconds < 0) asker.Fail("no time is below 0");
   return seconds;
 }
 
@@ -58,7 +60,7 @@ class Director {
     const std::string& key = step.key;
     if (kPlain.contains(key)) step.HasNothingBelow();
     if (key == "in" || key == "backdrop") return Cut(step);
-    if (key == "music") return void(music_ = author_.TextOfFile(step));
+    if (key == "music") return Play(step);
     if (key == "header") return;
     if (actors_.empty()) step.Fail("a film begins with \"in:\" or \"backdrop:\"");
 
@@ -70,7 +72,7 @@ class Director {
     if (key == "wait") return void(now_ += SecondsOf(step.value, step));
     if (key == "part") return film_.parts.push_back(film_.parts.empty() ? 0 : now_);
     if (key == "point") return Ask(step);
-    step.Fail("a film has no \"" + key + ":\"");
+    step.Fail("a film has no \"" + key + ":\"" + Nearest(key, kSteps));
   }
 
   int Enter(const std::string& role, const std::string& drawing, const Figure& place = {},
@@ -106,7 +108,9 @@ class Director {
                       {"music", music_},       {"actors", actors_},       {"lines", lines_}};
     std::istringstream music(music_);
     for (auto& line : tools::LinesOf(music)) spoken_.push_back(std::move(line));
-    film_.address = author_.workshop.Film(title, script.dump(), Subtitles(), spoken_, asker);
+    // A recipe's comments may be in any encoding.
+    const std::string text = script.dump(-1, ' ', false, Json::error_handler_t::replace);
+    film_.address = author_.workshop.Film(title, text, Subtitles(), spoken_, recording_, asker);
     return film_;
   }
 
@@ -137,8 +141,15 @@ class Director {
 
   Cast& Named(const std::string& name, const Outline& asker) {
     const auto found = cast_.find(author_.Filled(name, &Word::picture, asker));
-    if (found == cast_.end()) asker.Fail(name + " is not in the picture");
+    if (found == cast_.end()) asker.Fail(name + " is not in the picture" + Nearest(name, cast_));
     return found->second;
+  }
+
+  void Play(const Outline& step) {
+    if (!music_.empty() || recording_.namedBy) step.Fail("there is a \"music:\" already");
+    const bool isRecipe = IsRecipe(step);
+    music_ = isRecipe ? author_.TextOfFile(step) : "";
+    recording_ = isRecipe ? Recording() : author_.RecordingOf(&step);
   }
 
   void Cut(const Outline& step) {
@@ -181,17 +192,15 @@ class Director {
   }
 
   void Move(const Outline& step) {
-    std::istringstream words(step.value);
-    std::string name;
-    double x = 0, y = 0, seconds = 1.4;
-    if (!(words >> name >> x >> y)) step.Fail("a move is \"NAME X Y\", and perhaps its seconds");
+    const std::vector<std::string> words = Pieces(step.value, " ");
+    if (words.size() < 3) step.Fail("a move is \"NAME X Y\", and perhaps its seconds");
+    const double x = step.NumberIn(words[1]), y = step.NumberIn(words[2]);
     CheckPlace(x, y, step);
-    const std::vector<std::string> rest{std::istream_iterator<std::string>(words), {}};
-    if (!rest.empty()) seconds = SecondsOf(rest[0], step);
-    const bool meanwhile = rest.size() == 2 && rest[1] == "meanwhile";
-    if (rest.size() > 1 && !meanwhile)
+    const double seconds = words.size() > 3 ? SecondsOf(words[3], step) : 1.4;
+    const bool meanwhile = words.size() == 5 && words[4] == "meanwhile";
+    if (words.size() > 4 && !meanwhile)
       step.Fail("behind a move's seconds only \"meanwhile\" can stand");
-    Cast& cast = Named(name, step);
+    Cast& cast = Named(words[0], step);
     actors_[cast.actor]["way"].push_back(Stop(cast.figure));
     cast.figure.x = x;
     cast.figure.y = y;
@@ -210,9 +219,13 @@ class Director {
   // "WHO (manners): text", "WHO: (manners) text", "(manners) text" or "text".
   void Say(const Outline& row) {
     static const std::regex kLine(
-        R"((?:([\w{}'-]+)(?: \(([a-z, ]+)\))?: )?(?:\(([a-z, ]+)\) )?(.+))");
+        R"((?:([\w{}'-]+)(?: \(([a-z, ]+)\))?:(?: |$))?(?:\(([a-z, ]+)\)(?: |$))?(.*))");
     std::smatch line;
     std::regex_match(row.value, line, kLine);
+    if (line[4].length() == 0) row.Fail("this line has no words");
+    if (line[1].matched && !cast_.contains(author_.Filled(line[1], &Word::picture, row)))
+      row.Fail("nobody in the picture is called " + line.str(1) +
+               "; if the narrator says this, write \"- (teacher) " + row.value + "\"");
     std::string speaker = line[1].matched ? "child" : "teacher";
     bool slow = false;
     for (const std::string& manner : Pieces(line.str(2) + line.str(3), ", ")) {
@@ -226,7 +239,8 @@ class Director {
 
   void Ask(const Outline& step) {
     const Outline* seconds = step.Find("seconds");
-    const double from = std::exchange(now_, now_ + (seconds ? SecondsOf(seconds->value, step) : 0));
+    const double from =
+        std::exchange(now_, now_ + (seconds ? SecondsOf(seconds->value, *seconds) : 0));
     Film::Point& point = film_.points.emplace_back(Film::Point{&step, from, now_});
     for (const auto& [name, cast] : cast_) point.figures[name] = cast.figure;
     // The task can be read until its time is up, unless the child has other words to read.
@@ -243,7 +257,8 @@ class Director {
   std::vector<tools::SpokenLine> spoken_;
   std::map<std::string, Cast> cast_;
   std::vector<Subtitle> subtitles_;
-  std::string music_;
+  std::string music_;  // a recipe
+  Recording recording_;
 };
 
 }  // namespace

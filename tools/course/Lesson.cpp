@@ -4,6 +4,7 @@
 
 #include "tools/course/Guide.h"
 #include "tools/course/Modules.h"
+#include "tools/course/MovingPages.h"
 #include "tools/course/Names.h"
 #include "tools/course/Needs.h"
 #include "tools/course/Pages.h"
@@ -26,6 +27,7 @@ const std::set<std::string> kKeys{
 // clang-format on
 const std::set<std::string> kTypes{"vocabulary", "reading",   "mix",
                                    "video",      "challenge", "playground"};
+const std::set<std::string> kWithoutTeacher{"video", "challenge"};
 
 // These stand once. What stands behind the last ones is all that they say.
 const std::set<std::string> kOnce{"cover", "words",      "review", "bookmark", "gestures",
@@ -64,6 +66,24 @@ void CheckKey(const Outline& source, const Outline& entry) {
              " on line " + std::to_string(first.line));
 }
 
+Json TeacherOf(Author& author) {
+  Json teacher;
+  for (const Outline& entry : author.source.children) {
+    if (entry.key != "teacher") continue;
+    teacher = Json::parse(author.TextOfFile(entry), nullptr, /*allow_exceptions=*/false);
+    if (!teacher.is_object()) entry.Fail(entry.value + " describes no teacher");
+  }
+  return teacher;
+}
+
+// Each game of a playground names its own, and would be mute without one.
+void GiveTeacher(Json& game, const Outline& entry, const Json& config) {
+  const std::string species = config["teacher_avatar"].value("species", "");
+  const Outline* named = entry.Find("teacher_species");
+  if (named && named->value != species) named->Fail("the course's teacher is " + species);
+  game["teacher_species"] = species;
+}
+
 }  // namespace
 
 Json Lesson(Author& author, const Guide& guide) {
@@ -74,16 +94,21 @@ Json Lesson(Author& author, const Guide& guide) {
     type.Fail("there is no type " + type.value + Nearest(type.value, kTypes));
   Json lesson{{"id", author.Id()}, {"course_name", source.Get("title").value}};
   Json config{{"lessons", Json::array()}};
+  if (const Json teacher = TeacherOf(author); !teacher.is_null())
+    config["teacher_avatar"] = teacher;
+  else if (!kWithoutTeacher.contains(type.value))
+    type.Fail("this course needs a teacher: \"include: shared/teacher.inc\" brings her");
   const Outline* goodbye = nullptr;
   for (const Outline& entry : source.children) {
     const std::string& key = entry.key;
-    if (key == "teacher") config["teacher_avatar"] = Json::parse(author.TextOfFile(entry));
+    if (key == "move") CheckMove(author, entry);
     if (key == "module") {
       if (type.value == "video") entry.Fail("a video class has no modules, only its film");
       guide.Check(entry, type.value);
       if (goodbye) entry.Fail("nobody would see this: the lesson ends with its " + goodbye->value);
       if (entry.value.starts_with(kGoodbye)) goodbye = &entry;
       Json module = Module(author, entry, guide.Keys(entry.value));
+      if (type.value == "playground") GiveTeacher(module, entry, config);
       const std::string lack = Lack(author, guide.Needs(entry.value), entry, module);
       const char* outcome = type.value == "playground" ? "end at once" : "be passed over";
       if (!lack.empty()) author.warnings.push_back(entry.At() + lack + ": it will " + outcome);
@@ -103,7 +128,7 @@ Json Lesson(Author& author, const Guide& guide) {
   if (lesson["type"] == "challenge") lesson["name"] = source.Get("title").value;
   if (const Outline* limit = source.Find("time_limit")) lesson["time_limit"] = limit->Number();
 
-  if (lesson["type"] == "playground" && config.contains("teacher_avatar")) {
+  if (lesson["type"] == "playground") {
     // It may have a teacher for each game.
     const Json teacher = config["teacher_avatar"];
     config["teacher_avatar"] = {{teacher.value("species", ""), teacher}};

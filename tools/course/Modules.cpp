@@ -12,12 +12,10 @@ namespace {
 
 // Numbers of words or pages; "today" and "studied" stand for those of such author.words.
 Json Range(const Author& author, const Outline& entry) {
-  const size_t pages = std::ranges::count(author.source.children, "page", &Outline::key) +
-                       std::ranges::count(author.source.children, "book", &Outline::key);
   Json range = Json::array();
   for (const std::string& piece : Pieces(entry.value, " ,")) {
     const size_t before = range.size();
-    for (size_t index = 0; index < std::max(author.words.size(), pages); ++index) {
+    for (size_t index = 0; index < std::max(author.words.size(), author.PageCount()); ++index) {
       const std::string number = std::to_string(index);
       if (piece == number || (index < author.words.size() && piece == author.words[index].state)) {
         range.push_back(number);

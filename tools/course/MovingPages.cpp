@@ -5,6 +5,8 @@
 #include <cmath>
 #include <sstream>
 
+#include "tools/skeleton/Poses.h"
+
 namespace course {
 namespace {
 
@@ -175,6 +177,26 @@ std::string LivingPage(const std::string& name, const std::vector<Mover>& movers
 }
 
 }  // namespace
+
+void CheckMove(const Author& author, const Outline& move) {
+  const Outline& length = move.Get("seconds");
+  const double seconds = length.NumberIn(length.value);
+  if (seconds <= 0) length.Fail("a move takes some time");
+  for (const Outline& row : move.children) {
+    row.HasNothingBelow();
+    if (row.key == "with") author.source.Get("move", row.value, row);
+    if (row.key == "with" || row.key == "seconds") continue;
+    if (!row.key.empty()) row.Fail("a move has no \"" + row.key + ":\"");
+    std::istringstream words(row.value);
+    std::string parts, property, keys;
+    std::getline(words >> parts >> property, keys);
+    try {
+      skeleton::Animation::ReadKeys(keys, property, seconds);
+    } catch (const std::exception& error) {
+      row.Fail(error.what());
+    }
+  }
+}
 
 Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const Outline*>& pages) {
   Cast cast;

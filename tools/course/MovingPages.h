@@ -7,6 +7,9 @@
 
 namespace course {
 
+// Refuses key poses of a "move:" that can't be read.
+void CheckMove(const Author& author, const Outline& move);
+
 // A cover's "spine", from the figures with a "move:" below their row; null when none has one. The
 // first page is the cover itself.
 Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const Outline*>& pages);

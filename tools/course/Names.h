@@ -10,9 +10,10 @@ namespace course {
 // How many letters must be changed, added or left out to make one word the other.
 size_t Difference(const std::string& one, const std::string& other);
 
-// "; the nearest name is …" of a set, or of a map's keys, or all of them when none is near.
+// "; the nearest name is …" of a set, or of a map's keys. When none is near: all of them, or
+// nothing if there may be `many`.
 template <class Names>
-std::string Nearest(const std::string& name, const Names& known) {
+std::string Nearest(const std::string& name, const Names& known, bool many = false) {
   const std::string* nearest = nullptr;
   std::string all;
   for (const auto& entry : known) {
@@ -27,6 +28,7 @@ std::string Nearest(const std::string& name, const Names& known) {
   }
   if (!nearest) return "";
   const bool isNear = 2 * Difference(*nearest, name) <= std::max(nearest->size(), name.size());
+  if (!isNear && many) return "";
   return isNear ? "; the nearest name is " + *nearest : "; there are " + all;
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <bit>
+#include <charconv>
+#include <cmath>
 #include <fstream>
 #include <set>
 #include <sstream>
@@ -14,6 +16,8 @@ namespace {
 
 constexpr size_t kNone = std::string::npos;
 constexpr int kDeepestInclude = 16;
+constexpr char kSigns[] =
+    "\"'`#$&*;<>?^|";  // would part a file's name where the build tool reads it
 constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
 constexpr std::string_view kHardSpace = "\xC2\xA0";
 constexpr std::string_view kDash = "\xE2\x80";  // begins all that editors make of a hyphen
@@ -109,6 +113,15 @@ int Outline::Number() const {
   return std::stoi(value);
 }
 
+double Outline::NumberIn(const std::string& piece) const {
+  double number = 0;
+  const char* end = piece.data() + piece.size();
+  const auto [rest, error] = std::from_chars(piece.data(), end, number);
+  if (error != std::errc() || rest != end || !std::isfinite(number))
+    Fail("\"" + piece + "\" is no plain number, such as 60 or 8.5");
+  return number;
+}
+
 void Outline::HasNothingBelow() const {
   if (!children.empty())
     children.front().Fail(
@@ -116,9 +129,19 @@ void Outline::HasNothingBelow() const {
 }
 
 std::filesystem::path Outline::File() const {
-  const std::filesystem::path named = (file.parent_path() / value).lexically_normal();
-  if (!std::filesystem::is_regular_file(named)) Fail("there is no file " + value);
-  return named;
+  namespace fs = std::filesystem;
+  std::string plain = value;
+  std::ranges::replace(plain, '\\', '/');  // as Windows parts folders
+  const fs::path named = (file.parent_path() / plain).lexically_normal();
+  if (const size_t sign = plain.find_first_of(kSigns); sign != kNone && fs::exists(named))
+    Fail(std::string("rename this file: the build can't follow a name with ") + plain[sign] +
+         " in it");
+  if (fs::is_regular_file(named)) return named;
+  std::set<std::string> others;
+  std::error_code noFolder;
+  for (const auto& entry : fs::directory_iterator(fs::absolute(named).parent_path(), noFolder))
+    others.insert(entry.path().filename());
+  Fail("there is no file " + value + Nearest(named.filename(), others, /*many=*/true));
 }
 
 const Outline* Outline::Find(std::string_view key) const {
@@ -141,7 +164,9 @@ const Outline& Outline::Get(std::string_view key, std::string_view value,
     known.insert(child.value);
   }
   const std::string name(value);
-  asker.Fail("there is no \"" + std::string(key) + ": " + name + "\"" + Nearest(name, known));
+  asker.Fail(
+      "there is no \"" + std::string(key) + ": " + name + "\"" +
+      (known.empty() ? ", nor any other; is an \"include:\" missing?" : Nearest(name, known)));
 }
 
 std::string ReadText(const std::filesystem::path& file) {

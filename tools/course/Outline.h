@@ -17,7 +17,8 @@ struct Outline {
   [[noreturn]] void Fail(const std::string& why) const;  // throws, with file and line
   std::string At() const;                                // "FILE:LINE: "
 
-  int Number() const;            // fails unless the value is a whole number
+  int Number() const;                               // fails unless the value is a whole number
+  double NumberIn(const std::string& piece) const;  // of the value; fails unless it is one
   void HasNothingBelow() const;  // fails at the first line that is indented below
 
   const Outline* Find(std::string_view key) const;

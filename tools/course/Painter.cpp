@@ -4,10 +4,12 @@
 #include <cstdio>
 #include <pugixml.hpp>
 #include <regex>
+#include <span>
 #include <sstream>
 
 #include "tools/course/ColouringPage.h"
 #include "tools/course/Outline.h"
+#include "tools/voice/Recordings.h"
 
 namespace course {
 namespace {
@@ -118,11 +120,17 @@ Figure Figure::Read(const std::string& text, const Outline& asker) {
   if (!name.empty()) figure.word = name[0];
   if (name.size() > 1) figure.caption = name[1];
 
-  std::istringstream words(text.substr(0, equals));
-  if (!(words >> figure.picture >> figure.x >> figure.y >> figure.size)) {
-    asker.Fail("a figure is \"DRAWING X Y SIZE\"");
-  }
-  for (std::string word; words >> word;) {
+  const std::vector<std::string> words = Pieces(text.substr(0, equals), " ");
+  static const std::regex kSpacedName(R"((\S+(?: +[A-Za-z]\S*)+) +-?\d.*)");
+  if (std::smatch spaced; std::regex_match(text, spaced, kSpacedName))
+    asker.Fail("a figure is \"DRAWING X Y SIZE\", and no drawing's name has spaces, as \"" +
+               spaced.str(1) + "\" does");
+  if (words.size() < 4) asker.Fail("a figure is \"DRAWING X Y SIZE\"");
+  figure.picture = tools::Typed(words[0]);
+  figure.x = asker.NumberIn(words[1]);
+  figure.y = asker.NumberIn(words[2]);
+  figure.size = asker.NumberIn(words[3]);
+  for (const std::string& word : std::span(words).subspan(4)) {
     if (word == "flipped") {
       figure.flipped = true;
     } else if (word == "flying") {

@@ -15,10 +15,13 @@ constexpr int kCardSize = 320;
 
 constexpr char kRows[] = "";
 
+constexpr size_t kMostWrong = 2, kMostLetters = 6;
+
 // A kind of point: what must stand below it, and a line that may.
 struct Kind {
   std::set<std::string> needs;
   std::string effect = {};
+  size_t rows = 0;  // so many it shows, unless it shows them all
 };
 using Kinds = std::map<std::string, Kind>;
 
@@ -33,11 +36,11 @@ const Kinds kOverlays{  // over a running film
 const Kinds kExercises{  // the film stops for them
     {"YesOrNoSubject",      {{"hint"}}},
     {"RightOrWrongSubject", {{"hint"}}},
-    {"ReadSubject",         {{"hint", kRows}}},
+    {"ReadSubject",         {{"hint", kRows}, "", 1}},
     {"ReadSentenceSubject", {{"hint", "sentence"}}},
-    {"QuestionSubject",     {{"hint", kRows, "answer_word"}}},
-    {"SpellSubject",        {{"hint", kRows, "letters"}}},
-    {"MatchingSubject",     {{"hint", kRows}}},
+    {"QuestionSubject",     {{"hint", kRows, "answer_word"}, "", 2}},
+    {"SpellSubject",        {{"hint", kRows, "letters"}, "", 1}},
+    {"MatchingSubject",     {{"hint", kRows}, "", 2}},
 };
 // clang-format on
 
@@ -47,14 +50,19 @@ void Check(const Outline& step, const Kinds& here, const Kinds& elsewhere, const
     step.Fail(elsewhere.contains(step.value)
                   ? step.value + " is no question of " + whose
                   : "there is no such point as " + step.value + Nearest(step.value, here));
-  const auto& [needs, effect] = kind->second;
+  const auto& [needs, effect, rows] = kind->second;
   for (const std::string& key : needs) {
     if (step.Find(key)) continue;
     step.Fail(key == kRows ? "its rows are missing, such as \"- apple 50 90 30\""
                            : "\"" + key + ":\" is missing");
   }
+  if (rows > 0 && size_t(std::ranges::count(step.children, kRows, &Outline::key)) != rows)
+    step.Fail(step.value + (rows == 1 ? " shows one word" : " shows two words") +
+              ", each in a row of its own");
   for (const Outline& line : step.children) {
     line.HasNothingBelow();
+    if (line.key != kRows && step.Find(line.key) != &line)
+      line.Fail("there is a \"" + line.key + ":\" already");
     if (needs.contains(line.key) || line.key + ": " + line.value == effect) continue;
     std::set<std::string> known = needs;
     if (!effect.empty()) known.insert(effect);
@@ -111,7 +119,9 @@ Json OverlayPoint(Author& author, const Film::Point& point) {
     } else if (line.key == "right") {
       config["answer_img"] = Cutout(author, {line.value}, kCardSize, line);
     } else if (line.key == "wrong") {
-      for (const std::string& drawing : Pieces(line.value, " ,")) {
+      const std::vector<std::string> drawings = Pieces(line.value, " ,");
+      if (drawings.size() > kMostWrong) line.Fail("there is room for two wrong pictures");
+      for (const std::string& drawing : drawings) {
         config["option_imgs"].push_back(Cutout(author, {drawing}, kCardSize, line));
       }
     } else if (line.key.empty()) {
@@ -161,11 +171,13 @@ Json Exercise(Author& author, const Film::Point& point, Json& config) {
     } else if (line.key == "letters") {
       if (exercise["words"].empty()) line.Fail("the word stands above its letters");
       const std::string word = exercise["words"][0];
-      for (const std::string& letter : Pieces(line.value, " ,")) {
+      const std::vector<std::string> letters = Pieces(line.value, " ,");
+      if (letters.size() > kMostLetters) line.Fail("at most six letters can be missing");
+      for (const std::string& letter : letters) {
         if (Outline number = line; number.value = letter, size_t(number.Number()) >= word.size())
           line.Fail(word + " has no letter " + letter + "; the first one is 0");
       }
-      exercise["spell_letters"][word] = Pieces(line.value, " ,");
+      exercise["spell_letters"][word] = letters;
     } else if (line.key == "answer_word" && !isWord(line)) {
       line.Fail(line.value + " is none of the words above");
     } else if (line.key != "hint") {
@@ -199,12 +211,10 @@ void AddVideos(Author& author, Json& lesson, Json& config) {
 Json VideoMembers(Author& author, const Outline& entry) {
   const Film film = Named(author, entry);
   if (entry.key == "dub") {
-    const size_t pages = std::ranges::count_if(author.source.children, [](const Outline& line) {
-      return line.key == "page" || line.key == "book";
-    });
-    if (film.parts.size() > pages)
+    if (film.parts.empty()) entry.Fail("this film has no \"part:\" to dub");
+    if (film.parts.size() > author.PageCount())
       entry.Fail("each part of a film to dub has the line of a page, and there are only " +
-                 std::to_string(pages) + " pages");
+                 std::to_string(author.PageCount()) + " pages");
     return {{"video", Record(entry.value, film)}, {"input_timeline", film.parts}};
   }
   Json members{{"video", Record(entry.value, film)}};

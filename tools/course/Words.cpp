@@ -64,8 +64,7 @@ Json Alphabets(Author& author, const Word& word) {
 
 std::string Sound(Author& author, const Word& word) {
   const Outline* own = word.row->Find("sound");
-  if (own && own->File().extension() != ".sound")
-    return author.workshop.Copy(word.name, author.RecordingOf(own), *own);
+  if (own && !IsRecipe(*own)) return author.workshop.Copy(word.name, author.RecordingOf(own), *own);
   const std::string recipe =
       own ? author.TextOfFile(*own) : "volume 0.5\ntempo 600\ntune chime G5 C6 E6:3\n";
   return author.workshop.Sound(own ? word.name : "chime", recipe, own ? *own : *word.row) + ".wav";

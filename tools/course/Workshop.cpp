@@ -10,6 +10,7 @@
 #include <atomic>
 #include <cstdio>
 #include <future>
+#include <regex>
 #include <set>
 #include <sstream>
 
@@ -25,7 +26,7 @@ namespace fs = std::filesystem;
 constexpr int kWorkers = 4;  // the build runs other things beside us
 constexpr size_t kLongestTitle = 32;
 constexpr char kFinder[] = "/usr/bin/env";
-constexpr char kVoice[] = "voice.wav";   // somebody's own, decoded
+constexpr char kDecoded[] = "recording.wav";
 constexpr char kBench[] = "unfinished";  // a file leaves this folder only when it is whole
 
 unsigned long Digest(unsigned long before, const std::string& text) {
@@ -43,6 +44,12 @@ std::string Slug(const std::string& title) {
     }
   }
   return slug;
+}
+
+// A tool's complaint names a file of ours. Its line counts where that is a copy: of a recipe.
+std::string PlainWords(const std::string& complaint) {
+  static const std::regex kOfRecipe(R"(^.*\.sound:(\d+): )"), kOfOurs(R"(^.*\.poses:\d+: )");
+  return std::regex_replace(std::regex_replace(complaint, kOfRecipe, "line $1: "), kOfOurs, "");
 }
 
 // What the command complains of goes into that file.
@@ -88,8 +95,7 @@ std::string Workshop::Speech(const std::string& text, const std::vector<std::str
   if (own.content.empty()) {
     order.lines = {{text, speaker}};
   } else {
-    order.recording = own.ending;
-    order.inputs = {{own.ending, own.content}};
+    order.recording = own;
     order.row = speaker.name + (speaker.slow ? "\tslow\t" : "\t\t") + text;
   }
   return Take(text, std::move(order));
@@ -121,19 +127,23 @@ std::string Workshop::Skeleton(const std::string& title, const std::string& svg,
 }
 
 std::string Workshop::Copy(const std::string& title, const Recording& own, const Outline& asker) {
-  const std::string& ending = own.ending;
-  return Take(title, {"", {}, {{ending, own.content}}, {ending}, &asker, {}, ending}) + ending;
+  return Take(title, {"", {}, {}, {own.ending}, &asker, {}, own}) + own.ending;
 }
 
 std::string Workshop::Film(const std::string& title, const std::string& script,
                            const std::string& subtitles, std::vector<tools::SpokenLine> lines,
-                           const Outline& asker) {
-  return Take(title, {"nimbra-film",
-                      {"@.json", "@.mp4"},
-                      {{".json", script}, {".srt", subtitles}},
-                      {".mp4", ".srt"},
-                      &asker,
-                      std::move(lines)});
+                           const Recording& music, const Outline& asker) {
+  Order order{"nimbra-film",
+              {"@.json", "@.mp4"},
+              {{".json", script}, {".srt", subtitles}},
+              {".mp4", ".srt"},
+              &asker,
+              std::move(lines)};
+  if (!music.content.empty()) {
+    order.arguments.push_back(std::string("@.heard/") + kDecoded);
+    order.recording = music;
+  }
+  return Take(title, std::move(order));
 }
 
 std::string Workshop::Take(const std::string& title, Order order) {
@@ -143,6 +153,7 @@ std::string Workshop::Take(const std::string& title, Order order) {
   unsigned long digest = toolDigests_[order.tool];
   for (const std::string& argument : order.arguments) digest = Digest(digest, argument);
   for (const auto& [ending, content] : order.inputs) digest = Digest(digest, content);
+  if (order.recording.namedBy) digest = Digest(digest, order.recording.content);
   for (const auto& line : order.lines) digest = Digest(digest, recordings.ContentOf(line));
 
   char digits[17];
@@ -175,32 +186,36 @@ void Workshop::Make(const std::string& name, const Order& order) const {
 }
 
 void Workshop::Prepare(const std::string& piece, const Order& order) {
-  const fs::path voices = piece + ".voices";
-  fs::create_directories(voices);
+  const auto& [ending, content, namedBy] = order.recording;
+  tools::WriteFile(piece + ending, content);
+  const fs::path folder = piece + ".heard";
+  fs::create_directories(folder);
   const std::string complaints = piece + ".errors";
-  if (!Run({kFinder, "ffmpeg", "-v", "error", "-xerror", "-y", "-i", piece + order.recording, "-vn",
-            voices / kVoice},
+  if (!Run({kFinder, "ffmpeg", "-v", "error", "-xerror", "-y", "-i", piece + ending, "-vn",
+            folder / kDecoded},
            complaints))
-    order.asker->Fail("this recording can't be played; does it play elsewhere?");
-  if (const auto heard = tools::ReadRecording(voices / kVoice); heard && !heard->IsHeard())
-    order.asker->Fail("this recording is silent; was the microphone on?");
-  tools::WriteFile(voices / "lines.tsv", order.row + "\t" + kVoice + "\n");
+    namedBy->Fail("this recording can't be played; does it play elsewhere?");
+  const auto heard = tools::ReadRecording(folder / kDecoded);
+  if (!heard) namedBy->Fail("this recording is empty, or longer than ten minutes");
+  if (!heard->IsHeard()) namedBy->Fail("this recording is silent; was the microphone on?");
+  if (!order.row.empty())
+    tools::WriteFile(folder / "lines.tsv", order.row + "\t" + kDecoded + "\n");
 }
 
 void Workshop::RunTool(const std::string& piece, const Order& order) const {
   for (const auto& [ending, content] : order.inputs) tools::WriteFile(piece + ending, content);
-  if (!order.recording.empty()) Prepare(piece, order);
+  if (order.recording.namedBy) Prepare(piece, order);
   if (order.tool.empty()) return;
   std::vector<std::string> command{tools_ / order.tool};
-  if (!order.recording.empty())
-    command.insert(command.begin(), {kFinder, "NIMBRA_VOICES=" + piece + ".voices"});
+  if (!order.row.empty())
+    command.insert(command.begin(), {kFinder, "NIMBRA_VOICES=" + piece + ".heard"});
   for (const std::string& argument : order.arguments) {
     command.push_back(argument.starts_with('@') ? piece + argument.substr(1) : argument);
   }
   const std::string complaints = piece + ".errors";
   if (!Run(std::move(command), complaints)) {
     const std::vector<std::string> lines = Pieces(ReadText(complaints), "\n");
-    order.asker->Fail(lines.empty() ? order.tool + " can't make this" : lines.back());
+    order.asker->Fail(lines.empty() ? order.tool + " can't make this" : PlainWords(lines.back()));
   }
 }
 

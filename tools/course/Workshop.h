@@ -15,6 +15,7 @@ struct Outline;
 struct Recording {
   std::string ending;  // such as ".m4a"
   std::string content;
+  const Outline* namedBy = nullptr;
 };
 
 // Takes orders for a lesson's files and answers each with its address, without the ending.
@@ -41,10 +42,10 @@ class Workshop {
   // A recording as it is; the address has its ending.
   std::string Copy(const std::string& title, const Recording& own, const Outline& asker);
 
-  // .mp4 and .srt
+  // .mp4 and .srt. `music` plays under it all, if there is any.
   std::string Film(const std::string& title, const std::string& script,
                    const std::string& subtitles, std::vector<tools::SpokenLine> lines,
-                   const Outline& asker);
+                   const Recording& music, const Outline& asker);
 
   // Makes what is missing and removes what nobody has ordered.
   void Deliver() const;
@@ -63,14 +64,14 @@ class Workshop {
     std::vector<std::string> outputs;           // endings
     const Outline* asker;
     std::vector<tools::SpokenLine> lines;  // that are heard in it
-    std::string recording;                 // the ending of an input that somebody has recorded
-    std::string row;                       // it is that one's in a list of recordings
+    Recording recording;                   // an input that must be heard
+    std::string row;                       // if it is a line's: the one in a list of recordings
   };
 
   std::string Take(const std::string& title, Order order);
   void Make(const std::string& name, const Order& order) const;
   void RunTool(const std::string& piece, const Order& order) const;
-  // Decodes the recording, and lists it as the one of its line.
+  // Decodes the recording. If it is a line's, the tool is to find it as that.
   static void Prepare(const std::string& piece, const Order& order);
 
   std::filesystem::path tools_;

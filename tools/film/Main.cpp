@@ -30,12 +30,12 @@ std::FILE* StartEncoder(const film::Script& script, const std::string& sound,
 }  // namespace
 
 int main(int count, char** arguments) try {
-  if (count != 3) {
-    std::fputs("usage: nimbra-film SCRIPT.json OUT.mp4\n", stderr);
+  if (count != 3 && count != 4) {
+    std::fputs("usage: nimbra-film SCRIPT.json OUT.mp4 [MUSIC.wav]\n", stderr);
     return 2;
   }
   const film::Script script = film::Script::Read(arguments[1]);
-  const film::Soundtrack sound(script);
+  const film::Soundtrack sound(script, count == 4 ? arguments[3] : "");
   const std::string wav = std::string(arguments[2]) + ".wav";
   tools::WriteFile(wav, engine::EncodeWav(sound.Samples(), tools::kSampleRate));
 

@@ -33,7 +33,7 @@ struct Script {
 
   int width, height;
   double seconds;
-  std::string music;  // a sound's recipe, repeated to the end
+  std::string music;  // a sound's recipe; empty if there is none, or a recording in its place
   std::vector<Actor> actors;
   std::vector<Line> lines;
 };

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <ranges>
 #include <sstream>
 
 #include "tools/sound/Recipe.h"
+#include "tools/voice/Recordings.h"
 
 namespace film {
 namespace {
@@ -13,6 +15,8 @@ namespace {
 using tools::kSampleRate;
 
 constexpr float kMusicLevel = 0.2f;
+constexpr float kMusicLoudness = 0.1f;
+constexpr float kHush = 0.0001f;
 constexpr size_t kEar = kSampleRate / 20;  // the samples that make one loudness
 
 tools::Speech Spoken(const Script::Line& line) {
@@ -22,16 +26,37 @@ tools::Speech Spoken(const Script::Line& line) {
   return tools::Speak(line.text, *speaker, line.until - line.from);
 }
 
+// A song from a shop is made as loud as can be, so it is turned down to what the recipes give.
+tools::Samples Softened(tools::Samples music) {
+  const float power = std::inner_product(music.begin(), music.end(), music.begin(), 0.0f);
+  const float loudness = std::sqrt(power / std::max<size_t>(music.size(), 1));
+  tools::Amplify(music, kMusicLoudness / std::max(loudness, kHush), tools::kLevel);
+  return music;
+}
+
+tools::Samples MusicOf(const Script& script, const std::string& recording) {
+  if (!recording.empty()) {
+    std::optional<tools::Speech> music = tools::ReadRecording(recording);
+    if (!music) throw std::runtime_error("the music can't be read");
+    return Softened(std::move(music->samples));
+  }
+  if (script.music.empty()) return {};
+  std::istringstream recipe(script.music);
+  try {
+    return tools::Perform(recipe);
+  } catch (const tools::RecipeError& error) {
+    throw std::runtime_error("its music, line " + std::to_string(error.line) + ": " + error.what());
+  }
+}
+
 }  // namespace
 
-Soundtrack::Soundtrack(const Script& script) : samples_(script.seconds * kSampleRate) {
-  if (!script.music.empty()) {
-    std::istringstream recipe(script.music);
-    const tools::Samples music = tools::Perform(recipe);
-    for (size_t i = 0; i < samples_.size() && !music.empty(); ++i) {
-      const float fade = std::min(1.0f, static_cast<float>(samples_.size() - i) / kSampleRate);
-      samples_[i] = music[i % music.size()] * kMusicLevel * fade;
-    }
+Soundtrack::Soundtrack(const Script& script, const std::string& recordedMusic)
+    : samples_(script.seconds * kSampleRate) {
+  const tools::Samples music = MusicOf(script, recordedMusic);
+  for (size_t i = 0; i < samples_.size() && !music.empty(); ++i) {  // again and again
+    const float fade = std::min(1.0f, static_cast<float>(samples_.size() - i) / kSampleRate);
+    samples_[i] = music[i % music.size()] * kMusicLevel * fade;
   }
   for (const Script::Line& line : script.lines) {
     takes_.push_back({line.actor, line.from, Spoken(line)});

@@ -17,7 +17,8 @@ class Soundtrack {
     double share;         // of it that has passed
   };
 
-  explicit Soundtrack(const Script& script);
+  // The music is the script's own, unless a recording is named.
+  Soundtrack(const Script& script, const std::string& recordedMusic);
 
   const std::vector<float>& Samples() const { return samples_; }
   float Loudness(int actor, double time) const;  // of that actor's voice, 0..1

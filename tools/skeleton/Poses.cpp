@@ -40,7 +40,8 @@ double Number(const std::string& text) {
 
 std::vector<double> ReadValues(const std::string& text, const std::string& property) {
   if (property == "show" && (text == "true" || text == "false")) return {double(text == "true")};
-  if (property == "color" && text.size() == 6) {
+  if (property == "color" && text.size() == 6 &&
+      text.find_first_not_of("0123456789abcdefABCDEF") == text.npos) {
     const unsigned long rgb = std::stoul(text, nullptr, 16);
     return {(rgb >> 16) / 255.0, (rgb >> 8 & 255) / 255.0, (rgb & 255) / 255.0};
   }
@@ -51,29 +52,6 @@ std::vector<double> ReadValues(const std::string& text, const std::string& prope
     throw std::runtime_error('"' + text + "\" is no value for " + property);
   }
   return values;
-}
-
-std::vector<Animation::Key> ReadKeys(const std::string& text, const std::string& property,
-                                     double length) {
-  std::vector<Animation::Key> keys;
-  const std::vector<std::string> items = Split(text, ';');
-  for (const std::string& item : items) {
-    const std::vector<std::string> halves = Split(item, ':');
-    if (halves.empty()) throw std::runtime_error("a key is empty");
-    const double share = halves.size() > 1 ? Number(halves[0]) / length
-                                           : keys.size() / std::max(items.size() - 1.0, 1.0);
-    if (share > 1 + 1e-9 || (!keys.empty() && share < keys.back().share)) {
-      throw std::runtime_error("the key \"" + item + "\" is out of order or beyond the end");
-    }
-    std::string value = halves.back(), easing = "inOutSine";
-    if (const size_t space = value.rfind(' '); kEasings.contains(value.substr(space + 1))) {
-      easing = value.substr(space + 1);
-      value = value.substr(0, space);
-    }
-    keys.push_back({share, ReadValues(value, property), kEasings.at(easing), easing == "hold"});
-  }
-  if (keys.empty()) throw std::runtime_error("there are no keys");
-  return keys;
 }
 
 // A curve leads from 0 to 1 by way of the handles: its height where it is so far along.
@@ -179,10 +157,33 @@ std::vector<double> Animation::Line::At(double share) const {
   return values;
 }
 
-void Animation::AddKeys(const Drawing& drawing, const std::string& parts,
-                        const std::string& property, const std::string& keys) {
+std::vector<Animation::Key> Animation::ReadKeys(const std::string& text,
+                                                const std::string& property, double length) {
   if (!kValueCounts.contains(property))
     throw std::runtime_error('"' + property + "\" is no property");
+  std::vector<Key> keys;
+  const std::vector<std::string> items = Split(text, ';');
+  for (const std::string& item : items) {
+    const std::vector<std::string> halves = Split(item, ':');
+    if (halves.empty()) throw std::runtime_error("a key is empty");
+    const double share = halves.size() > 1 ? Number(halves[0]) / length
+                                           : keys.size() / std::max(items.size() - 1.0, 1.0);
+    if (share > 1 + 1e-9 || (!keys.empty() && share < keys.back().share)) {
+      throw std::runtime_error("the key \"" + item + "\" is out of order or beyond the end");
+    }
+    std::string value = halves.back(), easing = "inOutSine";
+    if (const size_t space = value.rfind(' '); kEasings.contains(value.substr(space + 1))) {
+      easing = value.substr(space + 1);
+      value = value.substr(0, space);
+    }
+    keys.push_back({share, ReadValues(value, property), kEasings.at(easing), easing == "hold"});
+  }
+  if (keys.empty()) throw std::runtime_error("there are no keys");
+  return keys;
+}
+
+void Animation::AddKeys(const Drawing& drawing, const std::string& parts,
+                        const std::string& property, const std::string& keys) {
   for (const std::string& part : Split(parts, ','))
     lines.push_back({drawing.PartNamed(part), property, ReadKeys(keys, property, length)});
 }

@@ -25,6 +25,9 @@ struct Animation {
     std::vector<double> At(double share) const;
   };
 
+  // Such as "0; 20; 0" for "rotate".
+  static std::vector<Key> ReadKeys(const std::string& keys, const std::string& property,
+                                   double length);  // throws
   // From a line such as "arm-left,arm-right rotate 0; 20; 0".
   void AddKeys(const Drawing& drawing, const std::string& parts, const std::string& property,
                const std::string& keys);  // throws
