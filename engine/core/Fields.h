@@ -159,6 +159,7 @@ struct Optional {
 //
 //   fields("label", label)("speed", speed)("onPop", onPop);
 //   fields("friend", Optional(friend_));  // any other link must be set, or the screen is refused
+//   fields("helper", helper);             // even if the base has called it optional
 //   fields.Choice("side", side, {"left", "right"});
 //   fields.Operation("Pop", [this] { Pop(); });
 //   fields.Operation<int>("SelectPic", [this](int index) { SelectPic(index); });

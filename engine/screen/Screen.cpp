@@ -108,18 +108,25 @@ class ScreenReader {
   explicit ScreenReader(Assets& assets) : assets_(assets) {}
 
   void Read(const std::string& path, SceneObject& top) {
-    ReadFile(path, top, {});
+    ReadFile(path, top, {}, {});
     // Links need every object to exist. A part's own values come first, so its user's win.
     for (const Setting& setting : settings_) SetFields(setting);
     for (const Setting* setting : incomplete_) RefuseMissingLink(*setting);
   }
 
  private:
+  struct Scope;
+  // Where a file is used as a part.
+  struct User {
+    const Scope* scope = nullptr;
+    pugi::xml_node node;
+  };
   // One use of a file.
   struct Scope {
     std::shared_ptr<ScreenFile> file;
     SceneObject& top;
-    Parameters parameters;
+    User user;
+    Parameters parameters = {};
   };
   struct Setting {
     const Scope& scope;
@@ -128,8 +135,8 @@ class ScreenReader {
     bool sharesNodeWithObject;
   };
 
-  void ReadFile(const std::string& path, SceneObject& object, const Parameters& given) {
-    Scope& scope = scopes_.emplace_back(Scope{assets_.Get<ScreenFile>(path), object, {}});
+  void ReadFile(const std::string& path, SceneObject& object, const Parameters& given, User user) {
+    Scope& scope = scopes_.emplace_back(Scope{assets_.Get<ScreenFile>(path), object, user});
     for (pugi::xml_attribute entry : scope.file->Top().child("Parameters").attributes()) {
       scope.parameters[entry.name()] = Expand(entry.value(), scope);
     }
@@ -148,7 +155,7 @@ class ScreenReader {
     if (IsPart(kind)) {
       std::string path(kind);
       std::replace(path.begin(), path.end(), '.', '/');
-      ReadFile(path, object, OtherAttributes(scope, node));
+      ReadFile(path, object, OtherAttributes(scope, node), {&scope, node});
     } else if (kind != "Object" && kind != "Inside") {
       settings_.push_back({scope, node, ComponentOn(object, kind), true});
     } else if (const Parameters unknown = OtherAttributes(scope, node); !unknown.empty()) {
@@ -221,8 +228,8 @@ class ScreenReader {
   void RefuseMissingLink(const Setting& setting) const {
     const std::string_view link = Fields(setting.component).MissingLink();
     if (link.empty()) return;
-    setting.scope.file->Refuse(setting.node,
-                               TypeName(typeid(setting.component)) + " needs " + std::string(link));
+    Refuse(setting.scope, setting.node,
+           TypeName(typeid(setting.component)) + " needs " + std::string(link));
   }
 
   void Count(size_t elements) {
@@ -289,8 +296,17 @@ class ScreenReader {
     } catch (const ScreenError&) {
       throw;
     } catch (const std::exception& error) {
-      scope.file->Refuse(node, error.what());
+      Refuse(scope, node, error.what());
     }
+  }
+
+  // A part's value may be its user's, so it is told where that one stands, too.
+  [[noreturn]] static void Refuse(const Scope& scope, pugi::xml_node node, std::string why) {
+    for (User user = scope.user; user.scope; user = user.scope->user) {
+      const std::string place = user.scope->file->PlaceOf(user.node);
+      if (why.find(place) == why.npos) why += ", used by " + place;  // it may use itself
+    }
+    scope.file->Refuse(node, why);
   }
 
   Assets& assets_;

@@ -22,10 +22,16 @@ void ScreenFile::Refuse(pugi::xml_node node, const std::string& why) const {
   RefuseAt(node.offset_debug(), why);
 }
 
+std::string ScreenFile::PlaceOf(pugi::xml_node node) const { return PlaceAt(node.offset_debug()); }
+
 void ScreenFile::RefuseAt(ptrdiff_t offset, const std::string& why) const {
+  throw ScreenError(PlaceAt(offset) + ": " + why);
+}
+
+std::string ScreenFile::PlaceAt(ptrdiff_t offset) const {
   const auto end = text_.begin() + std::clamp<ptrdiff_t>(offset, 0, std::ssize(text_));
   const auto line = 1 + std::count(text_.begin(), end, '\n');
-  throw ScreenError(path_ + ":" + std::to_string(line) + ": " + why);
+  return path_ + ":" + std::to_string(line);
 }
 
 Theme::Theme() {

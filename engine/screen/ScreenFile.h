@@ -22,9 +22,11 @@ class ScreenFile {
 
   pugi::xml_node Top() const { return document_.document_element(); }
   [[noreturn]] void Refuse(pugi::xml_node node, const std::string& why) const;
+  std::string PlaceOf(pugi::xml_node node) const;  // "FILE:LINE"
 
  private:
   [[noreturn]] void RefuseAt(ptrdiff_t offset, const std::string& why) const;
+  std::string PlaceAt(ptrdiff_t offset) const;
 
   std::string path_;
   std::string text_;

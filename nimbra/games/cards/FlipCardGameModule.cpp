@@ -45,7 +45,7 @@ void FlipCardGameModule::StartLesson() {
 }
 
 void FlipCardGameModule::OnStartSentenceFinish() {
-  if (LessonText) Delay(kTitleAfter, [this] { ShowSoftly(*LessonText->object->Parent(), true); });
+  if (LessonText) Delay(kTitleAfter, [this] { ShowSoftly(PlateOf(*LessonText->object), true); });
   GameModule::OnStartSentenceFinish();
 }
 
@@ -64,7 +64,7 @@ Routine FlipCardGameModule::Story() {
   const RoutineHandle talk = Tell(KeepTalking());
   co_await Until([this] { return !playing_; });
   talk.Stop();
-  if (LessonText) ShowSoftly(*LessonText->object->Parent(), false);
+  if (LessonText) ShowSoftly(PlateOf(*LessonText->object), false);
   co_await TurnOverGame->PutAway();
   PlayFinale(PuzzleSlot);
 }

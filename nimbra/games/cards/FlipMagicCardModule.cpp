@@ -37,7 +37,7 @@ void FlipMagicCardModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("Cardback", Cardback)("Wordtext", Wordtext)("CartoonImage", CartoonImage);
   fields("MovedImage_GO", MovedImage_GO)("MoveEndTransform", MoveEndTransform)("Magic", Magic);
-  fields("DefaultColor", DefaultColor)("Friend", Friend);
+  fields("DefaultColor", DefaultColor)("Friend", Friend)("ContentGO", ContentGO);
 }
 
 void FlipMagicCardModule::OnInit() {

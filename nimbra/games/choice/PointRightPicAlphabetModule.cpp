@@ -31,7 +31,7 @@ bool IsLetterOf(const std::string& letter, const std::string& word) {
 void PointRightPicAlphabetModule::Describe(Fields& fields) {
   PointRightPicModule::Describe(fields);
   fields("_optionTextures", _optionTextures)("OptionLetters", OptionLetters);
-  fields("Thing", Thing)("Little", Little);
+  fields("Thing", Thing)("Little", Little)("ContentGO", ContentGO);
 }
 
 void PointRightPicAlphabetModule::ListEntries() {
@@ -52,9 +52,9 @@ void PointRightPicAlphabetModule::ListEntries() {
 bool PointRightPicAlphabetModule::NextWord() {
   const bool hasNext = PointRightPicModule::NextWord();
   if (hasNext) {
-    Thing->object->Parent()->SetActive(false);
+    PlateOf(*Thing->object).SetActive(false);
   } else {
-    if (LessonText) LessonText->object->Parent()->SetActive(false);  // nothing is left to find
+    if (LessonText) PlateOf(*LessonText->object).SetActive(false);  // nothing is left to find
     Tell(ShowRow());
   }
   return hasNext;
@@ -65,7 +65,7 @@ void PointRightPicAlphabetModule::Celebrate(WordPicture& found, float) {
   flight_ = StartRoutine(LineUp(found.object, RightWord()));
   if (LessonContent().GetLessonWordCartoonLivePicUrl(RightWord()).empty()) return;
   Thing->ShowStill(RightWord());
-  Thing->object->Parent()->SetActive(true);
+  PlateOf(*Thing->object).SetActive(true);
 }
 
 // A little copy flies down to those that were found before. When the row is full, it takes the

@@ -17,7 +17,7 @@ constexpr float kBeforeHand = 3;
 
 void GalleryGameModule::Describe(Fields& fields) {
   GalleryWalk::Describe(fields);
-  fields("lpSpeed", _lpSpeed).Operation("OnlySpeak", [this] { OnlySpeak(); });
+  fields("Row", Row)("lpSpeed", _lpSpeed).Operation("OnlySpeak", [this] { OnlySpeak(); });
 }
 
 void GalleryGameModule::OnInit() {

@@ -1,5 +1,6 @@
 #include "nimbra/games/gallery/GallyGameModule_L1.h"
 
+#include "engine/core/Fields.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/games/kit/PageAsking.h"
 
@@ -12,6 +13,11 @@ constexpr float kNoActionTime = 6;
 constexpr Color kRightColor = Color::FromBytes(0xa9, 0xff, 0x86);
 
 }  // namespace
+
+void GallyGameModule_L1::Describe(Fields& fields) {
+  GalleryWalk::Describe(fields);
+  fields("Row", Row);
+}
 
 void GallyGameModule_L1::OnInit() {
   GalleryWalk::OnInit();

@@ -6,6 +6,9 @@ namespace nimbra {
 
 // Four pictures pass by with their words; the teacher reads each page, and the child taps it.
 class GallyGameModule_L1 final : public GalleryWalk {
+ public:
+  void Describe(Fields& fields) override;
+
  private:
   void OnInit() override;
   Routine Story() override;

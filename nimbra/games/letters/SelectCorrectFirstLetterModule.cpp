@@ -38,7 +38,7 @@ void SetAlpha(LetterTile& tile, float block, float letter) {
 void SelectCorrectFirstLetterModule::Describe(Fields& fields) {
   GameModule::Describe(fields);
   fields("_allitems", _allitems)("Picture", Picture)("WordText", WordText)("ThePos", ThePos);
-  fields("Board", Board)("Wall", Wall)("Photos", Photos);
+  fields("Board", Board)("Wall", Wall)("Photos", Photos)("ContentGO", ContentGO);
   fields("Zibbo", Zibbo)("Block", Optional(Block));
   fields("ItemCurveLine", ItemCurveLine)("Speed", Speed);
 }

@@ -30,7 +30,7 @@ void PuzzleGameModuleTest::Describe(Fields& fields) {
   PuzzleHost::Describe(fields);
   fields("PuzzleSlot", PuzzleSlot)("HintButton", HintButton)("Toys", Toys);
   fields("IconImage", IconImage)("IconText", IconText)("CourseText", CourseText);
-  fields("ThreeStartTime", ThreeStartTime)("SpecialBool", SpecialBool);
+  fields("ThreeStartTime", ThreeStartTime)("SpecialBool", SpecialBool)("ContentGO", ContentGO);
 }
 
 // --- Choosing the board ---
@@ -85,7 +85,7 @@ void PuzzleGameModuleTest::SetIcon(const std::string& name) {
 void PuzzleGameModuleTest::OnStartSentenceFinish() {
   if (SpecialBool) {
     CourseText->SetText(LessonData->course_name());
-    CourseText->object->Parent()->SetActive(true);
+    PlateOf(*CourseText->object).SetActive(true);
   }
   PuzzleHost::OnStartSentenceFinish();
 }

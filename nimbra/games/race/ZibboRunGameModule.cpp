@@ -168,7 +168,7 @@ std::string ZibboRunGameModule::BackOtherWord(int& num) const {
 
 Routine ZibboRunGameModule::AskFor(int word) {
   PlaySound("ZiboRun_GameSound/BGM_jl_fanmian1", 0.2f);
-  if (mode_.IsOnly_V) Tween::Scale(WordText->object->Parent(), 1.0f, 0.5f).With(Ease::OutElastic);
+  if (mode_.IsOnly_V) Tween::Scale(&PlateOf(*WordText->object), 1.0f, 0.5f).With(Ease::OutElastic);
   co_await Buttons->Rise();
   if (!mode_.IsOnly_V) {
     co_await Say(word);
@@ -213,7 +213,7 @@ Routine ZibboRunGameModule::RunLane(int word, int other) {
   Buttons->Hide();
   PlaySound(right ? "ZiboRun_GameSound/BGM_jl_huanhu" : "ZiboRun_GameSound/BGM_jl_NO", 0.2f);
   co_await ZiboGame->ErrorToDie(Opposite(Buttons->RightLane));
-  WordText->object->Parent()->SetLocalScale(0);
+  PlateOf(*WordText->object).SetLocalScale(0);
 }
 
 // --- Its end ---

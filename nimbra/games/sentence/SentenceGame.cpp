@@ -105,7 +105,7 @@ void SentenceGame::ShowPage(int page, std::shared_ptr<Texture> picture) {
     if (figuresPlace_) figuresPlace_->DestroyChildren();
     ShowPageTexture->object->Parent()->SetActive(false);
   }
-  ShowPageTexture = RandomItem(BgObject->Children())->FindBelow<RawImage>();
+  ShowPageTexture = Found(RandomItem(BgObject->Children()))->FindBelow<RawImage>();
   ShowPageTexture->texture = std::move(picture);
   ShowPageTexture->object->Parent()->SetActive(true);
   figuresPlace_ = ShowPageTexture->object->Find("Figures");

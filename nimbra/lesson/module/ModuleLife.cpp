@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/draw/CanvasGroup.h"
+#include "engine/draw/Graphic.h"
 #include "engine/draw/Image.h"
 #include "engine/io/Preferences.h"
 #include "engine/motion/Tween.h"
@@ -155,6 +156,12 @@ void ModuleLife::TweenContentGO() {
 
 void ModuleLife::HideContentGO() {
   if (ContentGO) ShowSoftly(*ContentGO, false);
+}
+
+SceneObject& ModuleLife::PlateOf(SceneObject& thing) const {
+  SceneObject& under = *thing.Parent();
+  const bool isPlate = under.Get<Graphic>() && &under != object && &under != ContentGO;
+  return isPlate ? under : thing;
 }
 
 Routine ModuleLife::TellStory() {

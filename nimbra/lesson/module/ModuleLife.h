@@ -83,6 +83,9 @@ class ModuleLife : public SpeakingModule {
   void PlayZibboModuleStartEnd() override;
   void OnStartSentenceFinish() override;
   void HideContentGO();
+  // The plate or frame that a title, a bar or a picture lies on, to hide both. Where that has none,
+  // itself: the module and its content are hidden by nobody.
+  SceneObject& PlateOf(SceneObject& thing) const;
   // The mascot's dance and all that goes with it. It comes once the story is told, or before, while
   // the last of the content is `leaving`: for a module that is over with its story.
   void PlayFinale(const SceneObject* leaving = nullptr);

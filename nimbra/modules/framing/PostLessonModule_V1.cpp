@@ -23,12 +23,6 @@ int ScoreOf(float rate) {
   return rate > 0 ? static_cast<int>(std::min(rate, 1.0f) * kFullScore + kHair) : 0;
 }
 
-// What is nothing is not shown.
-void ShowReward(Text& text, const char* form, int amount) {
-  text.SetText(Format(form, amount));
-  text.object->Parent()->SetActive(amount != 0);
-}
-
 void ShowPlace(SceneObject& place, int digit, bool wanted) {
   place.SetActive(wanted);
   ShowDigit(place, wanted ? std::optional(digit) : std::nullopt);
@@ -84,6 +78,12 @@ void PostLessonModule_V1::Show(const Proto::RecordLessonArgs& message) {
   for (int i = 0; i < std::ssize(EndStartS); ++i)
     EndStartS[i]->SetActive(i < message.rate() * kFullStars);
   ClosingModule::Show(message);
+}
+
+// What is nothing is not shown.
+void PostLessonModule_V1::ShowReward(Text& text, const char* form, int amount) const {
+  text.SetText(Format(form, amount));
+  PlateOf(*text.object).SetActive(amount != 0);
 }
 
 void PostLessonModule_V1::ShowScord(int s) {

@@ -23,6 +23,7 @@ class PostLessonModule_V1 : public ClosingModule {
   float LongestWaveWait = 10;              // seconds; then it goes on as if she had begun
 
   void Show(const Proto::RecordLessonArgs& message) override;
+  void ShowReward(Text& text, const char* form, int amount) const;
   void ShowScord(int s);
 
  private:

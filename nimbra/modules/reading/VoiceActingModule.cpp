@@ -30,7 +30,7 @@ constexpr Vec2 kFullBar{1000, 43};
 void VoiceActingModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("Subtitle", Subtitle)("MTVvideoImage", MTVvideoImage)("Window", Window);
-  fields("MTVvideoPlayer", Optional(MTVvideoPlayer))("ProgressFillBar", ProgressFillBar);
+  fields("MTVvideoPlayer", MTVvideoPlayer)("ProgressFillBar", ProgressFillBar);
   fields("TeacherMark", TeacherMark)("ChildMark", ChildMark)("EndCard", EndCard);
   fields.Operation("PlayMTV", [this] { PlayMTV(); });
   fields.Operation("PauseMTV", [this] { PauseMTV(); });

@@ -27,7 +27,7 @@ constexpr float kCurtainSeconds = 0.8f;
 
 void PlainVideoModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
-  fields("view", view)("Player", Optional(Player))("pictureSize", pictureSize);
+  fields("view", view)("Player", Player)("pictureSize", pictureSize);
   fields("VideoControlUtils", VideoControlUtils);
   fields.Operation("ShowControlPanel", [this] {
     if (watching_) VideoControlUtils->Show();

@@ -14,7 +14,7 @@ namespace nimbra {
 
 void VideoClassModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
-  fields("manager", Optional(manager));
+  fields("manager", manager);
 }
 
 void VideoClassModule::OnInit() {

@@ -105,6 +105,7 @@ TEST_F(ScreenTest, ACopysInnerLinksPointIntoTheCopy) {
 
 TEST_F(ScreenTest, AFaultNamesFileAndLineAndLeavesNothing) {
   BuiltIn().Define("Toys/Loop.xml", "<Toys.Loop/>");
+  BuiltIn().Define("Toys/Rope.xml", "<Object size='$length'><Parameters length='1'/></Object>");
   BuiltIn().Define("Toys/Basket.xml", "<Object>\n<Basket ropes='.; .'/></Object>");
   const std::pair<std::string, std::string> cases[] = {
       {"<Kite/>", "Test.xml:2: there is no component Kite"},
@@ -115,7 +116,9 @@ TEST_F(ScreenTest, AFaultNamesFileAndLineAndLeavesNothing) {
       {"<Basket ropes='.; .'/>", "Test.xml:2: Basket needs balloon"},
       {"<Basket balloon='' ropes='.; .'/><Balloon/>", "Test.xml:2: Basket needs balloon"},
       {"<Balloon/><Basket balloon='.'/>", "Test.xml:2: Basket needs ropes"},
-      {"<Toys.Basket/>", "Toys/Basket.xml:2: Basket needs balloon"},
+      {"<Toys.Basket/>", "Toys/Basket.xml:2: Basket needs balloon, used by Test.xml:2"},
+      {"<Toys.Rope length='long'/>",
+       "Toys/Rope.xml:1: size: \"long\" is not a number, used by Test.xml:2"},
       {"<Balloon side='up'/>", "Test.xml:2: side: \"up\" is not one of left right"},
       {"<Balloon onPop='Fly'/>", "Test.xml:2: onPop: nothing offers the operation Fly"},
       {"<Balloon word='$x'/>", "Test.xml:2: word: there is no parameter x"},
@@ -123,7 +126,8 @@ TEST_F(ScreenTest, AFaultNamesFileAndLineAndLeavesNothing) {
       {"<Object x='1'/>", "Test.xml:2: an object has no attribute x"},
       {"<Toys.Kite/>", "Test.xml:2: there is no screen Toys/Kite"},
       {"<Toys.Balloon plant='x'/>", "Test.xml:2: Toys/Balloon has no parameter plant"},
-      {"<Toys.Loop/>", "Toys/Loop.xml:1: nested too deeply"},
+      {"<Toys.Loop/>",
+       "Toys/Loop.xml:1: nested too deeply, used by Toys/Loop.xml:1, used by Test.xml:2"},
       {"<Object></Kite>", "Test.xml:2: Start-end tags mismatch"},
   };
   for (const auto& [element, error] : cases) {

@@ -32,7 +32,7 @@ void Swell(const Image& icon) {
 void EchoReading_Review_L0::Describe(Fields& fields) {
   EchoModule::Describe(fields);
   fields("IsReview", IsReview)("SelectUI", SelectUI)("bookSelectingUI", _bookSelectingUI);
-  fields("TeacherIcon", TeacherIcon)("MicIcon", MicIcon);
+  fields("TeacherIcon", TeacherIcon)("MicIcon", MicIcon)("ContentGO", ContentGO);
 }
 
 void EchoReading_Review_L0::OnInit() {

@@ -79,7 +79,7 @@ void SelectSpellingModule::SetOut(int word) {
   Underline->SetActive(false);
   Colouring->Show(word);
   WordText->SetText(NameOf(word));
-  WordText->object->Parent()->SetActive(true);
+  PlateOf(*WordText->object).SetActive(true);
 
   std::vector<int> options = OtherWords(std::ssize(Item) - 1);
   options.insert(options.begin() + RandomInt(0, std::ssize(options) + 1), word);
@@ -130,7 +130,7 @@ Routine SelectSpellingModule::Reward() {
   co_await Seconds(chosen_->seconds);
   LessonStars::S().FlyStar(StartNum);
   const Turn reaction = ReactTo(true);
-  WordText->object->Parent()->SetActive(false);
+  PlateOf(*WordText->object).SetActive(false);
 
   co_await Colouring->ColourIn(ShowTime);
   Colouring->CartoonImage->Show(CurrentWord);

@@ -18,7 +18,7 @@ void RepeatingModule::Describe(Fields& fields) {
   WordPictureModule::Describe(fields);
   fields("Colouring", Colouring)("DefaultColor", DefaultColor)("ColouredColor", ColouredColor);
   fields("wordAnim", _wordAnim)("usePhoneme", _usePhoneme)("Friend", Friend)("Page", Page);
-  fields("Painter", Optional(Painter));
+  fields("Painter", Optional(Painter))("WordText", WordText);
 }
 
 void RepeatingModule::OnInit() {

@@ -41,7 +41,7 @@ void Tighten(SceneObject& line, Vec3 from, Vec3 to) {
 void LearnedVocabReview::Describe(Fields& fields) {
   LessonModule::Describe(fields);
   fields("UpGroup", UpGroup)("DownGroup", DownGroup)("LeaderHand", LeaderHand)("Friend", Friend);
-  fields("StartPoint", StartPoint)("DragPoint", DragPoint)("Line", Line);
+  fields("StartPoint", StartPoint)("DragPoint", DragPoint)("Line", Line)("ContentGO", ContentGO);
 }
 
 void LearnedVocabReview::OnInit() {

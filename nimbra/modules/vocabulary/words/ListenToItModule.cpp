@@ -23,7 +23,7 @@ void ListenToItModule::Describe(Fields& fields) {
   WatchingModule::Describe(fields);
   fields("NextStepButton", NextStepButton)("wordModelPanel", _wordModelPanel);
   fields("mouthShapePanel", Optional(_mouthShapePanel))("Ear", Ear);
-  fields("WordText", WordText);  // other modules may leave it out
+  fields("WordText", WordText);
 }
 
 void ListenToItModule::OnInit() {

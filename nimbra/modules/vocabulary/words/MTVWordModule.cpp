@@ -82,8 +82,8 @@ Routine MTVWordModule::Story() {
     ShowProgress();
     ShowLyrics();
   }
-  for (SceneObject* part : Refs<SceneObject>{Lyrics->object, ProgressFillBar->Parent()})
-    ShowSoftly(*part, false);
+  ShowSoftly(*Lyrics->object, false);
+  ShowSoftly(PlateOf(*ProgressFillBar), false);
   if (!MTVvideoPlayer->IsPrepared())
     ContentTally::OfLesson().PassOver(*this, "can't play its song");
   for (const int word : LessonContent().GetAllWordIndex())  // it sang of them

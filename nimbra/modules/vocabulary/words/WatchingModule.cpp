@@ -18,6 +18,7 @@ constexpr float kNodSeconds = 0.25f;
 void WatchingModule::Describe(Fields& fields) {
   WordPictureModule::Describe(fields);
   fields("GuildArea", GuildArea)("StartTrans", StartTrans)("EndTrans", EndTrans);
+  fields("ContentGO", ContentGO);
 }
 
 void WatchingModule::OnInit() {

@@ -83,7 +83,7 @@ void WordPictureModule::SlideIn(Ref<SceneObject> part) {
     Vec2 home;  // on the part: it is elsewhere if the screen changes meanwhile
   };
   std::vector<Staying> staying;
-  SceneObject* const title = LessonText ? LessonText->object->Parent() : nullptr;
+  SceneObject* const title = LessonText ? &PlateOf(*LessonText->object) : nullptr;
   for (SceneObject* thing : std::array{Deck.Get(), title})
     if (thing && thing->IsWithin(part))
       staying.push_back({thing, thing->Position(), thing->AnchoredPosition()});
