@@ -73,7 +73,9 @@ void CheckResources() {
 void StartApp() {
   CheckResources();
   AddComponents();
-  ApplicationManager::S().object->Add<App>();
+  SceneObject& home = *ApplicationManager::S().object;
+  if (home.Get<App>()) throw std::logic_error("StartApp() is called once, for all courses");
+  home.Add<App>();
 }
 
 void App::OnCreate() {

@@ -10,7 +10,7 @@ void CheckResources();
 
 // Starts the system on the present stage, once. The host should be connected to the stage's
 // `HostLink` by then: it hears "InitApp" inside this call. Throws like
-// `CheckResources`.
+// `CheckResources`, and when the system runs already.
 void StartApp();
 
 // Obeys the host and the back key. It lives beside the `ApplicationManager`.

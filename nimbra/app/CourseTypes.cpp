@@ -61,6 +61,22 @@ constexpr CourseType kCourseTypes[] = {
 };
 // clang-format on
 
+// As what the kinds of document can be played. Others open nothing, so they may be anything.
+using Kind = std::pair<std::string_view, std::string_view>;
+constexpr Kind kPlayedAs[] = {
+    {"vocabulary", "1"}, {"reading", "1"}, {"mix", "1"}, {"challenge", "38"}, {"video", "74"},
+};
+
+// The child will find nothing to play, and nobody else would say why.
+void WarnOfWrongType(const Course& course) {
+  const std::string kind = TextOf(Member(course.lessonData, "type"));
+  const auto played = std::ranges::find(kPlayedAs, kind, &Kind::first);
+  if (played == std::end(kPlayedAs) || Contains(played->second, course.type)) return;
+  PrintError(
+      "This is a course of the kind \"{0}\": its address wants \",{1}\" behind it, not \",{2}\"",
+      kind, played->second.front(), course.type);
+}
+
 }  // namespace
 
 void OpenCourse(Course course) {
@@ -69,6 +85,7 @@ void OpenCourse(Course course) {
     PrintWarnning("\"{0}\" is no type of course: the developers' lesson picker opens", course.type);
     return GoTestUI();
   }
+  if (type->open != OpenNothing) WarnOfWrongType(course);
   type->open(course);
 }
 

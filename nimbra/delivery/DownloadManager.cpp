@@ -50,7 +50,8 @@ void DownloadManager::WarnOfSharedName(const UrlParser& url) {
   const std::string& source = url.Path().empty() ? url.Url() : url.Path();
   const std::string& first = named_.try_emplace(url.FileName(), source).first->second;
   if (first == source) return;
-  PrintWarnning("{0} and {1} share the cache name {2}", first, source, url.FileName());
+  PrintError("{0} and {1} share the cache name {2}: one file is shown for both", first, source,
+             url.FileName());
 }
 
 RoutineHandle DownloadManager::BeginDownload(Callback<const std::string&> failure) {

@@ -1,5 +1,6 @@
 // The least that a C++ app needs to run the system: here it asks for the exit at once.
 #include <cstdio>
+#include <filesystem>
 
 #include "engine/core/Stage.h"
 #include "engine/draw/Display.h"
@@ -16,13 +17,9 @@ struct Host : nimbra::Host {
   std::string exitCode;
 };
 
-int main() {
+int main(int, char** arguments) {
   Host host;
-  engine::Stage stage({.resources = NIMBRA_RESOURCES});
-  engine::Service<nimbra::HostLink>().Connect(&host);
-  engine::Display display({.kind = engine::Display::Kind::None, .paced = false});
-  nimbra::StartApp();
-  while (host.exitCode.empty() && display.Frame()) {
-  }
+  const std::filesystem::path resources = NIMBRA_RESOURCES, home = arguments[1];
+#include "example.h"  // README's, which `try` takes from there
   std::puts(host.exitCode.c_str());
 }

@@ -112,6 +112,16 @@ TEST_F(CourseStartTest, TheCoursesJsonSettlesItsTypeAndItsBusinessLine) {
   }
 }
 
+TEST_F(CourseStartTest, AKindOfCourseThatIsPlayedAsAnotherTypeIsNamedWithItsOwn) {
+  const std::tuple<const char*, const char*, int> cases[] = {
+      {"challenge", "1", 1}, {"video", "3", 1}, {"reading", "7", 1}, {"challenge", "8", 0}};
+  for (const auto& [kind, type, complaints] : cases) {
+    log.clear();
+    Start(Publish("course.json", WriteJson({{"type", kind}})) + "," + type);
+    EXPECT_EQ(Logged("its address wants"), complaints) << kind;
+  }
+}
+
 TEST_F(CourseStartTest, ARequestThatGetsNoAnswerIsSentAgain) {
   WebServer server;
   for (const int lost : {2, 99}) {

@@ -24,6 +24,7 @@ TEST_F(DiagnosticsTest, TheOverlayIsGoneAfterItsFirstFrame) {
   EXPECT_TRUE(overlay);
   Frames();
   EXPECT_FALSE(overlay);
+  EXPECT_THROW(StartApp(), std::logic_error) << "the host would hear everything twice";
 }
 
 TEST_F(DiagnosticsTest, SwitchedOnItShowsTheRateOfTheLatestFrames) {
