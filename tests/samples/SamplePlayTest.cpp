@@ -9,7 +9,24 @@ namespace nimbra {
 namespace {
 
 class SamplePlayTest : public LessonTest,
-                       public testing::WithParamInterface<std::tuple<std::string, ChildKind>> {};
+                       public testing::WithParamInterface<std::tuple<std::string, ChildKind>> {
+ protected:
+  // What somebody who writes a course has forgotten, each with the module that misses it.
+  Texts Troubles() const {
+    constexpr std::string_view kStart = "Start Module:";
+    Texts troubles;
+    std::string module = "before the first module";
+    for (const std::string& line : log) {
+      if (const size_t at = line.find(kStart); at != line.npos)
+        module = line.substr(at + kStart.size());
+      for (const char* trouble :
+           {"can't go on", "clip is null", "name is null", "has no animation", "has no utterance",
+            "Exception", "There is no json data", "Load blend shape failed"})
+        if (Contains(line, trouble)) troubles.push_back(module + ": " + line);
+    }
+    return troubles;
+  }
+};
 
 TEST_P(SamplePlayTest, EveryChildPlaysEveryModuleAndKeepsItsStars) {
   const auto [name, kind] = GetParam();
@@ -38,10 +55,7 @@ TEST_P(SamplePlayTest, EveryChildPlaysEveryModuleAndKeepsItsStars) {
   }
   EXPECT_EQ(host.Count("CourseEnd"), 1);
 
-  for (const char* trouble :
-       {"can't go on", "clip is null", "name is null", "has no animation", "has no utterance",
-        "Exception", "There is no json data", "Load blend shape failed"})
-    EXPECT_EQ(Logged(trouble), 0) << trouble;
+  EXPECT_THAT(Troubles(), testing::IsEmpty());
 }
 
 INSTANTIATE_TEST_SUITE_P(

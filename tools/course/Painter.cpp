@@ -169,7 +169,8 @@ std::string Painter::Title(const std::string& words, double y, double size) {
   const std::string text =
       Join("<text x='50%' y='", y, "' text-anchor='middle' font-family='Andika' font-weight='bold'",
            " font-size='", size, "' stroke-linejoin='round' stroke-width='", size / 5, "' ");
-  const std::string letters = std::regex_replace(words, std::regex("&"), "&amp;") + "</text>";
+  const std::string plain = std::regex_replace(words, std::regex("&"), "&amp;");
+  const std::string letters = std::regex_replace(plain, std::regex("<"), "&lt;") + "</text>";
   return text + "stroke='#fff'>" + letters + text + "fill='#7455c4'>" + letters;
 }
 
