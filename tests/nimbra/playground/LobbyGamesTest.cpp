@@ -307,12 +307,15 @@ TEST_F(LobbyGamesTest, AThumbThatRestsWhileTheLightsGoOutIsNoTorch) {
   EXPECT_TRUE(PlayToTheReward(200));
 }
 
-TEST_F(LobbyGamesTest, NoGhostOrCardIsOutOfReachAfterTheScreenHasChangedItsShape) {
+TEST_F(LobbyGamesTest, NothingIsOutOfReachAfterTheScreenHasChangedItsShape) {
   constexpr glm::ivec2 kPad{1024, 768}, kLong{2400, 720};
   const struct {
     const char* game;
     glm::ivec2 before, after;
-  } cases[] = {{"GhostGame", kPad, kLong}, {"GhostGame", kLong, kPad}, {"PlaneGame", kLong, kPad}};
+  } cases[] = {{"GhostGame", kPad, kLong},
+               {"GhostGame", kLong, kPad},
+               {"PlaneGame", kLong, kPad},
+               {"SandyBeach", kLong, kPad}};
   for (const auto& [game, before, after] : cases) {
     SCOPED_TRACE(Format("{0} {1}", game, after.x));
     Restart(DefaultOptions());

@@ -163,6 +163,8 @@ class PlaceMischiefTest : public PrankTest {
   void LookForProgress() {
     std::vector<const void*> asked{standIn->microphone.Waiting()};
     for (const Answers::Move& move : desktop::OnOffer()) asked.push_back(move.object.Get());
+    for (SceneObject* root : World::Current().Roots())  // a page that only asks for "next", too
+      for (const WayOn* way : root->FindAllBelow<WayOn>(Among::Shown)) asked.push_back(way);
     if (std::exchange(asked_, asked) != asked) SignOfLife();
   }
 
