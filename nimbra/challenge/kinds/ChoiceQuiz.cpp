@@ -7,6 +7,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/Alike.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
 
 namespace nimbra {
 namespace {
@@ -39,25 +40,17 @@ bool ChoiceQuiz::AreTwins(const QuizItem& item, const QuizItem& other) const {
          (showsPictures && !item.picture.empty() && item.picture == other.picture);
 }
 
-// One of each, and only then their twins.
-std::vector<QuizItem> ChoiceQuiz::Mixed(std::vector<QuizItem> items) const {
-  std::vector<QuizItem> mixed, twins;
-  for (const QuizItem& item : Shuffle(std::move(items))) {
-    const auto isTwin = [&](const QuizItem& other) { return AreTwins(item, other); };
-    (std::ranges::any_of(mixed, isTwin) ? twins : mixed).push_back(item);
-  }
-  std::ranges::copy(twins, std::back_inserter(mixed));
-  return mixed;
-}
-
 ChoiceQuiz::Question ChoiceQuiz::Deal(std::vector<QuizItem> pool, const QuizItem& asked,
                                       int options) const {
   std::erase_if(pool, [&](const QuizItem& item) {
     return AreTwins(item, asked) || (item.page && item.page->group_id() != asked.page->group_id());
   });
   Choices choices = rules_.flow.deal(std::move(pool), asked);
+  const auto alike = [this](const QuizItem& one, const QuizItem& other) {
+    return AreTwins(one, other);
+  };
   std::vector<QuizItem> offered =
-      AtMost(std::max(options, 1) - 1, Mixed(std::move(choices.others)));
+      AtMost(std::max(options, 1) - 1, UnlikeFirst(Shuffle(std::move(choices.others)), alike));
   const int target = RandomInt(0, std::ssize(offered) + 1);
   offered.insert(offered.begin() + target, std::move(choices.answer));
   return {asked, variant_.clues, std::move(offered), target};

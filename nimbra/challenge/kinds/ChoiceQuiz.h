@@ -63,7 +63,6 @@ class ChoiceQuiz final : public ItemQuiz {
   Wait Say(const QuizItem& target, bool animated);
   // Only items of the same book, and nothing that would be judged wrong though it is as right.
   Question Deal(std::vector<QuizItem> pool, const QuizItem& asked, int options) const;
-  std::vector<QuizItem> Mixed(std::vector<QuizItem> items) const;
   bool AreTwins(const QuizItem& item, const QuizItem& other) const;  // in what this quiz shows
 
   const Rules& rules_;
