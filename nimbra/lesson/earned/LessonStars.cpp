@@ -1,5 +1,7 @@
 #include "nimbra/lesson/earned/LessonStars.h"
 
+#include <algorithm>
+
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -28,8 +30,10 @@ void LessonStars::SetUserReadingScore(LESSON_TYPE lessonType, int index, float s
   SaveLessonManager::S().SetUserReadingScore(lessonType, index, score);
 }
 
-void LessonStars::SetUserReadingStar(LESSON_TYPE lessonType, int index, int star) {
-  SaveLessonManager::S().SetUserReadingStar(lessonType, index, star);
+void LessonStars::SetUserReadingStar(LESSON_TYPE lessonType, int index, int star, bool onceMore) {
+  SaveLessonManager& progress = SaveLessonManager::S();
+  if (onceMore) star = std::max(star, progress.UserReadingStar.GetData(lessonType, index));
+  progress.SetUserReadingStar(lessonType, index, star);
 }
 
 void LessonStars::SetUserBestTurn(LESSON_TYPE lessonType, int index, int turn) {

@@ -23,7 +23,8 @@ class LessonStars : public XSingleton<LessonStars> {
 
   // By the word's or the page's index.
   void SetUserReadingScore(LESSON_TYPE lessonType, int index, float score);
-  void SetUserReadingStar(LESSON_TYPE lessonType, int index, int star);
+  // Nobody loses stars by trying once more what was done already.
+  void SetUserReadingStar(LESSON_TYPE lessonType, int index, int star, bool onceMore = false);
   void SetUserBestTurn(LESSON_TYPE lessonType, int index, int turn);
   void RecordStartNum(int /*ThisNum*/, bool /*First*/) {}
 };

@@ -6,7 +6,6 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/EvalRecordUtil.h"
-#include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/lesson/book/Books.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/AfterRule.h"
@@ -192,16 +191,9 @@ StarRule::Verdict EchoModule::Judge(float score) {
   if (rules_.reportsAfterStars) EvalRecordUtil::SendRecord(line, 0, Failures(), score);
 
   LessonStars::S().SetUserReadingScore(LESSON_TYPE::Reading, _currentPage, score);
-  StoreStars(verdict.stars);
+  LessonStars::S().SetUserReadingStar(LESSON_TYPE::Reading, _currentPage, verdict.stars,
+                                      read_.contains(_currentPage));
   return verdict;
-}
-
-// Nobody loses stars by reading a page once more.
-void EchoModule::StoreStars(int stars) {
-  constexpr LESSON_TYPE kType = LESSON_TYPE::Reading;
-  const int before = SaveLessonManager::S().UserReadingStar.GetData(kType, _currentPage);
-  if (read_.contains(_currentPage)) stars = std::max(stars, before);
-  LessonStars::S().SetUserReadingStar(kType, _currentPage, stars);
 }
 
 void EchoModule::FlyStar(int stars) {

@@ -66,7 +66,6 @@ class EchoModule : public SpineBookModule {
   Routine AskAndReadOn();
   Routine Echo(Turn reading);
   StarRule::Verdict Judge(float score);
-  void StoreStars(int stars);
   void FlyStar(int stars);
   void SendBestPage();
 

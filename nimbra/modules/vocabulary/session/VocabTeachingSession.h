@@ -106,7 +106,6 @@ class VocabTeachingSession : public LessonModule {
   Routine RepeatMore();
   Routine AskAgain();
   Routine RepeatOnce();
-  void StoreStars();
   Take NextTake() const;
   void Score(float score);
   void FlyStar();

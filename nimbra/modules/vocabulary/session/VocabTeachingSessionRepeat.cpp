@@ -5,7 +5,6 @@
 #include "engine/ui/Button.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/learner/EvalRecordUtil.h"
-#include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/parts/WordAnim.h"
@@ -102,16 +101,9 @@ Routine VocabTeachingSession::RepeatOnce() {
 
   Score(score);
   const Turn reaction = practice_.IsDue() ? Turn() : React();
-  StoreStars();
+  LessonStars::S().SetUserReadingStar(LESSON_TYPE::Vocabulary, WordIndex(), verdict_.stars,
+                                      _isEvalRepeating);
   co_await reaction;
-}
-
-// Nobody loses stars by repeating a word once more than was asked for.
-void VocabTeachingSession::StoreStars() {
-  constexpr LESSON_TYPE kType = LESSON_TYPE::Vocabulary;
-  const int before = SaveLessonManager::S().UserReadingStar.GetData(kType, WordIndex());
-  const int stars = _isEvalRepeating ? std::max(before, verdict_.stars) : verdict_.stars;
-  LessonStars::S().SetUserReadingStar(kType, WordIndex(), stars);
 }
 
 Take VocabTeachingSession::NextTake() const {
