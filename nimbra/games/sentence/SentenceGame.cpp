@@ -32,23 +32,24 @@ std::vector<int> SentenceGame::BackSmallScoreIndex(const std::vector<float>& sco
   return LowestFirst(scores, favoured);
 }
 
-void SentenceGame::StartLesson() {
+void SentenceGame::ChoosePages() {
   const auto& scores = SaveLessonManager::S().UserReadingScore;
-  std::vector<int> pages = ChooseIndexes(scores.GetTypeSerialValues(LESSON_TYPE::Reading));
-  for (int& index : pages) ++index;
-  std::erase_if(pages, [this](int page) {
-    return LectureDataParser::IsCoverPage(LectureDataParser::TryGetBookPage(*LessonData, page)) &&
-           std::ranges::count(AvailablePages, page) == 0;
-  });
-  for (const int page : pages) {
+  for (const int index : ChooseIndexes(scores.GetTypeSerialValues(LESSON_TYPE::Reading))) {
+    const int page = index + 1;
+    const Lecture::BookPage* record = LectureDataParser::TryGetBookPage(*LessonData, page);
     if (std::ssize(pages_) == kPages) break;
-    if (LectureDataParser::TryGetBookPage(*LessonData, page) &&
-        !std::ranges::all_of(CreatWord::WordsOf(LineOf(page)), &std::string::empty)) {
+    if (LectureDataParser::IsCoverPage(record) && !std::ranges::count(AvailablePages, page))
+      continue;
+    if (record && !std::ranges::all_of(CreatWord::WordsOf(LineOf(page)), &std::string::empty)) {
       pages_.push_back(page);
     } else {
       PrintWarnning("{0} passes over page {1}, which has no sentence", ModuleName, page);
     }
   }
+}
+
+void SentenceGame::StartLesson() {
+  ChoosePages();
   EndUnless(1, "page with a line", pages_.size(), Spoken::BothSentences);
 
   Deal->Pressed.Add(this, [this] {

@@ -24,7 +24,7 @@ class SentenceGame : public GameModule {
  protected:
   static constexpr int kPages = 3;
 
-  // Their positions, the lowest first, or 0, 1 and 2 if there are not so many.
+  // The positions of all scores, the lowest first; 0, 1 and 2 if there are fewer.
   static std::vector<int> BackSmallScoreIndex(const std::vector<float>& scores,
                                               const std::vector<int>& favoured = {});
 
@@ -42,6 +42,7 @@ class SentenceGame : public GameModule {
   Ref<WordDeal> Deal;
 
  private:
+  void ChoosePages();
   Routine Story() override;
   void StandCheerOnPlank();
 
