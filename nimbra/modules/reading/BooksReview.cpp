@@ -66,8 +66,11 @@ void BooksReview::SayStartSentence() {
 }
 
 Routine BooksReview::Story() {
-  for (const int& next : Pages) co_await PlayPage(next);
   if (Pages.empty()) co_return;
+  for (size_t turn = 0; turn < Pages.size(); ++turn) {
+    if (turn > 0) BringPage(Pages[turn]);  // the first has just slid in
+    co_await ReadPage(Pages[turn]);
+  }
   KeepLastPage(kPopSeconds);  // it makes room for all of them, on a string
   root->SetActive(false);
 }
@@ -78,14 +81,15 @@ void BooksReview::SayEndSentence() {
   ModuleBuilder::Play(*ModuleData, "EndSentence", *this);
 }
 
-Routine BooksReview::PlayPage(const int& next) {
-  if (&next != &Pages.front()) {  // which has just slid in
-    KeepLastPage(kPopSeconds);
-    ShowPage(next);
-    root->SetLocalScale(0.1f);
-    Tween::Scale(root, 1, kPopSeconds);
-  }
-  const Lecture::BookPage& record = ReadingOf(next);
+void BooksReview::BringPage(int next) {
+  KeepLastPage(kPopSeconds);
+  ShowPage(next);
+  root->SetLocalScale(0.1f);
+  Tween::Scale(root, 1, kPopSeconds);
+}
+
+Routine BooksReview::ReadPage(int shown) {
+  const Lecture::BookPage& record = ReadingOf(shown);
   const Turn turn = PlayPageNormal(record);
   Marker->Follow(record.line(), turn.seconds - kSilenceAfterLine);
   const float reading = std::max(turn.seconds - 0.1f, kShortestReading);

@@ -32,7 +32,8 @@ class BooksReview final : public LessonModule {
 
   void ChoosePages();
   void ShowPage(int next);
-  Routine PlayPage(const int& next);  // one of `Pages`
+  void BringPage(int next);  // in place of the last one
+  Routine ReadPage(int shown);
   void KeepLastPage(float seconds);
   void StartMusic();
   void SwitchMusic(bool on);
