@@ -104,7 +104,7 @@ void BookModule::FillFirstCover() {
 }
 
 Routine BookModule::ShutBook() {
-  return PageUI->TurnOverBook(PageCount, 1, PlaceOf(FirstPage()).cover);
+  return PageUI->TurnOverBook(PageCount, 1, FirstCover().value_or(0));
 }
 
 void BookModule::FillPage(int label, E_Sub_CDMode mode) {

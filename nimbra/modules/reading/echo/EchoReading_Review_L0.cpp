@@ -112,7 +112,8 @@ Routine EchoReading_Review_L0::BringBook() {
 Routine EchoReading_Review_L0::ReadBook() {
   co_await Round(ReadOn());
   _bookSelectingUI->AddReadList();
-  co_await PageUI->TurnOverBook(PageCount, _bookSelectingUI->GetReadCount(), _pageList.front());
+  co_await PageUI->TurnOverBook(PageCount, _bookSelectingUI->GetReadCount(),
+                                _bookSelectingUI->GetCurrentBookCoverIndex());
 }
 
 Routine EchoReading_Review_L0::PutBookAway() {
