@@ -100,6 +100,17 @@ class LessonManagerTest : public LessonTest {
   void ReachIndex(int index) {
     ASSERT_TRUE(PlayUntil([&] { return Running() && Running()->lessonIndex == index; }));
   }
+  // Breaks the running lesson off there, and starts the app anew.
+  void LeaveAt(int position) {
+    for (int index = 1; index <= position; ++index) {
+      Manager().NextModule();
+      ReachIndex(index);
+    }
+    Manager().RetryLesson(RetryType::Break);
+    ASSERT_EQ(PlayLesson(), "-6");
+    Restart(DefaultOptions());
+    DefineAll();
+  }
   static LessonManager& Manager() { return LessonManager::S(); }
 };
 
@@ -376,15 +387,7 @@ class ReturnTest : public LessonManagerTest, public testing::WithParamInterface<
 TEST_P(ReturnTest, AnUnfinishedLessonGoesOnIfChildAndHostAgree) {
   AddModules({"Puppet", "Puppet", "Puppet", "Closing"});
   Reach();
-  for (int index = 1; index <= GetParam().leftAt; ++index) {
-    Manager().NextModule();
-    ReachIndex(index);
-  }
-  Manager().RetryLesson(RetryType::Break);
-  ASSERT_EQ(PlayLesson(), "-6");
-
-  Restart(DefaultOptions());
-  DefineAll();
+  LeaveAt(GetParam().leftAt);
   host.On("ResumeCourse", [&](auto&) { host.Send("ResumeCourseFinish", GetParam().hostsAnswer); });
   StartLesson();
   ASSERT_TRUE(PlayUntil([] { return UIManager::TryGetUI<ContinuePanel>(); }));
@@ -419,16 +422,8 @@ TEST_F(LessonManagerTest, WhoComesBackFindsTheSameModuleAndItsStars) {
     lesson["type"] = type;
     standIn->Learn({{"review_data", missed}});
     Reach();
-    for (int index = 1; index <= leftAt; ++index) {
-      LessonStars::S().SetUserReadingStar(LESSON_TYPE::Vocabulary, 2, 3);
-      Manager().NextModule();
-      ReachIndex(index);
-    }
-    Manager().RetryLesson(RetryType::Break);
-    ASSERT_EQ(PlayLesson(), "-6");
-
-    Restart(DefaultOptions());
-    DefineAll();
+    LessonStars::S().SetUserReadingStar(LESSON_TYPE::Vocabulary, 2, 3);
+    LeaveAt(leftAt);
     standIn->Learn({{"review_data", Json::object()}});
     StartLesson();
     ASSERT_TRUE(PlayUntil([] { return UIManager::TryGetUI<ContinuePanel>(); }));
