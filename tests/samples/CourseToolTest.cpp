@@ -1,101 +1,21 @@
+#include "tests/samples/CourseToolTest.h"
+
 #include <gmock/gmock.h>
 
 #include <algorithm>
-#include <cmath>
-#include <cstring>
 #include <map>
-#include <set>
 
 #include "engine/draw/PictureFile.h"
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "engine/io/Json.h"
-#include "engine/media/Wav.h"
 #include "tests/stage/engine/MediaFiles.h"
-#include "tests/stage/engine/StageTest.h"
 
 namespace engine {
 namespace {
 
 namespace fs = std::filesystem;
 using testing::HasSubstr;
-
-constexpr char kCourse[] = R"(title: Shapes
-type: vocabulary
-teacher: avatar.json
-gestures:
-  point: teacher/point.bundle
-words:
-  - dot | studied | room | sway | dot | dot | d=D o=AA t=T
-  - box | today   | room | sway | box | box | b=B o=AA x=K+S
-cover:
-  in: room
-  - {0} 50 90 50
-scene: room
-  backdrop: Room.svg
-move: sway
-  seconds: 1
-  - figure rotate 0; 5; 0
-lines: praise
-  - (happy) Yes!
-module: Game
-  only: today
-  start_sentence_array:
-    - Hi. + (point) A {1}.
-    - @praise
-  answer: yes, all right
-    question:
-      - Hi.
-    answer:
-      - @praise
-)";
-
-class CourseToolTest : public testing::Test {
- protected:
-  CourseToolTest() {
-    WriteFile(In("avatar.json"), "{}");
-    WriteFile(In("Room.svg"), "<svg viewBox='0 0 4 3'><rect width='4' height='3'/></svg>");
-    WriteFile(In("words/dot.svg"), "<svg><circle cx='256' cy='256' r='140' fill='#f00'/></svg>");
-    WriteFile(In("words/box.svg"), R"(<svg><rect id="body" x="64" y="64" width="384" height="384"
-        fill="#00f"/><circle id="wheel-1" data-parent="body" data-pivot="156,480" cx="156" cy="480"
-        r="30"/></svg>)");
-    WriteFile(In("words/Life.txt"), "wheel-* rotate 0; 90\n");
-    WriteFile(In("modules.md"),
-              "| `Asker` | It asks. | `ask` | a |\n| `Game` | It plays. | `only` `answer` "
-              "`question` `start_sentence`* | a |\n"
-              "| `PostLessonModule` | The end. | | a |\n| `Asks` | A film. | `video` | a |\n| "
-              "`Dubs` | A film. | `dub` `rule` | a |\n| `Race` | Not in a `mix`. | | a |\n"
-              "## Quizzes\nFor `type: challenge`.\n"
-              "| `Quiz` | It asks. | `challenge_times` `time_limit` `option_count` | a |\n");
-  }
-
-  fs::path In(const std::string& name) const { return folder.Path() / name; }
-
-  // Gives what the tool complains of.
-  std::string Expand(const std::string& course, const std::string& name = "a.course") {
-    WriteFile(In(name), course);
-    const std::string command =
-        Format("cd '{0}' && '{1}' '{2}' words modules.md out http://x/out 2>errors",
-               folder.Path().string(), (InstallFolder() / "bin/nimbra-course").string(), name);
-    const bool failed = std::system(command.c_str()) != 0;
-    const std::string errors = ReadFile(In("errors")).value_or("");
-    EXPECT_EQ(failed, !errors.empty());
-    return errors;
-  }
-
-  Json Config() const { return Member(*ParseJson(*ReadFile(In("out.json"))), "config"); }
-
-  // What ffprobe tells of a file that the course names by this address.
-  std::vector<std::string> Probe(const std::string& address, const std::string& entries) const {
-    const std::string command =
-        Format("ffprobe -v error -show_entries {0} -of csv=p=0 '{1}' >'{2}'", entries,
-               In(Replace(address, "http://x/", "")).string(), In("probe").string());
-    EXPECT_EQ(std::system(command.c_str()), 0);
-    return Split(*ReadFile(In("probe")), '\n');
-  }
-
-  TemporaryFolder folder;
-};
 
 TEST_F(CourseToolTest, ExpandsSentencesAnswersRangesAndSounds) {
   ASSERT_EQ(Expand(kCourse), "");
@@ -295,57 +215,6 @@ TEST_F(CourseToolTest, TwoWordsWithOnePictureShareItsFileAndAPhotoMayBeMissing) 
   EXPECT_FALSE(Has(box, "pic-cartoon-live"));
 }
 
-TEST_F(CourseToolTest, RecordingsOfOnesOwnTakeThePlaceOfAWordsSoundAndOfTheVoice) {
-  Encode(In("Moo.M4A"), "-f lavfi -i sine=440:duration=1");
-  Encode(In("box.m4a"), "-f lavfi -i sine=440:duration=2");
-  Encode(In("hi.mp3"), "-f lavfi -i sine=440:duration=3");
-  const std::string word = "x=K+S\n    sound: Moo.M4A\n    normal_audio: box.m4a";
-  const std::string pages =
-      "page: Box\n  normal_audio: box.m4a\npage: A box.\n  slow_audio: hi.mp3\n  in: room\n";
-  ASSERT_EQ(Expand(Replace(Replace(kCourse, "x=K+S", word), "(happy) Yes!",
-                           "(happy) Yes!\n    audio: hi.mp3") +
-                   pages),
-            "");
-  const Json config = Config();
-  const std::string address = TextOf(Member(config, "words", "1", "sound"));
-  EXPECT_THAT(address, testing::EndsWith(".m4a"));
-  EXPECT_TRUE(ReadFile(In("out") / address.substr(address.rfind('/') + 1)) ==
-              ReadFile(In("Moo.M4A")));
-
-  const auto seconds = [&](const Json& file) {
-    return *ParseFloat(Probe(TextOf(file), "format=duration")[0]);
-  };
-  EXPECT_NEAR(seconds(Member(config, "words", "1", "normal_audio")), 2.3, 0.2);
-  EXPECT_LT(seconds(Member(config, "words", "1", "slow_audio")), 2) << "a computer still says it";
-  EXPECT_NEAR(seconds(Member(config, "animojis", "3", "audio")), 3.3, 0.2);
-  EXPECT_NEAR(seconds(Member(config, "book_pages", "0", "read_sound")), 2.3, 0.2);
-  EXPECT_NEAR(seconds(Member(config, "book_pages", "1", "slow_sound")), 3.3, 0.2);
-}
-
-TEST_F(CourseToolTest, AFilmsMusicMayBeARecordingAndIsAsSoftAsARecipes) {
-  Encode(In("song.mp3"), "-f lavfi -i sine=440:duration=1 -af volume=10");
-  WriteFile(In("song.sound"), "loop\npad A4 1\n");
-  std::vector<double> loudness;
-  for (const char* music : {"song.sound", "song.mp3"}) {
-    const std::string film = "module: Asks\n  video: tiny\nfilm: tiny\n  music: ";
-    ASSERT_EQ(Expand(kCourse + film + music + "\n  in: room\n  wait: 3\n"), "");
-    const std::string address = TextOf(Member(Member(Config(), "lessons")[1], "video", "url"));
-    const std::string command =
-        Format("ffmpeg -v error -y -ss 1.5 -t 0.5 -i '{0}' -f s16le '{1}'",
-               In(Replace(address, "http://x/", "")).string(), In("heard").string());
-    ASSERT_EQ(std::system(command.c_str()), 0);
-    const std::string heard = *ReadFile(In("heard"));
-    std::vector<int16_t> samples(heard.size() / 2);
-    std::memcpy(samples.data(), heard.data(), 2 * samples.size());
-    double power = 0;
-    for (const int16_t sample : samples) power += std::pow(sample / 32768.0, 2) / samples.size();
-    loudness.push_back(std::sqrt(power));
-  }
-  EXPECT_GT(loudness[0], 0.005);
-  EXPECT_GT(loudness[1], loudness[0] / 4);
-  EXPECT_LT(loudness[1], loudness[0] * 2);
-}
-
 TEST_F(CourseToolTest, AGameOfThePlaygroundHasTheCoursesTeacher) {
   WriteFile(In("avatar.json"), R"({"species": "Mia"})");
   const std::string course = Replace(kCourse, "vocabulary", "playground");
@@ -367,54 +236,6 @@ TEST_F(CourseToolTest, AQuizThatLacksAKeyIsAskedOnceForTenSecondsWithThreeOption
 
   EXPECT_THAT(Expand(course + "  time_limit: 0\n"), HasSubstr("this must be 1 or more"));
   EXPECT_THAT(Expand(course + "  option_count: 1\n"), HasSubstr("this must be 2 or more"));
-}
-
-TEST_F(CourseToolTest, ANewRecordingIsHeardWhereverItsLineIs) {
-  setenv("NIMBRA_VOICES", folder.Path().c_str(), /*replace=*/true);
-  WriteFile(In("lines.tsv"), "teacher\t\tHi.\thi.ogg\n");
-  WriteFile(In("hi.sound"), "rest 1\nsay Hi.\n");
-  const std::string course = Replace(kCourse, "x=K+S", "x=K+S\n    sound: hi.sound") +
-                             "module: Asks\n  video: tiny\nfilm: tiny\n  in: room\n  - Hi.\n";
-  std::set<std::string> addresses;
-  for (const double seconds : {2, 3}) {
-    WriteFile(In("hi.ogg"), Tone(seconds));
-    ASSERT_EQ(Expand(course), "");
-    const Json config = Config();
-    const auto check = [&](const Json& address, double length) {
-      EXPECT_TRUE(addresses.insert(TextOf(address)).second) << "no app would fetch it again";
-      EXPECT_NEAR(*ParseFloat(Probe(TextOf(address), "format=duration")[0]), length, 0.1);
-    };
-    check(Member(config, "animojis", "1", "audio"), seconds + 0.3);
-    check(Member(config, "words", "1", "sound"), seconds + 1.3);
-    check(Member(Member(config, "lessons")[1], "video", "url"), seconds + 0.6);
-  }
-  unsetenv("NIMBRA_VOICES");
-}
-
-TEST_F(CourseToolTest, ALoudRecipeHoldsItsPeaks) {
-  struct Level {
-    float peak = 0;
-    double power = 0;
-  };
-  const auto levelOf = [&](const std::string& recipe) {
-    WriteFile(In("hi.sound"), recipe);
-    EXPECT_EQ(Expand(Replace(kCourse, "x=K+S", "x=K+S\n    sound: hi.sound")), "");
-    const std::string address = TextOf(Member(Config(), "words", "1", "sound"));
-    const std::string wav = *ReadFile(In(Replace(address, "http://x/", "")));
-    std::vector<int16_t> samples((wav.size() - kWavHeaderSize) / 2);
-    std::memcpy(samples.data(), wav.data() + kWavHeaderSize, 2 * samples.size());
-    Level level;
-    for (const int16_t sample : samples) {
-      level.peak = std::max(level.peak, std::abs(sample / 32768.0f));
-      level.power += std::pow(sample / 32768.0, 2);
-    }
-    return level;
-  };
-  const Level usual = levelOf("pluck A3 1\n");
-  EXPECT_NEAR(levelOf("loud 0.5\npluck A3 1\n").peak, usual.peak / 2, 0.01);
-  const Level loud = levelOf("loud 4\npluck A3 1\n");
-  EXPECT_GT(loud.power, 8 * usual.power);
-  EXPECT_LT(loud.peak, 0.96) << "it would be cut off";
 }
 
 TEST_F(CourseToolTest, FilesOfOtherEditorsAndSharedLinesThatAModuleDoesNotReadAreFine) {
@@ -476,7 +297,7 @@ TEST_F(CourseToolTest, ADrawingProgramsFileGivesThePicturesThatAPlainDrawingGive
     for (const Json& address :
          {Member(*ParseJson(*ReadFile(In("out.json"))), "thumbnail"), word["pic-cartoon-select"],
           word["pic-cartoon-line"], word["animation_square_png"]}) {
-      all.push_back(*DecodePicture(*ReadFile(In(Replace(TextOf(address), "http://x/", "")))));
+      all.push_back(*DecodePicture(*ReadFile(FileAt(TextOf(address)))));
     }
     return all;
   };

@@ -1,0 +1,113 @@
+// What is heard in a course that the tool has made.
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <cstring>
+#include <set>
+
+#include "engine/media/Wav.h"
+#include "tests/samples/CourseToolTest.h"
+#include "tests/stage/engine/MediaFiles.h"
+
+namespace engine {
+namespace {
+
+using CourseSoundTest = CourseToolTest;
+
+// Of a sound's 16-bit samples.
+struct Level {
+  explicit Level(const std::string& sound) {
+    std::vector<int16_t> samples(sound.size() / 2);
+    std::memcpy(samples.data(), sound.data(), 2 * samples.size());
+    for (const int16_t sample : samples) {
+      peak = std::max(peak, std::abs(sample / 32768.0f));
+      power += std::pow(sample / 32768.0, 2) / samples.size();
+    }
+  }
+  float peak = 0;
+  double power = 0;
+};
+
+TEST_F(CourseSoundTest, RecordingsOfOnesOwnTakeThePlaceOfAWordsSoundAndOfTheVoice) {
+  Encode(In("Moo.M4A"), "-f lavfi -i sine=440:duration=1");
+  Encode(In("box.m4a"), "-f lavfi -i sine=440:duration=2");
+  Encode(In("hi.mp3"), "-f lavfi -i sine=440:duration=3");
+  const std::string word = "x=K+S\n    sound: Moo.M4A\n    normal_audio: box.m4a";
+  const std::string pages =
+      "page: Box\n  normal_audio: box.m4a\npage: A box.\n  slow_audio: hi.mp3\n  in: room\n";
+  ASSERT_EQ(Expand(Replace(Replace(kCourse, "x=K+S", word), "(happy) Yes!",
+                           "(happy) Yes!\n    audio: hi.mp3") +
+                   pages),
+            "");
+  const Json config = Config();
+  const std::string address = TextOf(Member(config, "words", "1", "sound"));
+  EXPECT_THAT(address, testing::EndsWith(".m4a"));
+  EXPECT_TRUE(ReadFile(In("out") / address.substr(address.rfind('/') + 1)) ==
+              ReadFile(In("Moo.M4A")));
+
+  const auto seconds = [&](const Json& file) {
+    return *ParseFloat(Probe(TextOf(file), "format=duration")[0]);
+  };
+  EXPECT_NEAR(seconds(Member(config, "words", "1", "normal_audio")), 2.3, 0.2);
+  EXPECT_LT(seconds(Member(config, "words", "1", "slow_audio")), 2) << "a computer still says it";
+  EXPECT_NEAR(seconds(Member(config, "animojis", "3", "audio")), 3.3, 0.2);
+  EXPECT_NEAR(seconds(Member(config, "book_pages", "0", "read_sound")), 2.3, 0.2);
+  EXPECT_NEAR(seconds(Member(config, "book_pages", "1", "slow_sound")), 3.3, 0.2);
+}
+
+TEST_F(CourseSoundTest, AFilmsMusicMayBeARecordingAndIsAsSoftAsARecipes) {
+  Encode(In("song.mp3"), "-f lavfi -i sine=440:duration=1 -af volume=10");
+  WriteFile(In("song.sound"), "loop\npad A4 1\n");
+  std::vector<double> loudness;
+  for (const char* music : {"song.sound", "song.mp3"}) {
+    const std::string film = "module: Asks\n  video: tiny\nfilm: tiny\n  music: ";
+    ASSERT_EQ(Expand(kCourse + film + music + "\n  in: room\n  wait: 3\n"), "");
+    const std::string address = TextOf(Member(Member(Config(), "lessons")[1], "video", "url"));
+    const std::string command = Format("ffmpeg -v error -y -ss 1.5 -t 0.5 -i '{0}' -f s16le '{1}'",
+                                       FileAt(address).string(), In("heard").string());
+    ASSERT_EQ(std::system(command.c_str()), 0);
+    loudness.push_back(std::sqrt(Level(*ReadFile(In("heard"))).power));
+  }
+  EXPECT_GT(loudness[0], 0.005);
+  EXPECT_GT(loudness[1], loudness[0] / 4);
+  EXPECT_LT(loudness[1], loudness[0] * 2);
+}
+
+TEST_F(CourseSoundTest, ANewRecordingIsHeardWhereverItsLineIs) {
+  setenv("NIMBRA_VOICES", folder.Path().c_str(), /*replace=*/true);
+  WriteFile(In("lines.tsv"), "teacher\t\tHi.\thi.ogg\n");
+  WriteFile(In("hi.sound"), "rest 1\nsay Hi.\n");
+  const std::string course = Replace(kCourse, "x=K+S", "x=K+S\n    sound: hi.sound") +
+                             "module: Asks\n  video: tiny\nfilm: tiny\n  in: room\n  - Hi.\n";
+  std::set<std::string> addresses;
+  for (const double seconds : {2, 3}) {
+    WriteFile(In("hi.ogg"), Tone(seconds));
+    ASSERT_EQ(Expand(course), "");
+    const Json config = Config();
+    const auto check = [&](const Json& address, double length) {
+      EXPECT_TRUE(addresses.insert(TextOf(address)).second) << "no app would fetch it again";
+      EXPECT_NEAR(*ParseFloat(Probe(TextOf(address), "format=duration")[0]), length, 0.1);
+    };
+    check(Member(config, "animojis", "1", "audio"), seconds + 0.3);
+    check(Member(config, "words", "1", "sound"), seconds + 1.3);
+    check(Member(Member(config, "lessons")[1], "video", "url"), seconds + 0.6);
+  }
+  unsetenv("NIMBRA_VOICES");
+}
+
+TEST_F(CourseSoundTest, ALoudRecipeHoldsItsPeaks) {
+  const auto levelOf = [&](const std::string& recipe) {
+    WriteFile(In("hi.sound"), recipe);
+    EXPECT_EQ(Expand(Replace(kCourse, "x=K+S", "x=K+S\n    sound: hi.sound")), "");
+    const std::string address = TextOf(Member(Config(), "words", "1", "sound"));
+    return Level(ReadFile(FileAt(address))->substr(kWavHeaderSize));
+  };
+  const Level usual = levelOf("pluck A3 1\n");
+  EXPECT_NEAR(levelOf("loud 0.5\npluck A3 1\n").peak, usual.peak / 2, 0.01);
+  const Level loud = levelOf("loud 4\npluck A3 1\n");
+  EXPECT_GT(loud.power, 8 * usual.power);
+  EXPECT_LT(loud.peak, 0.96) << "it would be cut off";
+}
+
+}  // namespace
+}  // namespace engine
