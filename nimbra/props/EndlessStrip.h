@@ -17,13 +17,18 @@ class EndlessStrip final : public Component {
   bool Vertical = false;
   float Pitch = 0;              // from tile to tile; 0: the first one's length
   float Speed = 0;              // units a second, to the right or upwards
+  bool Repeats = false;         // its tiles, on a screen too long for them
   Event<SceneObject*> Wrapped;  // that tile has gone to the back
 
   void Advance(float distance);  // for an owner who keeps the time
   float SinceWrap() const { return scrolled_; }
 
  private:
+  void OnStart() override;
   void OnUpdate() override { Advance(Speed * Now().delta); }
+
+  float PitchOf(const SceneObject& tile) const;
+  void Repeat();
 
   float scrolled_ = 0;  // since the last wrap
 };

@@ -61,6 +61,26 @@ TEST_F(PropSceneryTest, WhatScrollsComesRoundAgain) {
   EXPECT_TRUE(Near({X("T0"), X("T1")}, {-110, 90}));
 }
 
+TEST_F(PropSceneryTest, AStripThatRepeatsReachesFromEdgeToEdgeOfAnyScreen) {
+  Show(R"(<EndlessStrip name="Road" Vertical="true" Pitch="600" Repeats="true">
+            <Object at="0,600"/><Object/><Object at="0,-600"/><Object at="0,-1200"/></EndlessStrip>)");
+  EndlessStrip& road = Named<EndlessStrip>("Road");
+  for (const glm::ivec2 screen : {glm::ivec2(1600, 720), {900, 750}, {720, 1600}}) {
+    stage->SetScreenSize(screen);
+    Frames();
+    for (int step = 0; step < 40; ++step, road.Advance(170)) {
+      std::vector<float> heights;
+      for (const SceneObject* tile : road.object->Children())
+        heights.push_back(canvas->ToLocal(tile->Position()).y);
+      std::ranges::sort(heights);
+      EXPECT_LE(heights.front() - 300, canvas->LocalRect().min.y + 0.1f);
+      EXPECT_GE(heights.back() + 300, canvas->LocalRect().max.y - 0.1f);
+      for (size_t i = 1; i < heights.size(); ++i)
+        EXPECT_NEAR(heights[i] - heights[i - 1], 600, 0.1);
+    }
+  }
+}
+
 TEST_F(PropSceneryTest, ACardChangesSidesHalfwayAndIsNeverMirrored) {
   Show(R"(<TurningCard name="Card" Face="Face" Back="Back">
             <Object name="Face" at="50,0"/><Object name="Back" at="50,0"/></TurningCard>)");

@@ -66,9 +66,17 @@ void WordModelPanel::Init(LessonModule* module, SceneObject* card, SceneObject* 
   FitToScreen(this, [this, scale = _scale->LocalScale()] {
     const Vec2 screen = Stage::Current().ScreenSize();
     _scale->SetLocalScale(scale * std::min(0.75f * screen.x / screen.y, 1.5f));
+    KeepStudioSize();
   });
   TakeFreshPicture();
   _camera->SetEnabled(true);
+}
+
+// Only the picture grows with the screen. In a smaller studio the model would stand so close to the
+// camera that its front was cut off.
+void WordModelPanel::KeepStudioSize() {
+  SceneObject* studio = _camera->object->Parent();
+  studio->SetLocalScale(studio->LocalScale() / studio->WorldScale());
 }
 
 // One that nothing has been drawn into holds no memory.

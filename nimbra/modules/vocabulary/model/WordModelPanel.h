@@ -50,6 +50,7 @@ class WordModelPanel : public Component, public AsksChild {
   void OnUpdate() override;
   void OnDisable() override;
   bool ModelIsSeen() const { return _3DModle && _3DModle->IsShown(); }
+  void KeepStudioSize();
   void TakeFreshPicture();
   void SetModelActive(bool active);
   void Puff(const std::string& sound);

@@ -1,6 +1,7 @@
 // The modules in which the child watches, listens or judges.
 #include <numeric>
 
+#include "engine/draw/Camera.h"
 #include "engine/media/VideoPlayer.h"
 #include "engine/model/ModelAnimation.h"
 #include "engine/motion/SkeletonView.h"
@@ -175,6 +176,21 @@ TEST_F(WatchingModulesTest, ListeningShowsModelsAndMouthsAndEndsWithoutASentence
   EXPECT_EQ(Running(), &module);
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_EQ(Heard().back(), "fish-slow");
+}
+
+TEST_F(WatchingModulesTest, AModelStandsFarEnoughFromItsCameraOnAnyScreen) {
+  constexpr float kReach = 1.2f;  // of a model, from its middle
+  WordData(0)["animation"] = {{"path", "toys/Pig.bundle"}};
+  AddTalking("ListenToItModule");
+  const Ref<SceneObject>& model = Reach<ListenToItModule>()._wordModelPanel->_3DModle;
+  ASSERT_TRUE(PlayUntil([&] { return model && model->IsShown(); }));
+  const Camera& camera = *Running()->object->Find("Model/Camera")->Get<Camera>();
+  for (const glm::ivec2 screen : {glm::ivec2(1600, 720), {900, 750}, {720, 1600}}) {
+    stage->SetScreenSize(screen);
+    Play(0.1);
+    EXPECT_GT(glm::distance(model->Position(), camera.object->Position()) - kReach,
+              camera.nearPlane);
+  }
 }
 
 TEST_F(WatchingModulesTest, AnUntouchedModelGivesWayToTheSessionAfterThirtySeconds) {
