@@ -202,10 +202,6 @@ std::vector<std::string> SampleModules() {
   return desktop::CourseCatalogue(InstallFolder() / "samples").Modules();
 }
 
-std::string CourseOfOnly(const std::string& module) {
-  return desktop::SampleServer::Address(desktop::CourseCatalogue::PathOfOnly(module)) + ",1;0";
-}
-
 // Up to a minute, drawn. The memory that a row reports includes what earlier rows have left in the
 // process; run one alone for its own. With `films` it includes the video library.
 void TimeFirstMinute(benchmark::State& state, Run& run, const std::function<bool()>& goesOn) {

@@ -5,7 +5,6 @@
 #include <set>
 #include <sstream>
 
-#include "desktop/host/SampleServer.h"
 #include "engine/core/Fields.h"
 #include "engine/io/Files.h"
 #include "engine/screen/Screen.h"
@@ -31,7 +30,7 @@ class ForeignScreenTest : public LessonTest, public testing::WithParamInterface<
 
   // What the module's links lead to on the screen as it is.
   std::map<std::string, SceneObject*> Links() {
-    StartCourse(Course());  // with which the system comes
+    StartCourse(CourseOfOnly(GetParam()));  // with which the system comes
     top = Instantiate(Replace(screen, ".xml", ""));
     const FieldContext place{*top, *top, BuiltIn()};
     std::map<std::string, SceneObject*> links;
@@ -44,11 +43,6 @@ class ForeignScreenTest : public LessonTest, public testing::WithParamInterface<
     return links;
   }
 
-  std::string Course() const {
-    return desktop::SampleServer::Address(desktop::CourseCatalogue::PathOfOnly(GetParam())) +
-           ",1;0";
-  }
-
   // With the document as it is now. A screen that is refused names its line; all others are played
   // to their end.
   void PlayIt() {
@@ -57,7 +51,7 @@ class ForeignScreenTest : public LessonTest, public testing::WithParamInterface<
     Restart(DefaultOptions());
     log.clear();
     BuiltIn().Define(screen, text.str());
-    const std::string code = PlayCourse(Course(), ChildKind::Right);
+    const std::string code = PlayCourse(CourseOfOnly(GetParam()), ChildKind::Right);
     if (Logged(screen + ":") > 0) return;
     EXPECT_TRUE(code == "0" || code == "-10") << code;
     EXPECT_EQ(Logged("Exception"), 0);

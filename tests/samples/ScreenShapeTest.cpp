@@ -1,7 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "desktop/host/CourseCatalogue.h"
-#include "desktop/host/SampleServer.h"
 #include "engine/ui/Hand.h"
 #include "tests/stage/nimbra/CourseTest.h"
 #include "tests/stage/nimbra/Samples.h"
@@ -11,10 +9,6 @@ namespace {
 
 constexpr glm::ivec2 kPhone{1280, 720}, kPad{1024, 768}, kFolded{1400, 516}, kOpen{900, 750};
 
-std::string AddressOf(const std::string& module) {
-  return desktop::SampleServer::Address(desktop::CourseCatalogue::PathOfOnly(module)) + ",1;0";
-}
-
 // Modules that lay themselves out by the screen, each in its own way.
 class ScreenShapeTest : public CourseTest, public testing::WithParamInterface<const char*> {
  protected:
@@ -22,7 +16,7 @@ class ScreenShapeTest : public CourseTest, public testing::WithParamInterface<co
   std::vector<Vec2> FirstMoves(glm::ivec2 before, glm::ivec2 after) {
     Restart(DefaultOptions());
     stage->SetScreenSize(before);
-    StartCourse(AddressOf(GetParam()));
+    StartCourse(CourseOfOnly(GetParam()));
     EXPECT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
     stage->SetScreenSize(after);
     Play(0.8);
@@ -72,7 +66,7 @@ TEST_P(TurnedScreenTest, EveryChildStillPlaysTheModuleToItsEnd) {
     SCOPED_TRACE(desktop::ToString(kind));
     Restart(DefaultOptions());
     stage->At(Phase::Cleanup).Add(this, [this] { Turn(); });
-    EXPECT_THAT(PlayCourse(AddressOf(GetParam()), kind), testing::AnyOf("0", "-10"));
+    EXPECT_THAT(PlayCourse(CourseOfOnly(GetParam()), kind), testing::AnyOf("0", "-10"));
     EXPECT_THAT(errors, testing::IsEmpty());
   }
 }

@@ -1,11 +1,10 @@
 // Screens of somebody else's, which lack what a game can do without.
 #include <regex>
 
-#include "desktop/host/CourseCatalogue.h"
-#include "desktop/host/SampleServer.h"
 #include "engine/core/Assets.h"
 #include "engine/io/Files.h"
 #include "tests/stage/nimbra/LessonTest.h"
+#include "tests/stage/nimbra/Samples.h"
 
 namespace nimbra {
 namespace {
@@ -63,12 +62,11 @@ class SparseScreenTest : public LessonTest, public testing::WithParamInterface<S
 };
 
 TEST_P(SparseScreenTest, ItIsPlayedToItsEndByAChildWhoIsRightAndOneWhoErrs) {
-  const std::string path = desktop::CourseCatalogue::PathOfOnly(GetParam().module);
   for (const ChildKind kind : {ChildKind::Right, ChildKind::Wrong}) {
     Restart(DefaultOptions());
     host.calls.clear();
     DefineSparsely();
-    EXPECT_EQ(PlayCourse(desktop::SampleServer::Address(path) + ",1;0", kind), "0");
+    EXPECT_EQ(PlayCourse(CourseOfOnly(GetParam().module), kind), "0");
     EXPECT_EQ(Logged("Exception"), 0);
     EXPECT_EQ(Logged("is passed over"), 0);
   }
@@ -94,8 +92,7 @@ TEST_F(LessonTest, AGameWhoseListIsTooShortToBePlayedSaysSo) {
     const std::string path = Format("LessonModule/{0}.xml", module);
     BuiltIn().Define(path,
                      Replace(*ReadFile(Stage::Current().Options().resources / path), items, fewer));
-    const std::string course = desktop::CourseCatalogue::PathOfOnly(module);
-    EXPECT_EQ(PlayCourse(desktop::SampleServer::Address(course) + ",1;0", ChildKind::Right), "-4");
+    EXPECT_EQ(PlayCourse(CourseOfOnly(module), ChildKind::Right), "-4");
     EXPECT_EQ(Logged(complaint), 1);
   }
 }
@@ -126,8 +123,7 @@ TEST_F(LessonTest, ASlipInAScreenIsNamedWithItsLineAndTheCourseEnds) {
     const std::string changed = Replace(whole, text, slip);
     EXPECT_NE(changed, whole);
     BuiltIn().Define(path, changed);
-    const std::string course = desktop::CourseCatalogue::PathOfOnly(module);
-    EXPECT_EQ(PlayCourse(desktop::SampleServer::Address(course) + ",1;0", ChildKind::Right), code);
+    EXPECT_EQ(PlayCourse(CourseOfOnly(module), ChildKind::Right), code);
     EXPECT_GE(Logged(complaint), 1);
   }
 }

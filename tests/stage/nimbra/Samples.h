@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "desktop/host/CourseCatalogue.h"
+#include "desktop/host/SampleServer.h"
 #include "engine/core/Stage.h"
 #include "engine/io/Files.h"
 #include "engine/io/Json.h"
@@ -19,6 +20,11 @@ inline std::filesystem::path Samples() { return engine::InstallFolder() / "sampl
 inline engine::Json ReadSample(const std::string& path) {
   return engine::ParseJson(engine::ReadFile(Samples() / path).value_or(""))
       .value_or(engine::Json());
+}
+
+// What starts the course that has this module alone.
+inline std::string CourseOfOnly(const std::string& module) {
+  return desktop::SampleServer::Address(desktop::CourseCatalogue::PathOfOnly(module)) + ",1;0";
 }
 
 // The type of course that a host starts it as.
