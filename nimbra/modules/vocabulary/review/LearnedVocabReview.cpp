@@ -128,9 +128,9 @@ void LearnedVocabReview::SetItemContent(size_t first) {
     card.cardImage->ShowStill(*words[card.TheIndex]);
     labels[i]->wordText->SetText(NameOf(*words[card.TheIndex]));
   }
-  for (SceneObject* line : std::exchange(LineList, {})) line->Destroy();
-  ties_.clear();
-  rightTimes = errorTime = 0;
+  for (const Tie& tie : std::exchange(ties_, {})) tie.line->Destroy();
+  if (SceneObject* line = std::exchange(CurrentLineImage, nullptr)) line->Destroy();
+  errorTime = 0;
 }
 
 Routine LearnedVocabReview::Slide(float from, float to) {
@@ -150,7 +150,7 @@ Routine LearnedVocabReview::WaitForMatches() {
     recordLeaderTime = kSecondsToHint;
   }
 
-  for (; rightTimes < kGroup; co_await NextFrame()) {
+  for (; ties_.size() < kGroup; co_await NextFrame()) {
     if (!canRecord || (recordLeaderTime += Now().delta) < kSecondsToHint) continue;
     recordLeaderTime = 0;
     canRecord = false;
@@ -236,7 +236,7 @@ void LearnedVocabReview::Match(Card& card, Label& label) {
   card.DragRight();
   label.DragRight();
 
-  if (++rightTimes < kGroup) {
+  if (ties_.size() < kGroup) {
     Sound("MatchRight", 0.2f);
   } else {
     SayOneOf(*this, ModuleData->feedback_positive());
@@ -252,8 +252,7 @@ void LearnedVocabReview::DrawImageLine() {
   if (!CurrentLineImage) {
     CurrentLineImage = Line->Clone(Line->Parent());
     for (Graphic* part : CurrentLineImage->FindAllBelow<Graphic>())
-      part->color = kWools[LineList.size() % std::size(kWools)];
-    LineList.push_back(CurrentLineImage);
+      part->color = kWools[ties_.size() % std::size(kWools)];
   }
   CurrentLineImage->SetActive(true);
   Tighten(*CurrentLineImage, StartPoint->Position(), DragPoint->Position());

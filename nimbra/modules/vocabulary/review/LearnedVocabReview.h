@@ -65,12 +65,11 @@ class LearnedVocabReview final : public LessonModule, public AsksChild {
   ReviewWords words;  // none if there are too few
   Refs<Card> CardItemList;
   Refs<Label> TextItemList;
-  Refs<SceneObject> LineList;
-  std::vector<Tie> ties_;
-  Ref<SceneObject> CurrentLineImage;
-  Ref<Card> clickCard;  // waits for a tap on a word
+  std::vector<Tie> ties_;             // of this group
+  Ref<SceneObject> CurrentLineImage;  // is not tied yet
+  Ref<Card> clickCard;                // waits for a tap on a word
   Ref<const LearnedReviewItem> pressed_;
-  int rightTimes = 0, errorTime = 0;  // in this group
+  int errorTime = 0;  // in this group
 
   bool canRecord = false;  // the time to the next hint runs
   float recordLeaderTime = 0;
