@@ -32,11 +32,7 @@ Routine CardsInteraction::PlayFor(float seconds) {
 
 void CardsInteraction::Drop(ExerciseCard& card) {
   const Slot* place = PlaceFor(card);
-  for (const Slot& slot : slots_) {
-    const bool isTried = &slot == place || slot.text != card.Written();
-    if (isTried && slot.isOpen && card.IsNear(*slot.object)) Tried(card, slot);
-    if (&slot == place) break;
-  }
+  ReportTries(card, place);
   if (!place) return card.Reset();
 
   const int index = static_cast<int>(place - slots_.data());
@@ -45,6 +41,14 @@ void CardsInteraction::Drop(ExerciseCard& card) {
   }
   card.Fill(index, *place->object);
   if (CheckIsDone()) Done();
+}
+
+// The host hears of each wrong slot near it, up to the one that it fills.
+void CardsInteraction::ReportTries(const ExerciseCard& card, const Slot* place) {
+  for (const Slot& slot : slots_) {
+    if (&slot == place) return Tried(card, slot);
+    if (slot.isOpen && slot.text != card.Written() && card.IsNear(*slot.object)) Tried(card, slot);
+  }
 }
 
 // Of several that fit, the nearest free one: small letters lie close together.

@@ -40,6 +40,7 @@ class CardsInteraction : public VideoInteractionBase {
 
  private:
   void Drop(ExerciseCard& card);
+  void ReportTries(const ExerciseCard& card, const Slot* place);
   const Slot* PlaceFor(const ExerciseCard& card) const;
   bool IsTaken(const Slot& slot) const;
   bool CheckIsDone() const;
