@@ -26,6 +26,22 @@ constexpr float kLargest = 1.14f;  // of few options, for the size that all of t
 constexpr Vec3 kAbove{0, 1200, 0};
 constexpr Vec3 kLeft{-2000, 0, 0};
 
+using Option = Lecture::QuestionAnswerOption;
+
+// Of more than there is room for, the last one gives way to the answer.
+std::vector<const Option*> OptionsOf(const Lecture::QuestionAnswerExercise& exercise, size_t room) {
+  std::vector<const Option*> options;
+  for (const Option& option : exercise.options()) {
+    if (options.size() < room) {
+      options.push_back(&option);
+    } else if (room > 0 && option.is_answer() &&
+               std::ranges::none_of(options, &Option::is_answer)) {
+      options.back() = &option;
+    }
+  }
+  return options;
+}
+
 bool IsWordOfLesson(const std::string& text) {
   return std::ranges::any_of(LessonContent().GetAllWordIndex(), [&](int word) {
     return ReadAlike(LessonContent().GetLessonWordName(word), text);
@@ -61,7 +77,7 @@ void QuestionAnswer::Describe(Fields& fields) {
 void QuestionAnswer::OnInit() {
   LessonModule::OnInit();
   for (const Lecture::QuestionAnswerExercise& exercise : ModuleData->exercises()) {
-    if (std::ranges::any_of(exercise.options(), &Lecture::QuestionAnswerOption::is_answer)) {
+    if (std::ranges::any_of(exercise.options(), &Option::is_answer)) {
       exercises_.push_back(&exercise);
     } else {
       PrintWarnning("\"{0}\" has no right answer", exercise.content().text());
@@ -89,7 +105,7 @@ Routine QuestionAnswer::Story() {
     if (const std::string& reading = exercise.content().transcript_id(); !reading.empty())
       co_await Seconds(SetTeacherAnimojiByID(reading).seconds);
     co_await WaitForAnswer();
-    for (const Lecture::QuestionAnswerOption& option : exercise.options())
+    for (const Option& option : exercise.options())
       if (option.is_answer()) Remember(LearntFrom(exercise.content(), option.content()));
     co_await Slide(kLeft, kLeft);
   }
@@ -100,18 +116,14 @@ void QuestionAnswer::Show(int index, const Lecture::QuestionAnswerExercise& exer
   UserDataManager::S().SendWordInfo(index, exercise.content().text(), exercise.id());
   ShowQuestionContent(exercise.content(), *_questionTexture, *_questionText, _textPos);
 
-  const int count = std::min<int>(exercise.options_size(), _optionItems.size());
-  // Of more than there is room for, the last one gives way to the answer.
-  const auto answer =
-      std::ranges::find_if(exercise.options(), &Lecture::QuestionAnswerOption::is_answer);
-  const int answerIndex = answer - exercise.options().begin();
+  const std::vector<const Option*> options = OptionsOf(exercise, _optionItems.size());
+  const int count = std::ssize(options);
   for (int i = 0; i < std::ssize(_optionItems); ++i) {
     QuestionAswerOptionItem& item = *_optionItems[i];
     item.GC();
     item.object->SetActive(i < count);
     if (i >= count) continue;
-    const int option = i == count - 1 ? std::max(i, answerIndex) : i;
-    item.Init(exercise.options(option), {this, [this](bool right) { OnOptionClick(right); }});
+    item.Init(*options[i], {this, [this](bool right) { OnOptionClick(right); }});
     item.object->SetLocalPosition({FromMiddle(i, count) * Pitch, 0, 0});
   }
 
