@@ -23,7 +23,6 @@ class PostLessonModule_V1 : public ClosingModule {
   float LongestWaveWait = 10;              // seconds; then it goes on as if she had begun
 
   void Show(const Proto::RecordLessonArgs& message) override;
-  void ShowReward(Text& text, const char* form, int amount) const;
   void ShowScord(int s);
 
  private:
@@ -32,6 +31,7 @@ class PostLessonModule_V1 : public ClosingModule {
   Routine AfterTeacherWaves() override;
   std::string ClosingSentence() const override;
   void Leave() override;
+  void ShowReward(Text& text, const char* form, int amount) const;
 
   Vec3 belowGrade_{0};
 };
