@@ -10,7 +10,7 @@
 namespace nimbra {
 namespace {
 
-constexpr double kQuickTap = 0.4;  // seconds; what a longer one was meant for may have changed
+constexpr double kMoment = 0.4;  // seconds; an earlier press may have been meant for something else
 
 float Within(float value, float low, float high) {
   return value < low ? low : std::min(value, high);
@@ -53,7 +53,14 @@ void TouchItem::OnPointerDown(PointerEvent& event) {
   Pressed();
 }
 
-void TouchItem::OnBeginDrag(PointerEvent&) {
+bool TouchItem::TakeEarlyPress(PointerEvent& event) {
+  if (!cameEarly_ || Now().time - *cameEarly_ > kMoment || !CanBeTouched()) return false;
+  OnPointerDown(event);
+  return held_;
+}
+
+void TouchItem::OnBeginDrag(PointerEvent& event) {
+  if (!held_) TakeEarlyPress(event);
   if (!held_ || !CanDrag) return;
   dragged_ = true;
   LetPressesThrough(true);
@@ -61,6 +68,7 @@ void TouchItem::OnBeginDrag(PointerEvent&) {
 }
 
 void TouchItem::OnDrag(PointerEvent& event) {
+  if (!held_ && TakeEarlyPress(event)) OnBeginDrag(event);
   if (!held_ || !CanDrag) return;
   SetDragPos(event);
   AimAt(event);
@@ -93,11 +101,7 @@ void TouchItem::OnPointerUp(PointerEvent& event) {
 }
 
 void TouchItem::OnPointerClick(PointerEvent& event) {
-  const std::optional<double> early = std::exchange(cameEarly_, {});
-  if (early && !Movable && Now().time - *early <= kQuickTap && CanBeTouched()) {
-    OnPointerDown(event);
-    OnPointerUp(event);
-  }
+  if (!event.dragging && TakeEarlyPress(event)) OnPointerUp(event);
   if (!std::exchange(mayBeTap_, false) || !CanDrag) return;
   OnTapped();
   Tapped();

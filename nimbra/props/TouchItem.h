@@ -22,7 +22,7 @@ class DropTarget;
 //   });
 //
 // A press that was taken ends in `Released` or in `CutOff`, unless `CanDrag` is cleared meanwhile.
-// A quick tap on an item that never moves also counts if its turn has come by the end of the tap.
+// A press that came a moment before its turn takes the item once that has come.
 class TouchItem : public Component, public PressHandler, public DragHandler {
  public:
   void Describe(Fields& fields) override;
@@ -85,6 +85,7 @@ class TouchItem : public Component, public PressHandler, public DragHandler {
 
   void OnDisable() final;
   bool TakesDrags() const final { return Movable; }
+  bool TakeEarlyPress(PointerEvent& event);
   void LetPressesThrough(bool through);
   void AimAt(DropTarget* target);
   void AimAt(const PointerEvent& event);

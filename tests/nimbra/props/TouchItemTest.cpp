@@ -157,22 +157,33 @@ TEST_F(TouchItemTest, AThumbThatCameBeforeItsTurnDoesNotHoldIt) {
   EXPECT_TRUE(Near(Place(), {0, 0}, 2));
 }
 
-TEST_F(TouchItemTest, AQuickTapCountsIfItsTurnComesBeforeItsEnd) {
+TEST_F(TouchItemTest, APressThatCameAMomentBeforeItsTurnTakesItOnceThatHasCome) {
   TouchItem& item = Make<TouchItem>();
-  const auto tapEarly = [&](double seconds) {
+  const auto pressEarly = [&](double seconds) {
     item.CanDrag = false;
-    Press(Pixel(-300, 0));
+    Press(ScreenCenter(Named("Item")));
     Play(seconds);
     item.CanDrag = true;
-    Release(Pixel(-300, 0));
-    return Told();
   };
-  EXPECT_EQ(tapEarly(0.1), "") << "what moves is taken by its press";
-  item.Movable = false;
-  EXPECT_EQ(tapEarly(0.1), "pressed released tapped ");
-  EXPECT_EQ(tapEarly(1), "") << "it may have been meant for what lay there before";
-  Tap("Item");
+  pressEarly(0.2);
+  Release(Pixel(-300, 0));
   EXPECT_EQ(Told(), "pressed released tapped ");
+  pressEarly(1);
+  Release(Pixel(-300, 0));
+  EXPECT_EQ(Told(), "") << "it may have been meant for what lay there before";
+
+  pressEarly(0.2);
+  Move(Pixel(0, 0));
+  Release(Pixel(300, 0));
+  EXPECT_EQ(Told(), "pressed dropped ");
+
+  item.CanDrag = false;
+  Carry(100, 0);  // its turn comes on the way
+  item.CanDrag = true;
+  Move(Pixel(0, 0));
+  Release(Pixel(0, 100));
+  EXPECT_EQ(Told(), "pressed released ");
+  EXPECT_TRUE(Near(Place(), {0, 100}, 2));
 }
 
 TEST_F(TouchItemTest, EachKindKeepsToItsBounds) {
