@@ -36,7 +36,7 @@ LobbyGame::Words LobbyGame::ShuffledWords() const {
   return Shuffle(std::move(words));
 }
 
-LobbyGame::Words LobbyGame::SpokenWords() const {
+LobbyGame::Words LobbyGame::AudibleWords() const {
   Words words = ShuffledWords();
   std::erase_if(words, [](const Lecture::Word* word) { return word->normal_audio().empty(); });
   return words;

@@ -53,7 +53,7 @@ class LobbyGame : public Object {
   const Lecture::LobbyConfig& Content() const;
   Pages ShuffledPages() const;  // but for the cover, and those marked to be skipped
   Words ShuffledWords() const;
-  Words SpokenWords() const;         // of them, those that she can ask for: they have a recording
+  Words AudibleWords() const;        // of them, those that she can ask for: they have a recording
   Words DrawWords(int count) const;  // some twice if there are too few; none if there are none
 
   LobbyTeacher& teacher() const;

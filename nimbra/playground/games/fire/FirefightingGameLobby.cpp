@@ -12,7 +12,7 @@ constexpr int kButtons = 3;
 }  // namespace
 
 Routine FirefightingGameLobby::OnUpdate() {
-  Words words = SpokenWords();
+  Words words = AudibleWords();
   if (words.empty()) co_return;
   const size_t drawn = words.size();
   std::ranges::copy(LiveWords(words), std::back_inserter(words));

@@ -13,13 +13,14 @@ constexpr int kPictures = 3;
 }  // namespace
 
 Routine PlaneTransportationGameLobby::OnUpdate() {
-  if (SpokenWords().empty()) co_return;
+  if (AudibleWords().empty()) co_return;
   AudioManager::S().PlayBGM("quancheng01", 0.2f);
   co_await ui->BGDeal();
 
   for (int trip = 1; trip <= kTrips; ++trip) {
     co_await ui->DriveIn();
-    for (const Lecture::Word* word : AtMost(kWordsOfATrip, SpokenWords())) co_await LoadWord(*word);
+    for (const Lecture::Word* word : AtMost(kWordsOfATrip, AudibleWords()))
+      co_await LoadWord(*word);
     co_await ui->FinishTrip(trip < kTrips);
   }
   co_await ui->EndAnimation();

@@ -14,7 +14,7 @@ constexpr size_t kNoAddress = 6;  // characters, at most
 }  // namespace
 
 Routine ZibboRunGameLobby::OnUpdate() {
-  const std::vector<Pass> passes{{SpokenWords()}, SecondPass()};
+  const std::vector<Pass> passes{{AudibleWords()}, SecondPass()};
   const int allTimes = passes[0].words.size() + passes[1].words.size();
   if (allTimes == 0) co_return;
 
@@ -54,10 +54,10 @@ Routine ZibboRunGameLobby::OnExit() {
 Routine ZibboRunGameLobby_L0::OnEnter() { return Open<UIZibboRunGameLobby_L0>(); }
 
 ZibboRunGameLobby::Pass ZibboRunGameLobby_L0::SecondPass() const {
-  Words lives = SpokenWords();
+  Words lives = AudibleWords();
   std::erase_if(lives,
                 [](const auto* word) { return word->pic_cartoon_live().size() <= kNoAddress; });
-  return lives.empty() ? Pass{SpokenWords()} : Pass{lives, false};
+  return lives.empty() ? Pass{AudibleWords()} : Pass{lives, false};
 }
 
 }  // namespace nimbra

@@ -18,7 +18,7 @@ class ZibboRunGameLobby : public LobbyGameIn<UIZibboRunGameLobby> {
     bool isCard = true;  // drawings, not photos
   };
 
-  virtual Pass SecondPass() const { return {SpokenWords()}; }
+  virtual Pass SecondPass() const { return {AudibleWords()}; }
   virtual const char* LeadSound() const { return "ZiboRun_GameSound/BGM_zibboKP_stb"; }
 
  private:

@@ -18,9 +18,9 @@ Routine TrainGameLobby::OnEnter() {
 }
 
 Routine TrainGameLobby::OnUpdate() {
-  if (SpokenWords().empty()) co_return;
+  if (AudibleWords().empty()) co_return;
   for (int station = 0; station < kStations; ++station) {
-    const Words words = SpokenWords();
+    const Words words = AudibleWords();
     co_await ui->Arrive(station);
     for (int car = 0; car < kCars; ++car) co_await LoadWord(*InTurn(words, car));
     if (station + 1 < kStations) co_await ui->Leave();
