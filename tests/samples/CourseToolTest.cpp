@@ -165,6 +165,9 @@ page: Hi.
       {"VideoTouchSubject\n    seconds: 1\n    touch: {1}",
        "VideoQuestionSubject\n    seconds: 1\n    right: box\n    wrong: dot dot dot",
        "a.course:43: there is room for two wrong pictures"},
+      {"VideoTouchSubject\n    seconds: 1\n    touch: {1}",
+       "VideoQuestionSubject\n    seconds: 1\n    wrong: dot box\n    right: box",
+       "a.course:42: the right picture is among these"},
       {"- {1} (man): Hi.", "- Look: Hi.",
        "a.course:37: nobody in the picture is called Look; if the"},
       {"- {1} (man): Hi.", "- (man)", "a.course:37: this line has no words"},
@@ -241,7 +244,8 @@ TEST_F(CourseToolTest, AQuizThatLacksAKeyIsAskedOnceForTenSecondsWithThreeOption
 TEST_F(CourseToolTest, FilesOfOtherEditorsAndSharedLinesThatAModuleDoesNotReadAreFine) {
   WriteFile(In("shared.inc"), "rule:\n  - Hi.\n");
   const std::string course = Replace(kCourse, "only: today", "include: shared.inc");
-  ASSERT_EQ(Expand("\xEF\xBB\xBF" + Replace(course, "\n", "\r\n")), "");
+  const std::string typed = Replace(course, "title:", "title :");
+  ASSERT_EQ(Expand("\xEF\xBB\xBF" + Replace(typed, "\n", "\r\n")), "");
   EXPECT_EQ(TextOf(Member(*ParseJson(*ReadFile(In("out.json"))), "course_name")), "Shapes");
 
   EXPECT_THAT(Expand(Replace(course, "  include:", "include:")),
@@ -333,6 +337,8 @@ TEST_F(CourseToolTest, ADrawingThatCanNotBeUsedIsNamedWithWhatToDo) {
     WriteFile(In("words/box.svg"), Replace(whole, right, wrong));
     EXPECT_THAT(Expand(kCourse), HasSubstr(complaint));
   }
+  WriteFile(In("words/box.svg"), std::string("\xFF\xD8\0<", 4));
+  EXPECT_THAT(Expand(kCourse), HasSubstr("box.svg: line 1: this is another kind of file"));
   fs::rename(In("words/box.svg"), In("words/box.png"));
   EXPECT_THAT(Expand(kCourse), HasSubstr("a.course:8: box.png can't be used here, only SVG files"));
 }
@@ -373,6 +379,7 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"| box | box |", "| fox | box |",
        "a.course:8: no drawing is named fox; the nearest name is box"},
       {"| box | box |", "| spoon | box |", "no drawing is named spoon; there are box, "},
+      {"| box | box |", "| bxo | box |", "no drawing is named bxo; the nearest name is box"},
       {"| box | box |", "| me.jpg | box |",
        "a.course:8: me.jpg can't be used here, only SVG files"},
       {"x=K+S", "g=G", "a.course:8: the sounds spell bog"},
@@ -384,6 +391,9 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"(happy) Yes!", "(hapy) Yes!",
        "a.course:18: hapy is no mood, voice or gesture; the nearest name is happy"},
       {"only: today", "only: 2", "a.course:20: there is no word or page 2"},
+      {"only: today", "only: 0-1", "name them by number, as in \"0 1 2\", up to 1"},
+      {"  only: today", "only: today",
+       "a.course:20: a course has no \"only:\"; or does it lack the spaces before it?"},
       {"only: today", "only: today\n  only: today", "a.course:21: there is a \"only:\" already"},
       {"module: Game", "module: Gane",
        "a.course:19: modules.md has no module Gane; the nearest name is Game"},
@@ -425,6 +435,8 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
        "module: Asker\n  ask: A?\n    right: a\n    wrong: b\n    wrong: c\n"
        "    wrong: d\n    wrong: e\nmodule: Game",
        "a.course:25: a question shows four options"},
+      {"module: Game", "module: Asker\n  ask: A?\n    right: a\n    wrong: a\nmodule: Game",
+       "a.course:22: there is such an option already"},
       {"seconds: 1", "seconds: 1,5", "a.course:15: \"1,5\" is no plain number"},
       {"rotate 0; 5; 0", "rotate 0; 5,5; 0", "a.course:16: \"5,5\" is no value for rotate"},
       {"{0} 50 90 50", "{0} 50% 90 50", "a.course:11: \"50%\" is no plain number"},
@@ -452,6 +464,8 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
        "a.course:19: this recording can't be played"},
       {"x=K+S", "x=K+S\n    sound: silent.m4a", "a.course:9: this recording is silent"},
       {"(happy) Yes!", "Yes!\n    audio: silent.m4a", "a.course:19: this recording is silent"},
+      {"(happy) Yes!", "Yes!\n  audio: silent.m4a",
+       "a.course:19: a recording stands below its row"},
   };
   WriteFile(In("broken.mp3"), "no sound");
   Encode(In("silent.m4a"), "-f lavfi -i anullsrc=duration=1");

@@ -104,7 +104,10 @@ std::string Author::Filled(std::string text, std::string Word::*column,
       text.replace(at, mark.size(), words[index].*column);
     }
   }
-  if (text.find('{') != text.npos) asker.Fail("no word has this number");
+  if (text.find('{') != text.npos)
+    asker.Fail(words.empty() ? "this course has no \"words:\" that a number in {} could name"
+                             : "no word has this number; the last one is {" +
+                                   std::to_string(words.size() - 1) + "}");
   return text;
 }
 
@@ -145,7 +148,9 @@ std::string Author::Utterance(const std::string& row, const Outline& asker) {
 Json Author::Sentence(const Outline& entry, bool asLists) {
   Json ids = Json::array();
   for (const Outline& row : entry.children) {
-    if (!row.key.empty()) row.Fail("only rows can stand here");
+    if (row.key == "audio") row.Fail("a recording stands below its row, further in than that");
+    if (!row.key.empty())
+      row.Fail("only her words can stand here, as \"- Hello!\"; does this stand too far in?");
     for (const Outline& detail : row.children)
       if (detail.key != "audio") detail.Fail("below her words only \"audio:\" can stand");
     if (row.value.starts_with('@')) {

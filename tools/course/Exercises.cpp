@@ -33,8 +33,10 @@ Json Exercise(Author& author, const Outline& entry) {
       option.Fail("an option is \"right:\" or \"wrong:\"");
     if (exercise["options"].size() == kMostOptions)
       option.Fail("a question shows four options, and this is the fifth");
-    exercise["options"].push_back(
-        {{"content", Content(author, option)}, {"is_answer", option.key == "right"}});
+    const Json content = Content(author, option);
+    for (const Json& other : exercise["options"])
+      if (other["content"] == content) option.Fail("there is such an option already");
+    exercise["options"].push_back({{"content", content}, {"is_answer", option.key == "right"}});
   }
   if (!entry.Find("right")) entry.Fail("no option is right");
   const std::string question = exercise["content"]["text"];

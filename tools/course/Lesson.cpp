@@ -48,8 +48,10 @@ void CheckKey(const Outline& source, const Outline& entry) {
   if (!kKeys.contains(key) && entry.file != source.file)
     entry.Fail("this belongs to a module; does the \"include:\" of this file lack its spaces?");
   if (!kKeys.contains(key))
-    entry.Fail(key.empty() ? "a row needs a key above it; does it lack the spaces before it?"
-                           : "a course has no \"" + key + ":\"" + Nearest(key, kKeys));
+    entry.Fail(key.empty()
+                   ? "a row needs a key above it; does it lack the spaces before it?"
+                   : "a course has no \"" + key + ":\"" + Nearest(key, kKeys, /*many=*/true) +
+                         "; or does it lack the spaces before it?");
   if (kPlain.contains(key)) {
     entry.HasNothingBelow();
     if (entry.value.empty()) entry.Fail("\"" + key + ":\" says nothing");

@@ -12,16 +12,21 @@ namespace {
 
 // Numbers of words or pages; "today" and "studied" stand for those of such author.words.
 Json Range(const Author& author, const Outline& entry) {
+  const size_t count = std::max(author.words.size(), author.PageCount());
   Json range = Json::array();
   for (const std::string& piece : Pieces(entry.value, " ,")) {
     const size_t before = range.size();
-    for (size_t index = 0; index < std::max(author.words.size(), author.PageCount()); ++index) {
+    for (size_t index = 0; index < count; ++index) {
       const std::string number = std::to_string(index);
       if (piece == number || (index < author.words.size() && piece == author.words[index].state)) {
         range.push_back(number);
       }
     }
-    if (range.size() == before) entry.Fail("there is no word or page " + piece);
+    if (range.size() == before)
+      entry.Fail("there is no word or page " + piece +
+                 (count == 0 ? ""
+                             : "; name them by number, as in \"0 1 2\", up to " +
+                                   std::to_string(count - 1)));
   }
   return range;
 }

@@ -7,7 +7,7 @@
 
 namespace course {
 
-// How many letters must be changed, added or left out to make one word the other.
+// How many letters must be changed, added, left out or swapped to make one word the other.
 size_t Difference(const std::string& one, const std::string& other);
 
 // "; the nearest name is …" of a set, or of a map's keys. When none is near: all of them, or

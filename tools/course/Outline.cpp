@@ -48,7 +48,7 @@ void Divide(const std::string& text, Outline& entry) {
   if (text.starts_with('-') || text.starts_with(kDash))
     entry.Fail("a row begins with a plain hyphen and a space, as in \"- value\"");
   const size_t colon = text.find(':');
-  entry.key = text.substr(0, colon);
+  entry.key = Trimmed(text.substr(0, colon));  // some put a space before each colon
   if (colon == kNone || entry.key.empty() || entry.key.find(' ') != kNone) {
     entry.Fail("a line is \"key: value\" or \"- value\"; does it lack its colon or its hyphen?");
   }

@@ -140,6 +140,9 @@ Json OverlayPoint(Author& author, const Film::Point& point) {
       config[line.key] = author.Filled(line.value, &Word::name, line);
     }
   }
+  if (config.contains("answer_img") &&
+      std::ranges::count(config["option_imgs"], config["answer_img"]) > 0)
+    step.Get("wrong").Fail("the right picture is among these");
   return {{"session_name", step.value},
           {"event_time", point.from},
           {"event_end_time", point.until},
@@ -162,6 +165,8 @@ Json Exercise(Author& author, const Film::Point& point, Json& config) {
     if (line.key.empty()) {
       const std::vector<std::string> cells = Pieces(line.value, "=");
       if (cells.size() != 2) line.Fail("an exercise's word is \"DRAWING = WORD\"");
+      if (std::ranges::count(exercise["words"], Json(cells[1])) > 0)
+        line.Fail("there is a word " + cells[1] + " already");
       exercise["words"].push_back(cells[1]);
       config["words"][cells[1]] = {
           {"pic", Cutout(author, {cells[0]}, kCardSize, line)},

@@ -37,7 +37,7 @@ Json LetterGroups(const Word& word) {
     const std::vector<std::string> sounds = Pieces(group.substr(equals), "=+");
     for (const std::string& sound : sounds)
       if (!kSounds.contains(sound))
-        word.row->Fail("there is no sound " + sound + Nearest(sound, kSounds));
+        word.row->Fail("there is no sound " + sound + "; samples/README.md lists them all");
     groups.push_back(Json::array({letters, sounds}));
     spelled += letters;
   }

@@ -194,7 +194,7 @@ void Workshop::Prepare(const std::string& piece, const Order& order) {
   if (!Run({kFinder, "ffmpeg", "-v", "error", "-xerror", "-y", "-i", piece + ending, "-vn",
             folder / kDecoded},
            complaints))
-    namedBy->Fail("this recording can't be played; does it play elsewhere?");
+    namedBy->Fail("this recording can't be played: is it a sound, and does it play elsewhere?");
   const auto heard = tools::ReadRecording(folder / kDecoded);
   if (!heard) namedBy->Fail("this recording is empty, or longer than ten minutes");
   if (!heard->IsHeard()) namedBy->Fail("this recording is silent; was the microphone on?");

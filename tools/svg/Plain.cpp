@@ -65,6 +65,8 @@ class Cleaner {
   Cleaner(const std::string& text, const std::string& name) : text_(text), name_(name) {
     std::ranges::replace_if(
         name_, [](unsigned char c) { return !std::isalnum(c); }, '-');
+    if (text.find('<') == text.npos || text.find('\0') != text.npos)
+      Fail(0, "this is another kind of file; save it as SVG from a drawing program");
     const pugi::xml_parse_result result = document_.load_string(text.c_str());
     if (!result)
       Fail(result.offset, std::string("this is no whole SVG file: ") + result.description());
