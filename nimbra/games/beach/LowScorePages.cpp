@@ -40,9 +40,11 @@ std::vector<int> GetLowScoreIndex_LV(const BookScores& book, int count) {
   if (HasTooFewScores(book.scores, count))
     return Repeated(WithoutCovers(Indexes(book.scores.size()), book), count);
   const std::vector<int> range = book.range.value_or(std::vector<int>());
-  // Of a short range only the length counts.
-  if (!range.empty() && std::ssize(range) < count)
-    return Repeated(WithoutCovers(Indexes(range.size()), book), count);
+  // Of a short range only the length counts, unless that means the cover alone.
+  if (!range.empty() && std::ssize(range) < count) {
+    const std::vector<int> first = WithoutCovers(Indexes(range.size()), book);
+    return first.empty() ? WithoutCovers(range, book) : Repeated(first, count);
+  }
 
   return AtMost(count, WithoutCovers(WorstFirst(book, range), book));
 }

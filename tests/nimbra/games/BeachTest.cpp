@@ -51,7 +51,7 @@ TEST_F(BeachTest, TheScoresAndTheRangeChooseThePages) {
                {{1, 1, 1}, Pages{2}, {1, 2}, {1, 2, 1, 2}},
                {{1, 0.2, 0.9, 1, 1, 1, 1}, Pages{6, 0, 2, 5, 3, 4}, {6, 2, 5, 3}, {2, 3, 4, 5}},
                {{1, 1, 1, 1, 1}, Pages{3, 4}, {3, 4}, {1, 1, 1, 1}},
-               {{1, 1, 1, 1, 1}, Pages{3}, {3}, {}},
+               {{1, 1, 1, 1, 1}, Pages{3}, {3}, {3}},
                {{}, {}, {}, {}}};
   for (const auto& [scores, range, levelTwo, levelOne] : cases) {
     const BookScores book{scores, range, [](int page) { return page == 0; }};
