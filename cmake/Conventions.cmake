@@ -1,7 +1,8 @@
 # What every target of the project has in common.
 
 if(NOT CMAKE_CXX_COMPILER_ID MATCHES Clang)
-  message(FATAL_ERROR "Nimbra needs clang: -DCMAKE_C_COMPILER=clang-19 -DCMAKE_CXX_COMPILER=clang++-19")
+  message(FATAL_ERROR "Nimbra needs clang: -DCMAKE_C_COMPILER=clang-19 -DCMAKE_CXX_COMPILER=clang++-19, "
+                      "with a build folder that is new")
 endif()
 
 set(CMAKE_CXX_STANDARD 20)

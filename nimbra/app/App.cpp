@@ -65,6 +65,7 @@ void RefuseCourse(const std::string& message) {
 }  // namespace
 
 void CheckResources() {
+  if (!Stage::CurrentOrNull()) throw std::logic_error("The system needs a Stage, made before it");
   if (BuiltIn().Read("Settings.json")) return;
   throw std::runtime_error("The system's screens are not in " +
                            Stage::Current().Options().resources.string());

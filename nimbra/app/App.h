@@ -5,7 +5,7 @@
 
 namespace nimbra {
 
-// Throws, and says where it looked, if the stage's resources are not the system's.
+// Throws without a stage, and if its resources are not the system's, saying where it looked.
 void CheckResources();
 
 // Starts the system on the present stage, once. The host should be connected to the stage's

@@ -13,6 +13,8 @@ void Bear(Call&& call) {
     call();
   } catch (const std::exception& error) {
     LogError(std::string("Exception: ") + error.what());
+  } catch (...) {
+    LogError("Exception: the host threw something that says nothing about itself");
   }
 }
 

@@ -96,6 +96,9 @@ TEST_F(StandstillTest, WhatAHostThrowsIsNoFailureOfTheCourse) {
           [](const HostCall&) { throw std::runtime_error("the disk is full"); });
   Service<HostLink>().Call({"RecordNimbraEvent"});
   EXPECT_EQ(Logged("the disk is full"), 1);
+  host.On("RecordNimbraEvent", [](const HostCall&) { throw 7; });
+  Service<HostLink>().Call({"RecordNimbraEvent"});
+  EXPECT_EQ(Logged("the host threw something"), 1);
   EXPECT_FALSE(IsOverInAMinute());
 }
 

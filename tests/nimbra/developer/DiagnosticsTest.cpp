@@ -27,6 +27,8 @@ TEST_F(DiagnosticsTest, TheOverlayIsGoneAfterItsFirstFrame) {
   EXPECT_THROW(StartApp(), std::logic_error) << "the host would hear everything twice";
 }
 
+TEST(StartAppTest, NeedsAStage) { EXPECT_THROW(StartApp(), std::logic_error); }
+
 TEST_F(DiagnosticsTest, SwitchedOnItShowsTheRateOfTheLatestFrames) {
   SetFallbackSetting("SHOW_DEBUG_UI", "true");
   StartApp();
