@@ -76,13 +76,19 @@ void PrintWhereItStands() {
                       module->LatestKey())
              : "no module is running";
   std::fprintf(stderr, "The time is up, and %s.\n", where.c_str());
-  for (const Answers::Move& move : OnOffer()) {
+  const std::vector<Answers::Move> moves = OnOffer();
+  if (moves.empty())
+    std::fputs("  nothing is on offer: what waits for touches lists them, see Answers.h\n", stderr);
+  for (const Answers::Move& move : moves) {
     if (!move.object) continue;
     const char* kind = move.onto ? "drag" : move.stroke.empty() ? "tap" : "stroke";
     const std::string onto = move.onto ? " onto " + move.onto->name : "";
-    std::fprintf(stderr, "  on offer: %s %s%s%s%s\n", kind, move.object->name.c_str(), onto.c_str(),
-                 move.right ? "" : ", which is wrong",
-                 ReachablePoint(*move.object) ? "" : ", but no finger reaches it");
+    std::fprintf(
+        stderr, "  on offer: %s %s%s%s%s\n", kind, move.object->name.c_str(), onto.c_str(),
+        move.right ? "" : ", which is wrong",
+        ReachablePoint(*move.object)
+            ? ""
+            : ", but no finger reaches it: it is covered, or no graphic there takes presses");
   }
 }
 

@@ -196,7 +196,9 @@ class ScreenReader {
   // An object carries one component of each type: naming it again changes the one that is there.
   Component& ComponentOn(SceneObject& object, std::string_view kind) const {
     const ComponentTypes::Type* type = Service<ComponentTypes>().Find(kind);
-    if (!type) throw std::runtime_error("there is no component " + std::string(kind));
+    if (!type)
+      throw std::runtime_error("there is no component " + std::string(kind) +
+                               "; is it in a table of those that screens may name?");
     if (!type->inBundles && &assets_ != &BuiltIn()) {
       throw std::runtime_error("a bundle may not hold the component " + std::string(kind));
     }

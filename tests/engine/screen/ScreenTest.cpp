@@ -108,7 +108,8 @@ TEST_F(ScreenTest, AFaultNamesFileAndLineAndLeavesNothing) {
   BuiltIn().Define("Toys/Rope.xml", "<Object size='$length'><Parameters length='1'/></Object>");
   BuiltIn().Define("Toys/Basket.xml", "<Object>\n<Basket ropes='.; .'/></Object>");
   const std::pair<std::string, std::string> cases[] = {
-      {"<Kite/>", "Test.xml:2: there is no component Kite"},
+      {"<Kite/>",
+       "Test.xml:2: there is no component Kite; is it in a table of those that screens may name?"},
       {"<Balloon wrod='x'/>", "Test.xml:2: wrod: Balloon has no such field"},
       {"<Balloon label='Gone'/>", "Test.xml:2: label: no object is named Gone"},
       {"<Balloon friends='A'/><Object name='A'/>", "Test.xml:2: friends: A has no Balloon"},
