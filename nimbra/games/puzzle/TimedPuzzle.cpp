@@ -17,7 +17,7 @@ constexpr float kBoxSeconds = 0.5f;
 }  // namespace
 
 void TimedPuzzle::Describe(Fields& fields) {
-  fields("Tray", Tray)("CellScale", CellScale)("TimeText", TimeText)("RealTime", RealTime);
+  fields("Tray", Tray)("CellScale", CellScale)("TimeText", TimeText);
   fields("ThirdStar", ThirdStar)("Box", Optional(Box));
   fields("Radiance", Radiance)("CloseRadianceBtn", CloseRadianceBtn);
   fields.Operation("OnCloseRadianceClick", [this] { OnCloseRadianceClick(); });
@@ -49,7 +49,7 @@ Routine TimedPuzzle::Deal() {
 }
 
 void TimedPuzzle::WhileOpen() {
-  elapsed_ += RealTime ? Now().realDelta : Now().delta;
+  elapsed_ += Now().delta;  // a pause costs no star
   seconds_ = static_cast<int>(std::ceil(elapsed_));
   TimeText->SetText(std::to_string(seconds_));
   ThirdStar->SetActive(seconds_ < threeUntil_);

@@ -34,8 +34,7 @@ class TimedPuzzle : public PuzzleBoard {
   Ref<Graphic> CloseRadianceBtn;
   Ref<Text> TimeText;
   float CellScale = 1;
-  bool RealTime = false;  // the counter runs on in a pause
-  Ref<SceneObject> Box;   // around the tray; it goes once it is empty for good
+  Ref<SceneObject> Box;  // around the tray; it goes once it is empty for good
   Ref<SceneObject> ThirdStar;
   float threeUntil_ = 0;
   double elapsed_ = 0;

@@ -387,6 +387,20 @@ TEST_F(PuzzleTest, ASliceSnapsOnlyNearItsPlaceAndNeverGetsOutOfReach) {
   EXPECT_EQ(HeardLike("good").size(), 5);
 }
 
+TEST_F(PuzzleTest, APauseCostsNoStar) {
+  AddPuzzle(kOlder);
+  SceneObject& loose = *Reach().object->Find("Loose");
+  SecondsUntil([&] { return loose.ChildCount() == 5; });
+  Play(1);
+  for (int press = 0; press < 2; ++press) {  // the second one goes on
+    Service<Input>().PressKey(Key::Escape);
+    Play(60 * (1 - press));
+  }
+  Seat(ChildKind::Right);
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(Stars(), ElementsAre(3));
+}
+
 TEST_F(PuzzleTest, ThePickerChoosesTheTurnOverBoardAndTooFewWordsEndTheGame) {
   const struct {
     const char* picked;
