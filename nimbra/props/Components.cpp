@@ -10,6 +10,7 @@
 #include "nimbra/props/EndlessStrip.h"
 #include "nimbra/props/GameLead.h"
 #include "nimbra/props/GameObjectsLoop.h"
+#include "nimbra/props/HeightWithin.h"
 #include "nimbra/props/JustClickBase.h"
 #include "nimbra/props/LineAnimationCurve.h"
 #include "nimbra/props/MovePart_UI.h"
@@ -40,7 +41,7 @@ void AddPropComponents(ComponentTypes& types) {
   types.Add<Beach, BeachSlot, BeachWord, Crab, Surf, SandBeachPoint_LV>();
   types.Add<DriftingClouds, EndlessStrip, Pulse, TapFigure>();
   types.Add<Airfield, FreightCard>();
-  types.Add<Passenger, ScaleToWidth, Groves, Railway, TrainCar>();
+  types.Add<Passenger, ScaleToWidth, HeightWithin, Groves, Railway, TrainCar>();
   types.Add<HurdleRun, LaneButtons, Receding, TrackCard>();
 }
 

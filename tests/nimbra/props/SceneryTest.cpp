@@ -81,6 +81,19 @@ TEST_F(PropSceneryTest, AStripThatRepeatsReachesFromEdgeToEdgeOfAnyScreen) {
   }
 }
 
+TEST_F(PropSceneryTest, WhatWasDrawnForAPadKeepsItsHeightOnAnyScreen) {
+  Show(R"(<Object name="Hull" anchor="fill" pivot="0.5,0.25"><HeightWithin Most="1440"/></Object>
+          <Object name="Wall" anchor="fill"><HeightWithin Least="1440"/></Object>)");
+  for (const glm::ivec2 screen : {glm::ivec2(1280, 720), {720, 1280}, {1024, 768}, {720, 1600}}) {
+    stage->SetScreenSize(screen);
+    Frames();
+    const float height = canvas->Size().y;
+    EXPECT_NEAR(Named("Hull").Size().y, std::min(height, 1440.0f), 0.1) << screen.y;
+    EXPECT_NEAR(Named("Wall").Size().y, std::max(height, 1440.0f), 0.1) << screen.y;
+    EXPECT_NEAR(Named("Hull").LocalPosition().y, -height / 4, 0.1) << screen.y;
+  }
+}
+
 TEST_F(PropSceneryTest, ACardChangesSidesHalfwayAndIsNeverMirrored) {
   Show(R"(<TurningCard name="Card" Face="Face" Back="Back">
             <Object name="Face" at="50,0"/><Object name="Back" at="50,0"/></TurningCard>)");
