@@ -95,7 +95,7 @@ Routine WaitForUserRecord() {
 RoutineOf<bool> LoadCourse(std::string url, Course& course) {
   std::vector<std::string> pieces = Split(Split(url, ';')[0], ',');
   if (pieces.size() < 2) {
-    PrintError("The course has no type: {0}", MaskSecrets(url));
+    PrintError("The course has no type behind its address, such as \",1\": {0}", MaskSecrets(url));
     co_return false;
   }
   course = {.url = pieces[0], .type = pieces[1]};

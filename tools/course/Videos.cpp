@@ -179,6 +179,8 @@ Json Exercise(Author& author, const Film::Point& point, Json& config) {
       const std::vector<std::string> letters = Pieces(line.value, " ,");
       if (letters.size() > kMostLetters) line.Fail("at most six letters can be missing");
       for (const std::string& letter : letters) {
+        if (word.find(letter) != word.npos)
+          line.Fail("a letter is named by its place in " + word + "; the first one is 0");
         if (Outline number = line; number.value = letter, size_t(number.Number()) >= word.size())
           line.Fail(word + " has no letter " + letter + "; the first one is 0");
       }

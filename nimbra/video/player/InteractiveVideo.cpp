@@ -155,6 +155,10 @@ void InteractiveVideo::ShowInteraction(const TimedPoint& point) {
   for (InteractionKind* kind : VideoInteraction) {
     if (kind->subject == point.InteractionName) return kind->Show(point);
   }
+  PrintWarnning(
+      "{0} is passed over: this film asks no such question; a class that is played with \",4\" has "
+      "others than one with \",7\"",
+      point.InteractionName);
   const std::string unknown = EndName(point, CurrentModule);
   UserDataManager::S().SendModuleEnd(unknown);
   FinishCurrentInteraction(unknown);

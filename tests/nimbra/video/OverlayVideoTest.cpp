@@ -79,6 +79,7 @@ TEST_F(OverlayVideoTest, EachKindReportsInItsOwnOrder) {
                 point + ", " + (player == kClass ? total + ", result 0" : "result 0, " + total));
     }
   }
+  EXPECT_EQ(Logged("Unknown is passed over"), 2);
 }
 
 TEST_F(OverlayVideoTest, ATouchCountsInsideItsSquareOnAnyScreenAndJumpsToThePointsEnd) {
