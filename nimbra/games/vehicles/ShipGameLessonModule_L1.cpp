@@ -47,11 +47,14 @@ Routine ShipGameLessonModule_L1::Story() {
     Scene->Laugh->CanClick = false;
     ShowAnew(*Scene->Cheer);
     co_await Celebrate(Scene->Boat);
-    if (boat == kBoats) Scene->KeepBeachFree();  // what was learnt hangs over it
+    if (boat == kBoats) break;
     Tell(Scene->MonstersOut(MonsterMoveTime));
-    if (boat < kBoats) co_await Scene->BoatOut(BoatMoveTime);
+    co_await Scene->BoatOut(BoatMoveTime);
   }
   Scene->Boat->Play("excited", true);
+  // What was learnt hangs over the beach for as long as the last line lasts, which may be short.
+  Scene->KeepBeachFree();
+  co_await Scene->MonstersOut(MonsterMoveTime);
 }
 
 void ShipGameLessonModule_L1::LoadBoat() {
