@@ -136,7 +136,7 @@ void RecordManager::StartAsrRecord(const std::string& target, Callback<const std
                                    const std::vector<std::string>& bias, RecordOptions options) {
   if (state_ == State::WaitingForSpeech) return;
   Room().CheckNoiseEnter();
-  isAsr_ = true;
+  ExpectAnswer(true);
   responseAsrAction_ = std::move(onAnswer);
   evalTime_ = CalForceStopTime(std::ssize(bias), Const::S().FORCE_STOP_VAD_TIME);
   Begin(std::move(options), [target, words = Join(bias, ",")](const std::string& file) {
@@ -146,11 +146,16 @@ void RecordManager::StartAsrRecord(const std::string& target, Callback<const std
 
 std::string RecordManager::PrepareEvaluation(Callback<float> onScore, const std::string& text,
                                              const RecordOptions& options) {
-  isAsr_ = false;
+  ExpectAnswer(false);
   evalText_ = text;
   responseEvalAction_ = std::move(onScore);
   forceStartTime_ = options.forceStartTime;
   return ReplaceSymbol(ToLower(text));
+}
+
+// A late result of the other kind can't be mistaken for this one's.
+void RecordManager::ExpectAnswer(bool asr) {
+  if (std::exchange(isAsr_, asr) != asr) doubtEnd_ = 0;
 }
 
 void RecordManager::Begin(RecordOptions options, std::function<void(const std::string& file)> ask) {
@@ -286,10 +291,16 @@ void RecordManager::TimeOut() {
   Print("FakeStep end:Don't recive EvalReturn,force end");
   PrintWarnning("The host sent no \"{0}\" in time: the course goes on without",
                 isAsr_ ? "AsrReturn" : "EvalReturn");
-  if (isAsr_) return AsrReturn(R"({"answer":"yes","status":"0"})", request_);
-  if (doubtfulResult_) return DeliverEvaluation(*std::exchange(doubtfulResult_, {}));
-  EvalReturn(MadeUpEvaluation(evalText_, phonemesText_), request_);
-  doubtEnd_ = Now().realTime + kDoubtTime;
+  if (doubtfulResult_) {
+    const std::string result = *std::exchange(doubtfulResult_, {});
+    return isAsr_ ? DeliverAnswer(result) : DeliverEvaluation(result);
+  }
+  // The callback may ask for something else.
+  const bool wasAsr = isAsr_;
+  wasAsr ? AsrReturn(R"({"answer":"yes","status":"0"})", request_)
+         : EvalReturn(MadeUpEvaluation(evalText_, phonemesText_), request_);
+  if (isAsr_ == wasAsr) doubtEnd_ = Now().realTime + kDoubtTime;
+  if (wasAsr) return;
   UserDataManager::S().SendErrorInfo(USERERRORCODE::NIMBRA_RECORD_ERROR,
                                      {{"errorinfo", "语音结果返回超时，强制结束"}});
 }
@@ -316,7 +327,7 @@ void RecordManager::EvalReturn(const std::string& json, int request) {
   if ((Room().IsLessonScene() && !isCorrection_) || Room().IsWeeklyChallengeScene()) {
     UserDataManager::S().SendEval(json);
   }
-  const bool mayBeLate = Now().realTime < std::exchange(doubtEnd_, 0) && IsListening();
+  const bool mayBeLate = MayBeLate();
   if (!answers) return Print("EvalReturn: nobody waits for it");
   if (!mayBeLate) return DeliverEvaluation(json);
   doubtfulResult_ = json;
@@ -337,10 +348,16 @@ void RecordManager::DeliverEvaluation(const std::string& json) {
 
 void RecordManager::AsrReturn(const std::string& json, int request) {
   Print("AsrReturn: {0}", json);
-  if (!IsOpen(request, true)) return;
-  if (state_ == State::AwaitingResult) Print("FakeStep Cancel: DelayForceCor");
-  if (Room().IsInterrupted()) return Hold(true, [=, this] { AsrReturn(json, request); });
+  const bool answers = IsOpen(request, true);
+  if (answers && state_ == State::AwaitingResult) Print("FakeStep Cancel: DelayForceCor");
+  if (answers && Room().IsInterrupted()) return Hold(true, [=, this] { AsrReturn(json, request); });
+  const bool mayBeLate = MayBeLate();
+  if (!answers) return;
+  if (!mayBeLate) return DeliverAnswer(json);
+  doubtfulResult_ = json;
+}
 
+void RecordManager::DeliverAnswer(const std::string& json) {
   MarkAnswered();
   responseAsrAction_(BrainExtends::ParseAsrString(json));
   Room().ShowASRScore(json);
@@ -348,6 +365,10 @@ void RecordManager::AsrReturn(const std::string& json, int request) {
 
 bool RecordManager::IsOpen(int request, bool asr) const {
   return request == request_ && asr == isAsr_ && !hasReturn_;
+}
+
+bool RecordManager::MayBeLate() {
+  return Now().realTime < std::exchange(doubtEnd_, 0) && IsListening();
 }
 
 // Before the callback, which may start the next request.

@@ -84,6 +84,7 @@ class RecordManager final : public XSingleton<RecordManager> {
 
   std::string PrepareEvaluation(Callback<float> onScore, const std::string& text,
                                 const RecordOptions& options);
+  void ExpectAnswer(bool asr);
   void Begin(RecordOptions options, std::function<void(const std::string& file)> ask);
   Routine AskAfterNotice(std::function<void(const std::string& file)> ask, std::string fileName);
   void Enter(State state);
@@ -98,9 +99,11 @@ class RecordManager final : public XSingleton<RecordManager> {
   void EvalReturn(const std::string& json, int request);
   void DeliverEvaluation(const std::string& json);
   void AsrReturn(const std::string& json, int request);
+  void DeliverAnswer(const std::string& json);
   Routine AfterInterruption(std::function<void()> retry);
   void Hold(bool answers, std::function<void()> retry);
   bool IsOpen(int request, bool asr) const;
+  bool MayBeLate();
   void MarkAnswered();
 
   State state_ = State::Idle;

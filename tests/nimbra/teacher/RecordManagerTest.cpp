@@ -227,6 +227,22 @@ TEST_F(RecordManagerTest, ARecognitionIsAnsweredWithItsTextOrYes) {
   EXPECT_EQ(Reports(kErrorReport), 0);
 }
 
+TEST_F(RecordManagerTest, AWordThatIsRecognisedTooLateDoesNotAnswerTheNextQuestion) {
+  const Callback<const std::string&> onAnswer{this, [this](auto& text) { told.push_back(text); }};
+  for (const bool answersAgain : {true, false}) {
+    told.clear();
+    records.StartAsrRecord("cow", onAnswer, {"cow", "dog"});
+    SecondsUntil(Idle);
+    records.StartAsrRecord("dog", onAnswer, {"cow", "dog"});
+    SecondsUntil(WaitingForSpeech);
+    Host("AsrReturn", R"({"answer":"cow","status":0})");
+    EXPECT_THAT(told, ElementsAre("yes"));
+    if (answersAgain) Host("AsrReturn", R"({"answer":"dog","status":0})");
+    Play(20);
+    EXPECT_THAT(told, ElementsAre("yes", answersAgain ? "dog" : "cow"));
+  }
+}
+
 TEST_F(RecordManagerTest, WithoutVoiceDetectionTheCallersLimitsHold) {
   records.StartEvalNoVADRecord(OnScore(), "A cat", {.forceStartTime = 0, .forceStopTime = 11});
   EXPECT_TRUE(room.microphone);
