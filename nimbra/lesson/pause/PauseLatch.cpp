@@ -98,7 +98,14 @@ void PauseLatch::SetPauseDepth(bool isPause) {
 }
 
 void PauseLatch::NetworkStatusChange(const std::string& message) {
-  if (ParseInt(message) == 1) return;
+  isOffline_ = ParseInt(message) != 1;
+  // The loading screen waits for the network by itself, and a moment without it costs no lesson.
+  const Ref<LessonPanel> screen = LessonPanel::OfLesson();
+  if (screen && screen->object->IsActive()) PauseIfOffline();
+}
+
+void PauseLatch::PauseIfOffline() {
+  if (!isOffline_) return;
   // Its files are here already: without the notice, which alone leads out, the lesson goes on.
   if (UIManager::S().OpenNoticeUI<OfflinePanel>()) PauseLesson(true);
 }

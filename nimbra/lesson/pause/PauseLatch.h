@@ -17,6 +17,7 @@ class PauseLatch : public XSingleton<PauseLatch> {
   void GoOn();                    // likewise, but tells nobody
   void NextLesson();              // the lesson goes on by another way: whatever held it is over
   void CancelCurrentStep();       // ends the pause, the teacher's clip and the recording
+  void PauseIfOffline();          // for a lesson that begins: the host tells of changes only
   void DropTurns();  // the teacher's and the child's, also one that waits for the microphone
 
   bool HasPanel() const { return hasPanel_; }
@@ -32,6 +33,7 @@ class PauseLatch : public XSingleton<PauseLatch> {
   void StayPausedIfOffline();
   static void SetPauseDepth(bool isPause);
 
+  bool isOffline_ = false;
   bool hasPanel_ = false;  // the pause came with a panel
 };
 

@@ -213,6 +213,7 @@ void LessonManager::BeginLesson() {
   teacher.TeacherBlendShapes->Init();
   IsLessonStart = true;
   NextModule();
+  PauseLatch::S().PauseIfOffline();
 }
 
 // --- Pausing ---

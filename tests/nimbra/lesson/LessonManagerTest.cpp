@@ -7,6 +7,7 @@
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/lesson/dialogs/ContinuePanel.h"
+#include "nimbra/lesson/dialogs/OfflinePanel.h"
 #include "nimbra/lesson/earned/LessonStars.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/room/LessonRoom.h"
@@ -138,6 +139,25 @@ TEST_F(LessonManagerTest, NoLessonBeginsWithoutATeacherWhoseBundlesShouldBeThere
     EXPECT_EQ(PlayLesson(), "-3") << path;
     mapping->mutable_files()->erase(path);
     EXPECT_EQ(PlayLesson(), "0") << path << " is not in the mapping";
+  }
+}
+
+TEST_F(LessonManagerTest, AMomentWithoutNetworkWhileItLoadsCostsNoLesson) {
+  AddModule("Giver");
+  for (const bool comesBack : {true, false}) {
+    StartLesson();
+    ASSERT_TRUE(PlayUntil([] { return LessonManager::IsCreated(); }));
+    host.Send("NetworkStatusChange", "0");
+    Frames(5);
+    EXPECT_FALSE(UIManager::TryGetUI<OfflinePanel>());
+    if (comesBack) host.Send("NetworkStatusChange", "1");
+    if (!comesBack) {
+      ASSERT_TRUE(PlayUntil([] { return UIManager::TryGetUI<OfflinePanel>(); }));
+      Play(2);
+      Shot("offline-from-the-start");
+      Tap("OfflinePanel/Exit");
+    }
+    EXPECT_EQ(PlayLesson(), comesBack ? "0" : "-6");
   }
 }
 

@@ -230,8 +230,10 @@ TEST_F(InALessonTest, ALostNetworkAtAnyMomentOfTheLoadingLeavesAWayOnOrOut) {
     host.Send("NetworkStatusChange", "0");
     Stage::Current().backgroundChanged(true);
     Stage::Current().backgroundChanged(false);
+    const auto isNoticed = [] { return UIManager::TryGetUI<OfflinePanel>() != nullptr; };
+    ASSERT_TRUE(PlayUntil([&] { return isNoticed() || standIn->exitCode; }, 60));
     Play(1);
-    if (UIManager::TryGetUI<OfflinePanel>()) Tap("OfflinePanel/Exit");
+    if (isNoticed()) Tap("OfflinePanel/Exit");
     ASSERT_THAT(PlayToExit(60), testing::AnyOf("0", "-6"));
   }
 }
