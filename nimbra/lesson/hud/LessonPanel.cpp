@@ -186,7 +186,9 @@ void LessonPanel::SetPageLocalPos(SceneObject* re, float wightPercent, float hei
     FitToScreen(re, [re, offsetRight, put = std::make_shared<std::optional<Vec2>>()] {
       if (*put && re->AnchoredPosition() != **put) return;
       const Vec2 canvas = CanvasSize();
-      re->SetLocalPosition({offsetRight ? (0.9f * canvas.x - canvas.y) / 10 : 0, 0, 0});
+      // Never to the left: on a screen held upright the page's first letters lay beyond its edge.
+      const float right = std::max(0.9f * canvas.x - canvas.y, 0.0f) / 10;
+      re->SetLocalPosition({offsetRight ? right : 0, 0, 0});
       *put = re->AnchoredPosition();
     });
   }

@@ -57,6 +57,25 @@ TEST_F(PlaysInTest, APlacesLineLiesAtTheSameShareOfAPhonesHeight) {
   EXPECT_NEAR(bottom + 1440 / 4, area.LocalRect().min.y + 1080 / 4, 0.1);
 }
 
+TEST_F(PlaysInTest, ABookMakesRoomOnWideScreensAndIsWholeOnOneHeldUpright) {
+  Define<IndoorModule>();
+  BuiltIn().Define("LessonModule/IndoorModule.xml", R"(
+      <Object anchor="fill"><IndoorModule/><LessonModule.Book.Desk name="Desk"/></Object>)");
+  AddModule("IndoorModule", {{"start_sentence", Lines({"in"})}});
+  const SceneObject& book = *Reach<IndoorModule>().object->Find("Desk/Book");
+
+  struct Case {
+    glm::ivec2 screen;
+    float aside;
+  };
+  for (const auto& [screen, aside] :
+       {Case{{1280, 720}, 64.8f}, {{1024, 768}, 28.8f}, {{720, 1280}, 0}, {{720, 1600}, 0}}) {
+    stage->SetScreenSize(screen);
+    Play(0.1);
+    EXPECT_NEAR(book.LocalPosition().x, aside, 0.1) << screen.x << 'x' << screen.y;
+  }
+}
+
 TEST_F(PlaysInTest, SceneryThatLeavesWithItsModuleUncoversTheHillsAtOnce) {
   Define<OutdoorModule>();
   BuiltIn().Define("LessonModule/OutdoorModule.xml", R"(
