@@ -67,6 +67,7 @@ void NewVideoClassManager::HideExitPanel() {
 // --- The end ---
 
 void NewVideoClassManager::VideoFinish() {
+  if (!scene_) return;  // the class was left a moment before the film's end
   Log("Video end!");
   ShowEnd();
   course_->Announce(*course_->FinishPanel, "course/exit_course_tip");
