@@ -43,6 +43,7 @@ void UISodaGameLobby::InitModel() {
 }
 
 Routine UISodaGameLobby::ZibboAnim(std::string first, std::string second) {
+  ZibboSpine->timeScale = 1;
   co_await ZibboSpine->PlayThenLoop(first, second);
 }
 
