@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/Stage.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/RawImage.h"
 #include "engine/media/VideoPlayer.h"
 #include "nimbra/delivery/DownloadManager.h"
@@ -127,6 +128,7 @@ Routine VoiceActingModule::Playing(int part) {
   PauseMTV();
   if (first >= end) co_return;
 
+  Dissolve(MTVvideoImage->object);  // back to the part's begin, or on to the next scene
   co_await player.SetFrame(first);
   Subtitle->StartKaraoke((end - first) / player.FrameRate(), true);
   const Completion filmEnd = player.Play();
