@@ -42,7 +42,7 @@ bool SpellInteraction::Init() {
     Deal(*card->Get<ExerciseCard>(), slots_[missing[place]].text);
     Open(slots_[missing[place]], true);
   }
-  return true;
+  return !missing.empty();  // a word without a letter can't be spelt
 }
 
 void SpellInteraction::LayOutWord() {
