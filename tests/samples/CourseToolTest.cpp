@@ -194,6 +194,20 @@ page: Hi.
   EXPECT_EQ(options[1]["correct"], options[0]["index"]);
 }
 
+TEST_F(CourseToolTest, ALongTitleIsWrittenSmallerUntilItFits) {
+  ASSERT_EQ(
+      Expand(Replace(kCourse, "  - {0} 50 90 50", "  title: Thirty letters make long titles")), "");
+  const Json address = Member(*ParseJson(*ReadFile(In("out.json"))), "thumbnail");
+  const Pixels cover = *DecodePicture(*ReadFile(FileAt(TextOf(address))));
+  const auto isWrittenOn = [&](int column) {
+    for (int y = 0; y < cover.size.y; ++y)
+      if (cover.At(column, y).ToColor().r > 0) return true;
+    return false;
+  };
+  EXPECT_FALSE(isWrittenOn(0) || isWrittenOn(cover.size.x - 1));
+  EXPECT_TRUE(isWrittenOn(cover.size.x / 20));
+}
+
 TEST_F(CourseToolTest, AChangeRemakesOnlyWhatItTouchesAndGivesThatANewAddress) {
   ASSERT_EQ(Expand(kCourse), "");
   const Json before = Config();

@@ -186,7 +186,7 @@ std::string Author::Scene(const Sheet& sheet, const Outline& entry) {
     } else if (layer.key == "in" && entry.key != "scene") {
       layers += Scene(sheet, source.Get("scene", layer.value, layer));
     } else if (layer.key == "title") {
-      layers += Painter::Title(Filled(layer.value, &Word::name, layer), 0.18 * sheet.height,
+      layers += Painter::Title(sheet, Filled(layer.value, &Word::name, layer), 0.18 * sheet.height,
                                0.12 * sheet.height);
     } else if (layer.key.empty()) {
       for (const Outline& detail : layer.children)

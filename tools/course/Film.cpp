@@ -186,7 +186,7 @@ class Director {
     if (cast_.contains("title")) actors_[cast_["title"].actor]["until"] = now_;
     const Sheet strip{sheet_.width, 110, 1};
     const std::string drawing = Painter::Picture(
-        strip, Painter::Title(author_.Filled(step.value, &Word::name, step), 76, 68));
+        strip, Painter::Title(strip, author_.Filled(step.value, &Word::name, step), 76, 68));
     const Figure place{.x = 50, .y = 30};
     cast_["title"] = {Enter("title", drawing, place), place};
   }

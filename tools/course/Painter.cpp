@@ -1,6 +1,7 @@
 #include "tools/course/Painter.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <pugixml.hpp>
 #include <regex>
@@ -9,12 +10,14 @@
 
 #include "tools/course/ColouringPage.h"
 #include "tools/course/Outline.h"
+#include "tools/svg/Raster.h"
 #include "tools/voice/Recordings.h"
 
 namespace course {
 namespace {
 
-constexpr double kFeet = 0.9375;  // so far down its square a drawing stands
+constexpr double kFeet = 0.9375;      // so far down its square a drawing stands
+constexpr double kTitleWidth = 0.94;  // of its sheet, at most
 constexpr Drawings::View kLetteringView{0, 0, 32};
 
 std::string Join(const auto&... pieces) {
@@ -165,13 +168,21 @@ std::string Painter::Paper(const std::string& color) {
   return Join("<rect width='100%' height='100%' fill='", color, "'/>");
 }
 
-std::string Painter::Title(const std::string& words, double y, double size) {
-  const std::string text =
-      Join("<text x='50%' y='", y, "' text-anchor='middle' font-family='Andika' font-weight='bold'",
-           " font-size='", size, "' stroke-linejoin='round' stroke-width='", size / 5, "' ");
+std::string Painter::Title(const Sheet& sheet, const std::string& words, double y, double size) {
   const std::string plain = std::regex_replace(words, std::regex("&"), "&amp;");
   const std::string letters = std::regex_replace(plain, std::regex("<"), "&lt;") + "</text>";
-  return text + "stroke='#fff'>" + letters + text + "fill='#7455c4'>" + letters;
+  const auto written = [&](double size) {
+    const std::string text = Join(
+        "<text x='50%' y='", y, "' text-anchor='middle' font-family='Andika' font-weight='bold'",
+        " font-size='", size, "' stroke-linejoin='round' stroke-width='", size / 5, "' ");
+    return text + "stroke='#fff'>" + letters + text + "fill='#7455c4'>" + letters;
+  };
+  // No letter is much wider than high, so all of them lie on this.
+  const Sheet strip{(words.size() + 1) * size, y + size, 0.2};
+  const svg::Raster::Area ink =
+      svg::Raster::OfText(Picture(strip, written(size)), strip.scale).Ink();
+  const double share = kTitleWidth * sheet.width * strip.scale / std::max(ink.right - ink.left, 1);
+  return written(share < 1 ? std::floor(share * size) : size);
 }
 
 std::string Painter::Draw(const Sheet& sheet, const Figure& figure, const Outline& asker) const {

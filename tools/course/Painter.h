@@ -39,8 +39,8 @@ class Painter {
   // The drawing is cut to fill the sheet.
   static std::string Backdrop(const Sheet& sheet, pugi::xml_node drawing);
   static std::string Paper(const std::string& color);
-  // Large letters in the middle; `y` is their line, and both numbers count in units.
-  static std::string Title(const std::string& words, double y, double size);
+  // Letters in the middle, as large as `size` if they fit; `y` is their line. Both count in units.
+  static std::string Title(const Sheet& sheet, const std::string& words, double y, double size);
   std::string Draw(const Sheet& sheet, const Figure& figure, const Outline& asker) const;
   // As in a colouring book.
   std::string DrawLines(const Sheet& sheet, const Figure& figure, const Outline& asker) const;
