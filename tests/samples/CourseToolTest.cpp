@@ -78,6 +78,7 @@ TEST_F(CourseToolTest, TwinsOnAPageHaveJointsOfTheirOwnAndTheAppKnowsWhoTheyAre)
   const std::string pages = R"(move: hop
   seconds: 1.5
   - figure rotate 0: 0; 1: 360 linear; 1.5: 0 hold
+  - wheel-1 rotate 0; 7; 0
 page: Boxes
 page: Two boxes.
   - box 25 50 50
@@ -86,7 +87,7 @@ page: Two boxes.
     move: hop
     called: It
   - dot 75 30 20 joined
-    move: hop
+    move: sway
 )";
   ASSERT_EQ(Expand(kCourse + pages), "");
   const Json spine = Member(Config(), "book_pages", "0", "spine");
@@ -108,6 +109,10 @@ page: Two boxes.
     for (const Json& event : Member(skeleton, "animations", page, "events"))
       cast.push_back(TextOf(event["string"]));
     EXPECT_THAT(cast, testing::ElementsAre("figure-1:box", "figure-2,figure-3:box,it,dot"));
+    // The page's move holds over what the drawing does by itself.
+    const Json& turns = Member(skeleton, "animations", page, "bones", "wheel-1-2", "rotate");
+    EXPECT_TRUE(std::ranges::any_of(
+        turns, [](const Json& key) { return std::abs(FloatOf(Member(key, "value"))) == 7; }));
   }
 }
 

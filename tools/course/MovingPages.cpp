@@ -223,8 +223,7 @@ Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const O
       const std::string both = author.painter.Poses(move, drawn, suffix, *part.row);
       const Outline* partner = move.Find("with");
       movers.push_back({entrance, move.value, partner ? partner->value : move.value,
-                        both.substr(0, both.size() - life.size()), life,
-                        std::stod(move.Get("seconds").value)});
+                        both.substr(life.size()), life, std::stod(move.Get("seconds").value)});
       keys += entrance + both;
       seconds = std::max(seconds, movers.back().seconds);
     }

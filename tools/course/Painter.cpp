@@ -221,14 +221,15 @@ std::string Painter::DrawParts(const Sheet& sheet, const Figure& figure, const s
 std::string Painter::Poses(const Outline& move, const Figure& figure, const std::string& suffix,
                            const Outline& asker) const {
   std::string lines;
+  if (!IsLettering(figure.picture))
+    lines = drawings_.Life(drawings_.Shapes(figure.picture, asker), figure.picture, suffix);
   for (const Outline& row : move.children) {
     if (!row.key.empty()) continue;
     const size_t end = std::min(row.value.find(' '), row.value.size());
     for (const std::string& part : Pieces(row.value.substr(0, end), ","))
       lines += "  " + part + suffix + row.value.substr(end) + "\n";
   }
-  if (IsLettering(figure.picture)) return lines;
-  return lines + drawings_.Life(drawings_.Shapes(figure.picture, asker), figure.picture, suffix);
+  return lines;
 }
 
 Painter::Puppet Painter::DrawPuppet(const Sheet& sheet, const Figure& figure,

@@ -49,7 +49,8 @@ class Painter {
   // figures can share a skeleton: each has its own `suffix` behind its parts' names.
   std::string DrawParts(const Sheet& sheet, const Figure& figure, const std::string& suffix,
                         const Outline& asker) const;
-  // The key poses of such a figure: the rows of a "move:", and what its parts do by themselves.
+  // The key poses of such a figure: what its parts do by themselves, and the rows of a "move:",
+  // which hold over that.
   std::string Poses(const Outline& move, const Figure& figure, const std::string& suffix,
                     const Outline& asker) const;
   // Another drawing in the place of that figure's: the parts, and what they do.
