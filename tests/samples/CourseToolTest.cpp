@@ -189,6 +189,13 @@ page: Hi.
   for (const auto& [right, wrong, complaint] : cases)
     EXPECT_THAT(Expand(kCourse + Replace(film, right, wrong)), HasSubstr(complaint));
 
+  const auto asked = [&](const std::string& right, const std::string& wrong) {
+    EXPECT_EQ(Expand(kCourse + Replace(film, right, wrong)), "");
+    return Member(Config(), "lessons")[1]["sub_sessions"][0];
+  };
+  const auto from = [](const Json& asked) { return FloatOf(asked["event_time"]); };
+  const Json later = asked("move: box", "move: box 50 100 2 meanwhile\n  move: box");
+  EXPECT_NEAR(from(later), from(point) + 2, 0.001) << "it arrives before it goes on";
   // A thing may look like its place.
   const std::string pairs = "VideoMatchDrag\n    - dot 20 50 9\n    - dot 70 50 9 = dot";
   ASSERT_EQ(

@@ -118,6 +118,7 @@ class Director {
   struct Cast {
     int actor;
     Figure figure;
+    double arrival = 0;
   };
   struct Subtitle {
     double from, until;
@@ -201,10 +202,11 @@ class Director {
     if (words.size() > 4 && !meanwhile)
       step.Fail("behind a move's seconds only \"meanwhile\" can stand");
     Cast& cast = Named(words[0], step);
+    const double from = std::exchange(now_, std::max(now_, cast.arrival));
     actors_[cast.actor]["way"].push_back(Stop(cast.figure));
     cast.figure.x = x;
     cast.figure.y = y;
-    const double from = std::exchange(now_, now_ + seconds);
+    cast.arrival = now_ += seconds;
     actors_[cast.actor]["way"].push_back(Stop(cast.figure));
     if (meanwhile) now_ = from;
   }
