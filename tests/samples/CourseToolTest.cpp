@@ -196,6 +196,10 @@ page: Hi.
   const auto from = [](const Json& asked) { return FloatOf(asked["event_time"]); };
   const Json later = asked("move: box", "move: box 50 100 2 meanwhile\n  move: box");
   EXPECT_NEAR(from(later), from(point) + 2, 0.001) << "it arrives before it goes on";
+  const std::string touch = "  point: VideoTouchSubject\n    seconds: 1\n    touch: {1}";
+  const Json read =
+      asked(touch, "  point: VideoReadSubject\n    seconds: 1\n    read_text: a red {1}");
+  EXPECT_NEAR(FloatOf(read["event_end_time"]), from(read) + 6, 0.001) << "the microphone is open";
   // A thing may look like its place.
   const std::string pairs = "VideoMatchDrag\n    - dot 20 50 9\n    - dot 70 50 9 = dot";
   ASSERT_EQ(

@@ -239,15 +239,25 @@ class Director {
           line[1].matched ? Named(line[1], row).actor : -1);
   }
 
+  // The microphone is open for so long, with the sound that opens it.
+  double SecondsToSay(const Outline& words) const {
+    return 3 + Pieces(author_.Filled(words.value, &Word::name, words), " ").size();
+  }
+
   void Ask(const Outline& step) {
     const Outline* seconds = step.Find("seconds");
+    const Outline* words = step.Find("read_text");
     const double from =
         std::exchange(now_, now_ + (seconds ? SecondsOf(seconds->value, *seconds) : 0));
+    if (seconds && words) now_ = std::max(now_, from + SecondsToSay(*words));
     Film::Point& point = film_.points.emplace_back(Film::Point{&step, from, now_});
     for (const auto& [name, cast] : cast_) point.figures[name] = cast.figure;
     // The task can be read until its time is up, unless the child has other words to read.
-    const bool runs = now_ > from;
-    if (runs && !subtitles_.empty() && !step.Find("read_text")) subtitles_.back().until = now_;
+    if (words) {
+      lastReading_ = from;
+    } else if (now_ > from && !subtitles_.empty() && subtitles_.back().from > lastReading_) {
+      subtitles_.back().until = now_;
+    }
     now_ += kBreath;
   }
 
@@ -259,7 +269,8 @@ class Director {
   std::vector<tools::SpokenLine> spoken_;
   std::map<std::string, Cast> cast_;
   std::vector<Subtitle> subtitles_;
-  std::string music_;  // a recipe
+  double lastReading_ = 0;  // when a question last gave the child words to say
+  std::string music_;       // a recipe
   Recording recording_;
 };
 
