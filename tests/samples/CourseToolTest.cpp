@@ -184,6 +184,10 @@ page: Hi.
       {"page: Hi.\n  - box 50 90 50\n", "", "each part of a film to dub has the line of a page"},
       {"  point:", "  hide: dot\n  point:", "a.course:40: dot is not in the picture"},
       {"  part:\n", "", "a.course:32: this film has no \"part:\" to dub"},
+      {"100 0.5", "100 2.5 meanwhile",
+       "a.course:42: box is still on its way then; add a \"wait: 3\""},
+      {"  point:", "  show: box 50 90 20\n  point:",
+       "a.course:43: two figures are called box; write \"= NAME\""},
   };
   WriteFile(In("box.mp3"), "no sound");
   for (const auto& [right, wrong, complaint] : cases)
@@ -200,6 +204,9 @@ page: Hi.
   const Json read =
       asked(touch, "  point: VideoReadSubject\n    seconds: 1\n    read_text: a red {1}");
   EXPECT_NEAR(FloatOf(read["event_end_time"]), from(read) + 6, 0.001) << "the microphone is open";
+  // Nobody is to touch them, so two may have one name.
+  asked(touch, "  show: box 50 90 20\n  - box: Hi.\n  hide: box box\n" +
+                   Replace(Replace(touch, "Touch", "Read"), "touch", "read_text"));
   // A thing may look like its place.
   const std::string pairs = "VideoMatchDrag\n    - dot 20 50 9\n    - dot 70 50 9 = dot";
   ASSERT_EQ(

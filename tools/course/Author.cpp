@@ -15,13 +15,13 @@ const std::set<std::string> kManners{"kind",    "happy", "curious", "sorry", "sl
 // What the app plays, as recorders and phones write it.
 const std::set<std::string> kRecordings{".wav", ".mp3", ".ogg", ".m4a", ".aac", ".3gp", ".webm"};
 
+}  // namespace
+
 bool IsSeen(const Sheet& sheet, const Figure& figure) {
   const double halfWidth = figure.size * sheet.height / sheet.width / 2;
   return figure.size > 0 && figure.x > -halfWidth && figure.x < 100 + halfWidth && figure.y > 0 &&
          figure.y < 100 + figure.size;
 }
-
-}  // namespace
 
 bool IsRecipe(const Outline& entry) { return entry.File().extension() == ".sound"; }
 

@@ -26,6 +26,8 @@ struct Word {
 bool IsRecipe(const Outline& entry);
 // Whether it names somebody's recording of what stands above it: a word, or a page.
 bool IsReading(const Outline& entry);
+// Whether any of it can lie within the picture.
+bool IsSeen(const Sheet& sheet, const Figure& figure);
 
 // What every subject of a course needs: its source, the teacher's lines and pictures.
 class Author {

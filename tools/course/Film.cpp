@@ -140,10 +140,11 @@ class Director {
             {"y", std::round(place.y * sheet_.height / 100)}};
   }
 
-  Cast& Named(const std::string& name, const Outline& asker) {
-    const auto found = cast_.find(author_.Filled(name, &Word::picture, asker));
-    if (found == cast_.end()) asker.Fail(name + " is not in the picture" + Nearest(name, cast_));
-    return found->second;
+  // Of several with that name, the last one to come.
+  auto Named(const std::string& name, const Outline& asker) {
+    const std::string filled = author_.Filled(name, &Word::picture, asker);
+    if (!cast_.contains(filled)) asker.Fail(name + " is not in the picture" + Nearest(name, cast_));
+    return std::prev(cast_.upper_bound(filled));
   }
 
   void Play(const Outline& step) {
@@ -179,17 +180,20 @@ class Director {
                               painter.Poses({}, alone, "", step)};
     const int actor = Enter(figure.flying ? "flier" : "walker",
                             Painter::Picture(square, puppet.parts), figure, puppet.poses);
-    cast_[figure.word.empty() ? figure.picture : figure.word] = {actor, figure};
+    cast_.emplace(figure.word.empty() ? figure.picture : figure.word, Cast{actor, figure});
   }
 
   // It takes the place of the one before.
   void Title(const Outline& step) {
-    if (cast_.contains("title")) actors_[cast_["title"].actor]["until"] = now_;
+    if (const auto last = cast_.find("title"); last != cast_.end()) {
+      actors_[last->second.actor]["until"] = now_;
+      cast_.erase(last);
+    }
     const Sheet strip{sheet_.width, 110, 1};
     const std::string drawing = Painter::Picture(
         strip, Painter::Title(strip, author_.Filled(step.value, &Word::name, step), 76, 68));
     const Figure place{.x = 50, .y = 30};
-    cast_["title"] = {Enter("title", drawing, place), place};
+    cast_.emplace("title", Cast{Enter("title", drawing, place), place});
   }
 
   void Move(const Outline& step) {
@@ -201,7 +205,7 @@ class Director {
     const bool meanwhile = words.size() == 5 && words[4] == "meanwhile";
     if (words.size() > 4 && !meanwhile)
       step.Fail("behind a move's seconds only \"meanwhile\" can stand");
-    Cast& cast = Named(words[0], step);
+    Cast& cast = Named(words[0], step)->second;
     const double from = std::exchange(now_, std::max(now_, cast.arrival));
     actors_[cast.actor]["way"].push_back(Stop(cast.figure));
     cast.figure.x = x;
@@ -213,8 +217,9 @@ class Director {
 
   void Hide(const Outline& step) {
     for (const std::string& name : Pieces(step.value, " ,")) {
-      actors_[Named(name, step).actor]["until"] = now_ + kFarewell;
-      cast_.erase(author_.Filled(name, &Word::picture, step));
+      const auto leaver = Named(name, step);
+      actors_[leaver->second.actor]["until"] = now_ + kFarewell;
+      cast_.erase(leaver);
     }
   }
 
@@ -236,7 +241,7 @@ class Director {
         row.Fail(manner + " is no speaker; there are child, man, mascot and teacher");
     }
     Speak(author_.Filled(line[4], &Word::name, row), speaker, slow,
-          line[1].matched ? Named(line[1], row).actor : -1);
+          line[1].matched ? Named(line[1], row)->second.actor : -1);
   }
 
   // The microphone is open for so long, with the sound that opens it.
@@ -251,7 +256,10 @@ class Director {
         std::exchange(now_, now_ + (seconds ? SecondsOf(seconds->value, *seconds) : 0));
     if (seconds && words) now_ = std::max(now_, from + SecondsToSay(*words));
     Film::Point& point = film_.points.emplace_back(Film::Point{&step, from, now_});
-    for (const auto& [name, cast] : cast_) point.figures[name] = cast.figure;
+    for (const auto& [name, cast] : cast_) {
+      if (cast.arrival > from || IsSeen(sheet_, cast.figure))
+        point.figures.emplace(name, Film::Seen{cast.figure, cast.arrival});
+    }
     // The task can be read until its time is up, unless the child has other words to read.
     if (words) {
       lastReading_ = from;
@@ -267,7 +275,7 @@ class Director {
   double cutAt_ = 0, now_ = kBreath;
   Json actors_ = Json::array(), lines_ = Json::array();
   std::vector<tools::SpokenLine> spoken_;
-  std::map<std::string, Cast> cast_;
+  std::multimap<std::string, Cast> cast_;
   std::vector<Subtitle> subtitles_;
   double lastReading_ = 0;  // when a question last gave the child words to say
   std::string music_;       // a recipe

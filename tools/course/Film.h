@@ -18,10 +18,14 @@ struct Film {
   static Film OfLips(Author& author, const std::string& view, const std::string& text,
                      const Outline& asker);
 
+  struct Seen {
+    Figure figure;
+    double arrival;  // it stands still from then on
+  };
   struct Point {
     const Outline* step;
     double from, until;
-    std::map<std::string, Figure> figures;  // who is seen meanwhile, by name
+    std::multimap<std::string, Seen> figures;  // who is seen meanwhile, by name
   };
 
   std::string address;  // without ".mp4" and ".srt"

@@ -104,6 +104,21 @@ Json PlaceOf(const Figure& figure) {
           {"point_radius", std::round(figure.size * kCanvasHeight / 100 * 0.6)}};
 }
 
+// The film's figure that is to be touched: a touch counts in one place, and from the start.
+const Figure& Touched(const Film::Point& point, const std::string& name, const Outline& line) {
+  const auto found = point.figures.find(name);
+  if (found == point.figures.end()) line.Fail(name + " is not in the picture");
+  if (point.figures.count(name) > 1)
+    line.Fail("two figures are called " + name +
+              "; write \"= NAME\" behind the \"show:\" of the right one, and \"touch: NAME\"");
+  const auto& [figure, arrival] = found->second;
+  const long wait = std::lround(std::ceil(arrival - point.from - 0.01));
+  if (wait > 0)
+    line.Fail(name + " is still on its way then; add a \"wait: " + std::to_string(wait) +
+              "\" above the \"point:\"");
+  return figure;
+}
+
 // A question that lies over the film for its seconds.
 Json OverlayPoint(Author& author, const Film::Point& point) {
   const Outline& step = *point.step;
@@ -114,8 +129,7 @@ Json OverlayPoint(Author& author, const Film::Point& point) {
   for (const Outline& line : step.children) {
     if (line.key == "touch") {
       const std::string name = author.Filled(line.value, &Word::picture, line);
-      if (!point.figures.contains(name)) line.Fail(name + " is not in the picture");
-      config.update(PlaceOf(point.figures.at(name)));
+      config.update(PlaceOf(Touched(point, name, line)));
     } else if (line.key == "right") {
       config["answer_img"] = Cutout(author, {line.value}, kCardSize, line);
     } else if (line.key == "wrong") {
