@@ -207,14 +207,31 @@ page: Hi.
   // Nobody is to touch them, so two may have one name.
   asked(touch, "  show: box 50 90 20\n  - box: Hi.\n  hide: box box\n" +
                    Replace(Replace(touch, "Touch", "Read"), "touch", "read_text"));
-  // A thing may look like its place.
-  const std::string pairs = "VideoMatchDrag\n    - dot 20 50 9\n    - dot 70 50 9 = dot";
-  ASSERT_EQ(
-      Expand(kCourse + Replace(Replace(film, "    touch: {1}\n", ""), "VideoTouchSubject", pairs)),
-      "");
-  const Json options =
-      Member(Member(Config(), "lessons")[1]["sub_sessions"][0], "video_session_config", "options");
-  EXPECT_EQ(options[1]["correct"], options[0]["index"]);
+}
+
+TEST_F(CourseToolTest, AThingMayBeDraggedToAnyPlaceThatLooksLikeItsOwn) {
+  const struct {
+    const char* rows;
+    std::vector<int> homes;  // the places' indices, then those where the things belong
+  } cases[] = {
+      {"- dot 20 50 9\n    - dot 70 50 9 = dot", {1, 1}},
+      {"- box 20 50 9\n    - box 70 50 9\n    - dot 40 50 9 = box\n    - dot 60 50 9 = box",
+       {1, 2, 1, 2}},
+      {"- box 20 50 9\n    - box 70 50 9\n    - dot 40 50 9 = box\n    - box 60 50 9 = box",
+       {1, 1, 1, 1}},
+      {"- box 20 50 9\n    - box 70 50 9\n    - dot 40 50 9 = box", {1, 1, 1}},
+  };
+  for (const auto& [rows, homes] : cases) {
+    ASSERT_EQ(Expand(Format("{0}module: Asks\n  video: tiny\nfilm: tiny\n  in: room\n"
+                            "  point: VideoMatchDrag\n    seconds: 1\n    {1}\n",
+                            kCourse, rows)),
+              "");
+    const Json point = Member(Config(), "lessons")[1]["sub_sessions"][0];
+    std::vector<int> found;
+    for (const Json& option : Member(point, "video_session_config", "options"))
+      found.push_back(IntOf(option["correct"] == 0 ? option["index"] : option["correct"]));
+    EXPECT_EQ(found, homes) << rows;
+  }
 }
 
 TEST_F(CourseToolTest, ALongTitleIsWrittenSmallerUntilItFits) {

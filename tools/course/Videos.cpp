@@ -119,13 +119,25 @@ const Figure& Touched(const Film::Point& point, const std::string& name, const O
   return figure;
 }
 
+// Places that look alike take one thing each, in any order, for the app swaps things that look
+// alike, too. If these differ, or are more or fewer, each may lie in any of the places.
+void Settle(Json& options, const std::vector<size_t>& places, const std::vector<size_t>& things) {
+  std::set<std::string> looks;
+  for (const size_t thing : things) looks.insert(options[thing]["url"]);
+  const bool oneEach = looks.size() == 1 && things.size() == places.size();
+  for (size_t i = 0; i < things.size(); ++i)
+    options[things[i]]["correct"] = options[places[oneEach ? i : 0]]["index"];
+  for (const size_t place : places)
+    if (!oneEach) options[place]["index"] = options[places[0]]["index"];
+}
+
 // A question that lies over the film for its seconds.
 Json OverlayPoint(Author& author, const Film::Point& point) {
   const Outline& step = *point.step;
   Check(step, kOverlays, kExercises, "a film that runs on");
   if (point.until == point.from) step.Get("seconds").Fail("the child needs some time");
   Json config = Json::object();
-  std::map<std::string, size_t> places;  // by their drawings
+  std::map<std::string, std::vector<size_t>> places, things;  // by the places' drawings
   for (const Outline& line : step.children) {
     if (line.key == "touch") {
       const std::string name = author.Filled(line.value, &Word::picture, line);
@@ -144,16 +156,18 @@ Json OverlayPoint(Author& author, const Film::Point& point) {
       if (!isPlace && !places.contains(figure.word)) {
         line.Fail(figure.word + " is no place above this one");
       }
+      const size_t number = config["options"].size();
+      (isPlace ? places[figure.picture] : things[figure.word]).push_back(number);
       Json option = PlaceOf(figure);
-      option["index"] = config["options"].size() + 1;
-      option["correct"] = isPlace ? 0 : places[figure.word];
-      if (isPlace) places[figure.picture] = option["index"];
+      option["index"] = number + 1;
+      option["correct"] = 0;
       option["url"] = Cutout(author, figure, std::round(figure.size * kCanvasHeight / 100), line);
       config["options"].push_back(option);
     } else if (line.key != "seconds") {
       config[line.key] = author.Filled(line.value, &Word::name, line);
     }
   }
+  for (const auto& [name, its] : things) Settle(config["options"], places[name], its);
   if (config.contains("answer_img") &&
       std::ranges::count(config["option_imgs"], config["answer_img"]) > 0)
     step.Get("wrong").Fail("the right picture is among these");
