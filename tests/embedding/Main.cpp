@@ -17,9 +17,17 @@ struct Host : nimbra::Host {
   std::string exitCode;
 };
 
-int main(int, char** arguments) {
+int main() {
   Host host;
-  const std::filesystem::path resources = NIMBRA_RESOURCES, home = arguments[1];
-#include "example.h"  // README's, which `try` takes from there
+  const std::filesystem::path resources = NIMBRA_RESOURCES, home = "home";
+
+  engine::Stage stage({.resources = resources, .home = home, .audible = true});
+  nimbra::HostLink& link = engine::Service<nimbra::HostLink>();  // for any thread
+  link.Connect(&host);
+  engine::Display display({.kind = engine::Display::Kind::None});
+  nimbra::StartApp();
+  while (host.exitCode.empty() && display.Frame()) {
+  }
+
   std::puts(host.exitCode.c_str());
 }
