@@ -402,7 +402,10 @@ TEST_F(CourseToolTest, AModuleThatFindsTooLittleIsNamedWithItsLine) {
             "| `Game` | | `only` `answer` `question` `start_sentence`* | 2 words | a |\n"
             "| `Pairs` | | `only` | 3 words | a |\n| `Parts` | | | 1 word with `parts:` | a |\n"
             "| `Reads` | | `only` | 1 page with `= WORD` or 2 words in all | a |\n"
-            "| `Films` | | `video` | `video:` | a |\n");
+            "| `Films` | | `video` | `video:` | a |\n"
+            "| `Races` | | `only` | 3 words in all or 1 page named in `only:` | a |\n"
+            "| `Cheers` | | `only` `feedback_positive`* | 1 word | a |\n"
+            "## Quizzes\nFor `type: challenge`.\n| `Quiz` | | | 2 words | a |\n");
   std::string course = Replace(kCourse, "  only: today\n", "");
   const auto warnings = [&](const std::string& more) {
     WriteFile(In("a.course"), course + more);
@@ -418,8 +421,25 @@ TEST_F(CourseToolTest, AModuleThatFindsTooLittleIsNamedWithItsLine) {
             "warning: a.course:28: Pairs needs 3 words, and finds 2" + rest +
                 "warning: a.course:29: Parts needs 1 word with parts:, and finds 0" + rest +
                 "warning: a.course:30: Films needs \"video:\"" + rest);
+  const std::string pages = "page: Box\npage: A box.\n  in: room\n";
+  EXPECT_EQ(warnings(pages + "module: Races\n  only: 1\nmodule: Races\n"),
+            "warning: a.course:33: Races needs 3 words in all, and finds 2, or 1 page named in "
+            "only:, and finds 0" +
+                rest);
+  // Her lines may lack, but not all of her reactions.
+  EXPECT_EQ(warnings("module: Reads\nmodule: Cheers\n  feedback_positive_array:\n    - Yes!\n"),
+            "");
+  EXPECT_THAT(warnings("module: Cheers\n"),
+              testing::StartsWith("warning: a.course:28: Cheers has no \"feedback_\" lines"));
   course = Replace(course, "type: vocabulary", "type: playground");
   EXPECT_THAT(warnings("module: Pairs\n"), HasSubstr("finds 2: it will end at once"));
+
+  // What the learner missed is asked for, too.
+  course = Replace(kCourse, "type: vocabulary", "type: challenge");
+  course = Replace(course.substr(0, course.find("module:")), "{0}", "dot");
+  course = Replace(course, "words:", "review:");
+  course = Replace(Replace(course, "| studied", "| missed"), "| today ", "| past ");
+  EXPECT_EQ(warnings("module: Quiz\n"), "");
 }
 
 TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {

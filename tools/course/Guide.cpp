@@ -35,7 +35,8 @@ std::set<std::string> Quoted(const std::string& cell) {
 
 std::vector<Need> ReadNeeds(const std::string& cell) {
   static const std::regex kNeed(
-      "(?:(?:([0-9]+)|`([a-z_]+)`) (word|letter|page|book)s?(?: with )?)?(?:`([^`]+)`)?( in all)?");
+      "(?:(?:([0-9]+)|`([a-z_]+)`) (word|letter|page|book)s?(?: with )?)?(?:`([^`]+)`)?( in all)?"
+      "( named in `only:`)?");
   std::vector<Need> needs;
   for (std::sregex_iterator match(cell.begin(), cell.end(), kNeed), end; match != end; ++match) {
     const std::smatch& found = *match;
@@ -45,6 +46,7 @@ std::vector<Need> ReadNeeds(const std::string& cell) {
                      .thing = found[3],
                      .with = found[4],
                      .ofAll = found[5].matched,
+                     .ofNamed = found[6].matched,
                      .text = found.str()});
   }
   return needs;

@@ -11,13 +11,15 @@ namespace course {
 struct Outline;
 
 // What a module can't do without. The table says "4 words", "1 word with `parts:`", "3 pages in
-// all" (whatever `only` names), "`option_count` words" or, for a key of its own, "`video:`".
+// all" (whatever `only` names), "4 pages named in `only:`" (none without it), "`option_count`
+// words" or, for a key of its own, "`video:`".
 struct Need {
   int least = 1;
   std::string counted;  // the key that says how many, if one does
   std::string thing;    // "word", "letter", "page" or "book"; none for a key of the module's own
   std::string with;     // a key that the thing must have, or "= WORD"; or that key
   bool ofAll = false;
+  bool ofNamed = false;
   std::string text;  // as the table has it
 };
 

@@ -1,5 +1,6 @@
 #include "tools/course/Lesson.h"
 
+#include <algorithm>
 #include <set>
 
 #include "tools/course/Guide.h"
@@ -78,6 +79,14 @@ Json TeacherOf(Author& author) {
   return teacher;
 }
 
+// Many modules play on without a word, so nobody would notice that a file of lines was forgotten.
+bool LacksReactions(const Json& module, const std::set<std::string>& keys) {
+  const auto isReaction = [](const std::string& key) { return key.starts_with("feedback_"); };
+  return std::ranges::any_of(keys, isReaction) &&
+         std::ranges::none_of(module.items(), isReaction,
+                              [](const auto& item) { return item.key(); });
+}
+
 // Each game of a playground names its own, and would be mute without one.
 void GiveTeacher(Json& game, const Outline& entry, const Json& config) {
   const std::string species = config["teacher_avatar"].value("species", "");
@@ -113,7 +122,13 @@ Json Lesson(Author& author, const Guide& guide) {
       if (type.value == "playground") GiveTeacher(module, entry, config);
       const std::string lack = Lack(author, guide.Needs(entry.value), entry, module);
       const char* outcome = type.value == "playground" ? "end at once" : "be passed over";
-      if (!lack.empty()) author.warnings.push_back(entry.At() + lack + ": it will " + outcome);
+      if (!lack.empty())
+        author.warnings.push_back(entry.At() + lack + ": it will " + outcome);
+      else if (LacksReactions(module, guide.Keys(entry.value)))
+        author.warnings.push_back(
+            entry.At() + entry.value +
+            " has no \"feedback_\" lines, so she never reacts; does it lack an "
+            "\"include:\", such as shared/finding.inc?");
       config["lessons"].push_back(std::move(module));
     }
     if (key == "brain") config["teacher_brain"].push_back(Members(author, entry));

@@ -23,12 +23,17 @@ std::vector<bool> Fitting(const Author& author, const Need& need, bool coversToo
     for (const Word& word : author.words)
       fits.push_back((need.thing == "word" || word.name.size() == 1) &&
                      (key.empty() || word.row->Find(key)));
+    // A challenge also asks for the learner's words of earlier lessons.
+    const Outline* review = author.source.Find("review");
+    if (review && author.source.Get("type").value == "challenge")
+      fits.insert(fits.end(), review->children.size(), need.thing == "word");
   }
   return fits;
 }
 
 int Count(const Author& author, const Need& need, const Json& module) {
   const auto range = module.find("available_pages_range");
+  if (range == module.end() && need.ofNamed) return 0;
   const bool isRanged = range != module.end() && !need.ofAll;
   const std::vector<bool> fits = Fitting(author, need, isRanged);
   if (!isRanged) return static_cast<int>(std::ranges::count(fits, true));
@@ -56,7 +61,7 @@ std::string Lack(const Author& author, const std::vector<Need>& needs, const Out
     std::string text = need.text;
     if (!need.counted.empty()) text.replace(0, need.counted.size() + 2, std::to_string(least));
     std::erase(text, '`');
-    lacks += (lacks.empty() ? "" : " or ") + text + ", and finds " + std::to_string(found);
+    lacks += (lacks.empty() ? "" : ", or ") + text + ", and finds " + std::to_string(found);
   }
   return lacks.empty() ? "" : entry.value + " needs " + lacks;
 }
