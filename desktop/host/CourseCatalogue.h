@@ -22,6 +22,8 @@ class CourseCatalogue {
   // Not a video class, a challenge or a playground.
   static bool IsLesson(const engine::Json& course);
 
+  std::set<std::string> Ids() const;  // of all courses: their file names
+
   // The modules that the sample lessons have, sorted, and the path of a lesson of just one of them.
   std::vector<std::string> Modules() const;
   static std::string PathOfOnly(const std::string& module) { return "only/" + module + ".json"; }
@@ -32,7 +34,6 @@ class CourseCatalogue {
  private:
   using Json = engine::Json;
 
-  std::set<std::string> Ids() const;            // of all courses: their file names
   Json Lesson(const std::string& id) const;     // null for a course that is none
   Json Lessons(const std::string& type) const;  // by id; all of them for an empty type
   std::optional<std::string> Only(const std::string& module) const;

@@ -13,6 +13,7 @@
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "engine/media/CameraDevice.h"
+#include "nimbra/app/CourseTypes.h"
 #include "nimbra/playground/Places.h"
 
 namespace desktop {
@@ -66,6 +67,22 @@ int Port(const std::string& text) {
 void SetCourse(CommandLine& line, const std::string& record) {
   if (!line.startRecord.empty()) Refuse("the course has been named already");
   line.startRecord = record;
+}
+
+// Of a sample that is named as "fruit", "fruit,TYPE" or "fruit,TYPE;STATE".
+std::string AddressOf(const std::string& course) {
+  if (Contains(course, "/")) return course;  // which it is
+  const size_t comma = std::min(course.find(','), course.size());
+  const std::string name = course.substr(0, comma), path = Format("lessons/{0}.json", name);
+  const CourseCatalogue samples(StandInHost::Options().samples);
+  const std::optional<std::string> text = samples.Answer("/" + path);
+  if (!text) {
+    const std::set<std::string> known = samples.Ids();
+    Refuse(Format("there is no sample {0}; there are {1}", name,
+                  Join({known.begin(), known.end()}, ", ")));
+  }
+  if (comma < course.size()) return SampleServer::Address(path) + course.substr(comma);
+  return SampleServer::Address(path) + "," + nimbra::UsualType(ParseJson(*text).value_or(Json()));
 }
 
 void SetOnly(CommandLine& line, const std::string& module) {
@@ -125,8 +142,8 @@ struct Option {
 
 // clang-format off
 constexpr Option kOptions[] = {
-    {"--course", "'URL,TYPE;STATE'", "the course; the samples lie at http://samples.test/",
-     [](CommandLine& line, const std::string& course) { SetCourse(line, StandInHost::RecordFor(course)); }},
+    {"--course", "COURSE", "a sample, such as my-ball or my-ball,TYPE; or 'URL,TYPE;STATE'",
+     [](CommandLine& line, const std::string& course) { SetCourse(line, StandInHost::RecordFor(AddressOf(course))); }},
     {"--start", "FILE", "a whole start-course record; without either, the sample course",
      [](CommandLine& line, const std::string& file) { SetCourse(line, Contents(file)); }},
     {"--only", "MODULE", "that module alone, from the first sample that has it", SetOnly},

@@ -66,6 +66,7 @@ using Kind = std::pair<std::string_view, std::string_view>;
 constexpr Kind kPlayedAs[] = {
     {"vocabulary", "1"}, {"reading", "1"}, {"mix", "1"}, {"challenge", "38"}, {"video", "74"},
 };
+constexpr char kPlayground[] = "6";
 
 // The child will find nothing to play, and nobody else would say why.
 void WarnOfWrongType(const Course& course) {
@@ -74,7 +75,7 @@ void WarnOfWrongType(const Course& course) {
   if (played == std::end(kPlayedAs) || Contains(played->second, course.type)) return;
   PrintError(
       "This is a course of the kind \"{0}\": its address wants \",{1}\" behind it, not \",{2}\"",
-      kind, played->second.front(), course.type);
+      kind, UsualType(course.lessonData), course.type);
 }
 
 }  // namespace
@@ -87,6 +88,16 @@ void OpenCourse(Course course) {
   }
   if (type->open != OpenNothing) WarnOfWrongType(course);
   type->open(course);
+}
+
+std::string UsualType(const Json& lessonData) {
+  const auto played =
+      std::ranges::find(kPlayedAs, TextOf(Member(lessonData, "type")), &Kind::first);
+  if (played == std::end(kPlayedAs)) return kPlayground;
+  // A ranking is over after its seconds, and a film that stops for its questions has them spoken.
+  const bool isOther = Has(lessonData, "time_limit") ||
+                       Has(Element(Member(lessonData, "config", "lessons"), 0), "directions");
+  return {isOther ? played->second.back() : played->second.front()};
 }
 
 Event<>& NothingOpened() {

@@ -21,6 +21,8 @@ struct Course {
 
 // Loads the scene of the course's type. An unknown type opens the developers' lesson picker.
 void OpenCourse(Course course);
+// The code of the type as which this document is meant to be played.
+std::string UsualType(const engine::Json& lessonData);
 // The start of a course is over whose type opens no scene. Whoever embeds the system may load one.
 engine::Event<>& NothingOpened();
 void GoTestUI();

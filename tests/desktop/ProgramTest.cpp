@@ -39,8 +39,8 @@ TEST_F(ProgramTest, AWrongOptionGetsOneLineThatNamesIt) {
   for (const std::string arguments :
        {"--colour", "--course", "--start missing.json", "--user home", "--service missing",
         "--child clever", "--limit 0", "--seed x", "--size 1280", "--size 0x9", "--every 1",
-        "--course a,1 --course b,1", "--trace --verbose", "--trace ''", "--user /dev/null",
-        "--camera missing.png", "--only Nothing"}) {
+        "--course animals --course abc", "--course a,1", "--trace --verbose", "--trace ''",
+        "--user /dev/null", "--camera missing.png", "--only Nothing"}) {
     EXPECT_EQ(Nimbra(arguments), 2) << arguments;
     EXPECT_THAT(lines, ElementsAre(testing::HasSubstr(Split(arguments, ' ')[0])));
   }
@@ -63,6 +63,21 @@ TEST_F(ProgramTest, TheExitCodeIsItsLastLineAndTheTraceShowsTheWayThere) {
   }
   EXPECT_THAT(traffic, ElementsAre("InitApp", "StartCourse", "SendUserInfo", "SendUserJsonInfo",
                                    "ExitCourse", "NimbraToNative"));
+}
+
+TEST_F(ProgramTest, ASampleNeedsNoMoreThanItsNameAndIsPlayedAsWhatItIs) {
+  for (const auto& [course, address] : {std::pair{"my-ball", "my-ball.json,1"},
+                                        {"weekly-challenge", "weekly-challenge.json,3"},
+                                        {"quiz-ranking", "quiz-ranking.json,8"},
+                                        {"rabbit-film", "rabbit-film.json,7"},
+                                        {"farm-film", "farm-film.json,4"},
+                                        {"'farm-film,7;2'", "farm-film.json,7;2"},
+                                        {"playground --open playground", "playground.json,6"}}) {
+    Nimbra(Format("--limit 0.1 --trace trace --course {0}", course));
+    EXPECT_THAT(Lines("trace"), testing::Contains(testing::HasSubstr(
+                                    Format(R"(http://samples.test/lessons/{0}\")", address))))
+        << course;
+  }
 }
 
 TEST_F(ProgramTest, OnlyErrorsAreShown) {

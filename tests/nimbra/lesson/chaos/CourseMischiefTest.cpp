@@ -125,7 +125,7 @@ class CourseMischiefTest : public PrankTest {
 
 TEST_P(CourseMischiefTest, AVideoClassIsLeftAnyhowThenAsksEveryPointAndLosesNoStar) {
   const Json course = SampleOfType({"4", "7"});
-  const std::string type = TypeOfSample(course);
+  const std::string type = UsualType(course);
   ASSERT_THAT(PlayWithMischief(course, type, true), testing::AnyOf("-6", "-9", "0"));
   CountAwards();
   ASSERT_EQ(PlayWithMischief(course, type, false), "0");
@@ -141,7 +141,7 @@ TEST_P(CourseMischiefTest, AVideoClassIsLeftAnyhowThenAsksEveryPointAndLosesNoSt
 
 TEST_P(CourseMischiefTest, QuizzesAreLeftAnyhowThenPlayedToTheirReport) {
   const Json course = SampleOfType({"3", "8"});
-  const std::string type = TypeOfSample(course);
+  const std::string type = UsualType(course);
   ASSERT_THAT(PlayWithMischief(course, type, true), testing::AnyOf("-6", "-9", "0"));
   ASSERT_EQ(PlayWithMischief(course, type, false), "0");
 
@@ -151,7 +151,7 @@ TEST_P(CourseMischiefTest, QuizzesAreLeftAnyhowThenPlayedToTheirReport) {
 
 TEST_P(CourseMischiefTest, ADamagedCourseIsRefusedOrPlayedToItsEnd) {
   Json course = SampleOfType({"3", "4", "7", "8"});
-  const std::string type = TypeOfSample(course);
+  const std::string type = UsualType(course);
   SCOPED_TRACE(TextOf(Member(course, "id")));
   SCOPED_TRACE(Damage(course, 6));
   // A ranking lasts as long as it says.
