@@ -121,7 +121,7 @@ std::vector<int> PointRightPicModule::EntriesBeside(int asked) const {
 }
 
 bool PointRightPicModule::AreAlike(int entry, int other) const {
-  return WordsAreTwins(entry, other);
+  return MovingWordsAreTwins(entry, other);
 }
 
 // The cards lie two in a row. Fewer than four move to the middle.

@@ -5,6 +5,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/lesson/content/Alike.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/ShowPhoto.h"
 #include "nimbra/props/ShowAnew.h"
 
@@ -29,8 +30,11 @@ bool PointRightPicModule_Lv0::NextWord() {
   return secondRound_ || PointRightPicModule::NextWord();
 }
 
+// A word without a photo keeps its drawing, which moves.
 bool PointRightPicModule_Lv0::AreAlike(int word, int other) const {
-  return (secondRound_ ? PhotosAreTwins : WordsAreTwins)(word, other);
+  if (!secondRound_) return PointRightPicModule::AreAlike(word, other);
+  const bool photo = !LessonContent().GetLessonWordCartoonLivePicUrl(word).empty();
+  return PhotosAreTwins(word, other) && (photo || PointRightPicModule::AreAlike(word, other));
 }
 
 void PointRightPicModule_Lv0::ShowPicture(WordPicture& picture, int word) const {

@@ -35,6 +35,11 @@ bool AreTheseTwins(const Record* record, const Record* other, Look... look) {
   return record && other && (record == other || AreTwins(*record, *other, look...));
 }
 
+bool WordsAreTwinsAs(Shown as, int word, int other) {
+  return word == other ||
+         AreTheseTwins(LessonContent().FindWord(word), LessonContent().FindWord(other), as);
+}
+
 }  // namespace
 
 bool ReadAlike(std::string_view text, std::string_view other) {
@@ -42,9 +47,13 @@ bool ReadAlike(std::string_view text, std::string_view other) {
   return !heard.empty() && heard == AsHeard(other);
 }
 
-bool AreTwins(const Lecture::Word& word, const Lecture::Word& other, bool photos) {
+bool AreTwins(const Lecture::Word& word, const Lecture::Word& other, Shown as) {
   if (ReadAlike(NameOf(word), NameOf(other)) || ReadAlike(word.word(), other.word())) return true;
-  return photos ? IsSameFile(GetPhotoUrl(word), GetPhotoUrl(other)) : AreDrawnAlike(word, other);
+  if (as == Shown::Text) return false;
+  if (as == Shown::Photo) return IsSameFile(GetPhotoUrl(word), GetPhotoUrl(other));
+  const bool moveAlike =
+      word.animation_rectangular_jsonv2() == other.animation_rectangular_jsonv2();
+  return AreDrawnAlike(word, other) && (as == Shown::Drawing || moveAlike);
 }
 
 bool AreTwins(const Lecture::BookPage& page, const Lecture::BookPage& other) {
@@ -62,15 +71,13 @@ bool WordsAreDrawnAlike(int word, int other) {
   return word == other || (record && another && AreDrawnAlike(*record, *another));
 }
 
-bool WordsAreTwins(int word, int other) {
-  return word == other ||
-         AreTheseTwins(LessonContent().FindWord(word), LessonContent().FindWord(other), false);
+bool WordsAreTwins(int word, int other) { return WordsAreTwinsAs(Shown::Drawing, word, other); }
+
+bool MovingWordsAreTwins(int word, int other) {
+  return WordsAreTwinsAs(Shown::Moving, word, other);
 }
 
-bool PhotosAreTwins(int word, int other) {
-  return word == other ||
-         AreTheseTwins(LessonContent().FindWord(word), LessonContent().FindWord(other), true);
-}
+bool PhotosAreTwins(int word, int other) { return WordsAreTwinsAs(Shown::Photo, word, other); }
 
 bool PagesAreTwins(int page, int other) {
   return page == other ||

@@ -4,7 +4,6 @@
 #include "engine/io/Preferences.h"
 #include "engine/motion/SkeletonView.h"
 #include "nimbra/framework/Extends.h"
-#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/playground/lobby/LobbyScene.h"
 #include "nimbra/schema/MapOrder.h"
@@ -55,9 +54,8 @@ Wait LobbyGame::PlayAnimojiListRandom(const LectureDataParser::Ids& animojis) co
 
 // --- A round in which the child picks a word ---
 
-LobbyGame::Words LobbyGame::OptionsFor(const Lecture::Word& word, int count, Words pool,
-                                       bool photos) {
-  std::erase_if(pool, [&](const Lecture::Word* one) { return AreTwins(*one, word, photos); });
+LobbyGame::Words LobbyGame::OptionsFor(const Lecture::Word& word, int count, Words pool, Shown as) {
+  std::erase_if(pool, [&](const Lecture::Word* one) { return AreTwins(*one, word, as); });
   return AmongOthers(&word, std::move(pool), count);
 }
 

@@ -7,6 +7,7 @@
 
 #include "nimbra/Engine.h"
 #include "nimbra/framework/UIManager.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/playground/lobby/LobbyTeacher.h"
 #include "nimbra/schema/Messages.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -72,9 +73,9 @@ class LobbyGame : public Object {
     bool commentsOnMistakes = true;
   };
   // The word among others, as far as there are any that nobody could take for it.
-  static Words OptionsFor(const Lecture::Word& word, int count, Words pool, bool photos = false);
-  Words OptionsFor(const Lecture::Word& word, int count) const {
-    return OptionsFor(word, count, ShuffledWords());
+  static Words OptionsFor(const Lecture::Word& word, int count, Words pool, Shown as);
+  Words OptionsFor(const Lecture::Word& word, int count, Shown as = Shown::Drawing) const {
+    return OptionsFor(word, count, ShuffledWords(), as);
   }
   // She says the word again after each such pause.
   Routine RepeatUntil(const Lecture::Word& word, float pause, std::function<bool()> done);
@@ -148,7 +149,7 @@ class LobbyGame : public Object {
 //   class FindIt final : public LobbyGameIn<UIFindIt> {
 //     Routine OnUpdate() override {
 //       for (const Lecture::Word* word : ShuffledWords()) {
-//         ui->SetContent(*word, OptionsFor(*word, 2));
+//         ui->SetContent(*word, OptionsFor(*word, 2, Shown::Text));
 //         co_await teacher().PlayWordNormal(*word);
 //         ui->canTap = true;  // nobody would take notice of an earlier tap
 //         co_await WaitForRightTap(*word, ui->tapped, {});

@@ -119,7 +119,16 @@ INSTANTIATE_TEST_SUITE_P(Games, EveryGameTest, testing::ValuesIn(kGames),
 
 // --- Their own rules ---
 
-using LobbyGamesTest = PlaygroundTest;
+class LobbyGamesTest : public PlaygroundTest {
+ protected:
+  int FirstOptions(const std::string& game, const std::string& version) {
+    Restart(DefaultOptions());
+    EnterGame(game, version);
+    SecondsUntil([] { return !desktop::OnOffer().empty(); });
+    return std::ranges::count_if(desktop::OnOffer(),
+                                 [](const auto& move) { return move.object->IsShown(); });
+  }
+};
 
 TEST_F(LobbyGamesTest, TheMascotExplainsAGameThreeTimes) {
   for (const int before : {2, 3}) {
@@ -195,12 +204,15 @@ TEST_F(LobbyGamesTest, NoWrongWordReadsLikeTheRightOne) {
                                       {"TrainGame", ""},
                                       {"PlaneGame", ""}}) {
     SCOPED_TRACE(game);
-    Restart(DefaultOptions());
-    EnterGame(game, version);
-    SecondsUntil([] { return !desktop::OnOffer().empty(); });
-    const auto isShown = [](const Answers::Move& move) { return move.object->IsShown(); };
-    EXPECT_EQ(std::ranges::count_if(desktop::OnOffer(), isShown), 1);
+    EXPECT_EQ(FirstOptions(game, version), 1);
   }
+}
+
+TEST_F(LobbyGamesTest, WordsWithOneDrawingAreApartWhereTheyAreWritten) {
+  for (Json& word : Config()["words"]) word["pic-cartoon-choose"] = "http://samples.test/one.png";
+  EXPECT_EQ(FirstOptions("ZibboRunGame", ""), 2);
+  EXPECT_EQ(FirstOptions("FireFightingGame", ""), 3);
+  EXPECT_EQ(FirstOptions("FireFightingGame", "L0"), 1);
 }
 
 TEST_F(LobbyGamesTest, ADrumScoresByHowNearTheLineItsCardIs) {

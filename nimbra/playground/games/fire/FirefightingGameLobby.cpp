@@ -33,7 +33,7 @@ Routine FirefightingGameLobby::OnUpdate() {
 
 Routine FirefightingGameLobby::PlayRound(const Lecture::Word& word, bool isLive) {
   const Words pool = isLive ? LiveWords(ShuffledWords()) : ShuffledWords();
-  ui->SetButtonContent(OptionsFor(word, kButtons, pool, isLive), word, isLive);
+  ui->SetButtonContent(OptionsFor(word, kButtons, pool, ShownAs(isLive)), word, isLive);
   co_await SayWhile(word, ui->ButtonMove(true));
   ui->ButonCanClick = true;
   co_await WaitForRightTap(word, ui->clickCallBack, {.afterSpeech = false});

@@ -13,6 +13,7 @@ class FirefightingGameLobby : public LobbyGameIn<UIFireFightingGameLobby> {
  protected:
   // Words that are asked again with their photos, when all have been asked.
   virtual Words LiveWords(Words) const { return {}; }
+  virtual Shown ShownAs(bool) const { return Shown::Text; }
 
  private:
   Routine PlayRound(const Lecture::Word& word, bool isLive);
@@ -25,6 +26,7 @@ class FirefightingGameLobby_L0 final : public FirefightingGameLobby {
 
  private:
   Words LiveWords(Words words) const override;
+  Shown ShownAs(bool isLive) const override { return isLive ? Shown::Photo : Shown::Drawing; }
 };
 
 }  // namespace nimbra

@@ -1,7 +1,6 @@
 #include "nimbra/playground/games/run/UIZibboRunGameLobby.h"
 
 #include "nimbra/learner/UserDataManager.h"
-#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/props/track/HurdleRun.h"
 
 namespace nimbra {
@@ -21,11 +20,11 @@ void UIZibboRunGameLobby::InitModel() {
 
 void UIZibboRunGameLobby::SetContent(const std::vector<const Lecture::Word*>& words,
                                      const Lecture::Word& word, bool isCard) {
-  const auto other =
-      std::ranges::find_if(words, [&](const auto* one) { return !AreTwins(*one, word, !isCard); });
-  Buttons->DrawRightLane(other != words.end());
+  std::vector<const Lecture::Word*> others = words;
+  std::erase_if(others, [&](const auto* one) { return AreTwins(*one, word, ShownAs(isCard)); });
+  Buttons->DrawRightLane(!others.empty());
   ShowOn(Buttons->Right(), word, isCard);
-  if (other != words.end()) ShowOn(Buttons->Wrong(), **other, isCard);
+  if (!others.empty()) ShowOn(Buttons->Wrong(), *others.front(), isCard);
 }
 
 void UIZibboRunGameLobby::ShowOn(TrackCard& card, const Lecture::Word& word, bool) {

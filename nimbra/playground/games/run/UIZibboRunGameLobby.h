@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "nimbra/course/Answers.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/props/track/LaneButtons.h"
 #include "nimbra/schema/Messages.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -18,8 +19,8 @@ class UIZibboRunGameLobby : public UUIAutoGenWindow, public AsksChild {
   Ref<HurdleRun> Run;
   Ref<LaneButtons> Buttons;
 
-  // The other button gets the first of `words` that is no twin; without one there is no such
-  // button.
+  // The other button gets the first of `words` that nobody could take for this one; without one
+  // there is no such button.
   virtual void SetContent(const std::vector<const Lecture::Word*>& words, const Lecture::Word& word,
                           bool isCard);
   Routine ObstacleMove();  // he takes the lane that was tapped, and the hurdle the wrong one
@@ -31,6 +32,7 @@ class UIZibboRunGameLobby : public UUIAutoGenWindow, public AsksChild {
   void InitTemplate() override;
   void InitModel() override;
   virtual void ShowOn(TrackCard& card, const Lecture::Word& word, bool isCard);
+  virtual Shown ShownAs(bool) const { return Shown::Text; }
 
  private:
   Ref<SceneObject> StartPoint, EndPoint, ZibboPoint;

@@ -13,6 +13,7 @@ class UIZibboRunGameLobby_L0 final : public UIZibboRunGameLobby {
  private:
   void InitModel() override;
   void ShowOn(TrackCard& card, const Lecture::Word& word, bool isCard) override;
+  Shown ShownAs(bool isCard) const override { return isCard ? Shown::Drawing : Shown::Photo; }
   void ButtonClick();
 
   Ref<Text> WordText;
