@@ -1,6 +1,7 @@
 #include "nimbra/games/arcade/FireFightingGameModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/core/InTurn.h"
 #include "engine/ui/Button.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -30,15 +31,17 @@ void FireFightingGameModule::OnInit() {
   GameModule::OnInit();
   allIndexList = LessonContent().GetAllWordIndex();
   EndUnless(kButtons, "word", allIndexList.size(), Spoken::StartSentence);
+  EndUnless(1, "word with a recording", Audible(allIndexList).size(), Spoken::StartSentence);
   UIS->Init();
   UIS->ButtonPanel->Clicked.Add(this, [this](int button) { MakeMove(button); });
 }
 
 Routine FireFightingGameModule::Story() {
   co_await UIS->StartMove();
-  for (const int word : DrawDistinct(Audible(allIndexList), GameNum)) {
-    DealIndex(word);
-    co_await SayWord(word);
+  const std::vector<int> words = DrawDistinct(Audible(allIndexList), GameNum);
+  for (int turn = 0; turn < GameNum; ++turn) {
+    DealIndex(InTurn(words, turn));
+    co_await SayWord(CurrentIndex);
     PlaySound("ZiboRun_GameSound/BT01", 0.2f);
     Tell(UIS->ButtonPanel->SlideIn());
     co_await FindRightButton();

@@ -31,12 +31,16 @@ void MistakeReview::Describe(Fields& fields) {
   fields("Lanterns", Lanterns)("Shutter", Shutter);
 }
 
-// Its entries are positions in `rightWords`, asked from the first on.
+// Its entries are positions in `rightWords`, asked from the first on. What can't be heard comes
+// last, and is no more than a picture among others.
 void MistakeReview::ListEntries() {
   rightWords = ShuffledWords(*this, LessonData->config().naviwords());
+  const auto mute = std::ranges::stable_partition(
+      rightWords, [](const Lecture::Word* word) { return !word->normal_audio().empty(); });
   _wordIndexList = Indexes(rightWords.size());
-  _rightWordIndexList.assign(_wordIndexList.rbegin(), _wordIndexList.rend());
-  TotalStar = kStarsPerWord * std::ssize(rightWords);
+  _rightWordIndexList = Indexes(rightWords.size() - mute.size());
+  TotalStar = kStarsPerWord * std::ssize(_rightWordIndexList);
+  std::ranges::reverse(_rightWordIndexList);
 }
 
 // The mascot opens it, not the teacher.
@@ -91,7 +95,7 @@ Routine MistakeReview::Read() {
 }
 
 void MistakeReview::LightLanterns() {
-  const size_t done = RightWord() + 1, words = rightWords.size();
+  const size_t done = RightWord() + 1, words = TotalStar / kStarsPerWord;
   const size_t lit = (done * Lanterns.size() + words - 1) / words;
   for (size_t i = 0; i < lit; ++i) Lanterns[i]->SetActive(true);
 }

@@ -33,6 +33,12 @@ std::vector<WordMess> RunningGame::WordsOfCourse() {
 
 std::vector<int> RunningGame::AllIndex() const { return Indexes(words_.size()); }
 
+std::vector<int> RunningGame::WordsToAsk() const {
+  std::vector<int> words = AllIndex();
+  if (AsksByEar()) std::erase_if(words, [&](int word) { return words_[word].SoundUrl.empty(); });
+  return words;
+}
+
 std::optional<int> RunningGame::BackOtherIndex(int word) const {
   std::vector<int> others = AllIndex();
   std::erase_if(others, [&](int other) { return other == word || AreAlike(word, other); });

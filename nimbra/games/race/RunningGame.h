@@ -21,9 +21,11 @@ class RunningGame : public GameModule {
  protected:
   std::vector<WordMess> WordsOfCourse();  // the lesson's, or in a book those of the range's pages
   std::vector<int> AllIndex() const;
+  std::vector<int> WordsToAsk() const;  // by ear only those that have a recording
   // For the wrong lane, if there is one that nobody could take for the word.
   std::optional<int> BackOtherIndex(int word) const;
   virtual bool AreAlike(int word, int other) const;
+  virtual bool AsksByEar() const { return true; }
   Turn Say(int word);
 
   Routine WaitForLane(Help help = {});  // opens the buttons; `Buttons->Choice()` is the answer

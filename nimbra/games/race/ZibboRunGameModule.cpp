@@ -51,8 +51,9 @@ void ZibboRunGameModule::Describe(Fields& fields) {
 void ZibboRunGameModule::OnInit() {
   words_ = mode_.IsOnly_V ? WordMess::OfLesson() : WordsOfCourse();
   EndUnless(2, "word", words_.size(), Spoken::NoSentence);
+  EndUnless(1, "word with a recording", WordsToAsk().size(), Spoken::NoSentence);
   ShowWordCardCount =
-      std::min<int>(words_.size(), MostWordsAt(LessonData->book_meta().book_level()));
+      std::min<int>(WordsToAsk().size(), MostWordsAt(LessonData->book_meta().book_level()));
   if (!floodText) floodText = NewGameRect->FindBelow<Text>();
   ZiboGame->ResultButon_Click = {this, [this](int index) { ResultButon_Click(index); }};
   FitToScreen(this, [this] {
@@ -130,7 +131,7 @@ Routine ZibboRunGameModule::AIMove(bool playerMove) {
 // Until the last word, or the first wrong lane.
 Routine ZibboRunGameModule::PlayRounds() {
   WordUseIndexList.clear();
-  for (const int word : DrawDistinct(AllIndex(), ShowWordCardCount)) {
+  for (const int word : DrawDistinct(WordsToAsk(), ShowWordCardCount)) {
     if (!WordUseIndexList.empty()) {
       co_await ReactTo(true);
       co_await AIMove(true);

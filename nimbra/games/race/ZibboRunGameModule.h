@@ -46,6 +46,7 @@ class ZibboRunGameModule : public RunningGame {
 
   Routine PlayRounds();
   bool AreAlike(int word, int other) const override;
+  bool AsksByEar() const override { return !mode_.IsOnly_V; }
   void ShowContent(int word, std::optional<int> other);
   void ShowOn(TrackCard& card, int word);
   Routine AskFor(int word);

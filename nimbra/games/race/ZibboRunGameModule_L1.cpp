@@ -30,8 +30,9 @@ void ZibboRunGameModule_L1::Describe(Fields& fields) {
 void ZibboRunGameModule_L1::OnInit() {
   GameModule::OnInit();
   words_ = WordsOfCourse();
-  const bool enough = std::ssize(words_) >= kRounds;
+  const bool enough = std::ssize(words_) >= kRounds && !WordsToAsk().empty();
   EndUnless(kRounds, "word", words_.size(), Spoken::NoSentence);
+  EndUnless(1, "word with a recording", WordsToAsk().size(), Spoken::NoSentence);
   BG_Parent->SetActive(enough);
   HasLead = enough && HandBudget{"ZibboRun_L1", kPlaysWithHand}.Spend();
   FitToScreen(this, {ContentUI->Zibbo}, [this] {
@@ -49,7 +50,7 @@ Routine ZibboRunGameModule_L1::Story() {
 
 Routine ZibboRunGameModule_L1::PlayRounds() {
   co_await ZibboStartDeal();
-  for (const int word : DrawDistinct(AllIndex(), kRounds)) {
+  for (const int word : DrawDistinct(WordsToAsk(), kRounds)) {
     SetButtonText(word);
     co_await AskFor(word);
     if (!Buttons->ChoiceIsRight()) co_await AskFor(word);

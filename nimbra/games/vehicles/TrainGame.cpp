@@ -8,6 +8,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/Alike.h"
+#include "nimbra/lesson/parts/Audible.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/props/Pulse.h"
@@ -41,7 +42,7 @@ void TrainGame::OnInit() {
   Line->Train->object->Parent()->MoveToLast();
   // On the last car's turn, each of the others carries one.
   TakeTaps(std::ssize(Line->Cars) - 1 + std::ssize(Places));
-  EndUnless(1, "word", GetCurrentStateWordsIndex().size(), Spoken::BothSentences);
+  EndUnless(1, "word", Audible(GetCurrentStateWordsIndex()).size(), Spoken::BothSentences);
   GameModule::OnInit();
 }
 
@@ -62,7 +63,8 @@ Routine TrainGame::Story() {
 }
 
 Routine TrainGame::LoadTrain(CargoCard::Look look) {
-  const std::vector<int> words = DrawDistinct(GetCurrentStateWordsIndex(), Line->Cars.size());
+  const std::vector<int> words =
+      DrawDistinct(Audible(GetCurrentStateWordsIndex()), Line->Cars.size());
   for (size_t car = 0; car < words.size(); ++car) {
     CurrentIndex = words[car];
     DealCards(look);

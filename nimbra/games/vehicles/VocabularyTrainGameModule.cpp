@@ -8,6 +8,7 @@
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/vehicles/Train_UI_LayOut.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/parts/Audible.h"
 #include "nimbra/props/InviteTouch.h"
 #include "nimbra/props/Pulse.h"
 #include "nimbra/props/ShowAnew.h"
@@ -37,6 +38,7 @@ void VocabularyTrainGameModule::Describe(Fields& fields) {
 
 void VocabularyTrainGameModule::OnInit() {
   AllIndexList = WordPool({.sorted = true, .emptyRangeIsAll = true});
+  if (variant_.listening) AllIndexList = Audible(AllIndexList);
   EndUnless(1, "word", AllIndexList.size(), Spoken::NoSentence);
   if (!layOut) layOut = object->FindBelow<Train_UI_LayOut>();
   FitToScreen(this, [this] {

@@ -69,6 +69,23 @@ INSTANTIATE_TEST_SUITE_P(
                     "ZibboRun_Reading", "ZibboGetBigerGameModule", "SelectSpellingModule"),
     [](const auto& info) { return std::string(info.param); });
 
+class MuteWordsTest : public AlikeWordsTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(MuteWordsTest, AreNotAskedByEar) {
+  SetWords({"cat", "dog", "fish", "bird"});
+  for (const int word : {0, 2, 3}) WordData(word).erase("normal_audio");
+  AddGame(GetParam());
+  FinishWith(ChildKind::Right);
+  EXPECT_GT(TimesHeard("dog-normal"), 0);
+  EXPECT_EQ(TimesHeard("cat-normal") + TimesHeard("fish-normal") + TimesHeard("bird-normal"), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, MuteWordsTest,
+                         testing::Values("TrainGameLessonModule_L1",
+                                         "VocabularyTrainGameModule_Listening",
+                                         "ZibboRun_Listening", "ZibboRunGameModule_L1"),
+                         [](const auto& info) { return std::string(info.param); });
+
 TEST_F(AlikeWordsTest, ARangeOfEqualWordsBorrowsAnotherOfTheLesson) {
   SetWords({"A", "a", "ball"});
   CardGameTest::AddGame("BubbleTouchGameModule", {"0", "1"});

@@ -143,6 +143,13 @@ TEST_F(ArcadeGamesTest, NoWrongButtonReadsLikeTheRightOne) {
   }
 }
 
+TEST_F(ArcadeGamesTest, TheOnlyWordThatCanBeHeardSavesAllFloors) {
+  for (const int word : {0, 2}) WordData(word).erase("normal_audio");
+  Add("FireFightingGameModule");
+  FinishWith(ChildKind::Right);
+  EXPECT_EQ(TimesHeard("good"), 3);
+}
+
 TEST_F(ArcadeGamesTest, AfterSixRepetitionsAndThreeHandsTheGamePressesTheButton) {
   Add("FireFightingGameModule");
   AwaitTurn();

@@ -159,7 +159,9 @@ TEST_F(WordReviewsTest, BesideAMissedWordLiesNoOtherThatReadsLikeIt) {
 }
 
 TEST_F(WordReviewsTest, MissedWordsEarnStarsByPickingAndColoursByReading) {
-  SetReviewWords({"ant", "bee"});
+  SetWords({"ant", "bee", "owl"});
+  WordData(2).erase("normal_audio");  // so nobody asks for it
+  standIn->Learn({{"review_data", {{"error_words", Config()["words"]}}}});
   AddTalking("MistakeReview", {{"short_encourage", Lines({"courage"})}});
   Score({"0.1", "0.4"});
   auto& review = Reach<MistakeReview>();
