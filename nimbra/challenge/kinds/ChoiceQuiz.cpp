@@ -45,6 +45,9 @@ ChoiceQuiz::Question ChoiceQuiz::Deal(std::vector<QuizItem> pool, const QuizItem
   std::erase_if(pool, [&](const QuizItem& item) {
     return AreTwins(item, asked) || (item.page && item.page->group_id() != asked.page->group_id());
   });
+  const bool byEar = variant_.clues == kClueVoice || rules_.offers == kClueVoice;
+  const auto soundsLikeIt = [&](const QuizItem& item) { return SoundAlike(item.word, asked.word); };
+  if (byEar) pool = ApartByEar(pool, 1, soundsLikeIt);
   Choices choices = rules_.flow.deal(std::move(pool), asked);
   const auto alike = [this](const QuizItem& one, const QuizItem& other) {
     return AreTwins(one, other);

@@ -101,7 +101,7 @@ Routine BubbleTouchGameModule::ZibboMove() {
 // That of another turn; the lesson's first when there is none that reads otherwise.
 std::string BubbleTouchGameModule::OtherWord(int turn) const {
   const int asked = allIndexs[turn];
-  const std::vector<int> drawn = WrongOnes(asked, allIndexs, 1, WordsReadAlike);
+  const std::vector<int> drawn = WrongOnes(asked, ApartByEar(asked, allIndexs), 1, WordsReadAlike);
   if (!drawn.empty() && !WordsReadAlike(drawn.front(), asked)) return NameOf(drawn.front());
   return NameOf(WrongFirst(asked, LessonContent().GetAllWordIndex(), WordsReadAlike).front());
 }

@@ -57,7 +57,8 @@ Routine FireFightingGameModule::Story() {
 
 void FireFightingGameModule::DealIndex(int word) {
   CurrentIndex = word;
-  words_ = WrongOnes(word, allIndexList, kButtons - 1, WordsReadAlike);
+  words_ =
+      WrongOnes(word, ApartByEar(word, allIndexList, kButtons - 1), kButtons - 1, WordsReadAlike);
   rightButton_ = RandomInt(0, kButtons);
   words_.insert(words_.begin() + rightButton_, word);
   std::vector<std::string> names;

@@ -117,11 +117,16 @@ void PointRightPicModule::DealCards() {
 std::vector<int> PointRightPicModule::EntriesBeside(int asked) const {
   std::vector<int> entries = _wordIndexList;
   std::erase_if(entries, [&](int entry) { return entry != asked && AreAlike(entry, asked); });
-  return entries;
+  return ApartByEar(entries, 2,
+                    [&](int entry) { return entry != asked && SoundTheSame(entry, asked); });
 }
 
 bool PointRightPicModule::AreAlike(int entry, int other) const {
   return MovingWordsAreTwins(entry, other);
+}
+
+bool PointRightPicModule::SoundTheSame(int entry, int other) const {
+  return WordOf(entry) != kNoWord && WordsSoundAlike(WordOf(entry), WordOf(other));
 }
 
 // The cards lie two in a row. Fewer than four move to the middle.

@@ -35,7 +35,8 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   virtual std::vector<int> WordsToAsk() { return _wordIndexList; }
   virtual bool NextWord();  // false when all have been asked
   virtual std::vector<int> EntriesBeside(int asked) const;
-  virtual bool AreAlike(int entry, int other) const;  // nobody could tell which one is asked
+  virtual bool AreAlike(int entry, int other) const;      // nobody could tell which one is asked
+  virtual bool SoundTheSame(int entry, int other) const;  // beside others, one is left out
   virtual int WordOf(int entry) const { return entry; }
   virtual void ShowPicture(WordPicture& picture, int entry) const;
   virtual Turn SayRightWord(bool first);

@@ -12,7 +12,7 @@ std::vector<WordMess> WordMess::OfLesson() {
   std::vector<WordMess> words;
   for (const int i : lesson.GetAllWordIndex()) {
     words.push_back({lesson.GetLessonWordNormalAudioUrl(i), lesson.GetLessonWordNormalJsonUrl(i),
-                     lesson.GetLessonWordName(i)});
+                     lesson.GetLessonWordName(i), lesson.FindWord(i)});
   }
   return words;
 }

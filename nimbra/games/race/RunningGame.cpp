@@ -42,6 +42,11 @@ std::vector<int> RunningGame::WordsToAsk() const {
 std::optional<int> RunningGame::BackOtherIndex(int word) const {
   std::vector<int> others = AllIndex();
   std::erase_if(others, [&](int other) { return other == word || AreAlike(word, other); });
+  if (AsksByEar()) {
+    others = ApartByEar(others, 1, [&](int other) {
+      return SoundAlike(words_[word].Record, words_[other].Record);
+    });
+  }
   if (others.empty()) return std::nullopt;
   return RandomItem(others);
 }

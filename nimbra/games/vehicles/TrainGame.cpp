@@ -74,8 +74,8 @@ Routine TrainGame::LoadTrain(CargoCard::Look look) {
 
 void TrainGame::DealCards(CargoCard::Look look) {
   std::vector<int> words =
-      WrongOnes(CurrentIndex, WordPool({.ignoresRange = true}), Places.size() - 1,
-                look == CargoCard::Look::Live ? PhotosAreTwins : WordsAreTwins);
+      WrongOnes(CurrentIndex, ApartByEar(CurrentIndex, WordPool({.ignoresRange = true})),
+                Places.size() - 1, look == CargoCard::Look::Live ? PhotosAreTwins : WordsAreTwins);
   words.push_back(CurrentIndex);
   ShuffleInPlace(words);
 

@@ -36,8 +36,10 @@ void VehicleGame::PutCardsAway() {
   for (CargoCard* card : Cards) card->PutAway();
 }
 
-std::vector<int> VehicleGame::DrawWords(const std::vector<int>& pool, int count) {
-  return AtMost(count, UnlikeFirst(DrawDistinct(pool, std::ssize(pool)), WordsAreTwins));
+std::vector<int> VehicleGame::DrawWords(const std::vector<int>& pool, int count, bool byEar) {
+  std::vector<int> words = DrawDistinct(pool, std::ssize(pool));
+  if (byEar) words = UnlikeFirst(words, WordsSoundAlike);
+  return AtMost(count, UnlikeFirst(words, WordsAreTwins));
 }
 
 void VehicleGame::Give(CargoCard& card, int word) {

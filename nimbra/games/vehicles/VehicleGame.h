@@ -25,8 +25,8 @@ class VehicleGame : public GameModule {
   void ListTaps(Answers& answers, int rightWord) const;
   void PutCardsAway();
 
-  // Twins come only when the rest don't suffice.
-  static std::vector<int> DrawWords(const std::vector<int>& pool, int count);
+  // Twins come only when the rest don't suffice, and just before them what sounds alike.
+  static std::vector<int> DrawWords(const std::vector<int>& pool, int count, bool byEar = false);
   // A place takes only one.
   static bool Fits(const CargoCard& card, int word, const SceneObject& place) {
     return card.Shows(word) && !place.FindBelow<CargoCard>(Among::Shown);

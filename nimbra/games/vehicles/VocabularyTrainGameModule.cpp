@@ -88,7 +88,7 @@ Routine VocabularyTrainGameModule::Story() {
 void VocabularyTrainGameModule::DealRound(int pictures) {
   PutCardsAway();
   RecordTextureCount = 0;
-  std::vector<int> words = DrawWords(AllIndexList, TextureCount = pictures);
+  std::vector<int> words = DrawWords(AllIndexList, TextureCount = pictures, variant_.listening);
   const Refs<SceneObject> places = layOut->LayOut(pictures);
   for (int i = 0; i < pictures; ++i) {
     Cards.at(i)->Deal(words[i], places[i]);

@@ -40,6 +40,18 @@ bool WordsAreTwinsAs(Shown as, int word, int other) {
          AreTheseTwins(LessonContent().FindWord(word), LessonContent().FindWord(other), as);
 }
 
+// Of all letter groups, whatever the letters: "B IY" for "b-ee" and for "B".
+std::string SoundsOf(const Lecture::Word& word) {
+  std::string sounds;
+  if (word.phonemes().empty()) return sounds;
+  for (const auto& group : word.phonemes(0).list_value().values()) {
+    if (group.list_value().values_size() < 2) continue;
+    for (const auto& phoneme : group.list_value().values(1).list_value().values())
+      sounds += phoneme.string_value() + " ";
+  }
+  return sounds;
+}
+
 }  // namespace
 
 bool ReadAlike(std::string_view text, std::string_view other) {
@@ -58,6 +70,12 @@ bool AreTwins(const Lecture::Word& word, const Lecture::Word& other, Shown as) {
 
 bool AreTwins(const Lecture::BookPage& page, const Lecture::BookPage& other) {
   return ReadAlike(page.line(), other.line()) || IsSameFile(page.pic(), other.pic());
+}
+
+bool SoundAlike(const Lecture::Word* word, const Lecture::Word* other) {
+  if (!word || !other) return false;
+  const std::string sounds = SoundsOf(*word);
+  return !sounds.empty() && sounds == SoundsOf(*other);
 }
 
 bool WordsReadAlike(int word, int other) {
@@ -82,6 +100,14 @@ bool PhotosAreTwins(int word, int other) { return WordsAreTwinsAs(Shown::Photo, 
 bool PagesAreTwins(int page, int other) {
   return page == other ||
          AreTheseTwins(LessonContent().FindPage(page), LessonContent().FindPage(other));
+}
+
+bool WordsSoundAlike(int word, int other) {
+  return SoundAlike(LessonContent().FindWord(word), LessonContent().FindWord(other));
+}
+
+std::vector<int> ApartByEar(int asked, const std::vector<int>& words, int least) {
+  return ApartByEar(words, least, [&](int word) { return WordsSoundAlike(word, asked); });
 }
 
 }  // namespace nimbra

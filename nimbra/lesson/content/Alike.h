@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
 
 #include "nimbra/schema/Messages.h"
 
@@ -17,6 +18,18 @@ enum class Shown { Text, Drawing, Moving, Photo };
 bool AreTwins(const Lecture::Word& word, const Lecture::Word& other, Shown as = Shown::Drawing);
 bool AreTwins(const Lecture::BookPage& page, const Lecture::BookPage& other);
 
+// "Sun" and "son", by their `phonemes`. What has none sounds like nothing.
+bool SoundAlike(const Lecture::Word* word, const Lecture::Word* other);
+
+// What may lie beside a word that is only heard: nothing that sounds like it, if so many are left.
+// Otherwise all stay, and only the word itself is right: some content has one sound for all words.
+template <class T, class SoundsLikeIt>
+std::vector<T> ApartByEar(const std::vector<T>& others, int least, SoundsLikeIt soundsLikeIt) {
+  std::vector<T> apart = others;
+  std::erase_if(apart, soundsLikeIt);
+  return std::ssize(apart) < least ? others : apart;
+}
+
 // The same for those of the running lesson, by index. Each is like itself.
 bool WordsReadAlike(int word, int other);
 bool WordsAreDrawnAlike(int word, int other);  // whatever they are called
@@ -24,5 +37,7 @@ bool WordsAreTwins(int word, int other);
 bool MovingWordsAreTwins(int word, int other);
 bool PhotosAreTwins(int word, int other);
 bool PagesAreTwins(int page, int other);
+bool WordsSoundAlike(int word, int other);
+std::vector<int> ApartByEar(int asked, const std::vector<int>& words, int least = 1);
 
 }  // namespace nimbra

@@ -56,6 +56,7 @@ Wait LobbyGame::PlayAnimojiListRandom(const LectureDataParser::Ids& animojis) co
 
 LobbyGame::Words LobbyGame::OptionsFor(const Lecture::Word& word, int count, Words pool, Shown as) {
   std::erase_if(pool, [&](const Lecture::Word* one) { return AreTwins(*one, word, as); });
+  pool = ApartByEar(pool, 1, [&](const Lecture::Word* one) { return SoundAlike(one, &word); });
   return AmongOthers(&word, std::move(pool), count);
 }
 

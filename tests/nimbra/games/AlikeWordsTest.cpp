@@ -1,4 +1,6 @@
 // Lessons whose words nobody can tell apart by what is asked.
+#include <set>
+
 #include "nimbra/games/kit/memory/MemoryCard.h"
 #include "nimbra/games/vehicles/CargoCard.h"
 #include "nimbra/props/railway/TrainCar.h"
@@ -68,6 +70,28 @@ INSTANTIATE_TEST_SUITE_P(
                     "WhoIsTrueGameModule", "WhoIsFalseModule", "VocabJudgementModule",
                     "ZibboRun_Reading", "ZibboGetBigerGameModule", "SelectSpellingModule"),
     [](const auto& info) { return std::string(info.param); });
+
+class HeardOnlyTest : public AlikeWordsTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(HeardOnlyTest, BesideAWordLiesNoneThatSoundsLikeIt) {
+  SetWords({"sun", "son", "cat"});
+  for (const int word : {0, 1})
+    WordData(word)["phonemes"] = Json::parse(R"([[["s", ["S"]], ["?n", ["AH", "N"]]]])");
+  AddGame(GetParam());
+  FinishWith(ChildKind::Wrong);
+  std::set<Texts> mistaken;
+  for (const E_DATA_TYPE choice :
+       {E_DATA_TYPE::PickResult, E_DATA_TYPE::BubbleTouch, E_DATA_TYPE::LoadIt})
+    for (const Json& report : Reports(choice))
+      mistaken.insert({TextOf(report["Word"]), TextOf(report["TargetWord"])});
+  EXPECT_GT(mistaken.size(), 3u) << "beside the right ones";
+  EXPECT_FALSE(mistaken.contains({"son", "sun"}) || mistaken.contains({"sun", "son"}));
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, HeardOnlyTest,
+                         testing::Values("PointRightPicModule", "PointRightPicModule_Lv0",
+                                         "BubbleTouchGameModule", "TrainGameLessonModule_L1"),
+                         [](const auto& info) { return std::string(info.param); });
 
 class MuteWordsTest : public AlikeWordsTest, public testing::WithParamInterface<const char*> {};
 

@@ -22,6 +22,7 @@ void UIZibboRunGameLobby::SetContent(const std::vector<const Lecture::Word*>& wo
                                      const Lecture::Word& word, bool isCard) {
   std::vector<const Lecture::Word*> others = words;
   std::erase_if(others, [&](const auto* one) { return AreTwins(*one, word, ShownAs(isCard)); });
+  others = ApartByEar(others, 1, [&](const auto* one) { return SoundAlike(one, &word); });
   Buttons->DrawRightLane(!others.empty());
   ShowOn(Buttons->Right(), word, isCard);
   if (!others.empty()) ShowOn(Buttons->Wrong(), *others.front(), isCard);
