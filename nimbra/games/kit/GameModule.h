@@ -144,7 +144,7 @@ class GameModule : public LessonModule, public AsksChild {
   struct Pool {
     bool sorted = false;           // ascending, each once
     bool distinct = false;         // in its order, each once
-    bool emptyRangeIsAll = false;  // otherwise it gives nothing
+    bool emptyRangeIsAll = false;  // one without a number; otherwise it gives nothing
     bool coversInRange = false;    // a cover that the range names stays
     bool needsWords = false;       // only pages with "picture_book_words"
     bool ignoresRange = false;

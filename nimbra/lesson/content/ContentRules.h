@@ -7,6 +7,7 @@
 
 #include "engine/core/Math.h"
 #include "engine/io/Format.h"
+#include "engine/io/Json.h"
 
 namespace nimbra::ContentRules {
 
@@ -22,6 +23,18 @@ inline bool SkipsWord(std::string_view choosePic) {
 
 inline std::string CleanLine(std::string_view line) {
   return engine::Replace(engine::Trim(line, "\t\n\r "), "\t", " ");
+}
+
+// Many programs write every key. Null, "", [] and {} hold nothing; 0 and false do.
+inline bool HoldsSomething(const engine::Json& value) { return !value.empty() && value != ""; }
+
+// Of the first of these keys that holds something; else null.
+inline const engine::Json& FirstFilled(const engine::Json& owner,
+                                       std::initializer_list<std::string_view> keys) {
+  static const engine::Json kNothing;
+  for (const std::string_view key : keys)
+    if (const engine::Json& value = Member(owner, key); HoldsSomething(value)) return value;
+  return kNothing;
 }
 
 // "x,y": a tracing point, a word's place on a page, a touch point in a video.

@@ -27,10 +27,10 @@ std::string TextUnder(std::string_view key, const google::protobuf::Message& rec
   return {};
 }
 
-// What the first of the keys that the map has stands for.
+// What the first of the keys that the map has stands for, unless that is nothing.
 std::string FirstOf(const MessageMap<std::string>& map, std::initializer_list<std::string> keys) {
   for (const std::string& key : keys)
-    if (const std::string* text = Lookup(map, key)) return *text;
+    if (const std::string* text = Lookup(map, key); text && !text->empty()) return *text;
   return {};
 }
 
@@ -194,9 +194,8 @@ std::string Lookups::GetStoryPageLineUrl(int p) const {
   return ContentRules::CleanLine(PageText(p, "line"));
 }
 
-// An empty background counts, too; the message can't tell it from none.
 std::string Lookups::GetStoryPagePicUrl(int p) const {
-  return TextOf(FirstMember(GetBookPagesJasonData(p), {"pic_bg", "pic"}));
+  return TextOf(ContentRules::FirstFilled(GetBookPagesJasonData(p), {"pic_bg", "pic"}));
 }
 
 std::string Lookups::GetStoryPageAnimojiUrl(int p) const {
@@ -205,8 +204,9 @@ std::string Lookups::GetStoryPageAnimojiUrl(int p) const {
 
 std::string Lookups::GetStoryPageSlowAnimojiUrl(int p) const {
   const Json& page = GetBookPagesJasonData(p);
-  return TextOf(Expect(FirstMember(page, {"slow_proto", "slow_json", "read_proto", "read_json"}),
-                       Format("No slow_json or read_json for animoji : {0}", p)));
+  const Json& clip =
+      ContentRules::FirstFilled(page, {"slow_proto", "slow_json", "read_proto", "read_json"});
+  return TextOf(Expect(clip, Format("No slow_json or read_json for animoji : {0}", p)));
 }
 
 std::string Lookups::GetStoryPageSlowSoundUrl(int p) const {

@@ -4,6 +4,7 @@
 
 #include "engine/io/Format.h"
 #include "nimbra/framework/UrlParser.h"
+#include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -36,8 +37,8 @@ std::string LessonRecords::GetAnimojiLine(const Text& id) const {
 }
 
 std::string LessonRecords::GetAnimojiFaceTrackingUrl(const Text& id) const {
-  return TextOf(
-      FirstMember(Member(Config(), "animojis", id), {"facetracking_proto", "facetracking"}));
+  return TextOf(ContentRules::FirstFilled(Member(Config(), "animojis", id),
+                                          {"facetracking_proto", "facetracking"}));
 }
 
 std::string LessonRecords::GetAnimojiAudioUrl(const Text& id) const {
@@ -60,7 +61,8 @@ std::string LessonRecords::GetPhonemesAudioUrl(const Text& phoneme) const {
 
 const Json& LessonRecords::GetTeacherSentence(const Text& kind) const {
   for (const Json& sentences : Member(Config(), "teacher_brain")) {
-    if (Has(sentences, kind)) return Member(sentences, kind);
+    const Json& ids = Member(sentences, kind);
+    if (ContentRules::HoldsSomething(ids)) return ids;
   }
   return kNothing;
 }
@@ -104,7 +106,7 @@ std::string LessonRecords::CreditOf(int book, std::string_view key) const {
 // "spine_animation" holds the files of one animation itself, or one member for each of several.
 int LessonRecords::GetSpineCount() const {
   const Json& animations = Member(Config(), "spine_animation");
-  if (Has(animations, "json")) return 1;
+  if (ContentRules::HoldsSomething(Member(animations, "json"))) return 1;
   return Has(Element(animations, 0), "json") ? Count(animations) : 0;
 }
 
@@ -147,8 +149,8 @@ std::string LessonRecords::Expect(Text text, const Text& complaint, Severity sev
 
 std::string LessonRecords::FaceClip(const Json& owner, const Text& ownerName, Keys keys) const {
   if (owner.is_null()) return {};  // whoever looked for it has said so
-  return TextOf(
-      Expect(FirstMember(owner, keys), Format("{0} has no [{1}]", ownerName, *std::rbegin(keys))));
+  return TextOf(Expect(ContentRules::FirstFilled(owner, keys),
+                       Format("{0} has no [{1}]", ownerName, *std::rbegin(keys))));
 }
 
 void LessonRecords::LogOnce(const Text& line, Severity severity) const {

@@ -67,7 +67,7 @@ class LessonRecords {
     return record ? *record : Record::default_instance();
   }
   const Lecture::LectureConfig& Content() const;
-  // The first present one. Newer lessons name a second form of a clip, which no message holds.
+  // The first filled one. Newer lessons name a second form of a clip, which no message holds.
   Text FaceClip(const Json& owner, const Text& ownerName, Keys keys) const;
 
   // These hand on what they are given, and log the complaint if it is null or empty.

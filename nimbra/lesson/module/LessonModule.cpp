@@ -6,6 +6,7 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/module/ContentTally.h"
@@ -161,6 +162,11 @@ bool LessonModule::Require(int least, std::string thing, int found) {
   if (!isReview)
     ContentTally::OfLesson().PassOver(*this, Format("needs {0} {1}, has {2}", least, thing, found));
   return false;
+}
+
+// An empty one is none.
+bool LessonModule::HasPagesRange() const {
+  return ContentRules::HoldsSomething(Member(CurrentJsonData, Available_Pages_Range));
 }
 
 void LessonModule::LoadAvailablePagesRangeUnSort() {

@@ -99,9 +99,9 @@ class LessonModule : public ModuleLife {
   void LoadAvailablePagesRangeUnSort();
   // The words that `AvailablePages` names, in its order; all of them when it is empty.
   std::vector<int> AvailableWords() const;
-  // Likewise its pages. Without a range they are all but the covers; an empty one names none.
+  // Likewise its pages. Without a range they are all but the covers.
   std::vector<int> AvailableBookPages() const;
-  bool HasPagesRange() const { return Has(CurrentJsonData, Available_Pages_Range); }
+  bool HasPagesRange() const;
 
   int PageCount = 0;  // of its book, as the labels show it
   std::vector<StudyWordState> CurrentStudyWordsState{StudyWordState::All};

@@ -4,6 +4,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Progress.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/content/ContentRules.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
@@ -207,9 +208,9 @@ RoutineHandle SpeakingModule::Sentence(const std::string& sentence, const Ids& s
   RoutineHandle spoken;
   if (!sentences.empty()) {
     spoken = StartRoutine(SayAll({RandomItem(sentences)}, type));
-  } else if (ExistSentence(sentence)) {
+  } else if (const Json& ids = GetSentenceData(sentence); !ids.is_null()) {
     if (type == LessonSentenceType::START && !IsGame()) PlayZibboModuleStart();
-    spoken = StartRoutine(SayAll(IdsOf(GetSentenceData(sentence)), type));
+    spoken = StartRoutine(SayAll(IdsOf(ids), type));
   } else {
     ToLog("There is no json data for sentence [" + sentence + "]").DoColor(Color{1, 0, 0}).Print();
     spoken = Delay(0, [this, type] { SentenceFinish(type); });
@@ -223,7 +224,8 @@ void SpeakingModule::Play(const std::string& name, const Ids& list) {
 }
 
 bool SpeakingModule::ExistSentence(const std::string& sentence) const {
-  return Has(CurrentJsonData, sentence) || Has(CurrentJsonData, sentence + "_array");
+  return ContentRules::HoldsSomething(Member(CurrentJsonData, sentence)) ||
+         ContentRules::HoldsSomething(Member(CurrentJsonData, sentence + "_array"));
 }
 
 const Json& SpeakingModule::GetSentenceData(const std::string& sentence) const {

@@ -130,8 +130,8 @@ void BookFeedbackModule::TurnLeaf() {
 
 Routine BookFeedbackModule::AnswerThumb() {
   for (const Json& answer : Member(CurrentJsonData, "answer")) {
-    if (!Has(answer, feedback_)) continue;
-    co_return co_await SayUtterance(TextOf(Member(answer, feedback_)));
+    const std::string id = TextOf(Member(answer, feedback_));
+    if (!id.empty()) co_return co_await SayUtterance(id);
   }
 }
 

@@ -70,8 +70,8 @@ TEST_F(GameModuleTest, PoolsFollowTheRangeAndLeaveOutWhatIsNoPageOrWord) {
 
   SecondsUntil([&] { return StartedModules().size() == 2; });
   game = &Reach<ToyGame>();
-  EXPECT_THAT(game->PagePool(), IsEmpty());
-  EXPECT_THAT(game->WordPool(), IsEmpty());
+  EXPECT_THAT(game->PagePool(), ElementsAre(1, 2));
+  EXPECT_THAT(game->WordPool(), ElementsAre(0, 1, 2));
   EXPECT_THAT(game->PagePool({.emptyRangeIsAll = true, .coversInRange = true}), ElementsAre(1, 2));
 
   SecondsUntil([&] { return StartedModules().size() == 3; });

@@ -77,7 +77,7 @@ TEST_F(PuzzleTest, ThePagesDecideTheRoundsAndWhatSheReads) {
     size_t readings, pages;
   } cases[] = {{kSix, {}, 7, 4},  // the last picture is not read again
                {kSix, Texts{"5", "x", "2", "44"}, 3, 2},
-               {kSix, Texts{}, 0, 0},
+               {kSix, Texts{}, 7, 4},
                {kFour, {}, 8, 4},
                {kFour, Texts{"3", "3"}, 4, 1},
                {kFour, Texts{"x"}, 0, 0}};

@@ -32,7 +32,7 @@ TEST_F(TruckTest, ThePagesDecideTheRoundsAndThePicturesOfEach) {
                {kTruck, Texts{"3"}, 0, 0},
                {kLevelOne, {}, 4, 2},
                {kLevelOne, Texts{"3"}, 1, 2},
-               {kLevelOne, Texts{}, 0, 0}};
+               {kLevelOne, Texts{}, 4, 2}};
   for (const auto& [game, range, rounds, pictures] : cases) {
     SCOPED_TRACE(Format("{0}, {1} rounds", game, rounds));
     Config()["lessons"] = Json::array();

@@ -361,7 +361,7 @@ TEST_F(LessonModuleTest, PagesThatAreNoNumbersAreSkipped) {
   EXPECT_EQ(puppet.CalculateTextFontSize(std::string(200, 'x'), 60, 30), 30);
 }
 
-TEST_F(LessonModuleTest, ARangeThatIsAbsentMeansAllPagesAndAnEmptyOneNone) {
+TEST_F(LessonModuleTest, ARangeThatIsAbsentOrEmptyMeansAllPages) {
   Puppet& puppet = PuppetWith({{"available_pages_range", {"2", "7", "0", "-1"}}});
   puppet.LoadAvailablePagesRangeUnSort();
   EXPECT_EQ(puppet.AvailableBookPages(), (std::vector{2, 0}));
@@ -369,6 +369,10 @@ TEST_F(LessonModuleTest, ARangeThatIsAbsentMeansAllPagesAndAnEmptyOneNone) {
 
   puppet.AvailablePages.clear();
   EXPECT_EQ(puppet.AvailableBookPages(), std::vector<int>{});
+  for (const Json& none : {Json(), Json(""), Json::array()}) {
+    puppet.CurrentJsonData["available_pages_range"] = none;
+    EXPECT_EQ(puppet.AvailableBookPages(), (std::vector{1, 2}));
+  }
   puppet.CurrentJsonData.erase("available_pages_range");
   EXPECT_EQ(puppet.AvailableBookPages(), (std::vector{1, 2}));
 }

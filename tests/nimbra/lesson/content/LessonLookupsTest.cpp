@@ -45,16 +45,23 @@ TEST_F(LessonLookupsTest, WhatIsMissingIsEmptyAndLoggedOnce) {
   EXPECT_THROW(lesson.Init(Json::parse("{}")), std::invalid_argument);
 }
 
-TEST_F(LessonLookupsTest, OfSeveralKeysTheFirstPresentCounts) {
+TEST_F(LessonLookupsTest, OfSeveralKeysTheFirstThatHoldsSomethingCounts) {
   Configure(R"(
-    "words": {"0": {"normal_json": "json", "normal_proto": "proto", "alphabets": {"a": "small", "A": "big", "b": "small"}}},
-    "animojis": {"big": {"facetracking": "json", "facetracking_proto": "big.face"}, "small": {"audio": "small.mp3"}},
-    "book_pages": {"0": {"pic": "pic", "pic_bg": "", "read_sound": "read", "read_proto": "read", "slow_json": "slow"}, "1": {}},
-    "teacher_brain": [{"chinese_touch": []}, {"face_not_detected_": ["x"]}, {"face_not_detected_": ["y"]}])");
+    "words": {"0": {"normal_json": "json", "normal_proto": "proto", "alphabets": {"a": "small", "A": "big", "B": "", "b": "small"}},
+              "1": {"normal_json": "json", "normal_proto": null, "slow_proto": "", "slow_json": "slow"}},
+    "animojis": {"big": {"facetracking": "json", "facetracking_proto": "big.face"},
+                 "small": {"audio": "small.mp3", "facetracking_proto": "", "facetracking": "small"}},
+    "book_pages": {"0": {"pic": "pic", "pic_bg": "", "read_sound": "read", "read_proto": "read", "slow_proto": "", "slow_json": "slow"}, "1": {}},
+    "spine_animation": {"json": "", "atlas": "", "png": ""},
+    "teacher_brain": [{"face_not_detected_": []}, {"face_not_detected_": ["x"]}, {"face_not_detected_": ["y"]}])");
   EXPECT_EQ(lesson.GetLessonWordNormalJsonUrl(0), "proto");
+  EXPECT_EQ(lesson.GetLessonWordNormalJsonUrl(1), "json");
+  EXPECT_EQ(lesson.GetLessonWordSlowJsonUrl(1), "slow");
   EXPECT_EQ(lesson.GetAlphabetJsonUrl(0, "a"), "big.face");
+  EXPECT_EQ(lesson.GetAlphabetJsonUrl(0, "b"), "small");
   EXPECT_EQ(lesson.GetAlphabetAudioUrl(0, "B"), "small.mp3");
-  EXPECT_EQ(lesson.GetStoryPagePicUrl(0), "");
+  EXPECT_EQ(lesson.GetStoryPagePicUrl(0), "pic");
+  EXPECT_EQ(lesson.GetSpineCount(), 0);
   EXPECT_EQ(lesson.GetStoryPageSlowAnimojiUrl(0), "slow");
   EXPECT_EQ(lesson.GetStoryPageSlowSoundUrl(0), "read");
   EXPECT_EQ(WriteJson(lesson.GetFaceNotDetectedSentence()), R"(["x"])");

@@ -51,6 +51,10 @@ INSTANTIATE_TEST_SUITE_P(
                     Thumb{"Down", kBoth, false, {"start", "pity", "end"}},
                     Thumb{"NoneForThatThumb", R"([{"thumb_up": "glad"}])", false, {"start", "end"}},
                     Thumb{"UnknownId", R"([{"thumb_up": "lost"}])", true, {"start", "end"}},
+                    Thumb{"OneThatIsEmpty",
+                          R"([{"thumb_up": "", "thumb_down": "pity"}, {"thumb_up": "glad"}])",
+                          true,
+                          {"start", "glad", "end"}},
                     Thumb{"NoneAtAll", "", true, {"start", "end"}}),
     [](const auto& info) { return info.param.name; });
 
