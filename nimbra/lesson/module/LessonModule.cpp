@@ -171,7 +171,9 @@ bool LessonModule::HasPagesRange() const {
 
 void LessonModule::LoadAvailablePagesRangeUnSort() {
   AvailablePages.clear();
-  for (const std::string& entry : ModuleData->available_pages_range()) {
+  for (int at = 0; std::string entry : ModuleData->available_pages_range()) {
+    const Json& written = Element(Member(CurrentJsonData, Available_Pages_Range), at++);
+    if (entry.empty()) entry = TextOf(written);  // the message takes no numbers
     if (const std::optional<int> page = ParseInt(entry)) {
       AvailablePages.push_back(*page);
     } else {

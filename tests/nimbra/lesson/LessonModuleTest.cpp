@@ -350,7 +350,7 @@ TEST_F(LessonModuleTest, WordsAreChosenByStudyState) {
 }
 
 TEST_F(LessonModuleTest, PagesThatAreNoNumbersAreSkipped) {
-  Puppet& puppet = PuppetWith({{"available_pages_range", {"3", "1", "two", "3"}}});
+  Puppet& puppet = PuppetWith({{"available_pages_range", {"3", 1, "two", 3}}});
   puppet.LoadAvailablePagesRangeUnSort();
   EXPECT_EQ(puppet.AvailablePages, (std::vector{3, 1, 3}));
   puppet.LoadAvailablePagesRange();
