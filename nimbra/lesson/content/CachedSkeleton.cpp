@@ -12,7 +12,7 @@ std::shared_ptr<Skeleton> CreateSDA(const std::string& atlasUrl, const std::stri
   DownloadManager& cache = DownloadManager::S();
   const std::shared_ptr<Texture> picture = cache.GetDownloadedImage(pngUrl);
   const std::string atlas = cache.GetDownloadedText(atlasUrl);
-  const std::string fileName = pngUrl.substr(pngUrl.rfind('/') + 1);
+  const std::string fileName = pngUrl.substr(WithoutQuery(pngUrl).rfind('/') + 1);
 
   // The cache's empty forms would make a skeleton that plays unseen, in place of a still picture.
   if (atlas.empty() || picture->Size() == glm::ivec2(1) || !Contains(fileName, ".")) {

@@ -21,7 +21,7 @@ void AddAll(std::initializer_list<UrlParser> files, FileList& list) {
 // One without frames is a file of no byte, unless it is JSON.
 UrlParser FaceClip(const std::string& url) {
   UrlParser clip(url);
-  clip.MayBeEmpty = !url.ends_with(".json");
+  clip.MayBeEmpty = !WithoutQuery(url).ends_with(".json");
   return clip;
 }
 

@@ -55,7 +55,7 @@ float LoadTree(const Json& frames, FaceFrames& list, int step) {
 
 float BlendshapeDriver::Load(const std::string& url, FaceFrames& list) try {
   DownloadManager& cache = DownloadManager::S();
-  if (!url.ends_with(".json")) {
+  if (!WithoutQuery(url).ends_with(".json")) {
     return LoadBlendShapeDataList(cache.GetDownloadedBytes(url), list, kDownloadedStep);
   }
   Print("Load Json BlendShape:{0}", url);
