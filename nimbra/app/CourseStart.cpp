@@ -101,7 +101,7 @@ RoutineOf<bool> LoadCourse(std::string url, Course& course) {
   course = {.url = pieces[0], .type = pieces[1]};
 
   LogInfo("==type 1:" + course.type);
-  const HttpTransfer request = co_await FetchCourse(course.url);
+  const HttpTransfer request = co_await FetchText(course.url);
   if (!request.Succeeded()) {
     PrintError("Request got http Error:{0}", Complaint(request));
     co_return false;

@@ -6,6 +6,7 @@
 #include "nimbra/delivery/screens/DownloadPanel.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Secrets.h"
+#include "nimbra/framework/WebRequestManager.h"
 #include "nimbra/schema/JsonTool.h"
 
 namespace nimbra {
@@ -25,18 +26,6 @@ float Measured(CourseDownload::Measure measure, int filesAtFirst) {
 
 }  // namespace
 
-RoutineOf<HttpTransfer> FetchCourse(std::string url) {
-  constexpr double kStall = 5;  // after such a silence the child has waited long enough
-  for (int left = 3;;) {
-    const double start = Now().realTime;
-    const HttpTransfer transfer = HttpSend({.url = url, .allowFiles = true});
-    co_await transfer;
-    const bool wasLost =
-        transfer.Outcome() == HttpOutcome::Unreachable && Now().realTime < start + kStall;
-    if (!wasLost || --left == 0) co_return transfer;
-  }
-}
-
 CourseDownload::CourseDownload() : panel_(DownloadPanel::Open()) {}
 
 Routine CourseDownload::Show(LoadUIType type) {
@@ -44,7 +33,7 @@ Routine CourseDownload::Show(LoadUIType type) {
 }
 
 Routine CourseDownload::Read(std::string url, google::protobuf::Message& course) {
-  const HttpTransfer transfer = co_await FetchCourse(url);
+  const HttpTransfer transfer = co_await FetchText(url);
   try {
     if (transfer.Succeeded()) co_return JsonTool::Read(transfer.Body(), course);
     PrintError("{0} get error when downlaod {1}", MaskSecrets(url), transfer.Error());

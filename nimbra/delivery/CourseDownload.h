@@ -12,17 +12,9 @@ namespace google::protobuf {
 class Message;
 }
 
-namespace engine {
-class HttpTransfer;
-}
-
 namespace nimbra {
 
 class DownloadPanel;
-
-// A course's JSON, or what has gone wrong. On a weak network a request may get no answer, or half
-// of one: then it is sent again at once, three times in all.
-RoutineOf<HttpTransfer> FetchCourse(std::string url);
 
 // A scene's download phase, behind the loading screen. It lives in the scene's routine:
 //

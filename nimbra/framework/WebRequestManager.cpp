@@ -30,6 +30,18 @@ std::string Complaint(const HttpTransfer& reply) {
   return reply.Error() + " from " + MaskSecrets(reply.Url());
 }
 
+RoutineOf<HttpTransfer> FetchText(std::string url) {
+  constexpr double kStall = 5;  // after such a silence the child has waited long enough
+  for (int left = 3;;) {
+    const double start = Now().realTime;
+    const HttpTransfer transfer = HttpSend({.url = url, .allowFiles = true});
+    co_await transfer;
+    const bool wasLost =
+        transfer.Outcome() == HttpOutcome::Unreachable && Now().realTime < start + kStall;
+    if (!wasLost || --left == 0) co_return transfer;
+  }
+}
+
 using WebRequest = WebRequestManager::WebRequest;
 
 WebRequest& WebRequest::SetRequestHeader(const std::string& name, const std::string& value) {

@@ -109,7 +109,7 @@ Routine LessonScene::DownloadLessonJson() {
   if (Lesson && !LessonData.is_null()) co_return;
 
   Print("URL OF Lesson:{0}", LessonUrl);
-  const HttpTransfer transfer = co_await FetchCourse(LessonUrl);
+  const HttpTransfer transfer = co_await FetchText(LessonUrl);
   if (!transfer.Succeeded()) {
     PrintError("Request got http Error:{0}", Complaint(transfer));
     co_return ApplicationManager::ExitNimbra(ExitCode::BadCourse);

@@ -72,8 +72,7 @@ Routine DataAPIManager::DownloadMapping(std::string appversion, QueryCallBack ca
   co_await DoRequestDataApi("nimbra/res_mapping?app_version=" + appversion, {this, readAddress});
   if (cdn->empty()) co_return callBack("");
 
-  const HttpTransfer file = HttpGet(*cdn);
-  co_await file;
+  const HttpTransfer file = co_await FetchText(*cdn);
   callBack(file.Succeeded() ? file.Body() : "");
   if (!file.Succeeded()) PrintError("request:{0} got error:{1}", MaskSecrets(*cdn), file.Error());
 }

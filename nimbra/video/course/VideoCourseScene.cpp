@@ -17,7 +17,7 @@ void VideoCourseScene::PreLoad() { DownloadPanel::Open(); }
 
 // What can't be parsed throws, which the base turns into the exit.
 Routine VideoCourseScene::FetchJson() {
-  const HttpTransfer transfer = co_await FetchCourse(Url);
+  const HttpTransfer transfer = co_await FetchText(Url);
   if (!transfer.Succeeded()) {
     PrintError("HttpError: {0}", Complaint(transfer));
     co_return ApplicationManager::ExitNimbra(ExitCode::MissingFiles);

@@ -6,6 +6,7 @@
 #include "nimbra/framework/Md5Tool.h"
 #include "nimbra/service/DataAPIManager.h"
 #include "nimbra/service/NimbraApi.h"
+#include "tests/stage/engine/WebServer.h"
 #include "tests/stage/nimbra/CourseTest.h"
 
 namespace nimbra {
@@ -55,9 +56,17 @@ TEST_F(DataAPIManagerTest, EveryRequestEndsWhateverTheReply) {
 
 TEST_F(DataAPIManagerTest, TheMappingIsFetchedFromTheFirstAddressOrIsEmpty) {
   const std::string address = Publish("m.json", "the mapping");
+  WebServer server;
+  const auto inTrouble = [&](const char* path, int times) {
+    return R"({"data": [{"res_url": ")" + server.On(path, [times](const auto& request) {
+      return request.attempt > times ? WebServer::Reply{"late"} : WebServer::Reply{.status = 503};
+    }) + R"("}]})";
+  };
   const std::pair<std::string, const char*> cases[] = {
       {R"({"data": [{"res_url": ")" + address + R"("}, {"res_url": "x"}]})", "the mapping"},
       {R"({"data": [{"res_url": ")" + address + R"(.gone"}]})", ""},
+      {inTrouble("/shortly", 2), "late"},
+      {inTrouble("/long", 3), ""},
       {R"({"data": []})", ""},
       {R"({"data": [{"url": ")" + address + R"("}]})", ""},
       {R"({"data": 1})", ""}};
