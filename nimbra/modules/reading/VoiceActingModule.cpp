@@ -1,5 +1,7 @@
 #include "nimbra/modules/reading/VoiceActingModule.h"
 
+#include <algorithm>
+
 #include "engine/core/Fields.h"
 #include "engine/core/Stage.h"
 #include "engine/draw/Dissolve.h"
@@ -43,7 +45,12 @@ void VoiceActingModule::OnInit() {
   DownloadManager::DropWhatFails(*MTVvideoPlayer);
   ReadTimeline();
   Require(1, "part to speak", starts_.size());
-  SetMTV(TextOf(Element(Member(CurrentJsonData, "video"), 0)));
+  // One of its values is the film's key, whatever their order.
+  const Json& video = Member(CurrentJsonData, "video");
+  const auto film = std::find_if(video.begin(), video.end(), [this](const Json& value) {
+    return LectureDataParser::TryGetVideo(*LessonData, TextOf(value));
+  });
+  SetMTV(TextOf(film == video.end() ? Element(video, 0) : *film));
 }
 
 void VoiceActingModule::ReadTimeline() {

@@ -30,7 +30,7 @@ class ReadingModulesTest : public ReadingTest {
   void AddFilm(Json timeline, const std::string& key = "hello-cat") {
     Config()["videos"] = ReadSample("lessons/three-books.json")["config"]["videos"];
     Config()["videos"]["broken"] = {{"bucket", "lessons"}, {"key", "three-books.json"}};
-    AddReading("VoiceActingModule", {{"video", {{"id", key}}},
+    AddReading("VoiceActingModule", {{"video", {{"bucket", "lessons"}, {"id", key}}},
                                      {"input_timeline", std::move(timeline)},
                                      {"command_sentence", Lines({"you"})},
                                      {"feedback_positive", Lines({"good"})},
