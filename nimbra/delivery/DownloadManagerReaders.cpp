@@ -23,8 +23,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr size_t kLongestCacheName = 251;  // with ".md5", what a file system takes
-
 std::shared_ptr<Texture> EmptyTexture() { return std::make_shared<Texture>(); }
 
 // `what` names the reader in the log.
@@ -58,7 +56,6 @@ fs::path BelowSaveFolder(const std::string& path) {
 }  // namespace
 
 fs::path DownloadManager::GetFilePath(const UrlParser& url) {
-  if (url.FileName().size() > kLongestCacheName) return {};
   return Below(ApplicationManager::SaveFilePath(), url.FileName()).value_or("");
 }
 

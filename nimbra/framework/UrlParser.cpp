@@ -1,14 +1,29 @@
 #include "nimbra/framework/UrlParser.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "engine/io/Format.h"
+#include "nimbra/framework/Md5Tool.h"
 
 namespace nimbra {
 
 using engine::Contains;
 using engine::Replace;
 using engine::Split;
+
+namespace {
+
+constexpr size_t kLongestFileName = 251;  // with ".md5", what a file system takes
+constexpr size_t kLongestEnding = 8;
+
+// Of the same kind, for its ending may tell that.
+std::string DigestFor(const std::string& fileName) {
+  const std::string ending = std::filesystem::path(fileName).extension();
+  return Md5Tool::GetMd5Hash(fileName) + (ending.size() <= kLongestEnding ? ending : "");
+}
+
+}  // namespace
 
 UrlParser::UrlParser(std::string url, std::string abPath, std::string md5forcheck)
     : orginUrl_(std::move(url)),
@@ -26,6 +41,7 @@ UrlParser::UrlParser(std::string url, std::string abPath, std::string md5forchec
   } else if (const std::vector<std::string> steps = Split(url_, '/'); steps.size() >= 2) {
     fileName_ = steps.end()[-2] + "___" + steps.back();
   }
+  if (fileName_.size() > kLongestFileName) fileName_ = DigestFor(fileName_);
 }
 
 std::string UrlParser::Name() const {

@@ -22,7 +22,7 @@ class UrlParser {
   const std::string& Url() const { return url_; }            // without its query
   const std::string& Path() const { return path_; }          // a bundle's mapping path
   const std::string& MD5() const { return md5_; }            // the digest that the file must have
-  // "b___c.png" for ".../b/c.png?x=1"; "ab_a_b" for the mapping path "a/b".
+  // "b___c.png" for ".../b/c.png?x=1"; "ab_a_b" for the path "a/b"; a digest if that is too long.
   const std::string& FileName() const { return fileName_; }
   std::string Name() const;  // "c" for ".../b/c.png"
   bool IsBadUrl() const;     // it holds neither "http://" nor "https://"

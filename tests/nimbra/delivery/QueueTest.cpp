@@ -229,6 +229,19 @@ TEST_F(QueueTest, WhatAPowerCutHasLeftOfAFileIsFetchedAgain) {
   }
 }
 
+TEST_F(QueueTest, AFileIsCachedHoweverLongItsName) {
+  for (const int letters : {243, 244, 600}) {  // with the folder and ".md5", the first just fits
+    const std::string name = std::string(letters, 'a') + ".mp3";
+    const std::string url = server.Serve("/b/" + name, "song");
+    Begin({url});
+    ASSERT_TRUE(Finish());
+    EXPECT_EQ(Cached(url), "song") << letters;
+    const std::string file = DownloadManager::GetFilePath(url).filename();
+    EXPECT_EQ(file == "b___" + name, letters == 243);
+    EXPECT_TRUE(file.ends_with(".mp3"));
+  }
+}
+
 TEST_F(QueueTest, NobodyWaitsForASpareFile) {
   const std::string gone = server.Url("/a/gone"),
                     wanted = InTurn("/a/wanted", {{.body = "ok", .delay = 0.1}});
