@@ -15,7 +15,10 @@ void NewReadInteraction::Describe(Fields& fields) {
 }
 
 void NewReadInteraction::Init() {
-  RecordManager::S().CancelRecord();  // the last reading may still be listened to
+  // The last reading may still be listened to. After one that has timed out the recorder doubts an
+  // early score, until it is told to cancel.
+  RecordManager& recorder = RecordManager::S();
+  if (recorder.CurrentState() != RecordManager::State::Idle) recorder.CancelRecord();
   RightImage->SetActive(false);
   WordText->SetText(interactionInfo->InteractionReadText);
   BeginRecord(

@@ -574,6 +574,28 @@ TEST_F(OverlayVideoTest, OnlyTheModuleGivesUpAReadingThatGetsNoScore) {
   }
 }
 
+TEST_F(OverlayVideoTest, AScoreThatComesTooLateDoesNotAnswerTheNextReading) {
+  AddPoint("VideoReadSubject", 0.5, 1, R"("read_text": "cat")");
+  AddPoint("VideoReadSubject", 7, 9, R"("read_text": "dog")");
+  host.On("Eval", [this](const HostCall&) { host.Send("DidStartRecording"); });
+  const auto score = [this](const char* all) {
+    host.Send("EvalReturn", Format(R"({"finished": 1, "status": 0, "all": {0}})", all));
+    Frames(3);
+  };
+  for (const Player player : {kClass, kModule}) {
+    Start(player);
+    ASSERT_TRUE(PlayUntil([this] { return host.Count("Eval") == 2; }));
+    EXPECT_THAT(Stars(), ElementsAre(2));
+    score("0.9");
+    EXPECT_THAT(Stars(), ElementsAre(2));
+    host.Send("DidStopRecording");
+    Frames(3);
+    score("0.1");
+    EXPECT_THAT(Stars(), ElementsAre(2, 2));
+    Restart(DefaultOptions());
+  }
+}
+
 TEST_F(OverlayVideoTest, TheHostHearsOfAReadingThatIsScoredTooLateButNobodyIsPaidForIt) {
   AddPoint("VideoReadSubject", 0.5, 1,
            R"("read_text": "the cat and the dog sat on the mat in the sun")");
