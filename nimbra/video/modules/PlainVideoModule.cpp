@@ -8,6 +8,7 @@
 #include "nimbra/course/VideoReinitManager.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -16,6 +17,7 @@
 #include "nimbra/lesson/show/Cast.h"
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/video/controls/VideoPlayerPanel.h"
+#include "nimbra/video/player/FilmFrame.h"
 
 namespace nimbra {
 namespace {
@@ -27,7 +29,7 @@ constexpr float kCurtainSeconds = 0.8f;
 
 void PlainVideoModule::Describe(Fields& fields) {
   LessonModule::Describe(fields);
-  fields("view", view)("Player", Player)("pictureSize", pictureSize);
+  fields("view", view)("Ground", Ground)("Player", Player)("pictureSize", pictureSize);
   fields("VideoControlUtils", VideoControlUtils);
   fields.Operation("ShowControlPanel", [this] {
     if (watching_) VideoControlUtils->Show();
@@ -47,8 +49,17 @@ void PlainVideoModule::OnInit() {
     PrintError("error received:{0}", WithoutQuery(Player->url));
   });
   prepared_ = Player->Prepare();
+  prepared_.Then(this, [this] { KeepShape(); });
   Player->SetFrame(0);  // so that it comes in with its first picture
   Print("VideoURL: {0}", WithoutQuery(Player->url));
+}
+
+void PlainVideoModule::KeepShape() {
+  const Vec2 film(Player->Size());
+  if (!Player->IsPrepared() || HasUsualShape(film)) return;
+  Player->targetTexture->Resize(film * ScaleToFit(film, pictureSize));
+  view->preserveAspect = true;
+  Ground->SetActive(true);
 }
 
 void PlainVideoModule::StartLesson() {

@@ -29,9 +29,11 @@ class PlainVideoModule : public LessonModule {
   Ref<RawImage> view;
 
  private:
+  void KeepShape();
   Routine Story() final;
   Routine Watch();
 
+  Ref<SceneObject> Ground;  // behind a film that doesn't fill the view
   Ref<VideoPlayer> Player;
   Ref<VideoPlayerPanel> VideoControlUtils;
   Vec2 pictureSize{1024, 576};  // in pixels

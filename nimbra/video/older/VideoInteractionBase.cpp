@@ -8,6 +8,7 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/video/older/VideoClassUrlManager.h"
+#include "nimbra/video/player/FilmFrame.h"
 
 namespace nimbra {
 namespace {
@@ -35,6 +36,8 @@ void VideoInteractionBase::BeginInteraction(const TimedPoint& point) {
   IconObject->SetActive(false);
   HintSign->SetActive(false);
   LastPicture->texture = video->videoRender->texture;
+  LastPicture->preserveAspect = !HasUsualShape(LastPicture->texture->Size());
+  HintSign->Find("Ground")->SetActive(LastPicture->preserveAspect);
   Content->SetActive(false);
   if (Init()) {
     StartRoutine(Story());
