@@ -402,7 +402,7 @@ TEST_F(CourseToolTest, AModuleThatFindsTooLittleIsNamedWithItsLine) {
             "| `Game` | | `only` `answer` `question` `start_sentence`* | 2 words | a |\n"
             "| `Pairs` | | `only` | 3 words | a |\n| `Parts` | | | 1 word with `parts:` | a |\n"
             "| `Reads` | | `only` | 1 page with `= WORD` or 2 words in all | a |\n"
-            "| `Films` | | `video` | `video:` | a |\n"
+            "| `Films` | | `video` `feedback_help` | `video:` | a |\n"
             "| `Races` | | `only` | 3 words in all or 1 page named in `only:` | a |\n"
             "| `Cheers` | | `only` `feedback_positive`* | 1 word | a |\n"
             "## Quizzes\nFor `type: challenge`.\n| `Quiz` | | | 2 words | a |\n");
@@ -429,8 +429,10 @@ TEST_F(CourseToolTest, AModuleThatFindsTooLittleIsNamedWithItsLine) {
   // Her lines may lack, but not all of her reactions.
   EXPECT_EQ(warnings("module: Reads\nmodule: Cheers\n  feedback_positive_array:\n    - Yes!\n"),
             "");
-  EXPECT_THAT(warnings("module: Cheers\n"),
-              testing::StartsWith("warning: a.course:28: Cheers has no \"feedback_\" lines"));
+  WriteFile(In("help.inc"), "feedback_help:\n  - Look!\n");  // which this module doesn't read
+  EXPECT_THAT(
+      warnings("module: Cheers\n  include: help.inc\n"),
+      testing::StartsWith("warning: a.course:28: Cheers has no lines for feedback_positive"));
   course = Replace(course, "type: vocabulary", "type: playground");
   EXPECT_THAT(warnings("module: Pairs\n"), HasSubstr("finds 2: it will end at once"));
 

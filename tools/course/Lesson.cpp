@@ -1,6 +1,5 @@
 #include "tools/course/Lesson.h"
 
-#include <algorithm>
 #include <set>
 
 #include "tools/course/Guide.h"
@@ -79,12 +78,16 @@ Json TeacherOf(Author& author) {
   return teacher;
 }
 
-// Many modules play on without a word, so nobody would notice that a file of lines was forgotten.
-bool LacksReactions(const Json& module, const std::set<std::string>& keys) {
-  const auto isReaction = [](const std::string& key) { return key.starts_with("feedback_"); };
-  return std::ranges::any_of(keys, isReaction) &&
-         std::ranges::none_of(module.items(), isReaction,
-                              [](const auto& item) { return item.key(); });
+// The reactions that a module reads, if it has none of them: it plays on without a word, so nobody
+// would notice that a file of lines was forgotten.
+std::string LackingReactions(const Json& module, const std::set<std::string>& keys) {
+  std::string lacking;
+  for (const std::string& key : keys) {
+    if (!key.starts_with("feedback_")) continue;
+    if (module.contains(key)) return "";
+    if (!key.ends_with("_array")) lacking += (lacking.empty() ? "" : ", ") + key;
+  }
+  return lacking;
 }
 
 // Each game of a playground names its own, and would be mute without one.
@@ -122,13 +125,13 @@ Json Lesson(Author& author, const Guide& guide) {
       if (type.value == "playground") GiveTeacher(module, entry, config);
       const std::string lack = Lack(author, guide.Needs(entry.value), entry, module);
       const char* outcome = type.value == "playground" ? "end at once" : "be passed over";
+      const std::string lacking = LackingReactions(module, guide.Keys(entry.value));
       if (!lack.empty())
         author.warnings.push_back(entry.At() + lack + ": it will " + outcome);
-      else if (LacksReactions(module, guide.Keys(entry.value)))
-        author.warnings.push_back(
-            entry.At() + entry.value +
-            " has no \"feedback_\" lines, so she never reacts; does it lack an "
-            "\"include:\", such as shared/finding.inc?");
+      else if (!lacking.empty())
+        author.warnings.push_back(entry.At() + entry.value + " has no lines for " + lacking +
+                                  ", so she never reacts; write some, or \"include:\" a file that "
+                                  "has them, such as shared/finding.inc");
       config["lessons"].push_back(std::move(module));
     }
     if (key == "brain") config["teacher_brain"].push_back(Members(author, entry));
