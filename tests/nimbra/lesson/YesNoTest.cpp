@@ -121,7 +121,7 @@ TEST_F(YesNoTest, EveryAnswerIsReportedOnceAndDecides) {
 TEST_F(YesNoTest, ItListensOnlyWhenTheTeacherAndTheMascotHaveSpoken) {
   Asker& asker = Reach<Asker>();
   for (const auto& [question, text] :
-       {std::pair(kReadAgain, "Read again ?"), {kAnotherBook, "Read Another Book?"}}) {
+       {std::pair(kReadAgain, "Read again?"), {kAnotherBook, "Read Another Book?"}}) {
     const std::string name = question.text.empty() ? "read" : "learn";
     heard = {-11, -13};
     asker.Ask(question);
