@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
 #include "engine/motion/SkeletonView.h"
@@ -160,6 +161,7 @@ Routine TurnPageUI::Wipe(PageView& page) {
 void TurnPageUI::FinishTurn() {
   if (!turning_) return;
   std::exchange(turning_, nullptr)->PutAway();
+  Dissolve(TurnPage_Image->object);  // it covers the left page
   TurnPage_Image->object->SetActive(false);
   PrintedPicture->texture = nullptr;
   if (LeftPage->IsActive()) return;
