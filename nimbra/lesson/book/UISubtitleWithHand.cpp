@@ -7,6 +7,11 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kShareBesideDots = 0.8f;  // of its width, for a line that the dots count down to
+
+}  // namespace
 
 void UISubtitleWithHand::Describe(Fields& fields) {
   UISubtitle::Describe(fields);
@@ -21,6 +26,8 @@ void UISubtitleWithHand::SetShowDots(bool show) {
 }
 
 void UISubtitleWithHand::SetText(const std::string& text, E_Sub_CDMode cdMode) {
+  const bool countsDown = ShowDots && cdMode != E_Sub_CDMode::None;
+  LineText->object->SetWidth(DotsRoot->Parent()->Size().x * (countsDown ? kShareBesideDots : 1));
   UISubtitle::SetText(text, cdMode);
   EndCountDown();
   HandTrans->SetActive(false);
@@ -29,7 +36,7 @@ void UISubtitleWithHand::SetText(const std::string& text, E_Sub_CDMode cdMode) {
 
   const bool isBlue = cdMode == E_Sub_CDMode::Blue;
   _fillColor = isBlue ? COLOR_CONST_STRING::Blue : COLOR_CONST_STRING::Yellow;
-  if (ShowDots)
+  if (countsDown)
     countDown_ = StartRoutine(CountDown(isBlue ? COLOR_CONST::Blue : COLOR_CONST::Yellow));
 }
 
