@@ -1,8 +1,9 @@
 #include "nimbra/games/sentence/CreatWord.h"
 
-#include <ranges>
+#include <algorithm>
 
 #include "engine/core/Fields.h"
+#include "engine/io/Format.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Extends.h"
 
@@ -11,6 +12,11 @@ namespace {
 
 constexpr float kShrinkStep = 0.95f;
 constexpr float kPlankEnds = 36;
+
+bool HasTitle(const std::string& word) {
+  constexpr std::string_view kTitles[] = {"Mr.", "Mrs.", "Ms.", "Dr."};
+  return std::ranges::any_of(kTitles, [&](auto title) { return Contains(word, title); });
+}
 
 }  // namespace
 
@@ -23,8 +29,11 @@ void CreatWord::Describe(Fields& fields) {
 
 std::vector<std::string> CreatWord::WordsOf(const std::string& sentence) {
   std::vector<std::string> words;
-  for (const auto word : std::views::split(sentence.substr(0, sentence.find('.')), ' '))
-    words.emplace_back(word.begin(), word.end());
+  for (const std::string& word : Split(Replace(sentence, "\n", " "), ' ')) {
+    const size_t end = HasTitle(word) ? word.npos : word.find('.');
+    words.push_back(Trim(word.substr(0, end)));
+    if (end != word.npos) break;
+  }
   return words;
 }
 

@@ -34,7 +34,7 @@ void SentenceGameModuleTest::NextPage(int page) {
   large->texture = picture;
 
   const std::string line = LineOf(page);
-  Wordtext->SetText(line.substr(line.rfind(' ') + 1));
+  Wordtext->SetText(line.substr(line.find_last_of(" \n") + 1));
   pictures_.animationTime = 0;
   for (int i = 0; i < lesson.GetSpineCount(); ++i)
     pictures_.LoadSkeletonAsset(i, page, large->object, 0);

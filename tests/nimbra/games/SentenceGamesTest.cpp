@@ -136,7 +136,7 @@ INSTANTIATE_TEST_SUITE_P(
 TEST_F(SentenceGamesTest, SixWordsFlyAtMostEveryDropIsReportedAndAnEmptyLineIsPassedOver) {
   std::string endless;
   for (int word = 0; word < 40; ++word) endless += "caterpillar ";
-  SetPages({"Yes, I can! Mr. Brown", ". Nothing", endless});
+  SetPages({"Yes, Mrs. Brown\ncan. Go", ". Nothing", endless});
   Add("SentenceGameModule");
   Make(false);
   EXPECT_EQ(Prefs().GetInt("WordGame"), 3);
@@ -148,7 +148,7 @@ TEST_F(SentenceGamesTest, SixWordsFlyAtMostEveryDropIsReportedAndAnEmptyLineIsPa
   EXPECT_EQ(drops[0]["IsCorrect"], false);
   Texts words;
   for (const Json& drop : std::span(drops).subspan(1, 4)) words.push_back(drop["Word"]);
-  EXPECT_THAT(words, UnorderedElementsAre("Yes,", "I", "can!", "Mr"));
+  EXPECT_THAT(words, UnorderedElementsAre("Yes,", "Mrs.", "Brown", "can"));
   EXPECT_THAT(HeardLike("good"), SizeIs(10));
   EXPECT_THAT(HeardLike("oops"), IsEmpty());
   EXPECT_THAT(Stars(), IsEmpty());
