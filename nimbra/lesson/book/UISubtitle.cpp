@@ -1,6 +1,7 @@
 #include "nimbra/lesson/book/UISubtitle.h"
 
 #include <algorithm>
+#include <functional>
 #include <optional>
 
 #include "engine/core/Fields.h"
@@ -70,6 +71,14 @@ bool IsWord(const std::string& shown, const std::string& word) {
     return Trim(RecordManager::ReplaceSymbol(text));
   };
   return !word.empty() && bare(ToLower(shown)) == bare(word);
+}
+
+// Or its plural: "ant" in "Ants", but not in "pants", nor "I" in "is".
+bool IsWholeWord(std::u32string_view line, size_t at, size_t end) {
+  if (at > 0 && IsWordCharacter(line[at - 1])) return false;
+  const auto next = std::find_if_not(line.begin() + end, line.end(), IsWordCharacter);
+  const std::u32string_view ending(line.begin() + end, next);
+  return ending.empty() || (end - at > 2 && (ending == U"s" || ending == U"es"));
 }
 
 }  // namespace
@@ -184,10 +193,18 @@ void UISubtitle::HighLightWord(const std::string& line, const std::string& word)
 }
 
 void UISubtitle::SetWhichWordColor(const std::string& word, const std::string& color) {
+  const std::string text = ToLower(Piece(0));
+  const size_t length = CharacterCount(word);
+  std::vector<size_t> places = GetIndex(text, ToLower(word));
+  const auto isWhole = [&, all = DecodeUtf8(text)](size_t at) {
+    return IsWholeWord(all, at, at + length);
+  };
+  if (std::ranges::any_of(places, isWhole)) std::erase_if(places, std::not_fn(isWhole));
+
   std::string line;
   size_t from = 0;
-  for (const size_t at : GetIndex(ToLower(Piece(0)), ToLower(word))) {
-    const size_t end = at + CharacterCount(word);
+  for (const size_t at : places) {
+    const size_t end = at + length;
     line += Colored(kBlack, Piece(from, at)) + Colored(color, Piece(at, end));
     from = end;
   }

@@ -45,7 +45,8 @@ class UISubtitle : public Component {
   float ShareRead = 0;  // by the child: up to the last word that has passed, in the end all of it
   // `line` in light grey, and `word`, which is in lower case, in black.
   void HighLightWord(const std::string& line, const std::string& word);
-  void SetWhichWordColor(const std::string& word, const std::string& color);  // inside words too
+  // Also its plural; inside other words only if it stands nowhere by itself.
+  void SetWhichWordColor(const std::string& word, const std::string& color);
   // Where `word` stands in `text`, in characters, from `start` on.
   static std::vector<size_t> GetIndex(const std::string& text, const std::string& word,
                                       size_t start = 0);

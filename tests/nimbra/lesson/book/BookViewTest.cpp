@@ -124,6 +124,13 @@ TEST_F(BookViewTest, ScoresColourTheirOwnWordsAndAllOfTheLineStays) {
   EXPECT_EQ(Line(), "[g]Cats [d]and a cat");
   book->CurrentUIText()->SetWhichWordColor("CAT", "00ACFF");
   EXPECT_EQ(Line(), "[k][b]Cat[k]s and a [b]cat[k]");
+  for (const auto& [line, word, marked] :
+       {std::tuple("Ants' pants!", "ant", "[k][b]Ant[k]s' pants!"),
+        {"Is it I?", "i", "[k]Is it [b]I[k]?"},
+        {"Catch it!", "cat", "[k][b]Cat[k]ch it!"}}) {
+    Showing(line).SetWhichWordColor(word, "00ACFF");
+    EXPECT_EQ(Line(), marked);
+  }
   book->CurrentUIText()->HighLightWord("Oh … “it’s”  here.\nIts home", "its");
   EXPECT_EQ(Line(), "[p]Oh … [k]“it’s”[p] here.\n[k]Its[p] home");
 }
