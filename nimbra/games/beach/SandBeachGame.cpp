@@ -52,9 +52,12 @@ void SandBeachGame::StartLesson() {
 
 std::vector<int> SandBeachGame::ChoosePages() {
   const std::vector<int> pool = PagePool({.coversInRange = true});
+  // A beginner's page without words takes no round, either.
   BookScores book{
       .scores = SaveLessonManager::S().UserReadingScore.GetTypeSerialValues(LESSON_TYPE::Reading),
-      .isCover = [](int page) { return LessonContent().IsCoverPage(page); }};
+      .isCover = [this](int page) {
+        return LessonContent().IsCoverPage(page) || (rules_.levelOne && WordsOf(page).empty());
+      }};
   if (!AvailablePages.empty()) book.range = pool;
   if (!rules_.levelOne) {
     if (book.scores.empty()) PrintError("beach data init error :{0}", "no reading scores");
@@ -69,13 +72,16 @@ std::vector<int> SandBeachGame::ChoosePages() {
 std::vector<std::string> SandBeachGame::WordsOf(int page) const {
   std::string line = LineOf(page);
   if (rules_.levelOne) {
-    line = Replace(DealStringSymbol(line), "'", " ");
+    line = DealStringSymbol(line);
   } else {
     line = Replace(Replace(Replace(line, "‘", "'"), "，", ","), "。", ".");
   }
   std::vector<std::string> words;
-  for (const std::string& piece : Split(line, ' '))
-    if (!DealStringSymbol(piece).empty()) words.push_back(Trim(piece));  // a dash is no word
+  for (const std::string& piece : Split(Replace(line, "\n", " "), ' ')) {
+    if (DealStringSymbol(piece).empty()) continue;  // a dash is no word
+    // Beginners see the apostrophe in "can't", but no quotation marks.
+    words.push_back(Trim(piece, rules_.levelOne ? "'" : "\r"));
+  }
   return words;
 }
 

@@ -62,11 +62,11 @@ TEST_F(BeachTest, TheScoresAndTheRangeChooseThePages) {
 }
 
 TEST_F(BeachTest, EqualWordsTradePlacesButNeverShareOneAndLevelOneReportsEachDrop) {
-  SetPages({"Tom's cat, the cat!"});
+  SetPages({"'Tom's big cat, the cat!'"});
   GivePageWords(1);
   Add(kLevelOne);
   Beach& beach = AwaitWords();
-  ASSERT_THAT(TextsOf(beach), ElementsAre("Tom", "s", "cat", "the", "cat"));
+  ASSERT_THAT(TextsOf(beach), ElementsAre("Tom's", "big", "cat", "the", "cat"));
   EXPECT_EQ(beach.Words[0]->Point, beach.Sea->PointList[3]);
   Frames(2);
   EXPECT_TRUE(HandShows());
@@ -100,7 +100,7 @@ TEST_F(BeachTest, AWordThatIsOverItsPlaceWhenTheFocusGoesCountsAsPlaced) {
 }
 
 TEST_F(BeachTest, APressSaysTheWordAndThePageWaitsForTheLastOne) {
-  SetPages({"The dog.", "", "Go", "On"});
+  SetPages({"The\ndog.", "", "Go", "On"});
   Lines({"the"}, 3);
   PageData(1)["words"] = {{" the ", "the"}, {"dog", "the"}};
   Add(kBeach, Texts{"1", "2", "3"});
@@ -238,6 +238,10 @@ TEST_F(BeachTest, LevelOnePassesOverPagesWithoutWordsAndABookOfNoOthers) {
 
   PageData(3)["line"] = "";
   EXPECT_EQ(PlayLesson(), "-4");
+
+  SetPages({"...", "", "Go!", "On!", "Up!", "In!"});
+  EXPECT_EQ(PlayLesson(), "0");
+  EXPECT_THAT(HeardLike("page"), SizeIs(1 + 4));
 }
 
 }  // namespace
