@@ -46,11 +46,17 @@ PlaceInBook PlaceOf(int page) {
 }
 
 int IndexOfBook(int cover) {
-  const auto placeInWeek = [](int cover) {
-    const Json& order = Member(LessonContent().GetBookPagesJasonData(cover), "order_in_week");
-    return std::tuple(ParseInt(TextOf(order)).value_or(0), cover);
+  const std::vector<int> covers = Covers();
+  // One that names no order follows the one before it.
+  const auto placeInWeek = [&](int cover) {
+    int place = 0;
+    for (const int other : covers) {
+      const Json& order = Member(LessonContent().GetBookPagesJasonData(other), "order_in_week");
+      if (other <= cover) place = ParseInt(TextOf(order)).value_or(place);
+    }
+    return std::tuple(place, cover);
   };
-  return std::ranges::count_if(Covers(),
+  return std::ranges::count_if(covers,
                                [&](int other) { return placeInWeek(other) < placeInWeek(cover); });
 }
 

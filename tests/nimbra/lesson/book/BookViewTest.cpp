@@ -5,6 +5,7 @@
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/lesson/book/Books.h"
 #include "nimbra/lesson/book/LivelyPage.h"
 #include "nimbra/lesson/book/PageFinger.h"
 #include "nimbra/lesson/book/PageView.h"
@@ -133,6 +134,14 @@ TEST_F(BookViewTest, ScoresColourTheirOwnWordsAndAllOfTheLineStays) {
   }
   book->CurrentUIText()->HighLightWord("Oh … “it’s”  here.\nIts home", "its");
   EXPECT_EQ(Line(), "[p]Oh … [k]“it’s”[p] here.\n[k]Its[p] home");
+}
+
+TEST_F(BookViewTest, ACoverThatNamesNoOrderFollowsTheOneBeforeIt) {
+  SetPageCount(3);
+  for (int page = 0; const char* order : {"1", "", "3", ""})
+    PageData(page++).update({{"name", "cover page"}, {"order_in_week", order}});
+  Open();
+  for (int cover = 0; cover < 4; ++cover) EXPECT_EQ(IndexOfBook(cover), cover);
 }
 
 TEST_F(BookViewTest, TheHandCountsDownAndFollowsTheReadingOntoTheSecondLine) {
