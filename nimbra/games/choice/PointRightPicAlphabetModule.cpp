@@ -10,6 +10,7 @@
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/Audible.h"
 #include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 namespace {
@@ -52,7 +53,7 @@ void PointRightPicAlphabetModule::ListEntries() {
 bool PointRightPicAlphabetModule::NextWord() {
   const bool hasNext = PointRightPicModule::NextWord();
   if (hasNext) {
-    PlateOf(*Thing->object).SetActive(false);
+    ShowSoftly(PlateOf(*Thing->object), false);
   } else {
     if (LessonText) PlateOf(*LessonText->object).SetActive(false);  // nothing is left to find
     Tell(ShowRow());

@@ -1,6 +1,7 @@
 #include "nimbra/games/choice/PointRightPicModule.h"
 
 #include "engine/core/Fields.h"
+#include "engine/draw/Dissolve.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Extends.h"
@@ -23,7 +24,7 @@ namespace {
 
 constexpr IdleHelp kIdleHelp{.remind = 8, .answer = 16};
 // Whoever has tried gets all the time for the next tap: the stars that are left stay to be won.
-constexpr IdleHelp kHelpAfterMistake{.remind = 8};
+constexpr IdleHelp kHelpAfterMistake{.remind = 8, .once = true};
 constexpr float kRowShare = 0.74f, kMostGrown = 1.4f;  // of the width; of a card
 constexpr float kBetweenCards = 1 / 30.0f;
 constexpr float kNameSeconds = 0.6f;  // she needs them for the shortest word, after her praise
@@ -78,6 +79,7 @@ void PointRightPicModule::StartLesson() {
 
 Routine PointRightPicModule::Story() {
   while (NextWord()) {
+    Dissolve(OptionObj[0]->object->Parent());  // the last answer is large
     DealCards();
     co_await PlayRound();
   }
@@ -105,6 +107,7 @@ void PointRightPicModule::DealCards() {
   _rightPos = RandomInt(0, count);
   _optionIndexList.insert(_optionIndexList.begin() + _rightPos, _rightWordIndex);
 
+  HideCards();  // the last answer may lie on one that isn't dealt now
   for (int slot = 0; slot < count; ++slot) {
     OptionCard& card = *OptionObj.at(slot);
     card.SlideIn(HomeOf(slot), CardScale(), slot * kBetweenCards);

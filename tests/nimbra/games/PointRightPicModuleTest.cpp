@@ -3,6 +3,7 @@
 #include "engine/draw/RawImage.h"
 #include "engine/ui/Hand.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/games/choice/PointRightPicModule.h"
 #include "nimbra/lesson/parts/OptionCard.h"
 #include "nimbra/lesson/parts/WordPicture.h"
@@ -169,6 +170,7 @@ TEST_F(PointRightPicTest, WhoeverHasTriedMayThinkAsLongAsItLikesForTheStarsThatA
   AwaitClip("again");
   AwaitClip("courage");
   Play(300);
+  EXPECT_EQ(std::ranges::count(HeardInRound(), "courage"), 1);
   TapCard(true);
   ASSERT_TRUE(PlayUntil([&] { return !Stars().empty(); }));
   EXPECT_THAT(Stars(), ElementsAre(2));
@@ -192,6 +194,19 @@ TEST_F(PointRightPicTest, APictureOfTheSameWordIsNoWrongOne) {
   Add();
   NextRound();
   EXPECT_EQ(Cards().size(), 1u);
+}
+
+// "a" doesn't lie beside "A".
+TEST_F(PointRightPicTest, TheLastAnswerDoesNotStayWhereFewerCardsFollow) {
+  SetWords({"A", "a", "cat", "dog"});
+  constexpr int kPlays = 12;
+  for (int play = 0; play < kPlays; ++play) Add();
+  for (int round = 0; round < 4 * kPlays; ++round) {
+    const size_t cards = ToLower(NextRound()) == "a" ? 3 : 4;
+    Play(1.2);
+    EXPECT_EQ(Cards().size(), cards);
+    TapCard(true);
+  }
 }
 
 TEST_F(PointRightPicTest, OneWordIsOneCardAndNoWordIsNoRound) {
