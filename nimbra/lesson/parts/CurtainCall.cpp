@@ -16,6 +16,7 @@ constexpr Vec2 kRoom{900, 650};   // that it fills on the floor
 constexpr float kGrowth = 1.15f;  // at least, against its size in a large card
 constexpr float kStep = 250;      // from the picture's lower edge down to its feet
 constexpr float kMargin = 45;     // below them
+constexpr float kFloor = 250;     // is in every place at least so high
 
 constexpr Vec2 kRoomBeside{430, 560};  // beside a word
 constexpr float kAside = 490;          // from the middle, if the edge is far enough
@@ -40,8 +41,10 @@ void CurtainCall::Of(WordPicture& picture, float seconds, const Text* word) {
   auto& call = *stage->Get<CurtainCall>();
   const Rect card = picture.object->LocalRect();
   const Vec3 edge = area.ToLocal(picture.object->ToWorld({card.Center().x, card.min.y, 0}));
-  const float lowest = area.LocalRect().min.y + kMargin;
-  call.object->SetLocalPosition({edge.x, std::max(edge.y - kStep, lowest), 0});
+  const float bottom = area.LocalRect().min.y;
+  float feet = edge.y - kStep;
+  if (!word) feet = std::min(feet, bottom + kFloor);  // the picture may hang high on the wall
+  call.object->SetLocalPosition({edge.x, std::max(feet, bottom + kMargin), 0});
   const Vec2 size = call.StandIn(*picture.Animation);
   const float grown = kGrowth * call.ScaleInCard();
   if (!word) {
