@@ -22,6 +22,7 @@ constexpr Vec2 kOffCenter{0.27f, 0};  // for the page's other figures to come in
 constexpr float kNarrowest = 1070, kWidest = 1470;
 constexpr float kLowest = 1090;  // without the sky that nothing flies in
 constexpr float kOverFigures = 60;
+constexpr float kNamed = 300;       // from the middle of what a word names to its side
 constexpr float kBroadest = 1.17f;  // a frame, in its heights, where a lower part would do
 constexpr float kAside = 110;       // so far its figures may be off the picture's middle
 constexpr int kMoments = 24;        // in which they are measured
@@ -75,11 +76,16 @@ void GalleryFrame::Enliven(BookFigures& figures) {
   }
   actors_->SetTime(0);
 
+  // The word may name something that doesn't act, such as a house. It has what room they leave.
+  float left = kPageUnits.x / 2 + drawn.min.x, right = kPageUnits.x / 2 + drawn.max.x;
+  if (place_.x > right) right = std::max(right, std::min(place_.x + kNamed, left + kWidest));
+  if (place_.x < left) left = std::min(left, std::max(place_.x - kNamed, right - kWidest));
+
   // No wider than need be: what stands at its sides would be cut.
-  const float needed = drawn.Size().x;
+  const float needed = right - left;
   const float width = std::clamp(needed, kNarrowest, kWidest);
   const float aside = std::min(kAside, std::max(width - needed, 0.0f) / 2);
-  const float center = kPageUnits.x / 2 + drawn.Center().x;
+  const float center = (left + right) / 2;
   const float middle = std::clamp(kPageUnits.x / 2, center - aside, center + aside);
   const float from = std::clamp(middle - width / 2, 0.0f, kPageUnits.x - width);
 
