@@ -6,6 +6,7 @@
 #include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
+#include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/schema/lecture.pb.h"
 
@@ -95,7 +96,9 @@ Routine GalleryGameModule_3Selects::PlayRound() {
 Turn GalleryGameModule_3Selects::SayAskedWord() { return SayUtterance(WordIdOf(asked_)); }
 
 bool GalleryGameModule_3Selects::IsRight(int page) const {
-  return GalleryWalk::IsRight(page) || HasWord(page, FirstWordOf(asked_));
+  const LessonAssetsUrlManager& lesson = LessonContent();
+  return HasWord(page, FirstWordOf(asked_)) ||
+         lesson.GetStoryPagePicFinalUrl(page) == lesson.GetStoryPagePicFinalUrl(asked_);
 }
 
 // Only the right tap is a move: after a wrong one the wait and its clock go on.

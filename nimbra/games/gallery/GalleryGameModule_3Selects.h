@@ -14,7 +14,7 @@ class GalleryGameModule_3Selects final : public GalleryWalk {
   Routine LoopPanelMove(int page);
   Turn SayAskedWord();
   void ClickItemDeal(GalleryFrame& frame);
-  bool IsRight(int page) const override;  // each that has the word
+  bool IsRight(int page) const override;  // each that has the word, or shows the same
 
   void Describe(Fields& fields) override;
   SceneObject& Rail() const override { return *Panels; }

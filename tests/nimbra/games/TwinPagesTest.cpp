@@ -40,8 +40,7 @@ TEST_P(OnlyTwinsTest, InABookOfOneLineEveryPictureIsRight) {
 INSTANTIATE_TEST_SUITE_P(Games, OnlyTwinsTest,
                          testing::Values("PaintingGameModule", "PaintingGameLessonModule_L1",
                                          "SelectCorrectPictureModule", "PhotoAlbumGameModule",
-                                         "GalleryGameModule", "GallyGameModule_L1",
-                                         "GalleryGameModule_3Selects"));
+                                         "GalleryGameModule", "GallyGameModule_L1"));
 
 class AmongOthersTest : public TwinPagesTest, public testing::WithParamInterface<std::string> {};
 
@@ -105,15 +104,17 @@ TEST_F(TwinPagesTest, TheAlbumAsksForEachPictureOfASpreadOnce) {
   }
 }
 
-// In a book about a dog, a picture without one comes first, and each with one is right.
+// In a book about a dog, a picture without one comes first, and each with one is right. A line that
+// all pages have tells nothing.
 TEST_F(TwinPagesTest, AWordIsRightOnEachPageThatHasIt) {
   SetBook(5);
   for (const int page : {1, 2, 3}) {
     PageData(page)["picture_book_words"]["0"]["word"] = "dog";
     PageData(page)["line"] = Format("My dog is {0}.", page);
   }
+  PageData(4)["line"] = PageData(5)["line"] = "What do you see?";
   for (const auto& [range, right] :
-       {std::pair{Texts{"1", "2", "3"}, 3}, {{"1", "2", "4", "5"}, 1}}) {
+       {std::pair{Texts{"1", "2", "3"}, 3}, {{"1", "2", "4", "5"}, 1}, {{"4", "5"}, 1}}) {
     Config()["lessons"] = Json::array();
     Add("GalleryGameModule_3Selects", range);
     for (size_t round = 0; round < range.size(); ++round) {
