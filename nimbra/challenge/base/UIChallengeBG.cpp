@@ -139,8 +139,10 @@ void UIChallengeBG::OnLateUpdate() {
   if (wing_->SiblingIndex() + 1 < object->Parent()->ChildCount()) wing_->MoveToLast();
   pillarLight_->color = backdrop_->color;
   const std::string_view move = FriendsMove();
-  if (std::exchange(friendsMove_, move) != move)
+  if (std::exchange(friendsMove_, move) != move) {
+    if (move == "Clear") Dissolve(friends_->object);
     friends_->Play(move == "Dance" ? kDances[dances_++ % std::size(kDances)] : move);
+  }
 
   // A quiz leaves behind the pillar, and the friends' parade comes from there.
   const auto isBehind = [](const SceneObject& object) { return object.LocalPosition().x < 0; };

@@ -2,6 +2,7 @@
 
 #include "engine/core/InTurn.h"
 #include "engine/motion/SkeletonView.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -14,7 +15,7 @@ constexpr int kRounds = 3;
 Routine GhostGameLobby::OnUpdate() {
   AudioManager::S().PlayBGM("GhostBGM", 0.2f);
   co_await PlayZibboLead("GhostGameSound/GhostIntroduce", {.mascot = ui->ZibboSpine});
-  ui->ZibboSpine->object->SetActive(false);
+  ShowSoftly(*ui->ZibboSpine->object, false);
 
   const Words ghostWords = ShuffledWords();
   for (int round = 0; round < kRounds && !ghostWords.empty(); ++round) {

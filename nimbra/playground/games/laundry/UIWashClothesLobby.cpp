@@ -11,6 +11,7 @@
 #include "nimbra/playground/games/laundry/Drying.h"
 #include "nimbra/playground/games/laundry/WashClothesPointAndScale.h"
 #include "nimbra/playground/games/laundry/WashMachine.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 namespace {
@@ -63,7 +64,7 @@ Routine UIWashClothesLobby::TheStartShow() {
 Routine UIWashClothesLobby::CountDown() { return ThreeTwoOne(FindChild<Text>("CountDownTime")); }
 
 void UIWashClothesLobby::HideZibbo() {
-  ZibboSpine->object->SetActive(false);
+  ShowSoftly(*ZibboSpine->object, false);
   clock_ = StartRoutine(RunClock());
 }
 
