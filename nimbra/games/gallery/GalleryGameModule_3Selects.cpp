@@ -96,9 +96,9 @@ Routine GalleryGameModule_3Selects::PlayRound() {
 Turn GalleryGameModule_3Selects::SayAskedWord() { return SayUtterance(WordIdOf(asked_)); }
 
 bool GalleryGameModule_3Selects::IsRight(int page) const {
-  const LessonAssetsUrlManager& lesson = LessonContent();
-  return HasWord(page, FirstWordOf(asked_)) ||
-         lesson.GetStoryPagePicFinalUrl(page) == lesson.GetStoryPagePicFinalUrl(asked_);
+  const std::string picture = LessonContent().GetStoryPagePicFinalUrl(page);
+  return page == asked_ || HasWord(page, FirstWordOf(asked_)) ||
+         (!picture.empty() && picture == LessonContent().GetStoryPagePicFinalUrl(asked_));
 }
 
 // Only the right tap is a move: after a wrong one the wait and its clock go on.
