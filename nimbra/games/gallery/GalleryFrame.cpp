@@ -36,7 +36,8 @@ void GalleryFrame::Describe(Fields& fields) {
   fields("Figures", Figures)("Veil", Veil);
 }
 
-void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string word, Vec2 place) {
+void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string word,
+                        std::optional<Vec2> place) {
   Index = page;
   Frame->sprite = RandomItem(Sprites);
   Picture->texture = std::move(picture);
@@ -48,7 +49,7 @@ void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string 
 void GalleryFrame::SetHeight(float height) {
   const float width = acted_ ? height * acted_->Size().x / acted_->Size().y : object->Size().x;
   object->SetSize({width, height});
-  const Rect part = acted_.value_or(PartAround(place_));
+  const Rect part = acted_.value_or(PartAround(place_.value_or(kPageUnits / 2.0f)));
   const Vec2 beyond = kPageUnits - part.max;
   Picture->uvRect = {part.min / kPageUnits, part.Size() / kPageUnits};
   Figures->SetAnchors(Vec2(-part.min.x, -beyond.y) / part.Size(),
@@ -78,8 +79,9 @@ void GalleryFrame::Enliven(BookFigures& figures) {
 
   // The word may name something that doesn't act, such as a house. It has what room they leave.
   float left = kPageUnits.x / 2 + drawn.min.x, right = kPageUnits.x / 2 + drawn.max.x;
-  if (place_.x > right) right = std::max(right, std::min(place_.x + kNamed, left + kWidest));
-  if (place_.x < left) left = std::min(left, std::max(place_.x - kNamed, right - kWidest));
+  const float named = place_ ? place_->x : left;
+  if (named > right) right = std::max(right, std::min(named + kNamed, left + kWidest));
+  if (named < left) left = std::min(left, std::max(named - kNamed, right - kWidest));
 
   // No wider than need be: what stands at its sides would be cut.
   const float needed = right - left;

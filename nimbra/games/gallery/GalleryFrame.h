@@ -21,9 +21,10 @@ class GalleryFrame final : public JustClickBase {
  public:
   void Describe(Fields& fields) override;
 
-  // In any of its frames. Once it has its height, it shows the part of the page around that place;
-  // if figures act there, the part that they need, and is as wide as that.
-  void Show(int page, std::shared_ptr<Texture> picture, std::string word, Vec2 place);
+  // In any of its frames. Once it has its height, it shows the part of the page around that place,
+  // or its middle; if figures act there, the part that they and the place need, and is as wide.
+  void Show(int page, std::shared_ptr<Texture> picture, std::string word,
+            std::optional<Vec2> place);
   void SetHeight(float height);
   void Enliven(BookFigures& figures);  // the page's figures act in its picture, if they can
   void ShowWord(Color color = kWhite);
@@ -55,7 +56,7 @@ class GalleryFrame final : public JustClickBase {
   Decoration<SceneObject> Figures;  // lies over the picture
   Decoration<Image> Veil;           // over both
   Ref<SkeletonView> actors_;
-  Vec2 place_{0};
+  std::optional<Vec2> place_;  // of what the word names
   std::optional<Rect> acted_;  // the part of the page that its figures need
   RoutineHandle tapped_;
   bool found_ = false;

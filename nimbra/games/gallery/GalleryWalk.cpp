@@ -73,8 +73,8 @@ GalleryFrame& GalleryWalk::Hang(int page, std::string word, SceneObject* row, fl
   const float scale = width / picture->Size().x;
   picture->SetLocalScale(scale);
   GalleryFrame& frame = *frames_.emplace_back(picture->Get<GalleryFrame>());
-  const std::optional<Vec2> place = ContentRules::ParsePoint(FirstWordOn(page).position());
-  frame.Show(page, PictureOf(page), std::move(word), place.value_or(kPageUnits / 2.0f));
+  frame.Show(page, PictureOf(page), std::move(word),
+             ContentRules::ParsePoint(FirstWordOn(page).position()));
   frame.Enliven(figures_);
   SetHeight(frame);
   return frame;

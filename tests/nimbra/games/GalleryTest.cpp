@@ -79,7 +79,8 @@ TEST_F(GalleryTest, APictureShowsThePartOfItsPageInWhichItsFirstWordIs) {
   }
 }
 
-// One stays in the middle, one runs off to the right, and two stand far apart.
+// One stays in the middle, far from what the word names, one runs off to the right, and two stand
+// far apart.
 TEST_F(GalleryTest, APictureIsAsWideAsThePagesFiguresNeedWhereverTheyGo) {
   PageData(0)["spine"] = {
       {"animation", Publish("book.json", R"({
@@ -92,8 +93,9 @@ TEST_F(GalleryTest, APictureIsAsWideAsThePagesFiguresNeedWhereverTheyGo) {
       {"rigging", Publish("book.atlas", "book.png\nsize: 8,8\nbody\n  xy: 0,0\n  size: 8,8\n")},
       {"texture", Picture("book")},
       {"backgrounds", {Picture("s1"), Picture("s2"), Picture("s3"), Picture("s4")}}};
+  PageData(1)["picture_book_words"]["0"]["position"] = "1600,700";
   Add("GallyGameModule_L1", Texts{"1", "2", "3", "4"});
-  const std::map<int, Vec2> reach = {{1, {-50, 50}}, {2, {-50, 840}}, {3, {-650, 700}}};
+  const std::map<int, Vec2> reach = {{1, {-50, 660}}, {2, {-50, 840}}, {3, {-650, 700}}};
   for (GalleryFrame* frame : Pictures()) {
     if (!reach.contains(frame->Index)) continue;
     const SceneObject* picture = frame->object->Find("Picture");
