@@ -47,7 +47,7 @@ std::string SoundsOf(const Lecture::Word& word) {
   for (const auto& group : word.phonemes(0).list_value().values()) {
     if (group.list_value().values_size() < 2) continue;
     for (const auto& phoneme : group.list_value().values(1).list_value().values())
-      sounds += phoneme.string_value() + " ";
+      if (!phoneme.string_value().empty()) sounds += phoneme.string_value() + " ";
   }
   return sounds;
 }

@@ -175,9 +175,10 @@ TEST_F(LessonLookupsTest, WordsThatSoundAlikeLieApartIfEnoughAreLeft) {
     "words": {"0": {"name": "bee", "phonemes": [[["b", ["B"]], ["ee", ["IY"]]]]},
               "1": {"name": "B", "phonemes": [[["B", ["B", "IY"]]]]},
               "2": {"name": "cat", "phonemes": [[["c", ["K"]], ["at", ["AE", "T"]]]]},
-              "3": {"name": "dog"}, "4": {"name": "pig", "phonemes": ["?"]}})");
+              "3": {"name": "dog"}, "4": {"name": "pig", "phonemes": ["?"]},
+              "5": {"name": "owl", "phonemes": [[["owl", [""]]]]}, "6": {"name": "ox", "phonemes": [[["ox", [""]]]]}})");
   EXPECT_TRUE(WordsSoundAlike(0, 1));
-  EXPECT_FALSE(WordsSoundAlike(0, 2) || WordsSoundAlike(3, 4));
+  EXPECT_FALSE(WordsSoundAlike(0, 2) || WordsSoundAlike(3, 4) || WordsSoundAlike(5, 6));
   EXPECT_EQ(ApartByEar(0, {1, 2, 3}, 2), (std::vector{2, 3}));
   EXPECT_EQ(ApartByEar(0, {1, 2}, 2), (std::vector{1, 2}));
 }
