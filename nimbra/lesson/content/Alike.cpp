@@ -30,6 +30,17 @@ bool AreDrawnAlike(const Lecture::Word& word, const Lecture::Word& other) {
          IsSameFile(word.pic_cartoon_choose(), other.pic_cartoon_choose());
 }
 
+// Of the animation on a card; empty if that stands still.
+std::string MotionOf(const Lecture::Word& word) {
+  return DataTransTool::ExistSpine(word) ? word.animation_square_json() : "";
+}
+
+// What stands still could be either: a rabbit that hops is a rabbit, too.
+bool MayMoveAlike(const Lecture::Word& word, const Lecture::Word& other) {
+  const std::string motion = MotionOf(word), another = MotionOf(other);
+  return motion.empty() || another.empty() || motion == another;
+}
+
 template <class Record, class... Look>
 bool AreTheseTwins(const Record* record, const Record* other, Look... look) {
   return record && other && (record == other || AreTwins(*record, *other, look...));
@@ -63,9 +74,7 @@ bool AreTwins(const Lecture::Word& word, const Lecture::Word& other, Shown as) {
   if (ReadAlike(NameOf(word), NameOf(other)) || ReadAlike(word.word(), other.word())) return true;
   if (as == Shown::Text) return false;
   if (as == Shown::Photo) return IsSameFile(GetPhotoUrl(word), GetPhotoUrl(other));
-  const bool moveAlike =
-      word.animation_rectangular_jsonv2() == other.animation_rectangular_jsonv2();
-  return AreDrawnAlike(word, other) && (as == Shown::Drawing || moveAlike);
+  return AreDrawnAlike(word, other) && (as == Shown::Drawing || MayMoveAlike(word, other));
 }
 
 bool AreTwins(const Lecture::BookPage& page, const Lecture::BookPage& other) {

@@ -154,14 +154,17 @@ TEST_F(LessonLookupsTest, WhatNobodyCanTellApartIsAlike) {
   Configure(R"(
     "words": {"0": {"name": "A", "pic-cartoon-color": "apple"}, "1": {"name": "a", "pic-cartoon-color": "ant"},
               "2": {"name": "mum", "pic-cartoon-color": "mum"}, "3": {"name": "mother", "pic-cartoon-color": "mum", "pic-cartoon-live": "photo"},
-              "6": {"name": "wave", "pic-cartoon-color": "mum", "animation_rectangular_jsonV2": "waves"},
+              "6": {"name": "wave", "pic-cartoon-color": "mum", "animation_rectangular_jsonV2": "a", "animation_square_json": "waves"},
+              "7": {"name": "hug", "pic-cartoon-color": "mum", "animation_rectangular_jsonV2": "b", "animation_square_json": "hugs"},
+              "8": {"name": "kiss", "pic-cartoon-color": "mum", "animation_rectangular_jsonV2": "c"},
               "4": {"name": ""}, "5": {"name": ""}},
     "book_pages": {"0": {"line": "Run, rabbit, run!", "pic": "a"}, "1": {"line": "Run, rabbit – run!", "pic": "b"},
                    "2": {"line": "Stop!", "pic": "b"}, "3": {}, "4": {}})");
   EXPECT_TRUE(WordsReadAlike(0, 1) && WordsAreTwins(0, 1));
   EXPECT_TRUE(!WordsReadAlike(2, 3) && WordsAreTwins(2, 3) && !PhotosAreTwins(2, 3));
   EXPECT_TRUE(WordsAreDrawnAlike(2, 3) && !WordsAreDrawnAlike(0, 1));
-  EXPECT_TRUE(MovingWordsAreTwins(2, 3) && WordsAreTwins(3, 6) && !MovingWordsAreTwins(3, 6));
+  EXPECT_TRUE(WordsAreTwins(6, 7) && !MovingWordsAreTwins(6, 7));
+  EXPECT_TRUE(MovingWordsAreTwins(3, 6) && MovingWordsAreTwins(8, 6)) << "one stands still";
   EXPECT_TRUE(!WordsReadAlike(4, 5) && !WordsAreTwins(4, 5) && WordsAreTwins(5, 5));
   EXPECT_TRUE(PagesAreTwins(0, 1) && PagesAreTwins(1, 2) && PagesAreTwins(3, 3));
   EXPECT_FALSE(PagesAreTwins(0, 2) || PagesAreTwins(3, 4));
