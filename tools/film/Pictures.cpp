@@ -162,20 +162,20 @@ void Pictures::DrawPuppet(cairo_t* pen, int index, double time) {
   const Script::Actor& actor = script_.actors[index];
   Puppet& puppet = PuppetOf(index);
   const double size = puppet.Size(), loudness = sound_.Loudness(index, time);
-  const double stride = PlaceAt(actor.way, time).stride;
+  const double stress = StressOf(index, time), stride = PlaceAt(actor.way, time).stride;
   const Caper caper = CaperOf(index, time);
   if (actor.role == Role::Walker) {
     const double height = caper.height + std::abs(stride) * 0.1;
     DrawShadow(pen, size, height);
     cairo_translate(pen, 0, -height * size);
-    cairo_rotate(pen, caper.lean + stride * 0.06 + loudness * 0.03 * std::sin(time * 7));
-    const double stretch = caper.stretch + 0.06 * loudness;
+    cairo_rotate(pen, caper.lean + stride * 0.06 + stress * 0.03 * std::sin(time * 7));
+    const double stretch = caper.stretch + 0.06 * stress;
     cairo_scale(pen, 1 - stretch / 2, 1 + stretch);
   } else {
     const double drift = std::sin(time * 1.1 + index * 2.3),
                  breath = std::sin(time * 2.4 + index * 1.7);
     cairo_translate(pen, drift * 0.07 * size,
-                    (breath * 0.06 - loudness * 0.04 - caper.height) * size);
+                    (breath * 0.06 - stress * 0.04 - caper.height) * size);
     cairo_rotate(pen, caper.lean + stride * 0.08 + drift * 0.05);
   }
 
@@ -185,6 +185,14 @@ void Pictures::DrawPuppet(cairo_t* pen, int index, double time) {
               {loudness, GazeOf(index, time), SecondsGone(actor.way, time)});
   cairo_restore(pen);
   if (loudness > 0.1) DrawVoice(pen, size, loudness);
+}
+
+// The body follows the voice more softly than the mouth does: near by, it would jerk.
+double Pictures::StressOf(int index, double time) const {
+  double sum = 0;
+  for (const double away : {-0.1, -0.05, 0.0, 0.05, 0.1})
+    sum += sound_.Loudness(index, time + away);
+  return sum / 5;
 }
 
 // It looks at who speaks, or else at the child.

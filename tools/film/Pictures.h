@@ -27,6 +27,7 @@ class Pictures {
   void Draw(cairo_t* pen, int index, double time);
   void DrawFigure(cairo_t* pen, int index, double time);
   void DrawPuppet(cairo_t* pen, int index, double time);
+  double StressOf(int index, double time) const;
   double GazeOf(int index, double time) const;
   Caper CaperOf(int index, double time);
 
