@@ -9,7 +9,7 @@
 namespace nimbra {
 namespace {
 
-constexpr float kShareBesideDots = 0.8f;  // of its width, for a line that the dots count down to
+constexpr float kShareBesideDots = 0.82f;  // of its width: a longer first row leaves them no room
 
 }  // namespace
 
@@ -27,8 +27,10 @@ void UISubtitleWithHand::SetShowDots(bool show) {
 
 void UISubtitleWithHand::SetText(const std::string& text, E_Sub_CDMode cdMode) {
   const bool countsDown = ShowDots && cdMode != E_Sub_CDMode::None;
-  LineText->object->SetWidth(DotsRoot->Parent()->Size().x * (countsDown ? kShareBesideDots : 1));
+  const float width = DotsRoot->Parent()->Size().x, besideDots = kShareBesideDots * width;
+  LineText->object->SetWidth(width);
   UISubtitle::SetText(text, cdMode);
+  if (countsDown && GetCharPos(0).x < -besideDots / 2) LineText->object->SetWidth(besideDots);
   EndCountDown();
   HandTrans->SetActive(false);
   HandTrans->SetLocalScale(LineText->ShownFontSize() / LineText->FontSize());

@@ -159,6 +159,10 @@ TEST_F(BookViewTest, TheHandCountsDownAndFollowsTheReadingOntoTheSecondLine) {
   EXPECT_NEAR(first.y - line.HandTrans->LocalPosition().y, line.GetLineHeight().y, 0.1);
   line.UpdateSubtitle(1, true);
   EXPECT_FALSE(line.HandTrans->IsShown());
+
+  const SceneObject& dots = *Showing("We see a big blue boat.", E_Sub_CDMode::Blue).DotsRoot;
+  const Vec3 left = dots.ToWorld({dots.LocalRect().min, 0});
+  EXPECT_GT(book->CurrentView().object->ToLocal(left).x, 0) << "they lie on the page";
 }
 
 TEST_F(BookViewTest, AWordWithoutAPlaceIsLeftOut) {
