@@ -28,6 +28,7 @@ constexpr float kFull = 0.99f;
 constexpr float kInSightSeconds = 0.35f;
 constexpr float kFlightSeconds = 0.25f;
 constexpr float kTrophyHop = 1.2f;
+constexpr float kPillarStays = 0.35f;
 constexpr std::string_view kDances[] = {"Dance", "Parade", "Peep"};  // in turns
 
 }  // namespace
@@ -144,10 +145,11 @@ void UIChallengeBG::OnLateUpdate() {
     friends_->Play(move == "Dance" ? kDances[dances_++ % std::size(kDances)] : move);
   }
 
-  // A quiz leaves behind the pillar, and the friends' parade comes from there.
+  // A quiz leaves behind the pillar, and the friends' parade comes from there. They may fade there.
   const auto isBehind = [](const SceneObject& object) { return object.LocalPosition().x < 0; };
-  pillar_->SetActive((friends_->object->IsActive() && isBehind(*friends_->object)) ||
-                     AnyQuiz(isBehind));
+  if ((friends_->object->IsActive() && isBehind(*friends_->object)) || AnyQuiz(isBehind))
+    pillarUntil_ = Now().time + kPillarStays;
+  pillar_->SetActive(Now().time < pillarUntil_);
 }
 
 void UIChallengeBG::PlayShowType(ShowType type) {

@@ -81,6 +81,7 @@ class UIChallengeBG final : public UUIAutoGenWindow {
   float old = 0;          // … and where it went before
   std::string_view friendsMove_ = "Clear";
   int dances_ = 0;
+  double pillarUntil_ = 0;
 
   Ref<Animator> animator_, friends_;
   Ref<Image> backdrop_, pillarLight_, FillResult, musicFace_;
