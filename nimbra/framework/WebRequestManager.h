@@ -12,8 +12,8 @@ namespace nimbra {
 // What went wrong and at which address, for the log.
 std::string Complaint(const HttpTransfer& reply);
 
-// A course's JSON or what else none begins without, or what has gone wrong. On a weak network a
-// request may get no answer, or half of one: then it is sent again at once, three times in all.
+// For what no course begins without, such as its JSON. On a weak network a request may get no
+// answer, or half of one: then it is sent again at once, three times in all.
 RoutineOf<HttpTransfer> FetchText(std::string url);
 
 // Stand-alone HTTP requests. (The web service is asked through the host instead.)

@@ -15,8 +15,8 @@ void NewReadInteraction::Describe(Fields& fields) {
 }
 
 void NewReadInteraction::Init() {
-  // The last reading may still be listened to. After one that has timed out the recorder doubts an
-  // early score, until it is told to cancel.
+  // The last reading may still be listened to. If it has timed out, its score may yet come: the
+  // recorder is prepared for that, unless it is told to cancel.
   RecordManager& recorder = RecordManager::S();
   if (recorder.CurrentState() != RecordManager::State::Idle) recorder.CancelRecord();
   RightImage->SetActive(false);
