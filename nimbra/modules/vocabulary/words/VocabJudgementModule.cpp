@@ -6,6 +6,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Text.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/parts/Audible.h"
 #include "nimbra/lesson/parts/Correction.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
@@ -45,11 +46,11 @@ void VocabJudgementModule::InitQuestion() {
   ShuffleInPlace(_audioList);
   if (!AvailablePages.empty()) return;
 
-  // Half of the questions get any other word's sound.
+  // Half of the questions get any other word's sound, unless that is the same.
   _audioList.resize(std::min<int>(words.size(), kMostQuestions));
   _textureList = _audioList;
   for (const int p : AtMost(_audioList.size() / 2, Shuffle(Indexes(_audioList.size()))))
-    _audioList[p] = DrawDistinct(words, 1, {_audioList[p]}).front();
+    _audioList[p] = DrawDistinct(ApartByEar(_audioList[p], words), 1, {_audioList[p]}).front();
 }
 
 Routine VocabJudgementModule::Story() {

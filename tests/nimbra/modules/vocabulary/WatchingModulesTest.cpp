@@ -254,6 +254,22 @@ TEST_F(WatchingModulesTest, NoJudgementIsAskedForAboutAWordThatIsNotHeard) {
   }
 }
 
+TEST_F(WatchingModulesTest, NoPictureIsJudgedByAWordThatSoundsLikeItsOwn) {
+  SetWords({"sun", "son", "cat"});
+  for (const int word : {0, 1})
+    WordData(word)["phonemes"] = Json::parse(R"([[["s", ["S"]], ["?n", ["AH", "N"]]]])");
+  for (int play = 0; play < 12; ++play) {
+    AddTalking("VocabJudgementModule");
+    const auto& module = Reach<VocabJudgementModule>();
+    for (size_t i = 0; i < module._textureList.size(); ++i) {
+      const int shown = module._textureList[i], said = module._audioList[i];
+      EXPECT_TRUE(shown == said || shown == 2 || said == 2);
+    }
+    EXPECT_EQ(PlayLesson(), "0");
+    Config()["lessons"] = Json::array();
+  }
+}
+
 TEST_F(WatchingModulesTest, TheSongPlaysOnlyBetweenTheSentencesAndABrokenOneEndsAtOnce) {
   Config()["videos"]["broken"] = {{"bucket", "lessons"}, {"key", "first-letters.json"}};
   for (const char* key : {"picnic-song", "broken", "missing"})
