@@ -78,9 +78,10 @@ Routine PointRightPicAlphabetModule::LineUp(Ref<SceneObject> card, int word) {
   const int places = std::min(TotalStar / kStarsPerWord, kMostInRow);
   const int place = linedUp_++ % places;
   if (place == std::ssize(row_)) row_.emplace_back(Little->Clone(row)->FindBelow<WordPicture>());
-  row_[place]->ShowStill(word);
 
   SceneObject* copy = row_[place]->object->Parent();
+  Dissolve(copy);
+  row_[place]->ShowStill(word);
   copy->SetActive(true);
   copy->SetLocalPosition({row->Size().x / kMostInRow * (place - (places - 1) / 2.0f), 0, 0});
   Tween::Scale(copy, kGrown, kFlightSeconds).From().With(Ease::InOutSine);

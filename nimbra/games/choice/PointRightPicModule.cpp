@@ -18,6 +18,7 @@
 #include "nimbra/lesson/parts/IdleHelp.h"
 #include "nimbra/lesson/parts/OptionCard.h"
 #include "nimbra/lesson/parts/WordPicture.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 namespace {
@@ -208,13 +209,16 @@ Routine PointRightPicModule::RevealAnswer() {
 }
 
 void PointRightPicModule::ShowAnswer(Ease ease) {
-  HideCards(OptionObj[_rightPos]);
-  if (AboveRow) AboveRow->SetActive(false);
-  OptionObj[_rightPos]->ShowAsAnswer(*RightTransform, ease);
+  OptionCard& answer = *OptionObj[_rightPos];
+  answer.object->MoveToLast();  // the others fade below it
+  for (OptionCard* card : OptionObj)
+    if (card != &answer) ShowSoftly(*card->object, false);
+  if (AboveRow) ShowSoftly(*AboveRow, false);
+  answer.ShowAsAnswer(*RightTransform, ease);
 }
 
-void PointRightPicModule::HideCards(const OptionCard* except) {
-  for (OptionCard* card : OptionObj) card->object->SetActive(card == except);
+void PointRightPicModule::HideCards() {
+  for (OptionCard* card : OptionObj) card->object->SetActive(false);
 }
 
 // --- While the child chooses ---

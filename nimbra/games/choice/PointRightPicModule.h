@@ -63,7 +63,7 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   Routine RewardChoice();
   Routine RevealAnswer();
   void ShowAnswer(Ease ease);
-  void HideCards(const OptionCard* except = nullptr);
+  void HideCards();
 
   Routine WaitForChoice(Routine prompt);
   Routine ReadRightWord();
