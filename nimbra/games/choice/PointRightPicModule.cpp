@@ -26,6 +26,7 @@ namespace {
 constexpr IdleHelp kIdleHelp{.remind = 8, .answer = 16};
 // Whoever has tried gets all the time for the next tap: the stars that are left stay to be won.
 constexpr IdleHelp kHelpAfterMistake{.remind = 8, .once = true};
+constexpr float kRepeatAfter = 8;
 constexpr float kRowShare = 0.74f, kMostGrown = 1.4f;  // of the width; of a card
 constexpr float kBetweenCards = 1 / 30.0f;
 constexpr float kNameSeconds = 0.6f;  // she needs them for the shortest word, after her praise
@@ -262,7 +263,11 @@ Routine PointRightPicModule::Encourage() {
   _canClick = true;
   for (const OptionCard* card : OptionObj) Tween::Shake(card->object);
   co_await SetTeacherAnimoji("short_encourage");
-  SayRightWord(false);
+  co_await SayRightWord(false);
+  while (_starNum < kStarsPerWord) {
+    co_await Seconds(kRepeatAfter);
+    co_await SayRightWord(false);
+  }
 }
 
 // --- The ways to choose ---

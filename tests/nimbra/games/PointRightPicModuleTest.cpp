@@ -164,12 +164,17 @@ TEST_F(PointRightPicTest, AnIdleChildIsEncouragedAndThenShownTheAnswer) {
 
 TEST_F(PointRightPicTest, WhoeverHasTriedMayThinkAsLongAsItLikesForTheStarsThatAreLeft) {
   Add();
-  NextRound();
+  const std::string word = NextRound();
   Play(5);
   TapCard(false);
   AwaitClip("again");
   AwaitClip("courage");
-  Play(300);
+  AwaitClip(word + "-normal");
+  for (int time = 0; time < 30; ++time) {
+    const size_t before = Heard().size();
+    EXPECT_NEAR(SecondsUntil([&] { return Heard().size() > before; }), 1 + 8, 0.2);
+    EXPECT_EQ(Heard().back(), word + "-normal");
+  }
   EXPECT_EQ(std::ranges::count(HeardInRound(), "courage"), 1);
   TapCard(true);
   ASSERT_TRUE(PlayUntil([&] { return !Stars().empty(); }));
