@@ -35,9 +35,8 @@ ChoiceQuiz::Choices ChoiceQuiz::FromPool(std::vector<QuizItem> pool, const QuizI
 }
 
 bool ChoiceQuiz::AreTwins(const QuizItem& item, const QuizItem& other) const {
-  const bool showsPictures = (rules_.offers | variant_.clues) & kCluePicture;
   return ReadAlike(item.text, other.text) ||
-         (showsPictures && !item.picture.empty() && item.picture == other.picture);
+         (ShowsPictures() && !item.picture.empty() && item.picture == other.picture);
 }
 
 ChoiceQuiz::Question ChoiceQuiz::Deal(std::vector<QuizItem> pool, const QuizItem& asked,
@@ -45,6 +44,10 @@ ChoiceQuiz::Question ChoiceQuiz::Deal(std::vector<QuizItem> pool, const QuizItem
   std::erase_if(pool, [&](const QuizItem& item) {
     return AreTwins(item, asked) || (item.page && item.page->group_id() != asked.page->group_id());
   });
+  const auto hasItsFigure = [&](const QuizItem& item) {
+    return HaveOneFigure(item.word, asked.word);
+  };
+  if (ShowsPictures()) pool = ApartByEye(pool, hasItsFigure);
   const bool byEar = variant_.clues == kClueVoice || rules_.offers == kClueVoice;
   const auto soundsLikeIt = [&](const QuizItem& item) { return SoundAlike(item.word, asked.word); };
   if (byEar) pool = ApartByEar(pool, 1, soundsLikeIt);

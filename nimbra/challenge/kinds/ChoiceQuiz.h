@@ -64,6 +64,7 @@ class ChoiceQuiz final : public ItemQuiz {
   // Only items of the same book, and nothing that would be judged wrong though it is as right.
   Question Deal(std::vector<QuizItem> pool, const QuizItem& asked, int options) const;
   bool AreTwins(const QuizItem& item, const QuizItem& other) const;  // in what this quiz shows
+  bool ShowsPictures() const { return (rules_.offers | variant_.clues) & kCluePicture; }
 
   const Rules& rules_;
   Ref<ChoiceWindow> ui;

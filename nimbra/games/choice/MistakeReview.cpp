@@ -110,10 +110,6 @@ bool MistakeReview::AreAlike(int entry, int other) const {
   return AreTwins(*rightWords[entry], *rightWords[other]);
 }
 
-bool MistakeReview::SoundTheSame(int entry, int other) const {
-  return SoundAlike(rightWords[entry], rightWords[other]);
-}
-
 void MistakeReview::ShowPicture(WordPicture& picture, int entry) const {
   picture.ShowStill(*rightWords[entry]);
 }

@@ -121,7 +121,11 @@ void PointRightPicModule::DealCards() {
 
 std::vector<int> PointRightPicModule::EntriesBeside(int asked) const {
   std::vector<int> entries = _wordIndexList;
-  std::erase_if(entries, [&](int entry) { return entry != asked && AreAlike(entry, asked); });
+  std::erase_if(entries, [&](int entry) { return entry == asked || AreAlike(entry, asked); });
+  entries = ApartByEye(entries, [&](int entry) {
+    return HaveOneFigure(RecordOf(entry), RecordOf(asked), ShownAs());
+  });
+  if (std::ranges::count(_wordIndexList, asked)) entries.push_back(asked);
   return ApartByEar(entries, 2,
                     [&](int entry) { return entry != asked && SoundTheSame(entry, asked); });
 }
@@ -131,8 +135,14 @@ bool PointRightPicModule::AreAlike(int entry, int other) const {
 }
 
 bool PointRightPicModule::SoundTheSame(int entry, int other) const {
-  return WordOf(entry) != kNoWord && WordsSoundAlike(WordOf(entry), WordOf(other));
+  return SoundAlike(RecordOf(entry), RecordOf(other));
 }
+
+const Lecture::Word* PointRightPicModule::RecordOf(int entry) const {
+  return WordOf(entry) == kNoWord ? nullptr : LessonContent().FindWord(WordOf(entry));
+}
+
+Shown PointRightPicModule::ShownAs() const { return Shown::Moving; }
 
 // The cards lie two in a row. Fewer than four move to the middle.
 Vec3 PointRightPicModule::HomeOf(int slot) const {

@@ -88,7 +88,7 @@ void PointRightPicModule_6Select::DealCurrentIndex(int word) {
   std::vector<int> words = LessonContent().GetAllWordIndex();
   std::erase(words, word);
   words = WrongFirst(word, words, [](int one, int other) {
-    return WordsAreTwins(one, other) || PhotosAreTwins(one, other);
+    return WordsLookAlike(one, other) || PhotosAreTwins(one, other);
   });
   words.insert(words.begin(), word);
 

@@ -37,6 +37,10 @@ bool PointRightPicModule_Lv0::AreAlike(int word, int other) const {
   return PhotosAreTwins(word, other) && (photo || PointRightPicModule::AreAlike(word, other));
 }
 
+Shown PointRightPicModule_Lv0::ShownAs() const {
+  return secondRound_ ? Shown::Photo : Shown::Moving;
+}
+
 void PointRightPicModule_Lv0::ShowPicture(WordPicture& picture, int word) const {
   ChoosePhoto(picture, word, secondRound_) ? picture.ShowStill(word)
                                            : PointRightPicModule::ShowPicture(picture, word);

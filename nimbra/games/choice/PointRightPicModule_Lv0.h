@@ -19,6 +19,7 @@ class PointRightPicModule_Lv0 final : public PointRightPicModule {
   std::vector<int> WordsToAsk() override;
   bool NextWord() override;
   bool AreAlike(int word, int other) const override;
+  Shown ShownAs() const override;
   void ShowPicture(WordPicture& picture, int word) const override;
   void Celebrate(WordPicture& found, float seconds) override;
 

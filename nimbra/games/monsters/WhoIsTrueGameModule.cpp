@@ -72,7 +72,7 @@ std::vector<int> WhoIsTrueGameModule::WordsToAsk() { return WordPool({.emptyRang
 std::vector<std::string> WhoIsTrueGameModule::LabelsFor(int word, int count) const {
   std::vector<std::string> labels{NameOf(word)};
   for (const int other :
-       WrongOnes(word, LessonContent().GetAllWordIndex(), count - 1, WordsAreTwins))
+       WrongOnes(word, LessonContent().GetAllWordIndex(), count - 1, WordsLookAlike))
     labels.push_back(NameOf(other));
   return labels;
 }

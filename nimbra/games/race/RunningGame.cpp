@@ -46,6 +46,10 @@ std::optional<int> RunningGame::BackOtherIndex(int word) const {
     others = ApartByEar(others, 1, [&](int other) {
       return SoundAlike(words_[word].Record, words_[other].Record);
     });
+  } else {
+    others = ApartByEye(others, [&](int other) {
+      return HaveOneFigure(words_[word].Record, words_[other].Record);
+    });
   }
   if (others.empty()) return std::nullopt;
   return RandomItem(others);

@@ -25,7 +25,7 @@ class RunningGame : public GameModule {
   // For the wrong lane, if there is one that nobody could take for the word.
   std::optional<int> BackOtherIndex(int word) const;
   virtual bool AreAlike(int word, int other) const;
-  virtual bool AsksByEar() const { return true; }
+  virtual bool AsksByEar() const { return true; }  // or else among pictures
   Turn Say(int word);
 
   Routine WaitForLane(Help help = {});  // opens the buttons; `Buttons->Choice()` is the answer

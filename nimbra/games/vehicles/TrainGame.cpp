@@ -73,9 +73,11 @@ Routine TrainGame::LoadTrain(CargoCard::Look look) {
 }
 
 void TrainGame::DealCards(CargoCard::Look look) {
-  std::vector<int> words =
-      WrongOnes(CurrentIndex, ApartByEar(CurrentIndex, WordPool({.ignoresRange = true})),
-                Places.size() - 1, look == CargoCard::Look::Live ? PhotosAreTwins : WordsAreTwins);
+  const bool photos = look == CargoCard::Look::Live;
+  const std::vector<int> others = ApartByEye(CurrentIndex, WordPool({.ignoresRange = true}),
+                                             photos ? Shown::Photo : Shown::Drawing);
+  std::vector<int> words = WrongOnes(CurrentIndex, ApartByEar(CurrentIndex, others),
+                                     Places.size() - 1, photos ? PhotosAreTwins : WordsAreTwins);
   words.push_back(CurrentIndex);
   ShuffleInPlace(words);
 

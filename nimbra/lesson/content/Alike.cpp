@@ -81,10 +81,25 @@ bool AreTwins(const Lecture::BookPage& page, const Lecture::BookPage& other) {
   return ReadAlike(page.line(), other.line()) || IsSameFile(page.pic(), other.pic());
 }
 
+bool HaveOneFigure(const Lecture::Word* word, const Lecture::Word* other, Shown as) {
+  if (!word || !other || as == Shown::Text) return false;
+  if (as == Shown::Photo && !word->pic_cartoon_live().empty() && !other->pic_cartoon_live().empty())
+    return false;
+  return AreDrawnAlike(*word, *other) ||
+         IsSameFile(word->pic_cartoon_select(), other->pic_cartoon_select());
+}
+
 bool SoundAlike(const Lecture::Word* word, const Lecture::Word* other) {
   if (!word || !other) return false;
   const std::string sounds = SoundsOf(*word);
   return !sounds.empty() && sounds == SoundsOf(*other);
+}
+
+std::vector<const Lecture::Word*> OthersBeside(const Lecture::Word& asked,
+                                               std::vector<const Lecture::Word*> words, Shown as) {
+  std::erase_if(words, [&](const auto* word) { return AreTwins(*word, asked, as); });
+  words = ApartByEye(words, [&](const auto* word) { return HaveOneFigure(word, &asked, as); });
+  return ApartByEar(words, 1, [&](const auto* word) { return SoundAlike(word, &asked); });
 }
 
 bool WordsReadAlike(int word, int other) {
@@ -106,6 +121,14 @@ bool MovingWordsAreTwins(int word, int other) {
 
 bool PhotosAreTwins(int word, int other) { return WordsAreTwinsAs(Shown::Photo, word, other); }
 
+bool WordsHaveOneFigure(int word, int other, Shown as) {
+  return HaveOneFigure(LessonContent().FindWord(word), LessonContent().FindWord(other), as);
+}
+
+bool WordsLookAlike(int word, int other) {
+  return WordsAreTwins(word, other) || WordsHaveOneFigure(word, other);
+}
+
 bool PagesAreTwins(int page, int other) {
   return page == other ||
          AreTheseTwins(LessonContent().FindPage(page), LessonContent().FindPage(other));
@@ -117,6 +140,11 @@ bool WordsSoundAlike(int word, int other) {
 
 std::vector<int> ApartByEar(int asked, const std::vector<int>& words, int least) {
   return ApartByEar(words, least, [&](int word) { return WordsSoundAlike(word, asked); });
+}
+
+std::vector<int> ApartByEye(int asked, std::vector<int> words, Shown as) {
+  std::erase(words, asked);
+  return ApartByEye(words, [&](int word) { return WordsHaveOneFigure(word, asked, as); });
 }
 
 }  // namespace nimbra

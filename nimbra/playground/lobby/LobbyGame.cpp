@@ -55,9 +55,7 @@ Wait LobbyGame::PlayAnimojiListRandom(const LectureDataParser::Ids& animojis) co
 // --- A round in which the child picks a word ---
 
 LobbyGame::Words LobbyGame::OptionsFor(const Lecture::Word& word, int count, Words pool, Shown as) {
-  std::erase_if(pool, [&](const Lecture::Word* one) { return AreTwins(*one, word, as); });
-  pool = ApartByEar(pool, 1, [&](const Lecture::Word* one) { return SoundAlike(one, &word); });
-  return AmongOthers(&word, std::move(pool), count);
+  return AmongOthers(&word, OthersBeside(word, std::move(pool), as), count);
 }
 
 Routine LobbyGame::RepeatUntil(const Lecture::Word& word, float pause, std::function<bool()> done) {

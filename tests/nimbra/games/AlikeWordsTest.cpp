@@ -93,6 +93,35 @@ INSTANTIATE_TEST_SUITE_P(Games, HeardOnlyTest,
                                          "BubbleTouchGameModule", "TrainGameLessonModule_L1"),
                          [](const auto& info) { return std::string(info.param); });
 
+class AskedByPictureTest : public AlikeWordsTest,
+                           public testing::WithParamInterface<const char*> {};
+
+TEST_P(AskedByPictureTest, BesideAWordLiesNoneOfTheSameFigure) {
+  const Texts words{"carrot", "orange", "cow"};
+  SetWords(words);
+  for (const int word : {0, 1}) {
+    WordData(word)["pic-cartoon-select"] = Picture("carrot");
+    WordData(word).erase("pic-cartoon-live");
+  }
+  AddGame(GetParam());
+  AddGame(GetParam());
+  FinishWith(ChildKind::Wrong);
+  std::set<Texts> mistaken;
+  for (const E_DATA_TYPE choice : {E_DATA_TYPE::PickResult, E_DATA_TYPE::LoadIt})
+    for (const Json& report : Reports(choice))
+      mistaken.insert({TextOf(report["Word"]), TextOf(report["TargetWord"])});
+  for (const Json& run : Reports(E_DATA_TYPE::ZibboRun))
+    mistaken.insert({words.at(run["SelectIndex"]), words.at(run["TargetIndex"])});
+  EXPECT_TRUE(mistaken.contains({"cow", "orange"}) || mistaken.contains({"cow", "carrot"}));
+  EXPECT_FALSE(mistaken.contains({"carrot", "orange"}) || mistaken.contains({"orange", "carrot"}));
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, AskedByPictureTest,
+                         testing::Values("PointRightPicModule", "PointRightPicModule_Lv0",
+                                         "TrainGameLessonModule_L0", "TrainGameLessonModule_L1",
+                                         "ZibboRun_Reading"),
+                         [](const auto& info) { return std::string(info.param); });
+
 class MuteWordsTest : public AlikeWordsTest, public testing::WithParamInterface<const char*> {};
 
 TEST_P(MuteWordsTest, AreNotAskedByEar) {

@@ -67,8 +67,9 @@ void MemoryBoard::Deal(const std::vector<int>& words, bool asText) {
   Dissolve(IconParent);
   dealt_.clear();
   asText_ = asText;
-  const std::vector<int> unlike =
-      UnlikeFirst(words, [this](int word, int other) { return AreAlike(word, other); });
+  const std::vector<int> unlike = UnlikeFirst(words, [this](int word, int other) {
+    return AreAlike(word, other) || (!asText_ && WordsHaveOneFigure(word, other));
+  });
   for (const int slot : SlotsFor(words.size())) dealt_.push_back(slots_.at(slot));
   pairsLeft_ = dealt_.size() / 2;
   first_ = nullptr;

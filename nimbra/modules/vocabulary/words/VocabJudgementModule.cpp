@@ -44,13 +44,19 @@ void VocabJudgementModule::InitQuestion() {
   const std::vector<int> words = Audible(AvailableWords());
   _textureList = _audioList = words;
   ShuffleInPlace(_audioList);
-  if (!AvailablePages.empty()) return;
+  // What nobody could take for the word.
+  const auto others = [&](int word) { return ApartByEar(word, ApartByEye(word, words)); };
+  if (!AvailablePages.empty()) {
+    for (size_t i = 0; i < words.size(); ++i)
+      if (!std::ranges::count(others(words[i]), _audioList[i])) _audioList[i] = words[i];
+    return;
+  }
 
-  // Half of the questions get any other word's sound, unless that is the same.
+  // Half of the questions get any other word's sound.
   _audioList.resize(std::min<int>(words.size(), kMostQuestions));
   _textureList = _audioList;
   for (const int p : AtMost(_audioList.size() / 2, Shuffle(Indexes(_audioList.size()))))
-    _audioList[p] = DrawDistinct(ApartByEar(_audioList[p], words), 1, {_audioList[p]}).front();
+    _audioList[p] = RandomItem(others(_audioList[p]));
 }
 
 Routine VocabJudgementModule::Story() {

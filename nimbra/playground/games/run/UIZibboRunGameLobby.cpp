@@ -20,9 +20,7 @@ void UIZibboRunGameLobby::InitModel() {
 
 void UIZibboRunGameLobby::SetContent(const std::vector<const Lecture::Word*>& words,
                                      const Lecture::Word& word, bool isCard) {
-  std::vector<const Lecture::Word*> others = words;
-  std::erase_if(others, [&](const auto* one) { return AreTwins(*one, word, ShownAs(isCard)); });
-  others = ApartByEar(others, 1, [&](const auto* one) { return SoundAlike(one, &word); });
+  const std::vector<const Lecture::Word*> others = OthersBeside(word, words, ShownAs(isCard));
   Buttons->DrawRightLane(!others.empty());
   ShowOn(Buttons->Right(), word, isCard);
   if (!others.empty()) ShowOn(Buttons->Wrong(), *others.front(), isCard);

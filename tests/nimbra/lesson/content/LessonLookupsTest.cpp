@@ -186,5 +186,26 @@ TEST_F(LessonLookupsTest, WordsThatSoundAlikeLieApartIfEnoughAreLeft) {
   EXPECT_EQ(ApartByEar(0, {1, 2}, 2), (std::vector{1, 2}));
 }
 
+TEST_F(LessonLookupsTest, WordsOfOneFigureLieApartUnlessTheirSceneryIsWhatTellsThemApart) {
+  Configure(R"(
+    "words": {"0": {"name": "carrot", "pic-cartoon-color": "carrot in a park", "pic-cartoon-select": "carrot"},
+              "1": {"name": "orange", "pic-cartoon-color": "carrot on a farm", "pic-cartoon-select": "carrot"},
+              "2": {"name": "house", "pic-cartoon-color": "house", "animation_rectangular_jsonV2": "a", "animation_square_json": "sways"},
+              "3": {"name": "home", "pic-cartoon-color": "house", "animation_rectangular_jsonV2": "b", "animation_square_json": "hops"},
+              "4": {"name": "park", "pic-cartoon-color": "rabbit in a park", "pic-cartoon-select": "rabbit"},
+              "5": {"name": "farm", "pic-cartoon-color": "rabbit on a farm", "pic-cartoon-select": "rabbit"},
+              "6": {"name": "sea", "pic-cartoon-color": "rabbit by the sea", "pic-cartoon-select": "rabbit"},
+              "7": {"name": "cow"}, "8": {"name": "duck"}})");
+  const std::vector<int> rabbits{4, 5, 7};
+  EXPECT_EQ(ApartByEye(1, {0, 1, 7, 8}), (std::vector{7, 8}));
+  EXPECT_EQ(ApartByEye(2, {2, 3, 7}), std::vector{7});
+  EXPECT_EQ(ApartByEye(6, rabbits), rabbits);
+  EXPECT_EQ(ApartByEye(0, {0, 1}), std::vector{1}) << "else it would lie alone";
+  EXPECT_TRUE(WordsLookAlike(0, 1) && !WordsAreTwins(0, 1) && !WordsLookAlike(7, 8));
+
+  EXPECT_FALSE(HaveOneFigure(lesson.FindWord(0), lesson.FindWord(1), Shown::Text));
+  EXPECT_TRUE(HaveOneFigure(lesson.FindWord(0), lesson.FindWord(1), Shown::Photo)) << "without any";
+}
+
 }  // namespace
 }  // namespace nimbra

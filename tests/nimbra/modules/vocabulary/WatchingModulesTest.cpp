@@ -254,16 +254,18 @@ TEST_F(WatchingModulesTest, NoJudgementIsAskedForAboutAWordThatIsNotHeard) {
   }
 }
 
-TEST_F(WatchingModulesTest, NoPictureIsJudgedByAWordThatSoundsLikeItsOwn) {
-  SetWords({"sun", "son", "cat"});
+TEST_F(WatchingModulesTest, NoPictureIsJudgedByAWordThatSoundsLikeItsOwnOrHasItsFigure) {
+  SetWords({"sun", "son", "carrot", "orange", "cat"});
   for (const int word : {0, 1})
     WordData(word)["phonemes"] = Json::parse(R"([[["s", ["S"]], ["?n", ["AH", "N"]]]])");
-  for (int play = 0; play < 12; ++play) {
-    AddTalking("VocabJudgementModule");
+  for (const int word : {2, 3}) WordData(word)["pic-cartoon-select"] = Picture("carrot");
+  for (int play = 0; play < 24; ++play) {
+    AddTalking("VocabJudgementModule",
+               {{"available_pages_range", play % 2 == 0 ? Texts{} : Texts{"0", "1", "2", "3"}}});
     const auto& module = Reach<VocabJudgementModule>();
     for (size_t i = 0; i < module._textureList.size(); ++i) {
       const int shown = module._textureList[i], said = module._audioList[i];
-      EXPECT_TRUE(shown == said || shown == 2 || said == 2);
+      EXPECT_TRUE(shown == said || shown / 2 != said / 2) << shown << " " << said;
     }
     EXPECT_EQ(PlayLesson(), "0");
     Config()["lessons"] = Json::array();
