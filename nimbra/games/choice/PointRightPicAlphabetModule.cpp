@@ -141,6 +141,11 @@ bool PointRightPicAlphabetModule::AreAlike(int entry, int other) const {
   return WordsAreTwins(WordOf(first), WordOf(second));
 }
 
+bool PointRightPicAlphabetModule::SoundTheSame(int entry, int other) const {
+  if (WordOf(entry) != kNoWord) return PointRightPicModule::SoundTheSame(entry, other);
+  return IsSoundOfLetter(RecordOf(other), OptionLetters.at(entry));
+}
+
 int PointRightPicAlphabetModule::WordOf(int entry) const {
   const int place = entry - std::ssize(_optionTextures);
   return place < 0 ? kNoWord : words_[place];

@@ -23,6 +23,7 @@ class PointRightPicAlphabetModule final : public PointRightPicModule {
   bool NextWord() override;
   std::vector<int> EntriesBeside(int asked) const override;
   bool AreAlike(int entry, int other) const override;
+  bool SoundTheSame(int entry, int other) const override;
   int WordOf(int entry) const override;
   void ShowPicture(WordPicture& picture, int entry) const override;
   void Celebrate(WordPicture& found, float seconds) override;

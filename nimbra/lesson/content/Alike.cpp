@@ -102,6 +102,11 @@ std::vector<const Lecture::Word*> OthersBeside(const Lecture::Word& asked,
   return ApartByEar(words, 1, [&](const auto* word) { return SoundAlike(word, &asked); });
 }
 
+// A consonant's phoneme bears its name.
+bool IsSoundOfLetter(const Lecture::Word* word, std::string_view letter) {
+  return word && SoundsOf(*word) == ToUpper(letter) + " ";
+}
+
 bool WordsReadAlike(int word, int other) {
   return word == other || ReadAlike(LessonContent().GetLessonWordName(word),
                                     LessonContent().GetLessonWordName(other));

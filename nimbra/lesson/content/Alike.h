@@ -25,6 +25,8 @@ bool HaveOneFigure(const Lecture::Word* word, const Lecture::Word* other,
 
 // "Sun" and "son", by their `phonemes`. What has none sounds like nothing.
 bool SoundAlike(const Lecture::Word* word, const Lecture::Word* other);
+// Whether it is said like that consonant in a word: "c" like "K". A vowel has no sound of its own.
+bool IsSoundOfLetter(const Lecture::Word* word, std::string_view letter);
 
 // What may lie beside a word that is only heard: nothing that sounds like it, if so many are left.
 // Otherwise all stay, and only the word itself is right: some content has one sound for all words.

@@ -99,6 +99,23 @@ TEST_F(LetterGamesTest, ALetterInBothCasesLiesOnlyAmongLetterPicturesAndNeverBes
   EXPECT_EQ(Stars(), std::vector(6, 2));
 }
 
+TEST_F(LetterGamesTest, BesideALetterThatIsJustASoundLiesNoneOfThatSound) {
+  SetWords({"c"});
+  WordData(0)["phonemes"] = Json::parse(R"([[["c", ["K"]]]])");
+  constexpr int kPlays = 12;
+  for (int play = 0; play < kPlays; ++play) Add("PointRightPicAlphabetModule");
+  for (int play = 0; play < kPlays; ++play) {
+    AwaitTurn();
+    ASSERT_EQ(AllShown<OptionCard>().size(), 4u);
+    for (OptionCard* card : AllShown<OptionCard>()) {
+      const std::string& picture = card->Picture->Picture->texture->name;
+      EXPECT_FALSE(Contains(picture, "LetterK"));
+      if (Contains(picture, "c-choose")) Touch(*card->object);
+    }
+    SecondsUntil([&] { return std::ssize(Stars()) > play; });
+  }
+}
+
 TEST_F(LetterGamesTest, WhatBeginsWithAFoundLetterComesWithItUntilTheNextIsAsked) {
   SetWords({"a", "b"});
   WordData(1)["pic-cartoon-live"] = "";
