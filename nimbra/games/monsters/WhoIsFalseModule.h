@@ -11,10 +11,6 @@ namespace nimbra {
 // All monsters show the picture's word, but one has a letter wrong. Zibbo explains it first.
 class WhoIsFalseModule final : public WhoIsTrueGameModule {
  public:
-  // With one character changed to another of a to y, and never rude; a capital alone is no mistake.
-  // The word must not be empty.
-  static std::string Misspell(const std::string& word);
-
   void Describe(Fields& fields) override;
 
  private:

@@ -6,6 +6,7 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Random.h"
 #include "engine/io/Format.h"
+#include "nimbra/lesson/parts/Misspell.h"
 #include "nimbra/props/EndlessStrip.h"
 #include "nimbra/props/track/RunAt.h"
 
@@ -132,12 +133,6 @@ Routine ZiboRunGame::LastMove(Lane lane) {
   DestinationMove->SetActive(false);
 }
 
-std::string ZiboRunGame::GetFalseWord(const std::string& word) {
-  std::u32string letters = DecodeUtf8(word);
-  if (letters.empty()) return word;
-  char32_t& letter = letters[RandomInt(0, letters.size())];
-  for (const char32_t right = letter; letter == right;) letter = RandomInt('a', 'z' + 1);
-  return EncodeUtf8(letters);
-}
+std::string ZiboRunGame::GetFalseWord(const std::string& word) { return Misspell(word, 'z'); }
 
 }  // namespace nimbra

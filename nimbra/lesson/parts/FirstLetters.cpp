@@ -2,6 +2,7 @@
 
 #include "engine/io/Format.h"
 #include "nimbra/Engine.h"
+#include "nimbra/lesson/parts/Misspell.h"
 
 namespace nimbra {
 namespace {
@@ -24,7 +25,10 @@ std::string OtherFirstLetters(std::string_view word) {
     if (name.starts_with(beginning)) taken += soundsLike;
 
   std::string letters = "abcdefghijklmnopqrstuvwxyz";
-  std::erase_if(letters, [&](char letter) { return taken.find(letter) != taken.npos; });
+  std::erase_if(letters, [&](char letter) {
+    return taken.find(letter) != taken.npos ||
+           IsRuder(std::string(name).replace(0, 1, 1, letter), name);
+  });
   const bool isCapital = !word.empty() && word[0] >= 'A' && word[0] <= 'Z';
   return isCapital ? ToUpper(letters) : letters;
 }

@@ -1,8 +1,9 @@
 #include <regex>
 
 #include "engine/ui/Text.h"
-#include "nimbra/games/monsters/WhoIsFalseModule.h"
 #include "nimbra/games/monsters/WhoIsTrue_Click.h"
+#include "nimbra/lesson/parts/FirstLetters.h"
+#include "nimbra/lesson/parts/Misspell.h"
 #include "nimbra/props/PointingHand.h"
 #include "tests/nimbra/games/CardGameTest.h"
 
@@ -92,17 +93,42 @@ TEST_F(MonsterGamesTest, AFoundMistakeIsMarkedAndThenPutRight) {
 
 TEST_F(MonsterGamesTest, AMisspellingChangesOneWholeCharacter) {
   for (int i = 0; i < 300; ++i) {
-    EXPECT_THAT(WhoIsFalseModule::Misspell("a"), testing::MatchesRegex("[b-y]"));
-    EXPECT_THAT(WhoIsFalseModule::Misspell("né"), testing::MatchesRegex("[a-mo-y]é|n[a-y]"));
-    EXPECT_EQ(WhoIsFalseModule::Misspell("ha ha")[2], ' ');
+    EXPECT_THAT(Misspell("a", 'y'), testing::MatchesRegex("[b-y]"));
+    EXPECT_THAT(Misspell("né", 'y'), testing::MatchesRegex("[a-mo-y]é|n[a-y]"));
+    EXPECT_EQ(Misspell("ha ha", 'y')[2], ' ');
   }
 }
 
 TEST_F(MonsterGamesTest, NoMonsterHoldsUpARudeWord) {
-  std::set<std::string> seen;
-  for (int i = 0; i < 5000; ++i) seen.insert(WhoIsFalseModule::Misspell("Crab"));
+  const auto misspellings = [](const std::string& word) {
+    std::set<std::string> seen;
+    for (int i = 0; i < 2000; ++i) seen.insert(Misspell(word, 'y'));
+    return seen;
+  };
+  const std::set<std::string> seen = misspellings("Crab");
   EXPECT_THAT(seen, testing::Contains("Crag"));
   EXPECT_THAT(seen, testing::Not(testing::Contains("Crap")));
+
+  // Nor does any of these letters lie beside the first one of its word.
+  for (const auto& [word, letter] : {std::pair<std::string, char>{"duck", 'f'},
+                                     {"digger", 'n'},
+                                     {"bike", 'k'},
+                                     {"moon", 'c'},
+                                     {"think", 'c'},
+                                     {"pitch", 'b'}}) {
+    const std::string rude = letter + word.substr(1), harmless = "h" + word.substr(1);
+    EXPECT_THAT(OtherFirstLetters(word), testing::Not(testing::Contains(letter))) << word;
+    EXPECT_THAT(OtherFirstLetters(word), testing::Contains('h')) << word;
+    const std::set<std::string> plurals = misspellings("2 " + word + "s");
+    EXPECT_THAT(plurals, testing::Not(testing::Contains("2 " + rude + "s")));
+    EXPECT_THAT(plurals, testing::Contains("2 " + harmless + "s"));
+  }
+
+  // A lesson's own word is misspelt whatever it is, and what has no letter stays.
+  EXPECT_THAT(misspellings("cock"),
+              testing::AllOf(testing::Contains("rock"), testing::Not(testing::Contains("cock"))));
+  EXPECT_EQ(Misspell(" ", 'y'), " ");
+  EXPECT_EQ(OtherFirstLetters("").size(), 26);
 }
 
 TEST_F(MonsterGamesTest, WithTwoWordsNothingIsSaid) {
