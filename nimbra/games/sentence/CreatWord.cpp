@@ -14,7 +14,7 @@ constexpr float kShrinkStep = 0.95f;
 constexpr float kPlankEnds = 36;
 
 bool HasTitle(const std::string& word) {
-  constexpr std::string_view kTitles[] = {"Mr.", "Mrs.", "Ms.", "Dr."};
+  constexpr std::string_view kTitles[] = {"Mr.", "Mrs.", "Ms.", "Dr.", "St.", "Mt."};
   return std::ranges::any_of(kTitles, [&](auto title) { return Contains(word, title); });
 }
 
@@ -43,11 +43,12 @@ Refs<AroundWord> CreatWord::ShowSentence(const std::string& sentence) {
     piece->object->Destroy();
   }
 
-  Refs<AroundWord> worded;
+  Refs<AroundWord> worded, signs;
   for (const std::string& word : WordsOf(sentence)) {
     if (word.empty() && !KeepsEmptyWords) continue;
     AroundWord* piece = DealWordText(word);
-    if (!word.empty()) worded.push_back(piece);
+    const bool isWord = std::ranges::any_of(DecodeUtf8(word), IsWordCharacter);
+    if (!word.empty()) (isWord ? worded : signs).push_back(piece);
   }
 
   // The plank covers nothing above it and never leaves the screen, where no slot could be filled.
@@ -70,7 +71,7 @@ Refs<AroundWord> CreatWord::ShowSentence(const std::string& sentence) {
   Plate->SetSize({width + kPlankEnds, plank(lines.size())});
   Plate->SetLocalPosition({0, middle, 0});
   for (AroundWord* piece : MovingText) piece->object->MoveToLast();  // over all slots
-  return worded;
+  return worded.empty() ? signs : worded;
 }
 
 Vec3 CreatWord::TopOfPlate() const { return Plate->ToWorld({0, Plate->LocalRect().max.y, 0}); }

@@ -16,7 +16,8 @@ class CreatWord final : public Component {
   // empty word.
   static std::vector<std::string> WordsOf(const std::string& sentence);
 
-  // Replaces the line before. Gives the pieces that have a word, in order.
+  // Replaces the line before. Gives the pieces that have a word, in order; a dash between words is
+  // one only if there is nothing else.
   Refs<AroundWord> ShowSentence(const std::string& sentence);
   float ShownScale() const { return shownScale_; }  // 1, or less for a long sentence
   Vec3 TopOfPlate() const;                          // in the world

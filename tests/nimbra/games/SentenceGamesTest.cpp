@@ -154,6 +154,16 @@ TEST_F(SentenceGamesTest, SixWordsFlyAtMostEveryDropIsReportedAndAnEmptyLineIsPa
   EXPECT_THAT(Stars(), IsEmpty());
 }
 
+TEST_F(SentenceGamesTest, ADashStaysInItsPlaceUnlessThereIsNothingElseAndSaintsEndNoSentence) {
+  SetPages({"I go to St. Ives - by bus. Go", "- –"});
+  Add("SentenceGameModule", Texts{"1", "2"});
+  FinishWith(ChildKind::Right);
+  Texts words = Reported(E_DATA_TYPE::SentenceGame, "Word");
+  ASSERT_THAT(words, SizeIs(6 + 2));
+  EXPECT_THAT(std::span(words).first(6), testing::Each(testing::Not("-")));
+  EXPECT_THAT(std::span(words).last(2), UnorderedElementsAre("-", "–"));
+}
+
 TEST_F(SentenceGamesTest, EqualWordsChangePlacesButACapitalIsNoSmallLetter) {
   SetPages({"a bee A cat a"});
   Add("SentenceGameModule");
