@@ -1,5 +1,7 @@
 #include "nimbra/modules/vocabulary/spelling/LabelSpelling.h"
 
+#include <algorithm>
+
 #include "nimbra/framework/Logger.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
 #include "nimbra/lesson/module/LessonModule.h"
@@ -35,10 +37,10 @@ Routine ByLetters(Ref<LessonModule> module, int word, Ref<WordAnim> label) {
     label->SetWordColor(start, CharacterCount(unit));
     start += CharacterCount(unit) + gap;
     const std::string face = LessonContent().GetAlphabetJsonUrl(word, unit);
-    if (face.empty()) {
-      PrintError("SpellAlphabet : there is no clip for \"{0}\"", unit);
-    } else {
+    if (!face.empty()) {
       co_await module->SetTeacherAnimoji(face, LessonContent().GetAlphabetAudioUrl(word, unit));
+    } else if (std::ranges::any_of(DecodeUtf8(unit), IsWordCharacter)) {  // a sign has no name
+      PrintError("SpellAlphabet : there is no clip for \"{0}\"", unit);
     }
   }
   label->ResetWordColor();

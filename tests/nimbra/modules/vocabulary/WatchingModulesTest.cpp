@@ -36,17 +36,18 @@ class WatchingModulesTest : public VocabularyTest {
 };
 
 TEST_F(WatchingModulesTest, ReadingSoundsOutAndSpellingNamesTheLettersToo) {
-  SetWords({"at", "a t", "ox"});
+  SetWords({"at", "a t", "ox", "T-x"});
   Spell(0, R"([["a", ["AE"]], ["t", ["T"]]])");
   Spell(1, R"([["a", ["AH"]], [" ", []], ["t", ["T"]]])");
   WordData(2)["alphabets"] = {{"X", Lines({"x"})[0]}};
+  WordData(3)["alphabets"] = {{"T", Lines({"t"})[0]}, {"X", Lines({"x"})[0]}};
   AddTalking("WatchHowToReadModule", {{"available_pages_range", {"2", "7", "0", "2"}}});
   AddTalking("WatchHowToSpellModule");
   EXPECT_EQ(PlayLesson(), "0");
   EXPECT_EQ(Replace(Transcript(), "-normal", "!"),
             "start at! AE T at-slow ox! ox-slow end "
-            "start at! a t AE T at! a t! AH a T t a t! ox! x ox! end");
-  EXPECT_EQ(Logged("SpellAlphabet : "), 1);
+            "start at! a t AE T at! a t! AH a T t a t! ox! x ox! T-x! t x T-x! end");
+  EXPECT_EQ(Logged("SpellAlphabet : "), 1);  // the o; a sign has no name
   EXPECT_EQ(Stars().size(), 0);
 }
 
