@@ -16,6 +16,7 @@ namespace {
 
 constexpr int kRows = 2;
 constexpr int kTries = 3;
+constexpr IdleHelp kRepeat{.remind = 8};
 
 constexpr float BGEnterTime = 0.5f;
 constexpr float BGOutTime = 1;
@@ -153,7 +154,9 @@ Routine ShipitGameModule::Serve(Ref<CargoMonster> monster) {
   co_await SayWord(CurrendIndex);
 
   for (int errorTime = 1;; ++errorTime) {
-    co_await WaitForMove();
+    co_await WaitForMove({.after = kRepeat, .heldWhileSheSpeaks = true, .remind = [this] {
+                            SayWord(CurrendIndex);
+                          }});
     if (TappedCard().Shows(CurrendIndex)) break;
     Items[*Move()]->Shake();
     if (errorTime == kTries) co_return co_await GiveAnswer(monster);

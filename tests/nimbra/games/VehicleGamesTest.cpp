@@ -265,6 +265,18 @@ TEST_F(VehicleGamesTest, AWaitingChildSeesTheMonstersArrowAndNoPictureGivesItsel
     EXPECT_THAT(AllShown<CargoCard>(), SizeIs(cards));
 }
 
+TEST_F(VehicleGamesTest, AHungryMonstersWordComesAgainAfterEightSecondsOfQuiet) {
+  Add("ShipitGameModule", 3);
+  AwaitQuestion();
+  const std::string word = Heard().back();
+  EXPECT_NEAR(SecondsUntil([&] { return TimesHeard(word) == 2; }), 8, 0.2);
+  EXPECT_NEAR(SecondsUntil([&] { return TimesHeard(word) == 3; }), 1 + 8, 0.2);
+  Play(3);
+  Make(false);
+  SecondsUntil([] { return !Running()->IsTeacherSpeaking(); });
+  EXPECT_NEAR(AwaitClip(word), 8, 0.2);
+}
+
 TEST_F(VehicleGamesTest, ARowOfFiveClosesUpOnce) {
   Add("VocabularyTrainGameModule", 5);
   for (int car = 0; car < 4; ++car) Make(true);
