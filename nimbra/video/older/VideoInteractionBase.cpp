@@ -7,6 +7,7 @@
 #include "engine/motion/Tween.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/props/ShowSoftly.h"
 #include "nimbra/video/older/VideoClassUrlManager.h"
 #include "nimbra/video/player/FilmFrame.h"
 
@@ -59,7 +60,7 @@ Routine VideoInteractionBase::Story() {
   });
   co_await PlayHint();
 
-  HintSign->SetActive(false);
+  ShowSoftly(*HintSign, false);
   IconObject->SetActive(true);
   BeginAnimation->Play("idle", true);
   const Vec3 middle = mascot->Position();
@@ -67,7 +68,7 @@ Routine VideoInteractionBase::Story() {
   mascot->SetPosition(middle);
   Tween::Move(mascot, Corner->Position(), 0.3f).With(Ease::OutQuad);
   Tween::Scale(mascot, Corner->LocalScale(), 0.3f).With(Ease::OutQuad);
-  Content->SetActive(true);
+  ShowSoftly(*Content, true);
   co_await HintFinish();
 }
 
