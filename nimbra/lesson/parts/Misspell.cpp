@@ -1,6 +1,7 @@
 #include "nimbra/lesson/parts/Misspell.h"
 
 #include <algorithm>
+#include <cctype>
 #include <vector>
 
 #include "engine/core/Random.h"
@@ -27,7 +28,9 @@ constexpr std::string_view kRudeWithinWords =
 
 // Between spaces, and once more without the s of plurals.
 std::string WordsOf(const std::string& text) {
-  const std::string words = " " + Replace(ToLower(text), "-", " ") + " ";
+  std::string words = " " + ToLower(text) + " ";
+  std::ranges::replace_if(
+      words, [](unsigned char sign) { return std::ispunct(sign); }, ' ');
   return words + Replace(words, "s ", " ");
 }
 

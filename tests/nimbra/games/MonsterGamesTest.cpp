@@ -119,9 +119,9 @@ TEST_F(MonsterGamesTest, NoMonsterHoldsUpARudeWord) {
     const std::string rude = letter + word.substr(1), harmless = "h" + word.substr(1);
     EXPECT_THAT(OtherFirstLetters(word), testing::Not(testing::Contains(letter))) << word;
     EXPECT_THAT(OtherFirstLetters(word), testing::Contains('h')) << word;
-    const std::set<std::string> plurals = misspellings("2 " + word + "s");
-    EXPECT_THAT(plurals, testing::Not(testing::Contains("2 " + rude + "s")));
-    EXPECT_THAT(plurals, testing::Contains("2 " + harmless + "s"));
+    const std::set<std::string> plurals = misspellings("2 " + word + "s!");
+    EXPECT_THAT(plurals, testing::Not(testing::Contains("2 " + rude + "s!")));
+    EXPECT_THAT(plurals, testing::Contains("2 " + harmless + "s!"));
   }
 
   // A lesson's own word is misspelt whatever it is, and what has no letter stays.
