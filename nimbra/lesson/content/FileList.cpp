@@ -9,6 +9,7 @@
 #include "nimbra/lesson/content/ModuleRegistry.h"
 #include "nimbra/schema/assetbundle.pb.h"
 #include "nimbra/schema/lecture.pb.h"
+#include "nimbra/teacher/face/BlendshapeDriver.h"
 
 namespace nimbra {
 namespace LectureDataParser {
@@ -21,7 +22,7 @@ void AddAll(std::initializer_list<UrlParser> files, FileList& list) {
 // One without frames is a file of no byte, unless it is JSON.
 UrlParser FaceClip(const std::string& url) {
   UrlParser clip(url);
-  clip.MayBeEmpty = !WithoutQuery(url).ends_with(".json");
+  clip.MayBeEmpty = !BlendshapeDriver::IsJson(url);
   return clip;
 }
 

@@ -51,8 +51,10 @@ class BlendshapeDriver : public Component {
   void PauseAudio();
   void ResumeAudio();
 
+  // What a clip is: its URL ends in ".json", or does so before its query.
+  static bool IsJson(const std::string& url);
   // The readers put the frames into `list`, give the clip's length, and throw when they fail.
-  // A downloaded clip: JSON when the URL ends in ".json". Every second frame is kept.
+  // A downloaded clip. Every second frame is kept.
   static float Load(const std::string& url, FaceFrames& list);
   static float LoadBlendShapeDataList(std::string_view bytes, FaceFrames& list, int step);
   static float LoadShapeDataFromJson(std::string_view json, FaceFrames& list, int step);

@@ -53,9 +53,13 @@ float LoadTree(const Json& frames, FaceFrames& list, int step) {
 
 }  // namespace
 
+bool BlendshapeDriver::IsJson(const std::string& url) {
+  return url.ends_with(".json") || WithoutQuery(url).ends_with(".json");
+}
+
 float BlendshapeDriver::Load(const std::string& url, FaceFrames& list) try {
   DownloadManager& cache = DownloadManager::S();
-  if (!WithoutQuery(url).ends_with(".json")) {
+  if (!IsJson(url)) {
     return LoadBlendShapeDataList(cache.GetDownloadedBytes(url), list, kDownloadedStep);
   }
   Print("Load Json BlendShape:{0}", url);

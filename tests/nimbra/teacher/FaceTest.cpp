@@ -135,7 +135,8 @@ TEST_F(FaceTest, AJsonClipHasItsWeightsAsTexts) {
   const std::string json = R"([{"time": 5, "frame": {"19": "0.5", "99": "1"}, )" + head +
                            R"(}, {}, {"time": 7, "frame": {}, )" + head + "}]";
   EXPECT_EQ(Say(Cached("a.JSON", json), "binary"), 0);
-  EXPECT_FLOAT_EQ(Say(Cached("a.json", json), "a"), 2);
+  for (const char* name : {"a.json?key=1", "1?name=a.json", "a.json"})
+    EXPECT_FLOAT_EQ(Say(Cached(name, json), "a"), 2) << name;
   Play(1.9);
   EXPECT_NEAR(mesh->ShapeWeight(1), 50, 0.01);
 }
