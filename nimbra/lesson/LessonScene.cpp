@@ -1,5 +1,7 @@
 #include "nimbra/lesson/LessonScene.h"
 
+#include <filesystem>
+
 #include "engine/io/Preferences.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/course/CourseCategory.h"
@@ -52,6 +54,12 @@ bool IsNumbered(const MessageMap<Item>& items, const char* name) {
                InOrder(items).front().key);
   }
   return numbered;
+}
+
+// Tells lessons without an id apart. The rest of the address may be signed anew each day.
+std::string IdFor(const Lecture::Lesson& lesson, const std::string& url) {
+  const std::filesystem::path path = url.substr(0, url.find_first_of("?#"));
+  return lesson.course_name() + "/" + path.filename().string();
 }
 
 // Where the mapping knows no bundle, her voice alone will do. One that should be there and isn't
@@ -126,6 +134,7 @@ Routine LessonScene::DownloadLessonJson() {
 
 Routine LessonScene::QueueFiles(CourseDownload& download) {
   LessonManager::S().CourseName = Lesson->course_name();
+  if (Lesson->id().empty()) Lesson->set_id(IdFor(*Lesson, LessonUrl));
   const bool understood = Try("Load json Error", [&] {
     LessonAssetsUrlManager::S().Init(LessonData, Lesson);
     DataTransTool::ProcessReviewData(*Lesson->mutable_config(), ApplicationManager::S().User());

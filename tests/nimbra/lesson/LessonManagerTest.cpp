@@ -424,6 +424,27 @@ INSTANTIATE_TEST_SUITE_P(Answers, ReturnTest,
                                          Return{"NotTheHost", 2, "GoOn", "what?", 0}),
                          [](const auto& info) { return std::string(info.param.name); });
 
+TEST_F(LessonManagerTest, WithoutAnIdALessonIsKnownByItsTitleAndItsFilesName) {
+  AddModules({"Puppet", "Puppet"});
+  lesson.erase("id");
+  Reach();
+  LeaveAt(1);
+  const struct {
+    const char *title, *file, *query;
+    bool goesOn;
+  } cases[] = {{"Test", "lessons/other.json", "", false},
+               {"Other", "lessons/test.json", "", false},
+               {"Test", "signed/today/test.json", "?key=a/b", true}};
+  for (const auto& [title, file, query, goesOn] : cases) {
+    lesson["course_name"] = title;
+    StartCourse(Publish(file, WriteJson(lesson)) + query + ",1");
+    ASSERT_TRUE(PlayUntil([] { return Running() || UIManager::TryGetUI<ContinuePanel>(); }));
+    EXPECT_EQ(!Running(), goesOn) << title << file;
+    Restart(DefaultOptions());
+    DefineAll();
+  }
+}
+
 // A review leaves the list once nothing is missed.
 TEST_F(LessonManagerTest, WhoComesBackFindsTheSameModuleAndItsStars) {
   const Json missed{{"error_words", {{"0", WordData(0)}}}};
