@@ -96,7 +96,8 @@ void TryGetPostLessonSetting(const Object* owner) {
   LogInfo(Format("获取PostLesson配置信息 上一次请求时间=={0}", last));
   LogInfo(Format("获取PostLesson配置信息 当前时间=={0}", now));
 
-  if (now - last > kSecondsBetweenFetches) {
+  // The clock may have been set back since.
+  if (now < last || now - last > kSecondsBetweenFetches) {
     LogInfo("已到1小时，获取配置");
     const std::string address = PostLessonSettingAddress();
     if (address.empty()) return;  // a deployment without a gateway keeps the built-in texts

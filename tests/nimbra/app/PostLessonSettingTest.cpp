@@ -37,6 +37,8 @@ TEST_F(PostLessonSettingTest, TheTextsAreFetchedAtMostOnceAnHour) {
   EXPECT_EQ(TextsAfter(3600), "Well done! late");
   EXPECT_EQ(Const::S().PostLesson_Des_5, "five");
   EXPECT_EQ(TextsAfter(3601), "new! new");
+  Offer(Page("4", "last"));
+  EXPECT_EQ(TextsAfter(0), "last! last") << "the clock was set back";
 }
 
 TEST_F(PostLessonSettingTest, AFaultyReplyLeavesTheBuiltInTextsAndIsAskedForAgain) {
