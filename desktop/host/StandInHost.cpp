@@ -59,6 +59,7 @@ std::string StandInHost::RecordFor(const std::string& course) {
 void StandInHost::StartCourse(const std::string& record) {
   exitCode.reset();
   stars_ = 0;
+  paidStars_.reset();
   rankingStars_.reset();
   scores_.clear();
   const std::string url = TextOf(Member(ParseJson(record).value_or(Json()), "url"));
@@ -90,6 +91,7 @@ void StandInHost::Call(const HostCall& call) {
           {"ResumeCourse", &StandInHost::ResumeCourse},
           {"RecordNimbraEvent", &StandInHost::RecordNimbraEvent},
           {"CourseEnd", &StandInHost::CourseEnd},
+          {"ExitCourse", &StandInHost::ExitCourse},
           {"NimbraToNative", &StandInHost::NimbraToNative},
       };
   if (microphone.Handle(call)) return;
@@ -157,8 +159,10 @@ void StandInHost::CourseEnd(const HostCall& call) {
   if (call.Int(0) != static_cast<int>(RetryType::AllFinished)) return;
   std::optional<double> rate;
   if (!scores_.empty()) rate = std::reduce(scores_.begin(), scores_.end()) / scores_.size();
+  // A film that is watched again ends again, and reports the stars of the first time, too.
+  const std::optional<int> paid = std::exchange(paidStars_, stars_);
   Link().Send("LessonRecordUploaded",
-              WriteJson(service_.RecordLesson(std::exchange(stars_, 0), rate)));
+              WriteJson(service_.RecordLesson(stars_ - paid.value_or(0), rate, !paid)));
 }
 
 }  // namespace desktop

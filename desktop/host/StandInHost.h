@@ -51,6 +51,7 @@ class StandInHost : public nimbra::Host {
   void ResumeCourse(const nimbra::HostCall& call);
   void RecordNimbraEvent(const nimbra::HostCall& call);
   void CourseEnd(const nimbra::HostCall& call);
+  void ExitCourse(const nimbra::HostCall&) { stars_ = 0, paidStars_.reset(); }
   void NimbraToNative(const nimbra::HostCall& call) { exitCode = call.Text(0); }
 
   void ReadSample(const std::string& address);
@@ -61,7 +62,8 @@ class StandInHost : public nimbra::Host {
   engine::Json review_;  // the last sample's
   SampleServer server_;
   WebService service_;
-  int stars_ = 0;  // of the running course
+  int stars_ = 0;                 // of the running course
+  std::optional<int> paidStars_;  // of them, once it has been finished
   std::optional<int> rankingStars_;
   std::vector<double> scores_;
 };

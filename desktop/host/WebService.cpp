@@ -90,11 +90,12 @@ std::optional<std::string> WebService::Answer(const std::string& api, const std:
   return std::nullopt;
 }
 
-Json WebService::RecordLesson(int stars, std::optional<double> rate) {
+Json WebService::RecordLesson(int stars, std::optional<double> rate, bool isFirstTime) {
   const int earned = account_.Earn(stars);
-  const int experience = static_cast<int>(std::lround(rate.value_or(1) * kExperienceForALesson));
+  const int tickets = isFirstTime ? 1 : 0;
+  const int experience = tickets * std::lround(rate.value_or(1) * kExperienceForALesson);
   account_.experience += experience;
-  ++account_.tickets;
+  account_.tickets += tickets;
   account_.Save(accountFile_);
   return {{"rate", rate.value_or(0)},
           {"exp", experience},
@@ -102,7 +103,7 @@ Json WebService::RecordLesson(int stars, std::optional<double> rate) {
           {"level", 1 + account_.experience / kExperienceForALevel},
           {"levelUpNeedExp", kExperienceForALevel - account_.experience % kExperienceForALevel},
           {"earned_star", earned},
-          {"earned_playground_ticket", 1}};
+          {"earned_playground_ticket", tickets}};
 }
 
 // --- Content: it all lies among the samples ---

@@ -25,8 +25,8 @@ class WebService {
     account_.tickets = std::max(account_.tickets, Account().tickets);
   }
   // Credits a finished lesson and gives its record. `rate` is its score, from 0 to 1, if anything
-  // was said that could be scored.
-  engine::Json RecordLesson(int stars, std::optional<double> rate);
+  // was said that could be scored. Played again, it brings only further stars.
+  engine::Json RecordLesson(int stars, std::optional<double> rate, bool isFirstTime);
 
  private:
   using Json = engine::Json;

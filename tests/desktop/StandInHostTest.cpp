@@ -21,10 +21,14 @@ class StandInHostTest : public CourseTest {
     WebService service(home.Path() / "service.json", home.Path(), home.Path() / "replies");
     return ParseJson(service.Answer(api, body).value_or("\"failed\"")).value();
   }
-  void FinishLesson(int stars, int how = 2) {
+  void End(int stars, int how = 2) {
     UserDataManager::S().SendTotalStar(stars);
     Platform().CourseEnd(how);
     Frames();
+  }
+  void FinishLesson(int stars, int how = 2) {
+    End(stars, how);
+    Platform().ExitCourse();
   }
   int Stars() { return IntOf(Member(Ask("nimbra/user/get_ticket"), "data", "star_num"), -1); }
 };
@@ -40,6 +44,15 @@ TEST_F(StandInHostTest, AFinishedLessonsStarsAreKeptUpToTheDaysLimit) {
   FinishLesson(7);
   EXPECT_THAT(earned, testing::ElementsAre(490, 10, 7));
   EXPECT_EQ(Stars(), 507);
+}
+
+TEST_F(StandInHostTest, AFilmThatIsWatchedAgainBringsItsFurtherStarsOnly) {
+  for (const int stars : {15, 15, 18}) End(stars);
+  EXPECT_EQ(Stars(), 18);
+  EXPECT_EQ(Ask("nimbra/query_playground_ticket")["playground_ticket"]["num"], 4);
+  Platform().ExitCourse();
+  FinishLesson(15);
+  EXPECT_EQ(Stars(), 33);
 }
 
 TEST_F(StandInHostTest, ASkinIsPaidForOnceAndWornOnlyThen) {
