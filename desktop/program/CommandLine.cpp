@@ -71,8 +71,12 @@ void SetCourse(CommandLine& line, const std::string& record) {
 
 // Of a sample that is named as "fruit", "fruit,TYPE" or "fruit,TYPE;STATE".
 std::string AddressOf(const std::string& course) {
-  if (Contains(course, "/")) return course;  // which it is
   const size_t comma = std::min(course.find(','), course.size());
+  const std::filesystem::path file = course.substr(0, comma);
+  if (file.extension() == ".course" && !Contains(course, "://"))
+    Refuse(Format("a source that lies in samples/lessons is played by its name: --course {0}",
+                  file.stem().string()));
+  if (Contains(course, "/")) return course;  // which it is
   const std::string name = course.substr(0, comma), path = Format("lessons/{0}.json", name);
   const CourseCatalogue samples(StandInHost::Options().samples);
   const std::optional<std::string> text = samples.Answer("/" + path);

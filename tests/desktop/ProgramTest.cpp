@@ -46,6 +46,10 @@ TEST_F(ProgramTest, AWrongOptionGetsOneLineThatNamesIt) {
   }
   EXPECT_EQ(Nimbra("--course http://samples.test/lessons/playground.json,6"), 2);
   EXPECT_THAT(lines, ElementsAre(testing::HasSubstr("--open playground")));
+  EXPECT_EQ(Nimbra("--course lessons/my-ball.course"), 2);
+  EXPECT_THAT(lines, ElementsAre(testing::HasSubstr("--course my-ball")));
+  EXPECT_EQ(Nimbra("--course http://samples.test/a.course,1"), 0)
+      << "it may be called so elsewhere";
   EXPECT_EQ(Nimbra("--trace missing/trace"), 2);
   EXPECT_EQ(Nimbra("--trace /dev/full --limit 1"), 2);
   EXPECT_EQ(Nimbra("--help"), 0);
