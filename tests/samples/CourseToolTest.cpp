@@ -210,6 +210,12 @@ page: Hi.
 }
 
 TEST_F(CourseToolTest, AThingMayBeDraggedToAnyPlaceThatLooksLikeItsOwn) {
+  const auto expand = [this](const std::string& rows) {
+    return Expand(
+        Format("{0}module: Asks\n  video: tiny\nfilm: tiny\n  in: room\n"
+               "  point: VideoMatchDrag\n    seconds: 1\n    {1}\n",
+               kCourse, rows));
+  };
   const struct {
     const char* rows;
     std::vector<int> homes;  // the places' indices, then those where the things belong
@@ -220,18 +226,20 @@ TEST_F(CourseToolTest, AThingMayBeDraggedToAnyPlaceThatLooksLikeItsOwn) {
       {"- box 20 50 9\n    - box 70 50 9\n    - dot 40 50 9 = box\n    - box 60 50 9 = box",
        {1, 1, 1, 1}},
       {"- box 20 50 9\n    - box 70 50 9\n    - dot 40 50 9 = box", {1, 1, 1}},
+      {"- dot 20 50 9\n    - box 70 50 9\n    - dot 40 50 9 = box", {1, 2, 2}},
   };
   for (const auto& [rows, homes] : cases) {
-    ASSERT_EQ(Expand(Format("{0}module: Asks\n  video: tiny\nfilm: tiny\n  in: room\n"
-                            "  point: VideoMatchDrag\n    seconds: 1\n    {1}\n",
-                            kCourse, rows)),
-              "");
+    ASSERT_EQ(expand(rows), "");
     const Json point = Member(Config(), "lessons")[1]["sub_sessions"][0];
     std::vector<int> found;
     for (const Json& option : Member(point, "video_session_config", "options"))
       found.push_back(IntOf(option["correct"] == 0 ? option["index"] : option["correct"]));
     EXPECT_EQ(found, homes) << rows;
   }
+  EXPECT_THAT(expand("- dot 20 50 9\n    - box 70 50 9"),
+              HasSubstr("a.course:33: nothing here has its place"));
+  EXPECT_THAT(expand("- dot 20 50 9\n    - dot 120 50 9 = dot"),
+              HasSubstr("a.course:36: this lies outside the picture"));
 }
 
 TEST_F(CourseToolTest, ALongTitleIsWrittenSmallerUntilItFits) {

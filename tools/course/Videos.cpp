@@ -152,6 +152,7 @@ Json OverlayPoint(Author& author, const Film::Point& point) {
       }
     } else if (line.key.empty()) {
       const Figure figure = author.FigureOf(line);
+      if (!IsSeen(Film::kSheet, figure)) line.Fail("this lies outside the picture");
       const bool isPlace = figure.word.empty();
       if (!isPlace && !places.contains(figure.word)) {
         line.Fail(figure.word + " is no place above this one");
@@ -167,6 +168,10 @@ Json OverlayPoint(Author& author, const Film::Point& point) {
       config[line.key] = author.Filled(line.value, &Word::name, line);
     }
   }
+  if (step.value == "VideoMatchDrag" && things.empty())
+    step.Fail(
+        "nothing here has its place: write \"= PLACE\" behind each thing to drag, "
+        "such as \"- apple 20 90 20 = basket\"");
   for (const auto& [name, its] : things) Settle(config["options"], places[name], its);
   if (config.contains("answer_img") &&
       std::ranges::count(config["option_imgs"], config["answer_img"]) > 0)
