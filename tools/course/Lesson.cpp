@@ -131,7 +131,7 @@ Json Lesson(Author& author, const Guide& guide) {
       else if (!lacking.empty())
         author.warnings.push_back(entry.At() + entry.value + " has no lines for " + lacking +
                                   ", so she never reacts; write some, or \"include:\" a file that "
-                                  "has them, such as shared/finding.inc");
+                                  "has them, from the table in samples/README.md");
       config["lessons"].push_back(std::move(module));
     }
     if (key == "brain") config["teacher_brain"].push_back(Members(author, entry));
