@@ -160,9 +160,15 @@ void StandInHost::CourseEnd(const HostCall& call) {
   std::optional<double> rate;
   if (!scores_.empty()) rate = std::reduce(scores_.begin(), scores_.end()) / scores_.size();
   // A film that is watched again ends again, and reports the stars of the first time, too.
-  const std::optional<int> paid = std::exchange(paidStars_, stars_);
+  const int paid = paidStars_.value_or(0);
   Link().Send("LessonRecordUploaded",
-              WriteJson(service_.RecordLesson(stars_ - paid.value_or(0), rate, !paid)));
+              WriteJson(service_.RecordLesson(stars_ - paid, rate, !paidStars_)));
+  paidStars_ = std::max(paid, stars_);
+}
+
+void StandInHost::ExitCourse(const HostCall&) {
+  stars_ = 0;
+  paidStars_.reset();
 }
 
 }  // namespace desktop

@@ -51,7 +51,7 @@ class StandInHost : public nimbra::Host {
   void ResumeCourse(const nimbra::HostCall& call);
   void RecordNimbraEvent(const nimbra::HostCall& call);
   void CourseEnd(const nimbra::HostCall& call);
-  void ExitCourse(const nimbra::HostCall&) { stars_ = 0, paidStars_.reset(); }
+  void ExitCourse(const nimbra::HostCall&);  // the next one may come without `StartCourse`
   void NimbraToNative(const nimbra::HostCall& call) { exitCode = call.Text(0); }
 
   void ReadSample(const std::string& address);
@@ -63,7 +63,7 @@ class StandInHost : public nimbra::Host {
   SampleServer server_;
   WebService service_;
   int stars_ = 0;                 // of the running course
-  std::optional<int> paidStars_;  // of them, once it has been finished
+  std::optional<int> paidStars_;  // the most of them, once it has been finished
   std::optional<int> rankingStars_;
   std::vector<double> scores_;
 };

@@ -47,7 +47,7 @@ TEST_F(StandInHostTest, AFinishedLessonsStarsAreKeptUpToTheDaysLimit) {
 }
 
 TEST_F(StandInHostTest, AFilmThatIsWatchedAgainBringsItsFurtherStarsOnly) {
-  for (const int stars : {15, 15, 18}) End(stars);
+  for (const int stars : {15, 12, 15, 18}) End(stars);
   EXPECT_EQ(Stars(), 18);
   EXPECT_EQ(Ask("nimbra/query_playground_ticket")["playground_ticket"]["num"], 4);
   Platform().ExitCourse();
