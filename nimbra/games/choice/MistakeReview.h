@@ -29,7 +29,7 @@ class MistakeReview final : public PointRightPicModule {
   void LightLanterns();
 
   bool AreAlike(int entry, int other) const override;
-  const Lecture::Word* RecordOf(int entry) const override { return rightWords[entry]; }
+  const Lecture::Word* EntryRecord(int entry) const override { return rightWords[entry]; }
   void ShowPicture(WordPicture& picture, int entry) const override;
   Turn SayRightWord(bool first) override;
   std::string ReportedName(int entry) const override;

@@ -143,13 +143,16 @@ bool PointRightPicAlphabetModule::AreAlike(int entry, int other) const {
 
 bool PointRightPicAlphabetModule::SoundTheSame(int entry, int other) const {
   if (WordOf(entry) != kNoWord) return PointRightPicModule::SoundTheSame(entry, other);
-  return IsSoundOfLetter(RecordOf(other), OptionLetters.at(entry));
+  return IsSoundOfLetter(EntryRecord(other), OptionLetters.at(entry));
 }
 
 int PointRightPicAlphabetModule::WordOf(int entry) const {
   const int place = entry - std::ssize(_optionTextures);
   return place < 0 ? kNoWord : words_[place];
 }
+
+// The letters are read, whatever is drawn with them.
+Shown PointRightPicAlphabetModule::ShownAs() const { return Shown::Text; }
 
 void PointRightPicAlphabetModule::ShowPicture(WordPicture& picture, int entry) const {
   if (WordOf(entry) != kNoWord) return picture.ShowStill(WordOf(entry));

@@ -25,6 +25,7 @@ class PointRightPicAlphabetModule final : public PointRightPicModule {
   bool AreAlike(int entry, int other) const override;
   bool SoundTheSame(int entry, int other) const override;
   int WordOf(int entry) const override;
+  Shown ShownAs() const override;
   void ShowPicture(WordPicture& picture, int entry) const override;
   void Celebrate(WordPicture& found, float seconds) override;
   Routine LineUp(Ref<SceneObject> card, int word);

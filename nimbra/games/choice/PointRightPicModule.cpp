@@ -123,7 +123,7 @@ std::vector<int> PointRightPicModule::EntriesBeside(int asked) const {
   std::vector<int> entries = _wordIndexList;
   std::erase_if(entries, [&](int entry) { return entry == asked || AreAlike(entry, asked); });
   entries = ApartByEye(entries, [&](int entry) {
-    return HaveOneFigure(RecordOf(entry), RecordOf(asked), ShownAs());
+    return HaveOneFigure(EntryRecord(entry), EntryRecord(asked), ShownAs());
   });
   if (std::ranges::count(_wordIndexList, asked)) entries.push_back(asked);
   return ApartByEar(entries, 2,
@@ -135,11 +135,11 @@ bool PointRightPicModule::AreAlike(int entry, int other) const {
 }
 
 bool PointRightPicModule::SoundTheSame(int entry, int other) const {
-  return SoundAlike(RecordOf(entry), RecordOf(other));
+  return SoundAlike(EntryRecord(entry), EntryRecord(other));
 }
 
-const Lecture::Word* PointRightPicModule::RecordOf(int entry) const {
-  return WordOf(entry) == kNoWord ? nullptr : LessonContent().FindWord(WordOf(entry));
+const Lecture::Word* PointRightPicModule::EntryRecord(int entry) const {
+  return WordOf(entry) == kNoWord ? nullptr : RecordOf(WordOf(entry));
 }
 
 Shown PointRightPicModule::ShownAs() const { return Shown::Moving; }

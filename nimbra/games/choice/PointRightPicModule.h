@@ -39,8 +39,8 @@ class PointRightPicModule : public LessonModule, public AsksChild {
   virtual bool AreAlike(int entry, int other) const;      // nobody could tell which one is asked
   virtual bool SoundTheSame(int entry, int other) const;  // beside others, one is left out
   virtual int WordOf(int entry) const { return entry; }
-  virtual const Lecture::Word* RecordOf(int entry) const;  // null for no word
-  virtual Shown ShownAs() const;                           // by all cards of this round
+  virtual const Lecture::Word* EntryRecord(int entry) const;  // null for no word
+  virtual Shown ShownAs() const;                              // by all cards of this round
   virtual void ShowPicture(WordPicture& picture, int entry) const;
   virtual Turn SayRightWord(bool first);
   // While she praises the child and names what was found.

@@ -116,6 +116,21 @@ TEST_F(LetterGamesTest, BesideALetterThatIsJustASoundLiesNoneOfThatSound) {
   }
 }
 
+TEST_F(LetterGamesTest, LettersLieBesideEachOtherThoughTheyHaveOneFigure) {
+  SetWords({"a", "b", "c", "d"});
+  for (int word = 0; word < 4; ++word) WordData(word)["pic-cartoon-select"] = Picture("none");
+  for (int play = 0; play < 3; ++play) Add("PointRightPicAlphabetModule");
+  Seat(ChildKind::Right);
+  Reach();
+  int letters = 0;
+  for (int round = 0; round < 12; ++round) {
+    SecondsUntil([&] { return std::ssize(Reported(E_DATA_TYPE::WordInfo, "Word")) > round; });
+    for (OptionCard* card : AllShown<OptionCard>())
+      letters += Contains(card->Picture->Picture->texture->name, "-choose");
+  }
+  EXPECT_GT(letters, 12) << "the answers alone";
+}
+
 TEST_F(LetterGamesTest, WhatBeginsWithAFoundLetterComesWithItUntilTheNextIsAsked) {
   SetWords({"a", "b"});
   WordData(1)["pic-cartoon-live"] = "";
