@@ -1,14 +1,15 @@
 #include "nimbra/games/vehicles/ShipitGameModule.h"
 
 #include "engine/core/Fields.h"
-#include "engine/core/InTurn.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/games/vehicles/CargoMonster.h"
 #include "nimbra/games/vehicles/ShipitItem.h"
+#include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/earned/LessonStars.h"
+#include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/props/MovePart_UI.h"
 
 namespace nimbra {
@@ -91,10 +92,12 @@ void ShipitGameModule::ShowBackground(float share) {
   for (MovePart_UI* part : bgList) part->SetProgress(share);
 }
 
-// The rows go on through the list, and begin it again at its end.
+// The rows go on through the list, and begin it again at its end. Of words that look alike one
+// waits for the next row, if there are others.
 std::vector<int> ShipitGameModule::DealRow() {
-  std::vector<int> words;
-  while (words.size() < Items.size()) words.push_back(InTurn(wordList, loopIndex++));
+  std::vector<int> words = AtMost(Items.size(), UnlikeFirst(wordList, WordsLookAlike));
+  std::ranges::stable_partition(wordList,
+                                [&](int word) { return !std::ranges::count(words, word); });
   ShuffleInPlace(words);
   for (int i = 0; i < std::ssize(Items); ++i) Items[i]->SetContent(words[i]);
   raised_.assign(Items.size(), 1);

@@ -46,7 +46,6 @@ class ShipitGameModule final : public VehicleGame {
   Ref<Graphic> Arrow;          // bobs over the tray of the monster who asks
 
   std::vector<int> wordList;  // in dealing order
-  int loopIndex = 0;          // the next to be dealt
   int CurrendIndex = 0;       // the word that is asked for
   int _starCount = 0;
   RoutineHandle beckoning_;

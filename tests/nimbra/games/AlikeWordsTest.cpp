@@ -122,6 +122,20 @@ INSTANTIATE_TEST_SUITE_P(Games, AskedByPictureTest,
                                          "ZibboRun_Reading"),
                          [](const auto& info) { return std::string(info.param); });
 
+TEST_F(AlikeWordsTest, AHungryMonsterSeesNoSecondPictureOfItsFigure) {
+  SetWords({"carrot", "orange", "cow", "duck"});
+  for (const int word : {0, 1}) WordData(word)["pic-cartoon-select"] = Picture("carrot");
+  for (int play = 0; play < 8; ++play) {
+    AddGame("ShipitGameModule");
+    Offer(true);
+    const std::vector<CargoCard*> cards = AllShown<CargoCard>();
+    ASSERT_THAT(cards, SizeIs(3));
+    EXPECT_EQ(std::ranges::count_if(cards, [](auto* card) { return card->Word() <= 1; }), 1);
+    FinishWith(ChildKind::Right);
+    Config()["lessons"] = Json::array();
+  }
+}
+
 class MuteWordsTest : public AlikeWordsTest, public testing::WithParamInterface<const char*> {};
 
 TEST_P(MuteWordsTest, AreNotAskedByEar) {
