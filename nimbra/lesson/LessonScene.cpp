@@ -1,7 +1,5 @@
 #include "nimbra/lesson/LessonScene.h"
 
-#include <filesystem>
-
 #include "engine/io/Preferences.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/course/CourseCategory.h"
@@ -13,6 +11,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Progress.h"
 #include "nimbra/framework/UIManager.h"
+#include "nimbra/framework/UrlParser.h"
 #include "nimbra/framework/WebRequestManager.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
@@ -58,8 +57,7 @@ bool IsNumbered(const MessageMap<Item>& items, const char* name) {
 
 // Tells lessons without an id apart. The rest of the address may be signed anew each day.
 std::string IdFor(const Lecture::Lesson& lesson, const std::string& url) {
-  const std::filesystem::path path = url.substr(0, url.find_first_of("?#"));
-  return lesson.course_name() + "/" + path.filename().string();
+  return lesson.course_name() + "/" + UrlParser(WithoutQuery(url)).Name();
 }
 
 // Where the mapping knows no bundle, her voice alone will do. One that should be there and isn't

@@ -1,12 +1,12 @@
 #include "nimbra/games/monsters/WhoIsFalseModule.h"
 
 #include "engine/core/Fields.h"
-#include "engine/io/Format.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/Tween.h"
 #include "nimbra/lesson/parts/Misspell.h"
 
 namespace nimbra {
+
 void WhoIsFalseModule::Describe(Fields& fields) {
   WhoIsTrueGameModule::Describe(fields);
   fields("IntroZibbo", IntroZibbo)("StartPos", _startPos);
