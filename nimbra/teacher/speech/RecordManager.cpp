@@ -1,5 +1,6 @@
 #include "nimbra/teacher/speech/RecordManager.h"
 
+#include "engine/draw/Background.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/PictureFile.h"
 #include "engine/io/Files.h"
@@ -86,6 +87,7 @@ void RecordManager::OnEnable() {
   host.OnDidDetectedSpeechStarted.Add(
       this, [this](const std::string& at) { DidDetectedSpeechStarted(at); });
   host.OnDidStopRecording.Add(this, [this](const std::string&) { DidStopRecording(); });
+  Stage::Current().backgroundChanged.Add(this, [this](bool) { wasAway_ = true; });
 }
 
 void RecordManager::OnDisable() {
@@ -94,6 +96,7 @@ void RecordManager::OnDisable() {
                       &host.OnDidDetectedSpeechStarted, &host.OnDidStopRecording}) {
     event->Remove(this);
   }
+  Stage::Current().backgroundChanged.Remove(this);
   // The course is over: nothing else would close the microphone.
   if (!IsListening()) return;
   Enter(State::Idle);
@@ -160,6 +163,7 @@ void RecordManager::ExpectAnswer(bool asr) {
 
 void RecordManager::Begin(RecordOptions options, std::function<void(const std::string& file)> ask) {
   options_ = std::move(options);
+  onStop_ = options_.onStop;
   if (!Below(UserDataManager::S().SavePath(), options_.fileName)) {
     PrintWarnning("A recording can't be named {0}", options_.fileName);
     options_.fileName = RecordOptions().fileName;
@@ -201,6 +205,9 @@ bool RecordManager::IsListening() const {
 }
 
 void RecordManager::OnUpdate() {
+  // The host has stopped its recorder, and what it had sent by then has come in this frame.
+  const bool isOpen = IsListening() || state_ == State::AwaitingResult;
+  if (std::exchange(wasAway_, false) && isOpen) return HoldTurn();
   if (IsPaused()) return;
   if (state_ == State::Held) return Begin(options_, ask_);
   timeInState_ += Now().delta;
@@ -239,7 +246,7 @@ void RecordManager::DidStopRecording() {
   if (state_ == State::Recording) Enter(State::AwaitingResult);
   CloseMicrophone();
   // While the host is yet to be asked, it is an earlier recording that has stopped.
-  if (!IsToAsk()) std::exchange(options_.onStop, {})();
+  if (!IsToAsk()) std::exchange(onStop_, {})();
 }
 
 void RecordManager::EndRecording() {
@@ -252,11 +259,15 @@ void RecordManager::EndRecording() {
     resultTime_ = std::min(resultTime_, timeInState_ + delay);
   }
   Platform().ForceVadStop();
-  std::exchange(options_.onStop, {})();
+  std::exchange(onStop_, {})();
 }
 
 void RecordManager::PauseRecording() {
-  if (!IsListening() || heard_) return EndRecording();
+  if (wasAway_ || Service<Background>().IsAway()) return;  // the next frame sees to it
+  IsListening() && !heard_ ? HoldTurn() : EndRecording();
+}
+
+void RecordManager::HoldTurn() {
   CloseMicrophone();
   hasReturn_ = true;
   Enter(State::Held);
@@ -278,7 +289,7 @@ void RecordManager::CancelRecord() {
   StopRecord();
 }
 
-void RecordManager::ClearRecordAction() { options_.onStart = options_.onStop = nullptr; }
+void RecordManager::ClearRecordAction() { options_.onStart = options_.onStop = onStop_ = nullptr; }
 
 void RecordManager::CloseMicrophone() {
   Room().SetMicInactive();

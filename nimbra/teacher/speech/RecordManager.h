@@ -28,7 +28,8 @@ struct RecordOptions {
 //                                      {.fileName = GetModuleSaveFolder() + "Word_0"});
 class RecordManager final : public XSingleton<RecordManager> {
  public:
-  // `Held`: a pause came before the child had begun to speak; it is asked again afterwards.
+  // `Held`: a pause came before the child had begun to speak, or the app was away; the child is
+  // asked again afterwards.
   enum class State { Idle, Notice, WaitingForSpeech, Recording, AwaitingResult, Held };
 
   RecordManager() { NotDestroy = false; }
@@ -90,6 +91,7 @@ class RecordManager final : public XSingleton<RecordManager> {
   void Enter(State state);
   bool IsToAsk() const;
   bool IsListening() const;
+  void HoldTurn();
   void CloseMicrophone();
   void TimeOut();
 
@@ -113,6 +115,7 @@ class RecordManager final : public XSingleton<RecordManager> {
   int request_ = 0;  // counts them: the host's results carry no identity, but held ones do
   bool hasReturn_ = true;
   std::vector<RoutineHandle> notices_;
+  bool wasAway_ = false;  // the app, since the last frame
 
   // Soon after a time-out, a result that comes while the child is still speaking is most likely
   // the one that was given up. It counts only if no other follows.
@@ -124,7 +127,8 @@ class RecordManager final : public XSingleton<RecordManager> {
   float resultTime_ = 0;
   float evalTime_ = 0;
 
-  RecordOptions options_;
+  RecordOptions options_;  // as they were given, for asking again
+  Callback<> onStop_;      // empty once it has been told
   Callback<float> responseEvalAction_;
   Callback<const std::string&> responseAsrAction_;
   std::string evalText_;

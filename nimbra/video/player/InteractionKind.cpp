@@ -97,7 +97,8 @@ Wait InteractionKind::PlayClip(std::shared_ptr<AudioClip> clip) {
 
 void InteractionKind::BeginRecord(const std::string& text, std::function<void(float)> onScore,
                                   float stopTime) {
-  MicObject->SetActive(true);
+  const auto showMic = [this] { MicObject->SetActive(true); };
+  showMic();
   if (SoundDots) {
     SoundDots->Show(true);
     Platform().OnGetReadVolume.Remove(this);
@@ -116,6 +117,7 @@ void InteractionKind::BeginRecord(const std::string& text, std::function<void(fl
                                      {.fileName = video->rules.recordFolder + text,
                                       .forceStartTime = 0,
                                       .forceStopTime = stopTime,
+                                      .onStart = {this, showMic},  // perhaps once more
                                       .onStop = {this, stopRecord}});
 }
 

@@ -527,6 +527,10 @@ TEST_F(LobbyGamesTest, TheSodaIsAsGoodAsTheWordWasSaid) {
     EXPECT_FALSE(isAsked());
     Tap("ContionButton");
     ASSERT_TRUE(PlayUntil(isAsked));
+    stage->backgroundChanged(false);  // after a call, which opens no pause
+    Frames();
+    EXPECT_FALSE(isAsked());
+    ASSERT_TRUE(PlayUntil(isAsked));
     Play(3);
     if (say) (standIn->microphone.*say)();
     ASSERT_TRUE(PlayUntil([&] { return mascot->Animation().starts_with("qishui"); }));

@@ -115,6 +115,10 @@ TEST_F(RecordManagerTest, EveryEventInEveryState) {
   const auto thenFinal = [this](void (RecordManager::*drop)()) {
     return [=, this] { (records.*drop)(), Host("EvalReturn", kFinal); };
   };
+  const auto callComes = [this] {
+    for (const bool away : {true, false}) stage->backgroundChanged(away);
+    records.PauseRecording();
+  };
   // clang-format off
   const Row rows[] = {
     {"start",          [this] { Ask(); },                  {notice, notice, waiting,   notice,    notice}},
@@ -127,6 +131,8 @@ TEST_F(RecordManagerTest, EveryEventInEveryState) {
     {"nonsense",       hears("EvalReturn", "<html>"),      {idle,   notice, zero,      zero,      zero}},
     {"other kind",     hears("AsrReturn", "{}"),           {idle,   notice, waiting,   recording, awaiting}},
     {"pause",          [this] { records.PauseRecording(); }, {idle, notice, held,      awaiting,  awaiting}},
+    {"away",           [=, this] { callComes(), Frames(); },     {idle,   notice, held,      held,      held}},
+    {"away, final",    [=, this] { callComes(), Host("EvalReturn", kFinal); }, {idle, notice, scored, scored, scored}},
     {"stop",           [this] { records.StopRecord(); },   {idle,   idle,   idle,      idle,      idle}},
     {"stop, final",    thenFinal(&RecordManager::StopRecord),   {idle, idle, scored,   scored,    scored}},
     {"cancel, final",  thenFinal(&RecordManager::CancelRecord), {idle, idle, idle,     idle,      idle}},

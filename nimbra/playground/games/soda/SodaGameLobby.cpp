@@ -49,8 +49,9 @@ Routine SodaGameLobby::PlayTurn(const Lecture::Word& word) {
   for (bool asksAgain = true; asksAgain;) {
     co_await Until([&] { return grade || !timeBar.Running() || IsHeld(); });
     asksAgain = IsHeld();
-    co_await Until([] { return Now().scale != 0; });  // no music starts behind the pause
-    if (asksAgain) timeBar = ui->EvalRecordImage();   // … and all of the time is there anew
+    // No music starts behind the pause.
+    co_await Until([] { return Now().scale != 0 && !IsHeld(); });
+    if (asksAgain) timeBar = ui->EvalRecordImage();  // … and all of the time is there anew
   }
   if (!grade) RecordManager::S().EndRecording();
   ui->HideEval();
