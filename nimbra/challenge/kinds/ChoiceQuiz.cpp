@@ -48,7 +48,7 @@ ChoiceQuiz::Question ChoiceQuiz::Deal(std::vector<QuizItem> pool, const QuizItem
     return HaveOneFigure(item.word, asked.word);
   };
   if (ShowsPictures()) pool = ApartByEye(pool, hasItsFigure);
-  const bool byEar = variant_.clues == kClueVoice || rules_.offers == kClueVoice;
+  const bool byEar = (rules_.offers | variant_.clues) & kClueVoice;
   const auto soundsLikeIt = [&](const QuizItem& item) { return SoundAlike(item.word, asked.word); };
   if (byEar) pool = ApartByEar(pool, 1, soundsLikeIt);
   Choices choices = rules_.flow.deal(std::move(pool), asked);
