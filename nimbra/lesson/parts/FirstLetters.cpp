@@ -12,8 +12,9 @@ constexpr struct {
   std::string_view beginning, soundsLike;
 } kSoundalikes[] = {{"c", "kqs"}, {"k", "cq"}, {"q", "ck"}, {"s", "c"}, {"g", "j"}, {"j", "g"},
                     {"kn", "n"},  {"gn", "n"}, {"wr", "r"}, {"ph", "f"}, {"x", "ez"}, {"who", "h"},
-                    {"ho", "o"},  {"on", "w"}, {"u", "y"},  {"eu", "y"}, {"ey", "i"}, {"ei", "a"},
-                    {"ai", "e"},  {"al", "o"}, {"au", "o"}, {"aw", "o"}, {"ou", "a"}, {"ow", "a"}};
+                    {"ho", "o"},  {"on", "w"}, {"u", "y"},  {"eu", "y"}, {"e", "i"},  {"ei", "a"},
+                    {"ai", "e"},  {"al", "o"}, {"au", "o"}, {"aw", "o"}, {"ou", "a"}, {"ow", "a"},
+                    {"o", "u"}};
 // clang-format on
 
 }  // namespace

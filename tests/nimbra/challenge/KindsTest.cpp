@@ -251,7 +251,7 @@ TEST_F(QuizKindsTest, AFirstLetterIsOfferedOnceAndWhole) {
 TEST_F(QuizKindsTest, NoLetterIsOfferedThatSoundsLikeTheFirstOne) {
   const std::map<std::string, std::string> soundalikes{{"Cat", "ckqs"},  {"kite", "kcq"},
                                                        {"sun", "sc"},    {"jam", "jg"},
-                                                       {"knee", "kcqn"}, {"eye", "ei"}};
+                                                       {"knee", "kcqn"}, {"eleven", "ei"}};
   Texts words;
   for (const auto& [word, letters] : soundalikes) words.push_back(word);
   SetWordTexts(words);
