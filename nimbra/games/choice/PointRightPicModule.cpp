@@ -102,7 +102,8 @@ bool PointRightPicModule::NextWord() {
 
 void PointRightPicModule::DealCards() {
   const std::vector<int> entries = EntriesBeside(_rightWordIndex);
-  const int count = std::max<int>(std::min(entries.size(), OptionObj.size()), 1);
+  const size_t cards = std::min(_wordIndexList.size(), OptionObj.size());
+  const int count = std::max<int>(std::min(entries.size(), cards), 1);
   const auto alike = [this](int entry, int other) { return AreAlike(entry, other); };
   _optionIndexList = AtMost(
       count - 1, UnlikeFirst(DrawDistinct(entries, entries.size(), {_rightWordIndex}), alike));
@@ -125,7 +126,7 @@ std::vector<int> PointRightPicModule::EntriesBeside(int asked) const {
   entries = ApartByEye(entries, [&](int entry) {
     return HaveOneFigure(EntryRecord(entry), EntryRecord(asked), ShownAs());
   });
-  if (std::ranges::count(_wordIndexList, asked)) entries.push_back(asked);
+  entries.push_back(asked);
   return ApartByEar(entries, 2,
                     [&](int entry) { return entry != asked && SoundTheSame(entry, asked); });
 }

@@ -230,6 +230,8 @@ TEST_F(PointRightPicTest, TheYoungestGetEveryWordTwiceTheSecondTimeAmongPhotos) 
   SetWords({"cat", "dog", "fish", "pig"});
   Config()["words"]["3"]["choose_pic"] = "n";
   Config()["words"]["2"].erase("pic-cartoon-live");
+  for (const char* word : {"1", "2"})
+    Config()["words"][word]["pic-cartoon-select"] = Picture("dog");
   Add("PointRightPicModule_Lv0", {"0", "1"});
   Seat(ChildKind::Right);
   EXPECT_EQ(Reach().TotalStar, 9);
@@ -237,7 +239,7 @@ TEST_F(PointRightPicTest, TheYoungestGetEveryWordTwiceTheSecondTimeAmongPhotos) 
   Texts words;
   for (int i = 0; i < 3; ++i) {
     words.push_back(NextRound());
-    EXPECT_THAT(Pictures(), Each(EndsWith("-choose")));
+    EXPECT_THAT(Pictures(), testing::AllOf(testing::SizeIs(2), Each(EndsWith("-choose"))));
     EXPECT_EQ(NextRound(), words.back());
     EXPECT_THAT(Pictures(),
                 testing::AllOf(testing::SizeIs(2),
