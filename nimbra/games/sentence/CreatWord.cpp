@@ -1,6 +1,7 @@
 #include "nimbra/games/sentence/CreatWord.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "engine/core/Fields.h"
 #include "engine/io/Format.h"
@@ -18,6 +19,24 @@ bool HasTitle(const std::string& word) {
   return std::ranges::any_of(kTitles, [&](auto title) { return Contains(word, title); });
 }
 
+// "a.m.", "U.S.A."
+bool HasInitials(const std::string& word) {
+  const auto isLetter = [](unsigned char sign) { return std::isalpha(sign) != 0; };
+  const auto areLetters = [&](char one, char next) { return isLetter(one) && isLetter(next); };
+  const size_t stop = word.find('.');
+  return stop != word.npos && isLetter(word[stop + 1]) &&
+         std::ranges::adjacent_find(word, areLetters) == word.end();
+}
+
+// Not that of "9.30", but that of "a cat.It is red.", where only a space is missing.
+size_t FullStop(const std::string& word) {
+  if (HasTitle(word) || HasInitials(word)) return word.npos;
+  const auto isSmall = [](unsigned char sign) { return std::islower(sign) || std::isdigit(sign); };
+  size_t stop = word.find('.');
+  while (stop != word.npos && isSmall(word[stop + 1])) stop = word.find('.', stop + 1);
+  return stop;
+}
+
 }  // namespace
 
 void CreatWord::Describe(Fields& fields) {
@@ -30,7 +49,7 @@ void CreatWord::Describe(Fields& fields) {
 std::vector<std::string> CreatWord::WordsOf(const std::string& sentence) {
   std::vector<std::string> words;
   for (const std::string& word : Split(Replace(sentence, "\n", " "), ' ')) {
-    const size_t end = HasTitle(word) ? word.npos : word.find('.');
+    const size_t end = FullStop(word);
     words.push_back(Trim(word.substr(0, end)));
     if (end != word.npos) break;
   }

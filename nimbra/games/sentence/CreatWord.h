@@ -12,8 +12,8 @@ class CreatWord final : public Component {
  public:
   void Describe(Fields& fields) override;
 
-  // Up to the first full stop that isn't a title's, as in "Mr. Bear". Two spaces in a row part an
-  // empty word.
+  // Up to the first full stop, which that of "Mr.", "a.m." or "9.30" isn't. Two spaces in a row
+  // part an empty word.
   static std::vector<std::string> WordsOf(const std::string& sentence);
 
   // Replaces the line before. Gives the pieces that have a word, in order; a dash between words is

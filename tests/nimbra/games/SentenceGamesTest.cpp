@@ -2,6 +2,7 @@
 #include "engine/motion/SkeletonView.h"
 #include "engine/ui/Input.h"
 #include "nimbra/games/sentence/AroundWord.h"
+#include "nimbra/games/sentence/CreatWord.h"
 #include "nimbra/games/sentence/FillWord.h"
 #include "nimbra/games/sentence/WordDeal.h"
 #include "nimbra/learner/SaveLessonManager.h"
@@ -162,6 +163,15 @@ TEST_F(SentenceGamesTest, ADashStaysInItsPlaceUnlessThereIsNothingElseAndSaintsE
   ASSERT_THAT(words, SizeIs(6 + 2));
   EXPECT_THAT(std::span(words).first(6), testing::Each(testing::Not("-")));
   EXPECT_THAT(std::span(words).last(2), UnorderedElementsAre("-", "–"));
+}
+
+TEST_F(SentenceGamesTest, AStopWithinAWordEndsNoSentence) {
+  for (const auto& [line, last] : {std::pair{"I live in the U.S.A. with a cat. Go", "cat"},
+                                   {"At 9.30 a.m. we eat. Go", "eat"},
+                                   {"We eat at 9.30. Go", "9.30"},
+                                   {"I see a cat.It is red.", "cat"},
+                                   {"“I see a cat.” Go", "cat"}})
+    EXPECT_EQ(CreatWord::WordsOf(line).back(), last);
 }
 
 TEST_F(SentenceGamesTest, EqualWordsChangePlacesButACapitalIsNoSmallLetter) {
