@@ -55,7 +55,7 @@ void SelectCorrectPictureModule::OnInit() {
   TotalStar = kRounds * kStarsPerRound;
   _pageIndexList = PagePool({.emptyRangeIsAll = true, .coversInRange = true});
   std::erase_if(_pageIndexList,
-                [](int page) { return SentenceOf(page).empty() && ReadAloud({page}).empty(); });
+                [](int page) { return !HasWords(SentenceOf(page)) && ReadAloud({page}).empty(); });
   if (AvailablePages.empty()) {
     std::erase(_pageIndexList, 0);
   } else {

@@ -6,7 +6,11 @@
 
 namespace nimbra {
 
-// Those of the pages that she can ask for. One without a reading would be asked for in silence.
+// A page that has only a picture has "..." for its line.
+bool HasWords(const std::string& line);
+
+// Those of the pages that she can ask for. One without a reading would be asked for in silence, and
+// so would one without words.
 std::vector<int> ReadAloud(std::vector<int> pages);
 
 // So many of them in any order. Where two are twins, the second comes only when the rest don't

@@ -143,18 +143,19 @@ TEST_F(TwinPagesTest, ThePictureIsNeverShownWithALineThatFitsItAsWell) {
 }
 
 TEST_F(TwinPagesTest, APageWithoutWordsIsNotAskedForInSilence) {
-  SetBook(4);
+  SetBook(5);
   for (const char* key : {"line", "read_json", "read_sound"}) PageData(2).erase(key);
+  PageData(3)["line"] = "...";
   Add("SentenceJudgementModule");
   Add("SelectCorrectPictureModule");
   for (const auto& question : Reach<SentenceJudgementModule>().Questions()) {
-    EXPECT_NE(question.picture, 2);
-    EXPECT_NE(question.line, 2);
+    EXPECT_TRUE(question.picture != 2 && question.picture != 3);
+    EXPECT_TRUE(question.line != 2 && question.line != 3);
   }
   FinishWith(ChildKind::Right);
   const Texts asked = Reported(E_DATA_TYPE::ChooseAndRead, "TargetWord");
   EXPECT_EQ(asked.size(), 3);
-  EXPECT_THAT(asked, Each(testing::Ne("")));
+  EXPECT_THAT(asked, Each(testing::StartsWith("This")));
 }
 
 }  // namespace
