@@ -52,6 +52,18 @@ TEST_F(CourseToolTest, PartsAreReadByTheirSoundsAndALetterNamesItsWords) {
               testing::ElementsAre("b", "assist", "/B/", "ox", "main", "/AA K S/", "duck", "dog"));
 
   EXPECT_THAT(Expand(with("    parts: b [ax]\n")), HasSubstr("ax is not the next"));
+  // The letters on a card are sounds, unless they make a word.
+  const std::pair<const char*, const char*> cards[] = {
+      {"oo | today | room | sway | 'oo' | - | oo=UW", "uw"},
+      {"st | today | room | sway | 'st' | - | s=S t=T", "s-t"},
+      {"go | today | room | sway | 'go' | - | g=G o=OW", "go"},
+  };
+  for (const auto& [card, spoken] : cards) {
+    ASSERT_EQ(Expand(with(Format("  - {0}\n", card))), "");
+    EXPECT_THAT(TextOf(Member(Config(), "words", "2", "normal_audio")),
+                testing::MatchesRegex(Format("http://x/out/{0}-[0-9a-f]+.wav", spoken)));
+  }
+
   EXPECT_THAT(Expand(with("    parts: [bo]\n")), HasSubstr("end before the word"));
   EXPECT_THAT(Expand(with(letter + "    begins: cat\n")), HasSubstr("does not begin with D"));
 }

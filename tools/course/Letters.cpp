@@ -4,6 +4,24 @@
 #include <cctype>
 
 namespace course {
+namespace {
+
+// Of 'ai' and 'st'. Several groups with a vowel, as 'go' has, are a word.
+std::string SoundsOnCard(const Word& word) {
+  if (word.name.size() < 2 || word.name != Lower(word.name) ||
+      word.picture != "'" + word.name + "'")
+    return "";
+  std::string sounds;
+  int groups = 0;
+  for (const std::string& group : Pieces(word.sounds, " ")) {
+    const std::vector<std::string> heard = Pieces(group.substr(group.find('=')), "=+");
+    for (const std::string& sound : heard) sounds += (sounds.empty() ? "" : " ") + sound;
+    groups += !heard.empty();
+  }
+  return groups > 1 && sounds.find_first_of("AEIOU") != sounds.npos ? "" : sounds;
+}
+
+}  // namespace
 
 std::string LetterName(char letter) {
   const std::string capital(1, static_cast<char>(std::toupper(static_cast<unsigned char>(letter))));
@@ -12,6 +30,7 @@ std::string LetterName(char letter) {
 
 std::string Spoken(const Word& word) {
   const std::string& name = word.name;
+  if (const std::string sounds = SoundsOnCard(word); !sounds.empty()) return "/" + sounds + "/";
   const bool isLetter = name.size() == 1 || Lower(name) == std::string(2, name.back());
   return isLetter ? LetterName(name.front()) : name + ".";
 }

@@ -7,7 +7,8 @@ namespace course {
 
 // How she says a letter's name.
 std::string LetterName(char letter);
-// What she reads for a word: itself, or the letter's name for "b", "B" and "Bb".
+// What she reads for a word: itself, the letter's name for "b", "B" and "Bb", or the sounds of a
+// card such as 'sh'.
 std::string Spoken(const Word& word);
 
 // From "parts: sun [flow] er": the root stands in brackets. `groups` are the word's letters with
