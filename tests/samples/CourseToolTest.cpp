@@ -70,7 +70,8 @@ TEST_F(CourseToolTest, PartsAreReadByTheirSoundsAndALetterNamesItsWords) {
 
 TEST_F(CourseToolTest, WordsAreSpelledAndAPagesWordsSpeakAsGamesLookThemUp) {
   const std::string pages =
-      "page: Box\npage: Look, a box!\n  - box 25 80 40 = box\npage: “Wow!”\n  in: room";
+      "page: Box\npage: Look, a box!\n  - box 25 80 40 = box\npage: “Wow!” (9:30) Box!'\n"
+      "  in: room";
   ASSERT_EQ(Expand(kCourse + pages), "");
   const Json config = Config();
   const auto line = [&](const Json& id) { return Member(config, "animojis", TextOf(id), "line"); };
@@ -85,6 +86,9 @@ TEST_F(CourseToolTest, WordsAreSpelledAndAPagesWordsSpeakAsGamesLookThemUp) {
   const Json& quote = Member(config, "book_pages", "2", "words");
   for (const char* key : {"“Wow!”", "wow"}) EXPECT_EQ(line(Member(quote, key)), "wow.");
 }
+  for (const char* key : {"(9:30)", "(9 30)"}) EXPECT_EQ(line(Member(quote, key)), "9:30.");
+  EXPECT_EQ(line(Member(quote, "30)")), "30.") << "on a card of its own";
+  EXPECT_EQ(line(Member(quote, "Box!'")), "box.");
 
 TEST_F(CourseToolTest, TwinsOnAPageHaveJointsOfTheirOwnAndTheAppKnowsWhoTheyAre) {
   const std::string pages = R"(move: hop

@@ -12,13 +12,26 @@ namespace {
 constexpr Sheet kPage{1880, 1200, 0.7};
 constexpr Sheet kMask{kPage.width, kPage.height, 0.15};
 
-// Games look a word up as it stands in the line, or bare and in lower case.
+// Without the signs around it.
+std::string Bare(const std::string& word) {
+  constexpr char kSigns[] = ".,!?;:\"()'";
+  const size_t first = std::min(word.find_first_not_of(kSigns), word.size());
+  return word.substr(first, word.find_last_not_of(kSigns) + 1 - first);
+}
+
+// Games look a word up as it stands in the line, or in lower case without its signs: "9:30" is
+// "9 30" there, or two words.
 Json SpokenWords(Author& author, const std::string& line, const Outline& entry) {
   Json words = Json::object();
   for (const std::string& written : Pieces(line, " ")) {
-    for (const std::string& bare : Pieces(Lower(tools::Typed(written)), ".,!?;:\"()")) {
-      words[written] = words[bare] = author.Utterance(bare + ".", entry);
+    const std::string typed = Lower(tools::Typed(written));
+    std::string plain;
+    for (const std::string& piece : Pieces(typed, ".,!?;:\"$%&/+=*#@")) {
+      if (Bare(piece).empty()) continue;
+      words[piece] = words[Bare(piece)] = author.Utterance(Bare(piece) + ".", entry);
+      plain += (plain.empty() ? "" : " ") + piece;
     }
+    if (!plain.empty()) words[written] = words[plain] = author.Utterance(Bare(typed) + ".", entry);
   }
   return words;
 }
