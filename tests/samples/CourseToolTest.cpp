@@ -16,6 +16,7 @@ namespace {
 
 namespace fs = std::filesystem;
 using testing::HasSubstr;
+using testing::StartsWith;
 
 TEST_F(CourseToolTest, ExpandsSentencesAnswersRangesAndSounds) {
   ASSERT_EQ(Expand(kCourse), "");
@@ -51,7 +52,6 @@ TEST_F(CourseToolTest, PartsAreReadByTheirSoundsAndALetterNamesItsWords) {
   EXPECT_THAT(found,
               testing::ElementsAre("b", "assist", "/B/", "ox", "main", "/AA K S/", "duck", "dog"));
 
-  EXPECT_THAT(Expand(with("    parts: b [ax]\n")), HasSubstr("ax is not the next"));
   // The letters on a card are sounds, unless they make a word.
   const std::pair<const char*, const char*> cards[] = {
       {"oo | today | room | sway | 'oo' | - | oo=UW", "uw"},
@@ -64,6 +64,7 @@ TEST_F(CourseToolTest, PartsAreReadByTheirSoundsAndALetterNamesItsWords) {
                 testing::MatchesRegex(Format("http://x/out/{0}-[0-9a-f]+.wav", spoken)));
   }
 
+  EXPECT_THAT(Expand(with("    parts: b [ax]\n")), HasSubstr("ax is not the next"));
   EXPECT_THAT(Expand(with("    parts: [bo]\n")), HasSubstr("end before the word"));
   EXPECT_THAT(Expand(with(letter + "    begins: cat\n")), HasSubstr("does not begin with D"));
 }
@@ -85,10 +86,10 @@ TEST_F(CourseToolTest, WordsAreSpelledAndAPagesWordsSpeakAsGamesLookThemUp) {
   EXPECT_EQ(line(Member(page, "picture_book_words", "0", "pronunciation")), "box.");
   const Json& quote = Member(config, "book_pages", "2", "words");
   for (const char* key : {"“Wow!”", "wow"}) EXPECT_EQ(line(Member(quote, key)), "wow.");
-}
   for (const char* key : {"(9:30)", "(9 30)"}) EXPECT_EQ(line(Member(quote, key)), "9:30.");
   EXPECT_EQ(line(Member(quote, "30)")), "30.") << "on a card of its own";
   EXPECT_EQ(line(Member(quote, "Box!'")), "box.");
+}
 
 TEST_F(CourseToolTest, TwinsOnAPageHaveJointsOfTheirOwnAndTheAppKnowsWhoTheyAre) {
   const std::string pages = R"(move: hop
@@ -290,7 +291,13 @@ TEST_F(CourseToolTest, AChangeRemakesOnlyWhatItTouchesAndGivesThatANewAddress) {
 }
 
 TEST_F(CourseToolTest, TwoWordsWithOnePictureShareItsFileAndAPhotoMayBeMissing) {
-  ASSERT_EQ(Expand(Replace(kCourse, "| box | box |", "| dot | - |")), "");
+  const std::string twins = Replace(kCourse, "| box | box |", "| dot | - |");
+  const std::string warning = "warning: a.course:8: \"box\" and \"dot\" have one drawing, dot";
+  EXPECT_THAT(Expand(Replace(kCourse, "| box | box |", "| box | dot |")), StartsWith(warning));
+  // One figure acts them all.
+  const std::string third = "  - hop | today | room | sway | dot | - | h=HH o=AA p=P\ncover:";
+  EXPECT_EQ(Expand(Replace(twins, "cover:", third)), "");
+  ASSERT_THAT(Expand(twins), StartsWith(warning));
   const Json dot = Member(Config(), "words", "0"), box = Member(Config(), "words", "1");
   EXPECT_EQ(dot["pic-cartoon-choose"], box["pic-cartoon-choose"]);
   EXPECT_FALSE(Has(box, "pic-cartoon-live"));

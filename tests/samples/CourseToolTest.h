@@ -73,7 +73,7 @@ class CourseToolTest : public testing::Test {
                folder.Path().string(), (InstallFolder() / "bin/nimbra-course").string(), name);
     const bool failed = std::system(command.c_str()) != 0;
     const std::string errors = ReadFile(In("errors")).value_or("");
-    EXPECT_EQ(failed, !errors.empty());
+    EXPECT_EQ(failed, !errors.empty() && !errors.starts_with("warning: "));
     return errors;
   }
 

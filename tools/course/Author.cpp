@@ -50,11 +50,22 @@ Author::Author(const Outline& source, const Painter& painter, Workshop& workshop
   }
   // Others may picture a word before its own turn, and would be blamed for its drawing.
   std::set<std::string> names;
+  std::map<std::string, std::string> owners;  // of the drawings
   for (const Word& word : words) {
     if (!names.insert(word.name).second)
       word.row->Fail("there is a word " + word.name + " already");
-    for (const std::string& drawing : {word.picture, word.secondPicture})
-      if (!drawing.empty()) painter.Draw({1, 1, 1}, {drawing, 0, 0, 1}, *word.row);
+    for (const std::string& drawing : std::set{word.picture, word.secondPicture}) {
+      if (drawing.empty()) continue;
+      painter.Draw({1, 1, 1}, {drawing, 0, 0, 1}, *word.row);
+      const std::string& owner = owners.try_emplace(drawing, word.name).first->second;
+      // A figure that most words have acts them. "A" and "a" are one to whoever listens.
+      const bool acts = std::ranges::count(words, drawing, &Word::picture) >
+                        std::max<long>(std::ssize(words) / 2, 2);
+      if (!acts && Lower(owner) != Lower(word.name))
+        warnings.push_back(word.row->At() + "\"" + word.name + "\" and \"" + owner +
+                           "\" have one drawing, " + drawing +
+                           ": where both stand still, one of two equal pictures is wrong");
+    }
   }
 }
 

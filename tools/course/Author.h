@@ -62,7 +62,7 @@ class Author {
   std::string Scene(const Sheet& sheet, const Outline& entry);
   Figure FigureOf(const Outline& row) const;
 
-  // What the course can be made with, though something in it won't be played.
+  // What the course can be made with, though something in it can't be played, or be told apart.
   std::vector<std::string> warnings;
 
   const Outline& source;
