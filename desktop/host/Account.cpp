@@ -11,7 +11,7 @@ namespace desktop {
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Account::Wardrobe, active, purchased)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Account, stars, starsEver, day, starsThatDay,
-                                                tickets, experience, wardrobes, events)
+                                                tickets, experience, wardrobes, events, unfinished)
 
 namespace {
 

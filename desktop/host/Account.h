@@ -30,6 +30,7 @@ struct Account {
   int experience = 0;
   std::map<std::string, Wardrobe> wardrobes;  // by persona
   std::vector<std::string> events;            // first visits
+  std::map<std::string, int> unfinished;      // by the lesson's address: its stars so far
 };
 
 }  // namespace desktop

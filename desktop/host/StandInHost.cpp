@@ -63,7 +63,8 @@ void StandInHost::StartCourse(const std::string& record) {
   rankingStars_.reset();
   scores_.clear();
   const std::string url = TextOf(Member(ParseJson(record).value_or(Json()), "url"));
-  ReadSample(url.substr(0, url.find(',')));
+  address_ = url.substr(0, url.find(','));
+  ReadSample(address_);
   Link().Send("StartCourse", record);
 }
 
@@ -89,6 +90,7 @@ void StandInHost::Call(const HostCall& call) {
           {"PostRequest", &StandInHost::Request},
           {"VideoProxy", &StandInHost::VideoProxy},
           {"ResumeCourse", &StandInHost::ResumeCourse},
+          {"SessionStart", &StandInHost::SessionStart},
           {"RecordNimbraEvent", &StandInHost::RecordNimbraEvent},
           {"CourseEnd", &StandInHost::CourseEnd},
           {"ExitCourse", &StandInHost::ExitCourse},
@@ -138,15 +140,20 @@ void StandInHost::VideoProxy(const HostCall& call) {
 
 // The child's choice stands. Below 0 there was none, and nobody waits.
 void StandInHost::ResumeCourse(const HostCall& call) {
+  starsBefore_ = moduleStars_ = call.Int(0) == 1 ? service_.StarsSoFar(address_) : 0;
   if (call.Int(0) >= 0) Link().Send("ResumeCourseFinish", std::to_string(call.Int(0)));
 }
+
+// Whoever leaves before the next module begins gets the last one again, and its stars with it.
+void StandInHost::SessionStart(const HostCall&) { service_.KeepStars(address_, moduleStars_); }
 
 void StandInHost::RecordNimbraEvent(const HostCall& call) {
   const auto member = [&call](std::string_view key) -> Json {
     return Member(ParseJson(call.Text(1)).value_or(Json()), key);
   };
   const auto kind = static_cast<E_DATA_TYPE>(call.Int(0));
-  if (kind == E_DATA_TYPE::TotalStar) stars_ = IntOf(member("StarNumber"));
+  if (kind == E_DATA_TYPE::StarOfModule) moduleStars_ += IntOf(member("StarNumber"));
+  if (kind == E_DATA_TYPE::TotalStar) stars_ = starsBefore_ + IntOf(member("StarNumber"));
   // Quizzes report no stars. A right answer is worth one, unless a ranking has counted its own.
   if (kind == E_DATA_TYPE::WrapEvent && member("key") == "star")
     rankingStars_ = IntOf(member("value"));
@@ -164,6 +171,7 @@ void StandInHost::CourseEnd(const HostCall& call) {
   Link().Send("LessonRecordUploaded",
               WriteJson(service_.RecordLesson(stars_ - paid, rate, !paidStars_)));
   paidStars_ = std::max(paid, stars_);
+  service_.KeepStars(address_, 0);
 }
 
 void StandInHost::ExitCourse(const HostCall&) {

@@ -49,6 +49,7 @@ class StandInHost : public nimbra::Host {
   void Request(const nimbra::HostCall& call);
   void VideoProxy(const nimbra::HostCall& call);
   void ResumeCourse(const nimbra::HostCall& call);
+  void SessionStart(const nimbra::HostCall&);
   void RecordNimbraEvent(const nimbra::HostCall& call);
   void CourseEnd(const nimbra::HostCall& call);
   void ExitCourse(const nimbra::HostCall&);  // the next one may come without `StartCourse`
@@ -62,9 +63,12 @@ class StandInHost : public nimbra::Host {
   engine::Json review_;  // the last sample's
   SampleServer server_;
   WebService service_;
-  int stars_ = 0;                 // of the running course
+  std::string address_;           // of the running course
+  int stars_ = 0;                 // … as are these
   std::optional<int> paidStars_;  // the most of them, once it has been finished
   std::optional<int> rankingStars_;
+  int starsBefore_ = 0;  // of the modules before the break, in a lesson that goes on
+  int moduleStars_ = 0;  // … and of those that have ended since
   std::vector<double> scores_;
 };
 

@@ -106,6 +106,18 @@ Json WebService::RecordLesson(int stars, std::optional<double> rate, bool isFirs
           {"earned_playground_ticket", tickets}};
 }
 
+int WebService::StarsSoFar(const std::string& lesson) const {
+  const auto kept = account_.unfinished.find(lesson);
+  return kept == account_.unfinished.end() ? 0 : kept->second;
+}
+
+void WebService::KeepStars(const std::string& lesson, int stars) {
+  if (StarsSoFar(lesson) == stars) return;
+  account_.unfinished[lesson] = stars;
+  if (stars == 0) account_.unfinished.erase(lesson);
+  account_.Save(accountFile_);
+}
+
 // --- Content: it all lies among the samples ---
 
 Json WebService::Mapping(const Json&) {

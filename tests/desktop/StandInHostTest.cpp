@@ -2,8 +2,10 @@
 
 #include "engine/io/Files.h"
 #include "engine/io/Http.h"
+#include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/dialogs/ContinuePanel.h"
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/service/DataAPIManager.h"
 #include "nimbra/service/NimbraApi.h"
@@ -53,6 +55,32 @@ TEST_F(StandInHostTest, AFilmThatIsWatchedAgainBringsItsFurtherStarsOnly) {
   Platform().ExitCourse();
   FinishLesson(15);
   EXPECT_EQ(Stars(), 33);
+}
+
+// Whoever leaves between two modules plays the first of them again.
+TEST_F(StandInHostTest, ALessonThatGoesOnBringsAllItsStarsOnce) {
+  const std::string lesson = "http://samples.test/lessons/my-ball.json,1";
+  PlayCourse(lesson, ChildKind::Right);
+  const int all = Stars();
+  host.calls.clear();
+  StartCourse(lesson);
+  const auto allAreReported = [&] {
+    int stars = 0;
+    for (const HostCall& report : host.Heard("RecordNimbraEvent")) {
+      if (report.Int(0) == static_cast<int>(E_DATA_TYPE::StarOfModule))
+        stars += IntOf(Member(ParseJson(report.Text(1)).value(), "StarNumber"));
+    }
+    return stars == all;
+  };
+  ASSERT_TRUE(PlayUntil(allAreReported, 600));
+  host.Send("ExitApp", "left");
+  EXPECT_EQ(PlayToExit(), "left");
+
+  StartCourse(lesson);
+  ASSERT_TRUE(PlayUntil([] { return UIManager::TryGetUI<ContinuePanel>(); }));
+  UIManager::TryGetUI<ContinuePanel>()->ContinueLesson();
+  PlayToExit();
+  EXPECT_EQ(Stars(), 2 * all);
 }
 
 TEST_F(StandInHostTest, ASkinIsPaidForOnceAndWornOnlyThen) {
