@@ -23,6 +23,7 @@ void OpenService::Run(const std::function<void(const std::string& root)>& starte
   const std::filesystem::path samples = engine::InstallFolder() / "samples";
   const CourseCatalogue catalogue(samples);
   WebService service(data / "service.json", samples, replies);
+  service.BeginDay();  // nobody reports finished lessons here, which bring tickets
   std::mutex oneAtATime;
 
   const auto answer = [&](const httplib::Request& request, httplib::Response& reply) {
