@@ -22,7 +22,11 @@ struct CourseType {
 };
 
 // The enter scene stays until the host starts another course or asks for the exit.
-void OpenNothing(Course&) { NothingOpened()(); }
+void OpenNothing(Course& course) {
+  if (!NothingOpened().HasListeners())
+    PrintWarnning("A course of type {0} opens a place, and the host has named none", course.type);
+  NothingOpened()();
+}
 
 void OpenLesson(Course& course) {
   LessonScene* scene = JoinLesson();
