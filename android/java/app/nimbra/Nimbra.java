@@ -100,12 +100,14 @@ public final class Nimbra implements AutoCloseable {
   }
 
   /**
-   * Says what courses of the types 5 and 6 open from now on.
+   * Says what courses of the types 5 and 6 open from now on. The host's own methods may call it,
+   * such as NimbraToNative, where the next course begins.
    *
    * @param name "playground", "wardrobe", "home" or "names"; empty, as at first: nothing
    */
   public void setPlace(String name) {
-    checkRunning();
+    boolean hostIsCalled = inFrame && Thread.currentThread() == thread;
+    if (!hostIsCalled) checkRunning();
     place(system, Objects.requireNonNull(name));
   }
 

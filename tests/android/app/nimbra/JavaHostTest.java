@@ -170,6 +170,20 @@ public final class JavaHostTest {
       host.place = name;
       expect(true, host.play().contains("code 0"));
     }
+    Classroom oneAfterTheOther =
+        new Classroom("playground.json,6") {
+          @Override
+          public void NimbraToNative(String code) {
+            if (place.equals("names")) {
+              super.NimbraToNative(code);
+            } else {
+              nimbra.setPlace(place = "names");
+              InitApp();
+            }
+          }
+        };
+    oneAfterTheOther.place = "home";
+    expect(true, oneAfterTheOther.play().contains("code 0"));
     try (Nimbra running = new Nimbra(new Listener(""), home.toString(), false)) {
       running.setPlace("moon");
       throw new AssertionError("the moon is no place");
