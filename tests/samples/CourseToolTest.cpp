@@ -294,9 +294,6 @@ TEST_F(CourseToolTest, TwoWordsWithOnePictureShareItsFileAndAPhotoMayBeMissing) 
   const std::string twins = Replace(kCourse, "| box | box |", "| dot | - |");
   const std::string warning = "warning: a.course:8: \"box\" and \"dot\" have one drawing, dot";
   EXPECT_THAT(Expand(Replace(kCourse, "| box | box |", "| box | dot |")), StartsWith(warning));
-  // One figure acts them all.
-  const std::string third = "  - hop | today | room | sway | dot | - | h=HH o=AA p=P\ncover:";
-  EXPECT_EQ(Expand(Replace(twins, "cover:", third)), "");
   ASSERT_THAT(Expand(twins), StartsWith(warning));
   const Json dot = Member(Config(), "words", "0"), box = Member(Config(), "words", "1");
   EXPECT_EQ(dot["pic-cartoon-choose"], box["pic-cartoon-choose"]);

@@ -58,10 +58,7 @@ Author::Author(const Outline& source, const Painter& painter, Workshop& workshop
       if (drawing.empty()) continue;
       painter.Draw({1, 1, 1}, {drawing, 0, 0, 1}, *word.row);
       const std::string& owner = owners.try_emplace(drawing, word.name).first->second;
-      // A figure that most words have acts them. "A" and "a" are one to whoever listens.
-      const bool acts = std::ranges::count(words, drawing, &Word::picture) >
-                        std::max<long>(std::ssize(words) / 2, 2);
-      if (!acts && Lower(owner) != Lower(word.name))
+      if (Lower(owner) != Lower(word.name))  // "A" and "a" are one to whoever listens
         warnings.push_back(word.row->At() + "\"" + word.name + "\" and \"" + owner +
                            "\" have one drawing, " + drawing +
                            ": where both stand still, one of two equal pictures is wrong");

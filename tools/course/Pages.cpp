@@ -31,7 +31,9 @@ Json SpokenWords(Author& author, const std::string& line, const Outline& entry) 
       words[piece] = words[Bare(piece)] = author.Utterance(Bare(piece) + ".", entry);
       plain += (plain.empty() ? "" : " ") + piece;
     }
-    if (!plain.empty()) words[written] = words[plain] = author.Utterance(Bare(typed) + ".", entry);
+    if (plain.empty()) continue;
+    words[written] = author.Utterance(Bare(typed) + ".", entry);
+    if (!words.contains(plain)) words[plain] = words[written];
   }
   return words;
 }

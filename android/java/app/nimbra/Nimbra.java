@@ -106,8 +106,7 @@ public final class Nimbra implements AutoCloseable {
    * @param name "playground", "wardrobe", "home" or "names"; empty, as at first: nothing
    */
   public void setPlace(String name) {
-    boolean hostIsCalled = inFrame && Thread.currentThread() == thread;
-    if (!hostIsCalled) checkRunning();
+    if (!inFrame || Thread.currentThread() != thread) checkRunning();
     place(system, Objects.requireNonNull(name));
   }
 
