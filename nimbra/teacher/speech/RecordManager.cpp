@@ -207,7 +207,10 @@ bool RecordManager::IsListening() const {
 void RecordManager::OnUpdate() {
   // The host has stopped its recorder, and what it had sent by then has come in this frame.
   const bool isOpen = IsListening() || state_ == State::AwaitingResult;
-  if (std::exchange(wasAway_, false) && isOpen) return HoldTurn();
+  if (std::exchange(wasAway_, false) && isOpen) {
+    doubtEnd_ = Now().realTime + kDoubtTime;
+    return HoldTurn();
+  }
   if (IsPaused()) return;
   if (state_ == State::Held) return Begin(options_, ask_);
   timeInState_ += Now().delta;
@@ -375,7 +378,8 @@ void RecordManager::DeliverAnswer(const std::string& json) {
 }
 
 bool RecordManager::IsOpen(int request, bool asr) const {
-  return request == request_ && asr == isAsr_ && !hasReturn_;
+  // The host may have ended a turn by itself in which nobody had spoken when the app was sent away.
+  return request == request_ && asr == isAsr_ && !hasReturn_ && (heard_ || !wasAway_);
 }
 
 bool RecordManager::MayBeLate() {

@@ -132,7 +132,7 @@ TEST_F(RecordManagerTest, EveryEventInEveryState) {
     {"other kind",     hears("AsrReturn", "{}"),           {idle,   notice, waiting,   recording, awaiting}},
     {"pause",          [this] { records.PauseRecording(); }, {idle, notice, held,      awaiting,  awaiting}},
     {"away",           [=, this] { callComes(), Frames(); },     {idle,   notice, held,      held,      held}},
-    {"away, final",    [=, this] { callComes(), Host("EvalReturn", kFinal); }, {idle, notice, scored, scored, scored}},
+    {"away, final",    [=, this] { callComes(), Host("EvalReturn", kFinal); }, {idle, notice, held, scored, scored}},
     {"stop",           [this] { records.StopRecord(); },   {idle,   idle,   idle,      idle,      idle}},
     {"stop, final",    thenFinal(&RecordManager::StopRecord),   {idle, idle, scored,   scored,    scored}},
     {"cancel, final",  thenFinal(&RecordManager::CancelRecord), {idle, idle, idle,     idle,      idle}},
