@@ -1,6 +1,7 @@
 #include "tools/course/Needs.h"
 
 #include <algorithm>
+#include <cctype>
 
 namespace course {
 namespace {
@@ -16,8 +17,12 @@ std::vector<bool> Fitting(const Author& author, const Need& need, bool coversToo
       const bool hasWord = std::ranges::any_of(entry.children, [](const Outline& row) {
         return row.key.empty() && row.value.find('=') != std::string::npos;
       });
+      // Games that need several read them to the child, and "..." can't be read.
+      const bool isMute =
+          need.least > 1 && !need.ofAll &&
+          std::ranges::none_of(entry.value, [](unsigned char sign) { return std::isalnum(sign); });
       const bool isThing = need.thing == "book" ? isCover : coversToo || !isCover;
-      fits.push_back(isThing && (key.empty() || hasWord));
+      fits.push_back(isThing && !isMute && (key.empty() || hasWord));
     }
   } else {
     for (const Word& word : author.words)

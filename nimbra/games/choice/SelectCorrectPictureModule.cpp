@@ -54,14 +54,16 @@ void SelectCorrectPictureModule::Describe(Fields& fields) {
 void SelectCorrectPictureModule::OnInit() {
   TotalStar = kRounds * kStarsPerRound;
   _pageIndexList = PagePool({.emptyRangeIsAll = true, .coversInRange = true});
-  std::erase_if(_pageIndexList,
-                [](int page) { return !HasWords(SentenceOf(page)) && ReadAloud({page}).empty(); });
   if (AvailablePages.empty()) {
     std::erase(_pageIndexList, 0);
   } else {
     OPTIONNUM = std::clamp<int>(_pageIndexList.size(), 1, OPTIONNUM);
   }
-  EndUnless(OPTIONNUM, "page besides the cover", _pageIndexList.size(), Spoken::BothSentences);
+  toAsk_ = _pageIndexList;
+  std::erase_if(toAsk_,
+                [](int page) { return !HasWords(SentenceOf(page)) && ReadAloud({page}).empty(); });
+  EndUnless(OPTIONNUM, "page besides the cover", toAsk_.empty() ? 0 : _pageIndexList.size(),
+            Spoken::BothSentences);
 
   WaitWhileAway();
   GameModule::OnInit();
@@ -79,7 +81,7 @@ Routine SelectCorrectPictureModule::ZibboSpeak() { return ZibboSays("MonsterSoun
 // --- The story ---
 
 Routine SelectCorrectPictureModule::Story() {
-  for (const int page : DrawPages(_pageIndexList, kRounds)) {
+  for (const int page : DrawPages(toAsk_, kRounds)) {
     NextWord(page);
     co_await Round(PlayRound(), {.goesOn = true});
   }

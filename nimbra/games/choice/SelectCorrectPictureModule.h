@@ -56,6 +56,7 @@ class SelectCorrectPictureModule final : public GameModule {
   int OPTIONNUM = 3;
   std::vector<Vec3> homes_;  // of the options
   std::vector<int> _pageIndexList;
+  std::vector<int> toAsk_;              // of these; the others are pictures to choose from
   std::vector<int> _endImageIndexList;  // the right page of each round so far
   std::vector<int> _optionPageIndex;    // empty outside the rounds
   int _rightPos = 0;                    // the child's choice, once that is right
