@@ -18,10 +18,9 @@ constexpr std::string_view kRudeWords =
     "anus arab ass beaner bich boner brothel cancer cawk chav chink clit cnt cok coolie coon crap "
     "crip cuck cum cuming cunny damn dik dike dlck dope drug dumb dumber dyke fack fag fanny fart "
     "feck fisting fock fok fook fuq fux gay gimp gippo gook gyp hebe heeb hell homo honkey honky "
-    "hooker "
-    "hoor hore horny jap jew jizz kinky klan kock koon krap kum lez lynch meth milf minger mong "
-    "nig nip nookie pennis pimp pis poof poon prick pube pussy pusy queef queer quim randy rape "
-    "raper raping secks shag shart shat shlt sht shyt skank slag slapper slave slut smut spic "
+    "hooker hoor hore horny jap jew jizz kinky klan kock koon krap kum lez lynch meth milf minger "
+    "mong nig nip nookie pennis pimp pis poof poon prick pube pussy pusy queef queer quim randy "
+    "rape raper raping secks shag shart shat shlt sht shyt skank slag slapper slave slut smut spic "
     "spick spik spunk suck tard teat tit tranny turd twat vag whore wigger wog wop yid";
 constexpr std::string_view kRudeWithinWords =
     "bitch boob bugger cock cumm cunt dick fagg fuc fuk kike kunt niger nigg piss porn semen sex "
