@@ -12,7 +12,7 @@ constexpr struct {
   std::string_view beginning, soundsLike;
 } kSoundalikes[] = {{"c", "kqs"}, {"k", "cq"}, {"q", "ck"}, {"s", "c"}, {"g", "j"}, {"j", "g"},
                     {"kn", "n"},  {"gn", "n"}, {"wr", "r"}, {"ph", "f"}, {"x", "ez"}, {"who", "h"},
-                    {"ho", "o"},  {"on", "w"}, {"u", "yo"}, {"eu", "y"}, {"e", "i"}, {"ei", "a"},
+                    {"ho", "o"},  {"on", "w"}, {"u", "yo"}, {"eu", "y"}, {"e", "i"},  {"ei", "a"},
                     {"ai", "e"},  {"al", "o"}, {"au", "o"}, {"aw", "o"}, {"ou", "a"}, {"ow", "a"},
                     {"o", "u"},   {"i", "e"}};
 // clang-format on
