@@ -60,8 +60,7 @@ void SelectCorrectPictureModule::OnInit() {
     OPTIONNUM = std::clamp<int>(_pageIndexList.size(), 1, OPTIONNUM);
   }
   toAsk_ = _pageIndexList;
-  std::erase_if(toAsk_,
-                [](int page) { return !HasWords(SentenceOf(page)) && ReadAloud({page}).empty(); });
+  std::erase_if(toAsk_, [](int page) { return !HasLine(page) && ReadAloud({page}).empty(); });
   EndUnless(OPTIONNUM, "page besides the cover", toAsk_.empty() ? 0 : _pageIndexList.size(),
             Spoken::BothSentences);
 

@@ -1,6 +1,5 @@
 #include "nimbra/games/kit/PageAsking.h"
 
-#include "engine/io/Format.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
@@ -8,16 +7,13 @@
 
 namespace nimbra {
 
-bool HasWords(const std::string& line) {
-  return std::ranges::any_of(DecodeUtf8(line), IsWordCharacter);
-}
-
 std::vector<int> ReadAloud(std::vector<int> pages) {
   const LessonAssetsUrlManager& lesson = LessonContent();
   std::erase_if(pages, [&](int page) {
     const std::string line = lesson.GetStoryPageLineUrl(page);
-    return (!line.empty() && !HasWords(line)) || (lesson.GetStoryPageAnimojiUrl(page).empty() &&
-                                                  lesson.GetStoryPageSoundUrl(page).empty());
+    return (!line.empty() && DealStringSymbol(line).empty()) ||
+           (lesson.GetStoryPageAnimojiUrl(page).empty() &&
+            lesson.GetStoryPageSoundUrl(page).empty());
   });
   return pages;
 }

@@ -6,11 +6,8 @@
 
 namespace nimbra {
 
-// A page that has only a picture has "..." for its line.
-bool HasWords(const std::string& line);
-
 // Those of the pages that she can ask for. One without a reading would be asked for in silence, and
-// so would one without words.
+// so would one that only says "...".
 std::vector<int> ReadAloud(std::vector<int> pages);
 
 // So many of them in any order. Where two are twins, the second comes only when the rest don't

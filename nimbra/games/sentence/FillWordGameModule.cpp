@@ -47,7 +47,7 @@ void FillWordGameModule::OnInit() {
   GameModule::OnInit();
   SetItemValue();
   pageList = PagePool({.distinct = true, .coversInRange = true});
-  std::erase_if(pageList, [](int page) { return !HasWords(LineOf(page)); });
+  std::erase_if(pageList, [](int page) { return !HasLine(page); });
   pageList = DrawPages(pageList, kSentences);
   EndUnless(1, "page with a line", pageList.size(), Spoken::NoSentence);
 }
