@@ -102,9 +102,11 @@ std::vector<const Lecture::Word*> OthersBeside(const Lecture::Word& asked,
   return ApartByEar(words, 1, [&](const auto* word) { return SoundAlike(word, &asked); });
 }
 
-// A consonant's phoneme bears its name.
+// A consonant's phoneme bears its name; the names of O and E are phonemes themselves.
 bool IsSoundOfLetter(const Lecture::Word* word, std::string_view letter) {
-  return word && SoundsOf(*word) == ToUpper(letter) + " ";
+  const std::string name = ToUpper(letter);
+  const std::string sound = name == "O" ? "OW" : name == "E" ? "IY" : name;
+  return word && SoundsOf(*word) == sound + " ";
 }
 
 bool WordsReadAlike(int word, int other) {

@@ -25,7 +25,7 @@ bool HaveOneFigure(const Lecture::Word* word, const Lecture::Word* other,
 
 // "Sun" and "son", by their `phonemes`. What has none sounds like nothing.
 bool SoundAlike(const Lecture::Word* word, const Lecture::Word* other);
-// Whether it is said like that consonant in a word: "c" like "K". A vowel has no sound of its own.
+// Whether it is said like that consonant in a word, "c" like "K", or like the name of O or E: "oa".
 bool IsSoundOfLetter(const Lecture::Word* word, std::string_view letter);
 
 // What may lie beside a word that is only heard: nothing that sounds like it, if so many are left.

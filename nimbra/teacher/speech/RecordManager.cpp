@@ -33,6 +33,10 @@ constexpr float kLongestResultTime = 60;
 constexpr float kLongestTurn = 120;  // of the child's, whatever the host's record asks for
 constexpr float kDoubtTime = 5;      // how long a result that was given up may still come
 
+// In one question, because the app was away. A host that asks for the microphone's permission at
+// each request sends it away every time.
+constexpr int kMostAskedAgain = 2;
+
 constexpr int kNoRequest = -1;
 
 Classroom& Room() { return Classroom::Current(); }
@@ -156,8 +160,9 @@ std::string RecordManager::PrepareEvaluation(Callback<float> onScore, const std:
   return ReplaceSymbol(ToLower(text));
 }
 
-// A late result of the other kind can't be mistaken for this one's.
 void RecordManager::ExpectAnswer(bool asr) {
+  timesAway_ = 0;
+  // A late result of the other kind can't be mistaken for this one's.
   if (std::exchange(isAsr_, asr) != asr) doubtEnd_ = 0;
 }
 
@@ -207,7 +212,7 @@ bool RecordManager::IsListening() const {
 void RecordManager::OnUpdate() {
   // The host has stopped its recorder, and what it had sent by then has come in this frame.
   const bool isOpen = IsListening() || state_ == State::AwaitingResult;
-  if (std::exchange(wasAway_, false) && isOpen) {
+  if (std::exchange(wasAway_, false) && isOpen && ++timesAway_ <= kMostAskedAgain) {
     doubtEnd_ = Now().realTime + kDoubtTime;
     return HoldTurn();
   }

@@ -116,6 +116,7 @@ class RecordManager final : public XSingleton<RecordManager> {
   bool hasReturn_ = true;
   std::vector<RoutineHandle> notices_;
   bool wasAway_ = false;  // the app, since the last frame
+  int timesAway_ = 0;     // … while this question was open
 
   // Soon after a time-out, a result that comes while the child is still speaking is most likely
   // the one that was given up. It counts only if no other follows.

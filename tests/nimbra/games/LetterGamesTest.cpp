@@ -100,19 +100,24 @@ TEST_F(LetterGamesTest, ALetterInBothCasesLiesOnlyAmongLetterPicturesAndNeverBes
 }
 
 TEST_F(LetterGamesTest, BesideALetterThatIsJustASoundLiesNoneOfThatSound) {
-  SetWords({"c"});
+  SetWords({"c", "oa", "ea"});
   WordData(0)["phonemes"] = Json::parse(R"([[["c", ["K"]]]])");
+  WordData(1)["phonemes"] = Json::parse(R"([[["oa", ["OW"]]]])");
+  WordData(2)["phonemes"] = Json::parse(R"([[["ea", ["IY"]]]])");
+  const std::map<std::string, const char*> sameSound{
+      {"c", "LetterK"}, {"oa", "LetterO"}, {"ea", "LetterE"}};
   constexpr int kPlays = 12;
   for (int play = 0; play < kPlays; ++play) Add("PointRightPicAlphabetModule");
-  for (int play = 0; play < kPlays; ++play) {
+  for (int round = 0; round < 3 * kPlays; ++round) {
     AwaitTurn();
+    const std::string word = Reported(E_DATA_TYPE::WordInfo, "Word").back();
     ASSERT_EQ(AllShown<OptionCard>().size(), 4u);
     for (OptionCard* card : AllShown<OptionCard>()) {
       const std::string& picture = card->Picture->Picture->texture->name;
-      EXPECT_FALSE(Contains(picture, "LetterK"));
-      if (Contains(picture, "c-choose")) Touch(*card->object);
+      EXPECT_FALSE(Contains(picture, sameSound.at(word))) << word;
+      if (picture.ends_with(word + "-choose.png")) Touch(*card->object);
     }
-    SecondsUntil([&] { return std::ssize(Stars()) > play; });
+    SecondsUntil([&] { return std::ssize(Stars()) > round; });
   }
 }
 

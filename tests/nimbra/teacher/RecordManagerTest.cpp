@@ -317,6 +317,18 @@ TEST_F(RecordManagerTest, AChildWhoHadNotBegunToSpeakIsAskedAgainAfterAPause) {
     EXPECT_EQ(host.Count("Eval"), replaced);
     if (replaced) EXPECT_EQ(host.Heard("Eval")[0].Text(0), "dog");
   }
+
+  // … and no more than twice in a question if each request sends the app away.
+  host.On("Eval", [this](const HostCall&) {
+    for (const bool away : {true, false}) stage->backgroundChanged(away);
+  });
+  for (const char* word : {"cat", "dog"}) {
+    Reach(Idle);
+    Ask(word);
+    SecondsUntil(Idle);
+    EXPECT_EQ(host.Count("Eval"), 3) << word;
+    EXPECT_THAT(scores, ElementsAre(0)) << word;
+  }
 }
 
 TEST_F(RecordManagerTest, AnAnswerThatComesTwiceLeavesNoMicrophoneOpen) {
