@@ -15,6 +15,7 @@ struct Clock {
   float realDelta = 0;
   float scale = 1;  // 0 is paused
   int64_t frame = 0;
+  bool paced = false;  // frames keep step with the wall clock; else they come as fast as they can
 };
 
 const Clock& Now();

@@ -109,7 +109,9 @@ Display::Display(const Options& options) : options_(options) {
 }
 
 bool Display::Frame() {
-  if (Now().frame < options_.hastyFrames) due_ = std::chrono::steady_clock::now();
+  const bool hasty = Now().frame < options_.hastyFrames;
+  if (hasty) due_ = std::chrono::steady_clock::now();
+  Stage::Current().clock.paced = options_.paced && !hasty;
   const double seconds = options_.paced ? AwaitFrame() : kFrameSeconds;
   if (options_.kind == Kind::Window && !DeliverWindowEvents(Service<GlContext>().Window())) {
     return false;
