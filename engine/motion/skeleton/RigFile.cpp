@@ -87,32 +87,36 @@ struct SlotSkin {
   const Rig& rig;
   const Atlas& atlas;
   LeftOut& leftOut;
+  size_t& searched;
 
   void Read() {
     std::map<std::string, std::pair<const Skin*, const Json*>> worn;
     for (const Skin& skin : skins) {
-      for (const auto& [name, node] : Member(*skin.slots, slot.name).items()) {
-        worn.try_emplace(name, &skin, &node);
-      }
+      for (const auto& [name, node] : PartsOf(skin).items()) worn.try_emplace(name, &skin, &node);
     }
+    std::map<std::string, int> firstWith;  // that source of deform keys
     for (const auto& [name, entry] : worn) {
       const auto& [skin, node] = entry;
       Attachment part{.name = name, .color = ColorOf(Member(*node, "color"))};
       const bool isLinked = Has(*node, "parent");
       const Skin& parent = isLinked ? SkinOfParent(*node, *skin) : *skin;
       const std::string parentName = isLinked ? TextOf(Member(*node, "parent")) : name;
-      const Json& shape = isLinked ? Member(*parent.slots, slot.name, parentName) : *node;
+      const Json& shape = isLinked ? Member(PartsOf(parent), parentName) : *node;
       if (!ReadShape(*node, shape, part)) continue;
       if (isLinked) CheckProduct(worn.size(), part.pulls.size() + part.triangles.size());
       const bool follows = isLinked && BoolOf(FirstMember(*node, {"deform", "timelines"}), true);
       part.deformSource =
           follows ? DeformSource(parent.name, parentName) : DeformSource(skin->name, name);
+      const auto place = static_cast<int>(slot.attachments.size());
+      part.deformsLike = firstWith.try_emplace(part.deformSource, place).first->second;
       slot.attachments.push_back(std::move(part));
-      Attachment& added = slot.attachments.back();
-      added.deformsLike = static_cast<int>(
-          std::ranges::find(slot.attachments, added.deformSource, &Attachment::deformSource) -
-          slot.attachments.begin());
     }
+  }
+
+  // What that skin has for this slot.
+  const Json& PartsOf(const Skin& skin) const {
+    CountSearch(searched, skin.slots->size());
+    return Member(*skin.slots, slot.name);
   }
 
   // The one that the mesh names, or the default one; else the first that has it, its own before
@@ -120,9 +124,11 @@ struct SlotSkin {
   const Skin& SkinOfParent(const Json& node, const Skin& own) const {
     const std::string name = TextOf(Member(node, "parent"));
     const auto hasIt = [&](const Skin& skin) {
-      return Has(Member(*skin.slots, slot.name), name) &&
-             &Member(*skin.slots, slot.name, name) != &node;
+      const Json& parts = PartsOf(skin);
+      CountSearch(searched, parts.size());
+      return Has(parts, name) && &Member(parts, name) != &node;
     };
+    CountSearch(searched, skins.size());
     const int named =
         IndexOfNamed(skins, Has(node, "skin") ? TextOf(Member(node, "skin")) : "default");
     if (named >= 0 && hasIt(skins[named])) return skins[named];
@@ -181,6 +187,9 @@ struct SlotSkin {
       return false;
     }
     ReadPulls(node, slot.bone, rig, part);
+    const size_t corners = part.vertexCount;
+    CountSearch(searched, corners * corners * corners / 8);  // to fill it takes about as long
+    CountSearch(searched, rig.slots.size());
     part.clipsUntil = IndexOfNamed(rig.slots, TextOf(Member(node, "end")));
     return true;
   }
@@ -202,6 +211,20 @@ void Measure(const Json& header, Rig& rig) {
   const Vec2 size(FloatOf(Member(header, "width")), FloatOf(Member(header, "height")));
   const bool stated = Has(header, "x") && size.x > 0 && size.y > 0;
   rig.bounds = stated ? Rect{corner, corner + size} : rest.Bounds();
+}
+
+// In every picture, each triangle is cut by each of an outline's.
+void CheckCuts(const Rig& rig) {
+  size_t panes = 0, triangles = 0;
+  for (const Slot& slot : rig.slots) {
+    size_t most = 0;  // one attachment is shown at a time
+    for (const Attachment& part : slot.attachments) {
+      size_t& count = part.clipsUntil ? panes : most;
+      count = std::max(count, part.triangles.size() / 3);
+    }
+    triangles += most;
+  }
+  CheckProduct(panes, triangles);
 }
 
 void Tell(const LeftOut& leftOut) {
@@ -233,6 +256,11 @@ void CheckProduct(size_t these, size_t those) {
   if (these * those > kMost) throw std::runtime_error("it is too big");
 }
 
+void CountSearch(size_t& searched, size_t length) {
+  constexpr size_t kNamesInAStep = 100;  // they are compared that much faster
+  CheckProduct((searched += length) / kNamesInAStep, 1);
+}
+
 std::vector<float> NumbersOf(const Json& list) {
   std::vector<float> numbers;
   numbers.reserve(list.size());
@@ -245,6 +273,9 @@ Color ColorOf(const Json& text) { return Color::FromHex(TextOf(text)).value_or(k
 Rig ReadRig(const Json& file, const Atlas& atlas) {
   Rig rig;
   LeftOut leftOut;
+  size_t searched = 0;
+  const size_t bones = Count(Member(file, "bones"));
+  CountSearch(searched, bones * (bones + Count(Member(file, "slots"))));
   for (const Json& node : Member(file, "bones")) rig.bones.push_back(ReadBone(node, rig));
   if (rig.bones.empty()) throw std::runtime_error("it has no bones");
   for (const Json& node : Member(file, "slots")) rig.slots.push_back(ReadSlot(node, rig));
@@ -255,10 +286,11 @@ Rig ReadRig(const Json& file, const Atlas& atlas) {
   CheckProduct(skins.size(), rig.slots.size());
   for (size_t i = 0; const Json& node : Member(file, "slots")) {
     Slot& slot = rig.slots[i++];
-    SlotSkin{skins, slot, rig, atlas, leftOut}.Read();
+    SlotSkin{skins, slot, rig, atlas, leftOut, searched}.Read();
     slot.attachment = IndexOfNamed(slot.attachments, TextOf(Member(node, "attachment")));
   }
   Measure(Member(file, "skeleton"), rig);
+  CheckCuts(rig);
   ReadAnimations(file, rig, leftOut);
 
   for (const std::string kind : {"path", "transform", "physics"}) {

@@ -33,6 +33,8 @@ void ReadAnimations(const Json& file, Rig& rig, LeftOut& leftOut);
 
 // A short file can ask for one long list times another. Throws when that is beyond all real ones.
 void CheckProduct(size_t these, size_t those);
+// The same for names: `searched` is the length of all lists in which one was looked up so far.
+void CountSearch(size_t& searched, size_t length);
 
 std::vector<float> NumbersOf(const Json& list);
 Color ColorOf(const Json& text);

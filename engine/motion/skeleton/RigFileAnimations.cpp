@@ -66,9 +66,15 @@ class AnimationReader {
   using KeysReader = void (AnimationReader::*)(int, const std::string&, const Json&);
 
   template <class T>
+  int IndexOf(const std::vector<T>& items, std::string_view name) {
+    CountSearch(searched_, items.size());
+    return IndexOfNamed(items, name);
+  }
+
+  template <class T>
   void ForEach(const Json& group, const std::vector<T>& items, KeysReader read) {
     for (const auto& [name, lines] : group.items()) {
-      const int index = IndexOfNamed(items, name);
+      const int index = IndexOf(items, name);
       for (const auto& [kind, keys] : lines.items()) {
         index < 0 ? Skip(name, keys) : (this->*read)(index, kind, keys);
       }
@@ -152,7 +158,7 @@ class AnimationReader {
       auto& shown = animation_.attachments.emplace_back(slot).shown.keys;
       for (const Json& key : keys) {
         shown.emplace_back(TimeOf(key),
-                           IndexOfNamed(rig_.slots[slot].attachments, TextOf(Member(key, "name"))));
+                           IndexOf(rig_.slots[slot].attachments, TextOf(Member(key, "name"))));
       }
       std::ranges::stable_sort(shown, {}, &std::pair<float, int>::first);
     } else if (kind == "alpha") {
@@ -171,7 +177,7 @@ class AnimationReader {
   }
 
   void ReadReachKeys(const std::string& name, const Json& keys) {
-    const int reach = IndexOfNamed(rig_.reaches, name);
+    const int reach = IndexOf(rig_.reaches, name);
     if (reach < 0) return Skip(name, keys);
     Steps<int> bends;
     const auto mixOf = [&](const Json& key) {
@@ -186,9 +192,10 @@ class AnimationReader {
   void ReadDeformKeys(int slot, const std::string& name, const Json& node) {
     const Json& keys = node.is_object() ? Member(node, "deform") : node;
     const std::vector<Attachment>& worn = rig_.slots[slot].attachments;
+    CountSearch(searched_, worn.size());
     const auto moved =
         std::ranges::find(worn, DeformSource(skin_, name), &Attachment::deformSource);
-    if (moved == worn.end() && IndexOfNamed(worn, name) >= 0) return;  // another skin's is worn
+    if (moved == worn.end() && IndexOf(worn, name) >= 0) return;  // another skin's is worn
     if (moved == worn.end() || keys.empty()) return Skip(name, node);
 
     std::vector<SkeletonAnimation::DeformKeys::Shape> shapes;
@@ -208,7 +215,7 @@ class AnimationReader {
     std::vector<int> order(rig_.slots.size(), -1);
     std::vector<bool> placed(order.size());
     for (const Json& move : Member(key, "offsets")) {
-      const int slot = IndexOfNamed(rig_.slots, TextOf(Member(move, "slot")));
+      const int slot = IndexOf(rig_.slots, TextOf(Member(move, "slot")));
       const int64_t place = int64_t{slot} + IntOf(Member(move, "offset"));
       if (slot < 0 || placed[slot] || place < 0 || place >= std::ssize(order) ||
           order[place] >= 0) {
@@ -228,8 +235,10 @@ class AnimationReader {
 
   void ReadEvent(const Json& key) {
     const std::string name = TextOf(Member(key, "name"));
+    CountSearch(searched_, Count(Member(file_, "events")));
+    const Json& usual = Member(file_, "events", name);
     const auto value = [&](const char* member) -> const Json& {
-      return Member(Has(key, member) ? key : Member(file_, "events", name), member);
+      return Member(Has(key, member) ? key : usual, member);
     };
     animation_.events.push_back(
         {TimeOf(key), name, IntOf(value("int")), FloatOf(value("float")), TextOf(value("string"))});
@@ -241,6 +250,7 @@ class AnimationReader {
   LeftOut& leftOut_;
   const bool version4_;
   size_t drawOrders_ = 0;  // in all animations
+  size_t searched_ = 0;
   SkeletonAnimation animation_;
 };
 

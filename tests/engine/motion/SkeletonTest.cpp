@@ -358,8 +358,8 @@ TEST_F(SkeletonTest, BrokenFilesGiveNothingOrLessButNeverACrash) {
 }
 
 TEST_F(SkeletonTest, AShortFileCannotAskForOneLongListTimesAnother) {
-  const auto many = [](const std::string& item) {
-    return "[" + Join(std::vector(3000, item), ",") + "]";
+  const auto many = [](const std::string& item, int count = 3000) {
+    return "[" + Join(std::vector(count, item), ",") + "]";
   };
   Json skin = {{"square",
                 {{"type", "mesh"},
@@ -368,15 +368,25 @@ TEST_F(SkeletonTest, AShortFileCannotAskForOneLongListTimesAnother) {
                  {"triangles", Json::parse(many("0"))}}}};
   for (int i = 0; i < 3000; ++i)
     skin[std::to_string(i)] = {{"type", "linkedmesh"}, {"parent", "square"}, {"path", "square"}};
+  const std::string slots = R"({"slots": )" + many(R"({"bone": "arm"})") + R"(, "animations": )";
+  const std::string cut =
+      R"({"slots": [{"name": "cut", "bone": "arm"}, {"name": "hand", "bone": "arm"}],
+          "skins": {"default": {"cut": {"cut": {"type": "clipping", "vertices": [)";
+  std::string ring;
+  for (int i = 0; i < 255; ++i) ring += Format("{0},{1},", i, i * i);
   for (const std::string& changes :
        {R"({"bones": )" + many(R"({"name": "arm"})") + R"(, "ik": )" +
             many(R"({"bones": ["arm"], "target": "arm"})") + "}",
-        R"({"slots": )" + many(R"({"bone": "arm"})") + R"(, "animations": {"a": {"drawOrder": )" +
-            many("{}") + "}}}",
+        slots + R"({"a": {"drawOrder": )" + many("{}") + "}}}",
+        slots + R"({"a": {"drawOrder": [{"offsets": )" + many("{}", 70'000) + "}]}}}",
+        R"({"bones": )" + many(R"({"name": "arm"})", 20'000) + "}",
+        cut + ring + R"(0,0]}}, "hand": {"square": {"type": "mesh", "uvs": [0,0], "vertices": [0,0],
+            "triangles": )" +
+            many("0", 30'000) + "}}}}}",
         R"({"skins": {"default": {"hand": )" + skin.dump() + "}}}"}) {
     EXPECT_FALSE(Show(changes));
   }
-  EXPECT_EQ(Logged("it is too big"), 3);
+  EXPECT_EQ(Logged("it is too big"), 6);
 }
 
 TEST_F(SkeletonTest, JunkInAnyOnePlaceStillGivesWholeTriangles) {
