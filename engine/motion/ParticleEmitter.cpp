@@ -12,6 +12,7 @@ namespace {
 
 // Screens come in bundles too: whatever the fields say, a picture works through no more than this.
 constexpr int kMostBirths = 10'000;
+constexpr int kMostBirthsOfAll = 100'000;  // then the emitters drawn last have fewer
 constexpr float kHighestRate = 10'000;
 constexpr float kShortestPeriod = 0.01f;
 
@@ -21,6 +22,18 @@ constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 struct Seeds {
   uint64_t last = 0;
 };
+
+struct BirthsLeft {
+  int64_t frame = -1;
+  int count = 0;
+};
+
+// What all emitters together may still work through in this frame.
+int& SharedBirths() {
+  BirthsLeft& left = Service<BirthsLeft>();
+  if (std::exchange(left.frame, Now().frame) != Now().frame) left.count = kMostBirthsOfAll;
+  return left.count;
+}
 
 Vec2 Heading(float degrees) {
   return {std::cos(glm::radians(degrees)), std::sin(glm::radians(degrees))};
@@ -107,7 +120,9 @@ std::vector<ParticleEmitter::Particle> ParticleEmitter::Particles() const {
   if (oldest > newest) return particles;
 
   // Those of the bursts have the even numbers, those of the stream the odd ones.
-  int left = kMostBirths;
+  int& shared = SharedBirths();
+  const int most = std::min(kMostBirths, shared);
+  int left = most;
   const double period = loop && duration > 0 ? std::max(duration, kShortestPeriod) : *time_ + 1;
   for (auto round = uint64_t(oldest / period); burst > 0 && left > 0 && round * period <= newest;
        ++round) {
@@ -119,6 +134,7 @@ std::vector<ParticleEmitter::Particle> ParticleEmitter::Particles() const {
   for (auto i = uint64_t(oldest * perSecond); i < newest * perSecond && left-- > 0; ++i) {
     AddIfAlive(2 * i + 1, i / perSecond, particles);
   }
+  shared -= most - std::max(left, 0);
   return particles;
 }
 

@@ -51,5 +51,19 @@ TEST_F(ParticlesTest, StandStillInAPauseUnlessInRealTimeAndLeaveTheLessonsChance
   EXPECT_EQ(RandomInt(0, 1 << 30), untouched.Int(0, 1 << 30));
 }
 
+TEST_F(ParticlesTest, OfTooManyEmittersTheLastAreLeftOutUntilOthersAreOver) {
+  std::vector<ParticleEmitter*> emitters;
+  for (int i = 0; i < 12; ++i) emitters.push_back(Emitter(R"(burst="9999" maxParticles="9999")"));
+  const auto drawnByTheLast = [&] {
+    Frames();
+    size_t count = 0;
+    for (const ParticleEmitter* emitter : emitters) count = emitter->Particles().size();
+    return count;
+  };
+  EXPECT_EQ(drawnByTheLast(), 0u);
+  for (int i = 0; i < 2; ++i) emitters[i]->Clear();
+  EXPECT_EQ(drawnByTheLast(), 9999u);
+}
+
 }  // namespace
 }  // namespace engine
