@@ -15,8 +15,8 @@ using Json = nlohmann::ordered_json;
 
 inline constexpr int kDeepestJson = 200;
 
-// Nothing, and the reason in `error`, for a text that is no JSON or is nested deeper than
-// `kDeepestJson`. A key that comes twice keeps its first place and its last value.
+// Nothing, and the reason in `error`, for a text that is no JSON, is nested deeper than
+// `kDeepestJson` or is far too long. A key that comes twice keeps its first place and last value.
 std::optional<Json> ParseJson(std::string_view text, std::string* error = nullptr);
 
 // Without white space. Never fails: what is no UTF-8 becomes U+FFFD.

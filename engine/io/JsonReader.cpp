@@ -9,6 +9,10 @@
 namespace engine {
 namespace {
 
+// Keys count, too. A packed file of some KB can hold many empty lists, which take 50 bytes each; a
+// face that is recorded for seven minutes has as many values.
+constexpr size_t kMostValues = 3'000'000;
+
 // Reads a text in one pass. The library's own reader takes twice as long, which is seen as a
 // long frame where a screen opens: it copies each character, searches an object for each new key,
 // and asks the device's language how numbers are written.
@@ -25,6 +29,7 @@ class JsonReader {
   // The text that stands there may be a secret.
   std::string Fault() const {
     if (depth_ > kDeepestJson) return "nested too deeply";
+    if (count_ > kMostValues) return "too many values";
     const std::string_view read(begin_, at_);
     const size_t line = std::ranges::count(read, '\n');
     return Format("no JSON at line {0}, column {1}", line + 1, read.size() - read.rfind('\n'));
@@ -49,7 +54,7 @@ class JsonReader {
   template <class Value>
   bool Put(Value&& value) {
     values_.emplace_back(std::forward<Value>(value));
-    return true;
+    return ++count_ <= kMostValues;
   }
 
   bool ReadValue() {
@@ -92,6 +97,7 @@ class JsonReader {
       do {
         if (SkipSpace(); !ReadText()) return false;
         keys_.push_back(std::move(text_));
+        ++count_;
         if (!SkipAfterSpace(':') || !ReadValue()) return false;
       } while (SkipAfterSpace(','));
       if (!SkipAfterSpace('}')) return false;
@@ -203,6 +209,7 @@ class JsonReader {
   const char* at_;
   const char* end_;
   int depth_ = 0;
+  size_t count_ = 0;  // of values and keys so far
   std::string text_;
   // The finished values and the keys of all open containers.
   std::vector<Json> values_;

@@ -18,6 +18,7 @@ using Attributes = std::map<std::string, int>;
 
 constexpr int kDeepestNode = 100;
 constexpr size_t kMostNodes = 5'000;
+constexpr size_t kMostChannels = 20'000;  // of a clip: each is searched for a target and posed
 
 // In glTF z comes towards the viewer.
 constexpr Vec3 kMirror{1, 1, -1};
@@ -333,6 +334,9 @@ class Reader : GltfData {
         channel.times.size() * (channel.between == ModelClip::Channel::Between::Cubic ? 3 : 1);
     const size_t shapes = property == Property::Shape ? numbers.size() / count : 1;
     if (numbers.size() != count * shapes * width) throw std::runtime_error("a key has no value");
+    if (clip.channels.size() + shapes > kMostChannels) {
+      throw std::runtime_error("a clip has too many channels");
+    }
 
     channel.property = property;
     channel.values.resize(count, Vec4(0));

@@ -13,6 +13,7 @@ namespace {
 
 constexpr size_t kMostNumbers = 128'000'000;
 constexpr size_t kMostZeros = 500'000;
+constexpr size_t kMostValues = 1'500'000;
 constexpr std::string_view kKnownExtensions[] = {"KHR_materials_unlit", "KHR_mesh_quantization",
                                                  "KHR_texture_transform"};
 
@@ -75,30 +76,41 @@ std::string_view TextChunk(std::string_view file) {
   return file.substr(kFileHeader + kChunkHeader, Raw<uint32_t>(&file[kFileHeader]));
 }
 
+// The parser makes 300 bytes of most empty objects, but 500 of a node and 2,000 of a material.
+// `key` goes on to the text's end, and escapes may hide it.
+size_t PriceOfValuesIn(std::string_view key) {
+  const std::string_view plain = key.substr(0, key.find_first_of("\"\\"));
+  if (plain == "nodes") return 2;
+  return plain == "materials" || key.substr(plain.size()).starts_with('\\') ? 10 : 1;
+}
+
 // The parser follows any nesting by recursion.
-bool IsNestedTooDeeply(std::string_view json) {
+void CheckText(std::string_view json) {
   bool inText = false;
+  size_t values = 0, price = 1;
   for (int64_t at = 0, depth = 0; at < std::ssize(json); ++at) {
     const char sign = json[at];
     if (sign == '"') inText = !inText;
     if (inText) {
+      if (sign == '"' && depth == 1) price = PriceOfValuesIn(json.substr(at + 1));
       at += sign == '\\';
     } else if (sign == '[' || sign == '{') {
-      if (++depth > kDeepestJson) return true;
+      if (++depth > kDeepestJson) throw std::runtime_error("it is nested too deeply");
+      values += price;
     } else if (sign == ']' || sign == '}') {
       --depth;
+    } else if (sign == ',') {
+      values += price;
     }
   }
-  return false;
+  if (values > kMostValues) throw std::runtime_error("it has too many values");
 }
 
 }  // namespace
 
 GltfData::GltfData(std::string_view file, Assets& assets, const std::string& folder) {
   const bool binary = file.starts_with("glTF");
-  if (IsNestedTooDeeply(binary ? TextChunk(file) : file)) {
-    throw std::runtime_error("it is nested too deeply");
-  }
+  CheckText(binary ? TextChunk(file) : file);
 
   std::string error, warning;
   Neighbours neighbours{assets, folder};

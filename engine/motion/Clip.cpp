@@ -14,6 +14,8 @@
 namespace engine {
 namespace {
 
+constexpr int kMostStates = 1'000;  // each link between them is searched in all
+
 // What the numbers of a key mean when there are fewer than four.
 Vec4 AsGiven(const std::vector<float>& n) { return {n[0], n.size() > 1 ? n[1] : 0, 0, 0}; }
 Vec4 AsScale(const std::vector<float>& n) {
@@ -131,6 +133,9 @@ Clip ReadClip(const ScreenFile& file, pugi::xml_node node) {
 
 ClipSet ReadClips(const ScreenFile& file) {
   ClipSet set{file.Top().attribute("start").value()};
+  if (std::ranges::distance(file.Top().children()) > kMostStates) {
+    file.Refuse(file.Top(), "too many clips");
+  }
   for (pugi::xml_node node : file.Top().children()) {
     const std::string kind = node.name();
     if (kind == "Clip") {

@@ -17,6 +17,7 @@ namespace {
 constexpr int kDeepestNesting = 100;
 constexpr size_t kMostElements = 10'000;  // the nodes of models count too
 constexpr size_t kLongestValue = 1 << 14;
+constexpr size_t kMostText = 1 << 19;  // of all values, each as often as it is used
 
 // --- The attributes of an object ---
 
@@ -248,7 +249,7 @@ class ScreenReader {
     return {object, scope.top, assets_};
   }
 
-  static Parameters OtherAttributes(const Scope& scope, pugi::xml_node node) {
+  Parameters OtherAttributes(const Scope& scope, pugi::xml_node node) {
     Parameters others;
     for (pugi::xml_attribute attribute : node.attributes()) {
       if (IsObjectAttribute(attribute.name())) continue;
@@ -258,7 +259,7 @@ class ScreenReader {
   }
 
   // Replaces each $name by the file's parameter or the theme's; $$ is a dollar sign.
-  static std::string Expand(std::string_view text, const Scope& scope) {
+  std::string Expand(std::string_view text, const Scope& scope) {
     std::string expanded;
     for (size_t dollar; (dollar = text.find('$')) != text.npos;) {
       expanded += text.substr(0, dollar);
@@ -270,7 +271,9 @@ class ScreenReader {
       text.remove_prefix(length);
       if (expanded.size() > kLongestValue) throw std::runtime_error("the value is too long");
     }
-    return expanded += text;
+    expanded += text;
+    if ((text_ += expanded.size()) > kMostText) throw std::runtime_error("too much text");
+    return expanded;
   }
 
   static const std::string& Parameter(std::string_view name, const Scope& scope) {
@@ -317,6 +320,7 @@ class ScreenReader {
   std::vector<const Setting*> incomplete_;
   int depth_ = 0;
   size_t elements_ = 0;
+  size_t text_ = 0;
 };
 
 }  // namespace

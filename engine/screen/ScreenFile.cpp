@@ -5,6 +5,11 @@
 #include "engine/core/Log.h"
 
 namespace engine {
+namespace {
+
+constexpr size_t kMostBytes = 4 << 20;  // a tree takes up to 20 times as much
+
+}  // namespace
 
 std::shared_ptr<ScreenFile> ScreenFile::Load(Assets& assets, const std::string& path) {
   auto file = std::make_shared<ScreenFile>();
@@ -12,6 +17,7 @@ std::shared_ptr<ScreenFile> ScreenFile::Load(Assets& assets, const std::string& 
   std::optional<std::string> text = assets.Read(file->path_);
   if (!text) throw std::runtime_error("there is no screen " + path);
   file->text_ = std::move(*text);
+  if (file->text_.size() > kMostBytes) file->RefuseAt(0, "the file is too big");
   const pugi::xml_parse_result result =
       file->document_.load_buffer(file->text_.data(), file->text_.size());
   if (!result) file->RefuseAt(result.offset, result.description());

@@ -24,6 +24,8 @@ using google::protobuf::Reflection;
 using google::protobuf::Value;
 
 constexpr int kDeepestNesting = 100;
+// Of any kind. A message counts as five: an empty one of a lesson takes up to 2 KB.
+constexpr int kMostValues = 1'000'000;
 
 // A value that has no place in its field.
 struct Misfit : std::runtime_error {
@@ -78,20 +80,21 @@ int32_t ToInt32(const Json& node) {
   return static_cast<int32_t>(number);
 }
 
-void CheckDepth(int depth) {
+void CheckSize(int depth, int& values, int more = 1) {
   if (depth > kDeepestNesting) throw Misfit("nested too deeply");
+  if ((values += more) > kMostValues) throw std::runtime_error("it is too big");
 }
 
-void ReadValue(const Json& node, Value& value, int depth);
+void ReadValue(const Json& node, Value& value, int depth, int& values);
 
-void ReadList(const Json& node, ListValue& list, int depth) {
+void ReadList(const Json& node, ListValue& list, int depth, int& values) {
   if (!node.is_array()) Refuse(node, "a list");
-  for (const Json& element : node) ReadValue(element, *list.add_values(), depth + 1);
+  for (const Json& element : node) ReadValue(element, *list.add_values(), depth + 1, values);
 }
 
-void ReadValue(const Json& node, Value& value, int depth) {
-  CheckDepth(depth);
-  if (node.is_array()) return ReadList(node, *value.mutable_list_value(), depth);
+void ReadValue(const Json& node, Value& value, int depth, int& values) {
+  CheckSize(depth, values);
+  if (node.is_array()) return ReadList(node, *value.mutable_list_value(), depth, values);
   if (node.is_string()) return value.set_string_value(ToText(node));
   if (node.is_number()) return value.set_number_value(node.get<double>());
   if (node.is_boolean()) return value.set_bool_value(node.get<bool>());
@@ -99,7 +102,7 @@ void ReadValue(const Json& node, Value& value, int depth) {
 
   auto& members = *value.mutable_struct_value()->mutable_fields();
   for (const auto& member : node.items()) {
-    ReadValue(member.value(), members[member.key()], depth + 1);
+    ReadValue(member.value(), members[member.key()], depth + 1, values);
   }
 }
 
@@ -130,6 +133,7 @@ struct Reading {
   // What a hundred words have wrong in the same field makes one line.
   std::set<const FieldDescriptor*> logged = {};
   std::set<std::string> unknown = {};  // keys
+  int values = 0;
 };
 
 // What may stand in a list in place of a value that can't be read.
@@ -177,9 +181,11 @@ struct Reader {
   }
 
   void ReadMessage(const Json& node, Message& message) const {
-    CheckDepth(depth);
-    if (auto* value = dynamic_cast<Value*>(&message)) return ReadValue(node, *value, depth);
-    if (auto* list = dynamic_cast<ListValue*>(&message)) return ReadList(node, *list, depth);
+    int& values = reading.values;
+    if (auto* value = dynamic_cast<Value*>(&message)) return ReadValue(node, *value, depth, values);
+    CheckSize(depth, values, 5);
+    if (auto* list = dynamic_cast<ListValue*>(&message))
+      return ReadList(node, *list, depth, values);
     if (!node.is_object()) Refuse(node, "an object");
 
     for (const auto& member : node.items()) {

@@ -11,6 +11,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/PictureFile.h"
 #include "engine/draw/Sprite.h"
+#include "engine/draw/Texture.h"
 #include "engine/io/Bundle.h"
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
@@ -18,12 +19,18 @@
 #include "engine/media/AudioClip.h"
 #include "engine/media/AudioSource.h"
 #include "engine/media/VideoPlayer.h"
+#include "engine/model/Model.h"
 #include "engine/model/ModelAnimation.h"
+#include "engine/motion/Clip.h"
 #include "engine/motion/SkeletonView.h"
 #include "engine/motion/skeleton/Rig.h"
 #include "engine/screen/Screen.h"
 #include "engine/ui/Text.h"
 #include "nimbra/delivery/DownloadManager.h"
+#include "nimbra/lesson/parts/VideoSubtitle.h"
+#include "nimbra/schema/JsonTool.h"
+#include "nimbra/schema/Messages.h"
+#include "nimbra/schema/data.pb.h"
 #include "nimbra/teacher/face/BlendshapeDriver.h"
 #include "tests/samples/Damage.h"
 #include "tests/stage/engine/MediaFiles.h"
@@ -286,6 +293,70 @@ TEST_F(DamagedFilesTest, Texts) {
     Watch();
     return text.PreferredHeight() > 0;
   });
+}
+
+// Packed, each of these weighs some KB.
+TEST_F(DamagedFilesTest, AFileThatAsksForFarMoreThanItWeighsIsRefused) {
+  const auto many = [](int count, std::string_view item) {
+    std::string text;
+    for (int i = 0; i < count; ++i) text += item;
+    return text;
+  };
+  const auto asModel = [](const std::string& rest) {
+    BuiltIn().Define("Long.gltf", R"({"asset": {"version": "2.0"}, )" + rest + "}");
+    BuiltIn().Get<Model>("Long");
+  };
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"Test.xml:1: the file is too big", [&] { Screen(many(5 << 20, " ")); }},
+      {"too much text",
+       [&] {
+         Screen("<Object><Parameters a='" + many(16'000, "a") + "'/>" +
+                many(300, "<Text name='b' text='$a'/>") + "</Object>");
+       }},
+      {"too many clips",
+       [&] {
+         BuiltIn().Define("Long.xml", "<Clips>" + many(1500, "<Clip/>") + "</Clips>");
+         BuiltIn().Get<ClipSet>("Long");
+       }},
+      {"it has too many values", [&] { asModel("\"extras\": [" + many(1'600'000, "0,") + "0]"); }},
+      {"it has too many values",
+       [&] { asModel("\"materials\": [" + many(80'000, "{},") + "{}]"); }},
+      {"a clip has too many channels",
+       [&] {
+         asModel(R"("scenes": [{"nodes": [0]}], "nodes": [{}], "accessors": [
+             {"componentType": 5126, "type": "SCALAR", "count": 1},
+             {"componentType": 5126, "type": "SCALAR", "count": 400000}], "animations": [{
+             "samplers": [{"input": 0, "output": 1}],
+             "channels": [{"sampler": 0, "target": {"node": 0, "path": "weights"}}]}])");
+       }},
+      {"too many values",
+       [&] {
+         Skeleton::Read("[" + many(3'100'000, "0,") + "0]", "", std::make_shared<Texture>());
+       }},
+      {"BlendFrame: it is too big",
+       [&] {
+         Proto::BlendFrame record;
+         Guarded(
+             [&] { JsonTool::Read(R"({"frames": [)" + many(210'000, "{},") + "{}]}", record); });
+       }},
+      {"are too big",
+       [&] {
+         WriteFile(File(), many(5 << 20, "\n"));
+         VideoSubtitle().Init(File());
+       }},
+      {"it is too big", [&] {
+         WriteFile(DownloadManager::GetFilePath("http://samples.test/long.bytes"),
+                   many(5 << 20, std::string_view("\n\0", 2)));
+         Place<BlendshapeDriver>().PlayBlendByUrl("http://samples.test/long.bytes", "");
+       }}};
+  canvas = Screen("<Canvas/>");
+  for (const auto& [why, use] : cases) {
+    log.clear();
+    const long before = PeakMegabytes();
+    use();
+    EXPECT_EQ(Logged(why), 1) << why;
+    EXPECT_LT(PeakMegabytes() - before, kMostMegabytesForOneFile) << why;
+  }
 }
 
 TEST_F(DamagedFilesTest, Lessons) {

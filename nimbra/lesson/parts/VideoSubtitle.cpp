@@ -8,6 +8,7 @@ namespace nimbra {
 namespace {
 
 constexpr std::string_view kArrow = "-->";
+constexpr size_t kMostBytes = 4 << 20;  // a film of three hours has a tenth
 
 // UTF-8, unless the file's first bytes say that it is UTF-16.
 std::string Decoded(const std::string& bytes) {
@@ -44,6 +45,7 @@ void VideoSubtitle::Init(const std::filesystem::path& path) {
   subtitleInfos.clear();
   const std::optional<std::string> bytes = ReadFile(path);
   if (!bytes) return Print("Video Srt File Not Exists :{0}", path);
+  if (bytes->size() > kMostBytes) return PrintError("The subtitles {0} are too big", path);
 
   const std::vector<std::string> lines = Split(Replace(Decoded(*bytes), "\r", ""), '\n');
   for (size_t at = 0; at < lines.size(); ++at) {

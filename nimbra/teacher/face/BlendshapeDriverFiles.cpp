@@ -15,7 +15,8 @@ namespace {
 
 constexpr int kDownloadedStep = 2;
 constexpr int kMatrixValues = 16;
-constexpr double kLongestClip = 3600;  // seconds: a turn lasts as long as its clip says
+constexpr size_t kMostBytes = 8 << 20;  // eight minutes at 60 frames a second
+constexpr double kLongestClip = 3600;   // seconds: a turn lasts as long as its clip says
 
 constexpr std::string_view KYE_TIME = "time";
 constexpr std::string_view KEY_TRANS = "trans";
@@ -70,6 +71,7 @@ float BlendshapeDriver::Load(const std::string& url, FaceFrames& list) try {
 }
 
 float BlendshapeDriver::LoadBlendShapeDataList(std::string_view bytes, FaceFrames& list, int step) {
+  if (bytes.size() > kMostBytes) throw std::runtime_error("it is too big");
   google::protobuf::Arena arena;  // lets go of all frames at once
   Proto::BlendFrame& clip = *google::protobuf::Arena::CreateMessage<Proto::BlendFrame>(&arena);
   if (!clip.ParseFromArray(bytes.data(), static_cast<int>(bytes.size()))) {
