@@ -22,6 +22,7 @@ class Libav {
   bool IsUsable() const;  // otherwise it says so in the log, and nothing may be called
 
 #define FUNCTION(name) decltype(&::name) name = reinterpret_cast<decltype(&::name)>(Find(#name))
+  FUNCTION(av_channel_layout_default);
   FUNCTION(av_dict_free);
   FUNCTION(av_dict_set);
   FUNCTION(av_find_best_stream);

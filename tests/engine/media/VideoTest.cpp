@@ -272,18 +272,25 @@ TEST_F(VideoTest, AListenerMayDestroyThePlayer) {
   EXPECT_THAT(told, ElementsAre("prepared"));
 }
 
-TEST_F(VideoTest, ItsSoundIsInStepAfterASeek) {
-  VideoSound sound(ThreeSeconds());
-  for (const double from : {0.0, 0.3, 2.0, 0.45}) {
-    sound.Seek(from);
-    std::vector<float> heard;
-    for (std::vector<float> piece; !(piece = sound.Read()).empty();) {
-      heard.insert(heard.end(), piece.begin(), piece.end());
+TEST_F(VideoTest, ItsSoundIsInStepAfterASeekAndWhereFilmsWereJoined) {
+  // Where a clip's sound is shorter than its pictures, no sound is stored for the rest.
+  const std::string joined =
+      Encode(home.Path() / "joined.mkv",
+             "-f lavfi -i color=s=64x36:d=3 -f lavfi -i 'aevalsrc=gte(t\\,0.5)*0.5*cos(2*PI*440*t):"
+             "s=48000:d=3,aselect=not(between(t\\,0.1\\,0.4))' -c:v libx264 -c:a pcm_s16le");
+  for (const std::string& file : {ThreeSeconds(), joined}) {
+    VideoSound sound(file);
+    for (const double from : {0.0, 0.3, 2.0, 0.45}) {
+      sound.Seek(from);
+      std::vector<float> heard;
+      for (std::vector<float> piece; !(piece = sound.Read()).empty();) {
+        heard.insert(heard.end(), piece.begin(), piece.end());
+      }
+      const auto tone = std::ranges::find_if(heard, [](float sample) { return sample > 0.25f; });
+      const double samplesASecond = VideoSound::kRate * VideoSound::kChannels;
+      EXPECT_NEAR(from + (tone - heard.begin()) / samplesASecond, std::max(from, 0.5), 0.005);
+      EXPECT_NEAR(from + heard.size() / samplesASecond, 3, 0.03);
     }
-    const auto tone = std::ranges::find_if(heard, [](float sample) { return sample > 0.25f; });
-    const double samplesASecond = VideoSound::kRate * VideoSound::kChannels;
-    EXPECT_NEAR(from + (tone - heard.begin()) / samplesASecond, std::max(from, 0.5), 0.005);
-    EXPECT_NEAR(from + heard.size() / samplesASecond, 3, 0.03);
   }
 }
 
