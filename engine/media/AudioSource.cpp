@@ -115,8 +115,9 @@ void AudioSource::FeedVoice() {
   // Nobody wants to hear the second half of a word, but music comes back.
   if (muted && !loop) return voice_.reset();
   voice_->SetVolume(muted ? 0 : volume);
-  // A voice that is new or has run dry joins in where the clock is.
   if (voice_->SecondsQueued() <= 0) {
+    // A long frame let it run dry, which the clock counts only in the next one: it joins in there.
+    if (voice_->HasPlayed()) return StartVoice();
     const bool fresh = Time() <= Now().realDelta + kHair;
     decoder_->Seek(fresh ? 0 : std::llround(Time() * decoder_->rate));
   }

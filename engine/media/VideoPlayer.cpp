@@ -19,7 +19,8 @@ namespace {
 constexpr float kHighestSpeed = 10;
 constexpr float kHighestSpeedHeard = 2;
 constexpr double kLongestStepWithoutSkipping = 0.25;
-constexpr double kMostDrift = 0.25;  // seconds between sound and picture
+constexpr double kMostDrift = 0.07;  // seconds between sound and picture, beyond a frame's length
+constexpr int kLongestDrift = 3;     // frames: a long one counts only from the next one on
 constexpr double kHair = 1e-5;       // the time is a sum of frames
 
 struct LibraryLoader {
@@ -199,10 +200,15 @@ void VideoPlayer::Show() {
 void VideoPlayer::FeedVoice() {
   const bool silent = mute || Service<Mixer>().Mutes();
   if (silent || speed <= 0 || speed > kHighestSpeedHeard) return voice_.reset();
-  // Sound that has drifted from the picture joins it anew.
+  // Sound that has drifted from the picture joins it anew. What ran dry in a long frame does so in
+  // the next one, for only that counts it.
   if (voice_ && !soundEnded_) {
-    const double heard = sound_->Time() - voice_->SecondsQueued();
-    if (std::abs(heard - time_) > kMostDrift) voice_.reset();
+    const double queued = voice_->SecondsQueued();
+    if (queued <= 0) return voice_.reset();
+    const double drift = std::abs(sound_->Time() - queued - time_);
+    const bool drifted = drift > kMostDrift + Now().realDelta * speed;
+    driftedFrames_ = drifted ? driftedFrames_ + 1 : 0;
+    if (driftedFrames_ == kLongestDrift) voice_.reset();
   }
   if (!voice_) {
     voice_ = Service<Mixer>().NewVoice(VideoSound::kRate, VideoSound::kChannels);
@@ -213,6 +219,7 @@ void VideoPlayer::FeedVoice() {
     }
     sound_->Seek(time_);
     soundEnded_ = false;
+    driftedFrames_ = 0;
   }
   voice_->SetVolume(volume);
   voice_->SetSpeed(speed);

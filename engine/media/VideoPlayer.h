@@ -106,6 +106,7 @@ class VideoPlayer final : public Component {
   bool failed_ = false;
   bool playing_ = false;
   bool soundEnded_ = false;
+  int driftedFrames_ = 0;  // in a row
   double time_ = 0;
   int frame_ = -1;
   Position seekingTo_;

@@ -54,6 +54,8 @@ double Voice::SecondsQueued() {
   return static_cast<double>(queuedFrames_ - Ask(source_, AL_SAMPLE_OFFSET)) / rate_;
 }
 
+bool Voice::HasPlayed() const { return Ask(source_, AL_SOURCE_STATE) != AL_INITIAL; }
+
 void Voice::SetVolume(float volume) { alSourcef(source_, AL_GAIN, Clamp01(volume)); }
 
 void Voice::SetSpeed(float speed) { alSourcef(source_, AL_PITCH, speed); }

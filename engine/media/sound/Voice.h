@@ -19,6 +19,7 @@ class Voice {
 
   void Feed(std::span<const float> samples);  // interleaved
   double SecondsQueued();
+  bool HasPlayed() const;  // something of what it was fed
   void SetVolume(float volume);
   void SetSpeed(float speed);
 

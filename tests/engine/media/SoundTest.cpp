@@ -5,6 +5,7 @@
 #include "engine/media/Mixer.h"
 #include "engine/media/Wav.h"
 #include "engine/media/sound/SoundDecoder.h"
+#include "tests/engine/media/Ears.h"
 #include "tests/stage/engine/MediaFiles.h"
 #include "tests/stage/engine/StageTest.h"
 
@@ -104,6 +105,30 @@ TEST_F(SoundTest, WhatIsReplacedStoppedOrHiddenEndsWithoutCompleting) {
     interrupt();
     EXPECT_TRUE(end.Ended() && !end.Completed());
   }
+}
+
+TEST_F(SoundTest, AcrossALongFrameItIsHeardOnceAndWhereTheClockIs) {
+  StageOptions options = DefaultOptions();
+  options.audible = true;
+  Restart(options);
+  Ears ears;
+  // Each sample tells its place.
+  std::vector<float> places(5 * Ears::kRate);
+  for (size_t i = 0; i < places.size(); ++i) places[i] = (i + 1.0f) / places.size();
+  source = SceneObject::Make("Speaker")->Add<AudioSource>();
+  source->Play(AudioClip::FromBytes(EncodeWav(places, Ears::kRate), "places"));
+  for (const double busy : {0.3, 0.7, 1.5}) {
+    ears.Play(0.5);
+    ears.Frame(busy);
+  }
+  ears.Play(2);
+
+  int silent = 0;
+  for (size_t i = 0; i < places.size(); ++i) {
+    silent += ears.heard[i] == 0;
+    if (ears.heard[i] != 0) ASSERT_NEAR(ears.heard[i] * 5, i / double{Ears::kRate}, 0.04);
+  }
+  EXPECT_NEAR(silent / double{Ears::kRate}, (0.7 - 0.6) + (1.5 - 0.6), 0.1);
 }
 
 TEST_F(SoundTest, TheSpectrumPeaksAtTheTone) {

@@ -8,6 +8,7 @@
 #include "engine/media/VideoPlayer.h"
 #include "engine/media/camera/LinuxCamera.h"
 #include "engine/media/video/VideoSound.h"
+#include "tests/engine/media/Ears.h"
 #include "tests/stage/engine/MediaFiles.h"
 #include "tests/stage/engine/StageTest.h"
 #include "tests/stage/engine/WebServer.h"
@@ -291,6 +292,36 @@ TEST_F(VideoTest, ItsSoundIsInStepAfterASeekAndWhereFilmsWereJoined) {
       EXPECT_NEAR(from + (tone - heard.begin()) / samplesASecond, std::max(from, 0.5), 0.005);
       EXPECT_NEAR(from + heard.size() / samplesASecond, 3, 0.03);
     }
+  }
+}
+
+TEST_F(VideoTest, AcrossALongFrameItsSoundIsHeardOnceAndWithItsPicture) {
+  StageOptions options = DefaultOptions();
+  options.audible = true;
+  Restart(options);
+  Ears ears;
+  player = SceneObject::Make("Screen")->Add<VideoPlayer>();
+  // Each sample tells its place.
+  player->url =
+      Encode(home.Path() / "places.mkv",
+             "-f lavfi -i color=s=64x36:r=25 -f lavfi -i aevalsrc=0.1+t/10:c=stereo:s=48000 -t 8 "
+             "-c:v libx264 -c:a pcm_s16le");
+  player->Prepare();
+  ears.Frame();
+  player->Play();
+  for (const double busy : {0.2, 0.3, 0.7, 1.5}) {
+    ears.Frame(busy);
+    ears.Play(0.2);
+    for (int frame = 0; frame < 15; ++frame) {
+      ears.Frame();
+      ASSERT_NEAR((ears.heard.back() - 0.1) * 10, player->Time() + kFrameSeconds, 0.05) << busy;
+    }
+  }
+  float last = 0;
+  for (const float sample : ears.heard) {
+    if (sample == 0) continue;
+    ASSERT_GT(sample, last - 0.003) << "heard twice";
+    last = sample;
   }
 }
 
