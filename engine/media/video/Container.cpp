@@ -116,6 +116,9 @@ std::optional<TrackInfo> Container::Choose(AVMediaType kind) {
   track.orientation = OrientationOf(stream);
   track.pixelWidth = PixelWidthOf(stream);
   track.soundEnd = SoundEnd();
+  if (kind == AVMEDIA_TYPE_VIDEO && track.duration <= 0) {
+    track.duration = DurationByItsEnd(track);
+  }
   return track;
 }
 
@@ -125,6 +128,41 @@ double Container::SoundEnd() const {
   const AVStream& sound = *format_->streams[index];
   const double start = sound.start_time == AV_NOPTS_VALUE ? 0 : sound.start_time;
   return (start + sound.duration) * av_q2d(sound.time_base) - origin_;
+}
+
+// For films that don't say how long they are, as browsers record them: their last packets tell.
+// These are read as if they followed the head; more of them each time, until one is whole.
+double Container::DurationByItsEnd(const TrackInfo& pictures) {
+  const Libav& av = Av();
+  AVIOContext* const bytes = format_->pb;
+  const int64_t place = av.avio_seek(bytes, 0, SEEK_CUR), size = av.avio_size(bytes);
+  const AVIndexEntry* first = av.avformat_index_get_entry_from_timestamp(
+      format_->streams[pictures.index], pictures.StampOf(0), AVSEEK_FLAG_BACKWARD);
+  const int64_t head = first ? first->pos : 0;
+
+  double end = 0;
+  int64_t leftOut = size;
+  for (int64_t tail = 256 << 10; end <= 0 && leftOut > 0; tail *= 2) {
+    leftOut = std::max<int64_t>(size - head - tail, 0);
+    const auto read = [&](int64_t from, std::span<uint8_t> into) {
+      const int64_t most = from < head ? head - from : std::ssize(into);
+      av.avio_seek(bytes, from < head ? from : from + leftOut, SEEK_SET);
+      return std::max(
+          av.avio_read(bytes, into.data(), static_cast<int>(std::min(std::ssize(into), most))), 0);
+    };
+    const std::unique_ptr<Container> rest =
+        Open(std::make_unique<Bytes>(read, [&] { return size - leftOut; }));
+    if (!rest) continue;
+    const std::span streams(rest->format_->streams, rest->format_->nb_streams);
+    for (AVStream* stream : streams) stream->discard = AVDISCARD_DEFAULT;
+    while (const Packet packet = rest->Read()) {
+      if (packet->pts == AV_NOPTS_VALUE) continue;
+      const double perSecond = av_q2d(streams[packet->stream_index]->time_base);
+      end = std::max(end, (packet->pts + packet->duration) * perSecond - origin_);
+    }
+  }
+  av.avio_seek(bytes, place, SEEK_SET);
+  return end;
 }
 
 Packet Container::Read() {

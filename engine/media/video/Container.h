@@ -59,6 +59,7 @@ class Container {
   Container() = default;
   bool OpenAddress(const std::string& address, AVMediaType kind);
   double SoundEnd() const;  // 0 when it does not tell
+  double DurationByItsEnd(const TrackInfo& pictures);
 
   std::unique_ptr<Bytes> bytes_;
   AVFormatContext* format_ = nullptr;

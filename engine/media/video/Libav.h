@@ -52,6 +52,9 @@ class Libav {
   FUNCTION(avformat_open_input);
   FUNCTION(avio_alloc_context);
   FUNCTION(avio_context_free);
+  FUNCTION(avio_read);
+  FUNCTION(avio_seek);
+  FUNCTION(avio_size);
   FUNCTION(swr_alloc);
   FUNCTION(swr_convert_frame);
   FUNCTION(swr_free);

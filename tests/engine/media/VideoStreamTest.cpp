@@ -28,13 +28,14 @@ class VideoStreamTest : public StageTest {
 
   // Two minutes and some megabytes. The corner tells the frame, modulo 100; the rest is noise. It
   // is silent but for a tone from second 70 on. An mp4's index lies at its end.
-  void Serve(const std::string& form) {
+  void Serve(const std::string& form, const std::string& more = "") {
     const auto bytes = std::make_shared<const std::string>(
         *ReadFile(Encode(home.Path() / ("class." + form),
                          "-f lavfi -i 'color=s=64x36:r=25,geq=cb=128:cr=128:"
                          "lum=if(lt(X\\,32)\\,20+2*mod(N\\,100)\\,255*random(0))' "
                          "-f lavfi -i 'aevalsrc=gte(t\\,70)*0.5*cos(2*PI*440*t):s=8000' -t 120 "
-                         "-c:v libx264 -preset ultrafast -qp 1 -g 50 -bf 2 -threads 1 -c:a aac")));
+                         "-c:v libx264 -preset ultrafast -qp 1 -g 50 -bf 2 -threads 1 -c:a aac " +
+                             more)));
     size = bytes->size();
     player->url =
         server.On("/class." + form, [=, this](const auto& it) { return Part(*bytes, it); });
@@ -95,6 +96,13 @@ TEST_F(VideoStreamTest, FetchesOnlyAroundWhatIsShownAndSeeksExactly) {
   }
   EXPECT_THAT(ListFiles(ScratchFolder()), testing::IsEmpty());
   EXPECT_EQ(Logged("damaged"), 0);
+}
+
+TEST_F(VideoStreamTest, AFilmThatDoesNotSayHowLongItIsIsReadAtItsEndAndNotWhole) {
+  Serve("mkv", "-live 1");
+  SeekTo(33);
+  EXPECT_NEAR(player->FrameCount(), 3000, 3);
+  EXPECT_LT(sent, size * 0.4);
 }
 
 TEST_F(VideoStreamTest, PlaysThroughALostNetworkWithoutLosingAFrame) {
