@@ -40,7 +40,7 @@ void OverlayVideo::OnCreate() {
   for (VideoPlayer* clip : Refs<VideoPlayer>{HeaderVideoPlayer, TailVideoPlayer})
     DownloadManager::DropWhatFails(*clip);
   // A clip that fails is over: the tail says so by itself, for it is playing by then.
-  HeaderVideoPlayer->prepareCompleted.Add(this, [this] { HeadPrepareCompleted(); });
+  HeaderVideoPlayer->seekCompleted.Add(this, [this] { HeadPrepareCompleted(); });
   HeaderVideoPlayer->loopPointReached.Add(this, [this] { HeadEndReached(); });
   HeaderVideoPlayer->errorReceived.Add(this, [this](const std::string&) { HeadEndReached(); });
   TailVideoPlayer->loopPointReached.Add(this, [this] { VideoFinish(); });
@@ -72,7 +72,7 @@ void OverlayVideo::SetTailUrl(const std::string& url) { TailVideoPlayer->url = u
 void OverlayVideo::BeginPrepareHeaderTail() {
   if (!HeaderVideoPlayer->url.empty()) {
     HeaderVideoPlayer->object->SetActive(true);
-    HeaderVideoPlayer->Prepare();
+    HeaderVideoPlayer->SetFrame(0);  // a stream is prepared long before its first picture comes
   }
   if (!TailVideoPlayer->url.empty()) TailVideoPlayer->Prepare();
 }

@@ -1,5 +1,6 @@
 // The interactive video class, and what the lesson's module does otherwise.
 #include "engine/io/Preferences.h"
+#include "engine/media/AudioSource.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
@@ -29,6 +30,15 @@ class OverlayVideoTest : public VideoTest {
     content["config"]["videos"]["a"] = {{"has_header_tail", "True"}};
     host.Serve("nimbra/kestovo/config",
                WriteJson({{"video_config", {{"header_video_url", address}}}}));
+  }
+
+  static WebServer::Reply RangeOf(const std::string& bytes, const WebServer::Request& request) {
+    size_t first = 0, last = 0;
+    std::sscanf(Split(request.head, "Range: bytes=").at(1).c_str(), "%zu-%zu", &first, &last);
+    WebServer::Reply reply{bytes.substr(first, last + 1 - first), 206};
+    reply.headers = Format("Content-Range: bytes {0}-{1}/{2}\r\n", first,
+                           first + reply.body.size() - 1, bytes.size());
+    return reply;
   }
 
   void OpenTheBar() {
@@ -390,6 +400,25 @@ TEST_F(OverlayVideoTest, TheClassBeginsOnceAfterItsHeaderAlsoABrokenOne) {
   }
 }
 
+TEST_F(OverlayVideoTest, AStreamedHeadersJingleBeginsWithItsFirstPicture) {
+  const std::string bytes =
+      *ReadFile(Encode(home.Path() / "header.mp4",
+                       "-f lavfi -i testsrc2=s=160x90:r=10:d=20,noise=alls=50:allf=t "
+                       "-preset ultrafast -crf 10 -pix_fmt yuv420p -movflags +faststart"));
+  WebServer server;
+  UseHeader(server.On("/films/header.mp4", [&](const WebServer::Request& request) {
+    if (request.head.find("Range") == std::string::npos) return WebServer::Reply{bytes};
+    WebServer::Reply reply = RangeOf(bytes, request);
+    reply.delay = 0.2;
+    return reply;
+  }));
+  host.answers["getSystemVersion"] = "29";
+  Start(kClass);
+  ASSERT_TRUE(PlayUntil([] { return Video() && Part("Header").Get<AudioSource>()->IsPlaying(); }));
+  EXPECT_EQ(Part("Header").Get<VideoPlayer>()->Frame(), 0);
+  EXPECT_FALSE(Part("Loading").IsShown());
+}
+
 TEST_F(OverlayVideoTest, ATailComesBeforeTheEndAndAReplayLeavesIt) {
   Start(kClass);
   PlayTo(1);
@@ -409,12 +438,7 @@ TEST_F(OverlayVideoTest, AStreamPlaysWithoutTheCacheAndOneThatBreaksIsNoFinished
   std::atomic<bool> expired = false;
   WebServer server;
   Sign(server.On("/films/long.mp4", [&](const WebServer::Request& request) {
-    size_t first = 0, last = 0;
-    std::sscanf(Split(request.head, "Range: bytes=").at(1).c_str(), "%zu-%zu", &first, &last);
-    WebServer::Reply reply{bytes.substr(first, last + 1 - first), 206};
-    reply.headers = Format("Content-Range: bytes {0}-{1}/{2}\r\n", first,
-                           first + reply.body.size() - 1, bytes.size());
-    return expired ? WebServer::Reply{"expired", 403} : reply;
+    return expired ? WebServer::Reply{"expired", 403} : RangeOf(bytes, request);
   }));
   host.answers["getSystemVersion"] = "29";
   for (const Player player : {kClass, kOlder}) {
