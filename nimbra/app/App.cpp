@@ -21,7 +21,9 @@
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/host/OwedAnswers.h"
+#include "nimbra/learner/UserDataManager.h"
 #include "nimbra/schema/data.pb.h"
+#include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -87,15 +89,21 @@ void App::OnCreate() {
   Service<OwedAnswers>();
 
   ApplicationManager& manager = ApplicationManager::S();
-  manager.loadingEnded.Add(this, [] { AudioManager::S().StopLoadingBGM(); });
-  manager.courseLeft.Add(this, StopCourseServices);
+  manager.loadingEnded.Add(this, [this] {
+    playing_ = true;
+    AudioManager::S().StopLoadingBGM();
+  });
+  manager.courseLeft.Add(this, [this] {
+    playing_ = false;
+    StopCourseServices();
+  });
 }
 
 void App::OnEnable() {
   object->GetOrAdd<DebugUI>();
   IPlatformAdapter& host = Platform();
   host.OnStartCourse.Add(this, [this](const auto& record) { DoStartCourse(record); });
-  host.OnSendUserJsonInfo.Add(this, SendUserJsonInfoHandle);
+  host.OnSendUserJsonInfo.Add(this, [this](const auto& record) { TakeUserRecord(record); });
   host.ExitedLesson.Add(this, GoTestUI);
   host.OnExitApp.Add(this, [](const std::string& code) { ApplicationManager::ExitNimbra(code); });
   host.OnSetEchoCancelling.Add(this, SetEchoCancelling);
@@ -145,6 +153,15 @@ void App::DoStartCourse(const Proto::StartCourseData& record) {
   manager.CourseURL = std::make_shared<Proto::StartCourseData>(record);
   // The start belongs to the enter scene: an exit or a newer start ends it, however far it has got.
   scene->StartRoutine(WaitToStartCourse(record));
+}
+
+// What is said and earned in a course belongs to the child who began it.
+void App::TakeUserRecord(const Lecture::AppUserData& record) {
+  if (playing_ && UserDataManager::IdIn(record.savepath()) != UserDataManager::S().UserID()) {
+    return PrintWarnning(
+        "SendUserJsonInfo: another child's record is refused while a course plays");
+  }
+  SendUserJsonInfoHandle(record);
 }
 
 }  // namespace nimbra

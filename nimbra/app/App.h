@@ -23,8 +23,10 @@ class App : public Component {
   void OnDisable() override;
 
   void DoStartCourse(const Proto::StartCourseData& record);
+  void TakeUserRecord(const Lecture::AppUserData& record);
 
-  double lastTime_ = 0;  // the back key is deaf until then
+  bool playing_ = false;  // from the end of a course's loading until it is left
+  double lastTime_ = 0;   // the back key is deaf until then
 };
 
 }  // namespace nimbra

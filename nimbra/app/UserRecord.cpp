@@ -6,6 +6,7 @@
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
 #include "nimbra/modules/vocabulary/spelling/RepeatPhonemeUtil.h"
 #include "nimbra/modules/vocabulary/spelling/RepeatWordUtil.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -62,6 +63,11 @@ void SetNamingJson(const std::string& path) {
   ApplicationManager::S().NamingData = ready ? naming : Json();
 }
 
+void ResetTunables() {
+  const Const usual;
+  for (const auto& [field, tunable] : kOverrides) Const::S().*tunable = usual.*tunable;
+}
+
 void SetTunables(const User& user) {
   Const& tunables = Const::S();
   for (const auto& [field, tunable] : kOverrides) {
@@ -106,9 +112,11 @@ std::vector<std::string> SessionRules(const Json& list) {
 void SendUserJsonInfoHandle(const User& record) {
   ApplicationManager& app = ApplicationManager::S();
   app.UserData = std::make_shared<User>(record);
+  const std::string before = std::exchange(app.NamedChild, record.savepath());
   // No child may be called by another's name.
-  const bool isSameChild = std::exchange(app.NamedChild, record.savepath()) == record.savepath();
-  if (!isSameChild) app.NamingData = Json();
+  if (before != record.savepath()) app.NamingData = Json();
+  // Nor be given another's time and marks. Its own stay, even if its folder is a new one.
+  if (UserDataManager::IdIn(before) != UserDataManager::S().UserID()) ResetTunables();
   try {
     if (!record.jsonpath().empty()) SetNamingJson(record.jsonpath());
     SetTunables(record);

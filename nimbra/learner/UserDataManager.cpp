@@ -18,8 +18,11 @@ constexpr float kWidestPad = 16.0f / 11;
 std::string UserDataManager::SavePath() const { return ApplicationManager::S().UserFolder(); }
 
 std::string UserDataManager::UserID() const {
-  const std::string& path = ApplicationManager::S().User().savepath();
-  return path.substr(path.rfind('/') + 1);
+  return IdIn(ApplicationManager::S().User().savepath());
+}
+
+std::string UserDataManager::IdIn(const std::string& savePath) {
+  return savePath.substr(savePath.rfind('/') + 1);
 }
 
 int UserDataManager::DeviceId() {

@@ -21,6 +21,8 @@ class UserDataManager : public XSingleton<UserDataManager> {
   std::string SavePath() const;  // for recordings and photos; a temporary folder if none was given
   std::string UserID() const;    // what every preference key of this learner begins with
   int DeviceId();                // 1 on a pad, 0 on a phone
+  // The learner whose folder that is.
+  static std::string IdIn(const std::string& savePath);
   // Milliseconds from 1970 to the local time: the time zone's offset is in it.
   static int64_t TimeStamp();
 

@@ -10,6 +10,7 @@
 #include "nimbra/modules/vocabulary/spelling/RepeatPhonemeUtil.h"
 #include "nimbra/modules/vocabulary/spelling/RepeatWordUtil.h"
 #include "nimbra/schema/assetbundle.pb.h"
+#include "nimbra/schema/lecture.pb.h"
 #include "tests/nimbra/app/AppTest.h"
 #include "tests/stage/engine/WebServer.h"
 
@@ -218,6 +219,37 @@ TEST_F(CourseStartTest, TheUserRecordTunesTheLesson) {
   EXPECT_THAT(RepeatWordUtil::_blackList(), ElementsAre("is", "7"));
   EXPECT_THAT(RepeatPhonemeUtil::_blackList(), IsEmpty());
   EXPECT_THAT(Manager().SessionRules, ElementsAre("null,A", "B,C"));
+}
+
+TEST_F(CourseStartTest, WhatARecordLeavesOutIsNotAnotherChilds) {
+  const struct {
+    const char* child;
+    float seconds, kept;
+  } records[] = {{"a/1", 0, 4}, {"a/1", 30, 30}, {"b/1", 0, 30}, {"b/2", 0, 4}, {"b/1", 0, 4}};
+  for (const auto& [child, seconds, kept] : records) {
+    standIn->userRecord = WriteJson({{"SavePath", child}, {"thre_beta", seconds}});
+    EXPECT_EQ(Start(idle), "none");
+    EXPECT_EQ(Const::S().THRE_BETA, kept) << child << " sent " << seconds;
+  }
+}
+
+TEST_F(CourseStartTest, WhileACoursePlaysOnlyItsOwnChildsRecordCounts) {
+  const auto childAfter = [this](const char* savePath, const char* name) {
+    host.Send("SendUserJsonInfo", WriteJson({{"SavePath", savePath}, {"Name", name}}));
+    Frames();
+    return Manager().User().savepath() + Manager().User().name();
+  };
+  standIn->userRecord = R"({"SavePath": "1"})";
+  Start(idle);
+  EXPECT_EQ(childAfter("2", "Mia"), "2Mia") << "it is still loading";
+  OpenWatchedScene();
+  Play(1);
+  EXPECT_EQ(childAfter("1", "Tom"), "2Mia");
+  EXPECT_EQ(Logged("another child's record is refused"), 1);
+  EXPECT_EQ(childAfter("2", "Mimi"), "2Mimi");
+  host.Send("ExitApp", "left");
+  EXPECT_EQ(PlayToExit(2), "left");
+  EXPECT_EQ(childAfter("1", "Tom"), "1Tom");
 }
 
 TEST_F(CourseStartTest, AUserRecordThatCantBeAppliedEndsTheCourse) {
