@@ -1,12 +1,15 @@
 #include "nimbra/modules/vocabulary/spelling/Practice.h"
 
 #include "nimbra/framework/Logger.h"
+#include "nimbra/learner/UserDataManager.h"
 
 namespace nimbra {
 namespace {
 
 constexpr float kFullMarks = 1;
 constexpr int kMostRepeats = 2;
+
+std::string ThisChild() { return UserDataManager::S().UserID(); }
 
 }  // namespace
 
@@ -24,13 +27,16 @@ std::vector<Practice::Scored> Practice::ReadScores(std::string_view pairs) {
 std::string Practice::Weakest(const std::vector<Scored>& scores, float passMark,
                               const std::function<bool(const std::string&)>& allowed) const {
   Scored weakest{"", std::min(passMark, kFullMarks)};
+  const std::string child = ThisChild();
   for (const Scored& candidate : scores) {
-    const auto chosen = timesChosen_.find(candidate.name);
+    const auto chosen = timesChosen_.find({child, candidate.name});
     if (chosen != timesChosen_.end() && chosen->second >= kMostRepeats) continue;
     if (candidate.score < weakest.score && !candidate.name.empty() && allowed(candidate.name))
       weakest = candidate;
   }
   return weakest.name;
 }
+
+void Practice::Count(const std::string& name) { ++timesChosen_[{ThisChild(), name}]; }
 
 }  // namespace nimbra

@@ -9,7 +9,7 @@
 namespace nimbra {
 
 // Chooses among the sounds or the words of an answer the one to say again, and keeps count, so that
-// the child is asked for none more than twice.
+// no child is asked for any more than twice.
 class Practice {
  public:
   struct Scored {
@@ -23,11 +23,11 @@ class Practice {
   // The first of the lowest below `passMark` that is `allowed` and not used up; else empty.
   std::string Weakest(const std::vector<Scored>& scores, float passMark,
                       const std::function<bool(const std::string&)>& allowed) const;
-  void Count(const std::string& name) { ++timesChosen_[name]; }
+  void Count(const std::string& name);
   void Reset() { timesChosen_.clear(); }
 
  private:
-  std::map<std::string, int> timesChosen_;
+  std::map<std::pair<std::string, std::string>, int> timesChosen_;  // by child and name
 };
 
 }  // namespace nimbra

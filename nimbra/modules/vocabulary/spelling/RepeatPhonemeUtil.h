@@ -7,8 +7,8 @@
 
 namespace nimbra::RepeatPhonemeUtil {
 
-// The weakest, at its last occurrence that was not perfect. None is chosen more than twice while
-// the app runs.
+// The weakest, at its last occurrence that was not perfect. None is asked of a child more than
+// twice while the app runs.
 RepeatPhoneme FindPhoneme();
 // The same, but none if the learner's record forbids the practice or the teacher can't say it.
 RepeatPhoneme FindPhonemeToPractise();

@@ -9,7 +9,7 @@
 namespace nimbra::RepeatWordUtil {
 
 // The weakest of the keywords, else of all words, in lower case; empty when all were good enough.
-// None is chosen more than twice while the app runs.
+// None is asked of a child more than twice while the app runs.
 std::string FindWord(const std::string& text, const engine::Json& keywords);
 // One of those two searches; it does not count as a choice.
 std::string FindWordByKeywords(const std::vector<std::string>& words, const engine::Json& keywords,

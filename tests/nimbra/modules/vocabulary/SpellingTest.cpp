@@ -5,6 +5,7 @@
 #include "nimbra/modules/vocabulary/spelling/RepeatPhonemeUtil.h"
 #include "nimbra/modules/vocabulary/spelling/RepeatWordUtil.h"
 #include "nimbra/modules/vocabulary/spelling/WordSpellingUtil.h"
+#include "nimbra/schema/lecture.pb.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
@@ -134,15 +135,19 @@ TEST_F(PracticeTest, TheWeakestWordIsChosenAndKeywordsComeFirst) {
   }
 }
 
-TEST_F(PracticeTest, NothingIsAskedForMoreThanTwice) {
+TEST_F(PracticeTest, NoChildIsAskedForAnythingMoreThanTwice) {
   RecordManager::S().PhonemesString = "B:0.9,AE:0.2,T:0.1";
   RecordManager::S().ReturnedString = "big:0.1,dog:0.2";
-  std::string chosen;
-  for (int i = 0; i < 5; ++i) {
-    chosen += RepeatPhonemeUtil::FindPhoneme().Phoneme + "/";
-    chosen += RepeatWordUtil::FindWord("big dog", nullptr) + " ";
+  for (const char* child : {"1", "2"}) {
+    ApplicationManager::S().UserData = std::make_shared<Lecture::AppUserData>();
+    ApplicationManager::S().UserData->set_savepath(child);
+    std::string chosen;
+    for (int i = 0; i < 5; ++i) {
+      chosen += RepeatPhonemeUtil::FindPhoneme().Phoneme + "/";
+      chosen += RepeatWordUtil::FindWord("big dog", nullptr) + " ";
+    }
+    EXPECT_EQ(chosen, "T/big T/big AE/dog AE/dog / ") << child;
   }
-  EXPECT_EQ(chosen, "T/big T/big AE/dog AE/dog / ");
 }
 
 }  // namespace
