@@ -41,6 +41,8 @@ void KeepVideos(const RPC::RES_VideoConfig* reply) {
 }  // namespace
 
 Routine LoadAllData(bool isKestovo) {
+  // The day's stars and videos are this start's alone: once it is given up, nobody hears of them.
+  const Object ear;
   ApplicationManager& app = ApplicationManager::S();
   AssetBundleManager& bundles = AssetBundleManager::S();
   DataAPIManager& service = DataAPIManager::S();
@@ -55,10 +57,10 @@ Routine LoadAllData(bool isKestovo) {
         service.RequestSkinConfigAPI(isKestovo, KeepIn(app, app.SkinConfigs, JsonTool::ReadReply));
   }
   const Wait stars = SendWithWait(
-      NimbraApi::Vembo_User_Zibbo_growning_Star::CreateQuery()->SetCallBack(&app, KeepStars),
+      NimbraApi::Vembo_User_Zibbo_growning_Star::CreateQuery()->SetCallBack(&ear, KeepStars),
       service);
   const Wait videos = SendWithWait(
-      NimbraApi::nimbra_kestovo_config::CreateQuery()->SetCallBack(&app, KeepVideos), service);
+      NimbraApi::nimbra_kestovo_config::CreateQuery()->SetCallBack(&ear, KeepVideos), service);
 
   co_await mapping;
   co_await skins;

@@ -162,6 +162,19 @@ TEST_F(CourseStartTest, ANewerStartOrAnExitEndsAStartThatStillWaits) {
   EXPECT_FALSE(Manager().HaveLearned);
 }
 
+TEST_F(CourseStartTest, ALateAnswerToACourseThatWasLeftIsNotTheNextOnes) {
+  std::vector<HostCall> late;
+  host.On("GetRequest", [&](const HostCall& call) { late.push_back(call); });
+  Start(idle);
+  host.On("GetRequest", [&](const HostCall& call) { standIn->Call(call); });
+  EXPECT_EQ(Start(idle), "none");
+  const int mayEarn = UserDataManager::S().DayRemainStar;
+  EXPECT_GT(mayEarn, 0);
+  for (const HostCall& call : late) host.Respond(call, "", false);
+  Frames();
+  EXPECT_EQ(UserDataManager::S().DayRemainStar, mayEarn);
+}
+
 TEST_F(CourseStartTest, TheBackKeyPausesWhatIsNotPausedAndTheNextCourseStartsUnpaused) {
   const auto pressAfter = [this](double seconds) {
     Play(seconds);
