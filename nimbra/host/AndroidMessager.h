@@ -52,7 +52,8 @@ class AndroidMessager final : public IPlatformAdapter {
   bool Answer(const std::string& uuid, bool success, const std::string& response);
 
   HostLink& link_;
-  int index_ = 0;  // of the last request
+  // Of the last request. The host may still answer what an earlier stage has asked.
+  static inline int index_ = 0;
   std::map<std::string, Callback<bool, const std::string&>> callBacks_;
   std::deque<Callback<const std::string&>> videoProxyCallbacks_;
   // Addresses that came while somebody who has left stood in front: his, or has the host never

@@ -25,20 +25,32 @@ class BridgeTest : public SystemTest {
     return {this, [this, label](const std::string& text) { heard.push_back(label + text); }};
   }
 
+  // Of a request that the host has heard. They count on from stage to stage.
+  std::string Number(size_t call) const { return host.calls.at(call).Text(2); }
+
   std::vector<std::string> heard;
 };
 
 TEST_F(BridgeTest, RepliesReachTheirOwnRequestOnceInAnyOrder) {
   Ask("a");
   Ask("b", "{}");
-  ASSERT_THAT(host.calls, ElementsAre(HostCall{"GetRequest", {"a", "", "1"}},
-                                      HostCall{"PostRequest", {"b", "{}", "2"}}));
+  const std::string next = std::to_string(std::stoi(Number(0)) + 1);
+  ASSERT_THAT(host.calls, ElementsAre(HostCall{"GetRequest", {"a", "", Number(0)}},
+                                      HostCall{"PostRequest", {"b", "{}", next}}));
   host.Respond(host.calls[1], "B");
   host.Respond(host.calls[0], "A", false);
   host.Respond(host.calls[1], "again");
   Frames();
   EXPECT_THAT(heard, ElementsAre("b got B", "a failed A"));
-  EXPECT_THAT(errors, ElementsAre("No found UUID 2 for request b"));
+  EXPECT_THAT(errors, ElementsAre("No found UUID " + next + " for request b"));
+
+  // What the host owed to a system that was closed is no answer to the next one.
+  Restart(DefaultOptions());
+  Ask("c");
+  for (const HostCall& call : host.calls) host.Respond(call, call.Text(0));
+  Frames();
+  EXPECT_EQ(heard.back(), "c got c");
+  EXPECT_EQ(heard.size(), 3u);
 }
 
 TEST_F(BridgeTest, AnAnswerThatTheHostOwesIsNamedOnce) {
@@ -54,7 +66,8 @@ TEST_F(BridgeTest, AnAnswerThatTheHostOwesIsNamedOnce) {
   owed.patience = {};
   Frames(3);
   EXPECT_EQ(Logged("Still waiting"), 3);
-  EXPECT_EQ(Logged("\"ResponseRequest\" with the uuid 2, the answer to PostRequest b?token=***"),
+  EXPECT_EQ(Logged("\"ResponseRequest\" with the uuid " + Number(1) +
+                   ", the answer to PostRequest b?token=***"),
             1);
   EXPECT_EQ(Logged("\"SendUserJsonInfo\", the answer to SendUserInfo"), 1);
   EXPECT_EQ(Logged("\"LessonRecordUploaded\", the answer to CourseEnd"), 1);
@@ -72,13 +85,15 @@ TEST_F(BridgeTest, AHostThatTakesANumberForATextIsToldWhere) {
 TEST_F(BridgeTest, AnUnreadableReplyFailsItsRequestWhereItsNumberShows) {
   for (const char* api : {"1", "2", "3", "4"}) Ask(api);
   for (const char* reply : {
-           R"({"uuid": "1", "success": true, "response": "x", "extra": 0})",
-           R"({"uuid": 2, "success": true})",
-           R"({"response": "{\"uuid\":\"4\"}", "uuid": "3", "succ)",
-           R"({"uuid": "4)",  // it might have been 40
+           R"({"uuid": "<1>", "success": true, "response": "x", "extra": 0})",
+           R"({"uuid": <2>, "success": true})",
+           R"({"response": "{\"uuid\":\"<4>\"}", "uuid": "<3>", "succ)",
+           R"({"uuid": "<4>)",  // it might have been longer
            "",
        }) {
-    host.Send("ResponseRequest", reply);
+    std::string text = reply;
+    for (int i = 0; i < 4; ++i) text = Replace(text, Format("<{0}>", i + 1), Number(i));
+    host.Send("ResponseRequest", text);
   }
   Frames();
   EXPECT_THAT(heard, ElementsAre("1 failed ", "2 failed ", "3 failed "));
