@@ -121,6 +121,8 @@ Routine UISkinManager::DoShowTeach(AITeacher aITeacher, int skin_idx) {
 
   // An open dialog would now buy another skin than it was opened for.
   if (BuyRoot->IsActive()) HideBuy();
+  if (skin_idx == kChosen)
+    skin_idx = selecteditem && current == aITeacher ? selecteditem->Skin.Index : kWorn;
   current = aITeacher;
   preview_->Info = *list;
   LightPersona(current);
@@ -260,7 +262,10 @@ Routine UISkinManager::Buy() {
   request.set_skin_idx(selecteditem->Skin.Index);
   const auto query = NimbraApi::nimbra_skin_purchase_skin::CreateQuery();
   co_await SendWithWait(query, DataAPIManager::S(), request);
-  if (!query->QueryRespons || query->QueryRespons->code() != 0) co_return;
+  if (!query->QueryRespons || query->QueryRespons->code() != 0) {
+    // It may be bought all the same, or the stars were spent elsewhere: only the service knows.
+    co_return persona == wanted_ ? ShowTeach(persona, kChosen) : AskForBalance();
+  }
 
   // The new list may be slow or never come, and the skin must not be for sale meanwhile.
   for (auto& row : ContentTableManager) {

@@ -17,7 +17,9 @@ class SkinPreview;
 // The wardrobe's window: a persona's skins in a carousel, to look at, to buy and to wear.
 class UISkinManager final : public UUIAutoGenWindow, public AsksChild {
  public:
+  // In place of a skin's number.
   static constexpr int kWorn = -1;
+  static constexpr int kChosen = -2;  // the one that is selected when the list comes
 
   void FirstEnterSkin(bool first, Callback<> callBack);  // which hears of the guide's end
   void ShowTeach(AITeacher ai, int skin_idx = kWorn);

@@ -214,9 +214,10 @@ TEST_F(WardrobeTest, StarsBuyTheSkinThatIsShownWhateverTheServiceDoes) {
   ASSERT_THAT(held, SizeIs(1));
   host.Respond(held[0], R"({"code": 1})");
   Play(0.5);
+  EXPECT_EQ(held.at(1).method, "GetRequest") << "the skins are asked for again";
   Tap("buy_OK");
-  EXPECT_EQ(held.at(1).Text(1), R"({"species_name":"Corvan","skin_idx":1})");
-  standIn->Call(held[1]);
+  EXPECT_EQ(held.at(2).Text(1), R"({"species_name":"Corvan","skin_idx":1})");
+  standIn->Call(held[2]);
   Play(1);
 
   // The new list has not come.
@@ -224,6 +225,22 @@ TEST_F(WardrobeTest, StarsBuyTheSkinThatIsShownWhateverTheServiceDoes) {
   EXPECT_EQ(TextIn("lb_level"), "20");
   TapAndWait("Bt_wear");
   EXPECT_THAT(Posted("skin/activate_skin"), SizeIs(1));
+}
+
+TEST_F(WardrobeTest, APurchaseWhoseAnswerIsLostShowsInTheEnd) {
+  HaveStars(12);
+  HaveBeenHere();
+  Enter();
+  host.On("PostRequest", [this](const HostCall& call) {
+    host.Respond(call, "", false);
+    standIn->Call(call);
+  });
+  Pick(2);
+  TapAndWait("Bt_wear");
+  TapAndWait("buy_OK");
+  EXPECT_THAT(Offered(), ElementsAre("worn", "[own]", "5", "10", "15"));
+  EXPECT_EQ(TextIn("lb_level"), "4");
+  EXPECT_FALSE(Shown("BuyRoot"));
 }
 
 TEST_F(WardrobeTest, ALateBalanceBringsNoSpentStarsBack) {
