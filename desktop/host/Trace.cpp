@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
+#include "engine/core/Secrets.h"
 #include "engine/core/Stage.h"
-#include "nimbra/framework/Secrets.h"
 #include "nimbra/host/HostLink.h"
 
 namespace desktop {

@@ -5,6 +5,7 @@
 
 #include "engine/core/Failures.h"
 #include "engine/core/Progress.h"
+#include "engine/core/Secrets.h"
 #include "engine/core/Stage.h"
 
 namespace engine {
@@ -26,11 +27,15 @@ void LogProgress(Severity severity, std::string_view line) {
 
 bool IsProgress() { return progress; }
 
-void Log(Severity severity, std::string_view line) {
+void Log(Severity severity, std::string_view text) {
   Stage* stage = Stage::CurrentOrNull();
   const auto printFrom = stage ? stage->Options().printFrom : Severity::Warning;
   const Severity gravity = progress ? Severity::Info : severity;
-  if (printFrom && gravity >= *printFrom) {
+  const bool prints = printFrom && gravity >= *printFrom;
+  if (!prints && !(stage && stage->logged.HasListeners())) return;
+
+  const std::string line = MaskSecrets(text);
+  if (prints) {
     constexpr const char* kLabels[] = {"info", "warning", "error"};
     std::fprintf(stderr, "%s: %.*s\n", kLabels[static_cast<int>(gravity)],
                  static_cast<int>(line.size()), line.data());

@@ -8,7 +8,7 @@ namespace engine {
 enum class Severity { Info, Warning, Error };
 
 // Lines go to the listeners of `Stage::logged`, and to the standard error stream from the stage's
-// `printFrom` upwards. For the frame's thread only.
+// `printFrom` upwards, with their secrets masked. For the frame's thread only.
 void Log(Severity severity, std::string_view line);
 inline void LogInfo(std::string_view line) { Log(Severity::Info, line); }
 inline void LogWarning(std::string_view line) { Log(Severity::Warning, line); }

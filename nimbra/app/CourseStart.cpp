@@ -12,7 +12,6 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Progress.h"
-#include "nimbra/framework/Secrets.h"
 #include "nimbra/framework/WebRequestManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
@@ -95,7 +94,7 @@ Routine WaitForUserRecord() {
 RoutineOf<bool> LoadCourse(std::string url, Course& course) {
   std::vector<std::string> pieces = Split(Split(url, ';')[0], ',');
   if (pieces.size() < 2) {
-    PrintError("The course has no type behind its address, such as \",1\": {0}", MaskSecrets(url));
+    PrintError("The course has no type behind its address, such as \",1\": {0}", url);
     co_return false;
   }
   course = {.url = pieces[0], .type = pieces[1]};
@@ -109,7 +108,7 @@ RoutineOf<bool> LoadCourse(std::string url, Course& course) {
   if (!GetLessonType(request.Body(), course)) co_return false;
   ApplicationManager::S().BusinessType = BusinessLineOf(course.lessonData);
   pieces[1] = course.type;
-  LogInfo("Determin Lesson:" + MaskSecrets(Join(pieces, ",")));
+  LogInfo("Determin Lesson:" + Join(pieces, ","));
   LogInfo("==type 2:" + course.type);
   co_return true;
 }

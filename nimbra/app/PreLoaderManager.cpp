@@ -4,7 +4,6 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/delivery/FileDownLoader.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/framework/Secrets.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LectureDataParser.h"
 #include "nimbra/schema/JsonTool.h"
@@ -59,7 +58,7 @@ Routine PreLoaderManager::AddCourseData(std::string nextUrl) {
   const HttpTransfer json = HttpSend({.url = urlAndType[0], .allowFiles = true});
   co_await json;
   if (!json.Succeeded()) {
-    co_return PrintError("Load File:{0} got failure:{1}", MaskSecrets(json.Url()), json.Error());
+    co_return PrintError("Load File:{0} got failure:{1}", json.Url(), json.Error());
   }
   if (urlAndType.size() < 2) co_return PrintError("Ex:the next course has no type");
   try {

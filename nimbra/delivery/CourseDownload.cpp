@@ -5,7 +5,6 @@
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/delivery/screens/DownloadPanel.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/framework/Secrets.h"
 #include "nimbra/framework/WebRequestManager.h"
 #include "nimbra/schema/JsonTool.h"
 
@@ -36,7 +35,7 @@ Routine CourseDownload::Read(std::string url, google::protobuf::Message& course)
   const HttpTransfer transfer = co_await FetchText(url);
   try {
     if (transfer.Succeeded()) co_return JsonTool::Read(transfer.Body(), course);
-    PrintError("{0} get error when downlaod {1}", MaskSecrets(url), transfer.Error());
+    PrintError("{0} get error when downlaod {1}", url, transfer.Error());
   } catch (const JsonTool::ParseError& error) {
     LogException(error);
   }

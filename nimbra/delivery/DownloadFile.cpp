@@ -12,7 +12,6 @@
 #include "nimbra/delivery/RuntimePlatform.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Md5Tool.h"
-#include "nimbra/framework/Secrets.h"
 
 namespace nimbra {
 namespace {
@@ -112,14 +111,13 @@ bool DownloadFile::Accepts(const HttpTransfer& transfer) {
   const bool isPage = IsWebPage(transfer.Body());
   const bool isEmptyAsItMay = URLParser.MayBeEmpty && transfer.Body().empty();
   if (isPage || (IsBlank(transfer.Body()) && !isEmptyAsItMay)) {
-    PrintError("{0} came in place of {1}", isPage ? "A web page" : "Nothing",
-               MaskSecrets(transfer.Url()));
+    PrintError("{0} came in place of {1}", isPage ? "A web page" : "Nothing", transfer.Url());
     return false;
   }
   // The query's digest is the original's, and the server resizes pictures: it is only a hint.
   const std::optional<std::string> hint = URLParser.TryGetKey("md5");
   if (hint && !EqualsIgnoringCase(*hint, transfer.Md5())) {
-    PrintError("Md5 check failure:{0}", MaskSecrets(transfer.Url()));
+    PrintError("Md5 check failure:{0}", transfer.Url());
   }
   const std::string& expected = URLParser.MD5();
   if (expected.empty() || EqualsIgnoringCase(expected, transfer.Md5())) return true;

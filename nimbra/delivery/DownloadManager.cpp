@@ -9,7 +9,6 @@
 #include "nimbra/delivery/DownloadFile.h"
 #include "nimbra/delivery/FileDownLoader.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/framework/Secrets.h"
 
 namespace nimbra {
 namespace {
@@ -31,7 +30,7 @@ DownloadManager::DownloadManager()
 
 bool DownloadManager::Queue(const UrlParser& url, bool awaited) {
   if (Trim(url.OrginURL()).empty()) return false;
-  if (url.IsBadUrl()) PrintWarnning("Bad Url:{0}", MaskSecrets(url.OrginURL()));
+  if (url.IsBadUrl()) PrintWarnning("Bad Url:{0}", url.OrginURL());
   WarnOfSharedName(url);
   if (const auto queued = queue_.find(url.FileName()); queued != queue_.end()) {
     queued->second.awaited |= awaited;
@@ -106,7 +105,7 @@ void DownloadManager::OnAttemptEnded(const File& file, DownloadAttempt attempt) 
 
 void DownloadManager::GiveUp(const File& file, DownloadAttempt attempt) {
   const auto queued = queue_.extract(file->URLParser.FileName());
-  PrintError("Load Failure:{0}", MaskSecrets(file->URLParser.OrginURL()));
+  PrintError("Load Failure:{0}", file->URLParser.OrginURL());
   if (!queued || !queued.mapped().awaited) return;
   if (attempt.outcome != HttpOutcome::CantSave) return failured_(file->URLParser.OrginURL());
   StopAllDownload();

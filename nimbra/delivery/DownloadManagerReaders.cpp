@@ -16,7 +16,6 @@
 #include "nimbra/delivery/FileUtil.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Progress.h"
-#include "nimbra/framework/Secrets.h"
 
 namespace nimbra {
 namespace {
@@ -28,8 +27,7 @@ std::shared_ptr<Texture> EmptyTexture() { return std::make_shared<Texture>(); }
 // `what` names the reader in the log.
 std::optional<std::string> ReadCached(const std::string& url, std::string_view what) {
   std::optional<std::string> bytes = ReadFile(DownloadManager::GetFilePath(url));
-  if (!bytes)
-    PrintError("Download Error - {0} failed: not in the cache: {1}", what, MaskSecrets(url));
+  if (!bytes) PrintError("Download Error - {0} failed: not in the cache: {1}", what, url);
   return bytes;
 }
 
@@ -135,7 +133,7 @@ Json DownloadManager::GetDownloadedJson(const std::string& url) {
   if (tree && !tree->is_null()) return std::move(*tree);
   if (!tree) Print("Download Error - GetDownloadedJson failed: {0}", error);
   if (!tree) DropDamaged(file);
-  Print("Download Error - GetDownloadedJson null - {0}", MaskSecrets(url));
+  Print("Download Error - GetDownloadedJson null - {0}", url);
   return nullptr;
 }
 

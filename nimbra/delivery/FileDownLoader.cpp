@@ -2,7 +2,6 @@
 
 #include "nimbra/delivery/DownloadFile.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/framework/Secrets.h"
 
 namespace nimbra {
 
@@ -45,8 +44,7 @@ Routine FileDownLoader::Watch() {
     const double waited = Now().realTime - windowStart;
     if (waited <= MAX_TIME_OUT) continue;
     if (received == std::exchange(atLastCheck, received)) {
-      PrintWarnning("{0} cost time {1:0.##} But downed zero!", MaskSecrets(transfer_.Url()),
-                    waited);
+      PrintWarnning("{0} cost time {1:0.##} But downed zero!", transfer_.Url(), waited);
       co_return transfer_.Abort();
     }
     windowStart = Now().realTime;
@@ -58,7 +56,7 @@ HttpOutcome FileDownLoader::Store() {
     if (!file_->Accepts(transfer_)) return HttpOutcome::Refused;
     if (file_->SaveFile(transfer_)) return HttpOutcome::Success;
   }
-  Logger line = ToLogFormat("{0}: {1}", MaskSecrets(transfer_.Url()), transfer_.Error());
+  Logger line = ToLogFormat("{0}: {1}", transfer_.Url(), transfer_.Error());
   if (transfer_.Outcome() == HttpOutcome::CantSave) line.AsError();
   line.Print();
   return transfer_.Outcome();

@@ -5,7 +5,6 @@
 #include <stdexcept>
 
 #include "nimbra/framework/Logger.h"
-#include "nimbra/framework/Secrets.h"
 
 namespace nimbra {
 namespace {
@@ -26,9 +25,7 @@ std::string FormEncoded(std::string_view text) {
 
 }  // namespace
 
-std::string Complaint(const HttpTransfer& reply) {
-  return reply.Error() + " from " + MaskSecrets(reply.Url());
-}
+std::string Complaint(const HttpTransfer& reply) { return reply.Error() + " from " + reply.Url(); }
 
 RoutineOf<HttpTransfer> FetchText(std::string url) {
   constexpr double kStall = 5;  // after such a silence the child has waited long enough
@@ -66,7 +63,7 @@ Routine WebRequest::Send() {
   co_await transfer;
   callback_(transfer);
   Destroy();
-  Print("Cost:{0:0.##} URL:{1}", (Now().realTime - start) * 1000, MaskSecrets(transfer.Url()));
+  Print("Cost:{0:0.##} URL:{1}", (Now().realTime - start) * 1000, transfer.Url());
 }
 
 WebRequest& WebRequestManager::Get(const std::string& url) { return Make("GET", url); }

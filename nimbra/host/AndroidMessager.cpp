@@ -5,7 +5,6 @@
 #include "engine/core/Stage.h"
 #include "engine/io/Json.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/framework/Secrets.h"
 #include "nimbra/schema/JsonTool.h"
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/schema/lecture.pb.h"
@@ -114,15 +113,15 @@ std::optional<Record> AndroidMessager::ReadRecord(const std::string& message,
 void AndroidMessager::StartCourse(const std::string& json) {
   const auto record = ReadRecord<Proto::StartCourseData>("StartCourse", json);
   if (!record) return;
-  Print("JOSN:{0}", MaskSecrets(json));
+  Print("JOSN:{0}", json);
   OnStartCourse(*record);
 }
 
 void AndroidMessager::SendUserJsonInfo(const std::string& json) {
-  Print("SendUser:{0}", MaskSecrets(json));
+  Print("SendUser:{0}", json);
   auto user = ReadRecord<Lecture::AppUserData>("SendUserJsonInfo", json);
   if (!user) return;
-  Print("Json:{0}", MaskSecrets(user->review_json()));
+  Print("Json:{0}", user->review_json());
   if (user->is_reviewed() && !user->review_json().empty()) {
     // Without it there is nothing to review, but all else to learn.
     Guarded([&] {
@@ -152,14 +151,14 @@ void AndroidMessager::GetCamera(const std::string& json) {
 void AndroidMessager::RequestAPI(const std::string& apiName,
                                  Callback<bool, const std::string&> result,
                                  const std::string& json) {
-  Print("API:{0} Json:{1}", MaskSecrets(apiName), MaskSecrets(json));
+  Print("API:{0} Json:{1}", apiName, json);
   const std::string number = std::to_string(++index_);
   callBacks_[number] = std::move(result);
   Call(json.empty() ? "GetRequest" : "PostRequest", apiName, json, number);
 }
 
 void AndroidMessager::ResponseRequest(const std::string& json) {
-  LogInfo("ResponseRequest:" + MaskSecrets(json));
+  LogInfo("ResponseRequest:" + json);
   Proto::APICallBack reply;
   try {
     JsonTool::ReadExactly(json, reply, "ResponseRequest");
@@ -169,7 +168,7 @@ void AndroidMessager::ResponseRequest(const std::string& json) {
     return;
   }
   if (!Answer(reply.uuid(), reply.success(), reply.response())) {
-    LogError(Format("No found UUID {0} for request {1}", reply.uuid(), MaskSecrets(reply.api())));
+    LogError(Format("No found UUID {0} for request {1}", reply.uuid(), reply.api()));
   }
 }
 

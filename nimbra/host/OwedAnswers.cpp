@@ -5,7 +5,6 @@
 #include "engine/core/Stage.h"
 #include "engine/io/Json.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/framework/Secrets.h"
 
 namespace nimbra {
 namespace {
@@ -29,7 +28,7 @@ constexpr Exchange kExchanges[] = {
 std::string SubjectOf(const HostCall& call) {
   const std::string* text =
       call.arguments.empty() ? nullptr : std::get_if<std::string>(&call.arguments[0]);
-  return text ? " " + MaskSecrets(*text) : "";
+  return text ? " " + *text : "";
 }
 
 }  // namespace

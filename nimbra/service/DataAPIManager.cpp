@@ -5,7 +5,6 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/Md5Tool.h"
 #include "nimbra/framework/Progress.h"
-#include "nimbra/framework/Secrets.h"
 #include "nimbra/framework/Settings.h"
 #include "nimbra/framework/WebRequestManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
@@ -29,7 +28,7 @@ void KeepAnswer(const std::string& shownUrl, const std::string& answer) {
 void DataAPIManager::ProcessRequest(std::shared_ptr<APIRequest> api) {
   Print("Request:{0}", api->RequestTypeName());
   const auto answer = [api](const std::string& text) {
-    Print("Response:{0}", MaskSecrets(text));
+    Print("Response:{0}", text);
     api->Answer(text);
   };
   StartRoutine(DoRequestDataApi(api->API(), {this, answer}, api->Body().value_or("")));
@@ -63,7 +62,7 @@ Routine DataAPIManager::DownloadMapping(std::string appversion, QueryCallBack ca
   const auto cdn = std::make_shared<std::string>();
   const auto readAddress = [cdn](const std::string& text) {
     if (text.empty()) return;
-    Print("Mapping:{0}", MaskSecrets(text));
+    Print("Mapping:{0}", text);
     RPC::RES_Mapping mapping;
     JsonTool::ReadReply(text, mapping, "nimbra/res_mapping");
     if (!mapping.result().empty()) *cdn = mapping.result(0).res_url();
@@ -74,7 +73,7 @@ Routine DataAPIManager::DownloadMapping(std::string appversion, QueryCallBack ca
 
   const HttpTransfer file = co_await FetchText(*cdn);
   callBack(file.Succeeded() ? file.Body() : "");
-  if (!file.Succeeded()) PrintError("request:{0} got error:{1}", MaskSecrets(*cdn), file.Error());
+  if (!file.Succeeded()) PrintError("request:{0} got error:{1}", *cdn, file.Error());
 }
 
 // --- The project test API ---
@@ -105,7 +104,7 @@ RoutineHandle DataAPIManager::RequestTestKestovoAPI(const std::string& api, Quer
   PrintProgress(Severity::Error, "kestovo test url:{0}", shown);
   const auto finish = [shown, callBack](const HttpTransfer& reply) {
     if (!reply.Succeeded()) {
-      LogError(shown + " \n\r Have error: " + MaskSecrets(reply.Error()));
+      LogError(shown + " \n\r Have error: " + reply.Error());
       return callBack("");
     }
     KeepAnswer(shown, reply.Body());

@@ -7,7 +7,6 @@
 #include "engine/ui/layout/GridLayout.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/framework/Logger.h"
-#include "nimbra/framework/Secrets.h"
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/service/DataAPIManager.h"
 #include "nimbra/widgets/UIMouseClick.h"
@@ -22,7 +21,7 @@ constexpr char kAnyType[] = ",0";  // the lesson's own "type" decides
 
 // A reply that is no list counts as an empty one.
 Json ListIn(const std::string& reply) {
-  Print("{0}", MaskSecrets(reply));
+  Print("{0}", reply);
   Json list = ParseJson(reply).value_or(Json());
   if (list.is_array()) return list;
   PrintError("The test API's reply is no list");

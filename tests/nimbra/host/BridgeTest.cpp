@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "nimbra/framework/Secrets.h"
 #include "nimbra/host/HostLink.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/host/OwedAnswers.h"
@@ -247,19 +246,6 @@ TEST_F(BridgeTest, TheLogShowsNoSecretButTheHostGetsThem) {
   EXPECT_EQ(host.calls[0].Text(1), login);
   EXPECT_EQ(Logged("SECRET") + Logged("777777"), 0);
   EXPECT_EQ(Logged("Mia"), 1);
-}
-
-TEST(SecretsTest, OnlyTheValuesAreMasked) {
-  const std::pair<const char*, const char*> cases[] = {
-      {R"({"Token" : "a\"b", "n": 1})", R"({"Token" : "***", "n": 1})"},
-      {R"({"phone":8613800,"n":1})", R"({"phone":***,"n":1})"},
-      {R"({"r":"{\"token\":\"a\",\"n\":\"b\"}"})", R"({"r":"{\"token\":\"***\",\"n\":\"b\"}"})"},
-      {R"(["http://v/a?X-Signature=abc&n=1"])", R"(["http://v/a?X-Signature=***&n=1"])"},
-      {R"({"token":"cut sho)", R"({"token":"***)"},
-      {R"({"token":"a\\","n":"b"})", R"({"token":"***","n":"b"})"},
-      {R"({"word":"phone","phonemes":"f"})", R"({"word":"phone","phonemes":"f"})"},
-  };
-  for (const auto& [text, shown] : cases) EXPECT_EQ(MaskSecrets(text), shown);
 }
 
 }  // namespace
