@@ -65,7 +65,7 @@ Routine VideoSlider::ResumeVideo() {
   co_await UntilOrAfter(soughtAt_ + kLongestSeek - Now().time, [this] { return seek_.Ended(); });
   co_await Until([] { return Now().scale != 0; });
   seek_ = {};
-  if (held_) co_return;
+  if (held_ || !panel_->mayPlay()) co_return;
   panel_->ResumeVideo();
   panel_->sought();
 }

@@ -146,11 +146,11 @@ void InteractiveVideo::Fire(int index) {
   point.IsShowed = true;
   if (rules.countsFirst) CurrentModule = index;
   ShowInteraction(point);
+  HideControlPanel();  // not before: a slider that is still held lets the film go on then
   CurrentModule = index;
 }
 
 void InteractiveVideo::ShowInteraction(const TimedPoint& point) {
-  HideControlPanel();
   Log("Show interaction: " + point.InteractionName);
   for (InteractionKind* kind : VideoInteraction) {
     if (kind->subject == point.InteractionName) return kind->Show(point);

@@ -230,6 +230,32 @@ TEST_F(OlderVideoClassTest, TheFilmWaitsBehindTheExitQuestionAndForAnExercise) {
   EXPECT_EQ(Film().Frame(), 45);
 }
 
+TEST_F(OlderVideoClassTest, TheFilmStandsStillAtItsExercisesThoughAThumbRestsOnItsTimeBar) {
+  constexpr Finger kThumb = 1;
+  for (const double time : {5.0, 10.0}) {
+    SCOPED_TRACE(time);
+    Points() = Json::array();
+    for (int exercise = 0; exercise < 2; ++exercise) AddExercise("YesOrNoSubject", time);
+    Start(kOlder);
+    PlayTo(1);
+    Touch("ControlButton");
+    Service<Input>().Press(ScreenCenter(Part("Seek")) - Vec2(200, 0), kThumb);
+    Frames(3);
+    EXPECT_FALSE(Film().IsPlaying());
+    Touch("Play");
+    bool runsOn = false;
+    ASSERT_TRUE(PlayUntil([&] {
+      runsOn |= Film().IsPlaying() && Video()->InteractionIsShowing();
+      return ReachablePoint(Part("Finish/Yes")).has_value();
+    }));
+    EXPECT_FALSE(runsOn);
+    EXPECT_THAT(Stars(), ElementsAre(3, 3));
+    Service<Input>().Release({}, kThumb);
+    Touch("Finish/Yes");
+    EXPECT_EQ(PlayToExit(), "0");
+  }
+}
+
 TEST_F(OlderVideoClassTest, NothingAsksBehindTheLoadingScreen) {
   Start(kOlder);
   ASSERT_TRUE(PlayUntil([] { return Video(); }));
