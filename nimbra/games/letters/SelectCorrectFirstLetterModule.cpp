@@ -55,15 +55,17 @@ void SelectCorrectFirstLetterModule::OnInit() {
     tile->Index = index++;
     tile->KeepWithin(object);
     tile->OnlyWhile = [this] { return TakesMoves(); };
-    // The press is the move: it stops the idle clock, and any release chooses the tile.
+    // Any release is the move, and not the press: a thumb may rest on one of them.
     tile->Pressed.Add(this, [this, tile] {
-      MakeMove(tile->Index);
+      RestartIdleClock();
       tile->object->Parent()->MoveToLast();
       Tween::KillAll(tile->object);
       tile->object->SetLocalRotation(kNoRotation);
       tile->object->SetLocalScale(kPressedScale);
     });
-    tile->CutOff.Add(this, [this] { takenBack_ = true; });
+    tile->Released.Add(this, [this, tile] {
+      if (!MakeMove(tile->Index)) GoHome(tile);
+    });
   }
 }
 
@@ -144,30 +146,42 @@ Routine SelectCorrectFirstLetterModule::FindRightTile() {
                           .remind = [this] { RemindOfWord(); },
                           .answer = [this] { MakeMove(TheRightItem->Index); }});
     const Ref<LetterTile> tile = _allitems[*Move()];
-    co_await Until([tile] { return !tile->IsDraging(); });
-    tile->object->SetLocalScale(1);
-    if (std::exchange(takenBack_, false)) continue;
     if (tile == TheRightItem) break;
 
     doubt = SetTeacherAnimoji("feedback_command");
-    Tell(MoveToTran(tile, tile->object->Parent()));
+    GoHome(tile);
   }
   if (!doubt.Ended()) LessonRoom::S().StopTeacherAnimoji();
-  for (const LetterTile* tile : _allitems)
+  for (LetterTile* tile : _allitems) {
+    TakeAway(*tile);
     if (tile != TheRightItem) Tween::Scale(tile->object, 0, kTidySeconds).With(Ease::InBack);
+  }
   EffectManager::S().PlayEffect("LVxingxing", ThePos->Position(), 1);
   rightFlight_ = Tell(MoveToTran(TheRightItem, ThePos));
 }
 
 void SelectCorrectFirstLetterModule::RemindOfWord() {
-  for (const LetterTile* tile : _allitems) Tween::Shake(tile->object);
+  for (const LetterTile* tile : _allitems)
+    if (!tile->IsDraging()) Tween::Shake(tile->object);
   SayWord(_currentIndex);
 }
 
-// The right tile loses its block on the way, and then becomes a part of the word.
+// Out of a hand that still rests on it, whose release would choose it for the next word.
+void SelectCorrectFirstLetterModule::TakeAway(LetterTile& tile) {
+  tile.CanDrag = false;
+  PointerEvent lifted;
+  tile.OnPointerUp(lifted);
+}
+
+void SelectCorrectFirstLetterModule::GoHome(LetterTile* tile) {
+  Tell(MoveToTran(tile, tile->object->Parent()));
+}
+
+// On the way to its blank a tile loses its block, and then becomes a part of the word.
 Routine SelectCorrectFirstLetterModule::MoveToTran(Ref<LetterTile> tile, Ref<SceneObject> target) {
   tile->CanDrag = false;
-  const bool right = tile == TheRightItem;
+  tile->object->SetLocalScale(1);
+  const bool right = target == ThePos;
   const Vec3 start = tile->object->Position();
   const Color letter = tile->text->color;
   if (const float way = glm::distance(start, target->Position()); way > kNearEnough) {

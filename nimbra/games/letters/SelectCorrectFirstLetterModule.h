@@ -32,6 +32,8 @@ class SelectCorrectFirstLetterModule final : public GameModule {
   Routine FindRightTile();
   void RemindOfWord();
   void LayBlocks();
+  static void TakeAway(LetterTile& tile);
+  void GoHome(LetterTile* tile);
   Routine MoveToTran(Ref<LetterTile> tile, Ref<SceneObject> target);
   Routine ContentMove(Ref<SceneObject> content, float from, float to);
   void HangUp(WordPicture& photo);
@@ -52,7 +54,6 @@ class SelectCorrectFirstLetterModule final : public GameModule {
   int _currentIndex = 0;
   Ref<LetterTile> TheRightItem;
   Refs<SceneObject> blocks_;
-  bool takenBack_ = false;  // a pause took the chosen tile out of the child's hand
   RoutineHandle rightFlight_;
 };
 

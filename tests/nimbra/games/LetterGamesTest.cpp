@@ -238,6 +238,44 @@ TEST_F(LetterGamesTest, ATileThatAPauseTakesOutOfTheHandWasNotChosen) {
   EXPECT_EQ(PlayToExit(), "0");
 }
 
+TEST_F(LetterGamesTest, AThumbThatRestsOnALetterChoosesNothingAndStopsNeitherHandNorHelp) {
+  SetWords({"cat", "dog", "pig"});
+  Add("SelectCorrectFirstLetterModule");
+  AwaitTurn();
+  const std::string first = WordHeard().substr(0, 1);
+  SceneObject& held = Showing<LetterTile>(first, false);
+  Input& input = Service<Input>();
+  input.Press(*ReachablePoint(held), 1);
+  EXPECT_NEAR(SecondsUntil([&] { return std::ranges::count(Heard(), Heard().back()) == 2; }), 4,
+              0.3);
+  Touch(Showing<LetterTile>(first));
+  AwaitClip("good");
+
+  // Nor is it chosen for the next word, when it is let go.
+  AwaitTurn();
+  const Texts heard = Heard();
+  EXPECT_LT(glm::length(held.LocalPosition()), 0.1f);
+  input.Release({}, 1);
+  Frames(3);
+  EXPECT_EQ(Heard(), heard);
+  EXPECT_TRUE(desktop::OnOffer().size() == 4);
+
+  // Of two letters that are let go, each is chosen in its turn.
+  const std::string second = WordHeard().substr(0, 1);
+  const SceneObject* letters[] = {&Showing<LetterTile>(second, false),
+                                  &Showing<LetterTile>(second)};
+  for (const int finger : {0, 1}) input.Press(*ReachablePoint(*letters[finger]), finger);
+  Frames(3);
+  for (const int finger : {0, 1}) input.Release(ScreenCenter(*letters[finger]), finger);
+  Frames(3);
+  EXPECT_EQ(Heard().back(), "again");
+  AwaitClip("good");
+
+  AwaitTurn();
+  Touch(Showing<LetterTile>(WordHeard().substr(0, 1)));
+  EXPECT_EQ(PlayToExit(), "0");
+}
+
 TEST_F(LetterGamesTest, NoTileSoundsLikeTheFirstLetter) {
   SetWords(Texts(12, "cat"));
   Add("SelectCorrectFirstLetterModule");
