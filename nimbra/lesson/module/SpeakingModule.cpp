@@ -14,6 +14,7 @@
 #include "nimbra/teacher/avatar/ClipData.h"
 #include "nimbra/teacher/avatar/Teacher.h"
 #include "nimbra/teacher/brain/BrainProxy.h"
+#include "nimbra/teacher/brain/EvalInput.h"
 #include "nimbra/teacher/brain/GameResultInput.h"
 #include "nimbra/teacher/camera/UIFrontCamera.h"
 #include "nimbra/teacher/face/BlendshapeDriver.h"
@@ -110,7 +111,9 @@ Turn SpeakingModule::React() {
   return latestTurn_ ? *latestTurn_ : KeepSilent(kEmptyTurn);
 }
 
+// Not every spoken answer gets a reaction of hers, and its score would wait for this one.
 Turn SpeakingModule::ReactTo(bool rightMove) {
+  EvalInput::S().EvalResult.reset();
   rightMove ? GameResultInput::S().RightMove() : GameResultInput::S().WrongMove();
   return React();
 }

@@ -2,6 +2,7 @@
 
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/sound/AudioManager.h"
+#include "nimbra/teacher/brain/EvalInput.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
 namespace nimbra {
@@ -93,6 +94,7 @@ TEST_F(GameModuleTest, TheFirstMoveEndsTheHelpAndTheHand) {
   AwaitClip("page1");
   const SceneObject* hand = game.object->Find("HandParent");
   EXPECT_TRUE(hand->IsShown());
+  EvalInput::S().EvalResult = "score:1";  // of a word to which she has not reacted, nor does now
   EXPECT_TRUE(game.MakeMove(3));
   EXPECT_FALSE(game.MakeMove(7));
   EXPECT_FALSE(hand->IsShown());
