@@ -12,6 +12,7 @@
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/dialogs/PausePanel.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
 #include "nimbra/lesson/interrupt/InterruptPanel.h"
 #include "nimbra/lesson/mascot/LittleMonsterManager.h"
@@ -298,8 +299,10 @@ void InterruptManager::OnResume() {
   EndInterruption();
 }
 
-// The mascot takes its leave first, and then resumes the lesson.
+// The mascot takes its leave first, and then resumes the lesson. Where the pause panel has come
+// meanwhile, the child does that.
 void InterruptManager::OutInterrupt() {
+  if (UIManager::TryGetUI<PausePanel>()) return;
   if (!LessonRoom::LessonPause())
     return Print("OutInterrupt: _pauseEnter - {0}", LessonRoom::LessonPause());
   if (_currentMode == InterrupMode::None)
@@ -382,7 +385,7 @@ void InterruptManager::FaceFound() {
   FaceDetectInput::S().IsPresentStatus = true;
   ShowHeadMask(false);
   FaceHasFindAction();
-  std::exchange(_callUser, false) ? OutInterrupt() : ResetMode();
+  _callUser ? OutInterrupt() : ResetMode();
   Print("Face is found!");
 }
 

@@ -425,6 +425,26 @@ TEST_F(PauseTest, AnyResumeEndsAnInterruptionForTheMascotToo) {
   }
 }
 
+TEST_F(PauseTest, APausePanelThatComesDuringAnInterruptionStaysUntilTheChildGoesOn) {
+  const std::function<void()> ways[] = {[this] { Tap("Resume"); },
+                                        [] { LessonScene::Current()->Pause(false); },
+                                        [this] { Tap("Skip"); }};
+  for (const auto& goOn : ways) {
+    SitTooClose();
+    ASSERT_TRUE(Paused());
+    stage->backgroundChanged(true);
+    stage->backgroundChanged(false);
+    Hear("GetFaceDistice", "1,0.5");
+    Play(3);
+    EXPECT_TRUE(Paused());
+    ASSERT_TRUE(UIManager::TryGetUI<PausePanel>());
+    goOn();
+    Play(11);
+    EXPECT_FALSE(Paused());
+    EXPECT_EQ(Checks().CurrentMode(), InterrupMode::None);
+  }
+}
+
 TEST_F(PauseTest, AModuleThatCallsForTheChildBehindThePausePanelGoesOnAfterIt) {
   Puppet& module = Reach<Puppet>();
   module.WaitWhileAway();
