@@ -227,6 +227,7 @@ void LearnedVocabReview::Judge(Card& card, Label& label) {
 }
 
 void LearnedVocabReview::Match(Card& card, Label& label) {
+  if (clickCard == &card) clickCard = nullptr;  // tapped while the other hand drew its line
   ReportWord(card.TheIndex, *words[card.TheIndex]);
   Remember(Learnt::Of(*words[card.TheIndex]));
   StartPoint->SetPosition(card.LinePoint());

@@ -115,19 +115,32 @@ TEST_F(WordReviewsTest, AGroupIsMatchedByLinesOrTapsAndPaysForItsOwnMistakes) {
 }
 
 TEST_F(WordReviewsTest, TwoHandsMatchTwoPicturesAtATime) {
-  SetReviewWords({}, {"ant", "bee", "owl"});
+  SetReviewWords({}, {"ant", "bee", "owl", "hen", "cow", "pig"});
   AddTalking("LearnedVocabReview");
   Reach();
   AwaitGroup();
   Hand left(0), right(1);
+  const auto awaitBoth = [&] {
+    ASSERT_TRUE(PlayUntil([&] { return !left.Busy() && !right.Busy(); }));
+  };
   left.Drag(*Card(0).object, WordOf(0));
   Frames(3);
   right.Drag(*Card(1).object, WordOf(1));
-  ASSERT_TRUE(PlayUntil([&] { return !left.Busy() && !right.Busy(); }));
+  awaitBoth();
   EXPECT_EQ(Threads(), 2);
   Drag(*Card(2).object, WordOf(2));
+
+  AwaitGroup();
+  left.Drag(WordOf(0), *Card(0).object);
+  Frames(3);
+  right.Tap(*Card(0).object);  // which then has its word, and no other is judged by it
+  awaitBoth();
+  for (const int card : {1, 2}) {
+    Touch(WordOf(card));
+    Drag(*Card(card).object, WordOf(card));
+  }
   ASSERT_EQ(PlayLesson(), "0");
-  EXPECT_THAT(Stars(), ElementsAre(3));
+  EXPECT_THAT(Stars(), ElementsAre(3, 3));
   EXPECT_EQ(Logged("Exception"), 0);
 }
 
