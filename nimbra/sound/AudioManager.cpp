@@ -163,11 +163,11 @@ Routine AudioManager::StartMusic(std::string name, float volume, float fadeTime,
   }
   CheckReinit();
 
-  music_->volume = _BGMVolume() * volume;  // what holds when there is no fade
   for (float time = 0; time < fadeTime && !stoppingMusic_.Running(); time += Now().delta) {
     music_->volume = _BGMVolume() * volume * time / fadeTime;
     co_await NextFrame();
   }
+  if (!stoppingMusic_.Running()) music_->volume = _BGMVolume() * volume;
 }
 
 void AudioManager::StopBGM(float fadeTime) {

@@ -65,9 +65,11 @@ TEST_F(AudioManagerTest, NewMusicWaitsForTheOldToFadeAndFadesIn) {
   EXPECT_EQ(Logged("Change BGM in very short time!"), 1);
   Play(0.5);
   EXPECT_NEAR(music.volume, 0.15, 0.02);
-  Play(2);
+  Play(0.2);
+  stage->Frame(0.4);  // a slow one at the fade's end
+  Play(1.4);
   EXPECT_EQ(Music(), "Sound/BGM/a");
-  EXPECT_NEAR(music.volume, 0.3, 0.011);
+  EXPECT_FLOAT_EQ(music.volume, 0.3f);
 
   audio.PlayBGM("b", 0.2f, 0);
   Play(0.25);
