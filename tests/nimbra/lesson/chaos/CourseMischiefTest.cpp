@@ -8,6 +8,7 @@
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/lesson/dialogs/PausePanel.h"
 #include "nimbra/video/course/VideoCourse.h"
+#include "nimbra/video/older/VideoClassManager.h"
 #include "nimbra/video/player/InteractiveVideo.h"
 #include "tests/nimbra/lesson/chaos/PrankTest.h"
 #include "tests/stage/nimbra/Samples.h"
@@ -71,8 +72,11 @@ class CourseMischiefTest : public PrankTest {
 
   void CheckPauses() {
     if (const InteractiveVideo* video = Video()) {
-      if (!video->object->Get<VideoCourse>()->ExitPanel->IsActive()) return;
-      EXPECT_FALSE(video->ClassVideoPlayer->IsPlaying()) << "it plays behind the exit question";
+      if (!video->ClassVideoPlayer->IsPlaying()) return;
+      EXPECT_FALSE(video->object->Get<VideoCourse>()->ExitPanel->IsActive())
+          << "it plays behind the exit question";
+      EXPECT_FALSE(dynamic_cast<const VideoClassManager*>(video) && video->InteractionIsShowing())
+          << "it plays behind an exercise";
     } else if (WeeklyQuizBase::Current()) {
       EXPECT_EQ(UIManager::TryGetUI<PausePanel>() != nullptr, Now().scale == 0);
     }
@@ -99,13 +103,26 @@ class CourseMischiefTest : public PrankTest {
     });
   }
 
+  // Where the film stands, so it only stops, until the other hand plays it on.
+  void HoldTheTimeBar() {
+    const Ref<InteractiveVideo> video = Video();
+    if (!video) return;
+    if (!video->VideoControlPanel->IsShown()) video->ShowControlPanel();
+    Watch(2);
+    const SceneObject* handle = video ? video->object->Find("Seek/Handle") : nullptr;
+    if (handle && ReachablePoint(*handle)) RestOn({handle->Parent(), ScreenCenter(*handle)});
+  }
+
   const std::vector<Prank> pranks_{
       {"pause button", [this] { StopTheFilm(); }},
       {"go on", [] { Touch(Video() ? "Exit/Yes" : "PausePanel/Resume"); }},
+      {"a thumb on the time bar", [this] { HoldTheTimeBar(); }},
       backKey,
       background,
       notice,
       otherScreen,
+      anotherFinger,
+      anotherFinger,
       noEffects,
       {"skip", [this] { Press("PausePanel/Skip"); }},
       {"hear it", [] { Touch("Bt_read"); }},
@@ -134,8 +151,8 @@ TEST_P(CourseMischiefTest, AVideoClassIsLeftAnyhowThenAsksEveryPointAndLosesNoSt
   int stars = 0;
   for (const auto& [point, award] : awards) stars += award;
   EXPECT_EQ(IntOf(Member(Reports(E_DATA_TYPE::TotalStar).back(), "StarNumber")), stars);
-  // She may have dragged the slider past a point.
-  if (childKind != ChildKind::Random)
+  // Whoever touches the time bar may seek past a point.
+  if (Logged("/Seek") == 0)
     EXPECT_EQ(std::ssize(awards), Count(Member(course, "config", "lessons")));
 }
 

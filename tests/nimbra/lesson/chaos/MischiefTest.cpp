@@ -103,6 +103,8 @@ class MischiefTest : public PrankTest {
       background,
       notice,
       otherScreen,
+      anotherFinger,
+      anotherFinger,
       noEffects,
       {"next", [] { Touch("Progress/Next"); }},
       {"last", [] { Touch("Progress/Last"); }},

@@ -225,6 +225,8 @@ class PlaceMischiefTest : public PrankTest {
       background,
       notice,
       otherScreen,
+      anotherFinger,
+      anotherFinger,
       noEffects,
   };
   const std::vector<Prank> waysOut_{

@@ -17,6 +17,7 @@
 namespace nimbra {
 
 inline constexpr int kSecond = kFramesPerSecond;
+inline constexpr Finger kPrankster = 3;  // the child has others
 
 // Plays pranks at random frames, some of them late, with a host whose scores come late, twice or
 // never.
@@ -38,6 +39,7 @@ class PrankTest : public WatchedTest {
     Stage::Current().At(Phase::Cleanup).Add(this, [this] {
       while (!due_.empty() && due_.begin()->first <= Now().frame)
         due_.extract(due_.begin()).mapped()();
+      if (--restsFor_ <= 0) LiftUnlessItIsWrong();
     });
   }
 
@@ -138,6 +140,26 @@ class PrankTest : public WatchedTest {
 
   virtual void AwaitATenderMoment() {}
 
+  // Another finger rests on something, is dragged about, or is lifted.
+  void UseAnotherFinger() {
+    if (finger_.Busy()) return;
+    if (const PointerEvent* resting = RestingFinger()) {
+      if (Pick(2) == 0) return Lift(*resting);
+      const Vec2 screen = stage->ScreenSize();
+      return finger_.Drag(resting->position, {dice.Float(0, screen.x), dice.Float(0, screen.y)});
+    }
+    std::vector<Touchable> things = Touchables();
+    std::erase_if(things, [](const Touchable& thing) { return thing.object->FindAbove<WayOut>(); });
+    if (!things.empty()) RestOn(things[Pick(things.size())]);
+  }
+
+  void RestOn(const Touchable& thing) {
+    finger_.Rest(thing.point);
+    restsFor_ = Gap() + Pick(10 * kSecond);
+    restsOn_ = thing.object;
+    restsOnWrong_ = IsOffered(false) && !IsOffered(true);
+  }
+
   const Prank backKey{"back key", [] {
                         if (!ATapIsComing()) Service<Input>().PressKey(Key::Escape);
                       }};
@@ -165,6 +187,7 @@ class PrankTest : public WatchedTest {
         if (!IsUpright(shape) || IsUpright(before)) return;
         Later(2 * kSecond, [=, this] { stage->SetScreenSize(before); });
       }};
+  const Prank anotherFinger{"another finger", [this] { UseAnotherFinger(); }};
   const Prank noEffects{"sound effects off or on", [] { AudioManager::S().EnableSFX ^= true; }};
   const Prank hostEndsIt{"the host ends it", [this] { host.Send("ExitApp", ExitCode::LeftEarly); }};
   const Prank liveClass{"live class", [] {
@@ -176,11 +199,40 @@ class PrankTest : public WatchedTest {
                         }};
 
  private:
+  const PointerEvent* RestingFinger() const {
+    const engine::Touch* touch = Service<Input>().TouchOf(kPrankster);
+    return touch && touch->isDown && !finger_.Busy() ? &touch->event : nullptr;
+  }
+
+  // Not on a way out, which may have come just before the finger.
+  void Lift(const PointerEvent& finger) const {
+    const bool leaves = finger.pressed && finger.pressed->FindAbove<WayOut>();
+    const Vec2 corner = Vec2(stage->ScreenSize()) - 1.0f;
+    Service<Input>().Release(leaves ? corner : glm::min(finger.position, corner), kPrankster);
+  }
+
+  bool IsOffered(bool right) const {
+    return std::ranges::any_of(desktop::OnOffer(), [&](const Answers::Move& move) {
+      return move.object == restsOn_ && move.right == right;
+    });
+  }
+
+  // Nobody gets on without what is wanted, but a wrong answer may be held for ever.
+  void LiftUnlessItIsWrong() {
+    restsFor_ = kSecond;
+    const PointerEvent* resting = RestingFinger();
+    if (resting && (!restsOnWrong_ || IsOffered(true))) Lift(*resting);
+  }
+
   static bool IsUpright(glm::ivec2 screen) { return screen.y > screen.x; }
 
   std::multimap<int64_t, std::function<void()>> due_;  // by frame
   bool noticeShows_ = false;
   bool listensLate_ = false;
+  Hand finger_{kPrankster};
+  Ref<SceneObject> restsOn_;
+  bool restsOnWrong_ = false;
+  int restsFor_ = 0;  // frames
 };
 
 }  // namespace nimbra
