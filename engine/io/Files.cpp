@@ -115,10 +115,10 @@ bool WriteFile(const fs::path& file, std::string_view bytes) {
 
 bool ReplaceForGood(const fs::path& file, const fs::path& by) {
   const int descriptor = open(by.c_str(), O_RDWR | O_CLOEXEC);
-  if (descriptor < 0) return false;
+  if (descriptor < 0) return errno == ENOENT;  // another process has just put it there
   const bool onDisk = fdatasync(descriptor) == 0;
   close(descriptor);
-  return onDisk && std::rename(by.c_str(), file.c_str()) == 0;
+  return onDisk && (std::rename(by.c_str(), file.c_str()) == 0 || errno == ENOENT);
 }
 
 bool DeleteFile(const fs::path& file) { return unlink(file.c_str()) == 0 || errno == ENOENT; }

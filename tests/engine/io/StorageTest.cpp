@@ -90,6 +90,23 @@ TEST_F(StorageTest, AKilledAppKeepsThePreferencesOfWholeFrames) {
   }
 }
 
+TEST_F(StorageTest, TwoAppsInOneHomeSaveWithoutAComplaint) {
+  const auto saveOften = [this] {
+    for (int stars = 1; stars <= 300; ++stars) {
+      Prefs().SetInt("stars", stars);
+      Frames();
+    }
+    Prefs().Save();
+    return errors.empty();
+  };
+  const pid_t other = fork();
+  if (other == 0) _exit(saveOften() ? 0 : 1);
+  EXPECT_TRUE(saveOften());
+  int status = 1;
+  waitpid(other, &status, 0);
+  EXPECT_EQ(status, 0);
+}
+
 TEST_F(StorageTest, TemporaryFilesLieBelowTheHomeAndGoAlsoAfterAKill) {
   const std::filesystem::path left = home.Path() / "scratch-999999999" / "remote-1";
   WriteFile(left, "film");
