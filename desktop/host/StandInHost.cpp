@@ -63,7 +63,7 @@ void StandInHost::StartCourse(const std::string& record) {
   rankingStars_.reset();
   scores_.clear();
   const std::string url = TextOf(Member(ParseJson(record).value_or(Json()), "url"));
-  address_ = url.substr(0, url.find(','));
+  courseName = address_ = url.substr(0, url.find(','));
   ReadSample(address_);
   Link().Send("StartCourse", record);
 }
@@ -76,6 +76,7 @@ void StandInHost::ReadSample(const std::string& address) {
 }
 
 void StandInHost::Learn(const Json& sample) {
+  if (Has(sample, "course_name")) courseName = TextOf(sample["course_name"]);
   review_ = Member(sample, "review_data");
   microphone.Learn(Member(sample, "config", "words"));
   for (const Json& words : review_) microphone.Learn(words);

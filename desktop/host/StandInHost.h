@@ -32,6 +32,7 @@ class StandInHost : public nimbra::Host {
   static std::string RecordFor(const std::string& course);
   void StartCourse(const std::string& record);
   void BeginDay() { service_.BeginDay(); }
+  int StarsEver() const { return service_.StarsEver(); }
   // A real host has a dictionary, and knows its learner's past. A sample brings both, and the start
   // of one calls this.
   void Learn(const engine::Json& sample);
@@ -41,6 +42,7 @@ class StandInHost : public nimbra::Host {
 
   // JSON; at first that of a new learner. Unless it has review words, a sample lends it its own.
   std::string userRecord;
+  std::string courseName;               // of a sample; else its address
   std::optional<std::string> exitCode;  // once the course has given the screen back
   Microphone microphone;
 

@@ -27,6 +27,7 @@ class WebService {
   // Credits a finished lesson and gives its record. `rate` is its score, from 0 to 1, if anything
   // was said that could be scored. Played again, it brings only further stars.
   engine::Json RecordLesson(int stars, std::optional<double> rate, bool isFirstTime);
+  int StarsEver() const { return account_.starsEver; }
   // Of a lesson that may still go on.
   int StarsSoFar(const std::string& lesson) const;
   void KeepStars(const std::string& lesson, int stars);

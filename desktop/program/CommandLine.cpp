@@ -10,6 +10,7 @@
 
 #include "desktop/host/CourseCatalogue.h"
 #include "desktop/host/StandInHost.h"
+#include "engine/draw/Display.h"
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "engine/media/CameraDevice.h"
@@ -94,6 +95,7 @@ void SetOnly(CommandLine& line, const std::string& module) {
   if (std::ranges::count(known, module) == 0) {
     Refuse(Format("no sample has a module {0}; there are {1}", module, Join(known, ", ")));
   }
+  line.name = module;
   SetCourse(line, StandInHost::RecordFor(
                       SampleServer::Address(CourseCatalogue::PathOfOnly(module)) + ",1;0"));
 }
@@ -102,6 +104,7 @@ void SetPlace(CommandLine& line, const std::string& name) {
   for (const auto& [place, open] : nimbra::kPlaces) {
     if (place == name) line.open = open;
   }
+  line.name = name;
   if (!line.open) Refuse("there is no place " + name + "; try --help");
 }
 
@@ -187,13 +190,31 @@ std::filesystem::path XdgFolder(const char* variable, const char* belowHome) {
   return std::filesystem::path(home) / belowHome / "nimbra";
 }
 
+// Beside the build, unless that is somebody else's.
+std::filesystem::path FolderForPictures() {
+  const std::filesystem::path folder = InstallFolder().parent_path() / "lesson";
+  if (MakeFolder(folder) && access(folder.c_str(), W_OK) == 0) return folder;
+  return MadeFolder(std::filesystem::temp_directory_path() / Format("nimbra-lesson-{0}", getuid()));
+}
+
+void DoWithoutDisplay(CommandLine& line) {
+  constexpr double kSecondsBetweenPictures = 20;
+  line.headless = line.unseen = true;
+  // The graphics library keeps its shaders in the person's home, or complains that there is none.
+  setenv("MESA_SHADER_CACHE_DISABLE", "true", /*replace=*/false);
+  if (!line.shots.empty()) return;
+  line.shots = FolderForPictures();
+  line.every = kSecondsBetweenPictures;
+}
+
 void FillDefaults(CommandLine& line) {
   if (line.every && line.shots.empty()) Refuse("--every needs --shots");
   if (line.startRecord.empty()) {
     const char* sample = line.open ? "lessons/playground.json,6;0" : "lessons/animals.json,1;0";
     line.startRecord = StandInHost::RecordFor(SampleServer::Address(sample));
   }
-  if (line.data.empty()) {
+  if (!line.headless && !line.serve && !HasDisplay()) DoWithoutDisplay(line);
+  if (line.data.empty() && !line.unseen) {
     line.data = MadeFolder(XdgFolder("XDG_DATA_HOME", ".local/share"));
     line.cache = MadeFolder(XdgFolder("XDG_CACHE_HOME", ".cache"));
   }
@@ -236,7 +257,8 @@ std::string CommandLine::Help() {
     text += Format("{0}{1}\n", usage, option.help);
   }
   return text +
-         "\nIn a window, tap with the mouse. Escape is the back key: it pauses a lesson or the\n"
+         "\nWithout a display a simulated child plays, and you get pictures of it.\n"
+         "In a window, tap with the mouse. Escape is the back key: it pauses a lesson or the\n"
          "challenge, and asks whether to leave a video class. While the microphone is open,\n"
          "Space says it right, X says it wrong and a digit picks an answer.\n\n"
          "The last line is \"exit code: CODE\". The status is 0 when a code came, 1 when none\n"

@@ -19,12 +19,14 @@ struct CommandLine {
 
   bool help = false;
   std::string startRecord;
+  std::string name;          // of the module or the place that was asked for
   void (*open)() = nullptr;  // a place that no type of course leads to
   std::optional<std::string> userRecord;
   std::filesystem::path replies;
-  std::filesystem::path data;
+  std::filesystem::path data;  // empty: what the run leaves is forgotten
   std::filesystem::path cache;
   bool headless = false;
+  bool unseen = false;             // headless because there is no display
   std::optional<double> limit;     // seconds of course time
   std::optional<ChildKind> child;  // none: a person plays
   uint64_t seed = 1;

@@ -1,3 +1,4 @@
+#include <csignal>
 #include <cstdio>
 #include <optional>
 #include <stdexcept>
@@ -9,14 +10,18 @@
 #include "desktop/players/Child.h"
 #include "desktop/players/Person.h"
 #include "desktop/program/CommandLine.h"
+#include "desktop/program/Pictures.h"
 #include "desktop/program/RecentErrors.h"
+#include "desktop/program/Tally.h"
 #include "engine/draw/Display.h"
+#include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "engine/media/CameraDevice.h"
 #include "engine/media/SoundDevice.h"
 #include "engine/ui/Hand.h"
 #include "nimbra/app/App.h"
 #include "nimbra/app/CourseTypes.h"
+#include "nimbra/course/ExitCodes.h"
 #include "nimbra/host/HostLink.h"
 #include "nimbra/lesson/module/LessonModule.h"
 
@@ -28,6 +33,10 @@ using namespace nimbra;
 constexpr int64_t kFixedCalendar = 1'772'445'600'000;  // 2 March 2026, 10:00
 constexpr int kFramesBeforeTheLoadingScreen = 12;      // each hands one step to the next
 constexpr double kSecondsBetweenShots = 5;
+constexpr double kSecondsOfStandstill = 30;  // so long a child may only listen
+constexpr double kSecondsOfPatience = 300;   // the slowest child takes a good half of that
+
+volatile std::sig_atomic_t interrupted = 0;  // see `BeginUnseen`
 
 // Without a window every run has the same date, so that it can be repeated. Only a course with a
 // scheduled start needs today's.
@@ -50,34 +59,41 @@ StageOptions OptionsFor(const CommandLine& line) {
 
 bool HasPassed(double seconds) { return Now().realTime + kFrameSeconds / 2 >= seconds; }
 
-// Until the course has ended or turns out to be empty, its time is up or the window is closed.
-void Play(const CommandLine& line, const StandInHost& host, const bool& isEmpty) {
+// What has ended a course that has no exit code; null while it goes on.
+const char* Obstacle(const CommandLine& line, const Tally& tally) {
+  if (interrupted) return "Interrupted";
+  if (line.limit && HasPassed(*line.limit)) return "The time is up";
+  const bool standsStill = line.unseen && tally.SecondsOfSilence() > kSecondsOfPatience;
+  return standsStill ? "Nothing happens any more" : nullptr;
+}
+
+// Until the course has ended, turns out to be empty or meets an obstacle, or the window is closed.
+Pictures Play(const CommandLine& line, const StandInHost& host, const Tally& tally,
+              const bool& isEmpty) {
   Display display({.kind = line.headless ? Display::Kind::None : Display::Kind::Window,
                    .paced = !line.headless,
                    .hastyFrames = kFramesBeforeTheLoadingScreen,
                    .title = "Nimbra"});
+  Pictures pictures(line.shots, line.every.value_or(kSecondsBetweenShots));
   StartApp();
-  const double every = line.every.value_or(kSecondsBetweenShots);
-  double nextShot = every;
-  while (!host.exitCode && !isEmpty && !(line.limit && HasPassed(*line.limit)) && display.Frame()) {
-    if (line.shots.empty() || !HasPassed(nextShot)) continue;
-    const std::filesystem::path file = line.shots / Format("{0:0000.00}.png", Now().realTime);
-    if (!SavePicture(file)) throw std::runtime_error("can't make the picture " + file.string());
-    nextShot += every;
+  while (!host.exitCode && !isEmpty && !Obstacle(line, tally) && display.Frame()) {
+    pictures.TakeIfDue();
   }
+  pictures.TakeOfTheEnd();
+  return pictures;
 }
 
 // What somebody wants to know whose module has come to no end.
-void PrintWhereItStands() {
+void PrintWhereItStands(const char* obstacle, bool standsStill) {
   const LessonModule* module = LessonModule::Current();
   const std::string where =
       module ? Format("{0} is {1}, after \"{2}\"", module->ModuleName,
                       module->CurrentStep > 1 ? "in its story" : "at its beginning",
                       module->LatestKey())
              : "no module is running";
-  std::fprintf(stderr, "The time is up, and %s.\n", where.c_str());
+  std::fprintf(stderr, "%s, and %s.\n", obstacle, where.c_str());
   const std::vector<Answers::Move> moves = OnOffer();
-  if (moves.empty())
+  if (moves.empty() && standsStill)
     std::fputs("  nothing is on offer: what waits for touches lists them, see Answers.h\n", stderr);
   for (const Answers::Move& move : moves) {
     if (!move.object) continue;
@@ -92,6 +108,23 @@ void PrintWhereItStands() {
   }
 }
 
+// An interrupt ends the run as it does in a window, so that nothing stays of what is forgotten.
+void BeginUnseen(const CommandLine& line, const StandInHost& host) {
+  std::signal(SIGINT, [](int) {
+    interrupted = 1;
+    std::signal(SIGINT, SIG_DFL);
+  });
+  std::printf(
+      "There is no display here, so a simulated child plays \"%s\", and you get pictures of it.\n",
+      (line.name.empty() ? host.courseName : line.name).c_str());
+  std::fflush(stdout);
+}
+
+const char* EndOf(const std::string& exitCode) {
+  if (exitCode == ExitCode::Done || exitCode == ExitCode::LeftAtTheEnd) return "Finished";
+  return exitCode == ExitCode::LeftEarly ? "Left early" : "Broken off";
+}
+
 std::optional<std::string> RunCourse(const CommandLine& line) {
   Stage stage(OptionsFor(line));
   RecentErrors errors;
@@ -102,7 +135,10 @@ std::optional<std::string> RunCourse(const CommandLine& line) {
   }
   if (line.camera) Service<CameraDevice>().source = *line.camera;
 
-  StandInHost host({.data = line.data, .cache = line.cache, .replies = line.replies});
+  const bool isForgotten = line.data.empty();
+  StandInHost host({.data = isForgotten ? ScratchFolder() : line.data,
+                    .cache = isForgotten ? ScratchFolder() / "cache" : line.cache,
+                    .replies = line.replies});
   if (!line.verbose) errors.PrintAndForget();  // the host's own, such as a damaged account
   // All headless runs share one date, so the stars would run out, and nobody can try a game without
   // a ticket.
@@ -110,6 +146,8 @@ std::optional<std::string> RunCourse(const CommandLine& line) {
   if (line.userRecord) host.userRecord = *line.userRecord;
   Service<HostLink>().Connect(&host);
   host.StartCourse(line.startRecord);
+  const Tally tally(host);
+  if (line.unseen) BeginUnseen(line, host);
 
   std::optional<Child> child;
   std::optional<Person> person;
@@ -120,12 +158,20 @@ std::optional<std::string> RunCourse(const CommandLine& line) {
   }
   bool isEmpty = false;
   NothingOpened().Add(&host.microphone, [&] { line.open ? line.open() : void(isEmpty = true); });
-  Play(line, host, isEmpty);
+  const Pictures pictures = Play(line, host, tally, isEmpty);
   if (isEmpty) {
     throw std::invalid_argument(
         "a course of this type opens nothing by itself; name a place, such as --open playground");
   }
-  if (line.limit && !host.exitCode) PrintWhereItStands();
+  const char* obstacle = host.exitCode ? nullptr : Obstacle(line, tally);
+  if (line.unseen) {
+    std::printf("%s: %s.\nPictures: %s\n", obstacle ? obstacle : EndOf(*host.exitCode),
+                tally.Summary(line.startRecord).c_str(), pictures.Summary().c_str());
+    std::fflush(stdout);
+  }
+  if (obstacle && !interrupted) {
+    PrintWhereItStands(obstacle, tally.SecondsOfSilence() > kSecondsOfStandstill);
+  }
   if (!line.verbose) {
     errors.PrintPassedOver();
     errors.PrintAndForget();

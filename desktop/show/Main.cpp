@@ -106,6 +106,9 @@ void SetUp(const Request& request) {
 }
 
 bool Show(const Request& request) {
+  if (request.shot.empty() && !HasDisplay()) {
+    throw std::runtime_error("There is no display for a window; --shot FILE.png makes a picture");
+  }
   Stage stage({.screen = request.size, .audible = request.shot.empty()});
   if (request.shot.empty()) OpenSoundDevice();
   SetUp(request);

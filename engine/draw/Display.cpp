@@ -93,6 +93,8 @@ void SetFrameRate(int framesPerSecond) {
   Service<Pace>().frameSeconds = framesPerSecond > 0 ? 1.0 / framesPerSecond : kFrameSeconds;
 }
 
+bool HasDisplay() { return GlContext::HasDisplay(); }
+
 Display::Display(const Options& options) : options_(options) {
   heap::KeepWhatIsFreed();
   Event<>& draw = Stage::Current().At(Phase::Draw);

@@ -25,6 +25,9 @@ std::shared_ptr<Texture> KeepPicture();
 // For a paced display. Many movements are a fixed step a frame, so they are made for 30.
 void SetFrameRate(int framesPerSecond);
 
+// Whether there is a display to open a window on. For a program's own start.
+bool HasDisplay();
+
 // Runs the frames of the present stage and shows them: `while (display.Frame()) {}`.
 class Display : public Object {
  public:

@@ -20,8 +20,11 @@ class ProgramTest : public testing::Test {
  protected:
   // Runs `nimbra` in the test's folder and gives its status; `lines` is all that it printed.
   int Nimbra(const std::string& arguments) {
+    return Run("", "--headless --home home " + arguments);
+  }
+  int Run(const std::string& environment, const std::string& arguments) {
     const std::string command =
-        Format("cd '{0}' && '{1}' --headless --home home {2} >out 2>&1", folder.Path().string(),
+        Format("cd '{0}' && env {1} '{2}' {3} >out 2>&1", folder.Path().string(), environment,
                (InstallFolder() / "bin/nimbra").string(), arguments);
     const int status = std::system(command.c_str());
     lines = Lines("out");
@@ -127,10 +130,27 @@ TEST_F(ProgramTest, EachRunBeginsADayWhoseStarsCanBeEarned) {
   }
 }
 
-TEST_F(ProgramTest, ItGivesUpAtTheLimitAndLeavesItsPictures) {
+TEST_F(ProgramTest, WithoutADisplayAChildPlaysUnseenAndLeavesPicturesAndNothingElse) {
+  EXPECT_EQ(Run("-u WAYLAND_DISPLAY DISPLAY=:none HOME=nowhere XDG_DATA_HOME= XDG_CACHE_HOME=",
+                "--open wardrobe --shots shots --every 20 --size 64x48"),
+            0);
+  EXPECT_THAT(
+      lines,
+      ElementsAre("There is no display here, so a simulated child plays \"wardrobe\", and you "
+                  "get pictures of it.",
+                  "Finished: 0:12 minutes of play.", "Pictures: shots (0012.00.png)",
+                  "exit code: 0"));
+  EXPECT_THAT(ListFiles(folder.Path() / "shots"), ElementsAre("0012.00.png"));
+  EXPECT_FALSE(std::filesystem::exists(folder.Path() / "nowhere"));
+}
+
+TEST_F(ProgramTest, ItGivesUpAtTheLimitAndLeavesOnlyItsOwnPictures) {
+  for (const char* name : {"0009.00.png", "9.png"})
+    WriteFile(folder.Path() / "shots" / name, "old");
   EXPECT_EQ(Nimbra("--only BooksReview --limit 2 --shots shots --every 1 --size 64x48"), 1);
-  EXPECT_EQ(lines.back(), "exit code: none");
-  EXPECT_THAT(ListFiles(folder.Path() / "shots"), ElementsAre("0001.00.png", "0002.00.png"));
+  EXPECT_THAT(lines, ElementsAre("The time is up, and no module is running.", "exit code: none"));
+  EXPECT_THAT(ListFiles(folder.Path() / "shots"),
+              ElementsAre("0001.00.png", "0002.00.png", "9.png"));
 }
 
 TEST_F(ProgramTest, ARunWithoutAnEndSaysWhatItWaitsFor) {

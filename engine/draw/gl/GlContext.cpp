@@ -4,6 +4,7 @@
 
 #include <stdexcept>
 
+#include "engine/core/ErrorOutput.h"
 #include "engine/core/Stage.h"
 #include "engine/draw/gl/Renderer.h"
 
@@ -33,6 +34,18 @@ bool StartVideo(bool visible) {
 }
 
 }  // namespace
+
+// SDL also finds ways to draw that nobody sees. Whoever names one gets it.
+bool GlContext::HasDisplay() {
+  std::string driver;
+  ErrorOutputOf([&driver] {
+    if (!StartVideo(true)) return;
+    driver = SDL_GetCurrentVideoDriver();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  });
+  const bool isNamed = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+  return driver == "x11" || driver == "wayland" || (isNamed && !driver.empty());
+}
 
 GlContext::GlContext() = default;
 

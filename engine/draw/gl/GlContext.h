@@ -12,6 +12,8 @@ class Renderer;
 // The stage's GL context and all that lives in it. A service, closed until somebody draws.
 class GlContext {
  public:
+  static bool HasDisplay();
+
   GlContext();
   ~GlContext();
 
