@@ -56,7 +56,7 @@ ChoiceQuiz::Question ChoiceQuiz::Deal(std::vector<QuizItem> pool, const QuizItem
     return AreTwins(one, other);
   };
   std::vector<QuizItem> offered =
-      AtMost(std::max(options, 1) - 1, UnlikeFirst(Shuffle(std::move(choices.others)), alike));
+      UnlikeFirst(Shuffle(std::move(choices.others)), alike, std::max(options, 1) - 1);
   const int target = RandomInt(0, std::ssize(offered) + 1);
   offered.insert(offered.begin() + target, std::move(choices.answer));
   return {asked, variant_.clues, std::move(offered), target};

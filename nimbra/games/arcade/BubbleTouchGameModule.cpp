@@ -103,7 +103,7 @@ std::string BubbleTouchGameModule::OtherWord(int turn) const {
   const int asked = allIndexs[turn];
   const std::vector<int> drawn = WrongOnes(asked, ApartByEar(asked, allIndexs), 1, WordsReadAlike);
   if (!drawn.empty() && !WordsReadAlike(drawn.front(), asked)) return NameOf(drawn.front());
-  return NameOf(WrongFirst(asked, LessonContent().GetAllWordIndex(), WordsReadAlike).front());
+  return NameOf(WrongFirst(asked, LessonContent().GetAllWordIndex(), WordsReadAlike, 1).front());
 }
 
 bool BubbleTouchGameModule::IsRight(const Bubble& any) const {

@@ -105,8 +105,8 @@ void PointRightPicModule::DealCards() {
   const size_t cards = std::min(_wordIndexList.size(), OptionObj.size());
   const int count = std::max<int>(std::min(entries.size(), cards), 1);
   const auto alike = [this](int entry, int other) { return AreAlike(entry, other); };
-  _optionIndexList = AtMost(
-      count - 1, UnlikeFirst(DrawDistinct(entries, entries.size(), {_rightWordIndex}), alike));
+  _optionIndexList =
+      UnlikeFirst(DrawDistinct(entries, entries.size(), {_rightWordIndex}), alike, count - 1);
   _rightPos = RandomInt(0, count);
   _optionIndexList.insert(_optionIndexList.begin() + _rightPos, _rightWordIndex);
 

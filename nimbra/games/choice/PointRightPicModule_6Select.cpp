@@ -87,9 +87,10 @@ void PointRightPicModule_6Select::DealCurrentIndex(int word) {
   _currentIndex = word;
   std::vector<int> words = LessonContent().GetAllWordIndex();
   std::erase(words, word);
-  words = WrongFirst(word, words, [](int one, int other) {
+  const auto alike = [](int one, int other) {
     return WordsLookAlike(one, other) || PhotosAreTwins(one, other);
-  });
+  };
+  words = WrongFirst(word, words, alike, _allItems.size() / 2 - 1);
   words.insert(words.begin(), word);
 
   const Refs<SelectPicItem> cards = Shuffle(_allItems);

@@ -91,8 +91,7 @@ void SelectCorrectPictureModule::NextWord(int page) {
   _starNum = kStarsPerRound;
   _optionPageIndex = Shuffle(_pageIndexList);
   _optionPageIndex.erase(std::ranges::find(_optionPageIndex, page));
-  _optionPageIndex = WrongFirst(page, _optionPageIndex, PagesAreTwins);
-  _optionPageIndex.resize(OPTIONNUM - 1);
+  _optionPageIndex = WrongFirst(page, _optionPageIndex, PagesAreTwins, OPTIONNUM - 1);
   _rightPos = RandomInt(0, OPTIONNUM);
   _optionPageIndex.insert(_optionPageIndex.begin() + _rightPos, page);
   _wrongIndex = (_rightPos + 1) % OPTIONNUM;  // until the child errs

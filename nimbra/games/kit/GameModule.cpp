@@ -98,7 +98,7 @@ void GameModule::EndUnless(int least, const std::string& thing, int found, Spoke
 
 std::vector<int> GameModule::WrongOnes(int right, const std::vector<int>& pool, int count,
                                        const Likeness& alike) {
-  return AtMost(count, WrongFirst(right, DrawDistinct(pool, std::ssize(pool), {right}), alike));
+  return WrongFirst(right, DrawDistinct(pool, std::ssize(pool), {right}), alike, count);
 }
 
 std::shared_ptr<Texture> GameModule::PictureOf(int page) {

@@ -19,7 +19,7 @@ std::vector<int> ReadAloud(std::vector<int> pages) {
 }
 
 std::vector<int> DrawPages(const std::vector<int>& pages, size_t count) {
-  return AtMost(count, UnlikeFirst(Shuffle(pages), PagesAreTwins));
+  return UnlikeFirst(Shuffle(pages), PagesAreTwins, count);
 }
 
 std::string LineTapped(int page, int asked) {

@@ -95,7 +95,7 @@ void ShipitGameModule::ShowBackground(float share) {
 // The rows go on through the list, and begin it again at its end. Of words that look alike one
 // waits for the next row, if there are others.
 std::vector<int> ShipitGameModule::DealRow() {
-  std::vector<int> words = AtMost(Items.size(), UnlikeFirst(wordList, WordsLookAlike));
+  std::vector<int> words = UnlikeFirst(wordList, WordsLookAlike, Items.size());
   std::ranges::stable_partition(wordList,
                                 [&](int word) { return !std::ranges::count(words, word); });
   ShuffleInPlace(words);

@@ -39,7 +39,7 @@ void VehicleGame::PutCardsAway() {
 std::vector<int> VehicleGame::DrawWords(const std::vector<int>& pool, int count, bool byEar) {
   std::vector<int> words = DrawDistinct(pool, std::ssize(pool));
   if (byEar) words = UnlikeFirst(words, WordsSoundAlike);
-  return AtMost(count, UnlikeFirst(words, WordsLookAlike));
+  return UnlikeFirst(words, WordsLookAlike, count);
 }
 
 void VehicleGame::Give(CargoCard& card, int word) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cstdint>
 #include <numeric>
 #include <stdexcept>
 #include <vector>
@@ -23,24 +24,35 @@ std::vector<T> DrawDistinct(std::vector<T> pool, int count, const std::vector<T>
   return drawn;
 }
 
-// Those that are like one before them come last, so that they are taken only if the rest don't do.
-template <class T, class Alike>
-std::vector<T> UnlikeFirst(const std::vector<T>& items, Alike alike) {
+// Those that are not `wanted` come last of all.
+template <class T, class Alike, class Wanted>
+std::vector<T> UnlikeFirst(const std::vector<T>& items, Alike alike, size_t count, Wanted wanted) {
   std::vector<T> unlike, others;
-  for (const T& item : items) {
-    const bool isLike = std::ranges::any_of(unlike, [&](const T& one) { return alike(one, item); });
-    (isLike ? others : unlike).push_back(item);
+  size_t found = 0;
+  for (auto item = items.begin(); item != items.end() && found < count; ++item) {
+    const auto isLikeIt = [&](const T& one) { return alike(one, *item); };
+    const bool isLike = std::ranges::any_of(unlike, isLikeIt);
+    (isLike ? others : unlike).push_back(*item);
+    if (!isLike && wanted(*item)) ++found;
   }
   unlike.insert(unlike.end(), others.begin(), others.end());
+  std::ranges::stable_partition(unlike, wanted);
+  if (unlike.size() > count) unlike.resize(count);
   return unlike;
+}
+
+// Those that are like one before them come last, so that they are taken only if the rest don't do.
+// Of hundreds, comparing all takes a while: with a `count` it stops as soon as it has so many.
+template <class T, class Alike>
+std::vector<T> UnlikeFirst(const std::vector<T>& items, Alike alike, size_t count = SIZE_MAX) {
+  return UnlikeFirst(items, alike, count, [](const T&) { return true; });
 }
 
 // The same for what is offered beside a right answer: those that are like that come last of all.
 template <class T, class Alike>
-std::vector<T> WrongFirst(const T& right, const std::vector<T>& others, Alike alike) {
-  std::vector<T> sorted = UnlikeFirst(others, alike);
-  std::ranges::stable_partition(sorted, [&](const T& one) { return !alike(right, one); });
-  return sorted;
+std::vector<T> WrongFirst(const T& right, const std::vector<T>& others, Alike alike,
+                          size_t count = SIZE_MAX) {
+  return UnlikeFirst(others, alike, count, [&](const T& one) { return !alike(right, one); });
 }
 
 // `count` of the list's entries in random order. Throws if it has fewer.

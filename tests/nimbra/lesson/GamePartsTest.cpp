@@ -4,6 +4,7 @@
 
 #include "engine/io/Format.h"
 #include "engine/io/Preferences.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
 #include "nimbra/lesson/parts/IdleHelp.h"
 #include "nimbra/props/GameLead.h"
@@ -46,6 +47,21 @@ TEST_F(GamePartsTest, DrawsDifferentItemsAndNoMoreThanThereAre) {
   std::set<std::vector<int>> draws;
   for (int i = 0; i < 200; ++i) draws.insert(DrawDistinct<int>({1, 2, 3, 4}, 2, {4}));
   EXPECT_EQ(draws, (std::set<std::vector<int>>{{1, 2}, {1, 3}, {2, 1}, {2, 3}, {3, 1}, {3, 2}}));
+}
+
+// Numbers are alike when they end in one digit.
+TEST_F(GamePartsTest, ComparesOnlyUntilItHasEnoughAndGivesTheFirstOfAll) {
+  int compared = 0;
+  const auto alike = [&](int one, int other) { return ++compared, one % 10 == other % 10; };
+  const std::vector<int> items{1, 11, 2, 21, 3, 12, 4};
+  const std::vector<int> unlike{1, 2, 3, 4, 11, 21, 12}, besideTwo{1, 3, 4, 11, 21, 2, 12};
+  for (size_t count = 0; count <= items.size(); ++count) {
+    EXPECT_EQ(UnlikeFirst(items, alike, count), AtMost(count, unlike));
+    EXPECT_EQ(WrongFirst(22, items, alike, count), AtMost(count, besideTwo));
+  }
+  compared = 0;
+  WrongFirst(7, Indexes(300), alike, 3);
+  EXPECT_LT(compared, 20);
 }
 
 TEST_F(GamePartsTest, TheHandsBudgetLastsItsPlaysAndStoresWhatOlderVersionsDid) {

@@ -67,11 +67,12 @@ void MemoryBoard::Deal(const std::vector<int>& words, bool asText) {
   Dissolve(IconParent);
   dealt_.clear();
   asText_ = asText;
-  const std::vector<int> unlike = UnlikeFirst(words, [this](int word, int other) {
-    return AreAlike(word, other) || (!asText_ && WordsHaveOneFigure(word, other));
-  });
   for (const int slot : SlotsFor(words.size())) dealt_.push_back(slots_.at(slot));
   pairsLeft_ = dealt_.size() / 2;
+  const auto alike = [this](int word, int other) {
+    return AreAlike(word, other) || (!asText_ && WordsHaveOneFigure(word, other));
+  };
+  const std::vector<int> unlike = UnlikeFirst(words, alike, pairsLeft_);
   first_ = nullptr;
 
   const Refs<MemoryCard> cards = BackAList(dealt_, dealt_.size());

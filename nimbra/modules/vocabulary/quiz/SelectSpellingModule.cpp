@@ -97,7 +97,7 @@ std::vector<int> SelectSpellingModule::OtherWords(int count) const {
   const std::vector<int> rest = DrawDistinct(all, all.size(), others);
   others.insert(others.end(), rest.begin(), rest.end());
   std::erase(others, CurrentWord);
-  return AtMost(count, WrongFirst(CurrentWord, others, WordsLookAlike));
+  return WrongFirst(CurrentWord, others, WordsLookAlike, count);
 }
 
 void SelectSpellingModule::OpenTiles() {
