@@ -49,6 +49,7 @@ double SecondsSince(WallClock::time_point start) {
 double WithQueue(const std::vector<std::string>& urls, const fs::path& folder) {
   CacheHost host(folder);
   Stage stage({.printFrom = Severity::Error});
+  stage.clock.paced = true;
   Service<HostLink>().Connect(&host);
   const auto start = WallClock::now();
   DownloadManager& downloads = DownloadManager::S();

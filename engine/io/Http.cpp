@@ -53,7 +53,9 @@ class Http : public Object {
     EndOverdue();
   }
 
+  // Others may come in real time, too, such as those of a host without a screen.
   bool FramesRunAhead() const {
+    if (Now().paced) return false;
     const std::chrono::duration<double> sinceLastFrame = WallClock::now() - lastFrame_;
     return Stage::Current().Options().fixedCalendar || sinceLastFrame.count() < Now().realDelta / 4;
   }
