@@ -18,6 +18,10 @@
 namespace engine {
 namespace {
 
+// Of a frame's length.
+constexpr double kSlightDelay = 0.25;
+constexpr double kSlightestDelay = 0.05;  // after a longer one
+
 struct Pace {
   double frameSeconds = kFrameSeconds;
 };
@@ -122,17 +126,19 @@ bool Display::Frame() {
   return true;
 }
 
-// Returns the frame's length. A short delay is caught up with; a long one counts into the frame,
-// so that the stage keeps step with its sounds.
+// Returns the frame's length. A slight delay is caught up with, and thirty frames a second stay
+// exactly thirty. A longer one counts into the frame, so that all moves as far as it is seen to,
+// and the stage keeps step with its sounds. Where every frame is late, each counts for what it
+// took.
 double Display::AwaitFrame() {
   using namespace std::chrono;
   const double length = Service<Pace>().frameSeconds;
   std::this_thread::sleep_until(due_);
   const auto now = steady_clock::now();
   const double late = duration<double>(now - due_).count();
-  const bool dropped = late > length;
-  due_ = (dropped ? now : due_) + duration_cast<nanoseconds>(duration<double>(length));
-  return length + (dropped ? late : 0);
+  isLate_ = late > (isLate_ ? kSlightestDelay : kSlightDelay) * length;
+  due_ = (isLate_ ? now : due_) + duration_cast<nanoseconds>(duration<double>(length));
+  return length + (isLate_ ? late : 0);
 }
 
 }  // namespace engine

@@ -54,6 +54,7 @@ class Display : public Object {
 
   Options options_;
   std::chrono::steady_clock::time_point due_ = std::chrono::steady_clock::now();
+  bool isLate_ = false;
 };
 
 }  // namespace engine

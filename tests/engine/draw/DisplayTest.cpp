@@ -1,9 +1,13 @@
 #include <SDL2/SDL.h>
 
+#include <thread>
+
 #include "engine/draw/RawImage.h"
 #include "engine/io/Files.h"
+#include "engine/io/Http.h"
 #include "engine/ui/Button.h"
 #include "tests/engine/draw/DrawTest.h"
+#include "tests/stage/engine/WebServer.h"
 
 namespace engine {
 namespace {
@@ -105,6 +109,31 @@ TEST_F(DisplayTest, PacedFramesDoNotRunAheadOfTheWallClock) {
   for (int i = 0; i < 4; ++i) display.Frame();
   const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
   EXPECT_LE(Now().realTime, passed.count() + kFrameSeconds + 1e-3);
+}
+
+// A busy machine only makes frames longer, and who waits for the transfer does so for 10 s.
+TEST_F(DisplayTest, APacedFrameCountsAsLongAsItTookAndWaitsForNoTransfer) {
+  constexpr std::chrono::milliseconds kSlow{60};
+  constexpr double kHair = 1e-6;
+  WebServer server;
+  SetHttpPatience(10);
+  const HttpTransfer transfer =
+      HttpGet(server.On("/never", [](const auto&) { return WebServer::Reply{.delay = 600}; }));
+  stage->At(Phase::Update).Add(this, [=] {
+    if (Now().frame < 10) std::this_thread::sleep_for(kSlow);
+  });
+
+  const auto start = std::chrono::steady_clock::now();
+  Display display({.kind = Display::Kind::None});
+  for (int i = 0; i < 20; ++i) {
+    display.Frame();
+    const double length = Now().realDelta;
+    if (i > 0 && i < 10) EXPECT_GE(length, 0.06 - kHair) << i;
+    EXPECT_TRUE(std::abs(length - kFrameSeconds) < kHair || length > 1.04 * kFrameSeconds)
+        << length;
+  }
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+  EXPECT_FALSE(transfer.Ended());
 }
 
 TEST_F(DisplayTest, AWindowHandsOnItsClicksItsFocusAndItsEnd) {
