@@ -19,17 +19,25 @@ constexpr double kRest = 1;
 constexpr int kLongestQuiet = 6;  // then a new connection is tried
 constexpr double kLongestMissed = 20;
 
+constexpr int kFirstTries = 3;  // for the first piece
+
 struct RemoteFiles {
   int count = 0;
 };
+
+// A server may send far more than it was asked for.
+std::string FirstPieceOf(const std::filesystem::path& file) {
+  std::string bytes(kPieceSize, '\0');
+  bytes.resize(std::ifstream(file, std::ios::binary).read(bytes.data(), kPieceSize).gcount());
+  return bytes;
+}
 
 }  // namespace
 
 RemoteFile::RemoteFile(std::string url)
     : url_(std::move(url)),
       scratch_(ScratchFolder() / Format("remote-{0}", ++Service<RemoteFiles>().count)) {
-  // This reply may be the whole file, so it goes to the disk.
-  transfer_ = HttpSend({.url = url_, .saveAs = scratch_, .range = {{0, kPieceSize}}});
+  AskForFirst();
 }
 
 RemoteFile::~RemoteFile() { Close("it was closed"); }
@@ -72,8 +80,16 @@ bool RemoteFile::Has(int64_t offset) const {
 void RemoteFile::Fetch(bool missed) {
   if (transfer_ && transfer_->Ended()) Take(*std::exchange(transfer_, std::nullopt));
   if (!Error().empty()) return;
-  if (!transfer_ && Now().realTime >= nextTry_) AskForNext();
+  if (!transfer_ && Now().realTime >= nextTry_) size_ < 0 ? AskForFirst() : AskForNext();
   Watch(missed);
+}
+
+// This reply may be the whole file, so it goes to the disk.
+void RemoteFile::AskForFirst() {
+  ++firstTries_;
+  mostSeen_ = 0;
+  missed_ = std::min(missed_, kLongestMissed - kLongestQuiet);  // a new connection has its chance
+  transfer_ = HttpSend({.url = url_, .saveAs = scratch_, .range = {{0, kPieceSize}}});
 }
 
 // The first gap at or after the reader's position.
@@ -97,12 +113,17 @@ void RemoteFile::Watch(bool missed) {
     mostSeen_ = transfer_->BytesReceived();
     missed_ = 0;
   }
-  if (missed_ > kLongestMissed) Close("its server has fallen silent");
+  if (missed_ <= kLongestMissed) return;
+  if (!MayBeginAnew()) return Close("its server has fallen silent");
+  // Only now: many a server is just slow to begin, and would have to do so again.
+  if (transfer_) transfer_->Abort();
 }
+
+bool RemoteFile::MayBeginAnew() const { return size_ < 0 && firstTries_ < kFirstTries; }
 
 void RemoteFile::Take(const HttpTransfer& transfer) {
   const bool isFirst = size_ < 0;
-  if (!isFirst && transfer.Outcome() == HttpOutcome::Unreachable) {
+  if (transfer.Outcome() == HttpOutcome::Unreachable && (!isFirst || MayBeginAnew())) {
     nextTry_ = Now().realTime + kRest;
     return;
   }
@@ -115,13 +136,12 @@ void RemoteFile::Take(const HttpTransfer& transfer) {
     whole_.open(scratch_, std::ios::binary);
   } else {
     const std::optional<HttpPart> part = transfer.Part();
-    std::string bytes = isFirst ? ReadFile(scratch_).value_or("") : transfer.Body();
+    std::string bytes = isFirst ? FirstPieceOf(scratch_) : transfer.Body().substr(0, kPieceSize);
     if (!part || part->first != asked_ || bytes.empty() || (!isFirst && part->whole != size_)) {
       lock.unlock();
       return Close("its server has sent other bytes than were asked for");
     }
     size_ = part->whole;
-    bytes.resize(std::min<int64_t>(bytes.size(), kPieceSize));
     if (std::ssize(bytes) >= kLeastProgress) missed_ = 0;
     pieces_.push_front({asked_, std::move(bytes)});
     int64_t kept = 0;

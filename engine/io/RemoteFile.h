@@ -29,8 +29,8 @@ class RemoteFile {
 
   // --- The frame's thread ---
 
-  // Once a frame. After the first piece, a lost network is tried again and again; it is given up
-  // only when nothing has come for long while the bytes are `missed`.
+  // Once a frame. The first piece gets three tries. After it, a lost network is tried again and
+  // again; it is given up only when nothing has come for long while the bytes are `missed`.
   void Fetch(bool missed);
   void Close(const std::string& why);
   bool KeepsReaderWaiting() const;
@@ -43,8 +43,10 @@ class RemoteFile {
     int64_t End() const { return first + std::ssize(bytes); }
   };
 
+  void AskForFirst();
   void AskForNext();
   void Watch(bool missed);
+  bool MayBeginAnew() const;
   void Take(const HttpTransfer& transfer);
   std::list<Piece>::const_iterator PieceAt(int64_t offset) const;
   bool Has(int64_t offset) const;
@@ -52,6 +54,7 @@ class RemoteFile {
   const std::string url_;
   const std::filesystem::path scratch_;
   std::optional<HttpTransfer> transfer_;
+  int firstTries_ = 0;
   int64_t asked_ = 0;     // where the piece on its way begins
   int64_t mostSeen_ = 0;  // of its bytes, in any try
   double missed_ = 0;     // seconds since a try got further than that, while the bytes were missed

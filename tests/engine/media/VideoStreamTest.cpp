@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <atomic>
+#include <fstream>
 #include <mutex>
 
 #include "engine/draw/Texture.h"
@@ -156,6 +158,65 @@ TEST_F(VideoStreamTest, AStreamThatStopsComingEndsWithOneError) {
     EXPECT_EQ(errors.size(), 1u);
     EXPECT_GT(player->Time(), 10) << "what had arrived is played first";
   }
+}
+
+TEST_F(VideoStreamTest, ItsFirstRequestHasThreeTriesUnlessTheServerSaysNo) {
+  SetHttpPatience(10);
+  Serve("mp4");
+  const struct {
+    Reply answer;
+    int times;  // after them all is well
+    int asked;
+  } cases[] = {{{.status = 503}, 2, 3},
+               {{.status = 503}, 3, 3},
+               {{.hangUp = true}, 2, 3},
+               {{.body = "half", .stopAfter = 2}, 1, 2},
+               {{.status = 404}, 1, 1}};
+  std::atomic<int> asked;
+  for (const auto& [answer, times, enough] : cases) {
+    SCOPED_TRACE(Format("{0} {1}", answer.status, times));
+    player->Stop();
+    asked = 0;
+    Trouble([&](Reply& reply) {
+      if (asked++ < times) reply = answer;
+    });
+    const Completion prepared = player->Prepare();
+    ASSERT_TRUE(PlayUntil([&] { return prepared.Ended(); }));
+    EXPECT_EQ(player->IsPrepared(), enough > times);
+    if (!player->IsPrepared()) EXPECT_EQ(asked, enough);
+  }
+
+  // One that is only slow to begin has as much time as ever.
+  player->Stop();
+  told.clear();
+  SetHttpPatience(0.1);
+  asked = 0;
+  Trouble([&](Reply& reply) { ++asked, reply.stopAfter = 0, reply.hangs = true; });
+  player->Prepare();
+  RunSeconds(19);
+  EXPECT_EQ(asked, 1);
+  RunSeconds(20);
+  EXPECT_EQ(asked, 3);
+  EXPECT_THAT(told, ElementsAre("error"));
+  Trouble({});
+}
+
+TEST_F(VideoStreamTest, OfAnAnswerThatIsFarTooLongItKeepsWhatItHadAskedFor) {
+#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
+  GTEST_SKIP() << "the sanitizer holds on to what is freed";
+#endif
+  const auto megabytesHeld = [] {
+    size_t all = 0, held = 0;
+    std::ifstream("/proc/self/statm") >> all >> held;
+    return static_cast<int>(held * getpagesize() >> 20);
+  };
+  SetHttpPatience(1);
+  Serve("mp4");
+  Trouble([](Reply& reply) { reply.body.resize(16 << 20); });
+  SeekTo(0);
+  const int before = megabytesHeld();
+  for (const int frame : {500, 1000, 1500, 2000, 2500, 2990}) SeekTo(frame);
+  EXPECT_LT(megabytesHeld() - before, 100);
 }
 
 TEST_F(VideoStreamTest, APausedStreamOutlastsALongOutage) {
