@@ -5,8 +5,12 @@
 #include <freetype/ftstroke.h>
 #include <hb.h>
 
+#include <algorithm>
+#include <cstdio>
+
 #include "engine/core/Assets.h"
 #include "engine/core/Log.h"
+#include "engine/io/Format.h"
 
 namespace engine {
 namespace {
@@ -131,6 +135,16 @@ Font::Picture Font::Rasterize(uint32_t glyph, int size, float rim) {
 Font& Fonts::For(char32_t character, bool bold) {
   Font& latin = bold ? bold_ : regular_;
   return latin.Has(character) || !chinese_.Has(character) ? latin : chinese_;
+}
+
+// An accent that it lacks comes after a letter that it has.
+void Fonts::TellWhatIsMissing(std::u32string_view characters, Font& font) {
+  const auto missing = std::ranges::find_if(characters, [&](char32_t c) { return !font.Has(c); });
+  if (missing == characters.end() || !missing_.insert(*missing).second) return;
+  char code[16];
+  std::snprintf(code, sizeof code, "U+%04X", static_cast<unsigned>(*missing));
+  LogWarning(
+      Format("No font has the character {0} ({1}): it is left out", EncodeUtf8(*missing), code));
 }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,6 +15,7 @@ namespace engine {
 // missing has no characters. Measures are in ems, so they hold for every size.
 class Font {
  public:
+  static constexpr uint32_t kMissing = 0;  // the glyph of what it lacks
   struct Glyph {
     uint32_t id = 0;
     int character = 0;  // the first of those that it stands for
@@ -51,8 +53,11 @@ class Font {
 class Fonts {
  public:
   Font& For(char32_t character, bool bold);
+  // Logs the first of the characters that the font lacks, which is left out, once in all texts.
+  void TellWhatIsMissing(std::u32string_view characters, Font& font);
 
  private:
+  std::set<char32_t> missing_;
   Font regular_{"Fonts/Andika-Regular.ttf"};
   Font bold_{"Fonts/Andika-Bold.ttf"};
   Font chinese_{"Fonts/wqy-microhei.ttc"};

@@ -86,6 +86,10 @@ void Paragraph::Shape(Font& font, int begin, int end) {
   for (const Font::Glyph& glyph : font.Shape({&characters_[begin], size_t(end - begin)})) {
     const int character = begin + glyph.character;
     starts_.resize(character + 1, pen);
+    if (glyph.id == Font::kMissing) {  // it would be an empty box
+      Service<Fonts>().TellWhatIsMissing({&characters_[character], size_t(end - character)}, font);
+      continue;
+    }
     glyphs_.push_back(
         {&font, glyph.id, character, glyph.offset + Vec2(pen, 0), colors_[character]});
     pen += glyph.advance;

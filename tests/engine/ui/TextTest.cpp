@@ -139,6 +139,20 @@ TEST_F(TextTest, TagsReplaceTheColourAndWhatIsNoTagIsShown) {
   }
 }
 
+TEST_F(TextTest, LeavesOutWhatNoFontHasAndNamesItOnce) {
+  const float song = WidthOf("la la");
+  const size_t letters = Drawn().vertices.size();
+  for (const char* words : {"♫la la", "la l❤️a", "la la\u20DD", "la 👩‍👩‍👧la"}) {
+    EXPECT_FLOAT_EQ(WidthOf(words), song) << words;
+    EXPECT_EQ(Drawn().vertices.size(), letters) << words;
+  }
+  EXPECT_EQ(text->CharacterCount(), 10);
+  EXPECT_EQ(WidthOf("♫❤"), 0);
+  EXPECT_TRUE(Drawn().vertices.empty());
+  EXPECT_EQ(Logged("No font has the character ♫ (U+266B)"), 1);
+  EXPECT_EQ(Logged("No font has"), 4);
+}
+
 TEST_F(TextTest, LiftsTheLettersThatItIsToldTo) {
   text->SetText("a<color=#ff0000>bc</color>d");
   const Mesh plain = Drawn();
