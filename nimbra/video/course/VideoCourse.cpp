@@ -121,12 +121,13 @@ void VideoCourse::SaveClass() {
 
 // Who leaves at a question gets it again, and with it the others of that moment.
 int VideoCourse::FrameToGoOnFrom() const {
-  const VideoPlayer& film = *video_->ClassVideoPlayer;
-  int frame = film.Frame();
+  constexpr double kHair = 1e-3;                        // of a frame: times are sums and quotients
+  const double now = video_->ClassVideoPlayer->Time();  // its picture may be still on its way
+  int frame = now * video_->FilmRate + kHair;
   for (const auto& point : video_->ClassInteractions) {
-    const double ago = film.Time() - point->InteractionTime;
+    const double ago = now - point->InteractionTime;
     if (point->GetStars > 0 || ago < 0 || ago > kLongestMoment) continue;
-    const int frameBefore = std::ceil(point->InteractionTime * film.FrameRate()) - 1;
+    const int frameBefore = std::ceil(point->InteractionTime * video_->FilmRate) - 1;
     frame = std::min(frame, frameBefore);
   }
   return std::max(frame, 0);

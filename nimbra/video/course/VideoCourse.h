@@ -42,6 +42,7 @@ class VideoCourse : public Component {
   // --- Saved progress ---
 
   bool HasSaveData() const;
+  void SaveClass();
   void LoadClass();
   void InitSaveData();
 
@@ -59,7 +60,6 @@ class VideoCourse : public Component {
 
   void OnCreate() override;
   void CouresEnd(RetryType type);
-  void SaveClass();
   int FrameToGoOnFrom() const;
   Routine GoOnFrom(int frame);
   std::string Key(const std::string& name) const;

@@ -84,6 +84,12 @@ void VideoClassManager::ContinueClass(bool goOn) {
   Platform().ResumeCourse(goOn);
 }
 
+// What was earned by then isn't lost: the child is asked next time.
+void VideoClassManager::BrokenOff() {
+  const bool hasGotOn = ClassVideoPlayer->Time() > 0 || _getStars > 0;
+  if (CurrentState() == State::Playing && hasGotOn) course_->SaveClass();
+}
+
 void VideoClassManager::Begin() {
   BeginVideoClass();
   Platform().ReinitSound(1);

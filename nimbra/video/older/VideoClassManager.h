@@ -25,6 +25,7 @@ class VideoClassManager : public InteractiveVideo {
  private:
   void OnCreate() override;
   void PrepareCompleted() override;
+  void BrokenOff() override;
   void Begin();
   bool MayPlay() const override;
   void PointReached() override;

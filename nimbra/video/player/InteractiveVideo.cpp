@@ -67,6 +67,7 @@ void InteractiveVideo::Prepare(const std::string& url) {
   player.loopPointReached.Add(this, [this] { EndReached(); });
   player.prepareCompleted.Add(this, [this] {
     ClassVideoPlayer->prepareCompleted.Remove(this);
+    FilmRate = ClassVideoPlayer->FrameRate();
     PrepareCompleted();
   });
   player.url = url;
@@ -100,6 +101,7 @@ void InteractiveVideo::Play() {
 
 void InteractiveVideo::ClassVideoPlayer_errorReceived(const std::string& message) {
   PrintError("catch error:{0}", message);
+  BrokenOff();
   Close();
   ApplicationManager::ExitNimbra(ExitCode::MissingFiles);
 }

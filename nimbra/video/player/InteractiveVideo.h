@@ -43,6 +43,7 @@ class InteractiveVideo : public Component {
 
   std::vector<std::shared_ptr<TimedPoint>> ClassInteractions;
   int CurrentModule = 0;  // the point that fired last
+  double FilmRate = 0;    // frames a second, also of a film that has broken off
 
   bool InteractionIsShowing() const;
   bool EveryPointHasStars() const;
@@ -80,6 +81,7 @@ class InteractiveVideo : public Component {
 
   virtual void PrepareCompleted() = 0;  // once
   virtual void EndReached() = 0;        // never after an error
+  virtual void BrokenOff() {}           // the film has failed, but its position is still known
   virtual bool MayPlay() const = 0;
   virtual void PointReached() {}  // before it is reported and shown
   virtual void FinishCurrentInteraction(const std::string& point);  // as the host knows it

@@ -452,6 +452,27 @@ TEST_F(OverlayVideoTest, AStreamPlaysWithoutTheCacheAndOneThatBreaksIsNoFinished
     EXPECT_EQ(PlayToExit(200), "-3");
     EXPECT_THAT(Told(), testing::IsEmpty());
   }
+
+  // Who is asked whether to go on loses nothing by it.
+  AddExercise("YesOrNoSubject", 1);
+  Seat(ChildKind::Right);
+  expired = false;
+  Start(kOlder);
+  PlayTo(2);
+  expired = true;
+  double seen = 0;
+  EXPECT_TRUE(PlayUntil([&] {
+    if (Video()) seen = std::max(seen, Film().Time());
+    return standIn->exitCode == "-3";
+  }));
+  child.reset();
+  expired = false;
+  Start(kOlder);
+  AwaitShown("Continue/Yes");
+  Touch("Continue/Yes");
+  EXPECT_NEAR(Film().Time(), seen, 0.2);
+  EXPECT_EQ(PlayToExit(200), "none");
+  EXPECT_THAT(Told(), ElementsAre("total 3", "CourseEnd 2"));
 }
 
 TEST_F(OverlayVideoTest, AClassPlaysThoughTheHostNeverAnsweredTheOneBefore) {
