@@ -45,12 +45,14 @@ bool EndsInShortName(std::string_view key) {
   });
 }
 
-// A line can be a whole file of several MB, and `find_first_of` is three times slower.
+// A line can be a whole file of several MB, and `find_first_of` is three times slower. After a
+// value that ends the text, `from` lies beyond it.
 size_t NextSign(std::string_view text, size_t from) {
   const auto isSign = [](char any) {
     return any == '"' || any == '\\' || any == '=' || any == '%';
   };
-  return std::find_if(text.begin() + from, text.end(), isSign) - text.begin();
+  return std::find_if(text.begin() + std::min(from, text.size()), text.end(), isSign) -
+         text.begin();
 }
 
 size_t Skip(std::string_view text, size_t from, std::string_view characters) {
