@@ -25,11 +25,13 @@ Orientation OrientationOf(const AVStream& stream) {
   return {};
 }
 
-// A phone takes fewer pictures in the dark. The mean of its rates would fit none of them.
+// A phone takes fewer pictures in the dark. The mean of its rates would fit none of them. A browser
+// only notes when each picture came: its finest rate is that of its clock, a thousand a second.
 double RateOf(const AVStream& stream) {
   constexpr double kHighestOfPhones = 60;
+  constexpr double kUsualOfBrowsers = 30;
   const double mean = av_q2d(stream.avg_frame_rate), finest = av_q2d(stream.r_frame_rate);
-  if (!(mean > 0)) return finest;
+  if (!(mean > 0)) return finest > kHighestOfPhones ? kUsualOfBrowsers : finest;
   const double ratio = finest / mean;
   const bool changes = ratio > 1 && std::abs(ratio - std::round(ratio)) > 0.01;
   return changes && finest <= kHighestOfPhones ? finest : mean;

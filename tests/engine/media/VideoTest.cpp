@@ -120,6 +120,22 @@ TEST_F(VideoTest, APhonesFilmKeepsTimeThoughItTookFewerPicturesInTheDark) {
   }
 }
 
+TEST_F(VideoTest, ABrowsersFilmPlaysThoughItOnlySaysWhenEachPictureCame) {
+  const std::string file =
+      Encode(home.Path() / "browser.mkv",
+             "-f lavfi -i 'color=s=64x36:r=30,geq=lum=20+2*N:cb=128:cr=128,settb=1/1000,"
+             "setpts=N/30/TB+mod(7*N\\,13)' -vsync passthrough -enc_time_base 1:1000 "
+             "-frames:v 90 -c:v libx264 -qp 1 -bf 0 -live 1");
+  // Under another name nobody knows the entry with its rate.
+  WriteFile(file, Replace(*ReadFile(file), "\x23\xe3\x83", "\x23\xe3\x84"));
+  player->url = "file://" + file;
+  const Completion end = player->Play();
+  Play(1);
+  EXPECT_NEAR(Seen(), 29, 1);
+  EXPECT_TRUE(Completes(end, 2.2));
+  EXPECT_NEAR(Seen(), 89, 1);
+}
+
 TEST_F(VideoTest, TheLastPictureStaysWhileTheSoundGoesOn) {
   player->url =
       "file://" +
