@@ -23,6 +23,7 @@ namespace {
 
 constexpr int kFirstFrameToPause = 10;
 constexpr int kFirstFrameWithControls = 11;
+constexpr float kLongestHold = 15;  // seconds that a film which is ready waits for its header
 
 }  // namespace
 
@@ -105,7 +106,12 @@ void OverlayVideo::HeadEndReached() {
 void OverlayVideo::PrepareCompleted() {
   IsPrepareCompleted = true;
   Print("PrepareCompleted:{0}", WithoutQuery(ClassVideoPlayer->url));
-  if (HeaderVideoPlayer->object->IsActive()) return;
+  if (HeaderVideoPlayer->object->IsActive()) {
+    Delay(kLongestHold, [this] {
+      if (!headerBegan_ && HeaderVideoPlayer->object->IsActive()) HeadEndReached();
+    });
+    return;
+  }
   FirstPictureComes();
   BeginVideoClass();
 }

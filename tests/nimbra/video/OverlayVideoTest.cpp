@@ -1,4 +1,5 @@
 // The interactive video class, and what the lesson's module does otherwise.
+#include "engine/io/Http.h"
 #include "engine/io/Preferences.h"
 #include "engine/media/AudioSource.h"
 #include "engine/ui/Text.h"
@@ -417,6 +418,21 @@ TEST_F(OverlayVideoTest, AStreamedHeadersJingleBeginsWithItsFirstPicture) {
   ASSERT_TRUE(PlayUntil([] { return Video() && Part("Header").Get<AudioSource>()->IsPlaying(); }));
   EXPECT_EQ(Part("Header").Get<VideoPlayer>()->Frame(), 0);
   EXPECT_FALSE(Part("Loading").IsShown());
+}
+
+TEST_F(OverlayVideoTest, AHeaderThatNeverComesHoldsUpNoFilm) {
+  WebServer server;
+  UseHeader(server.On("/films/never.mp4", [](const WebServer::Request& request) {
+    const bool isStream = request.head.find("Range") != std::string::npos;
+    return isStream ? WebServer::Reply{.delay = 600} : WebServer::Reply{"for the cache"};
+  }));
+  host.answers["getSystemVersion"] = "29";
+  SetHttpPatience(0.1);
+  Start(kClass);
+  ASSERT_TRUE(PlayUntil([] { return Video() && Film().IsPrepared(); }));
+  SetHttpPatience(0);
+  EXPECT_NEAR(SecondsUntil([] { return Film().IsPlaying(); }), 15, 0.2);
+  EXPECT_EQ(host.Count("ResumeCourse"), 1);
 }
 
 TEST_F(OverlayVideoTest, ATailComesBeforeTheEndAndAReplayLeavesIt) {
