@@ -104,7 +104,7 @@ void InterruptManager::OnUpdate() {
   if (_startUpdateViewPort) UpdateScreen();
 
   const bool interrupted = LessonRoom::LessonPause() && !PauseLatch::S().HasPanel() &&
-                           _currentMode != InterrupMode::None;
+                           _currentMode != InterrupMode::None && !UIManager::TryGetUI<PausePanel>();
   if (interrupted && !_hintPanelOpened && Now().realTime - _intoInterruptTime > QUIT_TIME) {
     _hintPanelOpened = true;
     const auto panel = UIManager::S().OpenNoticeUI<InterruptPanel>();
@@ -347,6 +347,7 @@ void InterruptManager::UpdateScreen() {
 
   _startUpdateViewPort = false;
   if (wantsFullView_) {
+    if (UIManager::TryGetUI<PausePanel>()) return;  // its buttons would lie below this one
     if (const auto panel = UIManager::S().OpenNoticeUI<InterruptPanel>())
       panel->SetIcon(_iconSprite);
   } else if (StudentCamera) {

@@ -426,14 +426,20 @@ TEST_F(PauseTest, AnyResumeEndsAnInterruptionForTheMascotToo) {
 }
 
 TEST_F(PauseTest, APausePanelThatComesDuringAnInterruptionStaysUntilTheChildGoesOn) {
-  const std::function<void()> ways[] = {[this] { Tap("Resume"); },
-                                        [] { LessonScene::Current()->Pause(false); },
-                                        [this] { Tap("Skip"); }};
-  for (const auto& goOn : ways) {
-    SitTooClose();
-    ASSERT_TRUE(Paused());
+  const struct {
+    double after;  // the lesson has stopped; the interruption's own panel comes half a second later
+    std::function<void()> goOn;
+  } cases[] = {{0, [this] { Tap("Resume"); }},
+               {1, [this] { Tap("Resume"); }},
+               {1, [] { LessonScene::Current()->Pause(false); }},
+               {1, [this] { Tap("Skip"); }}};
+  for (const auto& [after, goOn] : cases) {
+    Hear("GetFaceDistice", "1,0.9");
+    ASSERT_TRUE(PlayUntil(Paused));
+    Play(after);
     stage->backgroundChanged(true);
     stage->backgroundChanged(false);
+    Play(1);
     Hear("GetFaceDistice", "1,0.5");
     Play(3);
     EXPECT_TRUE(Paused());
