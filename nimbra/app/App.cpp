@@ -155,9 +155,11 @@ void App::DoStartCourse(const Proto::StartCourseData& record) {
   scene->StartRoutine(WaitToStartCourse(record));
 }
 
-// What is said and earned in a course belongs to the child who began it.
+// What is said and earned in a course belongs to the child who began it. A host that first sent
+// "{}" may still say who that is.
 void App::TakeUserRecord(const Lecture::AppUserData& record) {
-  if (playing_ && UserDataManager::IdIn(record.savepath()) != UserDataManager::S().UserID()) {
+  const std::string child = UserDataManager::S().UserID();
+  if (playing_ && !child.empty() && UserDataManager::IdIn(record.savepath()) != child) {
     return PrintWarnning(
         "SendUserJsonInfo: another child's record is refused while a course plays");
   }

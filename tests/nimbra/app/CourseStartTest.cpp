@@ -263,6 +263,12 @@ TEST_F(CourseStartTest, WhileACoursePlaysOnlyItsOwnChildsRecordCounts) {
   host.Send("ExitApp", "left");
   EXPECT_EQ(PlayToExit(2), "left");
   EXPECT_EQ(childAfter("1", "Tom"), "1Tom");
+
+  standIn->userRecord = "{}";
+  Start(idle);
+  OpenWatchedScene();
+  Play(1);
+  EXPECT_EQ(childAfter("2", "Mia"), "2Mia") << "nobody had been named";
 }
 
 TEST_F(CourseStartTest, AUserRecordThatCantBeAppliedEndsTheCourse) {
