@@ -149,6 +149,7 @@ void App::DoStartCourse(const Proto::StartCourseData& record) {
   Guarded([] { UIManager::S().ShowTransCam(); });  // without the app's windows it ends by itself
   manager.UserData.reset();
   manager.Url = {};
+  earlierIsOwed_ = std::exchange(recordIsOwed_, true);
   Platform().SendUserInfo();
   manager.CourseURL = std::make_shared<Proto::StartCourseData>(record);
   // The start belongs to the enter scene: an exit or a newer start ends it, however far it has got.
@@ -158,11 +159,17 @@ void App::DoStartCourse(const Proto::StartCourseData& record) {
 // What is said and earned in a course belongs to the child who began it. A host that first sent
 // "{}" may still say who that is.
 void App::TakeUserRecord(const Lecture::AppUserData& record) {
+  recordIsOwed_ = false;
   const std::string child = UserDataManager::S().UserID();
-  if (playing_ && !child.empty() && UserDataManager::IdIn(record.savepath()) != child) {
-    return PrintWarnning(
-        "SendUserJsonInfo: another child's record is refused while a course plays");
+  const std::string other = UserDataManager::IdIn(record.savepath());
+  if (playing_ && !child.empty() && other != child && other != claimed_) {
+    PrintWarnning("SendUserJsonInfo: another child's record is refused while a course plays");
+    // Of two that were owed, the first to come may have been the earlier start's. The host knows.
+    if (!earlierIsOwed_) return;
+    claimed_ = other;
+    return Platform().SendUserInfo();
   }
+  claimed_.clear();
   SendUserJsonInfoHandle(record);
 }
 

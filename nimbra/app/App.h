@@ -25,8 +25,11 @@ class App : public Component {
   void DoStartCourse(const Proto::StartCourseData& record);
   void TakeUserRecord(const Lecture::AppUserData& record);
 
-  bool playing_ = false;  // from the end of a course's loading until it is left
-  double lastTime_ = 0;   // the back key is deaf until then
+  bool playing_ = false;        // from the end of a course's loading until it is left
+  bool recordIsOwed_ = false;   // since this start asked for it
+  bool earlierIsOwed_ = false;  // the start before it was still waiting for its own
+  std::string claimed_;         // the child of a refused record, until the host confirms one
+  double lastTime_ = 0;         // the back key is deaf until then
 };
 
 }  // namespace nimbra

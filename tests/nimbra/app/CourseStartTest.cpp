@@ -271,6 +271,31 @@ TEST_F(CourseStartTest, WhileACoursePlaysOnlyItsOwnChildsRecordCounts) {
   EXPECT_EQ(childAfter("2", "Mia"), "2Mia") << "nobody had been named";
 }
 
+TEST_F(CourseStartTest, OfTwoRecordsThatWereOwedTheHostSaysWhichOneHolds) {
+  std::vector<std::string> owed;
+  host.On("SendUserInfo", [&](const HostCall&) { owed.push_back(standIn->userRecord); });
+  for (const bool inOrder : {true, false}) {
+    for (const char* child : {R"({"SavePath": "1"})", R"({"SavePath": "2"})"}) {
+      standIn->userRecord = child;
+      Start(idle);
+    }
+    ASSERT_EQ(owed.size(), 2u);
+    host.Send("SendUserJsonInfo", owed.at(!inOrder));
+    Frames();
+    OpenWatchedScene();
+    Play(1);
+    host.Send("SendUserJsonInfo", owed.at(inOrder));
+    Frames();
+    ASSERT_EQ(owed.size(), 3u) << "it is asked again";
+    host.Send("SendUserJsonInfo", owed.at(2));
+    Frames();
+    EXPECT_EQ(Manager().User().savepath(), "2");
+    owed.clear();
+    host.Send("ExitApp", "left");
+    EXPECT_EQ(PlayToExit(2), "left");
+  }
+}
+
 TEST_F(CourseStartTest, AUserRecordThatCantBeAppliedEndsTheCourse) {
   WriteFile(CacheFolder() / "broken.json", "{");
   for (const char* user : {R"({"UseCorrection": 1})", R"({"UsePhonemeCorrection": null})",
