@@ -65,14 +65,14 @@ void InteractiveVideo::Prepare(const std::string& url) {
   player.errorReceived.Add(
       this, [this](const std::string& message) { ClassVideoPlayer_errorReceived(message); });
   player.loopPointReached.Add(this, [this] { EndReached(); });
-  player.prepareCompleted.Add(this, [this] {
-    ClassVideoPlayer->prepareCompleted.Remove(this);
+  player.seekCompleted.Add(this, [this] {
+    ClassVideoPlayer->seekCompleted.Remove(this);
     FilmRate = ClassVideoPlayer->FrameRate();
     PrepareCompleted();
   });
   player.url = url;
   player.skipOnDrop = false;  // a long frame must not jump over a point
-  player.Prepare();
+  player.SetFrame(0);         // a stream is prepared long before its first picture comes
   Print("VideoURL: {0}", WithoutQuery(url));
 }
 

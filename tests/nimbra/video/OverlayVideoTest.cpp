@@ -401,23 +401,33 @@ TEST_F(OverlayVideoTest, TheClassBeginsOnceAfterItsHeaderAlsoABrokenOne) {
   }
 }
 
-TEST_F(OverlayVideoTest, AStreamedHeadersJingleBeginsWithItsFirstPicture) {
+TEST_F(OverlayVideoTest, AStreamAndItsJingleBeginWithTheFirstPicture) {
   const std::string bytes =
-      *ReadFile(Encode(home.Path() / "header.mp4",
+      *ReadFile(Encode(home.Path() / "slow.mp4",
                        "-f lavfi -i testsrc2=s=160x90:r=10:d=20,noise=alls=50:allf=t "
                        "-preset ultrafast -crf 10 -pix_fmt yuv420p -movflags +faststart"));
   WebServer server;
-  UseHeader(server.On("/films/header.mp4", [&](const WebServer::Request& request) {
+  const std::string address = server.On("/films/slow.mp4", [&](const WebServer::Request& request) {
     if (request.head.find("Range") == std::string::npos) return WebServer::Reply{bytes};
     WebServer::Reply reply = RangeOf(bytes, request);
     reply.delay = 0.2;
     return reply;
-  }));
+  });
   host.answers["getSystemVersion"] = "29";
+  UseHeader(address);
   Start(kClass);
   ASSERT_TRUE(PlayUntil([] { return Video() && Part("Header").Get<AudioSource>()->IsPlaying(); }));
   EXPECT_EQ(Part("Header").Get<VideoPlayer>()->Frame(), 0);
   EXPECT_FALSE(Part("Loading").IsShown());
+
+  Sign(address);
+  UseHeader("");
+  for (const Player player : {kClass, kOlder, kModule}) {
+    Restart(DefaultOptions());
+    Start(player);
+    ASSERT_TRUE(PlayUntil([] { return Video() && !Part("Loading").IsShown(); }));
+    EXPECT_EQ(Film().Frame(), 0) << player;
+  }
 }
 
 TEST_F(OverlayVideoTest, AHeaderThatNeverComesHoldsUpNoFilm) {
