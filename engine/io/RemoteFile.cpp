@@ -19,7 +19,9 @@ constexpr double kRest = 1;
 constexpr int kLongestQuiet = 6;  // then a new connection is tried
 constexpr double kLongestMissed = 20;
 
-constexpr int kFirstTries = 3;  // for the first piece
+// For the first piece. Who changes from one network to another is back before the last try.
+constexpr double kFirstRests[] = {1, 5};
+constexpr int kFirstTries = 1 + std::size(kFirstRests);
 
 struct RemoteFiles {
   int count = 0;
@@ -124,7 +126,7 @@ bool RemoteFile::MayBeginAnew() const { return size_ < 0 && firstTries_ < kFirst
 void RemoteFile::Take(const HttpTransfer& transfer) {
   const bool isFirst = size_ < 0;
   if (transfer.Outcome() == HttpOutcome::Unreachable && (!isFirst || MayBeginAnew())) {
-    nextTry_ = Now().realTime + kRest;
+    nextTry_ = Now().realTime + (isFirst ? kFirstRests[firstTries_ - 1] : kRest);
     return;
   }
   if (!transfer.Succeeded() || (isFirst && !transfer.Keep())) return Close(transfer.Error());

@@ -186,6 +186,15 @@ TEST_F(VideoStreamTest, ItsFirstRequestHasThreeTriesUnlessTheServerSaysNo) {
     if (!player->IsPrepared()) EXPECT_EQ(asked, enough);
   }
 
+  // A device that changes from one network to another has none for some seconds.
+  player->Stop();
+  Trouble([](Reply& reply) { reply = {.hangUp = true}; });
+  const Completion prepared = player->Prepare();
+  RunSeconds(5);
+  Trouble({});
+  ASSERT_TRUE(PlayUntil([&] { return prepared.Ended(); }));
+  EXPECT_TRUE(player->IsPrepared());
+
   // One that is only slow to begin has as much time as ever.
   player->Stop();
   told.clear();
@@ -195,7 +204,7 @@ TEST_F(VideoStreamTest, ItsFirstRequestHasThreeTriesUnlessTheServerSaysNo) {
   player->Prepare();
   RunSeconds(19);
   EXPECT_EQ(asked, 1);
-  RunSeconds(20);
+  RunSeconds(21);
   EXPECT_EQ(asked, 3);
   EXPECT_THAT(told, ElementsAre("error"));
   Trouble({});
