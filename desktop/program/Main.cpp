@@ -25,6 +25,14 @@
 #include "nimbra/host/HostLink.h"
 #include "nimbra/lesson/module/LessonModule.h"
 
+// For the sanitizer: a look for a display loads a library that keeps what it allocates.
+extern "C" [[gnu::visibility("default")]] const char* __lsan_default_options() {
+  return "print_suppressions=0";
+}
+extern "C" [[gnu::visibility("default")]] const char* __lsan_default_suppressions() {
+  return "leak:libdbus";
+}
+
 namespace desktop {
 namespace {
 
