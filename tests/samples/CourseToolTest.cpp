@@ -402,6 +402,40 @@ TEST_F(CourseToolTest, ADrawingProgramsFileGivesThePicturesThatAPlainDrawingGive
   EXPECT_TRUE(pictures(prefixed)[0].data == plain[0].data);
 }
 
+TEST_F(CourseToolTest, APhonesPhotoStandsUprightAndMayBeLarge) {
+  const auto cover = [this](const std::string& photo, const std::string& frame) {
+    WriteFile(In("photo"), photo);
+    const std::string encode = Format("base64 -w0 '{0}' >'{0}.txt'", In("photo").string());
+    EXPECT_EQ(std::system(encode.c_str()), 0);
+    WriteFile(In("words/box.svg"),
+              Format("<svg viewBox='0 0 40 40'><image {0} preserveAspectRatio='none' "
+                     "href='data:image/jpeg;base64,{1}'/></svg>",
+                     frame, *ReadFile(In("photo.txt"))));
+    const std::string mistake = Expand(Replace(kCourse, "{0} 50 90 50", "{1} 50 90 80"));
+    if (!mistake.empty()) return ADD_FAILURE() << mistake, false;
+    const Json address = Member(*ParseJson(*ReadFile(In("out.json"))), "thumbnail");
+    const Pixels picture = *DecodePicture(*ReadFile(FileAt(TextOf(address))));
+    const auto at = [&](int percent) {
+      return picture.At(picture.size.x / 2, picture.size.y * percent / 100).ToColor();
+    };
+    return at(30).r > 0.9f && at(30).b < 0.1f && at(70).r < 0.1f && at(70).b > 0.9f;
+  };
+  const std::string film(8 << 20, '\0');  // some phones hide one behind a photo
+  // Red above blue. On the phone it lies on its side, and a mark says so.
+  std::string held = *ReadFile(
+      Encode(In("a.jpg"), "-f lavfi -i color=blue:s=40x30,drawbox=w=20:c=red:t=fill -frames:v 1"));
+  held.insert(2, std::string("\xFF\xE1\0\x22"
+                             "Exif\0\0II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0\x06\0",
+                             30) +
+                     std::string(6, '\0'));
+  EXPECT_TRUE(cover(held + film, "width='30' height='40'"));
+  EXPECT_TRUE(cover(held, "width='40' height='30' transform='translate(30) rotate(90)'"))
+      << "whoever drew it has turned it by hand";
+  const std::string cut = "color=red:s=30x40,format=rgba,drawbox=y=20:c=blue:t=fill";
+  Encode(In("a.png"), "-f lavfi -i " + cut + " -frames:v 1");
+  EXPECT_TRUE(cover(*ReadFile(In("a.png")) + film, "width='30' height='40'"));
+}
+
 TEST_F(CourseToolTest, ADrawingThatCanNotBeUsedIsNamedWithWhatToDo) {
   const std::string whole = "<svg viewBox='0 0 9 9'>\n<rect width='9' height='9'/></svg>";
   const struct {

@@ -6,6 +6,7 @@
 
 #include "tools/course/Names.h"
 #include "tools/course/Outline.h"
+#include "tools/course/Photo.h"
 #include "tools/svg/Plain.h"
 #include "tools/svg/Raster.h"
 
@@ -102,6 +103,7 @@ pugi::xml_document Drawings::Read(const fs::path& file) {
     pugi::xml_document drawing = svg::Plain(ReadText(file), file.stem());
     drawing.find_node([](pugi::xml_node node) {
       if (node.name() != std::string_view("image")) return false;
+      FitPhoto(node);
       NameKind(node.attribute("href"));
       if (!IsSeen(node))
         throw std::runtime_error("the photo in it can't be read; save that as PNG or JPEG first");

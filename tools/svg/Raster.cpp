@@ -20,6 +20,9 @@ extern "C" [[gnu::visibility("default")]] const char* __lsan_default_suppression
 namespace svg {
 namespace {
 
+// Else 10 MB are the most, and photos are embedded in drawings.
+constexpr RsvgHandleFlags kFlags = RSVG_HANDLE_FLAG_UNLIMITED;
+
 template <auto Free>
 struct Freeing {
   void operator()(auto* pointer) const { Free(pointer); }
@@ -66,14 +69,17 @@ uint32_t DividedByAlpha(uint32_t pixel) {
 }  // namespace
 
 Raster Raster::OfFile(const std::string& file, double scale) {
+  const std::unique_ptr<GFile, Freeing<g_object_unref>> place(g_file_new_for_path(file.c_str()));
   GError* error = nullptr;
-  return Draw(rsvg_handle_new_from_file(file.c_str(), &error), error, scale);
+  return Draw(rsvg_handle_new_from_gfile_sync(place.get(), kFlags, nullptr, &error), error, scale);
 }
 
 Raster Raster::OfText(const std::string& text, double scale) {
+  const std::unique_ptr<GInputStream, Freeing<g_object_unref>> bytes(
+      g_memory_input_stream_new_from_data(text.data(), text.size(), nullptr));
   GError* error = nullptr;
-  const auto* bytes = reinterpret_cast<const guint8*>(text.data());
-  return Draw(rsvg_handle_new_from_data(bytes, text.size(), &error), error, scale);
+  return Draw(rsvg_handle_new_from_stream_sync(bytes.get(), nullptr, kFlags, nullptr, &error),
+              error, scale);
 }
 
 Raster::Area Raster::Ink() const {
