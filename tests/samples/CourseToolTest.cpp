@@ -352,7 +352,7 @@ constexpr char kSavedByADrawingProgram[] = R"svg(<?xml version="1.0" encoding="U
     xmlns:inkscape="http://www.inkscape.org/namespaces/inkscape" xmlns="http://www.w3.org/2000/svg"
     xmlns:xlink="http://www.w3.org/1999/xlink" inkscape:version="1.2">
   <inkscape:namedview id="namedview7"/>
-  <style>/* exported */ .cls-1, .cls-2 { fill: orange }</style>
+  <style>/* exported */ .cls-1, .cls-2 { fill: orange; fill: color(display-p3 1 0.65 0) }</style>
   <defs id="defs2">
     <linearGradient id="linearGradient9"><stop style="stop-color:blue" offset="0" id="stop1"/>
       <stop style="stop-color:#ffffff" offset="1" id="stop2"/></linearGradient>
@@ -366,7 +366,8 @@ constexpr char kSavedByADrawingProgram[] = R"svg(<?xml version="1.0" encoding="U
     <clipPath id="clipPath8"><use xlink:href="#rect8" x="1" transform="scale(2)"/></clipPath>
     <rect class="cls-1" x="9" y="34" width="8" height="16" id="rect11" clip-path="url(#clipPath8)"/>
     <use xlink:href="#rect11" transform="translate(40)" id="use1"/>
-    <path style='stroke:purple;stroke-width:4px;font-family:Verdana, "Verdana Pro"' d="M17 66h32"
+    <path style='stroke:purple;stroke:light-dark(#800080, white);stroke-width:4px;font-family:Verdana,
+        "Verdana Pro"' d="M17 66h32"
         id="path12"/></g>
   <g inkscape:label="Sketch" id="layer2" style="display:none"><rect width="64" height="128"/></g>
 </svg>)svg";

@@ -48,6 +48,13 @@ void ForEachPiece(std::string_view text, char separator, const auto& take) {
   }
 }
 
+// Of current editors, which write a plain colour before each such value.
+bool IsUnknown(std::string_view value) {
+  constexpr std::string_view kFunctions[] = {"color(", "color-mix(", "light-dark(", "var(", "lab(",
+                                             "lch(",   "oklab(",     "oklch(",      "hwb("};
+  return std::ranges::any_of(kFunctions, [&](auto begin) { return value.starts_with(begin); });
+}
+
 // "fill:#fff; stroke:none".
 Declarations Read(std::string_view style) {
   Declarations declarations;
@@ -55,7 +62,7 @@ Declarations Read(std::string_view style) {
     const size_t colon = std::min(piece.find(':'), piece.size());
     std::string value = Trimmed(piece.substr(std::min(colon + 1, piece.size())));
     value = Trimmed(value.substr(0, value.find("!important")));
-    declarations[Trimmed(piece.substr(0, colon))] = value;
+    if (!IsUnknown(value)) declarations[Trimmed(piece.substr(0, colon))] = value;
   });
   return declarations;
 }
