@@ -348,8 +348,10 @@ constexpr char kPlainDrawing[] = R"svg(<svg viewBox="0 0 512 512">
 
 // The same on another page, at an eighth of the size.
 constexpr char kSavedByADrawingProgram[] = R"svg(<?xml version="1.0" encoding="UTF-8"?>
+<!DOCTYPE svg [ <!ENTITY line "stroke:purple;stroke:light-dark(#800080, white);stroke-width:4px">
+  <!ENTITY ns_svg 'http://www.w3.org/2000/svg'> ]>
 <svg width="64mm" height="128mm" viewBox="0 0 64 128" id="svg5" fill="none"
-    xmlns:inkscape="http://www.inkscape.org/namespaces/inkscape" xmlns="http://www.w3.org/2000/svg"
+    xmlns:inkscape="http://www.inkscape.org/namespaces/inkscape" xmlns="&ns_svg;"
     xmlns:xlink="http://www.w3.org/1999/xlink" inkscape:version="1.2">
   <inkscape:namedview id="namedview7"/>
   <style>/* exported */ .cls-1, .cls-2 { fill: orange; fill: color(display-p3 1 0.65 0) }</style>
@@ -366,8 +368,7 @@ constexpr char kSavedByADrawingProgram[] = R"svg(<?xml version="1.0" encoding="U
     <clipPath id="clipPath8"><use xlink:href="#rect8" x="1" transform="scale(2)"/></clipPath>
     <rect class="cls-1" x="9" y="34" width="8" height="16" id="rect11" clip-path="url(#clipPath8)"/>
     <use xlink:href="#rect11" transform="translate(40)" id="use1"/>
-    <path style='stroke:purple;stroke:light-dark(#800080, white);stroke-width:4px;font-family:Verdana,
-        "Verdana Pro"' d="M17 66h32"
+    <path style='&line;;font-family:Verdana, "Verdana Pro"' d="M17 66h32"
         id="path12"/></g>
   <g inkscape:label="Sketch" id="layer2" style="display:none"><rect width="64" height="128"/></g>
 </svg>)svg";

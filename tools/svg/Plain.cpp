@@ -67,6 +67,36 @@ Declarations Read(std::string_view style) {
   return declarations;
 }
 
+// With what `<!ENTITY st0 "fill:#E5004F;">` declares in place of each "&st0;". Only once: entities
+// that hold others could grow without end.
+std::string WithEntities(const std::string& text) {
+  constexpr std::string_view kDeclaration = "<!ENTITY";
+  std::map<std::string, std::string> values;
+  size_t from = 0;
+  for (size_t at; (at = text.find(kDeclaration, from)) != text.npos;) {
+    at += kDeclaration.size();
+    const size_t open = std::min(text.find_first_of("\"'", at), text.size());
+    const size_t close = text.find(text[open], open + 1);
+    if (close == text.npos) break;
+    values['&' + Trimmed(text.substr(at, open - at)) + ';'] =
+        text.substr(open + 1, close - open - 1);
+    from = close;
+  }
+
+  std::string whole = text.substr(0, from);
+  for (size_t next; from < text.size(); from = next) {
+    next = std::min(text.find('&', from + 1), text.size());
+    std::string_view piece = std::string_view(text).substr(from, next - from);
+    const size_t end = piece.find(';') + 1;
+    if (const auto value = values.find(std::string(piece.substr(0, end))); value != values.end()) {
+      whole += value->second;
+      piece.remove_prefix(end);
+    }
+    whole += piece;
+  }
+  return whole;
+}
+
 class Cleaner {
  public:
   Cleaner(const std::string& text, const std::string& name) : text_(text), name_(name) {
@@ -315,7 +345,7 @@ class Cleaner {
     numbers >> left >> top >> width >> height;
     if (!numbers || std::min(width, height) <= 0)
       Fail(top_.offset_debug(), "the drawing needs a viewBox like \"0 0 512 512\"");
-    top_.remove_attribute("xmlns");  // of which older files name only an entity
+    top_.remove_attribute("xmlns");
     top_.append_attribute("xmlns") = "http://www.w3.org/2000/svg";
     top_.remove_attribute("viewBox");
     top_.append_attribute("viewBox") = box.c_str();
@@ -362,7 +392,7 @@ class Cleaner {
 }  // namespace
 
 pugi::xml_document Plain(const std::string& text, const std::string& name) {
-  return Cleaner(text, name).Clean();
+  return Cleaner(WithEntities(text), name).Clean();
 }
 
 }  // namespace svg
