@@ -583,6 +583,7 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
       {"{0} 50 90 50", "A Box 50 90 50", "no drawing's name has spaces, as \"A Box\" does"},
       {"Room.svg", "avatar.json", "a.course:13: avatar.json can't be used here, only SVG files"},
       {"Room.svg", "room.svg", "there is no file room.svg; the nearest name is Room.svg"},
+      {"x=K+S", "x=K+S\n    sound: mama.m4a", "no file mama.m4a; the nearest name is MAMA.M4A"},
       {"(happy) Yes!", "(happy)",
        "a.course:18: a line is \"(mood, gesture) Her words.\", and this"},
       {"module: Game", "module: Quiz", "a.course:19: Quiz is not for a course of type vocabulary"},
@@ -609,6 +610,7 @@ TEST_F(CourseToolTest, AMistakeIsToldWithItsLineAndGivesNoLesson) {
   };
   WriteFile(In("broken.mp3"), "no sound");
   Encode(In("silent.m4a"), "-f lavfi -i anullsrc=duration=1");
+  for (const char* other : {"MAMA.M4A", "papa.m4a"}) WriteFile(In(other), "no sound");
   for (const auto& [right, wrong, complaint] : cases) {
     EXPECT_THAT(Expand(Replace(kCourse, right, wrong)), HasSubstr(complaint));
     EXPECT_FALSE(FileExists(In("out.json"))) << wrong;

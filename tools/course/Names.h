@@ -4,6 +4,9 @@
 #include <algorithm>
 #include <string>
 #include <type_traits>
+#include <utility>
+
+#include "tools/course/Outline.h"
 
 namespace course {
 
@@ -14,6 +17,10 @@ size_t Difference(const std::string& one, const std::string& other);
 // nothing if there may be `many`.
 template <class Names>
 std::string Nearest(const std::string& name, const Names& known, bool many = false) {
+  // Capitals count least: many editors and phones choose them by themselves.
+  const auto differences = [&](const std::string& other) {
+    return std::pair(Difference(Lower(other), Lower(name)), Difference(other, name));
+  };
   const std::string* nearest = nullptr;
   std::string all;
   for (const auto& entry : known) {
@@ -24,10 +31,10 @@ std::string Nearest(const std::string& name, const Names& known, bool many = fal
       candidate = &entry.first;
     }
     all += (all.empty() ? "" : ", ") + *candidate;
-    if (!nearest || Difference(*candidate, name) < Difference(*nearest, name)) nearest = candidate;
+    if (!nearest || differences(*candidate) < differences(*nearest)) nearest = candidate;
   }
   if (!nearest) return "";
-  const bool isNear = 2 * Difference(*nearest, name) <= std::max(nearest->size(), name.size());
+  const bool isNear = 2 * differences(*nearest).first <= std::max(nearest->size(), name.size());
   if (!isNear && many) return "";
   return isNear ? "; the nearest name is " + *nearest : "; there are " + all;
 }
