@@ -468,6 +468,7 @@ TEST_F(CourseToolTest, AModuleThatFindsTooLittleIsNamedWithItsLine) {
             "| `Reads` | | `only` | 1 page with `= WORD` or 2 words in all | a |\n"
             "| `Films` | | `video` `feedback_help` | `video:` | a |\n"
             "| `Races` | | `only` | 3 words in all or 1 page named in `only:` | a |\n"
+            "| `Tells` | | `only` | 1 page besides the cover | a |\n"
             "| `Cheers` | | `only` `feedback_positive`* | 1 word | a |\n"
             "## Quizzes\nFor `type: challenge`.\n| `Quiz` | | | 2 words | a |\n");
   std::string course = Replace(kCourse, "  only: today\n", "");
@@ -490,6 +491,9 @@ TEST_F(CourseToolTest, AModuleThatFindsTooLittleIsNamedWithItsLine) {
             "warning: a.course:33: Races needs 3 words in all, and finds 2, or 1 page named in "
             "only:, and finds 0" +
                 rest);
+  // Some play a cover that is named, and some can't.
+  EXPECT_EQ(warnings(pages + "module: Races\n  only: 0\nmodule: Tells\n  only: 0\n"),
+            "warning: a.course:33: Tells needs 1 page besides the cover, and finds 0" + rest);
   // Her lines may lack, but not all of her reactions.
   EXPECT_EQ(warnings("module: Reads\nmodule: Cheers\n  feedback_positive_array:\n    - Yes!\n"),
             "");

@@ -36,7 +36,7 @@ std::set<std::string> Quoted(const std::string& cell) {
 std::vector<Need> ReadNeeds(const std::string& cell) {
   static const std::regex kNeed(
       "(?:(?:([0-9]+)|`([a-z_]+)`) (word|letter|page|book)s?(?: with )?)?(?:`([^`]+)`)?( in all)?"
-      "( named in `only:`)?");
+      "( named in `only:`)?( besides the cover)?");
   std::vector<Need> needs;
   for (std::sregex_iterator match(cell.begin(), cell.end(), kNeed), end; match != end; ++match) {
     const std::smatch& found = *match;
@@ -47,6 +47,7 @@ std::vector<Need> ReadNeeds(const std::string& cell) {
                      .with = found[4],
                      .ofAll = found[5].matched,
                      .ofNamed = found[6].matched,
+                     .besidesCover = found[7].matched,
                      .text = found.str()});
   }
   return needs;

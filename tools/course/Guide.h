@@ -11,8 +11,8 @@ namespace course {
 struct Outline;
 
 // What a module can't do without. The table says "4 words", "1 word with `parts:`", "3 pages in
-// all" (whatever `only` names), "4 pages named in `only:`" (none without it), "`option_count`
-// words" or, for a key of its own, "`video:`".
+// all" (whatever `only` names), "4 pages named in `only:`" (none without it), "1 page besides the
+// cover" (even if `only` names that), "`option_count` words" or, for a key of its own, "`video:`".
 struct Need {
   int least = 1;
   std::string counted;  // the key that says how many, if one does
@@ -20,6 +20,7 @@ struct Need {
   std::string with;     // a key that the thing must have, or "= WORD"; or that key
   bool ofAll = false;
   bool ofNamed = false;
+  bool besidesCover = false;
   std::string text;  // as the table has it
 };
 

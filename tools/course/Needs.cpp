@@ -40,7 +40,7 @@ int Count(const Author& author, const Need& need, const Json& module) {
   const auto range = module.find("available_pages_range");
   if (range == module.end() && need.ofNamed) return 0;
   const bool isRanged = range != module.end() && !need.ofAll;
-  const std::vector<bool> fits = Fitting(author, need, isRanged);
+  const std::vector<bool> fits = Fitting(author, need, isRanged && !need.besidesCover);
   if (!isRanged) return static_cast<int>(std::ranges::count(fits, true));
   return static_cast<int>(std::ranges::count_if(*range, [&](const Json& number) {
     const size_t index = std::stoul(number.get<std::string>());
