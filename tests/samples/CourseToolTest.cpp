@@ -89,6 +89,20 @@ TEST_F(CourseToolTest, WordsAreSpelledAndAPagesWordsSpeakAsGamesLookThemUp) {
   for (const char* key : {"(9:30)", "(9 30)"}) EXPECT_EQ(line(Member(quote, key)), "9:30.");
   EXPECT_EQ(line(Member(quote, "30)")), "30.") << "on a card of its own";
   EXPECT_EQ(line(Member(quote, "Box!'")), "box.");
+
+  // A word processor's hard space and dashes part words as well.
+  const std::string processed =
+      "page: Box\npage: Wait\u2014a\u00a0box \u2013 wow\u2014\n  in: room";
+  ASSERT_EQ(Expand(kCourse + processed), "");
+  const Json pasted = Config();
+  const Json& parted = Member(pasted, "book_pages", "1");
+  EXPECT_EQ(Member(parted, "line"), "Wait\u2014a box \u2013 wow\u2014");
+  const std::pair<const char*, const char*> spoken[] = {
+      {"wait", "wait."},           {"a", "a."},     {"wait a", "wait, a."},
+      {"Wait\u2014a", "wait, a."}, {"box", "box."}, {"wow", "wow."}};
+  for (const auto& [key, said] : spoken)
+    EXPECT_EQ(Member(pasted, "animojis", TextOf(Member(parted, "words", key)), "line"), said)
+        << key;
 }
 
 TEST_F(CourseToolTest, TwinsOnAPageHaveJointsOfTheirOwnAndTheAppKnowsWhoTheyAre) {
@@ -329,6 +343,9 @@ TEST_F(CourseToolTest, FilesOfOtherEditorsAndSharedLinesThatAModuleDoesNotReadAr
   const std::string typed = Replace(course, "title:", "title :");
   ASSERT_EQ(Expand("\xEF\xBB\xBF" + Replace(typed, "\n", "\r\n")), "");
   EXPECT_EQ(TextOf(Member(*ParseJson(*ReadFile(In("out.json"))), "course_name")), "Shapes");
+  fs::rename(In("Room.svg"), In("My\u00a0Room.svg"));
+  for (const char* room : {"My\u00a0Room.svg", "My Room.svg"})
+    EXPECT_EQ(Expand(Replace(kCourse, "Room.svg", room)), "");
 
   EXPECT_THAT(Expand(Replace(course, "  include:", "include:")),
               HasSubstr("shared.inc:1: this belongs to a module"));

@@ -75,7 +75,8 @@ Outline Outline::Read(const std::filesystem::path& file,
     Outline entry{.file = file, .line = ++number};
     if (number == 1 && line.starts_with(kByteOrderMark)) line.erase(0, kByteOrderMark.size());
     if (!IsUtf8(line)) entry.Fail("this is no UTF-8; save the file in that encoding");
-    const std::string text = Trimmed(line);
+    // Word processors part words by hard spaces, too.
+    const std::string text = Trimmed(Replaced(line, kHardSpace, " "));
     if (text.empty() || text.starts_with('#')) continue;
     const size_t indentation = line.find_first_not_of(' ');
     if (line[indentation] == '\t') entry.Fail("indent this line with spaces, not with a tab");
@@ -139,8 +140,11 @@ std::filesystem::path Outline::File() const {
   if (fs::is_regular_file(named)) return named;
   std::set<std::string> others;
   std::error_code noFolder;
-  for (const auto& entry : fs::directory_iterator(fs::absolute(named).parent_path(), noFolder))
-    others.insert(entry.path().filename());
+  for (const auto& entry : fs::directory_iterator(fs::absolute(named).parent_path(), noFolder)) {
+    const std::string other = *others.insert(entry.path().filename()).first;
+    // The value has lost its hard spaces.
+    if (Replaced(other, kHardSpace, " ") == named.filename()) return named.parent_path() / other;
+  }
   Fail("there is no file " + value + Nearest(named.filename(), others, /*many=*/true));
 }
 
@@ -186,6 +190,12 @@ std::vector<std::string> Pieces(std::string_view text, std::string_view separato
   }
   std::erase(pieces, "");
   return pieces;
+}
+
+std::string Replaced(std::string text, std::string_view piece, std::string_view by) {
+  for (size_t at = 0; (at = text.find(piece, at)) != kNone; at += by.size())
+    text.replace(at, piece.size(), by);
+  return text;
 }
 
 std::string Lower(std::string text) {

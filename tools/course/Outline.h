@@ -36,6 +36,7 @@ struct Outline {
 std::string ReadText(const std::filesystem::path& file);
 // The pieces between any of the separators, trimmed; empty ones are left out.
 std::vector<std::string> Pieces(std::string_view text, std::string_view separators);
+std::string Replaced(std::string text, std::string_view piece, std::string_view by);
 std::string Lower(std::string text);
 
 }  // namespace course

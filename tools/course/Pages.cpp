@@ -14,9 +14,14 @@ constexpr Sheet kMask{kPage.width, kPage.height, 0.15};
 
 // Without the signs around it.
 std::string Bare(const std::string& word) {
-  constexpr char kSigns[] = ".,!?;:\"()'";
+  constexpr char kSigns[] = " .,!?;:\"()'";
   const size_t first = std::min(word.find_first_not_of(kSigns), word.size());
   return word.substr(first, word.find_last_not_of(kSigns) + 1 - first);
+}
+
+// A dash parts two words as a comma does.
+std::string Said(const std::string& written) {
+  return Replaced(Replaced(Lower(tools::Typed(written)), "—", ", "), "–", ", ");
 }
 
 // Games look a word up as it stands in the line, or in lower case without its signs: "9:30" is
@@ -24,15 +29,15 @@ std::string Bare(const std::string& word) {
 Json SpokenWords(Author& author, const std::string& line, const Outline& entry) {
   Json words = Json::object();
   for (const std::string& written : Pieces(line, " ")) {
-    const std::string typed = Lower(tools::Typed(written));
+    const std::string said = Said(written);
     std::string plain;
-    for (const std::string& piece : Pieces(typed, ".,!?;:\"$%&/+=*#@")) {
+    for (const std::string& piece : Pieces(said, ".,!?;:\"$%&/+=*#@")) {
       if (Bare(piece).empty()) continue;
       words[piece] = words[Bare(piece)] = author.Utterance(Bare(piece) + ".", entry);
       plain += (plain.empty() ? "" : " ") + piece;
     }
     if (plain.empty()) continue;
-    words[written] = author.Utterance(Bare(typed) + ".", entry);
+    words[written] = author.Utterance(Bare(said) + ".", entry);
     if (!words.contains(plain)) words[plain] = words[written];
   }
   return words;
