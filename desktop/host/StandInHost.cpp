@@ -10,6 +10,7 @@
 #include "engine/io/Http.h"
 #include "nimbra/course/ExitCodes.h"
 #include "nimbra/framework/Settings.h"
+#include "nimbra/framework/UrlParser.h"
 #include "nimbra/host/HostLink.h"
 #include "nimbra/host/IPlatformAdapter.h"
 #include "nimbra/learner/E_DATA_TYPE.h"
@@ -20,6 +21,7 @@ namespace {
 using namespace nimbra;
 
 constexpr char kSystemVersion[] = "28";  // videos are downloaded, not streamed
+constexpr char kFilms[] = "videos";      // among the samples
 
 HostLink& Link() { return Service<HostLink>(); }
 
@@ -64,8 +66,22 @@ void StandInHost::StartCourse(const std::string& record) {
   scores_.clear();
   const std::string url = TextOf(Member(ParseJson(record).value_or(Json()), "url"));
   courseName = address_ = url.substr(0, url.find(','));
+  DropOldFilms();
   ReadSample(address_);
   Link().Send("StartCourse", record);
+}
+
+// A film that was exported again keeps its name, by which the cache knows it. Whoever copies one
+// may keep its time, too.
+void StandInHost::DropOldFilms() const {
+  for (const std::string& name : ListFiles(samples_ / kFilms)) {
+    const std::filesystem::path film = samples_ / kFilms / name;
+    const std::filesystem::path cached =
+        cache_ / UrlParser(SampleServer::Address(Format("{0}/{1}", kFilms, name))).FileName();
+    std::error_code notCached;
+    const bool isOlder = last_write_time(cached, notCached) < last_write_time(film, notCached);
+    if (isOlder || FileSize(cached) != FileSize(film)) DeleteFile(cached);
+  }
 }
 
 void StandInHost::ReadSample(const std::string& address) {

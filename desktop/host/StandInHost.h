@@ -57,6 +57,7 @@ class StandInHost : public nimbra::Host {
   void ExitCourse(const nimbra::HostCall&);  // the next one may come without `StartCourse`
   void NimbraToNative(const nimbra::HostCall& call) { exitCode = call.Text(0); }
 
+  void DropOldFilms() const;
   void ReadSample(const std::string& address);
   std::string UserRecordForTheCourse() const;
 

@@ -148,6 +148,26 @@ TEST_F(StandInHostTest, FilesReplaceRepliesAndADamagedAccountIsSetAside) {
   EXPECT_EQ(Ask("../service"), "failed");
 }
 
+TEST_F(StandInHostTest, AFilmThatWasExportedAgainIsFetchedAnew) {
+  const std::filesystem::path films = home.Path() / "samples/videos", cache = home.Path() / "films";
+  StandInHost host({.data = home.Path(), .cache = cache, .samples = home.Path() / "samples"});
+  const struct {
+    const char *name, *film;
+    int minutesLater;  // than the copy in the cache
+  } cases[] = {
+      {"as-it-was", "film", -1}, {"newer", "film", 1}, {"copied-with-its-time", "films", -1}};
+  for (const auto& [name, film, minutesLater] : cases) {
+    const std::filesystem::path cached = cache / (std::string("videos___") + name);
+    WriteFile(cached, "film");
+    WriteFile(films / name, film);
+    last_write_time(films / name, last_write_time(cached) + std::chrono::minutes(minutesLater));
+  }
+  WriteFile(cache / "lesson___film", "another's");
+  host.StartCourse(StandInHost::RecordFor("http://samples.test/lesson.json,1"));
+  EXPECT_THAT(ListFiles(cache), testing::ElementsAre("__VERSION_FILE.version", "lesson___film",
+                                                     "videos___as-it-was"));
+}
+
 TEST_F(StandInHostTest, TheServerServesItsFolderAndNothingElse) {
   WriteFile(home.Path() / "served/a/b.txt", "0123456789");
   WriteFile(home.Path() / "secret", "secret");
