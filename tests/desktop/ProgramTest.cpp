@@ -144,6 +144,13 @@ TEST_F(ProgramTest, WithoutADisplayAChildPlaysUnseenAndLeavesPicturesAndNothingE
   EXPECT_FALSE(std::filesystem::exists(folder.Path() / "nowhere"));
 }
 
+TEST_F(ProgramTest, ARemoteDisplayWithoutGlxGetsAWindowAsWell) {
+  EXPECT_EQ(Run("xvfb-run --auto-servernum --server-args='-screen 0 64x48x24 -extension GLX'",
+                "--home home --only BooksReview --child right --limit 0.2"),
+            1);
+  EXPECT_EQ(lines.back(), "exit code: none");
+}
+
 TEST_F(ProgramTest, ItGivesUpAtTheLimitAndLeavesOnlyItsOwnPictures) {
   for (const char* name : {"0009.00.png", "9.png"})
     WriteFile(folder.Path() / "shots" / name, "old");

@@ -53,7 +53,13 @@ GlContext::~GlContext() { Close(); }
 
 void GlContext::OpenWindow(const std::string& title) {
   Close();
-  Open(title, true);
+  try {
+    Open(title, true);
+  } catch (const std::runtime_error&) {
+    // A display without GLX, such as a remote one's, can be drawn on through EGL.
+    if (!SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1")) throw;
+    Open(title, true);
+  }
 }
 
 Renderer& GlContext::GetRenderer() {
