@@ -99,6 +99,10 @@ TEST_F(LifeTest, WaitsEndInTheirFrameAndPhase) {
   EXPECT_EQ(Told(), "");
   Frames();
   EXPECT_EQ(Told(), "scaled ");
+
+  actor->StartRoutine(TellAfter(Seconds(1), "scaled"));
+  stage->Frame(5);
+  EXPECT_EQ(Told(), "") << "the app stood still, and the child has had no time";
 }
 
 TEST_F(LifeTest, WhoWaitsForARoutineGoesOnHoweverItEnds) {

@@ -52,6 +52,17 @@ TEST_F(StorageTest, UnreadablePreferencesStartEmptyAndAreSetAside) {
   EXPECT_TRUE(FileExists(home.Path() / "preferences.json.broken"));
 }
 
+TEST_F(StorageTest, PreferencesThatCannotBeWrittenAreSavedOnceTheyCan) {
+  const std::filesystem::path inTheWay = home.Path() / "preferences.json.new";
+  WriteFile(inTheWay / "file", "");
+  Prefs().SetInt("stars", 3);
+  for (int time = 0; time < 2; ++time) Prefs().Save();  // the second one hears of the first
+  EXPECT_GE(errors.size(), 1u);
+  std::filesystem::remove_all(inTheWay);
+  Restart(DefaultOptions());
+  EXPECT_EQ(Prefs().GetInt("stars"), 3);
+}
+
 TEST_F(StorageTest, AfterAPowerCutTheNewestWholePreferencesCount) {
   for (const auto& [left, stars] :
        {std::pair{R"({"int": {"stars": 2)", 1}, {R"({"int": {"stars": 2}})", 2}}) {

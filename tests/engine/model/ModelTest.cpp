@@ -349,7 +349,8 @@ TEST_F(ModelTest, ARayHitsTheNearestLiveBoxWithinReach) {
       <BoxCollider name="Far" at="0,0,8" extent="6,1,2"/>
       <BoxCollider name="Turned" at="0,0,4" rotation="0,45,0" scale="2"/>
       <BoxCollider name="Hidden" at="0,0,1" active="false"/>
-      <BoxCollider name="Behind" center="0,0,-3"/></Object>)");
+      <BoxCollider name="Behind" center="0,0,-3"/>
+      <BoxCollider name="Aside" at="0,5,4" center="3,0,1"/></Object>)");
   const auto hit = [](Vec3 from, float reach) {
     const std::optional<RayHit> found = Raycast({from, {0, 0, 1}}, reach);
     return found ? Format("{0} {1:0.0}", found->collider->object->name, found->point.z) : "";
@@ -358,6 +359,7 @@ TEST_F(ModelTest, ARayHitsTheNearestLiveBoxWithinReach) {
   EXPECT_EQ(hit({2, 0, 0}, 10), "Far 7.0");
   EXPECT_EQ(hit({2, 0, 0}, 6), "");
   EXPECT_EQ(hit({2, 0.6f, 0}, 10), "");
+  EXPECT_EQ(hit({3, 5, 0}, 10), "Aside 4.5");
 }
 
 }  // namespace

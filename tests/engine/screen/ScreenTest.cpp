@@ -101,6 +101,9 @@ TEST_F(ScreenTest, ACopysInnerLinksPointIntoTheCopy) {
   copy->onPop();
   EXPECT_EQ(copy->points, 1);
   EXPECT_EQ(original->points, 0);
+
+  original->object->SetActive(false);
+  EXPECT_FALSE(original->object->Clone(top)->IsActive());
 }
 
 TEST_F(ScreenTest, AFaultNamesFileAndLineAndLeavesNothing) {

@@ -30,6 +30,9 @@ class QuizKindsTest : public QuizTest {
       return row->object->FindAllBelow<RawImage>(Among::Shown).size() == 2;
     });
   }
+  static bool IsJudged() {
+    return Shown("tick") || Shown("sad") || Shown("Result") || Shown("Incorrect");
+  }
   static Texts OptionTexts() {
     Texts texts;
     for (const QuizRow* row : Rows()) texts.push_back(row->object->FindBelow<Text>()->GetText());
@@ -75,17 +78,22 @@ TEST_F(QuizKindsTest, EachKindKeepsItsOptionsItsTimeAndItsWayWithATimeOut) {
   };
   // clang-format on
   for (const Case& each : cases)
-    AddQuiz(each.name, {{"option_count", each.optionCount}, {"time_limit", each.timeLimit}});
+    AddQuiz(each.name, {{"option_count", each.optionCount},
+                        {"time_limit", each.timeLimit},
+                        {"challenge_times", 2}});
   Start();
 
-  for (const Case& each : cases) {
+  for (int question = 0; question < 2 * std::ssize(cases); ++question) {
+    const Case& each = cases[question / 2];
     SCOPED_TRACE(each.name);
     EXPECT_EQ(AwaitQuestion().size(), each.options);
+    EXPECT_FALSE(IsJudged());
     const size_t before = Reports(each.report).size();
     EXPECT_NEAR(SecondsUntil([] { return Offered().empty(); }), each.seconds, 0.1);
     ASSERT_EQ(Reports(each.report).size(), before + 1);
     EXPECT_EQ(Reported(each.report, "Word").back(), each.chosen);
     EXPECT_TRUE(Shown("TimeOut"));
+    EXPECT_EQ(IsJudged(), each.name != std::string("ChooseInitailLook")) << "a letter has no mark";
     EXPECT_EQ(BrightRows(), each.bright);
     EXPECT_EQ(ClearerRows(), Rows()[0]->object->FindBelow<RawImage>() ? 1 : 0);
     EXPECT_EQ(Speaks(), each.saidAgain);

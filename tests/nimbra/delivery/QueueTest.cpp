@@ -276,9 +276,9 @@ TEST_F(QueueTest, AStalledTransferShowsItsShareAndIsStartedAgain) {
   EXPECT_FLOAT_EQ(Downloads().GetCurrentProgress(), 0.5f);
   EXPECT_FALSE(Cached(url));
   SetHttpPatience(0);
-  Play(4.9);
+  Play(9.8);  // what came in the first five seconds gives it five more
   EXPECT_EQ(Logged("But downed zero!"), 0);
-  ASSERT_TRUE(PlayUntil([&] { return Logged("But downed zero!") == 1; }, 5.5));
+  ASSERT_TRUE(PlayUntil([&] { return Logged("But downed zero!") == 1; }, 0.6));
   SetHttpPatience(10);
   ASSERT_TRUE(Finish());
   EXPECT_EQ(Cached(url), "abcd");

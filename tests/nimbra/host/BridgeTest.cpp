@@ -163,7 +163,7 @@ TEST_F(BridgeTest, EachVideoGetsItsOwnProxyAddress) {
   Platform().VideoProxy("b", {});
   Platform().VideoProxy("c", Note("c "));
   for (const char* address : {"A", "B", "C", "stray"}) host.Send("VideoProxyReturn", address);
-  Frames();
+  Play(5);
   EXPECT_THAT(heard, ElementsAre("at once old", "a A", "c C"));
   EXPECT_EQ(host.Count("VideoProxy"), 3);
 }

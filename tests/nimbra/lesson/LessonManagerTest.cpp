@@ -342,15 +342,17 @@ TEST_F(LessonManagerTest, NothingOfALessonIsCarriedIntoTheNext) {
   AddModules({"Puppet", "Puppet"});
   Reach();
   LessonStars::S().FlyStar(3);
+  LessonStars::S().SetUserReadingScore(LESSON_TYPE::Vocabulary, 0, 0.5f);
   LessonRoom::S().IsToPause = true;
   Manager().NextModule();
   ReachIndex(1);
   Manager().RetryLesson(RetryType::Break);
   ASSERT_EQ(PlayLesson(), "-6");
 
-  SaveLessonManager::S().FinishLesson();
+  lesson["id"] = "another";
   StartLesson();
   Reach();
+  EXPECT_EQ(SaveLessonManager::S().UserReadingScore.GetData(LESSON_TYPE::Vocabulary, 0), 1);
   const LessonStars& stars = LessonStars::S();
   EXPECT_EQ(stars.CurrentStar + stars.GotStar + stars.GotStarNumber, 0);
   EXPECT_EQ(stars.AllNum, 1);
@@ -415,6 +417,13 @@ TEST_P(ReturnTest, AnUnfinishedLessonGoesOnIfChildAndHostAgree) {
   Shot("continue");
   Tap(GetParam().button);
   EXPECT_EQ(Reach().lessonIndex, GetParam().startsAt);
+
+  Manager().NextModule();
+  ReachIndex(GetParam().startsAt + 1);
+  LeaveAt(0);
+  StartLesson();
+  EXPECT_TRUE(PlayUntil([] { return UIManager::TryGetUI<ContinuePanel>(); }))
+      << "who leaves again loses nothing either";
 }
 
 INSTANTIATE_TEST_SUITE_P(Answers, ReturnTest,

@@ -86,11 +86,11 @@ class WardrobeTest : public PlaygroundTest {
 };
 
 TEST_F(WardrobeTest, ASkinIsBoughtAndWornAndStillIsAtTheNextStart) {
-  HaveStars(12);
+  HaveStars(10);
   HaveBeenHere();
   Enter();
   EXPECT_THAT(Offered(), ElementsAre("[worn]", "5", "8", "10", "15"));
-  EXPECT_EQ(TextIn("lb_level"), "12");
+  EXPECT_EQ(TextIn("lb_level"), "10");
   EXPECT_FALSE(Shown("Bt_wear") || Shown("StarHint"));
 
   TapAndWait("bt_left");
@@ -107,9 +107,10 @@ TEST_F(WardrobeTest, ASkinIsBoughtAndWornAndStillIsAtTheNextStart) {
   TapAndWait("Bt_wear");
   TapAndWait("buy_OK");
   EXPECT_THAT(Offered(), ElementsAre("worn", "[own]", "5", "8", "15"));
-  EXPECT_EQ(TextIn("lb_level"), "2");
-  EXPECT_TRUE(Shown("StarHint")) << "for two stars there is nothing to be had";
+  EXPECT_EQ(TextIn("lb_level"), "0");
+  EXPECT_TRUE(Shown("StarHint")) << "without stars there is nothing to be had";
 
+  EXPECT_TRUE(Shown("skin")->Find("camera")->IsShown()) << "it would be a still picture";
   EXPECT_EQ(Doing(), "rest");
   Tap("Bt_wear");
   Play(0.8);

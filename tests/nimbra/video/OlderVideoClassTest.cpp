@@ -53,13 +53,16 @@ TEST_F(OlderVideoClassTest, EachExerciseReportsAndRewardsInItsOwnWay) {
   for (const auto& [kind, more, who, told] : cases) {
     SCOPED_TRACE(Format("{0} {1}", kind, told));
     Points() = Json::array({{{"session_name", "Never"}}});
+    AddExercise(kind, 5, more);
     AddExercise(kind, 9.95, more);  // in the film's last frame
     Seat(who);
     Start(kOlder);
-    ASSERT_EQ(PlayToExit(60), "0");
+    ASSERT_EQ(PlayToExit(120), "0");
     const std::string result = *told ? told + std::string(", ") : "";
-    EXPECT_EQ(Join(Told(), ", "), Format("start {0}1, {1}end {0}1, total {2}, CourseEnd 2", kind,
-                                         result, *told ? std::string(told).back() : '0'));
+    const int stars = *told ? std::string(told).back() - '0' : 0;
+    EXPECT_EQ(Join(Told(), ", "),
+              Format("start {0}1, {1}end {0}1, start {0}2, {1}end {0}2, total {2}, CourseEnd 2",
+                     kind, result, 2 * stars));
   }
 }
 

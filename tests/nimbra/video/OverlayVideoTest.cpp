@@ -157,6 +157,8 @@ TEST_F(OverlayVideoTest, APointTakesOverFromOneThatStillLingersAndAReplayEarnsNo
   Start(kClass);
   PlayTo(6);
   ASSERT_TRUE(Part("Question").IsShown());
+  for (const char* mark : {"Card1/Right", "Card2/Right", "Card3/Right"})
+    EXPECT_FALSE(Part("Question").Find(mark)->IsActive()) << "it is the last question's";
   Seat(ChildKind::Right);
   AwaitShown("Finish/Yes");
   Play(1);  // the buttons grow last

@@ -97,9 +97,9 @@ TEST_F(EchoReadingTest, ATakeOfAPageThatWasLeftUnfinishedIsNoVideoOfTheNext) {
 }
 
 TEST_F(EchoReadingTest, AfterAWeakTryAControlLetsTheChildChooseToReadAgainOrGoOn) {
-  SetBook(2);
+  SetBook(3);
   AddReading("EchoReadingModule", {{"feedback_asking_again", Lines({"ask"})}});
-  scores = {0.1f, 0.9f, 0.1f};
+  scores = {0.1f, 0.9f, 0.1f, /* the next page begins afresh: */ 0.1f, 0.9f};
   std::string answer;
   host.On("DecodeBias", [&](const HostCall&) {
     host.Send("DidStartRecording");
@@ -116,10 +116,10 @@ TEST_F(EchoReadingTest, AfterAWeakTryAControlLetsTheChildChooseToReadAgainOrGoOn
     if (answer == "yes") AwaitClip("page2");
   }
   EXPECT_EQ(PlayLesson(), "0");
-  EXPECT_EQ(Heard(),
-            (Texts{"page1", "again", "ask", "again", "page1-slow", "page2", "again", "ask"}));
-  EXPECT_EQ(Stars(), (Ints{3, 0}));
-  EXPECT_EQ(Paths("VideoGenerate", 0).back(), "EchoReadingModule/Page_2_review_0/");
+  EXPECT_EQ(Heard(), (Texts{"page1", "again", "ask", "again", "page1-slow", "page2", "again", "ask",
+                            "page3", "again", "page3-slow"}));
+  EXPECT_EQ(Stars(), (Ints{3, 0, 3}));
+  EXPECT_EQ(Paths("VideoGenerate", 0).at(1), "EchoReadingModule/Page_2_review_0/");
 }
 
 TEST_F(EchoReadingTest, ATryThatFailedWhileTheChildWasAwayIsNotCounted) {

@@ -190,6 +190,8 @@ TEST_F(TeachingSessionTest, TheReviewAsksOnceMoreForTheWordThatFailedHere) {
     Texts corrections = Split(Folders("ReadAfterMeModule/Word_", "Eval", 1), ' ');
     std::erase(corrections, "-");
     EXPECT_EQ(corrections, Texts{correction + std::string("_ReviewCorrection")});
+    EXPECT_EQ(Folders("Word_", "VideoGenerate", 0),
+              "0_review_0 0_review_0 1_review_0 1_review_0 2_review_0 2_review_0");
     EXPECT_EQ(Logged("Play Record:"), 0) << "nothing was recorded for it";
   }
 }
