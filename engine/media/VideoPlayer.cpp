@@ -138,11 +138,15 @@ Completion VideoPlayer::Seek(Position to) {
 void VideoPlayer::GoTo(Position to) {
   const double time = to.seconds + to.frame / video_->rate;
   time_ = time > 0 ? std::min(time, Length()) : 0;
+  hasJumped_ = true;
   voice_.reset();
   if (HasArrived()) Show();
 }
 
-bool VideoPlayer::HasArrived() { return !stream_ || stream_->HasArrived(time_); }
+bool VideoPlayer::HasArrived() {
+  if (stream_ && !stream_->HasArrived(time_)) return false;
+  return !video_ || !hasJumped_ || video_->HasArrived(video_->FrameAt(time_));
+}
 
 // One thing a frame, for any listener may stop or change the player.
 void VideoPlayer::Tick() {
@@ -153,9 +157,10 @@ void VideoPlayer::Tick() {
     Open();
   } else if (!HasArrived()) {
     voice_.reset();
-    if (const std::string why = stream_->Error(); awaited && !why.empty()) Fail(why);
+    const std::string why = stream_ ? stream_->Error() : "";
+    if (awaited && !why.empty()) Fail(why);
   } else if (!seek_.Ended()) {
-    if (stream_) Show();
+    if (video_) Show();
     Completion(seek_).Complete();
     seekCompleted();
   } else if (playing_ && failed_) {
@@ -166,6 +171,7 @@ void VideoPlayer::Tick() {
 }
 
 void VideoPlayer::Advance() {
+  hasJumped_ = false;
   double step = Now().realDelta;
   if (!skipOnDrop) step = std::min(step, kLongestStepWithoutSkipping);
   if (frame_ >= 0) time_ += step * std::clamp(speed, 0.0f, kHighestSpeed);

@@ -55,8 +55,9 @@ class VideoPlayer final : public Component {
   void Pause();
   void Stop();  // closes the file; the last picture stays
 
-  // The position is there at once, or as soon as the video is prepared; a stream's picture follows
-  // when it has arrived. Of several seeks under way the last completes.
+  // The position is there at once, or as soon as the video is prepared; the picture follows when a
+  // stream has brought it, and when it is decoded, for which no paced frame stands still. Of
+  // several seeks under way the last completes.
   Completion SetTime(double seconds);
   Completion SetFrame(int frame);
 
@@ -106,7 +107,8 @@ class VideoPlayer final : public Component {
   bool failed_ = false;
   bool playing_ = false;
   bool soundEnded_ = false;
-  int driftedFrames_ = 0;  // in a row
+  bool hasJumped_ = false;  // and not yet gone on
+  int driftedFrames_ = 0;   // in a row
   double time_ = 0;
   int frame_ = -1;
   Position seekingTo_;

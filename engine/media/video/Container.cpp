@@ -190,10 +190,16 @@ double Container::MeasuredDuration(const TrackInfo& track) {
   return end;
 }
 
-double Container::KeyTimeBefore(const TrackInfo& track, double time) const {
-  const AVIndexEntry* key = Av().avformat_index_get_entry_from_timestamp(
-      format_->streams[track.index], track.StampOf(time), AVSEEK_FLAG_BACKWARD);
-  return key ? track.TimeOf(key->timestamp) : 0;
+std::optional<double> Container::KeyTimeBefore(const TrackInfo& track, double time) const {
+  constexpr double kLongestGap = 10;  // seconds, between the key pictures of most films
+  const auto before = [&](int flags) {
+    return Av().avformat_index_get_entry_from_timestamp(
+        format_->streams[track.index], track.StampOf(time), AVSEEK_FLAG_BACKWARD | flags);
+  };
+  // Until one has sought in it, a Matroska file has named no more than was read.
+  const AVIndexEntry *last = before(AVSEEK_FLAG_ANY), *key = before(0);
+  if (!key || track.TimeOf(last->timestamp) < time - kLongestGap) return {};
+  return track.TimeOf(key->timestamp);
 }
 
 }  // namespace engine

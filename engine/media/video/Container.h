@@ -53,7 +53,8 @@ class Container {
   // For files that only guess their length: reads all of it, and goes back to the start.
   double MeasuredDuration(const TrackInfo& track);
   bool GuessesDuration() const;
-  double KeyTimeBefore(const TrackInfo& track, double time) const;  // 0 when it does not tell
+  // Nothing when it does not tell.
+  std::optional<double> KeyTimeBefore(const TrackInfo& track, double time) const;
 
  private:
   Container() = default;

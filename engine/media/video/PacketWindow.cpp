@@ -24,8 +24,9 @@ const AVPacket* PacketWindow::Next() {
   return next_ < entries_.size() ? entries_[next_++].packet.get() : nullptr;
 }
 
-double PacketWindow::KeyTimeBefore(double time) const {
-  return entries_.empty() ? 0 : entries_[KeyBefore(time)].time;
+std::optional<double> PacketWindow::KeyTimeBefore(double time) const {
+  if (entries_.empty()) return {};
+  return entries_[KeyBefore(time)].time;
 }
 
 size_t PacketWindow::KeyBefore(double time) const {

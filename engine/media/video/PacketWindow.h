@@ -20,7 +20,7 @@ class PacketWindow final : public PacketSource {
   const AVPacket* Next() override;
   bool HasEnded() const override { return reachesEnd; }
   void Seek(double time) override { next_ = KeyBefore(time); }
-  double KeyTimeBefore(double time) const override;
+  std::optional<double> KeyTimeBefore(double time) const override;
 
  private:
   struct Entry {

@@ -16,7 +16,9 @@ class FilePackets final : public PacketSource {
   }
   bool HasEnded() const override { return true; }
   void Seek(double time) override { file_->Seek(track_, time); }
-  double KeyTimeBefore(double time) const override { return file_->KeyTimeBefore(track_, time); }
+  std::optional<double> KeyTimeBefore(double time) const override {
+    return file_->KeyTimeBefore(track_, time);
+  }
 
  private:
   std::unique_ptr<Container> file_;
@@ -58,7 +60,16 @@ bool Track::StartDecoder() {
   return decoder_;
 }
 
-Decoded Track::Next() {
+// Half of most films' pictures are needed for no other, and stored after one that is seen later.
+// When that is still too early, nobody will see them.
+void Track::SkipIfOver(const AVPacket& picture, double wanted) {
+  if (picture.pts == AV_NOPTS_VALUE) return;
+  const double time = info_.TimeOf(picture.pts);
+  decoder_->skip_frame = time < latest_ ? AVDISCARD_NONREF : AVDISCARD_DEFAULT;
+  if (time <= wanted) latest_ = std::max(latest_.value_or(time), time);
+}
+
+Decoded Track::Next(double wanted) {
   if (!StartDecoder()) return nullptr;
   const Libav& av = Av();
   Decoded frame(av.av_frame_alloc());
@@ -70,12 +81,14 @@ Decoded Track::Next() {
     const AVPacket* packet = packets_->Next();
     drained = !packet;
     if (drained && !packets_->HasEnded()) return nullptr;
+    if (packet) SkipIfOver(*packet, wanted);
     av.avcodec_send_packet(decoder_, packet);
   }
 }
 
 void Track::Seek(double time) {
   packets_->Seek(time);
+  latest_.reset();
   if (decoder_) Av().avcodec_flush_buffers(decoder_);
 }
 

@@ -20,7 +20,7 @@ class PacketSource {
   virtual const AVPacket* Next() = 0;  // good until the next call; null when there is none
   virtual bool HasEnded() const = 0;   // after a null: none will come either
   virtual void Seek(double time) = 0;
-  virtual double KeyTimeBefore(double time) const = 0;
+  virtual std::optional<double> KeyTimeBefore(double time) const = 0;
 };
 
 // The pictures or the sound of a video, decoded in order.
@@ -37,20 +37,23 @@ class Track {
 
   const TrackInfo& Info() const { return info_; }
   double TimeOf(const AVFrame& frame) const { return info_.TimeOf(frame.best_effort_timestamp); }
-  // Where decoding would start after a `Seek` to that time; 0 when the file does not tell.
-  double KeyTimeBefore(double time) const { return packets_->KeyTimeBefore(time); }
+  // Where decoding would start after a `Seek` to that time; nothing when the file does not tell.
+  std::optional<double> KeyTimeBefore(double time) const { return packets_->KeyTimeBefore(time); }
 
-  // Null at the end, and while a stream has no more; what is damaged is passed over.
-  Decoded Next();
+  // Null at the end, and while a stream has no more; what is damaged is passed over. Of the
+  // pictures before the one that is seen at `wanted`, some may be left out.
+  Decoded Next(double wanted = 0);
   void Seek(double time);  // to a point at or before it
 
  private:
   bool StartDecoder();
+  void SkipIfOver(const AVPacket& picture, double wanted);
 
   TrackInfo info_;
   std::shared_ptr<PacketSource> packets_;
   AVCodecContext* decoder_ = nullptr;
   bool started_ = false;
+  std::optional<double> latest_;  // of the pictures up to the wanted one
 };
 
 }  // namespace engine

@@ -1,5 +1,8 @@
 #include "engine/media/video/VideoPictures.h"
 
+#include <chrono>
+
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Texture.h"
 #include "engine/media/video/Track.h"
@@ -7,11 +10,15 @@
 namespace engine {
 namespace {
 
+using Timer = std::chrono::steady_clock;
+
 // Whoever waits for a video believes its length, and a header can claim years.
 constexpr double kLongestSeconds = 6 * 3600;
 constexpr double kHighestRate = 240;
 constexpr Rgba kNoPicture{0, 0, 0, 255};
 constexpr double kSoundPadding = 0.1;  // seconds: sound comes in whole blocks
+constexpr double kFar = 10;            // seconds: a seek pays, though nobody knows the key pictures
+constexpr std::chrono::milliseconds kShareOfAFrame(20);
 
 // A file that does not say has the colours that are usual for its size.
 int ColorSpaceOf(const AVFrame& frame) {
@@ -28,16 +35,33 @@ struct VideoPictures::Decoder {
   Decoded next;  // read ahead: only its time tells how long `shown` lasts
   SwsContext* scaler = nullptr;
   std::vector<Rgba> scaled;
+  std::optional<double> onTheWayTo;  // pictures that lie before it may have been left out
+  int64_t askedIn = -1;              // that frame of the stage
+  Timer::time_point busyUntil;
 
   ~Decoder() { Av().sws_freeContext(scaler); }
 
-  void GoTo(double time) {
+  // False if it isn't there by then; whoever asks again for the same moment goes on.
+  bool GoTo(double time, Timer::time_point until = Timer::time_point::max()) {
     if (!next) next = track->Next();
-    const double now = shown ? track->TimeOf(*shown) : 0;
-    if (time < now || track->KeyTimeBefore(time) > now + 0.5) Seek(time);
+    // Once on each way. A file names a key picture by when it is decoded, a little before it is
+    // seen, so one that lies beyond would be sought again and again.
+    if (onTheWayTo != time && IsFar(time)) Seek(time);
+    onTheWayTo = time;
     while (next && (!shown || track->TimeOf(*next) <= time)) {
-      shown = std::exchange(next, track->Next());
+      if (Timer::now() > until) return false;
+      shown = std::exchange(next, track->Next(time));
     }
+    onTheWayTo.reset();
+    return true;
+  }
+
+  bool IsFar(double time) const {
+    const double now = shown ? track->TimeOf(*shown) : 0;
+    if (time < now || time < onTheWayTo.value_or(0)) return true;
+    if (next && time < track->TimeOf(*next)) return false;
+    const std::optional<double> key = track->KeyTimeBefore(time);
+    return key ? *key > now + 0.5 : next && time > track->TimeOf(*next) + kFar;
   }
 
   // Not every form of file lands where it is asked to: then it is asked for an earlier point.
@@ -114,14 +138,26 @@ int VideoPictures::FrameAt(double time) const {
   return static_cast<int>(std::clamp(time * rate + kHair, 0.0, frameCount - 1.0));
 }
 
+double VideoPictures::MiddleOf(int frame) const {
+  return (std::min(frame, pictureCount_ - 1) + 0.5) / rate;
+}
+
+bool VideoPictures::HasArrived(int frame) {
+  // The first picture takes no time, and nobody may want to see it yet.
+  if (!Now().paced || frame == 0) return true;
+  if (std::exchange(decoder_->askedIn, Now().frame) != Now().frame) {
+    decoder_->busyUntil = Timer::now() + kShareOfAFrame;
+  }
+  return decoder_->GoTo(MiddleOf(frame), decoder_->busyUntil);
+}
+
 void VideoPictures::Show(int frame, Texture& texture) {
   const glm::ivec2 size = texture.Size();
   texture.SetStream({size, std::bind_front(&VideoPictures::Pass, shared_from_this(), frame, size)});
 }
 
 void VideoPictures::Pass(int frame, glm::ivec2 toSize, const TakeStrip& take) {
-  frame = std::min(frame, pictureCount_ - 1);
-  const double time = (frame + 0.5) / rate;  // its middle: a file's times are rounded
+  const double time = MiddleOf(frame);
   decoder_->GoTo(time);
   const bool endsEarly =
       !decoder_->shown || (!decoder_->next && decoder_->track->TimeOf(*decoder_->shown) < time - 1);

@@ -24,6 +24,9 @@ class VideoPictures : public std::enable_shared_from_this<VideoPictures> {
   double Length() const { return frameCount / rate; }
   int FrameAt(double time) const;
 
+  // Whether that frame can be shown without holding up a paced one: all since the last key picture
+  // has to be decoded. It does a part of that each time it is asked.
+  bool HasArrived(int frame);
   // Makes that frame the texture's content, stretched to its size. It is decoded when it is drawn
   // or read. Where the file is damaged, the last good picture stays, with one line in the log.
   void Show(int frame, Texture& texture);
@@ -32,6 +35,7 @@ class VideoPictures : public std::enable_shared_from_this<VideoPictures> {
   struct Decoder;
 
   VideoPictures();
+  double MiddleOf(int frame) const;  // a file's times are rounded
   void Pass(int frame, glm::ivec2 toSize, const TakeStrip& take);
 
   std::unique_ptr<Decoder> decoder_;

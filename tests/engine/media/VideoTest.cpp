@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "engine/draw/PictureFile.h"
 #include "engine/draw/Texture.h"
 #include "engine/io/Files.h"
@@ -172,6 +174,52 @@ TEST_F(VideoTest, ASeekIsExactInEveryDirectionAndForm) {
   EXPECT_TRUE(replaced.Ended());
   EXPECT_EQ(player->Time(), 1.03);
   EXPECT_EQ(Seen(), 25);
+}
+
+TEST_F(VideoTest, APacedFrameGoesPartOfALongWayAndTheFilmAwaitsItsPicture) {
+  for (const int rate : {25, 5}) {
+    player->url = Encode(home.Path() / Format("{0}.mp4", rate),
+                         Format("-f lavfi -i 'color=s=64x36:r={0},geq=cb=128:cr=128:"
+                                "lum=if(lt(X\\,32)\\,20+2*N\\,255*random(0)),"
+                                "scale=1920:1080:flags=neighbor' -frames:v 100 -c:v libx264 "
+                                "-preset ultrafast -qp 10 -g 60 -bf 3 -sc_threshold 0",
+                                rate));
+    player->Play();
+    Frames(3);
+    stage->clock.paced = true;
+    for (const int frame : {59, 50, 99}) {  // the second key picture is 60
+      SCOPED_TRACE(testing::Message() << rate << " " << frame);
+      const Completion sought = player->SetFrame(frame);
+      int waited = 0;
+      for (; !sought.Ended() && waited < 1000; ++waited) {
+        Frames();
+        ASSERT_EQ(player->Time(), frame * 1.0 / rate);
+      }
+      EXPECT_GT(waited, 1);
+      EXPECT_EQ(player->Frame(), frame);
+      EXPECT_EQ(Seen(), frame);
+    }
+    stage->clock.paced = false;
+  }
+}
+
+TEST_F(VideoTest, AFarJumpReadsNothingOfWhatLiesBetween) {
+  player->url = Encode(home.Path() / "far.mkv",
+                       "-f lavfi -i color=s=64x36:d=60,noise=alls=100:allf=t "
+                       "-c:v libx264 -preset ultrafast -qp 1 -g 50");
+  player->Play();
+  Frames(3);
+  Seen();
+  const auto bytesRead = [] {
+    std::string name;
+    size_t count = 0;
+    std::ifstream("/proc/self/io") >> name >> count;
+    return count;
+  };
+  const size_t before = bytesRead();
+  player->SetTime(50);
+  Seen();
+  EXPECT_LT(bytesRead() - before, std::filesystem::file_size(player->url) / 4);
 }
 
 TEST_F(VideoTest, FollowsPauseSpeedLongFramesAndLoop) {
