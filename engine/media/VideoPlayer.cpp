@@ -171,8 +171,9 @@ void VideoPlayer::Tick() {
 }
 
 void VideoPlayer::Advance() {
-  hasJumped_ = false;
-  double step = Now().realDelta;
+  // The frame that has just ended, in which a class may have opened, was no part of the film: its
+  // first word would be cut.
+  double step = std::exchange(hasJumped_, false) ? 0 : Now().realDelta;
   if (!skipOnDrop) step = std::min(step, kLongestStepWithoutSkipping);
   if (frame_ >= 0) time_ += step * std::clamp(speed, 0.0f, kHighestSpeed);
   time_ = std::min(time_, Length());

@@ -370,8 +370,9 @@ TEST_F(VideoTest, AcrossALongFrameItsSoundIsHeardOnceAndWithItsPicture) {
       Encode(home.Path() / "places.mkv",
              "-f lavfi -i color=s=64x36:r=25 -f lavfi -i aevalsrc=0.1+t/10:c=stereo:s=48000 -t 8 "
              "-c:v libx264 -c:a pcm_s16le");
-  player->Prepare();
+  player->SetFrame(0);
   ears.Frame();
+  ears.Frame(0.1);
   player->Play();
   for (const double busy : {0.2, 0.3, 0.7, 1.5}) {
     ears.Frame(busy);
@@ -384,6 +385,7 @@ TEST_F(VideoTest, AcrossALongFrameItsSoundIsHeardOnceAndWithItsPicture) {
   float last = 0;
   for (const float sample : ears.heard) {
     if (sample == 0) continue;
+    if (last == 0) EXPECT_NEAR(sample, 0.1, 0.001) << "not from its start";
     ASSERT_GT(sample, last - 0.003) << "heard twice";
     last = sample;
   }
