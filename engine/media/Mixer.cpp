@@ -13,10 +13,16 @@
 #include "engine/media/sound/Voice.h"
 
 namespace engine {
+namespace {
+
+// Headphones would get one by themselves, in which left is not only left.
+constexpr std::array<ALCint, 3> kNoSimulatedRoom{ALC_HRTF_SOFT, ALC_FALSE, 0};
+
+}  // namespace
 
 struct Mixer::Device {
   ALCdevice* device = alcOpenDevice(nullptr);
-  ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
+  ALCcontext* context = device ? alcCreateContext(device, kNoSimulatedRoom.data()) : nullptr;
 
   ~Device() {
     alcMakeContextCurrent(nullptr);
@@ -34,7 +40,8 @@ struct Mixer::Device {
   bool Reset(Configuration wanted) const {
     const auto reset =
         reinterpret_cast<LPALCRESETDEVICESOFT>(alcGetProcAddress(device, "alcResetDeviceSOFT"));
-    const std::array<ALCint, 3> attributes{ALC_REFRESH, wanted.rate / wanted.bufferSize, 0};
+    const std::array<ALCint, 5> attributes{ALC_REFRESH, wanted.rate / wanted.bufferSize,
+                                           ALC_HRTF_SOFT, ALC_FALSE, 0};
     return reset && reset(device, attributes.data());
   }
 };

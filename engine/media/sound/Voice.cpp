@@ -23,7 +23,6 @@ ALint Ask(ALuint source, ALenum property) {
 Voice::Voice(std::shared_ptr<const void> device, int rate, int channels)
     : device_(std::move(device)), rate_(rate), channels_(channels) {
   alGenSources(1, &source_);
-  alSourcei(source_, AL_DIRECT_CHANNELS_SOFT, AL_TRUE);  // left is left: no simulated room
 }
 
 Voice::~Voice() {

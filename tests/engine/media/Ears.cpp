@@ -12,14 +12,14 @@
 
 namespace engine {
 
-Ears::Ears() {
+Ears::Ears(int channels) : channels_(channels) {
   setenv("ALSOFT_DRIVERS", "null", /*replace=*/true);
   Service<Mixer>();  // it opens that; but its voices belong to the context that is current
   device_ = alcLoopbackOpenDeviceSOFT(nullptr);
   const ALCint form[] = {ALC_FORMAT_TYPE_SOFT,
                          ALC_FLOAT_SOFT,
                          ALC_FORMAT_CHANNELS_SOFT,
-                         ALC_STEREO_SOFT,
+                         channels > 1 ? ALC_STEREO_SOFT : ALC_MONO_SOFT,
                          ALC_FREQUENCY,
                          kRate,
                          0};
@@ -47,9 +47,10 @@ void Ears::Play(double seconds) {
 }
 
 void Ears::Hear(double seconds) {
-  std::vector<float> stereo(2 * RoundToInt(seconds * kRate));
-  alcRenderSamplesSOFT(device_, stereo.data(), static_cast<ALCsizei>(stereo.size() / 2));
-  for (size_t i = 0; i < stereo.size(); i += 2) heard.push_back(stereo[i]);
+  const int count = RoundToInt(seconds * kRate);
+  std::vector<float> samples(count * channels_);
+  alcRenderSamplesSOFT(device_, samples.data(), count);
+  for (int i = 0; i < count; ++i) heard.push_back(samples[i * channels_]);
 }
 
 }  // namespace engine

@@ -16,7 +16,7 @@ class Ears : public Object {
  public:
   static constexpr int kRate = 48'000;
 
-  Ears();
+  explicit Ears(int channels = 2);
   ~Ears() override;
 
   // A frame in which the components are busy for so long before any sound is fed. As on a display,
@@ -29,6 +29,7 @@ class Ears : public Object {
  private:
   void Hear(double seconds);
 
+  int channels_;
   ALCdevice_struct* device_;
   ALCcontext_struct* context_;
   double lastFrame_ = kFrameSeconds;

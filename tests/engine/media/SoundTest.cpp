@@ -131,6 +131,23 @@ TEST_F(SoundTest, AcrossALongFrameItIsHeardOnceAndWhereTheClockIs) {
   EXPECT_NEAR(silent / double{Ears::kRate}, (0.7 - 0.6) + (1.5 - 0.6), 0.1);
 }
 
+TEST_F(SoundTest, AMonoDeviceIsGivenBothSidesAndAStereoOneKeepsThemApart) {
+  StageOptions options = DefaultOptions();
+  options.audible = true;
+  for (const int channels : {1, 2}) {
+    for (const int side : {0, 1}) {
+      Restart(options);
+      Ears ears(channels);
+      std::vector<float> samples(2 * Ears::kRate);
+      for (size_t i = side; i < samples.size(); i += 2) samples[i] = 0.5f;
+      source = SceneObject::Make("Speaker")->Add<AudioSource>();
+      source->Play(AudioClip::FromBytes(EncodeWav(samples, Ears::kRate, 2), "side"));
+      ears.Play(0.5);
+      EXPECT_NEAR(ears.heard.back(), channels == 1 || side == 0 ? 0.5 : 0, 0.01);
+    }
+  }
+}
+
 TEST_F(SoundTest, TheSpectrumPeaksAtTheTone) {
   std::array<float, 128> bins;
   source->Play(second);
