@@ -44,6 +44,13 @@ struct Mixer::Device {
                                            ALC_HRTF_SOFT, ALC_FALSE, 0};
     return reset && reset(device, attributes.data());
   }
+
+  // While it runs, it wakes a hundred times a second, and keeps a phone awake.
+  void Rest(bool rests) const {
+    const auto call = reinterpret_cast<LPALCDEVICEPAUSESOFT>(
+        alcGetProcAddress(device, rests ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"));
+    if (call) call(device);
+  }
 };
 
 std::string Mixer::Configuration::Text() const {
@@ -59,6 +66,7 @@ Mixer::Mixer() {
   }
   device_ = std::move(device);
   configuration_ = device_->Read();
+  Stage::Current().backgroundChanged.Add(this, [this](bool away) { device_->Rest(away); });
 }
 
 Mixer::~Mixer() = default;

@@ -11,8 +11,8 @@ class AudioSource;
 class Voice;
 
 // The sound device. A service of the stage; it opens the device at its first use, and only when
-// the stage is audible. Without a device everything plays in silence.
-class Mixer {
+// the stage is audible. Without a device everything plays in silence. In the background it rests.
+class Mixer : public Object {
  public:
   struct Configuration {
     int rate = 48'000;
@@ -22,7 +22,7 @@ class Mixer {
   };
 
   Mixer();
-  ~Mixer();
+  ~Mixer() override;
 
   bool HasDevice() const { return device_ != nullptr; }
   Configuration Current() const { return configuration_; }

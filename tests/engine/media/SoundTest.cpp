@@ -1,10 +1,14 @@
 #include <gmock/gmock.h>
 
+#include <thread>
+
+#include "engine/draw/Background.h"
 #include "engine/io/Files.h"
 #include "engine/media/AudioSource.h"
 #include "engine/media/Mixer.h"
 #include "engine/media/Wav.h"
 #include "engine/media/sound/SoundDecoder.h"
+#include "engine/media/sound/Voice.h"
 #include "tests/engine/media/Ears.h"
 #include "tests/stage/engine/MediaFiles.h"
 #include "tests/stage/engine/StageTest.h"
@@ -146,6 +150,24 @@ TEST_F(SoundTest, AMonoDeviceIsGivenBothSidesAndAStereoOneKeepsThemApart) {
       EXPECT_NEAR(ears.heard.back(), channels == 1 || side == 0 ? 0.5 : 0, 0.01);
     }
   }
+}
+
+TEST_F(SoundTest, InTheBackgroundTheDeviceRestsAndThenGoesOnWhereItWas) {
+  setenv("ALSOFT_DRIVERS", "null", /*replace=*/true);  // a device whose time is the wall clock's
+  StageOptions options = DefaultOptions();
+  options.audible = true;
+  Restart(options);
+  const std::unique_ptr<Voice> voice = Service<Mixer>().NewVoice(8000, 1);
+  voice->Feed(std::vector<float>(8000 * 60));
+  const auto wait = [] { std::this_thread::sleep_for(std::chrono::milliseconds(100)); };
+
+  Service<Background>().Set(true);
+  const double left = voice->SecondsQueued();
+  wait();
+  EXPECT_EQ(voice->SecondsQueued(), left);
+  Service<Background>().Set(false);
+  for (int i = 0; i < 100 && voice->SecondsQueued() == left; ++i) wait();
+  EXPECT_LT(voice->SecondsQueued(), left);
 }
 
 TEST_F(SoundTest, TheSpectrumPeaksAtTheTone) {
