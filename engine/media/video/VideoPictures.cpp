@@ -19,12 +19,40 @@ constexpr Rgba kNoPicture{0, 0, 0, 255};
 constexpr double kSoundPadding = 0.1;  // seconds: sound comes in whole blocks
 constexpr double kFar = 10;            // seconds: a seek pays, though nobody knows the key pictures
 constexpr std::chrono::milliseconds kShareOfAFrame(20);
+constexpr double kWiderColors = 1.2;  // in high dynamic range the same colour is stored paler
 
 // A file that does not say has the colours that are usual for its size.
 int ColorSpaceOf(const AVFrame& frame) {
   if (frame.colorspace != AVCOL_SPC_UNSPECIFIED) return frame.colorspace;
   const auto [shorter, longer] = std::minmax(frame.width, frame.height);
   return shorter >= 720 || longer >= 1280 ? SWS_CS_ITU709 : SWS_CS_ITU601;
+}
+
+// The light of a film in high dynamic range (HLG), as many phones take it, in the values of a usual
+// one. White has only three quarters of its signal: the rest is for what shines.
+std::array<uint8_t, 256> MakeUsualLight() {
+  constexpr double kWhite = 0.75, kShining = 0.75;  // of the signal; of white's light
+  const auto light = [](double signal) {
+    const double scene = signal <= 0.5
+                             ? signal * signal / 3
+                             : (std::exp((signal - 0.55991073) / 0.17883277) + 0.28466892) / 12;
+    return std::pow(scene, 1.2);
+  };
+  std::array<uint8_t, 256> usual;
+  for (int i = 0; i < 256; ++i) {
+    double share = light(i / 255.0) / light(kWhite);
+    const double beyond = (share - kShining) / (1 - kShining);
+    if (beyond > 0) share = kShining + (1 - kShining) * (1 - std::exp(-beyond));
+    usual[i] = RoundToInt(255 * std::pow(share, 1 / 2.4));
+  }
+  return usual;
+}
+
+void GiveUsualLight(std::span<Rgba> pixels) {
+  static const std::array<uint8_t, 256> usual = MakeUsualLight();
+  for (Rgba& pixel : pixels) {
+    pixel = {usual[pixel.r], usual[pixel.g], usual[pixel.b], pixel.a};
+  }
 }
 
 }  // namespace
@@ -90,8 +118,10 @@ struct VideoPictures::Decoder {
                                      AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
     if (!scaler) return PassPlain(size, kNoPicture, take);
     const int* colors = av.sws_getCoefficients(ColorSpaceOf(*shown));
+    const bool isHlg = shown->color_trc == AVCOL_TRC_ARIB_STD_B67;
+    constexpr int kAsStored = 1 << 16;
     av.sws_setColorspaceDetails(scaler, colors, shown->color_range == AVCOL_RANGE_JPEG, colors, 1,
-                                0, 1 << 16, 1 << 16);
+                                0, kAsStored, isHlg ? kAsStored * kWiderColors : kAsStored);
 
     // The scaler writes whole blocks of pixels, also past the end of a row.
     const size_t rowLength = FFALIGN(size.x, 32);
@@ -102,6 +132,7 @@ struct VideoPictures::Decoder {
 
     const auto copy = [&](std::span<Rgba> row, int y) {
       std::copy_n(&scaled[y * rowLength], row.size(), row.begin());
+      if (isHlg) GiveUsualLight(row);
     };
     PassStrips(size.x, {0, size.y}, copy, take);
   }

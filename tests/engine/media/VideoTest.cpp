@@ -104,6 +104,15 @@ TEST_F(VideoTest, ItIsShownUprightInItsShapeAndItsColours) {
             .At(0, 0);
     EXPECT_LT(glm::distance(Vec3(seen.r, seen.g, seen.b), Vec3(0x20, 0xc0, 0x40)), 7) << size;
   }
+  for (const int grey : {0x40, 0x80, 0xc0}) {
+    const std::string phones = Encode(
+        home.Path() / Format("{0}.mp4", grey),
+        Format("-f lavfi -i color=s=64x36:d=0.2,format=yuv444p,geq=lum={0}*219/255+16:cb=128:"
+               "cr=128,zscale=min=709:tin=709:pin=709:m=2020_ncl:t=arib-std-b67:p=2020:"
+               "npl=203,format=yuv420p -color_trc arib-std-b67 -c:v libx264 -qp 1",
+               grey));
+    EXPECT_NEAR(show(phones).At(0, 0).g, grey, 5) << "high dynamic range";
+  }
 }
 
 TEST_F(VideoTest, APhonesFilmKeepsTimeThoughItTookFewerPicturesInTheDark) {
