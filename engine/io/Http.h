@@ -38,9 +38,10 @@ struct HttpRequest {
   std::string method = "GET";
   std::string body;
   std::vector<std::pair<std::string, std::string>> headers;
-  int timeout = 0;          // real seconds for all of it; 0: none
-  int stallTimeout = 20;    // real seconds without a byte, from when its turn has come
-  bool allowFiles = false;  // the address may be a "file://" one
+  int timeout = 0;           // real seconds for all of it; 0: none
+  int stallTimeout = 20;     // real seconds without a byte, from when its turn has come
+  bool allowFiles = false;   // the address may be a "file://" one
+  bool connectAnew = false;  // a connection that was kept may have died unnoticed
   // The reply goes to the disk instead of into memory, and to this place with `Keep`.
   std::filesystem::path saveAs;
   std::shared_ptr<const HttpLane> lane;

@@ -1,5 +1,6 @@
 #include "nimbra/framework/WebRequestManager.h"
 
+#include <algorithm>
 #include <cctype>
 #include <cstdio>
 #include <stdexcept>
@@ -28,15 +29,31 @@ std::string FormEncoded(std::string_view text) {
 std::string Complaint(const HttpTransfer& reply) { return reply.Error() + " from " + reply.Url(); }
 
 RoutineOf<HttpTransfer> FetchText(std::string url) {
-  constexpr double kStall = 5;  // after such a silence the child has waited long enough
-  for (int left = 3;;) {
-    const double start = Now().realTime;
-    const HttpTransfer transfer = HttpSend({.url = url, .allowFiles = true});
-    co_await transfer;
-    const bool wasLost =
-        transfer.Outcome() == HttpOutcome::Unreachable && Now().realTime < start + kStall;
-    if (!wasLost || --left == 0) co_return transfer;
+  constexpr double kSilence = 8;
+  std::vector<HttpTransfer> tries;
+  const auto answered = [](const HttpTransfer& transfer) {
+    return transfer.Ended() && transfer.Outcome() != HttpOutcome::Unreachable;
+  };
+  const auto allLost = [&] { return std::ranges::all_of(tries, &HttpTransfer::Ended); };
+  const auto decided = [&] { return allLost() || std::ranges::any_of(tries, answered); };
+
+  for (const double rest : {0, 1, 4}) {
+    if (rest > 0 && allLost()) co_await RealSeconds(rest);
+    tries.push_back(HttpSend({.url = url, .allowFiles = true, .connectAnew = !tries.empty()}));
+    co_await Until([&, seen = int64_t{0}, since = Now().realTime]() mutable {
+      int64_t received = 0;
+      for (const HttpTransfer& transfer : tries) received += transfer.BytesReceived();
+      if (received != std::exchange(seen, received)) since = Now().realTime;
+      return decided() || Now().realTime >= since + kSilence;
+    });
+    if (std::ranges::any_of(tries, answered)) break;
   }
+  co_await Until(decided);
+
+  const auto answer = std::ranges::find_if(tries, answered);
+  const HttpTransfer reply = answer == tries.end() ? tries.back() : *answer;
+  for (const HttpTransfer& transfer : tries) transfer.Abort();
+  co_return reply;
 }
 
 using WebRequest = WebRequestManager::WebRequest;

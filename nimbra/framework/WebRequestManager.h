@@ -12,8 +12,9 @@ namespace nimbra {
 // What went wrong and at which address, for the log.
 std::string Complaint(const HttpTransfer& reply);
 
-// For what no course begins without, such as its JSON. On a weak network a request may get no
-// answer, or half of one: then it is sent again at once, three times in all.
+// For what no course begins without, such as its JSON. On a weak network, or one that has only just
+// woken, a request may get no answer, or half of one: then it is sent again after a rest, three
+// times in all. While it is silent, the next one goes out beside it, and the first answer counts.
 RoutineOf<HttpTransfer> FetchText(std::string url);
 
 // Stand-alone HTTP requests. (The web service is asked through the host instead.)

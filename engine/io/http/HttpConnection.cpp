@@ -166,6 +166,7 @@ void SetAddress(CURL* easy, const HttpJob& job, TextList& routes) {
   curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
   curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
   curl_easy_setopt(easy, CURLOPT_MAXREDIRS, kMostRedirects);
+  curl_easy_setopt(easy, CURLOPT_FRESH_CONNECT, long{request.connectAnew});
 
   if (!job.certificates.empty()) {
     curl_easy_setopt(easy, CURLOPT_CAINFO, job.certificates.c_str());

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/io/Files.h"
+#include "engine/io/Http.h"
 #include "engine/ui/Input.h"
 #include "nimbra/delivery/AssetBundleManager.h"
 #include "nimbra/framework/Const.h"
@@ -125,12 +126,51 @@ TEST_F(CourseStartTest, AKindOfCourseThatIsPlayedAsAnotherTypeIsNamedWithItsOwn)
 
 TEST_F(CourseStartTest, ARequestThatGetsNoAnswerIsSentAgain) {
   WebServer server;
-  for (const int lost : {2, 99}) {
-    const std::string course = server.On(Format("/{0}.json", lost), [lost](const auto& request) {
-      return WebServer::Reply{.body = "{}", .hangUp = request.attempt <= lost};
+  const WebServer::Reply noNetwork{.hangUp = true}, silence{.delay = 600};
+  const struct {
+    const char* path;
+    WebServer::Reply trouble;
+    int lost;
+    double seconds;
+    const char* code;
+  } cases[] = {{"/waking", noNetwork, 2, 5, "none"},
+               {"/away", noNetwork, 99, 5, "-2"},
+               {"/dead-connection", silence, 1, 8, "none"},
+               {"/silent", silence, 99, 36, "-2"}};
+  SetHttpPatience(0.002);
+  for (const auto& [path, trouble, lost, seconds, code] : cases) {
+    SCOPED_TRACE(path);
+    const std::string course = server.On(path, [=](const auto& request) {
+      return request.attempt <= lost ? trouble : WebServer::Reply{"{}"};
     });
-    EXPECT_EQ(Start(course + ",5"), lost == 2 ? "none" : "-2");
+    const double start = Now().realTime;
+    StartCourse(course + ",5");
+    ASSERT_TRUE(PlayUntil([&] { return standIn->exitCode || Manager().Url.Url == course; }));
+    EXPECT_GE(Now().realTime - start, seconds);
+    EXPECT_LT(Now().realTime - start, seconds + 5);
+    EXPECT_EQ(standIn->exitCode.value_or("none"), code);
   }
+}
+
+TEST_F(CourseStartTest, NoConnectionThatDiedUnnoticedEndsTheNextCourse) {
+  WebServer server;
+  const std::string file = server.On("/file", [](const auto&) {
+    return WebServer::Reply{"x", 200, "", 0.05};
+  });
+  std::vector<HttpTransfer> transfers;
+  for (int i = 0; i < 6; ++i) transfers.push_back(HttpGet(file));
+  ASSERT_TRUE(PlayUntil([&] { return std::ranges::all_of(transfers, &HttpTransfer::Ended); }));
+
+  int last = 0;
+  for (const WebServer::Request& request : server.Heard())
+    last = std::max(last, request.connection);
+  const std::string course = server.On("/course", [last](const WebServer::Request& request) {
+    return WebServer::Reply{.body = "{}", .delay = request.connection <= last ? 600.0 : 0};
+  });
+  SetHttpPatience(0.002);
+  StartCourse(course + ",5");
+  EXPECT_TRUE(PlayUntil([&] { return Manager().Url.Url == course; }, 15));
+  EXPECT_GT(server.Count("/course"), 1);
 }
 
 TEST_F(CourseStartTest, OnlyTheStateZeroIsUnlearnedAndNoStateChangesNothing) {

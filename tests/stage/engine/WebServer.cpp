@@ -102,12 +102,14 @@ void WebServer::Accept() {
     setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
     const std::lock_guard lock(mutex_);
     connections_.insert(connection);
-    talkers_.emplace_back([this, connection] { Talk(connection); });
+    const int number = talkers_.size() + 1;
+    talkers_.emplace_back([this, connection, number] { Talk(connection, number); });
   }
 }
 
-void WebServer::Talk(int connection) {
+void WebServer::Talk(int connection, int number) {
   while (std::optional<Request> request = Receive(connection)) {
+    request->connection = number;
     if (!Send(connection, Answer(std::move(*request)))) break;
   }
   const std::lock_guard lock(mutex_);

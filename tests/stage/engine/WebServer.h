@@ -24,7 +24,8 @@ class WebServer {
     std::string target;  // path and query
     std::string head;    // the header lines as they came
     std::string body;
-    int attempt = 1;  // of this path
+    int attempt = 1;     // of this path
+    int connection = 0;  // as they came, from 1
   };
   struct Reply {
     std::string body;
@@ -55,7 +56,7 @@ class WebServer {
 
  private:
   void Accept();
-  void Talk(int connection);
+  void Talk(int connection, int number);
   Reply Answer(Request request);
   bool Send(int connection, const Reply& reply);
 
