@@ -75,14 +75,40 @@ std::list<RemoteFile::Piece>::const_iterator RemoteFile::PieceAt(int64_t offset)
       pieces_, [&](const Piece& piece) { return piece.first <= offset && offset < piece.End(); });
 }
 
+void RemoteFile::Request::NoteAnswer() {
+  if (answeredAt == 0 && transfer.BytesReceived() > 0) answeredAt = Now().realTime;
+}
+
+// When three quarters have come, or the rest takes no longer than an answer does.
+bool RemoteFile::Request::IsNearlyThere() const {
+  const int64_t received = transfer.BytesReceived();
+  if (received >= count / 4 * 3) return true;
+  const double seconds = Now().realTime - answeredAt;
+  if (answeredAt == 0 || seconds == 0) return false;
+  return seconds / received * (count - received) <= answeredAt - sentAt;
+}
+
+int64_t RemoteFile::FirstMissing(int64_t from) const {
+  for (auto piece = PieceAt(from); piece != pieces_.end(); piece = PieceAt(from)) {
+    from = piece->End();
+  }
+  return from;
+}
+
 bool RemoteFile::Has(int64_t offset) const {
   return size_ >= 0 && (offset >= size_ || whole_.is_open() || PieceAt(offset) != pieces_.end());
 }
 
 void RemoteFile::Fetch(bool missed) {
-  if (transfer_ && transfer_->Ended()) Take(*std::exchange(transfer_, std::nullopt));
+  while (request_ && request_->transfer.Ended()) {
+    Take(*std::exchange(request_, std::exchange(next_, std::nullopt)));
+  }
   if (!Error().empty()) return;
-  if (!transfer_ && Now().realTime >= nextTry_) size_ < 0 ? AskForFirst() : AskForNext();
+  if (size_ >= 0) {
+    AskForNext();
+  } else if (!request_ && Now().realTime >= nextTry_) {
+    AskForFirst();
+  }
   Watch(missed);
 }
 
@@ -91,41 +117,71 @@ void RemoteFile::AskForFirst() {
   ++firstTries_;
   mostSeen_ = 0;
   missed_ = std::min(missed_, kLongestMissed - kLongestQuiet);  // a new connection has its chance
-  transfer_ = HttpSend({.url = url_, .saveAs = scratch_, .range = {{0, kPieceSize}}});
+  request_ = {0, kPieceSize,
+              HttpSend({.url = url_, .saveAs = scratch_, .range = {{0, kPieceSize}}}),
+              Now().realTime};
 }
 
 // The first gap at or after the reader's position.
 void RemoteFile::AskForNext() {
   const std::lock_guard lock(mutex_);
-  int64_t first = position_;
-  for (auto piece = PieceAt(first); piece != pieces_.end(); piece = PieceAt(first)) {
-    first = piece->End();
+  int64_t first = FirstMissing(position_);
+  if (expectsSeek_ && (request_ || !waiting_ || first != position_)) return;
+  expectsSeek_ = false;
+  if (request_) {
+    if (next_ || takesTurns_ || !request_->Brings(first) || !request_->IsNearlyThere()) return;
+    first = FirstMissing(request_->End());
   }
-  if (Has(first) || first - position_ > kAhead) return;
-  if (std::exchange(asked_, first) != first) mostSeen_ = 0;
-  transfer_ = HttpSend({.url = url_,
-                        .stallTimeout = kLongestQuiet,
-                        .range = {{first, std::min(kPieceSize, size_ - first)}}});
+  if (Has(first) || first - position_ > kAhead || Now().realTime < nextTry_) return;
+  const int64_t count = std::min(kPieceSize, size_ - first);
+  const Request request{
+      first, count,
+      HttpSend({.url = url_, .stallTimeout = kLongestQuiet, .range = {{first, count}}}),
+      Now().realTime, request_.has_value()};
+  (request_ ? next_ : request_) = request;
+}
+
+void RemoteFile::LetGo(std::optional<Request>& request) {
+  if (request) std::exchange(request, std::nullopt)->transfer.Abort();
+}
+
+void RemoteFile::ExpectSeek() {
+  LetGo(next_);
+  const std::lock_guard lock(mutex_);
+  const bool holdsReader = waiting_ && request_ && request_->Brings(position_);
+  if (size_ >= 0 && !holdsReader) LetGo(request_);
+  expectsSeek_ = true;
 }
 
 void RemoteFile::Watch(bool missed) {
   if (!missed) missed_ = 0;
   if (missed && KeepsReaderWaiting()) missed_ += Now().realDelta;  // else the reader is slow
-  if (transfer_ && transfer_->BytesReceived() >= mostSeen_ + kLeastProgress) {
-    mostSeen_ = transfer_->BytesReceived();
+  if (request_) request_->NoteAnswer();
+  if (next_) next_->NoteAnswer();
+  if (request_ && std::exchange(asked_, request_->first) != request_->first) mostSeen_ = 0;
+  if (request_ && request_->transfer.BytesReceived() >= mostSeen_ + kLeastProgress) {
+    mostSeen_ = request_->transfer.BytesReceived();
     missed_ = 0;
   }
   if (missed_ <= kLongestMissed) return;
   if (!MayBeginAnew()) return Close("its server has fallen silent");
   // Only now: many a server is just slow to begin, and would have to do so again.
-  if (transfer_) transfer_->Abort();
+  if (request_) request_->transfer.Abort();
 }
 
 bool RemoteFile::MayBeginAnew() const { return size_ < 0 && firstTries_ < kFirstTries; }
 
-void RemoteFile::Take(const HttpTransfer& transfer) {
+void RemoteFile::Take(const Request& request) {
+  const HttpTransfer& transfer = request.transfer;
   const bool isFirst = size_ < 0;
+  const bool wasRefused = request.isEarly && transfer.BytesReceived() == 0;
+  if (!transfer.Succeeded() && (wasRefused || request_)) {
+    takesTurns_ = true;  // perhaps two at a time are too many for the server
+    LetGo(request_);
+    return;
+  }
   if (transfer.Outcome() == HttpOutcome::Unreachable && (!isFirst || MayBeginAnew())) {
+    if (transfer.Status() < 300) takesTurns_ = false;  // it was the network
     nextTry_ = Now().realTime + (isFirst ? kFirstRests[firstTries_ - 1] : kRest);
     return;
   }
@@ -139,13 +195,14 @@ void RemoteFile::Take(const HttpTransfer& transfer) {
   } else {
     const std::optional<HttpPart> part = transfer.Part();
     std::string bytes = isFirst ? FirstPieceOf(scratch_) : transfer.Body().substr(0, kPieceSize);
-    if (!part || part->first != asked_ || bytes.empty() || (!isFirst && part->whole != size_)) {
+    if (!part || part->first != request.first || bytes.empty() ||
+        (!isFirst && part->whole != size_)) {
       lock.unlock();
       return Close("its server has sent other bytes than were asked for");
     }
     size_ = part->whole;
     if (std::ssize(bytes) >= kLeastProgress) missed_ = 0;
-    pieces_.push_front({asked_, std::move(bytes)});
+    pieces_.push_front({request.first, std::move(bytes)});
     int64_t kept = 0;
     pieces_.remove_if([&](const Piece& it) { return (kept += it.bytes.size()) > kKept; });
   }
@@ -155,7 +212,8 @@ void RemoteFile::Take(const HttpTransfer& transfer) {
 }
 
 void RemoteFile::Close(const std::string& why) {
-  if (transfer_) std::exchange(transfer_, std::nullopt)->Abort();
+  LetGo(request_);
+  LetGo(next_);
   DeleteFile(scratch_);
   const std::lock_guard lock(mutex_);
   if (error_.empty()) error_ = why;

@@ -15,6 +15,7 @@
 namespace engine {
 
 // A file on a web server, fetched in pieces as one thread reads in it; only the latest are kept.
+// The next piece is asked for before the last one is complete, or each would cost a delay.
 // The frame's thread makes it, does the fetching and destroys it. A server that knows no ranges
 // sends it whole, into the scratch folder.
 class RemoteFile {
@@ -32,6 +33,9 @@ class RemoteFile {
   // Once a frame. The first piece gets three tries. After it, a lost network is tried again and
   // again; it is given up only when nothing has come for long while the bytes are `missed`.
   void Fetch(bool missed);
+  // The reader is about to go elsewhere: what it doesn't wait for is let go, and nothing is read
+  // ahead until it is there.
+  void ExpectSeek();
   void Close(const std::string& why);
   bool KeepsReaderWaiting() const;
   std::string Error() const;  // why it was closed
@@ -42,18 +46,36 @@ class RemoteFile {
     std::string bytes;
     int64_t End() const { return first + std::ssize(bytes); }
   };
+  struct Request {  // for a piece
+    int64_t first;
+    int64_t count;
+    HttpTransfer transfer;
+    double sentAt;          // in real seconds
+    bool isEarly = false;   // sent while the piece before was still coming
+    double answeredAt = 0;  // when its first byte was seen
+
+    int64_t End() const { return first + count; }
+    bool Brings(int64_t offset) const { return first <= offset && offset < End(); }
+    void NoteAnswer();  // once a frame
+    bool IsNearlyThere() const;
+  };
 
   void AskForFirst();
   void AskForNext();
+  static void LetGo(std::optional<Request>& request);
   void Watch(bool missed);
   bool MayBeginAnew() const;
-  void Take(const HttpTransfer& transfer);
+  void Take(const Request& request);
   std::list<Piece>::const_iterator PieceAt(int64_t offset) const;
+  int64_t FirstMissing(int64_t from) const;
   bool Has(int64_t offset) const;
 
   const std::string url_;
   const std::filesystem::path scratch_;
-  std::optional<HttpTransfer> transfer_;
+  std::optional<Request> request_;
+  std::optional<Request> next_;  // an early one; only beside the other
+  bool takesTurns_ = false;      // early requests fail, as at a server with one connection
+  bool expectsSeek_ = false;
   int firstTries_ = 0;
   int64_t asked_ = 0;     // where the piece on its way begins
   int64_t mostSeen_ = 0;  // of its bytes, in any try

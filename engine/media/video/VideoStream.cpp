@@ -81,6 +81,7 @@ bool VideoStream::HasArrived(double time) {
     fresh_.clear();
     bytesHeld_ = 0;
     starved_ = replacesWindows_ = true;
+    file_.ExpectSeek();
   }
   const double needed = time + std::max(kLead, kLeadFrames / pictures_.info->rate);
   wanted_ = needed + kCushion + kAhead;

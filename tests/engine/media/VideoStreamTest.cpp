@@ -129,6 +129,59 @@ TEST_F(VideoStreamTest, PlaysThroughALostNetworkWithoutLosingAFrame) {
   EXPECT_TRUE(errors.empty());
 }
 
+TEST_F(VideoStreamTest, AsksForTheNextPieceWhileTheLastOneStillComesUnlessTheServerRefuses) {
+  using Clock = std::chrono::steady_clock;
+  constexpr std::chrono::milliseconds kPause(50);
+  SetHttpPatience(0.01);
+  Serve("mp4");
+  player->speed = 5;
+  const std::optional<Reply> refusals[] = {
+      {}, {{"busy", 403}}, {{"busy", 503}}, {{.hangUp = true}}};
+  for (const std::optional<Reply>& refusal : refusals) {
+    SCOPED_TRACE(&refusal - refusals);
+    Clock::time_point busyUntil;
+    int early = 0;
+    Trouble([&](Reply& reply) {
+      if (Clock::now() < busyUntil && ++early && refusal) {
+        reply = *refusal;
+        return;
+      }
+      busyUntil = Clock::now() + kPause;
+      reply.stopAfter = reply.body.size() * 4 / 5;
+      reply.pause = std::chrono::duration<double>(kPause).count();
+    });
+    player->Play();
+    ASSERT_TRUE(PlayUntil([&] { return !told.empty(); }));
+    EXPECT_THAT(std::exchange(told, {}), ElementsAre("end"));
+    Trouble({});
+    if (refusal) {
+      // On a connection that has just been closed, the network library itself asks twice.
+      EXPECT_LE(early, refusal->hangUp ? 2 : 1) << "from then on it takes turns";
+    } else {
+      EXPECT_GT(early, 0);
+    }
+    player->Stop();
+  }
+}
+
+TEST_F(VideoStreamTest, ASeekDoesNotWaitForAPieceThatNobodyWantsAnyMore) {
+  SetHttpPatience(0.01);
+  Serve("mp4");
+  SeekTo(10);
+  std::atomic<int> asked = 0;
+  Trouble([&](Reply& reply) {
+    reply.stopAfter = reply.body.size() * 4 / 5;
+    reply.pause = 0.3;
+    if (++asked == 2) reply.stopAfter = 0, reply.pause = 0, reply.hangs = true;
+  });
+  player->Play();
+  ASSERT_TRUE(PlayUntil([&] { return asked == 2; }));
+  Trouble({});
+  const Completion sought = player->SetFrame(2500);
+  EXPECT_LT(SecondsUntil([&] { return sought.Ended(); }), 5);
+  EXPECT_EQ(Seen(), 0);
+}
+
 TEST_F(VideoStreamTest, AStreamThatStopsComingEndsWithOneError) {
   Serve("mp4");
   const std::function<void(Reply&)> troubles[] = {

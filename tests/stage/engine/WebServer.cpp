@@ -127,11 +127,13 @@ WebServer::Reply WebServer::Answer(Request request) {
   Reply reply = handler == handlers_.end() ? Reply{"No such file", 404} : handler->second(request);
 
   mostWaiting_ = std::max(mostWaiting_, ++waiting_);
-  if (reply.delay > 0) {
-    closed_.wait_for(lock, std::chrono::duration<double>(reply.delay), [this] { return closing_; });
-  }
+  if (reply.delay > 0) Wait(lock, reply.delay);
   --waiting_;
   return reply;
+}
+
+void WebServer::Wait(std::unique_lock<std::mutex>& lock, double seconds) {
+  closed_.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return closing_; });
 }
 
 // False when the connection is to be closed.
@@ -142,6 +144,12 @@ bool WebServer::Send(int connection, const Reply& reply) {
   const std::string_view body = reply.body;
   if (!SendAll(connection, head)) return false;
   if (!SendAll(connection, body.substr(0, reply.stopAfter.value_or(body.npos)))) return false;
+  if (reply.pause > 0) {
+    std::unique_lock lock(mutex_);
+    Wait(lock, reply.pause);
+    lock.unlock();
+    return SendAll(connection, body.substr(*reply.stopAfter));
+  }
   return !reply.stopAfter || reply.hangs;  // a hanging one waits for a request that never comes
 }
 

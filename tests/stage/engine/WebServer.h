@@ -32,9 +32,11 @@ class WebServer {
     int status = 200;
     std::string headers;  // each line ends in "\r\n"
     double delay = 0;     // seconds before the first byte
-    // Only so many of the promised bytes are sent; then the connection is cut, or hangs.
+    // Only so many of the promised bytes are sent; then the connection is cut, or hangs. After a
+    // pause, in seconds, the rest comes.
     std::optional<size_t> stopAfter;
     bool hangs = false;
+    double pause = 0;
     bool hangUp = false;  // instead of any answer
   };
   using Handler = std::function<Reply(const Request&)>;  // runs on a thread of the server
@@ -58,6 +60,7 @@ class WebServer {
   void Accept();
   void Talk(int connection, int number);
   Reply Answer(Request request);
+  void Wait(std::unique_lock<std::mutex>& lock, double seconds);
   bool Send(int connection, const Reply& reply);
 
   int listener_ = -1;
