@@ -25,6 +25,7 @@ constexpr int kFirstTries = 1 + std::size(kFirstRests);
 
 struct RemoteFiles {
   int count = 0;
+  int64_t lastFetch = -9;  // the frame
 };
 
 // A server may send far more than it was asked for.
@@ -109,6 +110,7 @@ void RemoteFile::Fetch(bool missed) {
   } else if (!request_ && Now().realTime >= nextTry_) {
     AskForFirst();
   }
+  if (request_ || Now().realTime < nextTry_) Service<RemoteFiles>().lastFetch = Now().frame;
   Watch(missed);
 }
 
@@ -224,6 +226,8 @@ bool RemoteFile::KeepsReaderWaiting() const {
   const std::lock_guard lock(mutex_);
   return waiting_ && !Has(position_) && error_.empty();
 }
+
+bool RemoteFile::AnyFetches() { return Now().frame <= Service<RemoteFiles>().lastFetch + 1; }
 
 std::string RemoteFile::Error() const {
   const std::lock_guard lock(mutex_);

@@ -40,6 +40,9 @@ class RemoteFile {
   bool KeepsReaderWaiting() const;
   std::string Error() const;  // why it was closed
 
+  // Whether one of them needs the network now: others that are in no hurry should wait.
+  static bool AnyFetches();
+
  private:
   struct Piece {
     int64_t first;

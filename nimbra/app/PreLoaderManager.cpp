@@ -1,6 +1,7 @@
 #include "nimbra/app/PreLoaderManager.h"
 
 #include "engine/io/Http.h"
+#include "engine/io/RemoteFile.h"
 #include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/delivery/FileDownLoader.h"
 #include "nimbra/framework/Logger.h"
@@ -105,6 +106,7 @@ void PreLoaderManager::ClearTask() {
 // A file that fails is left to its own course, which will ask for it again.
 Routine PreLoaderManager::FetchQueuedFiles() {
   while (!(underWay_ = GetNextFile()).IsEmpty()) {
+    co_await Until([] { return !RemoteFile::AnyFetches(); });  // the child sees that film now
     const Ref<FileDownLoader> worker = DownloadManager::S().TryDownloadOneFile(underWay_);
     co_await Until([&worker] { return !worker; });
   }

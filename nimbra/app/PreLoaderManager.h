@@ -11,8 +11,8 @@
 
 namespace nimbra {
 
-// Fetches the next course's files, one at a time, while no scene is fetching its own. It gives up
-// when the disk is full.
+// Fetches the next course's files, one at a time, while no scene is fetching its own and no film
+// that streams needs the network. It gives up when the disk is full.
 class PreLoaderManager : public XSingleton<PreLoaderManager> {
  public:
   // Reads the course that `data` names as the next one and queues its files for `RunTask`.

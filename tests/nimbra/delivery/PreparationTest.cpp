@@ -1,4 +1,5 @@
 // What happens around a course's own download: unpacking, signing videos, preloading.
+#include "engine/io/RemoteFile.h"
 #include "engine/io/Zip.h"
 #include "engine/ui/Text.h"
 #include "nimbra/app/PreLoaderManager.h"
@@ -185,6 +186,19 @@ TEST_F(PreloadTest, RunsOnlyBetweenBatchesAndPassesOverFailures) {
   Play(3);
   EXPECT_EQ(ListFiles(CacheFolder()).size(), 11u);
   EXPECT_EQ(server.Heard().size(), 13u);
+}
+
+TEST_F(PreloadTest, LeavesTheNetworkToAFilmThatStreams) {
+  SetHttpPatience(0.001);
+  RemoteFile film(InTurn("/film", {{.body = "abcd", .stopAfter = 2, .hangs = true}}));
+  Stage::Current().At(Phase::Motion).Add(this, [&film] { film.Fetch(true); });
+  Frames();
+  preloader.AddPreTask({server.Serve("/n/1", "1")});
+  preloader.RunTask();
+  Play(5);
+  EXPECT_EQ(server.Count("/n/1"), 0);
+  film.Close("it has all");
+  EXPECT_TRUE(PlayUntil([&] { return server.Count("/n/1") == 1; }, 5));
 }
 
 TEST_F(PreloadTest, AFullDiskEndsItUntilTheNextCourse) {
