@@ -122,6 +122,7 @@ bool HttpTransfer::Started() const { return job_->started; }
 int64_t HttpTransfer::BytesReceived() const { return job_->received; }
 float HttpTransfer::Progress() const { return Succeeded() ? 1 : job_->progress.load(); }
 HttpOutcome HttpTransfer::Outcome() const { return job_->reply.outcome; }
+bool HttpTransfer::KeepsPartial() const { return job_->keepsPartial; }
 int HttpTransfer::Status() const { return job_->reply.status; }
 const std::string& HttpTransfer::Error() const { return job_->reply.error; }
 const std::string& HttpTransfer::Body() const { return job_->reply.body; }
@@ -142,6 +143,8 @@ bool HttpTransfer::Keep() const {
 }
 
 HttpTransfer HttpSend(HttpRequest request) { return Service<Http>().Send(std::move(request)); }
+
+std::shared_ptr<HttpPartial> NewHttpPartial() { return std::make_shared<HttpPartial>(); }
 
 void TrustCertificates(const std::filesystem::path& place) {
   Http& http = Service<Http>();

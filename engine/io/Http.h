@@ -13,6 +13,7 @@
 namespace engine {
 
 struct HttpJob;
+class HttpPartial;
 
 // Transfers that take turns: so many run at a time, in the order in which they were sent, and the
 // next one starts without waiting for a frame. After one that found its server `Unreachable` the
@@ -46,6 +47,9 @@ struct HttpRequest {
   std::filesystem::path saveAs;
   std::shared_ptr<const HttpLane> lane;
   std::optional<HttpRange> range;  // a server may send fewer bytes, or the whole file
+  // Where a transfer with `saveAs` breaks off, what has come is kept here, and the next one that
+  // names it asks only for the rest. Two at a time don't share it.
+  std::shared_ptr<HttpPartial> partial;
 
   void SetHeader(const std::string& name, const std::string& value);  // replaces one of that name
 };
@@ -73,7 +77,8 @@ class HttpTransfer : public Completion {
   const std::string& Url() const;
   bool Started() const;  // it no longer waits for its turn
   int64_t BytesReceived() const;
-  float Progress() const;  // 0..1; 0 while the size is not known
+  float Progress() const;     // 0..1; 0 while the size is not known
+  bool KeepsPartial() const;  // so far; a server must say which version of a file it sends
 
   // Ends it now, as `Unreachable`.
   void Abort(const std::string& why = "Request aborted") const;
@@ -100,6 +105,7 @@ class HttpTransfer : public Completion {
 };
 
 HttpTransfer HttpSend(HttpRequest request);
+std::shared_ptr<HttpPartial> NewHttpPartial();  // of nothing yet
 inline HttpTransfer HttpGet(std::string url) { return HttpSend({.url = std::move(url)}); }
 
 // Whom to trust from now on: a file of certificates, or a folder of such files, as a device has it.

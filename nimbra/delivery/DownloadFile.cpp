@@ -147,7 +147,7 @@ bool DownloadFile::SaveFile(const HttpTransfer& transfer) {
   if (!transfer.Keep()) return false;
   if (hasSideFile) WriteFile(Md5PathOf(SavePath), transfer.Md5());
   Load = true;
-  Print("SAVE:{0} SIZE:{1} {2} ", URLParser.FileName(), transfer.BytesReceived(), transfer.Md5());
+  Print("SAVE:{0} SIZE:{1} {2} ", URLParser.FileName(), FileSize(SavePath), transfer.Md5());
   return true;
 }
 

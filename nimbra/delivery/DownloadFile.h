@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <memory>
 #include <string>
 
 #include "nimbra/Engine.h"
@@ -29,6 +30,9 @@ class DownloadFile {
   int TryCount = 0;                      // attempts that have failed
   double askedAt = 0;                    // real time of the last attempt
   RetryRule retries;
+  // What has come while its connections broke, and its share of the file.
+  const std::shared_ptr<HttpPartial> partial = NewHttpPartial();
+  float kept = 0;
   bool Load = false;  // it is in the cache
   bool IsLoading = false;
   bool IsImage = false;

@@ -1,5 +1,7 @@
 #include "nimbra/delivery/FileDownLoader.h"
 
+#include <algorithm>
+
 #include "nimbra/delivery/DownloadFile.h"
 #include "nimbra/framework/Logger.h"
 
@@ -19,13 +21,18 @@ void FileDownLoader::Abandon() {
   Destroy();
 }
 
+float FileDownLoader::progress() const { return std::max(file_->kept, transfer_.Progress()); }
+
 Routine FileDownLoader::Attempt(std::shared_ptr<const HttpLane> lane, float delay) {
   if (file_->Load || file_->SavePath.empty()) {
     co_await NextFrame();
     co_return End(file_->Load ? HttpOutcome::Success : HttpOutcome::BadAddress);
   }
   if (delay > 0) co_await Seconds(delay);
-  transfer_ = HttpSend({.url = file_->URLParser.ToUrl(), .saveAs = file_->SavePath, .lane = lane});
+  transfer_ = HttpSend({.url = file_->URLParser.ToUrl(),
+                        .saveAs = file_->SavePath,
+                        .lane = lane,
+                        .partial = file_->partial});
   co_await Until([this] { return transfer_.Started() || transfer_.Ended(); });
   file_->askedAt = Now().realTime;
   co_await Watch();
@@ -66,8 +73,12 @@ void FileDownLoader::End(HttpOutcome outcome) {
   file_->IsLoading = false;
   Destroy();
   if (outcome == HttpOutcome::Success) file_->Completed();
+  constexpr float kStep = 0.01f;  // less is a trickle, which would never end
+  const bool gotFurther = outcome == HttpOutcome::Unreachable && transfer_.KeepsPartial() &&
+                          transfer_.Progress() >= file_->kept + kStep;
+  if (gotFurther) file_->kept = transfer_.Progress();
   // A transfer that was given up has no status, however much of it has come.
-  Finished({outcome, transfer_.Status() != 0 || transfer_.BytesReceived() > 0});
+  Finished({outcome, transfer_.Status() != 0 || transfer_.BytesReceived() > 0, gotFurther});
 }
 
 }  // namespace nimbra

@@ -23,7 +23,7 @@ class FileDownLoader : public Component {
   void Abandon();
 
   bool Brings(const DownloadFile& file) const { return file_.get() == &file; }
-  float progress() const { return transfer_.Progress(); }
+  float progress() const;
 
   Callback<int64_t> Received;  // so many more bytes
   Callback<DownloadAttempt> Finished;

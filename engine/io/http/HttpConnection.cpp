@@ -18,6 +18,10 @@ constexpr size_t kShownOfSaved = 1 << 10;  // a reply that goes to the disk also
 constexpr long kReceiveBuffer = 256 << 10;
 constexpr long kMostRedirects = 10;
 
+constexpr int kWholeContent = 200;
+constexpr int kPartialContent = 206;
+constexpr int kNoSuchRange = 416;
+
 class TextList {
  public:
   TextList() = default;
@@ -71,7 +75,19 @@ HttpOutcome Judge(CURLcode code, int status) {
 // Takes a reply's bytes as they come.
 class Receiver {
  public:
-  Receiver(CURL* easy, HttpJob& job) : easy_(easy), job_(job) {}
+  Receiver(CURL* easy, HttpJob& job) : easy_(easy), job_(job) {
+    if (job.request.partial) saved_ = job.request.partial->Take();
+    before_ = saved_.size;
+    if (before_ > 0) job.progress = static_cast<float>(before_) / saved_.whole;
+    job.keepsPartial = before_ > 0;
+  }
+
+  void AskForTheRest(TextList& headers) const {
+    if (before_ == 0) return;
+    headers.Add("If-Range: " + saved_.version);
+    curl_easy_setopt(easy_, CURLOPT_ACCEPT_ENCODING, nullptr);  // a range would count packed bytes
+    curl_easy_setopt(easy_, CURLOPT_RANGE, Format("{0}-", before_).c_str());
+  }
 
   // What is thrown here must not pass through the library that calls it.
   static size_t OnBytes(char* bytes, size_t, size_t count, void* self) {
@@ -93,14 +109,8 @@ class Receiver {
       reply_.error = curl_easy_strerror(code);
     } else if (reply_.outcome != HttpOutcome::Success) {
       reply_.error = Format("HTTP {0}", reply_.status);
-    } else if (Saves() && File().Close()) {
-      reply_.md5 = digest_->Finish();
     }
-    if (reply_.file && !reply_.file->Error().empty()) {
-      reply_.outcome = HttpOutcome::CantSave;
-      reply_.error = reply_.file->Error();
-    }
-    if (reply_.outcome != HttpOutcome::Success) reply_.file.reset();
+    if (Saves()) FinishSaving();
     return std::move(reply_);
   }
 
@@ -113,48 +123,100 @@ class Receiver {
     return static_cast<int>(status);
   }
 
-  std::optional<HttpPart> Part() const {
+  std::string Header(const char* name) const {
     curl_header* header = nullptr;
-    if (curl_easy_header(easy_, "Content-Range", 0, CURLH_HEADER, -1, &header)) return {};
+    return curl_easy_header(easy_, name, 0, CURLH_HEADER, -1, &header) ? "" : header->value;
+  }
+
+  std::optional<HttpPart> Part() const {
     HttpPart part;
-    const int found = std::sscanf(header->value, "bytes %18" SCNd64 "-%*[0-9]/%18" SCNd64,
-                                  &part.first, &part.whole);
+    const int found =
+        std::sscanf(Header("Content-Range").c_str(), "bytes %18" SCNd64 "-%*[0-9]/%18" SCNd64,
+                    &part.first, &part.whole);
     return found == 2 && part.first < part.whole ? std::optional(part) : std::nullopt;
   }
 
-  PendingFile& File() {
-    if (!reply_.file) {
-      reply_.file = std::make_unique<PendingFile>(job_.request.saveAs);
-      digest_.emplace();
-    }
-    return *reply_.file;
+  int64_t Length() const {
+    curl_off_t length = 0;
+    curl_easy_getinfo(easy_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+    return length;
   }
 
   bool Take(std::string_view bytes) {
     // An error page is no progress.
     const bool wanted = Status() < 300;
+    if (wanted && Saves() && !began_ && !Begin()) return false;
     if (wanted) Count(bytes.size());
-    if (wanted && Saves()) {
-      if (!File().Append(bytes)) return false;
-      digest_->Add(bytes);
-      reply_.body += bytes.substr(0, kShownOfSaved - std::min(kShownOfSaved, reply_.body.size()));
-      return true;
-    }
+    if (wanted && Saves()) return Save(bytes);
     reply_.body += bytes;
     return reply_.body.size() <= kBiggestBodyInMemory;
   }
 
   void Count(size_t bytes) {
-    curl_off_t total = 0;
-    curl_easy_getinfo(easy_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
+    const int64_t total = Length();
     const int64_t received = job_.received += bytes;
-    if (total > 0) job_.progress = std::min(1.0f, static_cast<float>(received) / total);
+    if (total <= 0) return;
+    job_.progress = std::min(1.0f, static_cast<float>(before_ + received) / (before_ + total));
+  }
+
+  // Before a saved reply's first byte. What came earlier is gone on with only where the rest surely
+  // belongs to it: a film has no digest that would tell a wrong one.
+  bool Begin() {
+    began_ = true;
+    const std::string version = Header("ETag");
+    const bool isPacked = !Header("Content-Encoding").empty();
+    if (before_ > 0 && Status() == kPartialContent) {
+      const std::optional<HttpPart> part = Part();
+      isOther_ = isPacked || version != saved_.version || !part || part->first != before_ ||
+                 part->whole != saved_.whole || Length() != saved_.whole - before_;
+      job_.keepsPartial = !isOther_;
+      return !isOther_;
+    }
+    before_ = 0;
+    saved_ = {.file = std::make_unique<PendingFile>(job_.request.saveAs),
+              .digest = std::make_unique<Md5Digest>()};
+    const bool isStrong = version.starts_with('"');
+    job_.keepsPartial =
+        job_.request.partial && Status() == kWholeContent && Length() > 0 && isStrong && !isPacked;
+    if (job_.keepsPartial) saved_.version = version;
+    saved_.whole = Length();
+    return true;
+  }
+
+  bool Save(std::string_view bytes) {
+    if (!saved_.file->Append(bytes)) return false;
+    saved_.digest->Add(bytes);
+    std::string& beginning = saved_.beginning;
+    beginning += bytes.substr(0, kShownOfSaved - std::min(kShownOfSaved, beginning.size()));
+    saved_.size += bytes.size();
+    return true;
+  }
+
+  void FinishSaving() {
+    HttpOutcome& outcome = reply_.outcome;
+    if (outcome == HttpOutcome::Success && !began_) Begin();  // it had no byte
+    if (isOther_ || (before_ > 0 && reply_.status == kNoSuchRange)) {
+      outcome = HttpOutcome::Unreachable;  // the next request is for all of it
+      reply_.error = "The file has changed on its server";
+    } else if (outcome == HttpOutcome::Success && saved_.file->Close()) {
+      reply_.md5 = saved_.digest->Finish();
+      reply_.body = std::move(saved_.beginning);
+      reply_.file = std::move(saved_.file);
+    } else if (saved_.file && !saved_.file->Error().empty()) {
+      outcome = HttpOutcome::CantSave;
+      reply_.error = saved_.file->Error();
+    } else if (outcome == HttpOutcome::Unreachable && !saved_.version.empty()) {
+      job_.request.partial->Leave(std::move(saved_));
+    }
   }
 
   CURL* easy_;
   HttpJob& job_;
   HttpReply reply_;
-  std::optional<Md5Digest> digest_;
+  HttpSaved saved_;
+  int64_t before_ = 0;  // of the saved bytes came with earlier transfers
+  bool began_ = false;
+  bool isOther_ = false;  // what comes doesn't belong to them
   std::exception_ptr thrown_;
 };
 
@@ -197,7 +259,6 @@ void SetContent(CURL* easy, const HttpRequest& request, TextList& headers) {
     const std::string line = name + ": " + value;
     if (line.find_first_of("\r\n") == line.npos) headers.Add(line);
   }
-  curl_easy_setopt(easy, CURLOPT_HTTPHEADER, headers.first);
   if (const std::optional<HttpRange>& range = request.range) {
     const std::string bytes = Format("{0}-{1}", range->first, range->first + range->count - 1);
     curl_easy_setopt(easy, CURLOPT_RANGE, bytes.c_str());
@@ -242,6 +303,8 @@ HttpReply HttpConnection::Perform(HttpJob& job) {
   curl_easy_setopt(easy_, CURLOPT_WRITEDATA, &receiver);
   SetAddress(easy_, job, routes);
   SetContent(easy_, job.request, headers);
+  receiver.AskForTheRest(headers);
+  curl_easy_setopt(easy_, CURLOPT_HTTPHEADER, headers.first);
   return receiver.Finish(static_cast<CURLcode>(Run(job)));
 }
 

@@ -2,10 +2,13 @@
 
 #include <atomic>
 #include <memory>
+#include <mutex>
 #include <string>
+#include <utility>
 
 #include "engine/io/Files.h"
 #include "engine/io/Http.h"
+#include "engine/io/Md5.h"
 
 namespace engine {
 
@@ -19,6 +22,34 @@ struct HttpReply {
   std::optional<HttpPart> part;
 };
 
+// What is being saved, or has been until the connection broke.
+struct HttpSaved {
+  std::unique_ptr<PendingFile> file;
+  std::unique_ptr<Md5Digest> digest;
+  std::string beginning;
+  int64_t size = 0;
+  // What tells whether the rest belongs to it; without a version it can't be gone on with.
+  std::string version;
+  int64_t whole = 0;
+};
+
+// Whoever takes it out is alone with it, also when an aborted transfer takes its time to end.
+class HttpPartial {
+ public:
+  HttpSaved Take() {
+    const std::lock_guard lock(mutex_);
+    return std::exchange(saved_, {});
+  }
+  void Leave(HttpSaved saved) {
+    const std::lock_guard lock(mutex_);
+    saved_ = std::move(saved);
+  }
+
+ private:
+  std::mutex mutex_;
+  HttpSaved saved_;
+};
+
 // One transfer, as the frame's thread and the thread that carries it out share it.
 struct HttpJob {
   // Fixed before it is handed over.
@@ -30,6 +61,7 @@ struct HttpJob {
   std::atomic<bool> aborted = false;
   std::atomic<int64_t> received = 0;
   std::atomic<float> progress = 0;
+  std::atomic<bool> keepsPartial = false;
 
   // The frame's thread alone.
   HttpReply reply;

@@ -171,6 +171,28 @@ TEST_F(HttpTest, ASavedReplyTakesItsPlaceOnlyWhenItIsKept) {
   EXPECT_EQ(Fetch({.url = server.Url("/abc"), .saveAs = place / "below"}).Outcome(), CantSave);
 }
 
+TEST_F(HttpTest, TwoTransfersNeverGoOnWithTheSamePart) {
+  const std::string version = "ETag: \"a\"\r\n";
+  const std::string url = server.On("/abcdef", [=](const WebServer::Request& request) {
+    if (request.attempt == 1) return Reply{"abcdef", 200, version, 0, 3};
+    const bool isForTheRest = Split(request.head, "Range: bytes=3-").size() > 1;
+    return isForTheRest ? Reply{"def", 206, version + "Content-Range: bytes 3-5/6\r\n", 0.1}
+                        : Reply{"abcdef", 200, version};
+  });
+  const HttpRequest request{.url = url, .saveAs = home.Path() / "it", .partial = NewHttpPartial()};
+  EXPECT_EQ(Fetch(request).Outcome(), Unreachable);
+  const HttpTransfer transfers[] = {HttpSend(request), HttpSend(request)};
+  int64_t received = 0;
+  for (const HttpTransfer& transfer : transfers) {
+    ASSERT_TRUE(PlayUntil([&] { return transfer.Ended(); }));
+    EXPECT_TRUE(transfer.Keep());
+    EXPECT_EQ(ReadFile(home.Path() / "it"), "abcdef");
+    EXPECT_EQ(transfer.Md5(), "e80b5017098950fc58aad83c8c14978e");
+    received += transfer.BytesReceived();
+  }
+  EXPECT_EQ(received, 9);
+}
+
 TEST_F(HttpTest, ALaneRestsAfterAFailureAndSkipsWhatWasAborted) {
   SetHttpPatience(5);
   const auto lane = std::make_shared<HttpLane>(1, 3);

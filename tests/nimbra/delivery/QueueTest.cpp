@@ -1,4 +1,5 @@
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -253,6 +254,126 @@ TEST_F(QueueTest, NobodyWaitsForASpareFile) {
   EXPECT_TRUE(Cached(wanted));
   ASSERT_TRUE(Finish());
   EXPECT_THAT(failures, IsEmpty());
+}
+
+// --- What a connection had brought before it broke ---
+
+class BrokenConnectionTest : public QueueTest {
+ protected:
+  // Sends what is asked for, up to so many bytes in one connection.
+  std::string ServeInPieces(const std::string& path, size_t most) {
+    return server.On(path, [=, this](const WebServer::Request& request) {
+      Reply reply = Answer(request);
+      if (reply.body.size() > most) reply.stopAfter = most;
+      return reply;
+    });
+  }
+  Reply Answer(const WebServer::Request& request) const {
+    Reply reply{film, 200, "ETag: \"a\"\r\n"};
+    size_t first = 0;
+    const std::vector<std::string> range = Split(request.head, "Range: bytes=");
+    if (range.size() > 1) std::sscanf(range[1].c_str(), "%zu-", &first);
+    if (first > 0) {
+      reply = {film.substr(first), 206, reply.headers + RangeFrom(first, film.size())};
+    }
+    return reply;
+  }
+  static std::string RangeFrom(size_t first, size_t whole) {
+    return Format("Content-Range: bytes {0}-{1}/{2}\r\n", first, whole - 1, whole);
+  }
+  int Asked(const std::string& text) const {
+    return std::ranges::count_if(server.Heard(),
+                                 [&](const auto& it) { return Contains(it.head, text); });
+  }
+
+  const std::string film = [] {
+    std::string bytes(100'000, '\0');
+    for (char& byte : bytes) byte = RandomInt(1, 256);
+    return bytes;
+  }();
+};
+
+TEST_F(BrokenConnectionTest, OnlyTheRestIsAskedForHoweverOftenItBreaks) {
+  const std::string url = ServeInPieces("/a/film", 3'000);
+  Begin({url});
+  ASSERT_TRUE(PlayUntil([&] { return server.Count("/a/film") == 10; }));
+  EXPECT_GE(Downloads().TotalProgress(), 0.27);
+  ASSERT_TRUE(Finish(300));
+  EXPECT_THAT(failures, IsEmpty());
+  EXPECT_EQ(Cached(url), film);
+  EXPECT_EQ(server.Count("/a/film"), 34);
+  EXPECT_EQ(Downloads().totalBytes, std::ssize(film));
+  EXPECT_EQ(Logged(Format("SIZE:{0} {1}", film.size(), Md5Tool::GetMd5Hash(film))), 1);
+}
+
+TEST_F(BrokenConnectionTest, NothingIsAppendedThatMayBelongToAnotherFile) {
+  const std::string other(film.size(), 'x'), rest = other.substr(50'000);
+  const std::string same = "ETag: \"a\"\r\n", range = RangeFrom(50'000, film.size());
+  const struct {
+    const char* what;
+    std::string version;  // of the half that comes first
+    Reply second;
+    int requests;  // until the film is whole
+  } cases[] = {
+      {"its rest", same, {film.substr(50'000), 206, same + range}, 2},
+      {"all of it", same, {film, 200, same}, 2},
+      {"all of a newer one", same, {film, 200, "ETag: \"b\"\r\n"}, 2},
+      {"another range", same, {rest, 206, same + RangeFrom(49'999, film.size())}, 3},
+      {"no range", same, {rest, 206, same}, 3},
+      {"of another length", same, {rest, 206, same + RangeFrom(50'000, film.size() + 1)}, 3},
+      {"less than the rest", same, {rest.substr(9), 206, same + range}, 3},
+      {"another version", same, {rest, 206, "ETag: \"b\"\r\n" + range}, 3},
+      {"no version", same, {rest, 206, range}, 3},
+      {"packed", same, {rest, 206, same + range + "Content-Encoding: gzip\r\n"}, 3},
+      {"too short by now", same, {"", 416, same}, 3},
+      // These halves can't be gone on with.
+      {"weak", "ETag: W/\"a\"\r\n", {film, 200, same}, 2},
+      {"without a version", "", {film, 200, same}, 2},
+      {"packed at first", same + "Content-Encoding: identity\r\n", {film, 200, same}, 2},
+  };
+  for (const auto& [what, version, second, requests] : cases) {
+    SCOPED_TRACE(what);
+    const std::string path = Format("/a/{0}", Replace(what, " ", "-"));
+    const std::string url =
+        InTurn(path, {{film, 200, version, 0, 50'000}, second, {film, 200, same}});
+    Begin({url});
+    ASSERT_TRUE(Finish());
+    EXPECT_EQ(Cached(url), film);
+    EXPECT_EQ(server.Count(path), requests);
+  }
+  EXPECT_EQ(Asked("If-Range: \"a\""), 11);
+  EXPECT_EQ(Asked("Range: bytes=50000-\r\n"), 11);
+}
+
+TEST_F(BrokenConnectionTest, WhatCameGoesWithTheCourseTheFileOrTheRoomOnTheDisk) {
+  const Reply half{film, 200, "ETag: \"a\"\r\n", 0, 50'000};
+  const auto awaitHalf = [&](const std::string& path, const Reply& next) {
+    const std::string url = InTurn(path, {half, next});
+    Begin({url});
+    ASSERT_TRUE(PlayUntil([&] { return Logged(url + ": ") > 0; }));
+    log.clear();
+    EXPECT_THAT(ListFiles(CacheFolder()), testing::SizeIs(1));
+  };
+  awaitHalf("/a/left", half);
+  Downloads().StopAllDownload();
+  Frames();
+  EXPECT_THAT(ListFiles(CacheFolder()), IsEmpty()) << "the course has ended";
+
+  awaitHalf("/a/gone", {"gone", 404});
+  ASSERT_TRUE(Finish());
+  EXPECT_EQ(failures.size(), 1u);
+  EXPECT_THAT(ListFiles(CacheFolder()), IsEmpty()) << "the file was given up";
+
+  awaitHalf("/a/large", {film.substr(50'000), 206, half.headers + RangeFrom(50'000, film.size())});
+  rlimit usual;
+  getrlimit(RLIMIT_FSIZE, &usual);
+  const rlimit tight{60'000, usual.rlim_max};
+  signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &tight);
+  EXPECT_TRUE(PlayUntil([this] { return host.Count("NimbraToNative") > 0; }));
+  setrlimit(RLIMIT_FSIZE, &usual);
+  EXPECT_EQ(ExitCodeHeard(), "-5");
+  EXPECT_THAT(ListFiles(CacheFolder()), IsEmpty()) << "the disk is full";
 }
 
 TEST_F(QueueTest, AServerThatIsDownIsNotFlooded) {
