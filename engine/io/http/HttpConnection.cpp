@@ -14,6 +14,7 @@ namespace engine {
 namespace {
 
 constexpr size_t kBiggestBodyInMemory = 128 << 20;
+constexpr int64_t kMostUnpacked = 64 << 20;  // of a reply that grows more than a hundredfold
 constexpr size_t kShownOfSaved = 1 << 10;  // a reply that goes to the disk also shows its beginning
 constexpr long kReceiveBuffer = 256 << 10;
 constexpr long kMostRedirects = 10;
@@ -145,11 +146,21 @@ class Receiver {
   bool Take(std::string_view bytes) {
     // An error page is no progress.
     const bool wanted = Status() < 300;
+    if (UnpacksTooFar(bytes.size())) return false;
     if (wanted && Saves() && !began_ && !Begin()) return false;
     if (wanted) Count(bytes.size());
     if (wanted && Saves()) return Save(bytes);
     reply_.body += bytes;
     return reply_.body.size() <= kBiggestBodyInMemory;
+  }
+
+  // Some packed kilobytes may become gigabytes.
+  bool UnpacksTooFar(size_t more) {
+    curl_off_t came = 0;
+    curl_easy_getinfo(easy_, CURLINFO_SIZE_DOWNLOAD_T, &came);
+    came += kReceiveBuffer;  // what is being unpacked may not be counted yet
+    unpacked_ += more;
+    return unpacked_ > kMostUnpacked && unpacked_ / 100 > came;
   }
 
   void Count(size_t bytes) {
@@ -213,6 +224,7 @@ class Receiver {
   CURL* easy_;
   HttpJob& job_;
   HttpReply reply_;
+  int64_t unpacked_ = 0;
   HttpSaved saved_;
   int64_t before_ = 0;  // of the saved bytes came with earlier transfers
   bool began_ = false;

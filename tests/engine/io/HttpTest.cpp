@@ -171,6 +171,26 @@ TEST_F(HttpTest, ASavedReplyTakesItsPlaceOnlyWhenItIsKept) {
   EXPECT_EQ(Fetch({.url = server.Url("/abc"), .saveAs = place / "below"}).Outcome(), CantSave);
 }
 
+TEST_F(HttpTest, AFewKilobytesThatUnpackToVeryMuchAreRefused) {
+  const struct {
+    const char* bytes;
+    HttpOutcome outcome;
+  } cases[] = {
+      {"head -c 60M /dev/zero", Success},
+      {"head -c 70M /dev/zero", Refused},
+      {"{ head -c 2M /dev/urandom; head -c 70M /dev/zero; }", Success},
+  };
+  for (const auto& [bytes, outcome] : cases) {
+    SCOPED_TRACE(bytes);
+    const std::string file = home.Path() / "packed";
+    ASSERT_EQ(std::system(Format("{0} | gzip -1 > {1}", bytes, file).c_str()), 0);
+    const std::string url =
+        Answering("/it", {.body = *ReadFile(file), .headers = "Content-Encoding: gzip\r\n"});
+    EXPECT_EQ(Fetch({.url = url}).Outcome(), outcome);
+    EXPECT_EQ(Fetch({.url = url, .saveAs = home.Path() / "saved"}).Outcome(), outcome);
+  }
+}
+
 TEST_F(HttpTest, TwoTransfersNeverGoOnWithTheSamePart) {
   const std::string version = "ETag: \"a\"\r\n";
   const std::string url = server.On("/abcdef", [=](const WebServer::Request& request) {
