@@ -1,10 +1,21 @@
 #include "nimbra/props/EndlessStrip.h"
 
 #include "engine/core/Fields.h"
-#include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
 
 namespace nimbra {
+namespace {
+
+// Gives what rounding has swallowed of the way.
+float Push(SceneObject& object, int axis, float way) {
+  Vec3 place = object.LocalPosition();
+  const float from = place[axis];
+  place[axis] += way;
+  object.SetLocalPosition(place);
+  return way - (object.LocalPosition()[axis] - from);
+}
+
+}  // namespace
 
 void EndlessStrip::Describe(Fields& fields) {
   fields("Tiles", Tiles)("Vertical", Vertical)("Pitch", Pitch)("Speed", Speed);
@@ -30,11 +41,13 @@ void EndlessStrip::Repeat() {
       tile->Clone(object)->SetLocalPosition(tile->LocalPosition() + side * step);
 }
 
+// The strip may run for hours, and the farther it has come, the more each step is rounded. What
+// that swallows goes into the next one.
 void EndlessStrip::Advance(float distance) {
   if (distance == 0) return;
   const int axis = Vertical ? 1 : 0;
-  const Vec3 along = Vertical ? Vec3(0, 1, 0) : Vec3(1, 0, 0);
-  Shift(object, along * distance * object->LocalScale());
+  const float scale = object->LocalScale()[axis];
+  swallowed_ = Push(*object, axis, distance * scale + swallowed_);
 
   const std::vector<SceneObject*> tiles =
       Tiles.empty() ? object->Children() : std::vector<SceneObject*>(Tiles.begin(), Tiles.end());
@@ -46,7 +59,8 @@ void EndlessStrip::Advance(float distance) {
     scrolled_ -= step;
     SceneObject* foremost = std::ranges::max(
         tiles, {}, [&](const SceneObject* tile) { return tile->LocalPosition()[axis] * step; });
-    foremost->SetLocalPosition(foremost->LocalPosition() - along * step * float(tiles.size()));
+    const float count = tiles.size();  // each tile swallows the same in its turn
+    swallowed_ += Push(*foremost, axis, -step * count) * scale / count;
     Wrapped(foremost);
   }
 }

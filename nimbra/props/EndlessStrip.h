@@ -30,7 +30,8 @@ class EndlessStrip final : public Component {
   float PitchOf(const SceneObject& tile) const;
   void Repeat();
 
-  float scrolled_ = 0;  // since the last wrap
+  double scrolled_ = 0;  // since the last wrap
+  float swallowed_ = 0;  // by rounding, in its parent's units
 };
 
 }  // namespace nimbra

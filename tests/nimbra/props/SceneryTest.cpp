@@ -81,6 +81,17 @@ TEST_F(PropSceneryTest, AStripThatRepeatsReachesFromEdgeToEdgeOfAnyScreen) {
   }
 }
 
+TEST_F(PropSceneryTest, AStripThatScrolledForHoursHasLeftNoneOfItsTilesBehind) {
+  Show(R"(<EndlessStrip name="Road" Pitch="480.2" scale="0.97,1,1">
+            <Object name="T0"/><Object name="T1" at="480.2,0"/><Object name="T2" at="960.4,0"/>
+          </EndlessStrip>)");
+  EndlessStrip& road = Named<EndlessStrip>("Road");
+  for (int frame = 0; frame < 5 * 3600 * kFramesPerSecond; ++frame) road.Advance(-6.67f);
+  float first = 1e9;
+  for (const char* tile : {"T0", "T1", "T2"}) first = std::min(first, X(tile));
+  EXPECT_NEAR(first, 0.97f * road.SinceWrap(), 2);
+}
+
 TEST_F(PropSceneryTest, WhatWasDrawnForAPadKeepsItsHeightOnAnyScreen) {
   Show(R"(<Object name="Hull" anchor="fill" pivot="0.5,0.25"><HeightWithin Most="1440"/></Object>
           <Object name="Wall" anchor="fill"><HeightWithin Least="1440"/></Object>)");
