@@ -16,10 +16,13 @@ void TurnPageGuildArea::OnPointerClick(PointerEvent& event) {
 void TurnPageGuildArea::OnBeginDrag(PointerEvent&) {
   count = 0;
   sum.fill(0);
+  stepFrame_ = -1;
 }
 
+// A mouse, or a quick screen, tells of several movements a frame: together they are one step.
 void TurnPageGuildArea::OnDrag(PointerEvent& event) {
-  sum[++count % sum.size()] = event.delta.x;
+  if (std::exchange(stepFrame_, Now().frame) != Now().frame) sum[++count % sum.size()] = 0;
+  sum[count % sum.size()] += event.delta.x;
   OnDragAction(event);
 }
 

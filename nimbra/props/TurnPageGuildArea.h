@@ -28,6 +28,7 @@ class TurnPageGuildArea final : public Component, public PressHandler, public Dr
  private:
   int count = 0;                // of the drag's steps
   std::array<float, 15> sum{};  // the last of them
+  int64_t stepFrame_ = -1;      // of the last one
 };
 
 }  // namespace nimbra

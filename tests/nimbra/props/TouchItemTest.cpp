@@ -237,11 +237,17 @@ TEST_F(TouchItemTest, TheSwipeAreaAveragesTheLastStepsOverAll) {
   EXPECT_EQ(Told(), "touch click ");
 
   for (const auto& [steps, expected] : {std::pair{30, -10}, {5, -20}}) {
-    Press({900, 300});
-    for (int step = 1; step <= steps; ++step) Move({900 - 20 * step, 300});
-    Release({900 - 20 * steps, 300});
-    EXPECT_EQ(Told(), "touch touch ");
-    EXPECT_EQ(speed, expected);
+    for (const int movesInAFrame : {1, 4}) {
+      Press({900, 300});
+      for (int step = 1; step <= steps; ++step) {
+        for (int left = movesInAFrame - 1; left > 0; --left)
+          Service<Input>().Move({900 - 20 * step + 0.5f * left, 300});
+        Move({900 - 20 * step, 300});
+      }
+      Release({900 - 20 * steps, 300});
+      EXPECT_EQ(Told(), "touch touch ");
+      EXPECT_EQ(speed, expected);
+    }
   }
 }
 
