@@ -8,12 +8,17 @@
 namespace engine {
 namespace {
 
-// A small finger wobbles: up to this share of the screen's height a touch has not moved.
-constexpr float kWobble = 1.0f / 60;
-
 Receivers StillLive(Receivers receivers) {
   std::erase_if(receivers, [](const auto& one) { return !one || !one->IsLive(); });
   return receivers;
+}
+
+// In pixels, of whoever gives the most.
+float SlackOf(const Receivers& dragged) {
+  float slack = 0;
+  for (const Ref<Component>& one : dragged)
+    slack = std::max(slack, dynamic_cast<const DragHandler&>(*one).DragSlack());
+  return slack * Stage::Current().ScreenSize().y;
 }
 
 }  // namespace
@@ -51,10 +56,10 @@ void Touch::Rest() {
 }
 
 void Touch::BeginDrag() {
-  const float wobble = kWobble * Stage::Current().ScreenSize().y;
-  if (glm::distance(event.position, event.pressPosition) <= wobble) return;
-  dragged_ = ReceiversOn<DragHandler>(event.dragged);
-  if (dragged_.empty()) return;
+  const Receivers dragged = ReceiversOn<DragHandler>(event.dragged);
+  const float moved = glm::distance(event.position, event.pressPosition);
+  if (dragged.empty() || moved <= SlackOf(dragged)) return;
+  dragged_ = dragged;
   event.dragging = true;
   event.interrupted = event.dragged != event.pressed;
   if (event.interrupted) EndPress();

@@ -8,6 +8,7 @@
 #include "nimbra/framework/Logger.h"
 #include "nimbra/games/album/FoldCut.h"
 #include "nimbra/games/album/FoldShadow.h"
+#include "nimbra/learner/UserDataManager.h"
 #include "nimbra/sound/AudioManager.h"
 
 namespace nimbra {
@@ -204,6 +205,10 @@ void BookPro::OnUpdate() {
   if (LeftHotPoint) LeftHotPoint->SetActive(CanTurn(FlipMode::LeftToRight));
   if (RightHotPoint) RightHotPoint->SetActive(CanTurn(FlipMode::RightToLeft));
 }
+
+// A tap on a photo that slips still chooses it. On a pad the same share is a longer way, and a
+// short flick has to turn the page.
+float BookPro::DragSlack() const { return OnPad() ? 1.0f / 30 : 1.0f / 20; }
 
 void BookPro::OnPointerClick(PointerEvent& event) {
   const std::optional<Vec2> point = event.LocalPoint(*object);

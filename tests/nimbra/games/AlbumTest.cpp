@@ -1,6 +1,7 @@
 #include "engine/draw/CanvasGroup.h"
 #include "engine/io/Preferences.h"
 #include "engine/ui/Text.h"
+#include "nimbra/games/album/BookPro.h"
 #include "nimbra/games/album/PageContent.h"
 #include "tests/nimbra/games/BookGameTest.h"
 
@@ -52,6 +53,34 @@ TEST_F(AlbumTest, AWrongPhotoIsReportedAndTheQuestionStays) {
 
   SecondsUntil([&] { return Reports(E_DATA_TYPE::PhotoAlbum).back()["IsCorrect"] == true; });
   EXPECT_EQ(Reports(E_DATA_TYPE::PhotoAlbum).back()["SelectIndex"], wrong["TargetIndex"]);
+}
+
+TEST_F(AlbumTest, ATapThatSlipsChoosesThePhotoAndAShortFlickTurnsThePage) {
+  SetBook(8);
+  Open();
+  const Ref<BookPro> book = Reach().object->FindBelow<BookPro>();
+  const struct {
+    glm::ivec2 screen;
+    float slip, flick;  // in shares of its height
+  } cases[] = {{{1280, 720}, 0.045f, 0.055f}, {{1024, 768}, 0.03f, 0.04f}};
+  for (const auto& [screen, slip, flick] : cases) {
+    stage->SetScreenSize(screen);
+    const auto slide = [&](float share) {
+      AwaitQuestion();
+      const Vec2 from =
+          ScreenCenter(*book->object->FindBelow<PageContent>(Among::Shown)->Photo->object);
+      Service<Hand>().Drag(from, from - Vec2(share * screen.y, 0));
+      AwaitHand();
+    };
+    const size_t before = Reports(E_DATA_TYPE::PhotoAlbum).size();
+    slide(slip);
+    EXPECT_EQ(Reports(E_DATA_TYPE::PhotoAlbum).size(), before + 1);
+    EXPECT_FALSE(book->IsTurning());
+    slide(flick);
+    EXPECT_EQ(Reports(E_DATA_TYPE::PhotoAlbum).size(), before + 1);
+    EXPECT_TRUE(book->IsTurning());
+    Play(1);
+  }
 }
 
 TEST_F(AlbumTest, SheReadsAgainForAChildWhoLooksForLong) {
