@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/io/Format.h"
+#include "engine/io/Preferences.h"
 #include "engine/media/VideoPlayer.h"
 #include "engine/screen/Screen.h"
 #include "engine/ui/Text.h"
@@ -38,7 +39,10 @@ void VideoClassManager::OnCreate() {
   course_ = object->Get<VideoCourse>();
   course_->leaving.Add(this, [] { VideoClassUrlManager::S().VideoURL.clear(); });
   Stage::Current().backgroundChanged.Add(this, [this](bool away) {
-    if (away) ShowExitPanel();
+    if (!away) return;
+    ShowExitPanel();
+    SaveProgress();
+    Prefs().Save();  // the app may be ended without another frame
   });
 }
 
@@ -84,10 +88,16 @@ void VideoClassManager::ContinueClass(bool goOn) {
   Platform().ResumeCourse(goOn);
 }
 
-// What was earned by then isn't lost: the child is asked next time.
-void VideoClassManager::BrokenOff() {
-  const bool hasGotOn = ClassVideoPlayer->Time() > 0 || _getStars > 0;
-  if (CurrentState() == State::Playing && hasGotOn) course_->SaveClass();
+// What was earned by then isn't lost, however the class ends: the child is asked next time. A film
+// without exercises has nothing to save, and leaves another class's save alone.
+void VideoClassManager::SaveProgress() {
+  if (CurrentState() != State::Playing || ClassInteractions.empty()) return;
+  if (ClassVideoPlayer->Time() > 0 || _getStars > 0) course_->SaveClass();
+}
+
+void VideoClassManager::CountStars(int count) {
+  InteractiveVideo::CountStars(count);
+  SaveProgress();
 }
 
 void VideoClassManager::Begin() {

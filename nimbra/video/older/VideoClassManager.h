@@ -25,7 +25,9 @@ class VideoClassManager : public InteractiveVideo {
  private:
   void OnCreate() override;
   void PrepareCompleted() override;
-  void BrokenOff() override;
+  void BrokenOff() override { SaveProgress(); }
+  void CountStars(int count) override;
+  void SaveProgress();
   void Begin();
   bool MayPlay() const override;
   void PointReached() override;

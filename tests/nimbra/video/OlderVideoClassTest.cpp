@@ -20,6 +20,18 @@ class OlderVideoClassTest : public VideoTest {
     Touch("Exit/No");
     ASSERT_EQ(PlayToExit(), "-6");
   }
+
+  // The next start finds what is on the disk now, and nothing that a quitting app would add.
+  void Kill() {
+    StageOptions next = DefaultOptions();
+    const std::string file = stage->Options().home / "preferences.json";
+    std::optional<std::string> left = ReadFile(file + ".new");
+    if (!left) left = ReadFile(file);
+    ASSERT_TRUE(left);
+    next.home = stage->Options().home / "next";
+    ASSERT_TRUE(WriteFile(next.home / "preferences.json", *left));
+    Restart(next);
+  }
 };
 
 TEST_F(OlderVideoClassTest, EachExerciseReportsAndRewardsInItsOwnWay) {
@@ -70,6 +82,7 @@ TEST_F(OlderVideoClassTest, OfTwoPicturesThatNobodyCanTellApartEitherIsRight) {
   for (const char* words : {R"("words": ["dog", "pup"])", R"("words": ["cat", "Cat"])"}) {
     for (const char* side : {"Question/Content/Left", "Question/Content/Other"}) {
       Restart(DefaultOptions());
+      Prefs().DeleteAll();  // no question whether to go on
       Points() = Json::array();
       AddExercise("QuestionSubject", 1, words);
       Start(kOlder);
@@ -192,6 +205,43 @@ TEST_F(OlderVideoClassTest, AClassThatWasLeftGoesOnFromThereWithItsStars) {
   Start(kOlder);
   PlayTo(1);
   EXPECT_EQ(host.Heard("ResumeCourse").at(0).Int(0), -1) << "its end has cleared the save";
+}
+
+TEST_F(OlderVideoClassTest, AnAppThatIsEndedInTheMiddleLosesNeitherStarsNorPlace) {
+  AddExercise("YesOrNoSubject", 1);
+  AddExercise("YesOrNoSubject", 8);
+  Start(kOlder);
+  AwaitShown("YesOrNo/Yes");
+  Touch("YesOrNo/Yes");
+  ASSERT_TRUE(PlayUntil([this] { return !Stars().empty(); }));
+  Frames();
+  ASSERT_TRUE(Video()->InteractionIsShowing());
+  Kill();
+
+  Start(kOlder);
+  AwaitShown("Continue/Yes");
+  Touch("Continue/Yes");
+  PlayTo(5);
+  const int frame = Film().Frame();
+  stage->backgroundChanged(true);  // no further frame comes
+  Kill();
+
+  // A film without exercises has no save, and leaves the other's.
+  const Json before = content;
+  Points() = Json::array();
+  content["id"] = "plain";
+  Start(kOlder);
+  PlayTo(1);
+  stage->backgroundChanged(true);
+  Kill();
+
+  content = before;
+  Start(kOlder);
+  AwaitShown("Continue/Yes");
+  Touch("Continue/Yes");
+  Frames(3);
+  EXPECT_NEAR(Film().Frame(), frame, 2);
+  EXPECT_EQ(Video()->_getStars, 3);
 }
 
 TEST_F(OlderVideoClassTest, WhoLeavesAtAnExerciseGetsItAgainUnlessItHasItsStars) {
