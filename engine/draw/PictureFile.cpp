@@ -22,6 +22,7 @@ constexpr std::string_view kNoteKeyword = "Sprite\0"sv;
 // A few bytes can claim any size or any number of passes; these are far beyond any lesson's.
 constexpr uint32_t kLongestSide = 16384;
 constexpr uint32_t kMostPixels = 32 << 20;
+constexpr uint32_t kMostPixelsInAPhoto = 128 << 20;  // as it is stored
 constexpr int kMostJpegScans = 200;
 constexpr int kExifMarker = JPEG_APP0 + 1;
 
@@ -30,9 +31,9 @@ constexpr int kExifMarker = JPEG_APP0 + 1;
 constexpr size_t kMostPngBitsInAByte = 1032 * 8;
 constexpr size_t kMostJpegPixelsInAByte = 64 * 8;
 
-bool IsSane(uint32_t width, uint32_t height, size_t roomForPixels) {
+bool IsSane(uint32_t width, uint32_t height, size_t mostPixels) {
   return width > 0 && height > 0 && width <= kLongestSide && height <= kLongestSide &&
-         width * height <= std::min<size_t>(kMostPixels, roomForPixels);
+         width * height <= mostPixels;
 }
 
 // Both libraries leave a failed call by a long jump, so the functions that call them keep all that
@@ -62,7 +63,8 @@ std::optional<PictureHeader> ReadPngHeader(std::string_view file) {
     } else if (type == "tEXt" && content.starts_with(kNoteKeyword)) {
       header.note = content.substr(kNoteKeyword.size());
     } else if (type == "IEND") {
-      const bool sane = IsSane(header.size.x, header.size.y, mostBits / bitsInAPixel);
+      const bool sane = IsSane(header.size.x, header.size.y,
+                               std::min<size_t>(kMostPixels, mostBits / bitsInAPixel));
       return sane ? std::optional(header) : std::nullopt;
     }
     file.remove_prefix(kChunkFrame + length);
@@ -208,6 +210,19 @@ Orientation OrientationOf(std::string_view mark) {
   return {};
 }
 
+// A phone's photo has many times the pixels of a screen, and is decoded much faster at a half, a
+// quarter or an eighth of its size. It still fills any screen.
+int DivisorFor(glm::ivec2 size) {
+  constexpr int kShorterSide = 1080, kLongerSide = 1900, kMostDivisor = 8;
+  const auto isLarge = [size](int divisor) {
+    const glm::ivec2 left = size / divisor;
+    return std::min(left.x, left.y) >= kShorterSide && std::max(left.x, left.y) >= kLongerSide;
+  };
+  int divisor = size.x * size.y > int{kMostPixels} ? 2 : 1;
+  while (divisor < kMostDivisor && isLarge(2 * divisor)) divisor *= 2;
+  return divisor;
+}
+
 class JpegReader {
  public:
   JpegReader() {
@@ -233,11 +248,19 @@ class JpegReader {
     }
     // The library would fill the rest of a cut file with grey.
     const bool isWhole = file.find(kJpegEnd, file.size() - info_.src->bytes_in_buffer) != file.npos;
-    return isWhole && info_.jpeg_color_space != JCS_UNKNOWN &&
-           IsSane(info_.image_width, info_.image_height, file.size() * kMostJpegPixelsInAByte);
+    // The library holds all of a picture that comes in several scans, at up to 6 bytes a pixel.
+    const size_t mostStored = kMostPixelsInAPhoto / (jpeg_has_multiple_scans(&info_) ? 2 : 1);
+    const size_t mostPixels = std::min(mostStored, file.size() * kMostJpegPixelsInAByte);
+    if (!isWhole || info_.jpeg_color_space == JCS_UNKNOWN ||
+        !IsSane(info_.image_width, info_.image_height, mostPixels)) {
+      return false;
+    }
+    info_.scale_denom = DivisorFor({info_.image_width, info_.image_height});
+    jpeg_calc_output_dimensions(&info_);
+    return true;
   }
 
-  glm::ivec2 Size() const { return held_.Turned({info_.image_width, info_.image_height}); }
+  glm::ivec2 Size() const { return held_.Turned({info_.output_width, info_.output_height}); }
 
   bool Read(const TakeStrip& take) {
     if (held_.IsUpright()) return ReadStored(take);

@@ -82,6 +82,22 @@ TEST_F(PictureTest, APhotoStandsUprightHoweverThePhoneWasHeld) {
   EXPECT_EQ(Letters(DecodePicture(tall).value()), "RRRR/RRRR/GGGG/GGGG");
 }
 
+TEST_F(PictureTest, AHugePhotoIsReadSmallerButStillFillsAnyScreen) {
+  const struct {
+    glm::ivec2 stored, read;
+  } cases[] = {{{3799, 2160}, {3799, 2160}},
+               {{4000, 3000}, {2000, 1500}},
+               {{7600, 4320}, {1900, 1080}},
+               {{16000, 2150}, {8000, 1075}}};
+  for (const auto& [stored, read] : cases) {
+    const std::string photo = Photo(Resized(Picture("GY/RB"), stored), 6, false);
+    const Pixels pixels = DecodePicture(photo).value();
+    EXPECT_EQ(pixels.size, glm::ivec2(read.y, read.x));
+    EXPECT_EQ(pixels.size, ReadPictureHeader(photo).value().size);
+    EXPECT_EQ(Letters(pixels), "RRGG/RRGG/BBYY/BBYY");
+  }
+}
+
 TEST_F(PictureTest, OnlyAnOpaquePictureIsCompressedAndBothLookRightAtAnySize) {
   RawImage* image = Show("<RawImage name='A' size='80'/>")->FindBelow<RawImage>();
   Seen();
