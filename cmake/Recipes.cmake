@@ -29,12 +29,12 @@ function(nimbra_lines list source to)
     string(REGEX MATCHALL "[a-z]+" manners "${CMAKE_MATCH_2}")
     nimbra_spoken(spoken ${to}/${id})
     add_custom_command(
-      OUTPUT ${to}/${id}.wav ${to}/${id}.bytes ${spoken}
+      OUTPUT ${to}/${id}.ogg ${to}/${id}.bytes ${spoken}
       COMMAND nimbra-say "${text}" ${to}/${id} ${manners} ${spoken}
       DEPENDS nimbra-say ${NIMBRA_RECORDINGS}
       COMMENT "Saying ${id}"
       VERBATIM)
-    list(APPEND made ${to}/${id}.wav ${to}/${id}.bytes)
+    list(APPEND made ${to}/${id}.ogg ${to}/${id}.bytes)
   endforeach()
   set(${list} ${made} PARENT_SCOPE)
 endfunction()

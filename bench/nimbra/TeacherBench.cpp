@@ -23,7 +23,7 @@ void TeacherFrames(benchmark::State& state, Display::Kind kind) {
   Service<HostLink>().Connect(&host);
   CacheSampleBundles();
   const std::string face = CacheSample("teacher/hello/welcome.bytes");
-  const std::string voice = CacheSample("teacher/hello/welcome.wav");
+  const std::string voice = CacheSample("teacher/hello/welcome.ogg");
   Teacher& teacher = LoadTeacher(SampleAvatar(), {"greet"});
 
   Display display({.kind = kind, .paced = false});

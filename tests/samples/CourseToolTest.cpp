@@ -61,7 +61,7 @@ TEST_F(CourseToolTest, PartsAreReadByTheirSoundsAndALetterNamesItsWords) {
   for (const auto& [card, spoken] : cards) {
     ASSERT_EQ(Expand(with(Format("  - {0}\n", card))), "");
     EXPECT_THAT(TextOf(Member(Config(), "words", "2", "normal_audio")),
-                testing::MatchesRegex(Format("http://x/out/{0}-[0-9a-f]+.wav", spoken)));
+                testing::MatchesRegex(Format("http://x/out/{0}-[0-9a-f]+.ogg", spoken)));
   }
 
   EXPECT_THAT(Expand(with("    parts: b [ax]\n")), HasSubstr("ax is not the next"));

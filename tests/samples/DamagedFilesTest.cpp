@@ -173,9 +173,9 @@ TEST_F(DamagedFilesTest, Pictures) {
 }
 
 TEST_F(DamagedFilesTest, Sounds) {
-  std::vector<std::string> files{Built("samples/teacher/hello", ".wav").front()};
+  std::vector<std::string> files{Built("samples/teacher/hello", ".ogg").front()};
   WriteFile(File(), files.front());
-  for (const char* name : {"a.mp3", "a.ogg"}) {
+  for (const char* name : {"a.mp3", "a.wav"}) {
     files.push_back(
         ReadFile(Encode(home.Path() / name, "-bitexact -i " + File().string())).value());
   }

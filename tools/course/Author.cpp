@@ -222,7 +222,7 @@ void Append(Json& map, Json item) {
 }
 
 void Speak(Json& record, const char* voice, const char* face, const std::string& speech) {
-  record[voice] = speech + ".wav";
+  record[voice] = speech + ".ogg";
   record[face] = speech + ".bytes";
 }
 

@@ -190,7 +190,7 @@ Json Exercise(Author& author, const Film::Point& point, Json& config) {
   Json exercise{{"session_name", step.value}, {"event_time", point.from}, {"words", Json::array()}};
   exercise["directions"]["hint"] =
       author.workshop.Speech(author.Filled(hint.value, &Word::name, hint), {"mascot"}, hint) +
-      ".wav";
+      ".ogg";
   const auto isWord = [&](const Outline& line) {
     return std::ranges::count(exercise["words"], Json(line.value)) > 0;
   };
@@ -203,7 +203,7 @@ Json Exercise(Author& author, const Film::Point& point, Json& config) {
       exercise["words"].push_back(cells[1]);
       config["words"][cells[1]] = {
           {"pic", Cutout(author, {cells[0]}, kCardSize, line)},
-          {"audio", author.workshop.Speech(cells[1] + ".", {}, line) + ".wav"}};
+          {"audio", author.workshop.Speech(cells[1] + ".", {}, line) + ".ogg"}};
     } else if (line.key == "sentence") {
       exercise["sentences"].push_back(author.Utterance(line.value, line));
     } else if (line.key == "letters") {

@@ -85,7 +85,7 @@ Workshop::Workshop(fs::path tools, fs::path folder, std::string address)
 
 std::string Workshop::Speech(const std::string& text, const std::vector<std::string>& manners,
                              const Outline& asker, const Recording& own) {
-  Order order{"nimbra-say", {text, "@"}, {}, {".wav", ".bytes"}, &asker};
+  Order order{"nimbra-say", {text, "@"}, {}, {".ogg", ".bytes"}, &asker};
   tools::Speaker speaker;
   for (const std::string& manner : manners) {
     order.arguments.push_back(manner);

@@ -28,7 +28,7 @@ class Workshop {
   // The files go into `folder`, which is published as `address` and holds nothing else.
   Workshop(std::filesystem::path tools, std::filesystem::path folder, std::string address);
 
-  // .wav and .bytes. `own` takes the place of the voice that the line would have.
+  // .ogg and .bytes. `own` takes the place of the voice that the line would have.
   std::string Speech(const std::string& text, const std::vector<std::string>& manners,
                      const Outline& asker, const Recording& own = {});
   // .wav

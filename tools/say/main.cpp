@@ -1,9 +1,12 @@
+#include <sndfile.h>
+
+#include <algorithm>
 #include <fstream>
 #include <iostream>
 #include <limits>
+#include <memory>
 #include <span>
 
-#include "engine/media/Wav.h"
 #include "tools/WriteFile.h"
 #include "tools/say/Acting.h"
 #include "tools/voice/Recordings.h"
@@ -11,6 +14,21 @@
 namespace {
 
 using namespace tools;
+
+// As Ogg Vorbis, in a seventh of the bytes that plain samples take.
+void WriteOgg(const std::string& file, std::span<const float> samples) {
+  SF_INFO form{
+      .samplerate = kSampleRate, .channels = 1, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+  const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> sound(sf_open(file.c_str(), SFM_WRITE, &form),
+                                                          sf_close);
+  while (!samples.empty()) {
+    // The library crashes when it gets more than a minute at once.
+    const auto piece = samples.first(std::min<size_t>(samples.size(), 4096));
+    if (sf_write_float(sound.get(), piece.data(), piece.size()) != std::ssize(piece))
+      throw std::runtime_error("can't write " + file);
+    samples = samples.subspan(piece.size());
+  }
+}
 
 void Say(const std::string& text, const std::string& out, std::span<char*> manners) {
   Mood mood = *Mood::Named("kind");
@@ -30,7 +48,7 @@ void Say(const std::string& text, const std::string& out, std::span<char*> manne
     }
   }
   const Speech speech = Speak(text, speaker);
-  WriteFile(out + ".wav", engine::EncodeWav(speech.samples, kSampleRate));
+  WriteOgg(out + ".ogg", speech.samples);
   WriteFile(out + ".bytes", EncodeFaceClip(Act(speech, text, mood)));
   if (!list.empty()) WriteFile(list, Recordings().ListOf({{text, speaker}}));
 }

@@ -59,7 +59,7 @@ class FaceTest : public SystemTest {
 
 TEST_F(FaceTest, ATurnLastsUntilItsLastEvenFrameWhateverTheVoiceDoes) {
   const float idleLength = face->GetAnimojiTime();
-  EXPECT_FLOAT_EQ(Say(Cached("a", Clip(12)), "a", CacheSample("teacher/hello/welcome.wav")), 1);
+  EXPECT_FLOAT_EQ(Say(Cached("a", Clip(12)), "a", CacheSample("teacher/hello/welcome.ogg")), 1);
   Play(0.9);
   EXPECT_TRUE(speaking && VoicePlays());
   SetTimeScale(0);
@@ -78,7 +78,7 @@ TEST_F(FaceTest, ATurnLastsUntilItsLastEvenFrameWhateverTheVoiceDoes) {
 }
 
 TEST_F(FaceTest, AfterAStallTheMouthIsWhereItsVoiceIs) {
-  Say(Cached("a", Clip(21)), "a", CacheSample("teacher/hello/welcome.wav"));
+  Say(Cached("a", Clip(21)), "a", CacheSample("teacher/hello/welcome.ogg"));
   Play(0.5);
   stage->Frame(1);
   Play(0.3);
@@ -91,7 +91,7 @@ TEST_F(FaceTest, AReplacedOrStoppedTurnTellsNobody) {
   const std::string clip = Cached("a", Clip(11));
   Say(clip, "replaced");
   const Completion replaced = face->Turn();
-  Say(clip, "stopped", CacheSample("teacher/hello/welcome.wav"));
+  Say(clip, "stopped", CacheSample("teacher/hello/welcome.ogg"));
   Play(0.5);
   face->StopAnimation();
   EXPECT_TRUE(replaced.Ended() && face->Turn().Ended());
