@@ -16,7 +16,7 @@ namespace tools {
 namespace {
 
 constexpr sf_count_t kMostSeconds = 600;
-constexpr float kSameLength = 0.01f;  // in seconds
+constexpr float kSameLength = 0.035f;  // in seconds; that of slowed words is 0.03 off
 
 std::string KeyOf(const SpokenLine& line) {
   return line.speaker.name + (line.speaker.slow ? "\tslow\t" : "\t\t") + Typed(line.text);

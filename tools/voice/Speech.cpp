@@ -19,12 +19,16 @@ constexpr int kEdgeSamples = kSampleRate / 100;
 constexpr int kPeakSamples = kSampleRate / 200;  // before and after it
 constexpr float kRest = 0.3f;                    // seconds after a recording, before the next one
 
+// The mean square of each piece of so many samples.
+std::vector<float> Powers(std::span<const float> samples, size_t piece) {
+  std::vector<float> powers((samples.size() + piece - 1) / piece);
+  for (size_t i = 0; i < samples.size(); ++i) powers[i / piece] += samples[i] * samples[i] / piece;
+  return powers;
+}
+
 // The root mean square of the tenths of a second in which something is said.
 float Loudness(std::span<const float> samples) {
-  constexpr size_t kTenth = kSampleRate / 10;
-  std::vector<float> powers((samples.size() + kTenth - 1) / kTenth);
-  for (size_t i = 0; i < samples.size(); ++i)
-    powers[i / kTenth] += samples[i] * samples[i] / kTenth;
+  std::vector<float> powers = Powers(samples, kSampleRate / 10);
   if (powers.empty()) return 0;
   std::erase_if(powers, [hush = std::ranges::max(powers) / 100](float p) { return p < hush; });
   return std::sqrt(std::reduce(powers.begin(), powers.end()) / powers.size());
@@ -38,6 +42,37 @@ void Level(std::vector<float>& samples) {
     const float fromEdge = std::min(i, count - 1 - i);
     samples[i] *= std::min(fromEdge / kEdgeSamples, 1.0f);
   }
+}
+
+// How many fiftieths of a second to cut off, so that `kept` of them are left before the speech.
+// That is what stays above the room's noise for a while; a tap on the phone doesn't.
+size_t RestBefore(const std::vector<float>& powers, int kept) {
+  constexpr int kWhile = 6;
+  constexpr int kReach = 15;  // a short sound so near belongs to the speech, such as a final "t"
+  std::vector<float> held;    // the least power of each while
+  for (size_t i = kWhile; i <= powers.size(); ++i)
+    held.push_back(*std::min_element(powers.begin() + i - kWhile, powers.begin() + i));
+  const float loudest = held.empty() ? 0 : std::ranges::max(held);
+  if (loudest == 0) return 0;
+
+  // Where nobody rests, the quietest tenth is soft sounds and no noise.
+  std::vector<float> sorted = powers;
+  std::ranges::sort(sorted);
+  const float hush = std::clamp(4 * sorted[sorted.size() / 10], loudest / 10'000, loudest / 100);
+  const auto isHeard = [hush](float power) { return power > hush; };
+  const auto speech = std::ranges::find_if(held, isHeard) - held.begin();
+  const auto near = powers.begin() + std::max<long>(speech - kReach, 0);
+  const auto first = std::find_if(near, powers.end(), isHeard) - powers.begin();
+  return first > kReach ? first - kept : 0;
+}
+
+void CutRests(std::vector<float>& samples) {
+  constexpr size_t kFiftieth = kSampleRate / 50;
+  std::vector<float> powers = Powers(samples, kFiftieth);
+  const size_t before = RestBefore(powers, 5) * kFiftieth;
+  std::ranges::reverse(powers);
+  const size_t after = RestBefore(powers, 10) * kFiftieth;  // words fade into the noise
+  samples = {samples.begin() + before, samples.end() - after};
 }
 
 // The phonemes of somebody else who says the same, stretched over what is heard of these samples.
@@ -98,6 +133,7 @@ Speech Speak(const std::string& text, const Speaker& speaker, float most) {
       speech = SayWithFlite(text, hurried);
     }
   } else if (speech->phonemes.empty()) {
+    CutRests(speech->samples);
     speech->phonemes = Stretched(SayWithFlite(text, speaker).phonemes, speech->samples);
   }
   Level(speech->samples);

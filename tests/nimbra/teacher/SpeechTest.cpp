@@ -60,19 +60,39 @@ TEST_F(RecordedSpeechTest, ARecordingBringsItsSoundsAndAnotherFileTakesThoseOfTh
   EXPECT_EQ(speech.phonemes[1].start, 0.5f);
   EXPECT_EQ(speech.phonemes[1].end, 1.25f);
 
-  // From a phone: in stereo at 44.1 kHz, a second of silence, then a second and a half of sound.
-  engine::Encode(
-      folder.Path() / "moo.wav",
-      "-f lavfi -i 'aevalsrc=gte(t\\,1)*lt(t\\,2.5)*0.3*sin(2765*t):c=stereo:s=44100:d=3'");
-  Record(row, *engine::ReadFile(folder.Path() / "moo.wav"));
-  const Speech own = Speak("Moo.", *Speaker::Named("man"));
-  EXPECT_NEAR(own.Length(), 3.3, 0.001);
+  // Of another length, so somebody else speaks.
+  Record(row, engine::Tone(1.5));
   std::string sounds;
-  for (const Phoneme& phoneme : own.phonemes) sounds += phoneme.name + " ";
+  for (const Phoneme& phoneme : Speak("Moo.", *Speaker::Named("man")).phonemes)
+    sounds += phoneme.name + " ";
   EXPECT_EQ(sounds, "pau m uw pau pau ");
-  EXPECT_NEAR(own.phonemes.at(1).start, 1, 0.01);
-  EXPECT_NEAR(own.phonemes.at(2).end, 2.5, 0.01);
-  EXPECT_GT(own.phonemes.at(2).end - own.phonemes.at(2).start, 0.2);
+}
+
+TEST_F(RecordedSpeechTest, TheLipsOfARecordingMoveWithItsSpeechAndNotWithTheRoom) {
+  const std::string word = "gte(t\\,1)*lt(t\\,2.5)*0.3*sin(2765*t)";
+  const std::string noise = "+0.01*(random(0)-0.5)", tap = "+0.8*between(t\\,0.2\\,0.22)";
+  const std::string final = "+0.05*sin(9000*t)*between(t\\,2.65\\,2.7)";
+  const struct {
+    std::string sound;
+    double from, speech, length;
+  } cases[] = {
+      {word, 0.1, 1.5, 1.8},
+      {word + noise, 0.1, 1.5, 1.8},
+      {word + noise + tap, 0.1, 1.5, 1.8},
+      {word + noise + final, 0.1, 1.7, 2},
+      {"0.3*sin(2765*t)*(0.15+0.85*gte(t\\,0.2))", 0, 3.5, 3.5},  // a soft sound, and no rest
+  };
+  for (const auto& [sound, from, speech, length] : cases) {
+    // As a phone writes it.
+    engine::Encode(folder.Path() / "moo.wav",
+                   "-f lavfi -i 'aevalsrc=" + sound + ":c=stereo:s=44100:d=3.5'");
+    Record("man\t\tMoo.\tmoo.ogg", *engine::ReadFile(folder.Path() / "moo.wav"));
+    const Speech own = Speak("Moo.", *Speaker::Named("man"));
+    EXPECT_NEAR(own.Length(), length + 0.3, 0.05) << sound;  // with the rest after each line
+    EXPECT_NEAR(own.phonemes.at(1).start, from, 0.03) << sound;
+    EXPECT_NEAR(own.phonemes.at(2).end, from + speech, 0.03) << sound;
+    EXPECT_GT(own.phonemes.at(2).end - own.phonemes.at(2).start, 0.2) << sound;
+  }
 }
 
 TEST_F(RecordedSpeechTest, WhatNobodyHasRecordedOrCanReadIsSpokenByAComputer) {
