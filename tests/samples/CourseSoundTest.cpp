@@ -5,12 +5,15 @@
 #include <cstring>
 #include <set>
 
+#include "engine/media/AudioClip.h"
 #include "engine/media/Wav.h"
 #include "tests/samples/CourseToolTest.h"
 #include "tests/stage/engine/MediaFiles.h"
 
 namespace engine {
 namespace {
+
+using testing::HasSubstr;
 
 using CourseSoundTest = CourseToolTest;
 
@@ -53,6 +56,35 @@ TEST_F(CourseSoundTest, RecordingsOfOnesOwnTakeThePlaceOfAWordsSoundAndOfTheVoic
   EXPECT_NEAR(seconds(Member(config, "animojis", "3", "audio")), 3.3, 0.2);
   EXPECT_NEAR(seconds(Member(config, "book_pages", "0", "read_sound")), 2.3, 0.2);
   EXPECT_NEAR(seconds(Member(config, "book_pages", "1", "slow_sound")), 3.3, 0.2);
+}
+
+TEST_F(CourseSoundTest, WhateverGivesASoundIsTakenUnlessItWasCutShort) {
+  const std::string tone = "-f lavfi -i sine=440:duration=2 ";
+  const std::string mp3 = *ReadFile(Encode(In("a.mp3"), tone));
+  const std::string m4a = *ReadFile(Encode(In("a.m4a"), tone + "-movflags faststart"));
+  std::string piped = Tone(2);
+  piped.replace(piped.find("data") + 4, 4, 4, '\0');  // its writer couldn't go back
+  const struct {
+    std::string file, bytes;
+    double length;
+  } cases[] = {{"piped.wav", piped, 2},
+               {"zeros.mp3", mp3 + std::string(5000, '\0'), 2},
+               {"joined.mp3", mp3 + mp3, 4},
+               {"whole.m4a", m4a, 2}};
+  for (const auto& [file, bytes, length] : cases) {
+    WriteFile(In(file), bytes);
+    const std::string own = "x=K+S\n    normal_audio: " + file + "\n    sound: " + file;
+    ASSERT_EQ(Expand(Replace(kCourse, "x=K+S", own)), "") << file;
+    const Json word = Member(Config(), "words", "1");
+    for (const auto& [key, rest] : {std::pair("sound", 0.0), std::pair("normal_audio", 0.3)}) {
+      const auto clip = AudioClip::FromFile(FileAt(TextOf(word[key])));
+      ASSERT_TRUE(clip) << file;
+      EXPECT_NEAR(clip->Length(), length + rest, 0.15) << file;
+    }
+  }
+  WriteFile(In("cut.m4a"), m4a.substr(0, m4a.size() / 2));
+  EXPECT_THAT(Expand(Replace(kCourse, "x=K+S", "x=K+S\n    sound: cut.m4a")),
+              HasSubstr("a.course:9: this recording breaks off"));
 }
 
 TEST_F(CourseSoundTest, AFilmsMusicMayBeARecordingAndIsAsSoftAsARecipes) {

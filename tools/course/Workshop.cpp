@@ -27,6 +27,7 @@ constexpr int kWorkers = 4;  // the build runs other things beside us
 constexpr size_t kLongestTitle = 32;
 constexpr char kFinder[] = "/usr/bin/env";
 constexpr char kDecoded[] = "recording.wav";
+constexpr float kLeastCut = 0.5f;        // seconds that a recording must lack to be cut short
 constexpr char kBench[] = "unfinished";  // a file leaves this folder only when it is whole
 
 unsigned long Digest(unsigned long before, const std::string& text) {
@@ -68,6 +69,16 @@ bool Run(std::vector<std::string> command, const std::string& complaints) {
       waitpid(child, &status, 0) == child && status == 0;
   posix_spawn_file_actions_destroy(&actions);
   return ran;
+}
+
+// The seconds that a phone's .m4a promises, as ffmpeg reports them. Of other files it guesses.
+float NamedLength(const std::string& told) {
+  int hours = 0, minutes = 0;
+  float seconds = 0;
+  const size_t row = told.find("\n  Duration: ");
+  if (told.find("Input #0, mov,") < row && row != told.npos)
+    std::sscanf(told.c_str() + row, " Duration: %d:%d:%f", &hours, &minutes, &seconds);
+  return 3600 * hours + 60 * minutes + seconds;
 }
 
 // Courses are made side by side, and none may find half a file in the store.
@@ -191,13 +202,17 @@ void Workshop::Prepare(const std::string& piece, const Order& order) {
   const fs::path folder = piece + ".heard";
   fs::create_directories(folder);
   const std::string complaints = piece + ".errors";
-  if (!Run({kFinder, "ffmpeg", "-v", "error", "-xerror", "-y", "-i", piece + ending, "-vn",
-            folder / kDecoded},
+  if (!Run({kFinder, "ffmpeg", "-nostats", "-y", "-i", piece + ending, "-vn", folder / kDecoded},
            complaints))
     namedBy->Fail("this recording can't be played: is it a sound, and does it play elsewhere?");
   const auto heard = tools::ReadRecording(folder / kDecoded);
   if (!heard) namedBy->Fail("this recording is empty, or longer than ten minutes");
   if (!heard->IsHeard()) namedBy->Fail("this recording is silent; was the microphone on?");
+  if (heard->Length() < NamedLength(ReadText(complaints)) - kLeastCut)
+    namedBy->Fail("this recording breaks off before its end; copy it from the phone again");
+  // The app believes what a WAV file says of its length.
+  if (ending == ".wav")
+    fs::copy_file(folder / kDecoded, piece + ending, fs::copy_options::overwrite_existing);
   if (!order.row.empty())
     tools::WriteFile(folder / "lines.tsv", order.row + "\t" + kDecoded + "\n");
 }
