@@ -7,6 +7,7 @@
 
 #include "engine/media/AudioClip.h"
 #include "engine/media/Wav.h"
+#include "nimbra/teacher/face/BlendshapeDriver.h"
 #include "tests/samples/CourseToolTest.h"
 #include "tests/stage/engine/MediaFiles.h"
 
@@ -85,6 +86,18 @@ TEST_F(CourseSoundTest, WhateverGivesASoundIsTakenUnlessItWasCutShort) {
   WriteFile(In("cut.m4a"), m4a.substr(0, m4a.size() / 2));
   EXPECT_THAT(Expand(Replace(kCourse, "x=K+S", "x=K+S\n    sound: cut.m4a")),
               HasSubstr("a.course:9: this recording breaks off"));
+}
+
+TEST_F(CourseSoundTest, AStoryOfTenMinutesIsToldWithMovingLips) {
+  Encode(In("story.ogg"), "-f lavfi -i sine=440:duration=599:sample_rate=24000");
+  ASSERT_EQ(Expand(Replace(kCourse, "(happy) Yes!", "(happy) Yes!\n    audio: story.ogg")), "");
+  const Json line = Member(Config(), "animojis", "3");
+  const auto clip = AudioClip::FromFile(FileAt(TextOf(line["audio"])));
+  ASSERT_TRUE(clip);
+  EXPECT_NEAR(clip->Length(), 599.3, 0.1);
+  nimbra::FaceFrames face;
+  const std::string frames = *ReadFile(FileAt(TextOf(line["facetracking"])));
+  EXPECT_NEAR(nimbra::BlendshapeDriver::LoadBlendShapeDataList(frames, face, 2), 599.3, 0.1);
 }
 
 TEST_F(CourseSoundTest, AFilmsMusicMayBeARecordingAndIsAsSoftAsARecipes) {

@@ -346,7 +346,7 @@ TEST_F(DamagedFilesTest, AFileThatAsksForFarMoreThanItWeighsIsRefused) {
        }},
       {"it is too big", [&] {
          WriteFile(DownloadManager::GetFilePath("http://samples.test/long.bytes"),
-                   many(5 << 20, std::string_view("\n\0", 2)));
+                   many(6 << 20, std::string_view("\n\0", 2)));
          Place<BlendshapeDriver>().PlayBlendByUrl("http://samples.test/long.bytes", "");
        }}};
   canvas = Screen("<Canvas/>");

@@ -15,8 +15,8 @@ namespace {
 
 constexpr int kDownloadedStep = 2;
 constexpr int kMatrixValues = 16;
-constexpr size_t kMostBytes = 8 << 20;  // eight minutes at 60 frames a second
-constexpr double kLongestClip = 3600;   // seconds: a turn lasts as long as its clip says
+constexpr size_t kMostBytes = 11 << 20;  // ten minutes at 60 frames a second
+constexpr double kLongestClip = 3600;    // seconds: a turn lasts as long as its clip says
 
 constexpr std::string_view KYE_TIME = "time";
 constexpr std::string_view KEY_TRANS = "trans";
