@@ -21,11 +21,14 @@ namespace fs = std::filesystem;
 
 // The process and a serial number: short, since the file's own name may be as long as names get.
 constexpr char kPendingName[] = ".pending-%d-%u";
+std::atomic<unsigned> nextPending;
 
-std::string NewPendingName() {
-  static std::atomic<unsigned> serial;
+// Others may keep files beside the app's own, under names that begin like these: only a name that
+// comes out the same again is one of them.
+template <class... Numbers>
+std::string NameOf(const char* pattern, Numbers... numbers) {
   char name[40];
-  std::snprintf(name, sizeof name, kPendingName, getpid(), serial++);
+  std::snprintf(name, sizeof name, pattern, numbers...);
   return name;
 }
 
@@ -45,7 +48,7 @@ struct Scratch {
   fs::path folder;
 
  private:
-  static constexpr char kName[] = "scratch-%d";
+  static constexpr char kName[] = "nimbra-scratch-%d";
 
   void MakeAnywhere() {
     std::error_code ignored;
@@ -55,9 +58,7 @@ struct Scratch {
 
   void MakeBelow(const fs::path& home) {
     Sweep(home);
-    char name[40];
-    std::snprintf(name, sizeof name, kName, getpid());
-    folder = home / name;
+    folder = home / NameOf(kName, getpid());
     MakeFolder(folder);
   }
 
@@ -67,8 +68,10 @@ struct Scratch {
     std::vector<fs::path> left;
     for (fs::directory_iterator entry(home, error), end; !error && entry != end;
          entry.increment(error)) {
+      const std::string name = entry->path().filename();
       int owner = 0;
-      const bool isScratch = std::sscanf(entry->path().filename().c_str(), kName, &owner) == 1;
+      const bool isScratch =
+          std::sscanf(name.c_str(), kName, &owner) == 1 && name == NameOf(kName, owner);
       if (isScratch && (owner == getpid() || !Lives(owner))) left.push_back(entry->path());
     }
     for (const fs::path& folder : left) fs::remove_all(folder, ignored);
@@ -148,7 +151,8 @@ std::optional<fs::path> Below(const fs::path& folder, std::string_view relative)
 }
 
 PendingFile::PendingFile(fs::path place)
-    : place_(std::move(place)), beside_(place_.parent_path() / NewPendingName()) {
+    : place_(std::move(place)),
+      beside_(place_.parent_path() / NameOf(kPendingName, getpid(), nextPending++)) {
   const auto create = [this] {
     descriptor_ = open(beside_.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
     return descriptor_ >= 0;
@@ -194,8 +198,9 @@ void PendingFile::Sweep(const fs::path& folder) {
   for (const std::string& name : ListFiles(folder)) {
     int writer = 0;
     unsigned serial = 0;
-    if (std::sscanf(name.c_str(), kPendingName, &writer, &serial) != 2) continue;
-    if (!Lives(writer)) DeleteFile(folder / name);
+    const bool isPending = std::sscanf(name.c_str(), kPendingName, &writer, &serial) == 2 &&
+                           name == NameOf(kPendingName, writer, serial);
+    if (isPending && !Lives(writer)) DeleteFile(folder / name);
   }
 }
 

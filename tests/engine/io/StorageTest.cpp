@@ -119,12 +119,17 @@ TEST_F(StorageTest, TwoAppsInOneHomeSaveWithoutAComplaint) {
 }
 
 TEST_F(StorageTest, TemporaryFilesLieBelowTheHomeAndGoAlsoAfterAKill) {
-  const std::filesystem::path left = home.Path() / "scratch-999999999" / "remote-1";
+  const std::filesystem::path left = home.Path() / "nimbra-scratch-999999999" / "remote-1";
   WriteFile(left, "film");
+  const char* const foreign[] = {"scratch-2024-photos/1.jpg", "nimbra-scratch-999999999-photos/1",
+                                 ".pending-999999999-1.txt"};
+  for (const char* name : foreign) WriteFile(home.Path() / name, "a person's");
   const std::filesystem::path file = ScratchFolder() / "remote-1";
   EXPECT_TRUE(WriteFile(file, "film"));
   EXPECT_EQ(file.parent_path().parent_path(), home.Path());
   EXPECT_FALSE(FileExists(left));
+  PendingFile::Sweep(home.Path());
+  for (const char* name : foreign) EXPECT_TRUE(FileExists(home.Path() / name)) << name;
 
   Restart(DefaultOptions());
   EXPECT_FALSE(FileExists(file));
