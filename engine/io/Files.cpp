@@ -153,8 +153,10 @@ std::optional<fs::path> Below(const fs::path& folder, std::string_view relative)
 PendingFile::PendingFile(fs::path place)
     : place_(std::move(place)),
       beside_(place_.parent_path() / NameOf(kPendingName, getpid(), nextPending++)) {
+  DeleteFile(beside_);  // a killed process of the same number may have left it
   const auto create = [this] {
-    descriptor_ = open(beside_.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
+    // In a folder that others write to, a link to any file may have been laid there since.
+    descriptor_ = open(beside_.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
     return descriptor_ >= 0;
   };
   Check(create() || (errno == ENOENT && MakeFolder(place_.parent_path()) && create()));

@@ -42,6 +42,8 @@ class PendingFile {
   bool Commit();
   // Why a step failed; every later one fails as well.
   const std::string& Error() const { return error_; }
+  // Where the bytes are; empty once they are in their place.
+  const std::filesystem::path& Beside() const { return beside_; }
 
   // Deletes what killed processes have left in the folder.
   static void Sweep(const std::filesystem::path& folder);

@@ -135,6 +135,19 @@ TEST_F(StorageTest, TemporaryFilesLieBelowTheHomeAndGoAlsoAfterAKill) {
   EXPECT_FALSE(FileExists(file));
 }
 
+TEST_F(StorageTest, NoFileIsWrittenThroughALinkThatSomebodyHasLaidInItsWay) {
+  const auto own = home.Path() / "own", file = home.Path() / "file";
+  WriteFile(own, "a person's");
+  const std::string last = PendingFile(file).Beside();
+  const size_t serial = last.rfind('-') + 1;
+  const int next = *ParseInt(last.substr(serial)) + 1;
+  std::filesystem::create_symlink(own, last.substr(0, serial) + std::to_string(next));
+  EXPECT_TRUE(WriteFile(file, "new"));
+  EXPECT_EQ(ReadFile(own), "a person's");
+  EXPECT_FALSE(std::filesystem::is_symlink(file));
+  EXPECT_EQ(ReadFile(file), "new");
+}
+
 TEST_F(StorageTest, AnArchiveGivesOnlyUndamagedEntries) {
   const auto file = home.Path() / "a.zip";
   ASSERT_TRUE(WriteZip(file, {{"z/猫", "healthy"}, {"empty", ""}, {"b", "original"}}));
