@@ -140,12 +140,13 @@ Json DownloadManager::GetDownloadedJson(const std::string& url) {
 std::shared_ptr<AudioClip> DownloadManager::GetDownloadedAudio(const std::string& url) {
   if (CharacterCount(Replace(url, " ", "")) <= 2) return nullptr;
   fs::path file = GetFilePath(url);
-  if (url.starts_with('/')) {
+  const bool isHosts = url.starts_with('/');
+  if (isHosts) {
     file = Below(ApplicationManager::SaveFilePath(), url).value_or("");
     Print("数据——Audio path: file://{0}", file);
   }
   std::shared_ptr<AudioClip> clip = FileExists(file) ? AudioClip::FromFile(file) : nullptr;
-  if (!clip) DropDamaged(file);
+  if (!clip && !isHosts) DropDamaged(file);
   return clip;
 }
 

@@ -79,9 +79,11 @@ TEST_F(ReadersTest, WhatCantBeDecodedIsFetchedAgain) {
   EXPECT_TRUE(Downloads().TryAddDownLoadFile(bundle));
 
   // What the host has written is nobody's to fetch.
-  WriteFile(CacheFolder() / "own/take.wav", "junk");
-  EXPECT_FALSE(Downloads().GetDownloadedAudio("/own/take.wav"));
-  EXPECT_TRUE(FileExists(CacheFolder() / "own/take.wav"));
+  for (const std::string file : {"/own/take.wav", "/naming.json"}) {
+    WriteFile(CacheFolder().string() + file, "junk");
+    EXPECT_FALSE(Downloads().GetDownloadedAudio(file));
+    EXPECT_TRUE(FileExists(CacheFolder().string() + file)) << file;
+  }
 }
 
 TEST_F(ReadersTest, APictureThatIsCutAnywhereReadsAsEmpty) {
