@@ -169,7 +169,7 @@ void App::TakeUserRecord(const Lecture::AppUserData& record) {
     claimed_ = other;
     return Platform().SendUserInfo();
   }
-  claimed_.clear();
+  claimed_.reset();
   SendUserJsonInfoHandle(record);
 }
 

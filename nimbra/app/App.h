@@ -28,8 +28,9 @@ class App : public Component {
   bool playing_ = false;        // from the end of a course's loading until it is left
   bool recordIsOwed_ = false;   // since this start asked for it
   bool earlierIsOwed_ = false;  // the start before it was still waiting for its own
-  std::string claimed_;         // the child of a refused record, until the host confirms one
-  double lastTime_ = 0;         // the back key is deaf until then
+  // The child of a refused record, until the host confirms one; "" for a guest.
+  std::optional<std::string> claimed_;
+  double lastTime_ = 0;  // the back key is deaf until then
 };
 
 }  // namespace nimbra

@@ -300,6 +300,7 @@ TEST_F(CourseStartTest, WhileACoursePlaysOnlyItsOwnChildsRecordCounts) {
   EXPECT_EQ(childAfter("1", "Tom"), "2Mia");
   EXPECT_EQ(Logged("another child's record is refused"), 1);
   EXPECT_EQ(childAfter("2", "Mimi"), "2Mimi");
+  EXPECT_EQ(childAfter("", "Mimi"), "2Mimi") << "it names nobody";
   host.Send("ExitApp", "left");
   EXPECT_EQ(PlayToExit(2), "left");
   EXPECT_EQ(childAfter("1", "Tom"), "1Tom");
@@ -314,9 +315,10 @@ TEST_F(CourseStartTest, WhileACoursePlaysOnlyItsOwnChildsRecordCounts) {
 TEST_F(CourseStartTest, OfTwoRecordsThatWereOwedTheHostSaysWhichOneHolds) {
   std::vector<std::string> owed;
   host.On("SendUserInfo", [&](const HostCall&) { owed.push_back(standIn->userRecord); });
-  for (const bool inOrder : {true, false}) {
-    for (const char* child : {R"({"SavePath": "1"})", R"({"SavePath": "2"})"}) {
-      standIn->userRecord = child;
+  const std::pair<std::string, bool> cases[] = {{"2", true}, {"2", false}, {"", true}};
+  for (const auto& [second, inOrder] : cases) {
+    for (const std::string& child : {std::string("1"), second}) {
+      standIn->userRecord = WriteJson({{"SavePath", child}});
       Start(idle);
     }
     ASSERT_EQ(owed.size(), 2u);
@@ -329,7 +331,7 @@ TEST_F(CourseStartTest, OfTwoRecordsThatWereOwedTheHostSaysWhichOneHolds) {
     ASSERT_EQ(owed.size(), 3u) << "it is asked again";
     host.Send("SendUserJsonInfo", owed.at(2));
     Frames();
-    EXPECT_EQ(Manager().User().savepath(), "2");
+    EXPECT_EQ(Manager().User().savepath(), second);
     owed.clear();
     host.Send("ExitApp", "left");
     EXPECT_EQ(PlayToExit(2), "left");
