@@ -129,6 +129,10 @@ const std::string& HttpTransfer::Body() const { return job_->reply.body; }
 std::optional<HttpPart> HttpTransfer::Part() const { return job_->reply.part; }
 const std::string& HttpTransfer::Md5() const { return job_->reply.md5; }
 
+std::filesystem::path HttpTransfer::Waiting() const {
+  return job_->reply.file ? job_->reply.file->Beside() : "";
+}
+
 void HttpTransfer::Abort(const std::string& why) const {
   if (!Ended()) Service<Http>().Abort(job_, why);
 }

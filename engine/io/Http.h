@@ -95,6 +95,7 @@ class HttpTransfer : public Completion {
   // For a request with `saveAs`: the digest of what came, and the step that puts it in its place.
   // When that fails, `Error` says why.
   const std::string& Md5() const;
+  std::filesystem::path Waiting() const;  // the file until then, for a look into it
   bool Keep() const;
 
  private:

@@ -74,7 +74,7 @@ bool IsCutFilm(std::istream& file, uint64_t size) {
 DownloadFile::DownloadFile(UrlParser url)
     : URLParser(std::move(url)), SavePath(DownloadManager::GetFilePath(URLParser)) {
   if (!URLParser.MD5().empty()) CheckMD5(URLParser.MD5());
-  Load = IsExisitLocal();
+  Load = !older && IsExisitLocal();
   IsImage = NamesPicture(URLParser.OrginURL());
   if (IsImage) URLParser.AddParma("x-oss-process", Format("image/resize,w_{0}", MaxWidth()));
 }
@@ -93,7 +93,7 @@ bool DownloadFile::IsExisitLocal() const {
          !(isFilm && IsCutFilm(file, FileSize(SavePath)));
 }
 
-void DownloadFile::CheckMD5(const std::string& md5) const {
+void DownloadFile::CheckMD5(const std::string& md5) {
   if (!FileExists(SavePath)) return;
   std::optional<std::string> digest = ReadFile(Md5PathOf(SavePath));
   if (!digest) {
@@ -103,6 +103,7 @@ void DownloadFile::CheckMD5(const std::string& md5) const {
   }
   if (EqualsIgnoringCase(*digest, md5)) return;
   if (DownloadManager::S().digestsTaken.contains(*digest)) return;
+  if (Bundle::Open(SavePath)) return void(older = digest);
   DeleteFile(Md5PathOf(SavePath));
   DeleteFile(SavePath);
 }
@@ -120,7 +121,9 @@ bool DownloadFile::Accepts(const HttpTransfer& transfer) {
     PrintError("Md5 check failure:{0}", transfer.Url());
   }
   const std::string& expected = URLParser.MD5();
-  if (expected.empty() || EqualsIgnoringCase(expected, transfer.Md5())) return true;
+  if (expected.empty()) return true;
+  if (EqualsIgnoringCase(expected, transfer.Md5()))
+    return !older || Bundle::Open(transfer.Waiting());
   PrintError("Downloaded:{0} But Path Md5:{1}", transfer.Md5(), expected);
   return IsMeant(transfer);
 }
@@ -130,12 +133,7 @@ bool DownloadFile::Accepts(const HttpTransfer& transfer) {
 bool DownloadFile::IsMeant(const HttpTransfer& bundle) {
   const bool again = std::exchange(unexpected_, bundle.Md5()) == bundle.Md5();
   arrivals_ = again ? arrivals_ + 1 : 1;
-  if (arrivals_ < kArrivalsOfWhatIsMeant) return false;
-  DeleteFile(Md5PathOf(SavePath));
-  if (bundle.Keep() && !Bundle::Open(SavePath)) {
-    DeleteFile(SavePath);
-    return false;
-  }
+  if (arrivals_ < kArrivalsOfWhatIsMeant || !Bundle::Open(bundle.Waiting())) return false;
   DownloadManager::S().digestsTaken.insert(bundle.Md5());
   return true;
 }

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "nimbra/Engine.h"
@@ -13,7 +14,7 @@ namespace nimbra {
 // One file that was asked for, and its place in the cache.
 class DownloadFile {
  public:
-  // Deletes a cached copy that has not the expected digest.
+  // A cached bundle that has not the expected digest is an older copy, or deleted if it is broken.
   explicit DownloadFile(UrlParser url);
 
   // The side file that spares reading a bundle to learn its digest.
@@ -37,9 +38,12 @@ class DownloadFile {
   bool IsLoading = false;
   bool IsImage = false;
   Event<> OnLoaded;
+  // The digest of an older copy. A release may name a bundle before the server has it: until the
+  // new one has come, the old one serves.
+  std::optional<std::string> older;
 
  private:
-  void CheckMD5(const std::string& md5) const;
+  void CheckMD5(const std::string& md5);
   bool IsMeant(const HttpTransfer& bundle);
 
   std::string unexpected_;  // the digest that came last in place of the expected one

@@ -64,6 +64,7 @@ Routine DownloadManager::DownloadWorker() {
   look_.Stop();
   silent_.clear();
   answering_.clear();
+  renewals_ = {};
   totalCount_ = GetNeedDownloadFileCount();
   if (totalCount_ > 0) PendingFile::Sweep(ApplicationManager::SaveFilePath());
 
@@ -86,6 +87,7 @@ void DownloadManager::Fetch(const File& file, float delay) {
 
 void DownloadManager::OnAttemptEnded(const File& file, DownloadAttempt attempt) {
   if (attempt.answered) answering_.insert(ServerOf(file->URLParser.Url()));
+  if (file->older) renewalEnded_ = Now().realTime;
   if (attempt.outcome == HttpOutcome::Success) {
     if (attempt.answered) fetchedBefore_ = file->URLParser.ToUrl();
     queue_.erase(file->URLParser.FileName());
@@ -96,16 +98,28 @@ void DownloadManager::OnAttemptEnded(const File& file, DownloadAttempt attempt) 
   if (attempt.IsSilent()) {
     silent_.push_back(file);
     if (!look_.Running()) look_ = StartRoutine(LookForNetwork());
-  } else if (file->retries.TriesAgain(attempt)) {
+  } else if (TriesAgain(*file, attempt)) {
     Fetch(file, RetryRule::kSecondsBetween);
   } else {
     GiveUp(file, attempt);
   }
 }
 
+bool DownloadManager::TriesAgain(DownloadFile& file, DownloadAttempt attempt) {
+  if (attempt.outcome == HttpOutcome::CantSave) {
+    // What only renews an older copy may have taken the room meanwhile, and leaves it again.
+    const auto renews = [](const auto& queued) { return queued.second.file->older.has_value(); };
+    return !file.older && (file.askedAt <= renewalEnded_ || std::ranges::any_of(queue_, renews));
+  }
+  // A release may have renewed every bundle: an outage is not sat out for each of them.
+  const bool isOutage = attempt.outcome == HttpOutcome::Unreachable;
+  return (file.older && isOutage ? renewals_ : file.retries).TriesAgain(attempt);
+}
+
 void DownloadManager::GiveUp(const File& file, DownloadAttempt attempt) {
   const auto queued = queue_.extract(file->URLParser.FileName());
   PrintError("Load Failure:{0}", file->URLParser.OrginURL());
+  if (file->older) return void(digestsTaken.insert(*file->older));
   if (!queued || !queued.mapped().awaited) return;
   if (attempt.outcome != HttpOutcome::CantSave) return failured_(file->URLParser.OrginURL());
   StopAllDownload();
@@ -131,7 +145,7 @@ Routine DownloadManager::LookForNetwork() {
     if (isThere) NoteAnswer();
     for (const File& file : files) {
       const DownloadAttempt attempt{HttpOutcome::Unreachable, IsThere(*file)};
-      if (!isThere || file->retries.TriesAgain(attempt)) {
+      if (!isThere || TriesAgain(*file, attempt)) {
         const double waited = Now().realTime - file->askedAt;
         Fetch(file, std::max(RetryRule::kSecondsBetween - static_cast<float>(waited), 0.0f));
       } else {

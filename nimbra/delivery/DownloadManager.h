@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/io/Json.h"
+#include "nimbra/delivery/RetryRule.h"
 #include "nimbra/framework/UrlParser.h"
 #include "nimbra/framework/XSingleton.h"
 
@@ -26,7 +27,6 @@ class VideoPlayer;
 
 namespace nimbra {
 
-struct DownloadAttempt;
 class DownloadFile;
 class FileDownLoader;
 
@@ -43,7 +43,8 @@ class DownloadManager : public XSingleton<DownloadManager> {
   bool AddSpareFile(const UrlParser& url) { return Queue(url, false); }
   // Fetches what is queued, five files at a time. While the network is away it keeps trying. A file
   // that `RetryRule` gives up leaves the queue; `failure` then hears its address, unless it is a
-  // spare one. When there is no room for a file that is waited for, the course ends.
+  // spare one. When there is no room for a file that is waited for, the course ends. A bundle whose
+  // older copy is there does neither: that one serves for this course, and the next one asks again.
   RoutineHandle BeginDownload(Callback<const std::string&> failure = {});
   // Empties the queue. Transfers under way may still end in the cache.
   void StopAllDownload();
@@ -125,6 +126,7 @@ class DownloadManager : public XSingleton<DownloadManager> {
   Routine DownloadWorker();
   void Fetch(const File& file, float delay);
   void OnAttemptEnded(const File& file, DownloadAttempt attempt);
+  bool TriesAgain(DownloadFile& file, DownloadAttempt attempt);
   void GiveUp(const File& file, DownloadAttempt attempt);
   Routine LookForNetwork();
   // After a longer silence the loading screen would say that the network is away.
@@ -148,6 +150,8 @@ class DownloadManager : public XSingleton<DownloadManager> {
   int totalCount_ = 0;
   std::vector<File> silent_;         // nobody has answered, and the network has not been seen since
   std::set<std::string> answering_;  // servers that have answered in this batch
+  RetryRule renewals_;               // for an outage, of all files that have an older copy
+  double renewalEnded_ = -1;         // real time of the last attempt at one of those
   std::string fetchedBefore_;        // the address of a file that has come at some time
   RoutineHandle look_;
   Callback<const std::string&> failured_;

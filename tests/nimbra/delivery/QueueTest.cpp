@@ -15,7 +15,28 @@
 namespace nimbra {
 namespace {
 
-using QueueTest = DeliveryTest;
+class QueueTest : public DeliveryTest {
+ protected:
+  std::string Pack(const std::string& text) {
+    WriteZip(home.Path() / "x.zip", {{"Hat.xml", text}});
+    return *ReadFile(home.Path() / "x.zip");
+  }
+};
+
+// While it lives no file can grow beyond so many bytes, as on a full disk.
+class FullDisk {
+ public:
+  explicit FullDisk(rlim_t room) {
+    signal(SIGXFSZ, SIG_IGN);
+    getrlimit(RLIMIT_FSIZE, &usual_);
+    const rlimit tight{room, usual_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &tight);
+  }
+  ~FullDisk() { setrlimit(RLIMIT_FSIZE, &usual_); }
+
+ private:
+  rlimit usual_;
+};
 
 TEST_F(QueueTest, FetchesFiveAtATimeAndNothingTwice) {
   std::vector<UrlParser> files;
@@ -187,11 +208,7 @@ TEST_F(QueueTest, AFaceClipMayBeEmptyInThisCourseAndIsAskedForAgainInTheNext) {
 }
 
 TEST_F(QueueTest, ABundleThatComesThreeTimesWithTheSameOtherDigestIsTakenForThisCourse) {
-  const auto pack = [this](const std::string& text) {
-    WriteZip(home.Path() / "x.zip", {{"Hat.xml", text}});
-    return *ReadFile(home.Path() / "x.zip");
-  };
-  const std::string hat = pack("<Object/>"), other = pack("<Image/>");
+  const std::string hat = Pack("<Object/>"), other = Pack("<Image/>");
   const std::string digest = Md5Tool::GetMd5Hash("what the mapping says");
   const UrlParser same(InTurn("/v/hat", {{other}, {hat}}), "hat", digest);
   const UrlParser mixed(InTurn("/v/cap", {{hat}, {other}, {hat}}), "cap", digest);
@@ -205,6 +222,42 @@ TEST_F(QueueTest, ABundleThatComesThreeTimesWithTheSameOtherDigestIsTakenForThis
   EXPECT_FALSE(Downloads().TryAddDownLoadFile(steady));
   Downloads().StopAllDownload();
   EXPECT_TRUE(Downloads().TryAddDownLoadFile(steady));
+}
+
+TEST_F(QueueTest, AnOlderBundleServesUntilTheNewOneHasComeWhole) {
+  const std::string old = Pack("<Object/>"), fresh = Pack("<Image/>");
+  const UrlParser hat(server.Url("/v/hat"), "hat", Md5Tool::GetMd5Hash(fresh));
+  const Reply troubles[] = {{.status = 404},
+                            {.status = 503},
+                            {.hangUp = true},
+                            {R"({"error": "not yet"})"},
+                            {fresh.substr(0, fresh.size() / 2)}};
+  for (const Reply& trouble : troubles) {
+    SCOPED_TRACE(trouble.body + std::to_string(trouble.status));
+    Cache(hat, old);
+    DeleteFile(CacheFolder() / "ab_hat.md5");
+    InTurn("/v/hat", {trouble});
+    Begin({hat, server.Serve("/a/fine", "ok")});
+    ASSERT_TRUE(Finish(65));
+    EXPECT_EQ(Cached(hat), old);
+    EXPECT_FALSE(Downloads().TryAddDownLoadFile(hat)) << "it serves for this course";
+    Downloads().StopAllDownload();
+    server.Serve("/v/hat", fresh);
+    Begin({hat});
+    ASSERT_TRUE(Finish());
+    EXPECT_EQ(Cached(hat), fresh);
+  }
+  EXPECT_THAT(failures, IsEmpty());
+}
+
+TEST_F(QueueTest, AnOutageIsNotSatOutForEachBundleThatHasAnOlderCopy) {
+  std::vector<UrlParser> bundles;
+  for (int i = 0; i < 40; ++i) {
+    bundles.emplace_back(InTurn(Format("/v/{0}", i), {{.status = 503}}), std::to_string(i), "new");
+    Cache(bundles.back(), Pack("<Object/>"));
+  }
+  Begin(bundles);
+  EXPECT_TRUE(Finish(60));
 }
 
 TEST_F(QueueTest, WhatAPowerCutHasLeftOfAFileIsFetchedAgain) {
@@ -411,6 +464,26 @@ TEST_F(QueueTest, AFullDiskEndsTheCourseOnce) {
   Begin({server.Serve("/a/1", "1"), server.Serve("/a/2", "2"), server.Serve("/a/3", "3")});
   EXPECT_EQ(ExitCodeHeard(), "-5");
   EXPECT_EQ(Logged("Error Code:-5"), 1);
+}
+
+TEST_F(QueueTest, AFullDiskKeepsTheOlderBundlesAndTheirSuccessorsTakeNobodysRoom) {
+  const std::string old = Pack("<Object/>");
+  const UrlParser hat(server.Serve("/v/hat", Pack("<Image/>")), "hat", "new");
+  const std::string picture = server.Serve("/a/cat", std::string(200, 'x'));
+  Cache(hat, old);
+  for (const bool first : {true, false}) {
+    {
+      const FullDisk disk(100);
+      first ? Begin({hat, picture}) : Begin({picture, hat});
+      ASSERT_TRUE(PlayUntil([] { return Downloads().GetNeedDownloadFileCount() == 1; }));
+    }
+    ASSERT_TRUE(Finish());
+    EXPECT_EQ(ExitCodeHeard(), "none");
+    EXPECT_EQ(Cached(hat), old);
+    EXPECT_TRUE(Cached(picture));
+    Downloads().StopAllDownload();
+    DeleteFile(DownloadManager::GetFilePath(picture));
+  }
 }
 
 TEST_F(QueueTest, AFullDiskEndsNoCourseThatDoesNotWaitForTheFile) {

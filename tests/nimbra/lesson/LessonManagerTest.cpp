@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "engine/io/Files.h"
 #include "engine/io/Format.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/AssetBundleManager.h"
+#include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/UIManager.h"
 #include "nimbra/learner/SaveLessonManager.h"
 #include "nimbra/lesson/dialogs/ContinuePanel.h"
@@ -136,6 +138,8 @@ TEST_F(LessonManagerTest, NoLessonBeginsWithoutATeacherWhoseBundlesShouldBeThere
     const auto mapping = std::make_shared<Assetbundle::ABMappingFile>(whole);
     AssetBundleManager::S().DataBase = mapping;
     mapping->mutable_files()->at(path).mutable_md5()->set_standalonewindows("gone");
+    EXPECT_EQ(PlayLesson(), "0") << path << " has an older copy";
+    DeleteFile(DownloadManager::GetFilePath(AssetBundleManager::S().GetPathURL(path)));
     EXPECT_EQ(PlayLesson(), "-3") << path;
     mapping->mutable_files()->erase(path);
     EXPECT_EQ(PlayLesson(), "0") << path << " is not in the mapping";
