@@ -53,7 +53,7 @@ Routine CourseDownload::Fetch(Measure measure, OnFailure onFailure) {
   DownloadManager& downloads = DownloadManager::S();
   const int filesAtFirst = downloads.AwaitedFileCount();
   failed_ = false;
-  const size_t bearable = std::max<size_t>(names_.size() / 10, 3);
+  const size_t bearable = DownloadManager::Bearable(names_.size());
   missing_ = 0;
   downloads.BeginDownload(
       {this, [=, this](const std::string&) { failed_ = ++missing_ > bearable; }});

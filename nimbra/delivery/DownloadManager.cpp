@@ -32,6 +32,7 @@ bool DownloadManager::Queue(const UrlParser& url, bool awaited) {
   if (Trim(url.OrginURL()).empty()) return false;
   if (url.IsBadUrl()) PrintWarnning("Bad Url:{0}", url.OrginURL());
   WarnOfSharedName(url);
+  if (awaited && url.Path().empty()) own_.insert(GetFilePath(url));
   if (const auto queued = queue_.find(url.FileName()); queued != queue_.end()) {
     queued->second.awaited |= awaited;
     return false;
@@ -118,6 +119,7 @@ bool DownloadManager::TriesAgain(DownloadFile& file, DownloadAttempt attempt) {
 
 void DownloadManager::GiveUp(const File& file, DownloadAttempt attempt) {
   const auto queued = queue_.extract(file->URLParser.FileName());
+  own_.erase(file->SavePath);
   PrintError("Load Failure:{0}", file->URLParser.OrginURL());
   if (file->older) return void(digestsTaken.insert(*file->older));
   if (!queued || !queued.mapped().awaited) return;
@@ -177,11 +179,17 @@ void DownloadManager::StopAllDownload() {
   queue_.clear();
   silent_.clear();
   named_.clear();
+  own_.clear();
   digestsTaken.clear();
   totalCount_ = 0;
   failured_ = nullptr;
   for (const Ref<FileDownLoader>& worker : std::exchange(workers_, {}))
     if (worker) worker->Abandon();
+}
+
+bool DownloadManager::FilesAreGone() const {
+  const size_t gone = own_.size() - std::ranges::count_if(own_, FileExists);
+  return gone > Bearable(own_.size());
 }
 
 int DownloadManager::AwaitedFileCount() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -55,6 +56,12 @@ class DownloadManager : public XSingleton<DownloadManager> {
   float GetCurrentProgress() const;  // the sum over the unfinished transfers
   int64_t GetDownloadedBytes() const { return totalBytes; }
   void AddDownloadSize(int64_t bytes) { totalBytes += bytes; }
+
+  // A course does without so many of its files.
+  static size_t Bearable(size_t files) { return std::max<size_t>(files / 10, 3); }
+  // Whether more of them have left the cache since they came: the system may empty it. Bundles
+  // don't count, for whoever needs them has them in memory.
+  bool FilesAreGone() const;
 
   int64_t totalBytes = 0;  // since the app started
   // Of bundles that are taken for right in this course, though the mapping names others.
@@ -137,6 +144,8 @@ class DownloadManager : public XSingleton<DownloadManager> {
 
   std::map<std::string, Queued> queue_;       // by cache name
   std::map<std::string, std::string> named_;  // what each cache name stood for first
+  // The course's, but for bundles, what never came and what was damaged.
+  std::set<std::filesystem::path> own_;
   struct Picture {
     std::weak_ptr<Texture> texture;
     std::filesystem::file_time_type written;

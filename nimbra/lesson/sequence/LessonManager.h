@@ -92,6 +92,7 @@ class LessonManager : public XSingleton<LessonManager>, public RunningLesson {
   Routine ArrangeViewFor(Ref<LessonModule> module);
   void Start(LessonModule& module);
   Routine WatchOver(Ref<LessonModule> module);
+  void LeaveWithoutFiles();
   void EndWithoutClosingModule();
 
   void ShowMascot(bool show);

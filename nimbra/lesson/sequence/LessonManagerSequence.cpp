@@ -3,6 +3,7 @@
 #include "engine/screen/Screen.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/course/Standstill.h"
+#include "nimbra/delivery/DownloadManager.h"
 #include "nimbra/framework/Curtain.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/learner/SaveLessonManager.h"
@@ -152,6 +153,8 @@ LessonModule* LessonManager::LoadModule(const ModuleInfo& info) {
 Routine LessonManager::Replace(Ref<LessonModule> next) {
   // The host hears that the loading is done before it hears of the first module.
   if (!LessonModule::Current()) co_await NextFrame();
+  if (next && !next->HasMark(kClosing) && DownloadManager::S().FilesAreGone())
+    co_return LeaveWithoutFiles();
   // Whatever goes wrong with the old one or with the scenery, the new one comes.
   if (next) Guarded([&] { Places::OfLesson()->Expect(PlaceOf(*next)); });
   if (LessonModule::Current())
@@ -227,6 +230,13 @@ void LessonManager::Start(LessonModule& module) {
 Routine LessonManager::WatchOver(Ref<LessonModule> module) {
   co_await Standstill();
   if (module) SkipBrokenModule(*module);
+}
+
+// What follows would be blank and mute, and count as learnt. The next start fetches the files, and
+// offers to go on.
+void LessonManager::LeaveWithoutFiles() {
+  PrintError("The lesson's files have gone from the cache: did the system empty the folder?");
+  if (Leave(RetryType::Break)) ApplicationManager::ExitNimbra(ExitCode::MissingFiles);
 }
 
 void LessonManager::EndWithoutClosingModule() {

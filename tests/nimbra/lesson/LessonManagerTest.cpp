@@ -146,6 +146,35 @@ TEST_F(LessonManagerTest, NoLessonBeginsWithoutATeacherWhoseBundlesShouldBeThere
   }
 }
 
+TEST_F(LessonManagerTest, ALessonWhoseFilesTheSystemDeletesEndsBeforeItsNextModuleAndGoesOnLater) {
+  AddModules({"Puppet", "Puppet", "Puppet", "Closing"});
+  const auto deleteFiles = [this](const std::string& kind) {
+    for (const std::string& name : ListFiles(CacheFolder()))
+      if (name.starts_with(kind)) DeleteFile(CacheFolder() / name);
+  };
+  Reach();
+  deleteFiles("ab_");  // they are in memory
+  const Texts own = ListFiles(CacheFolder());
+  for (size_t i = 0; i < own.size(); i += 2) DownloadManager::DropDamaged(CacheFolder() / own[i]);
+  Manager().NextModule();
+  ReachIndex(1);
+  deleteFiles("");
+  Manager().NextModule();
+  EXPECT_EQ(PlayLesson(), "-3");
+  EXPECT_EQ(host.Heard("CourseEnd").at(0).Int(0), 1);
+
+  host.On("ResumeCourse", [&](auto&) { host.Send("ResumeCourseFinish", "1"); });
+  StartLesson();
+  ASSERT_TRUE(PlayUntil([] { return UIManager::TryGetUI<ContinuePanel>(); }));
+  Tap("GoOn");
+  EXPECT_EQ(Reach().lessonIndex, 1);
+  Manager().NextModule();
+  ReachIndex(2);
+  deleteFiles("");
+  Manager().NextModule();
+  Reach<Closing>();
+}
+
 TEST_F(LessonManagerTest, AMomentWithoutNetworkWhileItLoadsCostsNoLesson) {
   AddModule("Giver");
   for (const bool comesBack : {true, false}) {
