@@ -1,6 +1,8 @@
 #include "engine/draw/CanvasGroup.h"
+#include "engine/draw/GoesOn.h"
 #include "engine/screen/Screen.h"
 #include "nimbra/lesson/hud/LessonPanel.h"
+#include "nimbra/lesson/show/SlideOut.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
 namespace nimbra {
@@ -39,6 +41,23 @@ TEST_F(PlaysInTest, ThePlaceLeavesWithItsModuleAndTheNextOneStandsBehindItAlread
   Reach<OutdoorModule>();
   EXPECT_FALSE(studio);
   EXPECT_TRUE(station->IsShown());
+}
+
+TEST_F(PlaysInTest, APlaceThatGoesOnBeyondTheScreenLeavesAllTheSame) {
+  Define<IndoorModule>();
+  AddModule("IndoorModule", {{"start_sentence", Lines({"long"}, 9)}});
+  Reach<IndoorModule>();
+  SceneObject& area = *LessonPanel::OfLesson()->object->Find("Left");
+  for (const char* scene : {"Puzzle/BareWall", "Puzzle/Playroom", "Places/Liner"}) {
+    const auto place = Instantiate(std::string("LessonModule/") + scene, &area);
+    SlideOut(place);
+    Play(0.9);
+    for (const GoesOn* picture : place->FindAllBelow<GoesOn>()) {
+      const float left = picture->object->ToWorld(Vec3(picture->Reach().min, 0)).x;
+      EXPECT_GT(left, area.ToWorld(Vec3(area.LocalRect().max, 0)).x) << scene;
+    }
+    place->Destroy();
+  }
 }
 
 TEST_F(PlaysInTest, APlacesLineLiesAtTheSameShareOfAPhonesHeight) {
