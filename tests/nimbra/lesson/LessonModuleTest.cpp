@@ -232,8 +232,9 @@ TEST_F(LessonModuleTest, TheCheeringMascotLooksOverTheLowerEdgeAsHighOnEveryScre
 
 // What she has named, each once and in order; not over something that is still to be seen.
 TEST_F(LessonModuleTest, WhatWasLearntHangsOnABareWall) {
+  SetWords({"cat", "dog", "3", "I"});
   Puppet& puppet = PuppetWith({});
-  for (const int word : {1, 0, 1}) puppet.SayWord(word);
+  for (const int word : {1, 0, 1, 2, 3}) puppet.SayWord(word);
   SceneObject& module = *puppet.object;
   module.SetSize({1440, 1080});
   const auto hung = [&] {
@@ -246,7 +247,7 @@ TEST_F(LessonModuleTest, WhatWasLearntHangsOnABareWall) {
     applause->Destroy();
     return words;
   };
-  EXPECT_EQ(hung(), (Texts{"dog", "cat"}));
+  EXPECT_EQ(hung(), (Texts{"dog", "cat", "3", ""})) << "a letter is its own picture";
 
   SceneObject::Make("Board", &module)->SetSize({900, 700});
   module.Find("Board")->Add<Image>();
