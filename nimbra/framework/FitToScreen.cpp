@@ -1,5 +1,6 @@
 #include "nimbra/framework/FitToScreen.h"
 
+#include <algorithm>
 #include <memory>
 #include <vector>
 
@@ -53,6 +54,11 @@ void FitToScreen(const Object* owner, const Refs<SceneObject>& things,
       if (each.thing) each.TakeBack();
     fitAll();
   });
+}
+
+float ScaleFromPad(float most) {
+  const Vec2 screen = Stage::Current().ScreenSize();
+  return screen.x > screen.y ? std::min(0.75f * screen.x / screen.y, most) : 1;
 }
 
 void GoWith(SceneObject& thing, const SceneObject& other) {

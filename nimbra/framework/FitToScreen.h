@@ -23,6 +23,10 @@ inline void FitToScreen(const engine::Object* owner, const std::function<void()>
 void FitToScreen(const engine::Object* owner, const engine::Refs<engine::SceneObject>& things,
                  const std::function<void()>& fit);
 
+// What was drawn for three quarters of a pad's width is scaled by this on a screen of any shape,
+// but by no more than `most`. Upright it keeps its size: there the canvas is as wide as a pad's.
+float ScaleFromPad(float most);
+
 // From now on a thing goes where the other, which has the same parent, goes with the screen.
 void GoWith(engine::SceneObject& thing, const engine::SceneObject& other);
 // The same, right at its place.

@@ -1,7 +1,6 @@
 #include "nimbra/lesson/dialogs/MouthShapePanel.h"
 
 #include "engine/core/Fields.h"
-#include "engine/core/Stage.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Format.h"
@@ -42,10 +41,7 @@ void MouthShapePanel::OnCreate() {
 }
 
 void MouthShapePanel::ScaleContent() {
-  FitToScreen(this, [this] {
-    const Vec2 screen = Stage::Current().ScreenSize();
-    object->SetLocalScale(std::min(screen.x * 0.75f / screen.y, 1.5f));
-  });
+  FitToScreen(this, [this] { object->SetLocalScale(ScaleFromPad(1.5f)); });
 }
 
 bool MouthShapePanel::SetMouthShape(const Lecture::Word& word, const Lecture::Lesson& lesson) {

@@ -90,8 +90,10 @@ TEST_F(MouthShapeTest, PlaysFrontThenSideAndStandsStillInAPause) {
   }
   EXPECT_EQ(Logged("secret"), 0);
 
-  for (const auto& [size, scale] :
-       {std::pair(glm::ivec2(1024, 768), 1.0f), {{1280, 720}, 4 / 3.0f}, {{1560, 720}, 1.5f}}) {
+  for (const auto& [size, scale] : {std::pair(glm::ivec2(1024, 768), 1.0f),
+                                    {{1280, 720}, 4 / 3.0f},
+                                    {{1560, 720}, 1.5f},
+                                    {{720, 1280}, 1.0f}}) {
     stage->SetScreenSize(size);
     panel->ScaleContent();
     EXPECT_FLOAT_EQ(panel->object->LocalScale().y, scale);

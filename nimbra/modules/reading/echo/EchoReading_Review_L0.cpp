@@ -1,7 +1,6 @@
 #include "nimbra/modules/reading/echo/EchoReading_Review_L0.h"
 
 #include "engine/core/Fields.h"
-#include "engine/core/Stage.h"
 #include "engine/draw/Image.h"
 #include "engine/io/Preferences.h"
 #include "engine/motion/Tween.h"
@@ -41,10 +40,7 @@ void EchoReading_Review_L0::OnInit() {
   xPos = TeacherIcon->object->LocalPosition().x;
   BeforePage();
   SelectUI->SetActive(false);
-  FitToScreen(this, [this] {
-    const Vec2 screen = Stage::Current().ScreenSize();
-    SelectUI->SetLocalScale(std::min(0.75f * screen.x / screen.y, 1.3f));
-  });
+  FitToScreen(this, [this] { SelectUI->SetLocalScale(ScaleFromPad(1.3f)); });
 
   const int books = _bookSelectingUI->InitBookInfo(_totalPagesCount);
   if (!Require(IsReview ? kFewestBooksToChoose : 1, "book", books)) {

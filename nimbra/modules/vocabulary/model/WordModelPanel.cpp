@@ -1,7 +1,6 @@
 #include "nimbra/modules/vocabulary/model/WordModelPanel.h"
 
 #include "engine/core/Fields.h"
-#include "engine/core/Stage.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Dissolve.h"
 #include "engine/draw/Image.h"
@@ -64,8 +63,7 @@ void WordModelPanel::Init(LessonModule* module, SceneObject* card, SceneObject* 
   object->SetActive(false);
 
   FitToScreen(this, [this, scale = _scale->LocalScale()] {
-    const Vec2 screen = Stage::Current().ScreenSize();
-    _scale->SetLocalScale(scale * std::min(0.75f * screen.x / screen.y, 1.5f));
+    _scale->SetLocalScale(scale * ScaleFromPad(1.5f));
     KeepStudioSize();
   });
   TakeFreshPicture();

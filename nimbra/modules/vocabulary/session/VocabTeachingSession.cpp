@@ -52,10 +52,7 @@ void VocabTeachingSession::OnInit() {
   InitCards();
   Require(1, "word", _allWordsList.size());
 
-  FitToScreen(this, [this] {
-    const Vec2 screen = Stage::Current().ScreenSize();
-    ScaleContentGO->SetLocalScale(std::min(screen.x * 0.75f / screen.y, 1.2f));
-  });
+  FitToScreen(this, [this] { ScaleContentGO->SetLocalScale(ScaleFromPad(1.2f)); });
   wordColor_ = WordText->color;
   _wordAnim->Under = WordText;
   Pictures->Init(GetModuleIsHaveLivePic(), level_.swapsPhoto, {this, [this] { ShiftReading(); }});
