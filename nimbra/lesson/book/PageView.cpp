@@ -13,9 +13,8 @@
 namespace nimbra {
 namespace {
 
-// The picture's lower left corner; the line has what lies below.
-constexpr Vec2 kCoverAnchor{0.03f, 0.17f};
-constexpr Vec2 kContentAnchor{0.03f, 0.342f};
+// How far up the line reaches: below a page's picture, and on a cover below the names.
+constexpr float kPageLine = 0.342f, kCoverLine = 0.17f;
 constexpr float kTitleInset = 0.035f;  // on its plate
 constexpr float kDuskSeconds = 0.3f;
 
@@ -35,16 +34,8 @@ void PageView::Show(std::shared_ptr<Texture> picture, bool isCover) {
   PageShadow->SetActive(isCover);
   PageShadow02->SetActive(!isCover);
 
-  // A cover's picture keeps to the top of its greater room, where the pages have theirs.
-  const Vec2 anchor = isCover ? kCoverAnchor : kContentAnchor;
-  SceneObject* frame = BookPageImage->object;
-  frame->SetAnchors(anchor, frame->AnchorMax());
-  frame->SetPivot({0.5f, isCover ? 1 : 0.5f});
-  frame->SetOffsets(Vec2(0), Vec2(0));
-  const float room = frame->AnchorMax().y;
-  Figures->SetAnchors({0, (kContentAnchor.y - anchor.y) / (room - anchor.y)}, Vec2(1));
   const float inset = isCover ? kTitleInset : 0;
-  Subtitle->object->SetAnchors({inset, 0}, {1 - inset, anchor.y});
+  Subtitle->object->SetAnchors({inset, 0}, {1 - inset, isCover ? kCoverLine : kPageLine});
   BookPageImage->SetEnabled(picture != nullptr);
   BookPageImage->texture = std::move(picture);
 }

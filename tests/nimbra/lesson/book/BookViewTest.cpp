@@ -80,6 +80,14 @@ TEST_F(BookViewTest, TheCoverOpensPagesWipeAndTheBookShutsOnTheCoverAskedFor) {
   EXPECT_EQ(Line(), "[u]This is page 2.") << "a further book has a name of its own";
   EXPECT_FLOAT_EQ(book->object->Parent()->LocalScale().x, 0.8f);
   EXPECT_EQ(SheetsShown(), 1);
+
+  SceneObject& cover = *book->CurrentView().object;
+  const SceneObject& names = *cover.Find("Credits");
+  const auto heightOn = [&](const SceneObject& part, Vec2 corner) {
+    return cover.ToLocal(part.ToWorld(Vec3(corner, 0))).y;
+  };
+  const SceneObject& picture = *book->CurrentBookImage();
+  EXPECT_GT(heightOn(picture, picture.LocalRect().min), heightOn(names, names.LocalRect().max));
 }
 
 TEST_F(BookViewTest, ATurnLandsOnThePageFilledLastAlsoWhenItIsBrokenOff) {
