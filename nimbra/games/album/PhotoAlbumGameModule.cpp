@@ -13,6 +13,7 @@
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/content/Alike.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/props/PictureShape.h"
 #include "nimbra/props/ShowAnew.h"
 
 namespace nimbra {
@@ -156,7 +157,9 @@ Routine PhotoAlbumGameModule::LaySnaps() {
   for (SceneObject* tool : Desk->Children()) Tween::Scale(tool, 0, kSnapSeconds).With(Ease::InBack);
   for (size_t i = 0; i < std::min(Snaps.size(), useIndexList.size()); ++i) {
     const Ref<SceneObject> snap = Snaps[i].Get();
-    snap->FindBelow<RawImage>()->texture = PictureOf(useIndexList[i]);
+    RawImage& photo = *snap->FindBelow<RawImage>();
+    photo.texture = PictureOf(useIndexList[i]);
+    TakeShape(*photo.object, photo.texture.get());
     snap->SetActive(true);
     snap->SetLocalScale(1);
     Tween::Scale(snap, 0, kSnapSeconds).From().With(Ease::OutBack);

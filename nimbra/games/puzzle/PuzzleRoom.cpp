@@ -6,6 +6,8 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/props/PictureShape.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 namespace {
@@ -28,6 +30,8 @@ SceneObject* PuzzleRoom::MakeBoard(GameModule& game, const std::string& screen) 
   game.ContentGO = parent;
   const std::string phoneScreen = screen + "_iphone";
   const Ref<SceneObject> board = Instantiate(pad ? screen : phoneScreen, parent);
+  // Beside a picture of another shape the room's own tray would be seen.
+  board->FindBelow<Jigsaw>()->Reshaped.Add(this, [this] { ShowSoftly(*EmptyTray, false); });
 
   Refs<SceneObject> parts{parent};
   for (const char* name : {"Cuts", "Whole", "Picture", "Hint"})
@@ -49,7 +53,7 @@ void PuzzleRoom::TakePlaces(const Refs<SceneObject>& parts, const std::string& s
     if (!model) continue;
     part->SetPivot(model->Pivot());
     part->SetAnchoredPosition(model->AnchoredPosition());
-    part->SetLocalScale(model->LocalScale() * model->Size().x / part->Size().x);
+    part->SetLocalScale(model->LocalScale() * model->Size().x / SizeAsDrawn(*part).x);
   }
   twin->Destroy();
 }

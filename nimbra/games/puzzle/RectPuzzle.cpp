@@ -2,6 +2,7 @@
 
 #include "engine/draw/RawImage.h"
 #include "nimbra/games/puzzle/PuzzleRoom.h"
+#include "nimbra/props/PictureShape.h"
 
 namespace nimbra {
 namespace {
@@ -28,7 +29,9 @@ void RectPuzzle::Link() {
 
 void RectPuzzle::SetPuzzle(const std::shared_ptr<Texture>& picture) {
   Cuts->Show(picture);
-  PuzzleShow->FindBelow<RawImage>()->texture = picture;
+  RawImage& whole = *PuzzleShow->FindBelow<RawImage>();
+  whole.texture = picture;
+  TakeShape(*whole.object, picture.get());
   RemindFloat = Now().realTime;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
+#include "nimbra/props/PictureShape.h"
 
 namespace nimbra {
 namespace {
@@ -37,6 +38,7 @@ void RectPuzzleTest::Link() {
 void RectPuzzleTest::SetPuzzle(const std::shared_ptr<Texture>& picture) {
   Prepare(picture);
   Cuts->Show(picture);
+  TakeShape(*Radiance, picture.get());
   for (SceneObject* cell : GridItemList) {
     int tilt = RandomInt(-_rotateDegree, _rotateDegree);
     if (Cuts->Count() >= kLieOnTheirSides) tilt = (tilt > 0 ? 90 : -90) - tilt;

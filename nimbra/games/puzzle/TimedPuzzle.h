@@ -24,13 +24,13 @@ class TimedPuzzle : public PuzzleBoard {
   void WhileOpen() override;
   void OnPuzzleDone() override;
 
+  Ref<SceneObject> Radiance;       // holds the finished picture
   Refs<SceneObject> GridItemList;  // one for each piece in play
 
  private:
   Routine Deal() override;
 
   Ref<SceneObject> Tray;
-  Ref<SceneObject> Radiance;
   Ref<Graphic> CloseRadianceBtn;
   Ref<Text> TimeText;
   float CellScale = 1;

@@ -9,8 +9,10 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/learner/UserDataManager.h"
+#include "nimbra/lesson/book/PageWords.h"
 #include "nimbra/props/Confetti.h"
 #include "nimbra/props/NowAndThen.h"
+#include "nimbra/props/PictureShape.h"
 
 namespace nimbra {
 namespace {
@@ -45,8 +47,9 @@ void DrawingLessonModule::OnInit() {
 
 void DrawingLessonModule::SetTextureRect() {
   const Vec2 share{0.9f, OnPad() ? 0.9f : 0.7f};
-  PageRect->SetSize(PageRect->Size() * GetBestFitScale(object, PageRect, share));
-  TextBgRect->SetWidth(PageRect->Size().x - 50);
+  const Vec2 room = kPageUnits * ScaleToFit(kPageUnits, share * object->Size());
+  PageRect->SetSize(FitPicture(PageTexture->texture.get(), room));
+  TextBgRect->SetWidth(room.x - 50);
   const Vec3 place{0, (TextBgRect->Size().y - PageRect->Size().y) / 2, 0};
   Shift(TextBgRect, place - std::exchange(_textBgOldPos, place));
   DrawingUI->Radius = 0.12f * PageRect->Size().y;
@@ -75,6 +78,8 @@ Routine DrawingLessonModule::Story() {
 
 Routine DrawingLessonModule::ComeIn(int page) {
   PageTexture->texture = PictureOf(page);
+  SetTextureRect();
+  DrawingUI->InitBase();
   TextBgRect->FindBelow<Text>()->SetText(Trim(LineOf(page)));
   co_await Over(TextDownTime, [this](float share) {
     PageRect->SetLocalPosition({Lerp(object->Size().x, 0.0f, LineMove.Evaluate(share)), 0, 0});
@@ -107,12 +112,14 @@ Routine DrawingLessonModule::ClearTextureDirty(int page) {
   if (Figures) figures_.Enliven(*PageTexture, *Figures, page);
   TextBgRect->SetActive(!Trim(LineOf(page)).empty());
   TextBgRect->SetLocalRotation(kNoRotation);
-  co_await Over(ClearDirtyTime, [this](float share) {
+  const float behindPage = std::min((PageRect->Size().x - 50) / TextBgRect->Size().x, 1.0f);
+  co_await Over(ClearDirtyTime, [&](float share) {
     const float way = Clamp01(LineMove.Evaluate(share));
     const Vec3 apart{0, (TextBgRect->Size().y - 20) / 2 * way, 0};
     PageRect->SetLocalPosition(kRise * apart);
     PageRect->SetLocalScale(Lerp(1.0f, kBesideLine, way));
     TextBgRect->SetLocalPosition(_textBgOldPos - apart);
+    TextBgRect->SetLocalScale(Lerp(behindPage, 1.0f, way));
   });
 }
 
@@ -142,7 +149,6 @@ Routine DrawingLessonModule::GoOut() {
   PageTexture->texture = nullptr;
   Figures->DestroyChildren();
   Figures->SetActive(false);
-  DrawingUI->ResetMainTexture();
 }
 
 void DrawingLessonModule::ListAnswers(Answers& answers) const {

@@ -10,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/props/PictureShape.h"
 #include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
@@ -207,7 +208,10 @@ void Beach::ShowPicture(bool large) {
   Tween::Scale(Board, large ? kLarge : 1, kToSignSeconds);
 }
 
-void Beach::SetPicture(std::shared_ptr<Texture> picture) { TheImage->texture = std::move(picture); }
+void Beach::SetPicture(std::shared_ptr<Texture> picture) {
+  TakeShape(*TheImage->object, picture.get());
+  TheImage->texture = std::move(picture);
+}
 
 void Beach::RaiseSign(std::function<SoundHandle()> say) {
   speakLead_ = StartRoutine(SpeakLead(std::move(say)));

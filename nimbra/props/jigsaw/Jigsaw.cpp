@@ -6,6 +6,7 @@
 #include "engine/screen/Screen.h"
 #include "nimbra/effects/EffectManager.h"
 #include "nimbra/framework/Extends.h"
+#include "nimbra/props/PictureShape.h"
 #include "nimbra/props/jigsaw/JigsawImage.h"
 #include "nimbra/sound/AudioManager.h"
 
@@ -29,31 +30,46 @@ void Jigsaw::Describe(Fields& fields) {
 // --- Setting it up ---
 
 void Jigsaw::Cut() {
-  const Vec2 share = 1.0f / Vec2(Columns, Rows);
-  const Vec2 size = object->Size() * share;
   for (int i = 0; i < Count(); ++i) {
-    const Vec2 corner = Vec2(i % Columns, i / Columns) * share;
-    const Vec2 middle = (corner + share / 2.0f - 0.5f) * object->Size();
     const auto slot = Instantiate("Props/Jigsaw/Slot", TargetTrans)->Get<JigsawSlot>();
     slot->TheIndex = i;
-    slot->object->SetSize(size);
-    slot->object->SetLocalPosition({middle.x, -middle.y, 0});
+    slot->Hollow->object->SetParent(Hollows, Keep::World);
     Slots.emplace_back(slot);
 
     const auto piece = Instantiate("Props/Jigsaw/Piece", slot->object)->Get<JigsawPiece>();
     piece->PieceIndex = i;
-    piece->object->SetSize(size);
-    piece->Raw->uvRect = {corner, share};
-    piece->Raw->CutOut(KnobsOf(i));
-    slot->Hollow->CutOut(PlainCells ? JigsawImage::Knobs{} : KnobsOf(i));
-    slot->Hollow->uvRect = piece->Raw->uvRect;
-    slot->Hollow->object->SetParent(Hollows, Keep::World);
     piece->Pressed.Add(this, [this, piece] { Lift(*piece); });
     piece->DragBegan.Add(this, [this] { DragBegan(); });
     piece->Released.Add(this, [this, piece] { Judge(*piece); });
     piece->CutOff.Add(this, [this, piece] { Settle(*piece); });
     Pieces.emplace_back(piece);
   }
+  FillBoard();
+}
+
+// In the board's present shape.
+void Jigsaw::FillBoard() {
+  const Vec2 share = 1.0f / Vec2(Columns, Rows);
+  const Vec2 size = object->Size() * share;
+  for (int i = 0; i < Count(); ++i) {
+    const Vec2 corner = Vec2(i % Columns, i / Columns) * share;
+    const Vec2 middle = (corner + share / 2.0f - 0.5f) * object->Size();
+    JigsawImage &piece = *Pieces[i]->Raw, &hollow = *Slots[i]->Hollow;
+    for (SceneObject* part : {Slots[i]->object, hollow.object, piece.object}) part->SetSize(size);
+    for (SceneObject* part : {Slots[i]->object, hollow.object})
+      part->SetLocalPosition({middle.x, -middle.y, 0});
+    piece.uvRect = hollow.uvRect = {corner, share};
+    piece.CutOut(KnobsOf(i));
+    hollow.CutOut(PlainCells ? JigsawImage::Knobs{} : KnobsOf(i));
+  }
+}
+
+void Jigsaw::TakeShapeOf(const Texture* picture) {
+  const Vec2 before = object->Size();
+  TakeShape(*object, picture);
+  if (object->Size() == before) return;
+  FillBoard();
+  Reshaped();
 }
 
 // Each seam has one knob, and they point to and fro in turn.
@@ -76,6 +92,7 @@ void Jigsaw::KeepPiecesWithin(SceneObject* area) {
 
 void Jigsaw::Show(const std::shared_ptr<Texture>& picture) {
   home_ = 0;
+  TakeShapeOf(picture.get());
   if (BG_RawParent) BG_RawParent->SetActive(false);
   if (Glints) Glints->SetActive(false);
   for (RawImage* part : BG_RawImage) part->texture = picture;

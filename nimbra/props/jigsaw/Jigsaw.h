@@ -14,7 +14,7 @@ class Texture;
 
 namespace nimbra {
 
-// A picture in its rectangle, cut into rows and columns. A piece that is dropped on another takes
+// A picture in its own shape, cut into rows and columns. A piece that is dropped on another takes
 // its slot, and they change places; one that comes home sparkles and is locked.
 //
 //   board->Cut();
@@ -54,6 +54,7 @@ class Jigsaw final : public Component, public AsksChild {
   Refs<JigsawPiece> Pieces;  // from the top left, row by row
   Refs<JigsawSlot> Slots;
 
+  Event<> Reshaped;  // for a picture of another shape than the last one's
   Event<> DragBegan;
   Event<> CameHome;            // for each piece, and before `Dropped`
   Event<const Drop&> Dropped;  // not when the drag is cut off
@@ -77,6 +78,8 @@ class Jigsaw final : public Component, public AsksChild {
   bool IsWhole() const { return home_ == Count(); }
 
  private:
+  void FillBoard();
+  void TakeShapeOf(const Texture* picture);
   JigsawImage::Knobs KnobsOf(int index) const;
   void OnUpdate() override;
   void Lift(JigsawPiece& piece);

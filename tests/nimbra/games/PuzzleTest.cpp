@@ -120,6 +120,23 @@ TEST_F(PuzzleTest, TheFiguresOfAFinishedPictureActOnItsOwnBackgroundUntilTheNext
   EXPECT_THAT(scenes, UnorderedElementsAre("", EndsWith("scene1"), EndsWith("cover")));
 }
 
+TEST_F(PuzzleTest, ASquareBoardIsAsLargeOnAPhoneThatIsUnfoldedAsOnAPad) {
+  const auto width = [](const Jigsaw& board) {
+    return board.object->Size().x * board.object->WorldScale().x;
+  };
+  AddPuzzle(kSix, Texts{"2"});
+  const Jigsaw& unfolded = AwaitBoard();
+  stage->SetScreenSize({1024, 768});
+  Play(0.1);
+  const float onPad = width(unfolded);
+  FinishWith(ChildKind::Right);
+
+  Seat(ChildKind::Silent);
+  Config()["lessons"] = Json::array();
+  AddPuzzle(kSix, Texts{"2"});
+  EXPECT_NEAR(width(AwaitBoard()), onPad, 0.01);
+}
+
 TEST_F(PuzzleTest, TheHandShowsTwoSwapsAndEveryDropIsReported) {
   AddPuzzle(kFour, Texts{"2"});
   Jigsaw& board = AwaitBoard();

@@ -1,0 +1,38 @@
+#include "nimbra/props/PictureShape.h"
+
+#include "engine/draw/Texture.h"
+#include "engine/motion/ParticleEmitter.h"
+#include "nimbra/framework/Extends.h"
+
+namespace nimbra {
+namespace {
+
+constexpr float kNearly = 0.95f;
+
+struct DrawnSize final : Component {
+  Vec2 size{0};
+};
+
+}  // namespace
+
+Vec2 FitPicture(const Texture* picture, Vec2 room) {
+  if (!picture) return room;
+  const Vec2 shape = picture->Size();
+  const Vec2 size = shape * ScaleToFit(shape, room);
+  return std::min(size.x / room.x, size.y / room.y) > kNearly ? room : size;
+}
+
+void TakeShape(SceneObject& place, const Texture* picture) {
+  if (!place.Get<DrawnSize>()) place.Add<DrawnSize>()->size = place.Size();
+  const Vec2 before = place.Size();
+  place.SetSize(FitPicture(picture, SizeAsDrawn(place)));
+  for (ParticleEmitter* glints : place.FindAllBelow<ParticleEmitter>())
+    glints->area *= place.Size() / before;
+}
+
+Vec2 SizeAsDrawn(const SceneObject& place) {
+  const DrawnSize* drawn = place.Get<DrawnSize>();
+  return drawn ? drawn->size : place.Size();
+}
+
+}  // namespace nimbra
