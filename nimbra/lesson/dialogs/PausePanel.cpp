@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "nimbra/framework/Const.h"
+#include "nimbra/framework/Curtain.h"
 #include "nimbra/framework/FitToScreen.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/framework/UIManager.h"
@@ -89,7 +90,10 @@ void PausePanel::RetryLesson() {
   Click();
   // On the manager's behalf: the child has left, also if something closes this panel meanwhile.
   UIManager::S().DelayReal(0.8, [panel = Ref(this), exit = std::exchange(OnExitCallBack, nullptr)] {
-    if (panel) panel->Close();
+    if (panel) {
+      Curtain::Current().HoldPicture();  // or what was left would be seen again
+      panel->Close();
+    }
     exit();
   });
 }

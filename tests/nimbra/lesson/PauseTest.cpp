@@ -84,7 +84,9 @@ TEST_F(PauseTest, TheChildGoesOnSkipsOrLeaves) {
   OpenPausePanel();
   Tap("Leave");
   Shot("goodbye");
+  const Pixels farewell = TakePicture();
   EXPECT_EQ(PlayLesson(), "-6");
+  EXPECT_EQ(TakePicture().data.back(), farewell.data.back()) << "it stays in sight";
   EXPECT_EQ(host.Heard("CourseEnd").at(0).Int(0), 1);
 }
 
