@@ -11,8 +11,8 @@ void NewVideoInteractionBase::BeginInteraction(const TimedPoint& point) {
   interactionInfo = static_cast<const NewInteractionInfo*>(&point);
   InteractionIsEnd = false;
   filmRuns_ = true;
+  Init();  // first: an earlier recording that it ends would hide the time bar
   RunCountDown(interactionInfo->InteractionEndTime - point.InteractionTime);
-  Init();
 }
 
 void NewVideoInteractionBase::OnUpdate() {

@@ -222,6 +222,16 @@ TEST_F(OverlayVideoTest, ALateReadingsStarsGoToItsOwnPointAndNotToTheNext) {
   }
 }
 
+TEST_F(OverlayVideoTest, AReadingRightAfterAnotherShowsItsTime) {
+  AddPoint("VideoReadSubject", 1, 3, R"("read_text": "cat")");
+  AddPoint("VideoReadSubject", 3, 6, R"("read_text": "I can see the big rabbit.")");
+  Start(kClass);
+  for (const double time : {1.5, 3.5}) {
+    PlayTo(time);
+    EXPECT_TRUE(Part("Read/Time").IsShown()) << "at " << time;
+  }
+}
+
 TEST_F(OverlayVideoTest, APointWhoseTimeIsUpIsReportedBeforeTheNextBegins) {
   AddPoint("VideoQuestionSubject", 1, 3, kCards);
   AddPoint("VideoQuestionSubject", 3, 5, kCards);
