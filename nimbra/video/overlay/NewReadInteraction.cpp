@@ -1,5 +1,7 @@
 #include "nimbra/video/overlay/NewReadInteraction.h"
 
+#include <algorithm>
+
 #include "engine/core/Fields.h"
 #include "engine/media/AudioSource.h"
 #include "engine/ui/Text.h"
@@ -7,11 +9,16 @@
 #include "nimbra/teacher/speech/RecordManager.h"
 
 namespace nimbra {
+namespace {
+
+constexpr float kNarrowestPlate = 640, kWidestPlate = 1100;
+
+}  // namespace
 
 void NewReadInteraction::Describe(Fields& fields) {
   NewVideoInteractionBase::Describe(fields);
-  fields("patience", patience)("WordText", WordText)("RightImage", RightImage);
-  fields("RightAudioSource", RightAudioSource);
+  fields("patience", patience)("WordText", WordText)("WordPlate", WordPlate);
+  fields("RightImage", RightImage)("RightAudioSource", RightAudioSource);
 }
 
 void NewReadInteraction::Init() {
@@ -20,10 +27,18 @@ void NewReadInteraction::Init() {
   RecordManager& recorder = RecordManager::S();
   if (recorder.CurrentState() != RecordManager::State::Idle) recorder.CancelRecord();
   RightImage->SetActive(false);
-  WordText->SetText(interactionInfo->InteractionReadText);
+  Write(interactionInfo->InteractionReadText);
   BeginRecord(
       interactionInfo->InteractionReadText, [this](float score) { OnRequestReturn(score); },
       interactionInfo->InteractionEndTime - interactionInfo->InteractionTime);
+}
+
+// A longer line widens its plate before its letters shrink.
+void NewReadInteraction::Write(const std::string& line) {
+  WordText->SetText(line);
+  const float margins = WordPlate->Size().x - WordText->object->Size().x;
+  const float width = WordText->PreferredWidth() + margins + 1;
+  WordPlate->SetWidth(std::clamp(width, kNarrowestPlate, kWidestPlate));
 }
 
 void NewReadInteraction::OnRequestReturn(float score) {

@@ -20,10 +20,11 @@ class NewReadInteraction : public NewVideoInteractionBase {
   void Init() override;
   float EndTime() const override { return interactionInfo->InteractionEndTime + patience; }
   void RunOutOfTime() override;
+  void Write(const std::string& line);
   void OnRequestReturn(float score);
 
   Ref<Text> WordText;
-  Ref<SceneObject> RightImage;
+  Ref<SceneObject> WordPlate, RightImage;
   Ref<AudioSource> RightAudioSource;
 };
 

@@ -222,13 +222,14 @@ TEST_F(OverlayVideoTest, ALateReadingsStarsGoToItsOwnPointAndNotToTheNext) {
   }
 }
 
-TEST_F(OverlayVideoTest, AReadingRightAfterAnotherShowsItsTime) {
+TEST_F(OverlayVideoTest, AReadingRightAfterAnotherShowsItsTimeAndALongLineInLargeLetters) {
   AddPoint("VideoReadSubject", 1, 3, R"("read_text": "cat")");
   AddPoint("VideoReadSubject", 3, 6, R"("read_text": "I can see the big rabbit.")");
   Start(kClass);
   for (const double time : {1.5, 3.5}) {
     PlayTo(time);
     EXPECT_TRUE(Part("Read/Time").IsShown()) << "at " << time;
+    EXPECT_GT(Part("Read/Word/Text").Get<Text>()->ShownFontSize(), 80) << "at " << time;
   }
 }
 
