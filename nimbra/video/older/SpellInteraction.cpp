@@ -8,6 +8,7 @@
 #include "nimbra/framework/Extends.h"
 #include "nimbra/learner/UserDataManager.h"
 #include "nimbra/lesson/parts/DrawDistinct.h"
+#include "nimbra/props/ShowSoftly.h"
 
 namespace nimbra {
 namespace {
@@ -29,6 +30,7 @@ bool SpellInteraction::Init() {
   ClearTable();
   CardContent->DestroyChildren();
   SpellCardContent->DestroyChildren();
+  SpellCardContent->SetActive(true);
   if (Words().empty()) return false;
   ShowPicture(WordImage, Words()[0]);
   LayOutWord();
@@ -100,6 +102,7 @@ void SpellInteraction::Done() {
 
 void SpellInteraction::TimeUp() {
   for (Slot& slot : slots_) Open(slot, false);
+  ShowSoftly(*SpellCardContent, false);  // the word is complete without them
   UserDataManager::S().SendSpellResult("", Words()[0], StartTime);
   UserDataManager::S().SendSpellSubject("TimeOut", "", StartTime);
   GiveUp();

@@ -111,6 +111,7 @@ TEST_F(OlderVideoClassTest, TheFilmGoesOnAfterAnExerciseThatHasLostAPart) {
 TEST_F(OlderVideoClassTest, ACardTakesASlotFromItsTwinAndAWrongOneGoesHome) {
   AddExercise("SpellSubject", 1,
               R"("words": ["banana"], "spell_letters": {"banana": [0, 1, 3, 5]})");
+  AddExercise("SpellSubject", 2, kSpellA);
   Start(kOlder);
   AwaitShown("Spell/Slots");
   Play(0.5);
@@ -129,6 +130,8 @@ TEST_F(OlderVideoClassTest, ACardTakesASlotFromItsTwinAndAWrongOneGoesHome) {
   EXPECT_EQ(cards[1]->FillIndex, 1);
   EXPECT_THAT(Told(), ElementsAre("start SpellSubject0", "201 b/a", "201 a/a", "201 a/a"));
   EXPECT_GT(SecondsUntil([this] { return !Stars().empty(); }), 12) << "four cards have 15 s";
+  EXPECT_FALSE(Part("Spell/Cards").IsShown()) << "the word is complete";
+  EXPECT_TRUE(PlayUntil([] { return Part("Spell/Cards").IsShown(); })) << "the next one's";
 }
 
 TEST_F(OlderVideoClassTest, DoubleLettersCanBeSpeltOnAPadAndAGapIsNoTile) {
