@@ -178,14 +178,17 @@ Routine TurnPageUI::TurnOverBook(int PageCount, int sequence, int coverIndex) {
              E_Sub_CDMode::None, IndexOfBook(page));
   PageView& cover = *views_[ThisIndex];
   cover.object->MoveToLast();
+  const float openAngle = LeftPage->LocalEuler().y;  // where it stands
   LeftPage->SetActive(false);
 
   openPos_ = object->Parent()->LocalPosition();
   const auto place = [&](float angle) {
     cover.SetAngle(wasShut ? 0 : angle);
-    PlaceParent(angle / 180);
+    PlaceParent(angle / openAngle);
   };
-  for (float angle = 180; angle > kShutAngle; angle -= PageSpeed * Now().delta) {
+  // It takes as long as from a half turn.
+  const float speed = PageSpeed * (openAngle - kShutAngle) / (180 - kShutAngle);
+  for (float angle = openAngle; angle > kShutAngle; angle -= speed * Now().delta) {
     place(angle);
     co_await NextFrame();
   }

@@ -75,7 +75,10 @@ TEST_F(BookViewTest, TheCoverOpensPagesWipeAndTheBookShutsOnTheCoverAskedFor) {
   Showing("Three");
   EXPECT_EQ(book->CurrentView().PageText->GetText(), "");
 
-  EXPECT_NEAR(Run(book->TurnOverBook(12, 3)), 0.69, 0.05);
+  const float standing = book->object->Find("LeftPage")->LocalEuler().y;
+  const RoutineHandle shutting = Running()->Tell(book->TurnOverBook(12, 3));
+  EXPECT_FLOAT_EQ(book->FilledView().object->LocalEuler().y, standing);
+  EXPECT_NEAR(SecondsUntil([&] { return !shutting.Running(); }), 0.69, 0.05);
   EXPECT_EQ(book->CurrentView().BookPageImage->texture->name, "pictures___page2.png");
   EXPECT_EQ(Line(), "[u]This is page 2.") << "a further book has a name of its own";
   EXPECT_FLOAT_EQ(book->object->Parent()->LocalScale().x, 0.8f);
