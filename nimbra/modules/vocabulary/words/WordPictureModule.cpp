@@ -13,7 +13,7 @@
 namespace nimbra {
 namespace {
 
-constexpr Vec3 kSlideFrom{10, 0, 0};
+constexpr Vec3 kSlideFrom{14, 0, 0};  // beyond the edge also of a long phone
 constexpr float kSlideSeconds = 0.5f;
 constexpr float kFlightSeconds = 0.8f;
 constexpr float kUntilDance = 0.25f;

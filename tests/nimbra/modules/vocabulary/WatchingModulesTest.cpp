@@ -67,18 +67,25 @@ TEST_F(WatchingModulesTest, ATouchTurnsThePageOnlyAfterTheAnimation) {
   EXPECT_LT(SecondsUntil(leaves), 0.3);
 }
 
-TEST_F(WatchingModulesTest, TheNextCardLiesStillWhileOneLeavesAndAnotherComes) {
+TEST_F(WatchingModulesTest, TheNextCardLiesStillWhileOneLeavesAndAnotherComesFromBeyondTheEdge) {
+  StageOptions phone = DefaultOptions();
+  phone.screen = {1560, 720};
+  Restart(phone);
   SetWords({"at", "ox", "pig"});
   AddTalking("WatchHowToSpellModule");
   auto& module = Reach<WatchingModule>();
   ASSERT_TRUE(PlayUntil([&] { return module.MovedImage_Rect->IsShown(); }));
   const Vec3 place = module.Deck->Position();
-  float drift = 0;
+  const SceneObject& card = *module.CartoonImage_Rect;
+  float drift = 0, farthest = 0;  // its left edge, from the module's middle
   ASSERT_TRUE(PlayUntil([&] {
+    const Vec3 left = card.ToWorld({card.LocalRect().min, 0});
+    farthest = std::max(farthest, module.object->ToLocal(left).x);
     drift = std::max(drift, glm::distance(module.Deck->Position(), place));
     return Heard().back() == "ox-normal";
   }));
   EXPECT_LT(drift, 0.001f);
+  EXPECT_GT(farthest, module.object->LocalRect().max.x);
   EXPECT_TRUE(module.Deck->IsShown());
   AwaitClip("pig-normal");
   EXPECT_FALSE(module.Deck->IsShown());
