@@ -11,20 +11,32 @@ constexpr float kGapClosedPerSecond = 3;
 }  // namespace
 
 ImageColor* ImageColor::BeginColor(Image* image, ColorResult type) {
-  ImageColor* flash = Ref(image)->object->Add<ImageColor>();
+  SceneObject& thing = *Ref(image)->object;
+  if (ImageColor* running = thing.Get<ImageColor>()) {
+    if (type == ColorResult::NONE && running->type == ColorResult::SUCCESS) {
+      running->fadesBack_ = true;
+      return running;
+    }
+    running->Destroy();
+  }
+  ImageColor* flash = thing.Add<ImageColor>();
   flash->type = type;
   return flash;
 }
 
 Routine ImageColor::Fade() {
+  co_await FadeTo(type == ColorResult::SUCCESS ? kLightGreen : kLightYellow);
+  if (fadesBack_) co_await FadeTo(kLightYellow);
+  Destroy();
+}
+
+Routine ImageColor::FadeTo(Color target) {
   const Ref<Image> image = object->Get<Image>();
-  const Color target = type == ColorResult::SUCCESS ? kLightGreen : kLightYellow;
   for (const double start = Now().time; Now().time - start < kFadeSeconds;) {
     image->color = Lerp(image->color, target, kGapClosedPerSecond * Now().delta);
     co_await NextFrame();
   }
   image->color = target;
-  Destroy();
 }
 
 }  // namespace nimbra

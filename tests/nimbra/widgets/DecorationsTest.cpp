@@ -49,6 +49,27 @@ TEST_F(DecorationsTest, AnAnswerColoursItsImageWithinASecondOfTheLessonsTime) {
   }
 }
 
+TEST_F(DecorationsTest, TheUsualColourWaitsForTheGreenAndANewAnswerForNothing) {
+  using enum ImageColor::ColorResult;
+  Show(R"(<Image name="Frame" color="#FFE284"/>)");
+  Image& image = Named<Image>("Frame");
+  const Color green = *Color::FromHex("#85F177"), yellow = image.color;
+  const auto begin = [&](std::initializer_list<ImageColor::ColorResult> results) {
+    for (const auto result : results) ImageColor::BeginColor(&image, result);
+  };
+  begin({NONE, SUCCESS, NONE, NONE});
+  Frames(32);
+  EXPECT_GT(image.color.r, green.r);  // it has been there, and is on its way back
+  EXPECT_LT(image.color.r, (green.r + yellow.r) / 2);
+  begin({SUCCESS});
+  Frames(32);
+  EXPECT_EQ(image.color, green);
+  begin({SUCCESS, NONE});
+  Frames(64);
+  EXPECT_EQ(image.color, yellow);
+  EXPECT_FALSE(image.object->Get<ImageColor>());
+}
+
 TEST_F(DecorationsTest, AGradientDyesFromSideToSide) {
   const Color own{0.5f, 0.5f, 0.5f, 1}, red{1, 0, 0, 1};
   const struct {
