@@ -178,17 +178,15 @@ Routine TurnPageUI::TurnOverBook(int PageCount, int sequence, int coverIndex) {
              E_Sub_CDMode::None, IndexOfBook(page));
   PageView& cover = *views_[ThisIndex];
   cover.object->MoveToLast();
-  const float openAngle = LeftPage->LocalEuler().y;  // where it stands
+  const float standing = LeftPage->LocalEuler().y / 180;  // the open cover, of a half turn
   LeftPage->SetActive(false);
 
   openPos_ = object->Parent()->LocalPosition();
   const auto place = [&](float angle) {
-    cover.SetAngle(wasShut ? 0 : angle);
-    PlaceParent(angle / openAngle);
+    cover.SetAngle(wasShut ? 0 : angle * standing);
+    PlaceParent(angle / 180);
   };
-  // It takes as long as from a half turn.
-  const float speed = PageSpeed * (openAngle - kShutAngle) / (180 - kShutAngle);
-  for (float angle = openAngle; angle > kShutAngle; angle -= speed * Now().delta) {
+  for (float angle = 180; angle > kShutAngle; angle -= PageSpeed * Now().delta) {
     place(angle);
     co_await NextFrame();
   }
