@@ -31,6 +31,12 @@ if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER
       env CCACHE_DEPEND=1 CCACHE_INODECACHE=1
       CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+  # A container's or a service's user may have no home to write to.
+  execute_process(COMMAND sh -c "cache=$('${CCACHE}' -k cache_dir) && mkdir -p \"$cache\" && test -w \"$cache\""
+                  RESULT_VARIABLE has_no_cache OUTPUT_QUIET ERROR_QUIET)
+  if(has_no_cache)
+    list(INSERT CMAKE_CXX_COMPILER_LAUNCHER 1 CCACHE_DIR=${CMAKE_BINARY_DIR}/ccache)
+  endif()
 endif()
 
 find_package(PkgConfig REQUIRED)
