@@ -8,15 +8,18 @@
 
 namespace nimbra::FileUtil {
 
-HttpRequest RequestFor(std::string location) {
-  if (!Contains(location, "://")) {
-    std::error_code error;
-    location = "file://" + std::filesystem::absolute(location, error).string();
-    for (const auto [sign, code] : {std::pair{"%", "%25"}, {"?", "%3F"}, {"#", "%23"}}) {
-      location = Replace(location, sign, code);
-    }
+std::string AddressOf(const std::filesystem::path& file) {
+  std::error_code error;
+  std::string address = "file://" + std::filesystem::absolute(file, error).string();
+  for (const auto [sign, code] :
+       {std::pair{"%", "%25"}, {"?", "%3F"}, {"#", "%23"}, {",", "%2C"}}) {
+    address = Replace(address, sign, code);
   }
-  return {.url = location, .allowFiles = true};
+  return address;
+}
+
+HttpRequest RequestFor(const std::string& location) {
+  return {.url = Contains(location, "://") ? location : AddressOf(location), .allowFiles = true};
 }
 
 std::string GetTextFromStreamingAssets(const std::string& path) {

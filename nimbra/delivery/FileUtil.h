@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <string>
 #include <string_view>
 
@@ -9,8 +10,10 @@ struct HttpRequest;
 
 namespace nimbra::FileUtil {
 
-// The unsent request for a file of this device, given by its path or by an address.
-engine::HttpRequest RequestFor(std::string location);
+// Of a file of this device, also as a course's, behind which a comma begins the type.
+std::string AddressOf(const std::filesystem::path& file);
+// The unsent request for such a file, given by its path or by an address.
+engine::HttpRequest RequestFor(const std::string& location);
 
 // A text file that the app ships with; empty, with a line in the log, without it.
 std::string GetTextFromStreamingAssets(const std::string& path);

@@ -5,6 +5,7 @@
 #include "engine/io/Preferences.h"
 #include "engine/ui/InputField.h"
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/FileUtil.h"
 #include "nimbra/developer/picker/ProtalManager.h"
 #include "nimbra/developer/picker/UIKestovoAPTest.h"
 #include "nimbra/framework/UIManager.h"
@@ -33,7 +34,8 @@ void StartAppPanel::Describe(Fields& fields) {
 
 void StartAppPanel::OnOpen() {
   ApplicationManager::S().CurrentJsonType = JSON_TYPE::TypeKestovo;
-  const std::string shipped = "file://" + Platform().GetStreamingPath() + "/l0.json,1,2,1";
+  const std::string shipped =
+      FileUtil::AddressOf(Platform().GetStreamingPath() + "/l0.json") + ",1,2,1";
   GoToUrl->SetText(Prefs().GetString(kLastCourse, shipped));
   cachePath->SetText(ScratchFolder());
 }

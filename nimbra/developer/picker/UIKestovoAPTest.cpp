@@ -6,6 +6,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/layout/GridLayout.h"
 #include "nimbra/course/ApplicationManager.h"
+#include "nimbra/delivery/FileUtil.h"
 #include "nimbra/framework/Logger.h"
 #include "nimbra/schema/data.pb.h"
 #include "nimbra/service/DataAPIManager.h"
@@ -114,8 +115,8 @@ void UIKestovoAPTest::StartDay(const Json& days, int index) {
   Proto::StartCourseData record;
   record.set_iskestovo(true);
   record.set_havenext(haveNext);
-  record.set_url("file://" + file + kAnyType);
-  record.set_nexturl("file://" + nextFile + (haveNext ? kAnyType : ""));
+  record.set_url(FileUtil::AddressOf(file) + kAnyType);
+  record.set_nexturl(FileUtil::AddressOf(nextFile) + (haveNext ? kAnyType : ""));
   ApplicationManager::S().DoStartCourse(record);
   Close();
 }
