@@ -7,6 +7,7 @@ import java.net.HttpURLConnection;
 import java.net.URI;
 import java.nio.charset.StandardCharsets;
 import java.nio.file.Path;
+import java.nio.file.Paths;
 import java.util.ArrayDeque;
 import java.util.Locale;
 import java.util.Queue;
@@ -54,7 +55,7 @@ public class ConsoleHost implements NimbraHost {
       System.exit(2);
     }
     ConsoleHost host =
-        new ConsoleHost(URI.create(arguments[0]), Path.of(arguments[1]), arguments[2]);
+        new ConsoleHost(URI.create(arguments[0]), Paths.get(arguments[1]), arguments[2]);
     if (arguments.length == 4) host.place = arguments[3];
     String code = host.run(true);
     System.out.println("exit code: " + (code == null ? "none" : code));
@@ -198,7 +199,8 @@ public class ConsoleHost implements NimbraHost {
 
   private String ask(String api, String posted) {
     try {
-      var connection = (HttpURLConnection) service.resolve(api).toURL().openConnection();
+      HttpURLConnection connection =
+          (HttpURLConnection) service.resolve(api).toURL().openConnection();
       connection.setConnectTimeout(SERVICE_TIMEOUT);
       connection.setReadTimeout(SERVICE_TIMEOUT);
       if (posted != null) {
@@ -210,7 +212,7 @@ public class ConsoleHost implements NimbraHost {
       }
       if (connection.getResponseCode() != HttpURLConnection.HTTP_OK) return null;
       try (InputStream in = connection.getInputStream()) {
-        Scanner reply = new Scanner(in, StandardCharsets.UTF_8).useDelimiter("\\A");
+        Scanner reply = new Scanner(in, "UTF-8").useDelimiter("\\A");
         return reply.hasNext() ? reply.next() : "";
       }
     } catch (IOException | IllegalArgumentException unreachable) {
