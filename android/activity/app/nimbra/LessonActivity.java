@@ -1,16 +1,23 @@
 package app.nimbra;
 
 import android.content.Intent;
+import android.os.Bundle;
 import java.net.URI;
 import java.nio.file.Paths;
+import org.libsdl.app.HIDDeviceManager;
 import org.libsdl.app.SDLActivity;
 
 /**
  * One course as an Android activity. It is started for a result, with the extras "service" and
  * "course" as {@link ConsoleHost} takes them, and gives "exitCode" back. An app puts its own host in
  * that one's place, which has no recorder.
+ *
+ * <p>All activities share SDL's one state, and Android stops and destroys one only after the next
+ * has begun. So the newest ends the one before it, which from then on no longer reaches SDL.
  */
 public class LessonActivity extends SDLActivity implements Runnable {
+  private static final int QUIT_AGAIN_AFTER = 500; // ms
+
   private volatile ConsoleHost host;
 
   @Override
@@ -33,6 +40,31 @@ public class LessonActivity extends SDLActivity implements Runnable {
   }
 
   @Override
+  protected void onCreate(Bundle saved) {
+    if (!mBrokenLibraries && mSingleton != null && !mSingleton.isDestroyed()) {
+      mSingleton.finish();
+      endThread();
+      mSurface.handlePause(); // else its sensor stays on
+      mSurface.getHolder().removeCallback(mSurface);
+      nativeQuit();
+    }
+    super.onCreate(saved);
+  }
+
+  /** SDL forgets a quit that comes before the course has its window. */
+  private static void endThread() {
+    Thread thread = mSDLThread;
+    try {
+      while (thread != null && thread.isAlive()) {
+        nativeSendQuit();
+        thread.join(QUIT_AGAIN_AFTER);
+      }
+    } catch (InterruptedException unexpected) {
+      throw new IllegalStateException(unexpected);
+    }
+  }
+
+  @Override
   protected void onPause() {
     if (host != null && host.nimbra != null) host.nimbra.onPause();
     super.onPause();
@@ -42,5 +74,29 @@ public class LessonActivity extends SDLActivity implements Runnable {
   protected void onResume() {
     super.onResume();
     if (host != null && host.nimbra != null) host.nimbra.onResume();
+  }
+
+  @Override
+  protected void pauseNativeThread() {
+    if (mSingleton == this) super.pauseNativeThread();
+  }
+
+  @Override
+  public void onWindowFocusChanged(boolean hasFocus) {
+    if (mSingleton == this) super.onWindowFocusChanged(hasFocus);
+  }
+
+  @Override
+  protected void onDestroy() {
+    if (mSingleton == this || mBrokenLibraries) {
+      endThread();
+      super.onDestroy();
+      return;
+    }
+    HIDDeviceManager devices = mHIDDeviceManager;
+    mBrokenLibraries = true; // so SDL leaves its thread alone
+    super.onDestroy();
+    mBrokenLibraries = false;
+    mHIDDeviceManager = devices;
   }
 }

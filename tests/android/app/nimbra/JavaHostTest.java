@@ -23,6 +23,7 @@ import java.util.regex.Pattern;
 import java.util.stream.Stream;
 import java.util.zip.ZipEntry;
 import java.util.zip.ZipOutputStream;
+import org.libsdl.app.SDLActivity;
 
 /** Runs courses in the shared library, from a real Java virtual machine. */
 public final class JavaHostTest {
@@ -222,17 +223,29 @@ public final class JavaHostTest {
     expect("3x2 0000ff ff0000", host.heard.get(host.heard.size() - 2));
   }
 
-  private static native void startAsSdlDoes(LessonActivity activity);
-
-  void playsInTheActivityThatSdlStarts() throws IOException {
+  private LessonActivity begin(String course) {
     LessonActivity activity = new LessonActivity();
     activity.filesDir = home.toFile();
-    activity.intent =
-        new Intent().putExtra("service", root.toString()).putExtra("course", "missing.json,1");
+    activity.intent = new Intent().putExtra("service", root.toString()).putExtra("course", course);
+    activity.onCreate(null);
+    return activity;
+  }
+
+  /** The second begins while the first plays, the third when the second has hardly begun. */
+  void playsInTheNewestActivityThatSdlStarts() throws Exception {
     Files.createSymbolicLink(home.resolve("resources"), PROGRAMS.resolveSibling("resources"));
-    System.loadLibrary(activity.getLibraries()[1]);
-    startAsSdlDoes(activity);
-    expect("-2", activity.result.getStringExtra("exitCode"));
+    LessonActivity newest = begin("lessons/my-ball.json,1");
+    while (!Files.exists(home.resolve("nimbra/cache"))) Thread.sleep(10);
+    for (String course : List.of("lessons/my-ball.json,1", "missing.json,1")) {
+      LessonActivity before = newest;
+      newest = begin(course);
+      before.doAwayWith();
+      expect(List.of(), SDLActivity.HEARD);
+    }
+    while (!newest.isFinishing()) Thread.sleep(10);
+    expect("-2", newest.result.getStringExtra("exitCode"));
+    newest.doAwayWith();
+    expect(List.of("focus false", "pause", "surface destroyed", "end"), SDLActivity.HEARD);
   }
 
   void aPausedActivityHoldsTheCourse() throws Exception {

@@ -1,6 +1,7 @@
 package android.app;
 
 import android.content.Intent;
+import android.os.Bundle;
 import java.io.File;
 
 public class Activity {
@@ -11,6 +12,17 @@ public class Activity {
 
   public Intent intent;
   public Intent result;
+
+  private volatile boolean finishing;
+  private boolean destroyed;
+
+  /** What Android does with a finished activity, after the next has begun. */
+  public final void doAwayWith() {
+    onWindowFocusChanged(false);
+    onStop();
+    destroyed = true;
+    onDestroy();
+  }
 
   public File getFilesDir() {
     return filesDir;
@@ -24,7 +36,27 @@ public class Activity {
     result = data;
   }
 
+  public void finish() {
+    finishing = true;
+  }
+
+  public boolean isFinishing() {
+    return finishing;
+  }
+
+  public boolean isDestroyed() {
+    return destroyed;
+  }
+
+  public void onWindowFocusChanged(boolean hasFocus) {}
+
+  protected void onCreate(Bundle saved) {}
+
   protected void onPause() {}
 
   protected void onResume() {}
+
+  protected void onStop() {}
+
+  protected void onDestroy() {}
 }

@@ -1,0 +1,7 @@
+package android.view;
+
+public interface SurfaceHolder {
+  interface Callback {}
+
+  void removeCallback(Callback callback);
+}
