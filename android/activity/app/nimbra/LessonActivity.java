@@ -36,7 +36,8 @@ public class LessonActivity extends SDLActivity implements Runnable {
     Intent asked = getIntent();
     URI service = URI.create(asked.getStringExtra("service"));
     host = new ConsoleHost(service, Paths.get(home), asked.getStringExtra("course"));
-    setResult(RESULT_OK, new Intent().putExtra("exitCode", host.run(options)));
+    String exitCode = host.run(options);
+    if (exitCode != null) setResult(RESULT_OK, new Intent().putExtra("exitCode", exitCode));
   }
 
   @Override

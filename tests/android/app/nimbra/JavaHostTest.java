@@ -241,6 +241,7 @@ public final class JavaHostTest {
       newest = begin(course);
       before.doAwayWith();
       expect(List.of(), SDLActivity.HEARD);
+      expect(null, before.result);
     }
     while (!newest.isFinishing()) Thread.sleep(10);
     expect("-2", newest.result.getStringExtra("exitCode"));
