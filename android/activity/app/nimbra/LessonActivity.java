@@ -28,6 +28,9 @@ public class LessonActivity extends SDLActivity implements Runnable {
   /** SDL calls this on the thread that draws, and finishes the activity afterwards. */
   @Override
   public void run() {
+    setWindowStyle(true); // the system's bars go, which can take half a second
+    if (isFinishing()) return;
+
     String home = getFilesDir() + "/nimbra";
     Nimbra.Options options = new Nimbra.Options(home);
     options.activity = this;

@@ -245,6 +245,7 @@ public final class JavaHostTest {
     }
     while (!newest.isFinishing()) Thread.sleep(10);
     expect("-2", newest.result.getStringExtra("exitCode"));
+    expect(true, SDLActivity.fullscreen);
     newest.doAwayWith();
     expect(List.of("focus false", "pause", "surface destroyed", "end"), SDLActivity.HEARD);
   }

@@ -10,6 +10,8 @@ public class SDLActivity extends Activity {
   /** What came to SDL since the newest activity began. */
   public static final List<String> HEARD = new ArrayList<>();
 
+  public static volatile boolean fullscreen;
+
   public static boolean mBrokenLibraries = true;
   protected static SDLActivity mSingleton;
   protected static SDLSurface mSurface;
@@ -63,6 +65,10 @@ public class SDLActivity extends Activity {
     boolean hasDevices = mHIDDeviceManager != null;
     mHIDDeviceManager = null;
     if (!mBrokenLibraries) HEARD.add("end" + (hasDevices ? "" : " without devices"));
+  }
+
+  public static void setWindowStyle(boolean withoutBars) {
+    fullscreen = withoutBars;
   }
 
   public static void nativeQuit() {}
