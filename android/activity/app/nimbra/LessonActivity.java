@@ -39,8 +39,12 @@ public class LessonActivity extends SDLActivity implements Runnable {
     Intent asked = getIntent();
     URI service = URI.create(asked.getStringExtra("service"));
     host = new ConsoleHost(service, Paths.get(home), asked.getStringExtra("course"));
-    String exitCode = host.run(options);
-    if (exitCode != null) setResult(RESULT_OK, new Intent().putExtra("exitCode", exitCode));
+    try {
+      String exitCode = host.run(options);
+      if (exitCode != null) setResult(RESULT_OK, new Intent().putExtra("exitCode", exitCode));
+    } catch (IllegalStateException withoutSurface) {
+      if (!isFinishing()) throw withoutSurface;
+    }
   }
 
   @Override
