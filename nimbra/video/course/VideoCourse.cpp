@@ -143,6 +143,11 @@ bool VideoCourse::HasSaveData() const {
   return !VideoClassID.empty() && Prefs().GetString(Key("VideoClassID")) == VideoClassID;
 }
 
+bool VideoCourse::AnotherIsSaved() const {
+  const std::string saved = Prefs().GetString(Key("VideoClassID"));
+  return !saved.empty() && saved != VideoClassID;
+}
+
 void VideoCourse::LoadClass() {
   Print("Load UserID: {0}", UserDataManager::S().UserID());
   Print("Has UserClassID Key:{0}", Prefs().HasKey(Key("VideoClassID")));

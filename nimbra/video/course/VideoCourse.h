@@ -42,6 +42,7 @@ class VideoCourse : public Component {
   // --- Saved progress ---
 
   bool HasSaveData() const;
+  bool AnotherIsSaved() const;  // a class whose save this one's would replace
   void SaveClass();
   void LoadClass();
   void InitSaveData();

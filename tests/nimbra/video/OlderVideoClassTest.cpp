@@ -229,14 +229,17 @@ TEST_F(OlderVideoClassTest, AnAppThatIsEndedInTheMiddleLosesNeitherStarsNorPlace
   stage->backgroundChanged(true);  // no further frame comes
   Kill();
 
-  // A film without exercises has no save, and leaves the other's.
+  // Neither a film without exercises nor a class without stars takes the other's save.
   const Json before = content;
   Points() = Json::array();
-  content["id"] = "plain";
-  Start(kOlder);
-  PlayTo(1);
-  stage->backgroundChanged(true);
-  Kill();
+  for (const char* id : {"plain", "without stars"}) {
+    content["id"] = id;
+    Start(kOlder);
+    PlayTo(1);
+    stage->backgroundChanged(true);
+    Kill();
+    AddExercise("YesOrNoSubject", 8);
+  }
 
   content = before;
   Start(kOlder);
