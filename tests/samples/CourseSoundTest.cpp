@@ -83,6 +83,9 @@ TEST_F(CourseSoundTest, WhateverGivesASoundIsTakenUnlessItWasCutShort) {
       EXPECT_NEAR(clip->Length(), length + rest, 0.15) << file;
     }
   }
+  // A call came between, and the second half begins three seconds later.
+  Encode(In("paused.m4a"), tone + "-af asetpts='PTS+gte(T\\,1)*3/TB'");
+  EXPECT_EQ(Expand(Replace(kCourse, "x=K+S", "x=K+S\n    sound: paused.m4a")), "");
   WriteFile(In("cut.m4a"), m4a.substr(0, m4a.size() / 2));
   EXPECT_THAT(Expand(Replace(kCourse, "x=K+S", "x=K+S\n    sound: cut.m4a")),
               HasSubstr("a.course:9: this recording breaks off"));

@@ -71,14 +71,20 @@ bool Run(std::vector<std::string> command, const std::string& complaints) {
   return ran;
 }
 
-// The seconds that a phone's .m4a promises, as ffmpeg reports them. Of other files it guesses.
-float NamedLength(const std::string& told) {
+// The time, such as "00:01:02.50", behind the last such mark in what ffmpeg has told.
+float SecondsAfter(const std::string& told, const std::string& mark) {
   int hours = 0, minutes = 0;
   float seconds = 0;
-  const size_t row = told.find("\n  Duration: ");
-  if (told.find("Input #0, mov,") < row && row != told.npos)
-    std::sscanf(told.c_str() + row, " Duration: %d:%d:%f", &hours, &minutes, &seconds);
+  if (const size_t at = told.rfind(mark); at != told.npos)
+    std::sscanf(told.c_str() + at + mark.size(), "%d:%d:%f", &hours, &minutes, &seconds);
   return 3600 * hours + 60 * minutes + seconds;
+}
+
+// Whether a phone's .m4a ends before the time that it names. Of other files ffmpeg guesses that.
+// It may hold less sound than that: where a call came between, or its sound begins late.
+bool BreaksOff(const std::string& told) {
+  return told.find("Input #0, mov,") != told.npos &&
+         SecondsAfter(told, " time=") < SecondsAfter(told, "\n  Duration: ") - kLeastCut;
 }
 
 // Courses are made side by side, and none may find half a file in the store.
@@ -208,7 +214,7 @@ void Workshop::Prepare(const std::string& piece, const Order& order) {
   const auto heard = tools::ReadRecording(folder / kDecoded);
   if (!heard) namedBy->Fail("this recording is empty, or longer than ten minutes");
   if (!heard->IsHeard()) namedBy->Fail("this recording is silent; was the microphone on?");
-  if (heard->Length() < NamedLength(ReadText(complaints)) - kLeastCut)
+  if (BreaksOff(ReadText(complaints)))
     namedBy->Fail("this recording breaks off before its end; copy it from the phone again");
   // The app believes what a WAV file says of its length.
   if (ending == ".wav")
