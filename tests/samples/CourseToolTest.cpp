@@ -90,9 +90,9 @@ TEST_F(CourseToolTest, WordsAreSpelledAndAPagesWordsSpeakAsGamesLookThemUp) {
   EXPECT_EQ(line(Member(quote, "30)")), "30.") << "on a card of its own";
   EXPECT_EQ(line(Member(quote, "Box!'")), "box.");
 
-  // A word processor's hard space and dashes part words as well.
+  // A word processor's hard space and dashes part words as well, and its soft hyphen doesn't.
   const std::string processed =
-      "page: Box\npage: Wait\u2014a\u00a0box \u2013 wow\u2014\n  in: room";
+      "page: Box\npage: Wait\u2014a\u00a0b\u00adox \u2013 wow\u2014\n  in: room";
   ASSERT_EQ(Expand(kCourse + processed), "");
   const Json pasted = Config();
   const Json& parted = Member(pasted, "book_pages", "1");

@@ -28,6 +28,14 @@ std::string Trimmed(std::string_view text) {
   return std::string(text.substr(first, text.find_last_not_of(" \t\r") + 1 - first));
 }
 
+// Word processors and web pages part words by hard spaces, too, and hide soft hyphens in them.
+std::string AsTyped(std::string text) {
+  constexpr std::pair<std::string_view, std::string_view> kMarks[] = {
+      {kHardSpace, " "}, {"\u202F", " "}, {"\u2011", "-"}, {"\u00AD", ""}, {"\u200B", ""}};
+  for (const auto& [mark, key] : kMarks) text = Replaced(std::move(text), mark, key);
+  return text;
+}
+
 // Of one line. Letters of other encodings would reach the voice and the screen as rubbish.
 bool IsUtf8(std::string_view text) {
   for (size_t at = 0; at < text.size();) {
@@ -75,8 +83,7 @@ Outline Outline::Read(const std::filesystem::path& file,
     Outline entry{.file = file, .line = ++number};
     if (number == 1 && line.starts_with(kByteOrderMark)) line.erase(0, kByteOrderMark.size());
     if (!IsUtf8(line)) entry.Fail("this is no UTF-8; save the file in that encoding");
-    // Word processors part words by hard spaces, too.
-    const std::string text = Trimmed(Replaced(line, kHardSpace, " "));
+    const std::string text = Trimmed(AsTyped(line));
     if (text.empty() || text.starts_with('#')) continue;
     const size_t indentation = line.find_first_not_of(' ');
     if (line[indentation] == '\t') entry.Fail("indent this line with spaces, not with a tab");
@@ -143,7 +150,7 @@ std::filesystem::path Outline::File() const {
   for (const auto& entry : fs::directory_iterator(fs::absolute(named).parent_path(), noFolder)) {
     const std::string other = *others.insert(entry.path().filename()).first;
     // The value has lost its hard spaces.
-    if (Replaced(other, kHardSpace, " ") == named.filename()) return named.parent_path() / other;
+    if (AsTyped(other) == named.filename()) return named.parent_path() / other;
   }
   Fail("there is no file " + value + Nearest(named.filename(), others, /*many=*/true));
 }
