@@ -63,8 +63,8 @@ struct VideoPictures::Decoder {
   Decoded next;  // read ahead: only its time tells how long `shown` lasts
   SwsContext* scaler = nullptr;
   std::vector<Rgba> scaled;
-  std::optional<double> onTheWayTo;  // pictures that lie before it may have been left out
-  int64_t askedIn = -1;              // that frame of the stage
+  std::optional<double> goal;  // pictures that lie before it may have been left out
+  int64_t askedIn = -1;        // that frame of the stage
   Timer::time_point busyUntil;
 
   ~Decoder() { Av().sws_freeContext(scaler); }
@@ -74,19 +74,18 @@ struct VideoPictures::Decoder {
     if (!next) next = track->Next();
     // Once on each way. A file names a key picture by when it is decoded, a little before it is
     // seen, so one that lies beyond would be sought again and again.
-    if (onTheWayTo != time && IsFar(time)) Seek(time);
-    onTheWayTo = time;
+    if (goal != time && IsFar(time)) Seek(time);
+    goal = time;
     while (next && (!shown || track->TimeOf(*next) <= time)) {
       if (Timer::now() > until) return false;
       shown = std::exchange(next, track->Next(time));
     }
-    onTheWayTo.reset();
     return true;
   }
 
   bool IsFar(double time) const {
     const double now = shown ? track->TimeOf(*shown) : 0;
-    if (time < now || time < onTheWayTo.value_or(0)) return true;
+    if (time < now || time < goal.value_or(0)) return true;
     if (next && time < track->TimeOf(*next)) return false;
     const std::optional<double> key = track->KeyTimeBefore(time);
     return key ? *key > now + 0.5 : next && time > track->TimeOf(*next) + kFar;

@@ -212,23 +212,35 @@ TEST_F(VideoTest, APacedFrameGoesPartOfALongWayAndTheFilmAwaitsItsPicture) {
   }
 }
 
-TEST_F(VideoTest, AFarJumpReadsNothingOfWhatLiesBetween) {
-  player->url = Encode(home.Path() / "far.mkv",
-                       "-f lavfi -i color=s=64x36:d=60,noise=alls=100:allf=t "
-                       "-c:v libx264 -preset ultrafast -qp 1 -g 50");
-  player->Play();
-  Frames(3);
-  Seen();
+TEST_F(VideoTest, AFarJumpReadsNothingOfWhatLiesBetweenAndNothingMoreOnceItIsThere) {
+  const std::string noise =
+      "-f lavfi -i color=s=64x36:d=60,noise=alls=100:allf=t "
+      "-c:v libx264 -preset ultrafast -qp 1 -g 50 -movflags faststart";
   const auto bytesRead = [] {
     std::string name;
     size_t count = 0;
     std::ifstream("/proc/self/io") >> name >> count;
     return count;
   };
-  const size_t before = bytesRead();
-  player->SetTime(50);
-  Seen();
-  EXPECT_LT(bytesRead() - before, std::filesystem::file_size(player->url) / 4);
+  for (const char* form : {"mkv", "mp4"}) {
+    player->url = Encode(home.Path() / Format("far.{0}", form), noise);
+    const std::string bytes = *ReadFile(player->url);
+    if (form == std::string("mp4")) WriteFile(player->url, bytes.substr(0, bytes.size() / 2));
+    player->Play();
+    Frames(3);
+    Seen();
+    player->Pause();
+    size_t before = bytesRead();
+    player->SetTime(50);
+    Seen();
+    EXPECT_LT(bytesRead() - before, bytes.size() / 4) << form;
+
+    stage->clock.paced = true;
+    before = bytesRead();
+    Frames(30);
+    EXPECT_LT(bytesRead() - before, bytes.size() / 100) << form;
+    stage->clock.paced = false;
+  }
 }
 
 TEST_F(VideoTest, FollowsPauseSpeedLongFramesAndLoop) {
