@@ -64,7 +64,8 @@ struct VideoPictures::Decoder {
   SwsContext* scaler = nullptr;
   std::vector<Rgba> scaled;
   std::optional<double> goal;  // pictures that lie before it may have been left out
-  int64_t askedIn = -1;        // that frame of the stage
+  int64_t shownIn = -1;        // that frame of the stage
+  int64_t askedIn = -1;
   Timer::time_point busyUntil;
 
   ~Decoder() { Av().sws_freeContext(scaler); }
@@ -175,13 +176,17 @@ double VideoPictures::MiddleOf(int frame) const {
 bool VideoPictures::HasArrived(int frame) {
   // The first picture takes no time, and nobody may want to see it yet.
   if (!Now().paced || frame == 0) return true;
+  const double time = MiddleOf(frame);
+  // The picture before the jump is still to be drawn: once on its way, the decoder had to go back.
+  if (decoder_->shownIn == Now().frame && decoder_->goal != time) return false;
   if (std::exchange(decoder_->askedIn, Now().frame) != Now().frame) {
     decoder_->busyUntil = Timer::now() + kShareOfAFrame;
   }
-  return decoder_->GoTo(MiddleOf(frame), decoder_->busyUntil);
+  return decoder_->GoTo(time, decoder_->busyUntil);
 }
 
 void VideoPictures::Show(int frame, Texture& texture) {
+  decoder_->shownIn = Now().frame;
   const glm::ivec2 size = texture.Size();
   texture.SetStream({size, std::bind_front(&VideoPictures::Pass, shared_from_this(), frame, size)});
 }

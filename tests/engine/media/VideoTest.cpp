@@ -212,6 +212,22 @@ TEST_F(VideoTest, APacedFrameGoesPartOfALongWayAndTheFilmAwaitsItsPicture) {
   }
 }
 
+TEST_F(VideoTest, AJumpBeginsWhenThePictureBeforeItHasBeenDrawn) {
+  player->url = ThreeSeconds();
+  player->Play();
+  stage->clock.paced = true;
+  Completion sought;
+  stage->At(Phase::LateUpdate).Add(this, [&] {  // the film has just moved on
+    if (player->Frame() == 10) sought = player->SetFrame(50);
+  });
+  ASSERT_TRUE(PlayUntil([&] { return player->Time() == 2; }, 3));
+  EXPECT_EQ(Seen(), 10);
+  Frames();
+  EXPECT_TRUE(sought.Completed());
+  EXPECT_EQ(Seen(), 50);
+  stage->clock.paced = false;
+}
+
 TEST_F(VideoTest, AFarJumpReadsNothingOfWhatLiesBetweenAndNothingMoreOnceItIsThere) {
   const std::string noise =
       "-f lavfi -i color=s=64x36:d=60,noise=alls=100:allf=t "
