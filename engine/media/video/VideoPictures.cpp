@@ -18,8 +18,9 @@ constexpr double kHighestRate = 240;
 constexpr Rgba kNoPicture{0, 0, 0, 255};
 constexpr double kSoundPadding = 0.1;  // seconds: sound comes in whole blocks
 constexpr double kFar = 10;            // seconds: a seek pays, though nobody knows the key pictures
-constexpr std::chrono::milliseconds kShareOfAFrame(20);
-constexpr double kWiderColors = 1.2;  // in high dynamic range the same colour is stored paler
+constexpr double kShareOfAFrame = 0.6;
+constexpr double kLongestShare = 0.06;  // seconds
+constexpr double kWiderColors = 1.2;    // in high dynamic range the same colour is stored paler
 
 // A file that does not say has the colours that are usual for its size.
 int ColorSpaceOf(const AVFrame& frame) {
@@ -180,7 +181,9 @@ bool VideoPictures::HasArrived(int frame) {
   // The picture before the jump is still to be drawn: once on its way, the decoder had to go back.
   if (decoder_->shownIn == Now().frame && decoder_->goal != time) return false;
   if (std::exchange(decoder_->askedIn, Now().frame) != Now().frame) {
-    decoder_->busyUntil = Timer::now() + kShareOfAFrame;
+    // Where every frame is slow, a fixed time in each would keep the film waiting the longer.
+    const double share = std::min(kShareOfAFrame * Now().realDelta, kLongestShare);
+    decoder_->busyUntil = Timer::now() + std::chrono::microseconds(std::llround(share * 1e6));
   }
   return decoder_->GoTo(time, decoder_->busyUntil);
 }
