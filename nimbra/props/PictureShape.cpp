@@ -8,6 +8,7 @@ namespace nimbra {
 namespace {
 
 constexpr float kNearly = 0.95f;
+constexpr float kNarrowest = 0.25f;  // of the room: a finger takes hold of a strip's pieces, too
 
 struct DrawnSize final : Component {
   Vec2 size{0};
@@ -18,7 +19,7 @@ struct DrawnSize final : Component {
 Vec2 FitPicture(const Texture* picture, Vec2 room) {
   if (!picture) return room;
   const Vec2 shape = picture->Size();
-  const Vec2 size = shape * ScaleToFit(shape, room);
+  const Vec2 size = glm::max(shape * ScaleToFit(shape, room), kNarrowest * room);
   return std::min(size.x / room.x, size.y / room.y) > kNearly ? room : size;
 }
 

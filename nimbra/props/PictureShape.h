@@ -10,7 +10,7 @@ class Texture;
 namespace nimbra {
 
 // The size of a picture that is as large as the room allows: all of the room, if it nearly has the
-// picture's shape.
+// picture's shape. A long strip is pulled a little wider.
 Vec2 FitPicture(const Texture* picture, Vec2 room);
 
 // Gives the place of a picture that picture's shape, within the size that the screen has drawn.

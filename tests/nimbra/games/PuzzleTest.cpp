@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <set>
 
+#include "engine/draw/PictureFile.h"
 #include "engine/draw/RawImage.h"
 #include "engine/io/Preferences.h"
 #include "engine/ui/Input.h"
@@ -135,6 +136,13 @@ TEST_F(PuzzleTest, ASquareBoardIsAsLargeOnAPhoneThatIsUnfoldedAsOnAPad) {
   Config()["lessons"] = Json::array();
   AddPuzzle(kSix, Texts{"2"});
   EXPECT_NEAR(width(AwaitBoard()), onPad, 0.01);
+}
+
+TEST_F(PuzzleTest, AFingerTakesHoldOfAStripsPiecesOnAScreenHeldUpright) {
+  stage->SetScreenSize({720, 1280});
+  PageData(2)["pic"] = Publish("strip.png", EncodePng(Texture({20, 140}, kWhite).Read()));
+  AddPuzzle(kSix, Texts{"2"});
+  FinishWith(ChildKind::Right);
 }
 
 TEST_F(PuzzleTest, TheHandShowsTwoSwapsAndEveryDropIsReported) {
