@@ -17,7 +17,7 @@ struct DrawnSize final : Component {
 }  // namespace
 
 Vec2 FitPicture(const Texture* picture, Vec2 room) {
-  if (!picture) return room;
+  if (!picture || picture->Size() == glm::ivec2(1)) return room;  // one that is missing is a pixel
   const Vec2 shape = picture->Size();
   const Vec2 size = glm::max(shape * ScaleToFit(shape, room), kNarrowest * room);
   return std::min(size.x / room.x, size.y / room.y) > kNearly ? room : size;

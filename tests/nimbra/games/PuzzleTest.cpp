@@ -145,6 +145,13 @@ TEST_F(PuzzleTest, AFingerTakesHoldOfAStripsPiecesOnAScreenHeldUpright) {
   FinishWith(ChildKind::Right);
 }
 
+TEST_F(PuzzleTest, WithoutAPictureTheBoardStaysAsItIsDrawn) {
+  PageData(2)["pic"] = "";
+  AddPuzzle(kSix, Texts{"2"});
+  const Vec2 size = AwaitBoard().object->Size();
+  EXPECT_GT(size.x, 1.4f * size.y);
+}
+
 TEST_F(PuzzleTest, TheHandShowsTwoSwapsAndEveryDropIsReported) {
   AddPuzzle(kFour, Texts{"2"});
   Jigsaw& board = AwaitBoard();
