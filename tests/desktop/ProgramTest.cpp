@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstdio>
 
@@ -145,7 +146,9 @@ TEST_F(ProgramTest, WithoutADisplayAChildPlaysUnseenAndLeavesPicturesAndNothingE
 }
 
 TEST_F(ProgramTest, ARemoteDisplayWithoutGlxGetsAWindowAsWell) {
-  EXPECT_EQ(Run("xvfb-run --auto-servernum --server-args='-screen 0 64x48x24 -extension GLX'",
+  const int display = 1000 + getpid() % 50'000;  // no other test's
+  const std::string server = "'-screen 0 64x48x24 -extension GLX'";
+  EXPECT_EQ(Run(Format("xvfb-run --server-num={0} --server-args={1}", display, server),
                 "--home home --only BooksReview --child right --limit 0.2"),
             1);
   EXPECT_EQ(lines.back(), "exit code: none");

@@ -55,8 +55,9 @@ void Jigsaw::FillBoard() {
     const Vec2 corner = Vec2(i % Columns, i / Columns) * share;
     const Vec2 middle = (corner + share / 2.0f - 0.5f) * object->Size();
     JigsawImage &piece = *Pieces[i]->Raw, &hollow = *Slots[i]->Hollow;
-    for (SceneObject* part : {Slots[i]->object, hollow.object, piece.object}) part->SetSize(size);
-    for (SceneObject* part : {Slots[i]->object, hollow.object})
+    const Refs<SceneObject> parts{Slots[i]->object, hollow.object, piece.object};
+    for (SceneObject* part : parts) part->SetSize(size);
+    for (SceneObject* part : Refs<SceneObject>{Slots[i]->object, hollow.object})
       part->SetLocalPosition({middle.x, -middle.y, 0});
     piece.uvRect = hollow.uvRect = {corner, share};
     piece.CutOut(KnobsOf(i));
