@@ -78,6 +78,8 @@ class Receiver {
  public:
   Receiver(CURL* easy, HttpJob& job) : easy_(easy), job_(job) {
     if (job.request.partial) saved_ = job.request.partial->Take();
+    // Meanwhile the system may have emptied the folder.
+    if (saved_.file && !FileExists(saved_.file->Beside())) saved_ = {};
     before_ = saved_.size;
     if (before_ > 0) job.progress = static_cast<float>(before_) / saved_.whole;
     job.keepsPartial = before_ > 0;

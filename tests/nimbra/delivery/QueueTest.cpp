@@ -417,14 +417,19 @@ TEST_F(BrokenConnectionTest, WhatCameGoesWithTheCourseTheFileOrTheRoomOnTheDisk)
   EXPECT_EQ(failures.size(), 1u);
   EXPECT_THAT(ListFiles(CacheFolder()), IsEmpty()) << "the file was given up";
 
+  const std::string emptied = ServeInPieces("/a/emptied", 60'000);
+  Begin({emptied});
+  ASSERT_TRUE(PlayUntil([&] { return Logged(emptied + ": ") > 0; }));
+  for (const std::string& name : ListFiles(CacheFolder())) DeleteFile(CacheFolder() / name);
+  ASSERT_TRUE(Finish());
+  EXPECT_EQ(Cached(emptied), film) << "the system had emptied the folder";
+  DeleteFile(DownloadManager::GetFilePath(emptied));
+
   awaitHalf("/a/large", {film.substr(50'000), 206, half.headers + RangeFrom(50'000, film.size())});
-  rlimit usual;
-  getrlimit(RLIMIT_FSIZE, &usual);
-  const rlimit tight{60'000, usual.rlim_max};
-  signal(SIGXFSZ, SIG_IGN);
-  setrlimit(RLIMIT_FSIZE, &tight);
-  EXPECT_TRUE(PlayUntil([this] { return host.Count("NimbraToNative") > 0; }));
-  setrlimit(RLIMIT_FSIZE, &usual);
+  {
+    const FullDisk disk(60'000);
+    EXPECT_TRUE(PlayUntil([this] { return host.Count("NimbraToNative") > 0; }));
+  }
   EXPECT_EQ(ExitCodeHeard(), "-5");
   EXPECT_THAT(ListFiles(CacheFolder()), IsEmpty()) << "the disk is full";
 }
