@@ -251,9 +251,10 @@ TEST_F(QueueTest, AnOlderBundleServesUntilTheNewOneHasComeWhole) {
 }
 
 TEST_F(QueueTest, AnOutageIsNotSatOutForEachBundleThatHasAnOlderCopy) {
+  const Reply trouble{.status = 503, .delay = 0.02};  // else the first one holds the others up
   std::vector<UrlParser> bundles;
   for (int i = 0; i < 40; ++i) {
-    bundles.emplace_back(InTurn(Format("/v/{0}", i), {{.status = 503}}), std::to_string(i), "new");
+    bundles.emplace_back(InTurn(Format("/v/{0}", i), {trouble}), std::to_string(i), "new");
     Cache(bundles.back(), Pack("<Object/>"));
   }
   Begin(bundles);
