@@ -43,7 +43,7 @@ public class LessonActivity extends SDLActivity implements Runnable {
       String exitCode = host.run(options);
       if (exitCode != null) setResult(RESULT_OK, new Intent().putExtra("exitCode", exitCode));
     } catch (IllegalStateException withoutSurface) {
-      if (!isFinishing()) throw withoutSurface;
+      if (!isFinishing() && !isDestroyed()) throw withoutSurface;
     }
   }
 

@@ -223,10 +223,15 @@ public final class JavaHostTest {
     expect("3x2 0000ff ff0000", host.heard.get(host.heard.size() - 2));
   }
 
-  private LessonActivity begin(String course) {
+  private LessonActivity activityFor(String course) {
     LessonActivity activity = new LessonActivity();
     activity.filesDir = home.toFile();
     activity.intent = new Intent().putExtra("service", root.toString()).putExtra("course", course);
+    return activity;
+  }
+
+  private LessonActivity begin(String course) {
+    LessonActivity activity = activityFor(course);
     activity.onCreate(null);
     return activity;
   }
@@ -248,6 +253,19 @@ public final class JavaHostTest {
     expect(true, SDLActivity.fullscreen);
     newest.doAwayWith();
     expect(List.of("focus false", "pause", "surface destroyed", "end"), SDLActivity.HEARD);
+  }
+
+  /** In the background Android may destroy it unfinished. It lacks its screens here, not a surface. */
+  void anActivityThatIsDestroyedBeforeItDrawsEndsQuietly() {
+    LessonActivity activity = activityFor("missing.json,1");
+    try {
+      activity.run();
+      throw new AssertionError("it began without screens");
+    } catch (IllegalStateException refused) {
+      activity.destroyed = true;
+    }
+    activity.run();
+    expect(null, activity.result);
   }
 
   void aPausedActivityHoldsTheCourse() throws Exception {

@@ -12,9 +12,9 @@ public class Activity {
 
   public Intent intent;
   public Intent result;
+  public boolean destroyed;
 
   private volatile boolean finishing;
-  private boolean destroyed;
 
   /** What Android does with a finished activity, after the next has begun. */
   public final void doAwayWith() {
