@@ -37,12 +37,6 @@
 #include "tests/stage/nimbra/CourseTest.h"
 #include "tests/stage/nimbra/Samples.h"
 
-// For the sanitizer: libsndfile loses a few kilobytes with each OGG file whose header is broken.
-// Named by library, since a function's name is only known where a symbolizer is installed.
-extern "C" [[gnu::visibility("default")]] const char* __lsan_default_suppressions() {
-  return "leak:libvorbis.so";
-}
-
 namespace nimbra {
 namespace {
 
