@@ -147,7 +147,8 @@ TEST_F(ProgramTest, WithoutADisplayAChildPlaysUnseenAndLeavesPicturesAndNothingE
 
 TEST_F(ProgramTest, ARemoteDisplayWithoutGlxGetsAWindowAsWell) {
   const int display = 1000 + getpid() % 50'000;  // no other test's
-  const std::string server = "'-screen 0 64x48x24 -extension GLX'";
+  // Without "-noreset" it begins anew when the first look at it is over.
+  const std::string server = "'-screen 0 64x48x24 -noreset -extension GLX'";
   EXPECT_EQ(Run(Format("xvfb-run --server-num={0} --server-args={1}", display, server),
                 "--home home --only BooksReview --child right --limit 0.2"),
             1);
