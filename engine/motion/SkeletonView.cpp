@@ -153,9 +153,16 @@ void SkeletonView::ShiftBone(std::string_view bone, Vec2 move, Vec2 scale) {
   if (index >= 0) ShiftBone(index, move, scale);
 }
 
-Rect SkeletonView::DrawnRect() {
+Rect SkeletonView::DrawnRect(std::string_view butFor) {
+  std::vector<int> leftOut;
+  if (skeleton_ && !butFor.empty()) {
+    for (int i = 0; const Bone& bone : skeleton_->GetRig().bones) {
+      if (bone.name.starts_with(butFor)) leftOut.push_back(i);
+      ++i;
+    }
+  }
   Mesh mesh;
-  BuildMesh(mesh);
+  AddPictures(mesh, leftOut);
   if (mesh.vertices.empty()) return {};
   const Vec2 first = Vec2(mesh.vertices.front().position);
   Rect rect{first, first};
@@ -166,13 +173,15 @@ Rect SkeletonView::DrawnRect() {
   return rect;
 }
 
-void SkeletonView::BuildMesh(Mesh& mesh) {
+void SkeletonView::BuildMesh(Mesh& mesh) { AddPictures(mesh, {}); }
+
+void SkeletonView::AddPictures(Mesh& mesh, std::vector<int> leftOut) {
   if (!skeleton_ || color.a <= 0) return;
-  const int left = without.empty() ? -1 : IndexOfNamed(skeleton_->GetRig().bones, without);
+  if (!without.empty()) leftOut.push_back(IndexOfNamed(skeleton_->GetRig().bones, without));
   std::vector<int> plain;
   for (const std::string& bone : undyed)
     plain.push_back(IndexOfNamed(skeleton_->GetRig().bones, bone));
-  AddSkin(mesh, CurrentPose(), skeleton_->Picture(), Placement(), color, left, plain);
+  AddSkin(mesh, CurrentPose(), skeleton_->Picture(), Placement(), color, leftOut, plain);
 }
 
 }  // namespace engine

@@ -54,7 +54,8 @@ class SkeletonView : public Graphic {
   void SetTime(float seconds) { playhead_.Seek(seconds); }
   bool IsComplete() const;  // also when nothing plays, and while it is hidden
 
-  Rect DrawnRect();  // around all that is seen of it just now
+  // Around all that is seen of it just now, but for bones whose names begin so.
+  Rect DrawnRect(std::string_view butFor = {});
 
   // From a bone's space to the object's.
   std::optional<Mat4> BoneMatrix(std::string_view bone);
@@ -75,6 +76,7 @@ class SkeletonView : public Graphic {
   void OnDisable() override { playhead_.Stop(); }
   void RaiseEvents(const Playhead::Stretch& stretch);
   const Pose& CurrentPose();
+  void AddPictures(Mesh& mesh, std::vector<int> leftOut);
   glm::mat3x2 Placement() const;
 
   std::shared_ptr<const Skeleton> skeleton_;

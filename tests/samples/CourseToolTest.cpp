@@ -147,6 +147,44 @@ page: Two boxes.
   }
 }
 
+TEST_F(CourseToolTest, WhoLivesIsWholeBeyondThePagesEdgeAndStandsBehindABackdropBelowIt) {
+  // What a drawing's parts are called makes nobody of them who can be touched.
+  WriteFile(In("Grass.svg"),
+            R"(<svg viewBox="0 0 4 3"><g id="figure"><rect y="2" width="4" height="1"/>
+      </g></svg>)");
+  ASSERT_EQ(Expand(std::string(kCourse) + R"(page: Boxes
+page: A box.
+  in: room
+  - box 0 50 50
+    move: sway
+  backdrop: Grass.svg
+  - dot 50 50 20
+    move: sway
+)"),
+            "");
+  const Json spine = Member(Config(), "book_pages", "0", "spine");
+  const std::string file = TextOf(spine["animation"]);
+  const Json skeleton = *ParseJson(*ReadFile(In("out") / file.substr(file.rfind('/') + 1)));
+
+  std::vector<std::string> slots;
+  for (const Json& slot : skeleton["slots"]) slots.push_back(TextOf(slot["name"]));
+  EXPECT_THAT(slots, testing::ElementsAre("shadow-1", "body-1", "wheel-1-1", "front-2", "shadow-3",
+                                          "figure-3"));
+  const auto sizeOf = [&](const std::string& part) {
+    const Json& picture = Member(skeleton, "skins")[0]["attachments"][part][part];
+    return Vec2(FloatOf(picture["width"]), FloatOf(picture["height"]));
+  };
+  EXPECT_NEAR(sizeOf("body-1").x, sizeOf("body-1").y, 5);  // not the half on the page
+  EXPECT_NEAR(sizeOf("front-2").x, 1880, 10);
+  EXPECT_NEAR(sizeOf("front-2").y, 400, 60);  // the sheet is a little less high than the drawing
+
+  for (const char* page : {"1", "1-alive"}) {
+    const Json& animation = Member(skeleton, "animations", page);
+    EXPECT_TRUE(Member(animation, "slots").contains("front-2"));
+    EXPECT_EQ(TextOf(Member(animation, "events")[0]["string"]), "figure-1:box");
+  }
+}
+
 TEST_F(CourseToolTest, AFilmIsAsLongAsItsStepsAndTellsItsModulesWhereTheyAre) {
   const std::string film = R"(module: Asks
   video: tiny

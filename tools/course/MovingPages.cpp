@@ -11,6 +11,7 @@ namespace course {
 namespace {
 
 constexpr double kFigureScale = 0.4;
+constexpr int kAround = 600;  // beyond the page, where a figure may stand in part, and come from
 constexpr Sheet kBookmark{420, 480, 0.4};
 
 // While a page is read, its figures act one after the other.
@@ -23,9 +24,28 @@ const Outline& MoveOf(const Author& author, const Outline& owner) {
   return author.source.Get("move", name.value, name);
 }
 
-Outline WithoutMovers(Outline page) {
-  std::erase_if(page.children, [](const Outline& row) { return row.Find("move"); });
-  return page;
+bool IsBackdrop(const Outline& row) { return row.key == "backdrop"; }
+
+// The figures that live, and each backdrop below one: grass, or water, that they stand behind.
+std::vector<const Outline*> Players(const Outline& page) {
+  std::vector<const Outline*> rows;
+  for (const Outline& row : page.children)
+    if (row.Find("move") || (IsBackdrop(row) && !rows.empty())) rows.push_back(&row);
+  return rows;
+}
+
+Outline WithoutPlayers(const Outline& page) {
+  Outline rest = page;
+  rest.children.clear();
+  const std::vector<const Outline*> players = Players(page);
+  for (const Outline& row : page.children)
+    if (!std::ranges::count(players, &row)) rest.children.push_back(row);
+  return rest;
+}
+
+// A backdrop is as large as the page, and is known by its file.
+Figure FigureOf(const Author& author, const Outline& row) {
+  return IsBackdrop(row) ? Figure{row.File(), 50, 100, 100} : author.FigureOf(row);
 }
 
 // One drawing, which may appear on several pages: the book's texture holds it once.
@@ -47,13 +67,12 @@ struct Cast {
   void Engage(const Author& author, const Outline& page) {
     std::vector<Part>& parts = pages.emplace_back();
     size_t next = 0;  // whoever stands further in front than the one before
-    for (const Outline& row : page.children) {
-      if (!row.Find("move")) continue;
-      const Figure figure = author.FigureOf(row);
+    for (const Outline* row : Players(page)) {
+      const Figure figure = FigureOf(author, *row);
       while (next < actors.size() && !IsSame(actors[next].figure, figure)) ++next;
-      if (next == actors.size()) actors.push_back({figure, &row});
+      if (next == actors.size()) actors.push_back({figure, row});
       actors[next].figure.size = std::max(actors[next].figure.size, figure.size);
-      parts.push_back({next++, figure, &row});
+      parts.push_back({next++, figure, row});
     }
   }
 
@@ -141,6 +160,7 @@ std::string NamesOf(const Part& part) {
 std::string CastOf(const std::vector<Part>& page) {
   std::vector<std::pair<std::string, std::string>> cast;
   for (const Part& part : page) {
+    if (IsBackdrop(*part.row)) continue;
     const std::string bone = "figure-" + std::to_string(part.actor + 1);
     if (part.figure.joined && !cast.empty()) {
       cast.back().first += "," + bone;
@@ -206,18 +226,27 @@ Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const O
   std::string parts, poses;
   for (size_t i = 0; const Actor& actor : cast.actors) {
     const std::string suffix = "-" + std::to_string(++i);
+    if (IsBackdrop(*actor.row)) {
+      parts += "<g id='front" + suffix + "' data-hidden='true'>" +
+               Painter::Backdrop(sheet, author.DrawingOf(*actor.row).document_element()) + "</g>";
+      continue;
+    }
     const Place feet(sheet, actor.figure);
     parts += "<g id='mover" + suffix + "' data-hidden='true' data-pivot='" + feet.Text() + "'>" +
              author.painter.DrawParts(sheet, actor.figure, suffix, *actor.row) + "</g>";
   }
   for (size_t number = 0; const std::vector<Part>& page : cast.pages) {
     std::vector<Mover> movers;
-    std::string keys;
+    std::string keys, fronts;
     double seconds = 0.1;
     for (const Part& part : page) {
+      const std::string suffix = "-" + std::to_string(part.actor + 1);
+      if (IsBackdrop(*part.row)) {
+        fronts += "  front" + suffix + " show 0: true\n";
+        continue;
+      }
       const Outline& move = MoveOf(author, *part.row);
       const Figure& drawn = cast.actors[part.actor].figure;
-      const std::string suffix = "-" + std::to_string(part.actor + 1);
       const std::string entrance = EntranceOf(sheet, suffix, drawn, part.figure);
       const std::string life = author.painter.Poses({}, drawn, suffix, *part.row);
       const std::string both = author.painter.Poses(move, drawn, suffix, *part.row);
@@ -229,19 +258,23 @@ Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const O
     }
     const std::string name = std::to_string(number++);
     const std::string casting = CastOf(page);
-    poses += "animation " + name + " " + std::to_string(seconds) + "\n" + keys + casting;
-    if (!movers.empty()) poses += LivingPage(name + "-alive", movers) + casting;
+    poses += "animation " + name + " " + std::to_string(seconds) + "\n" + keys + fronts + casting;
+    if (!movers.empty()) poses += LivingPage(name + "-alive", movers) + fronts + casting;
   }
 
-  const std::string skeleton = author.workshop.Skeleton(
-      "book", Painter::Picture({sheet.width, sheet.height, kFigureScale}, parts), poses, *pages[0]);
+  std::ostringstream box;
+  box << " viewBox='" << -kAround << ' ' << -kAround << ' ' << sheet.width + 2 * kAround << ' '
+      << sheet.height + 2 * kAround << '\'';
+  std::string svg = Painter::Picture({sheet.width, sheet.height, kFigureScale}, parts);
+  svg.insert(svg.find(' '), box.str());
+  const std::string skeleton = author.workshop.Skeleton("book", svg, poses, *pages[0]);
   Json spine{{"texture", skeleton + ".png"},
              {"rigging", skeleton + ".atlas"},
              {"animation", skeleton + ".json"}};
   std::vector<const Outline*> backgrounds(pages.begin() + 1, pages.end());
   if (!cast.pages[0].empty()) backgrounds.push_back(pages[0]);
   for (const Outline* page : backgrounds) {
-    const std::string scene = author.Scene(sheet, WithoutMovers(*page));
+    const std::string scene = author.Scene(sheet, WithoutPlayers(*page));
     spine["backgrounds"].push_back(author.Picture("background", sheet, scene, *page));
   }
   return spine;

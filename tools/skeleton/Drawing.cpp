@@ -29,13 +29,15 @@ struct Run {
 
 struct Dissector {
   Drawing drawing;
+  glm::dvec2 origin{0};               // of its units, from its top left
   std::vector<pugi::xml_node> nodes;  // of the parts
   std::vector<Run> runs;
 
-  void Visit(pugi::xml_node node, int part) {
+  void Visit(pugi::xml_node node, int part, bool isWhole = false) {
     const std::string_view kind = node.name();
     if (kind != "svg" && kind != "g" && !IsShape(kind)) return;
-    if (part < 0 || node.attribute("id")) {
+    isWhole = isWhole || (part >= 0 && kind == "svg");
+    if (part < 0 || (node.attribute("id") && !isWhole)) {
       drawing.parts.push_back({part < 0 ? "root" : node.attribute("id").value(),
                                part,
                                part,
@@ -48,7 +50,7 @@ struct Dissector {
       if (runs.empty() || runs.back().part != part) runs.push_back({part});
       runs.back().shapes.push_back(node);
     }
-    for (pugi::xml_node child : node.children()) Visit(child, part);
+    for (pugi::xml_node child : node.children()) Visit(child, part, isWhole);
   }
 
   svg::Raster DrawAlone(const Run& alone, double scale) {
@@ -104,6 +106,7 @@ struct Dissector {
     if (pivot && std::sscanf(pivot.value(), "%lf ,%lf", &part.pivot.x, &part.pivot.y) != 2) {
       throw std::runtime_error("the pivot of " + part.name + " is not x,y");
     }
+    if (pivot) part.pivot -= origin;
   }
 };
 
@@ -121,8 +124,9 @@ Drawing Drawing::OfText(const std::string& text, double scale) {
   const pugi::xml_document document = svg::Plain(text, "shared");
   pugi::xml_node top = document.document_element();
   Dissector dissector;
-  glm::dvec2& size = dissector.drawing.size;
-  std::sscanf(top.attribute("viewBox").value(), "%*f %*f %lf %lf", &size.x, &size.y);
+  glm::dvec2 &origin = dissector.origin, &size = dissector.drawing.size;
+  std::sscanf(top.attribute("viewBox").value(), "%lf %lf %lf %lf", &origin.x, &origin.y, &size.x,
+              &size.y);
   for (const auto& [name, side] : {std::pair("width", size.x), std::pair("height", size.y)}) {
     top.remove_attribute(name);
     top.append_attribute(name) = side;

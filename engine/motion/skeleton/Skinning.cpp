@@ -46,14 +46,15 @@ void AddCut(Mesh& mesh, const Attachment& part, const std::vector<Vec2>& points,
 }  // namespace
 
 void AddSkin(Mesh& mesh, const Pose& pose, const std::shared_ptr<Texture>& picture,
-             const Affine& placement, Color tint, int without, std::span<const int> undyed) {
+             const Affine& placement, Color tint, std::span<const int> without,
+             std::span<const int> undyed) {
   std::optional<Window> window;
   std::vector<Vec2> points;
   for (int index : pose.drawOrder) {
     const Pose::PosedSlot& slot = pose.slots[index];
     const Attachment* part = slot.attachment;
     const int bone = pose.rig.slots[index].bone;
-    if (part && bone != without) {
+    if (part && !std::ranges::count(without, bone)) {
       pose.Vertices(slot, points);
       for (Vec2& point : points) point = Apply(placement, point);
       const bool dyed = std::ranges::find(undyed, bone) == undyed.end();

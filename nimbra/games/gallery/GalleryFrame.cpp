@@ -26,6 +26,7 @@ constexpr float kNamed = 300;       // from the middle of what a word names to i
 constexpr float kBroadest = 1.17f;  // a frame, in its heights, where a lower part would do
 constexpr float kAside = 110;       // so far its figures may be off the picture's middle
 constexpr int kMoments = 24;        // in which they are measured
+constexpr char kFront[] = "front";  // how the bones begin of what they stand behind
 
 }  // namespace
 
@@ -69,13 +70,15 @@ Rect GalleryFrame::PartAround(Vec2 place) const {
 void GalleryFrame::Enliven(BookFigures& figures) {
   if (Figures) actors_ = figures.Enliven(*Picture, *Figures, Index);
   if (!actors_) return;
-  Rect drawn = actors_->DrawnRect();
+  Rect drawn = actors_->DrawnRect(kFront);
   for (int i = 1; i < kMoments; ++i) {
     actors_->SetTime(actors_->Duration() * i / kMoments);
-    const Rect now = actors_->DrawnRect();
+    const Rect now = actors_->DrawnRect(kFront);
     drawn = {glm::min(drawn.min, now.min), glm::max(drawn.max, now.max)};
   }
   actors_->SetTime(0);
+  // Nobody sees what lies beyond the page.
+  drawn = {glm::max(drawn.min, -kPageUnits / 2.0f), glm::min(drawn.max, kPageUnits / 2.0f)};
 
   // The word may name something that doesn't act, such as a house. It has what room they leave.
   float left = kPageUnits.x / 2 + drawn.min.x, right = kPageUnits.x / 2 + drawn.max.x;

@@ -79,23 +79,25 @@ TEST_F(GalleryTest, APictureShowsThePartOfItsPageInWhichItsFirstWordIs) {
   }
 }
 
-// One stays in the middle, far from what the word names, one runs off to the right, and two stand
-// far apart.
+// One stays in the middle, far from what the word names, one runs off to the right, two stand far
+// apart, and one leaves the page. All stand behind grass, which is as wide as the page.
 TEST_F(GalleryTest, APictureIsAsWideAsThePagesFiguresNeedWhereverTheyGo) {
   PageData(0)["spine"] = {
       {"animation", Publish("book.json", R"({
-          "bones": [{"name": "root"}, {"name": "one", "parent": "root"}, {"name": "two", "parent": "root"}],
-          "slots": [{"name": "a", "bone": "one", "attachment": "body"}, {"name": "b", "bone": "two", "attachment": "body"}],
-          "skins": {"default": {"a": {"body": {"width": 100, "height": 100}}, "b": {"body": {"width": 100, "height": 100}}}},
+          "bones": [{"name": "root"}, {"name": "one", "parent": "root"}, {"name": "two", "parent": "root"}, {"name": "front-3", "parent": "root"}],
+          "slots": [{"name": "a", "bone": "one", "attachment": "body"}, {"name": "b", "bone": "two", "attachment": "body"}, {"name": "c", "bone": "front-3", "attachment": "body"}],
+          "skins": {"default": {"a": {"body": {"width": 100, "height": 100}}, "b": {"body": {"width": 100, "height": 100}}, "c": {"body": {"width": 1880, "height": 100}}}},
           "animations": {"0": {}, "1": {}, "2": {}, "3": {}, "4": {}, "1-alive": {},
               "2-alive": {"bones": {"one": {"translate": [{"time": 0}, {"time": 1, "x": 800}, {"time": 2}]}}},
-              "3-alive": {"bones": {"one": {"translate": [{"x": -600}]}, "two": {"translate": [{"x": 650}]}}}}})")},
+              "3-alive": {"bones": {"one": {"translate": [{"x": -600}]}, "two": {"translate": [{"x": 650}]}}},
+              "4-alive": {"bones": {"one": {"translate": [{"time": 0}, {"time": 1, "x": 1400}, {"time": 2}]}}}}})")},
       {"rigging", Publish("book.atlas", "book.png\nsize: 8,8\nbody\n  xy: 0,0\n  size: 8,8\n")},
       {"texture", Picture("book")},
       {"backgrounds", {Picture("s1"), Picture("s2"), Picture("s3"), Picture("s4")}}};
   PageData(1)["picture_book_words"]["0"]["position"] = "1600,700";
   Add("GallyGameModule_L1", Texts{"1", "2", "3", "4"});
-  const std::map<int, Vec2> reach = {{1, {-50, 660}}, {2, {-50, 840}}, {3, {-650, 700}}};
+  const std::map<int, Vec2> reach = {
+      {1, {-50, 660}}, {2, {-50, 840}}, {3, {-650, 700}}, {4, {-50, 940}}};
   for (GalleryFrame* frame : Pictures()) {
     if (!reach.contains(frame->Index)) continue;
     const SceneObject* picture = frame->object->Find("Picture");
@@ -103,7 +105,7 @@ TEST_F(GalleryTest, APictureIsAsWideAsThePagesFiguresNeedWhereverTheyGo) {
     const Vec2 needed = reach.at(frame->Index) / kPageUnits.x + 0.5f;
     EXPECT_LE(cut.x, needed.x) << frame->Index;
     EXPECT_GE(cut.x + cut.z, needed.y) << frame->Index;
-    EXPECT_LT(cut.z, 0.85f) << frame->Index;
+    EXPECT_LT(cut.z, std::max(needed.y - needed.x, 0.57f) + 0.02f) << frame->Index;
     const Vec2 shown = Vec2(cut.z, cut.w) * kPageUnits;
     EXPECT_NEAR(picture->Size().x / picture->Size().y, shown.x / shown.y, 1e-3f) << frame->Index;
   }
