@@ -28,6 +28,7 @@ constexpr float kFull = 0.99f;
 constexpr float kInSightSeconds = 0.35f;
 constexpr float kFlightSeconds = 0.25f;
 constexpr float kTrophyHop = 1.2f;
+constexpr float kDuck = 540, kDuckSeconds = 0.12f;
 constexpr float kPillarStays = 0.35f;
 constexpr std::string_view kDances[] = {"Dance", "Parade", "Peep"};  // in turns
 
@@ -57,6 +58,7 @@ void UIChallengeBG::InitTemplate() {
   Bind(musicOn_, "MusicOn");
   Bind(musicOff_, "MusicOff");
   Bind(mascot_, "Zibbo");
+  Bind(troupe_, "Troupe");
   Bind(friends_, "Friends");
   Bind(wing_, "Wing");
   Bind(wall_, "Wall");
@@ -141,8 +143,13 @@ void UIChallengeBG::OnLateUpdate() {
   pillarLight_->color = backdrop_->color;
   const std::string_view move = FriendsMove();
   if (std::exchange(friendsMove_, move) != move) {
-    if (move == "Clear") Dissolve(friends_->object);
-    friends_->Play(move == "Dance" ? kDances[dances_++ % std::size(kDances)] : move);
+    ducking_.Stop();
+    troupe_->SetAnchoredPosition(Vec2(0));
+    if (move == "Clear") {
+      ducking_ = StartRoutine(Duck());
+    } else {
+      friends_->Play(move == "Dance" ? kDances[dances_++ % std::size(kDances)] : move);
+    }
   }
 
   // A quiz leaves behind the pillar, and the friends' parade comes from there. They may fade there.
@@ -150,6 +157,15 @@ void UIChallengeBG::OnLateUpdate() {
   if ((friends_->object->IsActive() && isBehind(*friends_->object)) || AnyQuiz(isBehind))
     pillarUntil_ = Now().time + kPillarStays;
   pillar_->SetActive(Now().time < pillarUntil_);
+}
+
+// Behind the boards, for a quiz that comes while they are there: it hangs in their place, and may
+// bring them along.
+Routine UIChallengeBG::Duck() {
+  co_await Over(kDuckSeconds, [this](float share) {
+    troupe_->SetAnchoredPosition({0, -kDuck * share * share});
+  });
+  friends_->Play("Clear");
 }
 
 void UIChallengeBG::PlayShowType(ShowType type) {

@@ -61,6 +61,7 @@ class UIChallengeBG final : public UUIAutoGenWindow {
   void ToggleMusic();
   void ShowMusic();
   std::string_view FriendsMove() const;
+  Routine Duck();  // the friends do
   bool IsStageFree() const;
   bool AnyQuiz(bool (*fits)(const SceneObject&)) const;  // … that is shown
   Routine Greet(std::string sound);
@@ -81,11 +82,12 @@ class UIChallengeBG final : public UUIAutoGenWindow {
   float old = 0;          // … and where it went before
   std::string_view friendsMove_ = "Clear";
   int dances_ = 0;
+  RoutineHandle ducking_;
   double pillarUntil_ = 0;
 
   Ref<Animator> animator_, friends_;
   Ref<Image> backdrop_, pillarLight_, FillResult, musicFace_;
-  Ref<SceneObject> wall_, wing_, pillar_, host_, Weekly_rank_top_root, StartGet, lb_text, Icon,
+  Ref<SceneObject> wall_, wing_, pillar_, host_, troupe_, Weekly_rank_top_root, StartGet, lb_text, Icon,
       quiz_start_icon, quiz_weekly_start_icon, ZibboVoice, bt_next, musicOn_, musicOff_, bulbs_,
       trophy_;
   Ref<Text> lb_limit_time, lb_scord;
