@@ -83,9 +83,11 @@ TEST_F(CourseSoundTest, WhateverGivesASoundIsTakenUnlessItWasCutShort) {
       EXPECT_NEAR(clip->Length(), length + rest, 0.15) << file;
     }
   }
-  // A call came between, and the second half begins three seconds later.
+  // A call came between, and the second half begins three seconds later; or all does.
   Encode(In("paused.m4a"), tone + "-af asetpts='PTS+gte(T\\,1)*3/TB'");
-  EXPECT_EQ(Expand(Replace(kCourse, "x=K+S", "x=K+S\n    sound: paused.m4a")), "");
+  Encode(In("late.m4a"), "-itsoffset 3 -i '" + In("a.m4a").string() + "' -c copy");
+  for (const char* file : {"paused.m4a", "late.m4a"})
+    EXPECT_EQ(Expand(Replace(kCourse, "x=K+S", Format("x=K+S\n    sound: {0}", file))), "");
   WriteFile(In("cut.m4a"), m4a.substr(0, m4a.size() / 2));
   EXPECT_THAT(Expand(Replace(kCourse, "x=K+S", "x=K+S\n    sound: cut.m4a")),
               HasSubstr("a.course:9: this recording breaks off"));
@@ -101,6 +103,26 @@ TEST_F(CourseSoundTest, AStoryOfTenMinutesIsToldWithMovingLips) {
   nimbra::FaceFrames face;
   const std::string frames = *ReadFile(FileAt(TextOf(line["facetracking"])));
   EXPECT_NEAR(nimbra::BlendshapeDriver::LoadBlendShapeDataList(frames, face, 2), 599.3, 0.1);
+}
+
+TEST_F(CourseSoundTest, LipsMoveWithTheVoiceAloneInARecordingFromAnOrdinaryRoom) {
+  const auto speaks = [&](const std::string& room) {  // for so long is her mouth open
+    Encode(In("yes.wav"), Format("-f lavfi -i \"aevalsrc='{0}+between(t,1,2)*0.5*sin(2764*t)'"
+                                 ":s=24000:d=3\"",
+                                 room));
+    EXPECT_EQ(Expand(Replace(kCourse, "(happy) Yes!", "(happy) Yes!\n    audio: yes.wav")), "");
+    const Json line = Member(Config(), "animojis", "3");
+    nimbra::FaceFrames face;
+    const std::string frames = *ReadFile(FileAt(TextOf(line["facetracking"])));
+    const double length = nimbra::BlendshapeDriver::LoadBlendShapeDataList(frames, face, 1);
+    const auto isOpen = [](const auto& frame) { return frame.Get(nimbra::JAW_OPEN) > 0.1f; };
+    return length * std::ranges::count_if(face, isOpen) / face.size();
+  };
+  const std::string hiss = "0.04*(random(0)+random(0)+random(0)-1.5)";
+  const double alone = speaks("0");
+  EXPECT_GT(alone, 0.3);
+  EXPECT_NEAR(speaks(hiss), alone, 0.03) << "noise";
+  EXPECT_NEAR(speaks("between(t,0.6,0.9)*" + hiss), alone, 0.03) << "a breath";
 }
 
 TEST_F(CourseSoundTest, AFilmsMusicMayBeARecordingAndIsAsSoftAsARecipes) {

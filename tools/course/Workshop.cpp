@@ -83,8 +83,11 @@ float SecondsAfter(const std::string& told, const std::string& mark) {
 // Whether a phone's .m4a ends before the time that it names. Of other files ffmpeg guesses that.
 // It may hold less sound than that: where a call came between, or its sound begins late.
 bool BreaksOff(const std::string& told) {
+  float start = 0;
+  if (const size_t at = told.find(", start: "); at != told.npos)
+    std::sscanf(told.c_str() + at, ", start: %f", &start);
   return told.find("Input #0, mov,") != told.npos &&
-         SecondsAfter(told, " time=") < SecondsAfter(told, "\n  Duration: ") - kLeastCut;
+         start + SecondsAfter(told, " time=") < SecondsAfter(told, "\n  Duration: ") - kLeastCut;
 }
 
 // Courses are made side by side, and none may find half a file in the store.

@@ -75,17 +75,22 @@ void CutRests(std::vector<float>& samples) {
   samples = {samples.begin() + before, samples.end() - after};
 }
 
-// The phonemes of somebody else who says the same, stretched over what is heard of these samples.
+// The phonemes of somebody else who says the same, stretched over what is heard of these samples. A
+// room's noise has loud samples, too, but no loud hundredths of a second, nor has a breath.
 std::vector<Phoneme> Stretched(std::vector<Phoneme> phonemes, std::span<const float> samples) {
   if (!phonemes.empty() && phonemes.front().name == "pau") phonemes.erase(phonemes.begin());
   if (!phonemes.empty() && phonemes.back().name == "pau") phonemes.pop_back();
-  const auto isHeard = [hush = Loudness(samples) / 10](float s) { return std::abs(s) > hush; };
-  const auto first = std::ranges::find_if(samples, isHeard);
-  const auto last = std::ranges::find_if(samples.rbegin(), samples.rend(), isHeard).base();
+  constexpr size_t kHundredth = kSampleRate / 100;
+  const std::vector<float> powers = Powers(samples, kHundredth);
+  const float hush = std::pow(Loudness(samples) / 15, 2.0f);
+  const auto isHeard = [hush](float power) { return power > hush; };
+  const auto first = std::ranges::find_if(powers, isHeard);
+  const auto last = std::ranges::find_if(powers.rbegin(), powers.rend(), isHeard).base();
   if (phonemes.empty() || first >= last) return {};
 
-  const float from = 1.0f * (first - samples.begin()) / kSampleRate;
-  const float to = 1.0f * (last - samples.begin()) / kSampleRate;
+  const float length = 1.0f * samples.size() / kSampleRate;
+  const float from = (first - powers.begin()) / 100.0f;
+  const float to = std::min((last - powers.begin()) / 100.0f, length);
   const float start = phonemes.front().start;
   const float stretch = (to - from) / (phonemes.back().end - start);
   for (Phoneme& phoneme : phonemes) {
@@ -93,7 +98,7 @@ std::vector<Phoneme> Stretched(std::vector<Phoneme> phonemes, std::span<const fl
     phoneme.end = from + (phoneme.end - start) * stretch;
   }
   phonemes.insert(phonemes.begin(), {"pau", 0, from});
-  phonemes.push_back({"pau", to, 1.0f * samples.size() / kSampleRate});
+  phonemes.push_back({"pau", to, length});
   return phonemes;
 }
 
