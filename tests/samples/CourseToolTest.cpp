@@ -475,19 +475,35 @@ TEST_F(CourseToolTest, APhonesPhotoStandsUprightAndMayBeLarge) {
     const auto at = [&](int percent) {
       return picture.At(picture.size.x / 2, picture.size.y * percent / 100).ToColor();
     };
-    return at(30).r > 0.9f && at(30).b < 0.1f && at(70).r < 0.1f && at(70).b > 0.9f;
+    return at(22).r > 0.9f && at(22).b < 0.1f && at(86).r < 0.1f && at(86).b > 0.9f;
   };
   const std::string film(8 << 20, '\0');  // some phones hide one behind a photo
   // Red above blue. On the phone it lies on its side, and a mark says so.
   std::string held = *ReadFile(
       Encode(In("a.jpg"), "-f lavfi -i color=blue:s=40x30,drawbox=w=20:c=red:t=fill -frames:v 1"));
-  held.insert(2, std::string("\xFF\xE1\0\x22"
-                             "Exif\0\0II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0\x06\0",
-                             30) +
-                     std::string(6, '\0'));
+  const auto mark = [](char orientation) {
+    std::string exif(
+        "\xFF\xE1\0\x22"
+        "Exif\0\0II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0",
+        28);
+    return exif + orientation + std::string(7, '\0');
+  };
+  held.insert(2, mark(6));
   EXPECT_TRUE(cover(held + film, "width='30' height='40'"));
   EXPECT_TRUE(cover(held, "width='40' height='30' transform='translate(30) rotate(90)'"))
       << "whoever drew it has turned it by hand";
+  std::string large = *ReadFile(Encode(
+      In("c.jpg"), "-f lavfi -i color=blue:s=4000x3000,drawbox=w=2000:c=red:t=fill -frames:v 1"));
+  large.insert(2, mark(6));
+  EXPECT_TRUE(cover(large, "transform='scale(0.01)'")) << "without a size it has its own";
+  // Held upside down, which the mark says, too.
+  std::string overturned = *ReadFile(
+      Encode(In("b.jpg"), "-f lavfi -i color=blue:s=30x40,drawbox=y=20:c=red:t=fill -frames:v 1"));
+  overturned.insert(2, mark(3));
+  const std::string frame = "width='30' height='40'";
+  EXPECT_TRUE(cover(overturned, frame));
+  for (const char* turn : {"translate(30,40) scale(-1)", "rotate(90 15 20) matrix(0 1 -1 0 35 5)"})
+    EXPECT_TRUE(cover(overturned, Format("{0} transform='{1}'", frame, turn))) << turn;
   const std::string cut = "color=red:s=30x40,format=rgba,drawbox=y=20:c=blue:t=fill";
   Encode(In("a.png"), "-f lavfi -i " + cut + " -frames:v 1");
   EXPECT_TRUE(cover(*ReadFile(In("a.png")) + film, "width='30' height='40'"));

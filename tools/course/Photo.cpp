@@ -5,8 +5,14 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <iterator>
 #include <memory>
+#include <numbers>
+#include <ranges>
+#include <regex>
+#include <sstream>
 #include <string>
+#include <vector>
 
 namespace course {
 namespace {
@@ -54,8 +60,40 @@ std::string Encoded(GdkPixbuf* photo) {
   return address;
 }
 
+// Whether what lies around a photo, such as "rotate(180)", stands it on its head.
+bool IsOverturned(pugi::xml_node image) {
+  static const std::regex kStep(R"((rotate|scale|matrix)\s*\(([^)]*)\))");
+  double x = 0, y = 1;  // where its lower edge points
+  for (; image; image = image.parent()) {
+    const std::string transform = image.attribute("transform").value();
+    const std::vector<std::smatch> steps(
+        std::sregex_iterator(transform.begin(), transform.end(), kStep), {});
+    for (const std::smatch& step : steps | std::views::reverse) {
+      std::string text = step.str(2);
+      std::ranges::replace(text, ',', ' ');
+      std::istringstream numbers(text);
+      std::vector<double> by(std::istream_iterator<double>(numbers), {});
+      if (by.empty()) continue;
+      if (step.str(1) == "rotate") {
+        const double angle = by[0] * std::numbers::pi / 180;
+        by = {std::cos(angle), std::sin(angle), -std::sin(angle), std::cos(angle)};
+      } else if (by.size() < 4) {
+        by = {by[0], 0, 0, by.back()};
+      }
+      const double across = x;
+      x = by[0] * across + by[2] * y;
+      y = by[1] * across + by[3] * y;
+    }
+  }
+  return y < -std::abs(x);
+}
+
 // Some programs lay a photo down as it is stored, and whoever draws turns it by hand.
-bool IsTurnedByHand(pugi::xml_node image, const GdkPixbuf* stored) {
+bool IsTurnedByHand(pugi::xml_node image, GdkPixbuf* stored, const GdkPixbuf* upright) {
+  if (gdk_pixbuf_get_width(upright) == gdk_pixbuf_get_width(stored)) {
+    const char* mark = gdk_pixbuf_get_option(stored, "orientation");
+    return mark && (*mark == '3' || *mark == '4') && IsOverturned(image);
+  }
   const double frame = image.attribute("width").as_double() / image.attribute("height").as_double();
   const double file = 1.0 * gdk_pixbuf_get_width(stored) / gdk_pixbuf_get_height(stored);
   return std::abs(frame / file - 1) < 0.02;
@@ -70,8 +108,7 @@ void FitPhoto(pugi::xml_node image) {
   const Photo stored = Decoded(data + std::strlen(kBegin));
   if (!stored) return;
   Photo shown(gdk_pixbuf_apply_embedded_orientation(stored.get()), g_object_unref);
-  const bool isOnItsSide = gdk_pixbuf_get_width(shown.get()) != gdk_pixbuf_get_width(stored.get());
-  if (isOnItsSide && IsTurnedByHand(image, stored.get()))
+  if (IsTurnedByHand(image, stored.get(), shown.get()))
     shown.reset(GDK_PIXBUF(g_object_ref(stored.get())));
 
   const int width = gdk_pixbuf_get_width(shown.get()), height = gdk_pixbuf_get_height(shown.get());
@@ -81,8 +118,10 @@ void FitPhoto(pugi::xml_node image) {
     shown.reset(gdk_pixbuf_scale_simple(shown.get(), std::lround(width * scale),
                                         std::lround(height * scale), GDK_INTERP_BILINEAR));
   // Without a size it is shown in its own.
-  if (!image.attribute("width") && !image.attribute("height"))
+  if (!image.attribute("width") && !image.attribute("height")) {
     image.append_attribute("width") = width;
+    image.append_attribute("height") = height;
+  }
   address = Encoded(shown.get()).c_str();
 }
 
