@@ -59,8 +59,9 @@ class PressHandler {
 class DragHandler {
  public:
   virtual bool TakesDrags() const { return true; }
-  // A small finger wobbles: up to this share of the screen's height a touch has not moved.
-  virtual float DragSlack() const { return 1.0f / 60; }
+  // A small finger wobbles: up to this share of the screen's height a touch has not moved. It may
+  // depend on the way from the press.
+  virtual float DragSlack(Vec2 /*way*/) const { return 1.0f / 60; }
   virtual void OnBeginDrag(PointerEvent&) {}
   virtual void OnDrag(PointerEvent&) {}
   virtual void OnEndDrag(PointerEvent&) {}

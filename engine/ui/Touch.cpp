@@ -14,10 +14,10 @@ Receivers StillLive(Receivers receivers) {
 }
 
 // In pixels, of whoever gives the most.
-float SlackOf(const Receivers& dragged) {
+float SlackOf(const Receivers& dragged, Vec2 way) {
   float slack = 0;
   for (const Ref<Component>& one : dragged)
-    slack = std::max(slack, dynamic_cast<const DragHandler&>(*one).DragSlack());
+    slack = std::max(slack, dynamic_cast<const DragHandler&>(*one).DragSlack(way));
   return slack * Stage::Current().ScreenSize().y;
 }
 
@@ -57,8 +57,8 @@ void Touch::Rest() {
 
 void Touch::BeginDrag() {
   const Receivers dragged = ReceiversOn<DragHandler>(event.dragged);
-  const float moved = glm::distance(event.position, event.pressPosition);
-  if (dragged.empty() || moved <= SlackOf(dragged)) return;
+  const Vec2 way = event.position - event.pressPosition;
+  if (dragged.empty() || glm::length(way) <= SlackOf(dragged, way)) return;
   dragged_ = dragged;
   event.dragging = true;
   event.interrupted = event.dragged != event.pressed;

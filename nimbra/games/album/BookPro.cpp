@@ -207,8 +207,11 @@ void BookPro::OnUpdate() {
 }
 
 // A tap on a photo that slips still chooses it. On a pad the same share is a longer way, and a
-// short flick has to turn the page.
-float BookPro::DragSlack() const { return OnPad() ? 1.0f / 30 : 1.0f / 20; }
+// short flick has to turn the page. Hardly any flick goes straight up or down.
+float BookPro::DragSlack(Vec2 way) const {
+  if (std::abs(way.y) > 2 * std::abs(way.x)) return 1.0f / 10;
+  return OnPad() ? 1.0f / 30 : 1.0f / 20;
+}
 
 void BookPro::OnPointerClick(PointerEvent& event) {
   const std::optional<Vec2> point = event.LocalPoint(*object);

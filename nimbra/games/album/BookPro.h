@@ -78,7 +78,7 @@ class BookPro final : public Component, public PressHandler, public DragHandler 
   };
 
   void OnUpdate() override;
-  float DragSlack() const override;
+  float DragSlack(Vec2 way) const override;
   void OnPointerClick(PointerEvent& event) override;
   void OnBeginDrag(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;

@@ -61,15 +61,17 @@ TEST_F(AlbumTest, ATapThatSlipsChoosesThePhotoAndAShortFlickTurnsThePage) {
   const Ref<BookPro> book = Reach().object->FindBelow<BookPro>();
   const struct {
     glm::ivec2 screen;
-    float slip, flick;  // in shares of its height
-  } cases[] = {{{1280, 720}, 0.045f, 0.055f}, {{1024, 768}, 0.03f, 0.04f}};
+    Vec2 slip, flick;  // in shares of its height
+  } cases[] = {{{1280, 720}, {-0.045f, 0}, {-0.055f, 0}},
+               {{1024, 768}, {-0.03f, 0}, {-0.03f, 0.04f}},
+               {{1024, 768}, {0.02f, -0.09f}, {-0.04f, 0.11f}}};
   for (const auto& [screen, slip, flick] : cases) {
     stage->SetScreenSize(screen);
-    const auto slide = [&](float share) {
+    const auto slide = [&](Vec2 way) {
       AwaitQuestion();
       const Vec2 from =
           ScreenCenter(*book->object->FindBelow<PageContent>(Among::Shown)->Photo->object);
-      Service<Hand>().Drag(from, from - Vec2(share * screen.y, 0));
+      Service<Hand>().Drag(from, from + way * static_cast<float>(screen.y));
       AwaitHand();
     };
     const size_t before = Reports(E_DATA_TYPE::PhotoAlbum).size();
