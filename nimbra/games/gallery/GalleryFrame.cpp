@@ -8,6 +8,7 @@
 #include "nimbra/games/kit/GameModule.h"
 #include "nimbra/lesson/book/BookFigures.h"
 #include "nimbra/lesson/book/PageWords.h"
+#include "nimbra/props/PictureShape.h"
 
 namespace nimbra {
 namespace {
@@ -16,7 +17,7 @@ constexpr float kPopScale = 1.3f;
 constexpr float kPopSeconds = 0.25f;
 constexpr float kHop = 30, kHopSeconds = 0.2f;
 constexpr float kPaleSeconds = 0.3f;
-constexpr float kShown = 0.75f;       // of the page's width, at most
+constexpr float kShown = 0.75f;       // of a wide page's width, at most
 constexpr Vec2 kOffCenter{0.27f, 0};  // for the page's other figures to come into the picture
 // Of a page whose figures act, in its units.
 constexpr float kNarrowest = 1070, kWidest = 1470;
@@ -40,6 +41,7 @@ void GalleryFrame::Describe(Fields& fields) {
 void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string word,
                         std::optional<Vec2> place) {
   Index = page;
+  width_ = object->Size().x;
   Frame->sprite = RandomItem(Sprites);
   Picture->texture = std::move(picture);
   Word->SetText(std::move(word));
@@ -48,22 +50,28 @@ void GalleryFrame::Show(int page, std::shared_ptr<Texture> picture, std::string 
 
 // Picture and figures are cut alike.
 void GalleryFrame::SetHeight(float height) {
-  const float width = acted_ ? height * acted_->Size().x / acted_->Size().y : object->Size().x;
-  object->SetSize({width, height});
-  const Rect part = acted_.value_or(PartAround(place_.value_or(kPageUnits / 2.0f)));
+  const Vec2 page = acted_ ? kPageUnits : FitPicture(Picture->texture.get(), kPageUnits);
+  Vec2 size{width_, height};
+  if (acted_) size.x = height * acted_->Size().x / acted_->Size().y;
+  // A picture of another shape than a book's has a frame of its own.
+  if (page.x < kPageUnits.x) size.x = std::min(size.x, height * page.x / page.y);
+  if (page.y < kPageUnits.y) size.y = std::min(height, size.x * page.y / (kShown * page.x));
+  object->SetSize(size);
+  const Rect part = acted_.value_or(PartAround(place_.value_or(kPageUnits / 2.0f), page));
   const Vec2 beyond = kPageUnits - part.max;
-  Picture->uvRect = {part.min / kPageUnits, part.Size() / kPageUnits};
+  Picture->uvRect = {part.min / page, part.Size() / page};
   Figures->SetAnchors(Vec2(-part.min.x, -beyond.y) / part.Size(),
                       Vec2(1) + Vec2(beyond.x, part.min.y) / part.Size());
 }
 
-// Parts of the page are measured from its upper left corner.
-Rect GalleryFrame::PartAround(Vec2 place) const {
-  const Vec2 shape = object->Size();
-  const Vec2 shown = shape * std::min(kShown * kPageUnits.x / shape.x, kPageUnits.y / shape.y);
+// Parts of the page are measured from its upper left corner; the place is one of a book's page.
+Rect GalleryFrame::PartAround(Vec2 place, Vec2 page) const {
+  const Vec2 shape = object->Size(), most{std::min(page.x, kShown * kPageUnits.x), page.y};
+  const Vec2 shown = shape * std::min(most.x / shape.x, most.y / shape.y);
+  place *= page / kPageUnits;
   const Vec2 middle =
-      glm::clamp(kPageUnits / 2.0f, place - kOffCenter * shown, place + kOffCenter * shown);
-  const Vec2 corner = glm::clamp(middle - shown / 2.0f, Vec2(0), kPageUnits - shown);
+      glm::clamp(page / 2.0f, place - kOffCenter * shown, place + kOffCenter * shown);
+  const Vec2 corner = glm::clamp(middle - shown / 2.0f, Vec2(0), page - shown);
   return {corner, corner + shown};
 }
 

@@ -22,7 +22,8 @@ class GalleryFrame final : public JustClickBase {
   void Describe(Fields& fields) override;
 
   // In any of its frames. Once it has its height, it shows the part of the page around that place,
-  // or its middle; if figures act there, the part that they and the place need, and is as wide.
+  // or its middle; if figures act there, the part that they and the place need, and is as wide. A
+  // picture that is no page's shape gives the frame its own.
   void Show(int page, std::shared_ptr<Texture> picture, std::string word,
             std::optional<Vec2> place);
   void SetHeight(float height);
@@ -43,7 +44,7 @@ class GalleryFrame final : public JustClickBase {
   // As it grows it leans away from the edge of the hall, which would cut it off.
   void OnLateUpdate() override;
 
-  Rect PartAround(Vec2 place) const;
+  Rect PartAround(Vec2 place, Vec2 page) const;
   Routine Popping(float hold);
 
   std::vector<std::shared_ptr<Sprite>> Sprites;
@@ -56,6 +57,7 @@ class GalleryFrame final : public JustClickBase {
   Decoration<SceneObject> Figures;  // lies over the picture
   Decoration<Image> Veil;           // over both
   Ref<SkeletonView> actors_;
+  float width_ = 0;            // as it is drawn
   std::optional<Vec2> place_;  // of what the word names
   std::optional<Rect> acted_;  // the part of the page that its figures need
   RoutineHandle tapped_;

@@ -209,7 +209,9 @@ void Beach::ShowPicture(bool large) {
 }
 
 void Beach::SetPicture(std::shared_ptr<Texture> picture) {
+  const Vec2 rim = Board->Size() - TheImage->object->Size();
   TakeShape(*TheImage->object, picture.get());
+  Board->SetSize(TheImage->object->Size() + rim);
   TheImage->texture = std::move(picture);
 }
 

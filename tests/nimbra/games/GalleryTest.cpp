@@ -1,6 +1,7 @@
 #include <map>
 #include <set>
 
+#include "engine/draw/PictureFile.h"
 #include "engine/io/Preferences.h"
 #include "nimbra/games/gallery/GalleryFrame.h"
 #include "nimbra/lesson/book/PageWords.h"
@@ -56,9 +57,11 @@ TEST_F(GalleryTest, WithTooFewPagesEachSaysBothSentencesOnceAndAsksNothing) {
 
 TEST_F(GalleryTest, APictureShowsThePartOfItsPageInWhichItsFirstWordIs) {
   const Texts places = {"0,0", "1880,1200", "300,700", "1500,600", "none"};
-  for (int page = 1; page <= 5; ++page)
-    Config()["book_pages"][std::to_string(page)]["picture_book_words"]["0"]["position"] =
-        places[page - 1];
+  const std::string wide = EncodePng(Texture({94, 60}, kWhite).Read());
+  for (int page = 1; page <= 5; ++page) {
+    PageData(page)["pic"] = Publish(Format("wide{0}.png", page), wide);
+    PageData(page)["picture_book_words"]["0"]["position"] = places[page - 1];
+  }
   Add("GalleryGameModule", Texts{"1", "2", "3", "4", "5"});
   for (GalleryFrame* frame : Pictures()) {
     const std::string& place = places[frame->Index - 1];

@@ -12,7 +12,7 @@ class PictureShapeTest : public BookGameTest, public testing::WithParamInterface
     lesson["type"] = "reading";
     SetBook(4);
     int page = 0;
-    for (const glm::ivec2 size : {glm::ivec2(90, 120), {120, 120}, {188, 120}, {360, 120}}) {
+    for (const glm::ivec2 size : {glm::ivec2(90, 160), {120, 120}, {188, 120}, {360, 120}}) {
       const std::string file = Format("pictures/shape{0}.png", ++page);
       PageData(page)["pic"] = Publish(file, EncodePng(Texture(size, kWhite).Read()));
     }
@@ -53,7 +53,8 @@ INSTANTIATE_TEST_SUITE_P(Games, PictureShapeTest,
                          testing::Values("PuzzleGameModule", "PuzzleGameModule_L1",
                                          "PuzzleGameModuleTest", "DrawingLessonModule",
                                          "SandBeachGameModule", "SandBeachGameModule_L1",
-                                         "PhotoAlbumGameModule"));
+                                         "PhotoAlbumGameModule", "GalleryGameModule",
+                                         "GallyGameModule_L1", "GalleryGameModule_3Selects"));
 
 }  // namespace
 }  // namespace nimbra
