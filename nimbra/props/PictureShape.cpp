@@ -23,12 +23,15 @@ Vec2 FitPicture(const Texture* picture, Vec2 room) {
   return std::min(size.x / room.x, size.y / room.y) > kNearly ? room : size;
 }
 
-void TakeShape(SceneObject& place, const Texture* picture) {
+Vec4 TakeShape(SceneObject& place, const Texture* picture, float narrowest) {
   if (!place.Get<DrawnSize>()) place.Add<DrawnSize>()->size = place.Size();
   const Vec2 before = place.Size();
-  place.SetSize(FitPicture(picture, SizeAsDrawn(place)));
+  const Vec2 whole = FitPicture(picture, SizeAsDrawn(place));
+  const float width = std::max(whole.x, narrowest * whole.y), seen = whole.x / width;
+  place.SetSize({width, whole.y});
   for (ParticleEmitter* glints : place.FindAllBelow<ParticleEmitter>())
     glints->area *= place.Size() / before;
+  return {0, (1 - seen) / 2, 1, seen};
 }
 
 Vec2 SizeAsDrawn(const SceneObject& place) {

@@ -14,8 +14,10 @@ namespace nimbra {
 Vec2 FitPicture(const Texture* picture, Vec2 room);
 
 // Gives the place of a picture that picture's shape, within the size that the screen has drawn.
-// What lies on the place goes along, such as a frame or glints.
-void TakeShape(SceneObject& place, const Texture* picture);
+// What lies on the place goes along, such as a frame or glints. It gets no narrower than so many of
+// its heights. Gives the part of the picture that it has room for, as a `uvRect`: all or the
+// middle.
+Vec4 TakeShape(SceneObject& place, const Texture* picture, float narrowest = 0);
 Vec2 SizeAsDrawn(const SceneObject& place);
 
 }  // namespace nimbra

@@ -1,8 +1,10 @@
 #include "nimbra/games/puzzle/RectPuzzleTest.h"
 
 #include "engine/core/Random.h"
+#include "engine/draw/RawImage.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Text.h"
+#include "nimbra/framework/Extends.h"
 #include "nimbra/props/PictureShape.h"
 
 namespace nimbra {
@@ -38,7 +40,8 @@ void RectPuzzleTest::Link() {
 void RectPuzzleTest::SetPuzzle(const std::shared_ptr<Texture>& picture) {
   Prepare(picture);
   Cuts->Show(picture);
-  TakeShape(*Radiance, picture.get());
+  FindChild<RawImage>(Radiance, "Picture")->uvRect =
+      TakeShape(*Radiance, picture.get(), Cuts->Narrowest);
   for (SceneObject* cell : GridItemList) {
     int tilt = RandomInt(-_rotateDegree, _rotateDegree);
     if (Cuts->Count() >= kLieOnTheirSides) tilt = (tilt > 0 ? 90 : -90) - tilt;

@@ -19,7 +19,7 @@ constexpr float kStandOutSeconds = 0.6f;
 }  // namespace
 
 void Jigsaw::Describe(Fields& fields) {
-  fields("Columns", Columns)("Rows", Rows)("HideCol", HideCol);
+  fields("Columns", Columns)("Rows", Rows)("Narrowest", Narrowest)("HideCol", HideCol);
   fields("SparkleScale", SparkleScale)("Volume", Volume)("Hint", Hint);
   fields("PlainCells", PlainCells)("HintStays", HintStays);
   fields("Hollows", Hollows)("TargetTrans", TargetTrans)("DragTrans", DragTrans);
@@ -44,6 +44,11 @@ void Jigsaw::Cut() {
     piece->CutOff.Add(this, [this, piece] { Settle(*piece); });
     Pieces.emplace_back(piece);
   }
+  for (JigsawPiece* piece : Pieces) {
+    for (JigsawPiece* other : Pieces)
+      if (other != piece) piece->Raw->Others.push_back(other->Raw);
+    for (JigsawSlot* slot : Slots) piece->Raw->Others.push_back(slot->Hollow);
+  }
   FillBoard();
 }
 
@@ -59,7 +64,8 @@ void Jigsaw::FillBoard() {
     for (SceneObject* part : parts) part->SetSize(size);
     for (SceneObject* part : Refs<SceneObject>{Slots[i]->object, hollow.object})
       part->SetLocalPosition({middle.x, -middle.y, 0});
-    piece.uvRect = hollow.uvRect = {corner, share};
+    const Vec2 part{seen_.z, seen_.w};
+    piece.uvRect = hollow.uvRect = {Vec2(seen_) + corner * part, share * part};
     piece.CutOut(KnobsOf(i));
     hollow.CutOut(PlainCells ? JigsawImage::Knobs{} : KnobsOf(i));
   }
@@ -67,8 +73,8 @@ void Jigsaw::FillBoard() {
 
 void Jigsaw::TakeShapeOf(const Texture* picture) {
   const Vec2 before = object->Size();
-  TakeShape(*object, picture);
-  if (object->Size() == before) return;
+  const Vec4 seen = TakeShape(*object, picture, Narrowest);
+  if (std::exchange(seen_, seen) == seen && object->Size() == before) return;
   FillBoard();
   Reshaped();
 }
@@ -96,7 +102,10 @@ void Jigsaw::Show(const std::shared_ptr<Texture>& picture) {
   TakeShapeOf(picture.get());
   if (BG_RawParent) BG_RawParent->SetActive(false);
   if (Glints) Glints->SetActive(false);
-  for (RawImage* part : BG_RawImage) part->texture = picture;
+  for (RawImage* part : BG_RawImage) {
+    part->texture = picture;
+    part->uvRect = seen_;
+  }
   for (JigsawPiece* piece : Pieces) {
     piece->Raw->texture = picture;
     if (Hint > 0) Slots[piece->PieceIndex]->Hollow->texture = picture;

@@ -44,6 +44,7 @@ class Jigsaw final : public Component, public AsksChild {
 
   int Columns = 2, Rows = 2;
   Color HideCol = kWhite;  // of a piece in a wrong slot
+  float Narrowest = 0;     // in its heights: of a narrower picture only the middle is cut
   float SparkleScale = 1;
   float Volume = 0.2f;
   // How much of its piece an empty hollow shows, and all do while one is in the hand.
@@ -96,6 +97,7 @@ class Jigsaw final : public Component, public AsksChild {
   Ref<SceneObject> BG_RawParent;
   Refs<RawImage> BG_RawImage;
   Ref<SceneObject> Glints;  // over the whole picture, from the last move on
+  Vec4 seen_{0, 0, 1, 1};   // the part of the picture that is cut
   int home_ = 0;
 };
 

@@ -72,6 +72,25 @@ void JigsawImage::BuildMesh(Mesh& mesh) {
   AddLayer(mesh, grow, 0, Vec2(0), kWhite.WithAlpha(hint));
 }
 
+bool JigsawImage::Covers(Vec2 point) const {
+  if (RawImage::Covers(point)) return true;
+  const Rect rect = object->LocalRect();
+  const Vec2 size = rect.Size(), off = glm::abs(point - (rect.min + rect.max) / 2.0f);
+  if (look != Look::Loose || std::max(off.x, off.y) > std::max(size.x, size.y) / 2) return false;
+  const Vec3 place = object->ToWorld({point, 0});
+  const float distance = DistanceTo(place);
+  return std::ranges::none_of(Others, [&](const JigsawImage* other) {
+    return other->object->LocalRect().Contains(other->object->ToLocal(place)) ||
+           (other->look == Look::Loose && other->DistanceTo(place) < distance);
+  });
+}
+
+float JigsawImage::DistanceTo(Vec3 place) const {
+  const Rect rect = object->LocalRect();
+  const Vec2 nearest = glm::clamp(Vec2(object->ToLocal(place)), rect.min, rect.max);
+  return glm::distance(object->ToWorld({nearest, 0}), place);
+}
+
 void JigsawImage::AddLayer(Mesh& mesh, float grow, float fringe, Vec2 shift, Color color) const {
   const Rect rect = object->LocalRect();
   const Vec2 middle = (rect.min + rect.max) / 2.0f;

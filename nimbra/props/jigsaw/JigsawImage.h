@@ -21,11 +21,17 @@ class JigsawImage final : public RawImage {
   Look look = Look::Home;
   float hint = 0;  // of a hollow: how much of its piece's picture it shows
 
+  // A loose one also takes presses in the square around it, for a finger to get hold of a narrow
+  // piece, but takes nothing from these.
+  Refs<JigsawImage> Others;
+
   void CutOut(const Knobs& knobs);  // in its present size
 
   void BuildMesh(Mesh& mesh) override;
+  bool Covers(Vec2 point) const override;
 
  private:
+  float DistanceTo(Vec3 place) const;  // from its rectangle
   void AddLayer(Mesh& mesh, float grow, float fringe, Vec2 shift, Color color) const;
 
   std::vector<Vec2> outline_;  // around the rectangle's middle

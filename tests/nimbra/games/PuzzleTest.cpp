@@ -5,6 +5,7 @@
 #include "engine/draw/RawImage.h"
 #include "engine/io/Preferences.h"
 #include "engine/ui/Input.h"
+#include "engine/ui/Receivers.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/CourseCategory.h"
 #include "nimbra/framework/Extends.h"
@@ -396,6 +397,30 @@ TEST_F(PuzzleTest, APieceFromTheTrayTakesOnlyAnEmptySlotAndWagsInAWrongOne) {
   stage->focusChanged(false);  // which drops it where it is
   Frames();
   EXPECT_TRUE(board.IsWhole());
+}
+
+// With the widths of narrow pieces: one lies at 0, the other at 1.5.
+TEST_F(PuzzleTest, AFingerBesideANarrowLoosePieceTakesTheNearestOne) {
+  lesson["type"] = "reading";
+  for (int page = 0; page < 7; ++page)
+    PageData(page)["pic"] = Publish("upright.png", EncodePng(Texture({90, 160}, kWhite).Read()));
+  AddPuzzle(kOlder);
+  Jigsaw& board = AwaitBoard();
+  Play(1.5);
+  SceneObject &one = *board.Pieces[0]->object, &other = *board.Pieces[1]->object;
+  one.SetRotation(kNoRotation);
+  other.SetRotation(kNoRotation);
+  const Vec3 width = one.ToWorld({one.Size().x, 0, 0}) - one.ToWorld(Vec3(0));
+  other.SetPosition(one.Position() + 1.5f * width);
+  const Vec2 start = ScreenCenter(one), way = (ScreenCenter(other) - start) / 1.5f;
+  const std::pair<float, const SceneObject*> cases[] = {
+      {-0.9f, &one}, {-0.6f, &one}, {0.7f, &one}, {0.8f, &other}, {2.1f, &other}, {2.4f, &other}};
+  for (const auto& [at, nearest] : cases) EXPECT_EQ(ObjectAt(start + at * way), nearest) << at;
+
+  // It takes nothing from a slot, where a drop would miss it.
+  const SceneObject& slot = *board.Slots[4]->object;
+  one.SetPosition(slot.Position() + 1.1f * width);
+  EXPECT_EQ(ObjectAt(ScreenCenter(slot) + 0.4f * way), &slot);
 }
 
 TEST_F(PuzzleTest, ASliceSnapsOnlyNearItsPlaceAndNeverGetsOutOfReach) {
