@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kRounds = 2;
 constexpr int kStarsPerWord = 3;
-constexpr Vec3 kSlideFrom{10, 0, 0};
+constexpr Vec3 kSlideFrom{14, 0, 0};
 
 // From a list of texts "x,y"; empty when one of them can't be read.
 LetterDraw::Points ParseWritePoints(const google::protobuf::ListValue& texts) {
