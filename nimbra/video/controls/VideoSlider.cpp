@@ -11,6 +11,7 @@ namespace {
 
 constexpr int kLastFrames = 5;  // the end is reached only by playing these
 constexpr double kLongestSeek = 5;
+constexpr float kWobble = 0.01f;  // of the slider's length
 
 }  // namespace
 
@@ -24,6 +25,7 @@ void VideoSlider::OnCreate() {
 void VideoSlider::OnUpdate() {
   if (held_) {
     panel_->SetHideTime();
+    if (seek_.Ended() && FingerHasMovedOn()) UpdateVideo();
   } else if (seek_.Ended()) {
     Follow();
   }
@@ -42,16 +44,29 @@ void VideoSlider::OnPointerDown(PointerEvent&) {
   } else {
     panel_->PauseVideo();
   }
-  UpdateVideo();
+  if (seek_.Ended()) UpdateVideo();
+}
+
+void VideoSlider::OnPointerUp(PointerEvent& event) {
+  if (held_ && FingerHasMovedOn(!event.dragging)) UpdateVideo();
+  Release();
+}
+
+// Taps that are repeated while the film is on its way would have it begin anew each time, and a
+// thumb that rests on the bar while the film plays would have it ask its questions again.
+bool VideoSlider::FingerHasMovedOn(bool isTap) const {
+  const bool mayWobble = isTap || panel_->player->IsPlaying();
+  return std::abs(VideoTimeSlider->Value() - soughtValue_) > (mayWobble ? kWobble : 0);
 }
 
 void VideoSlider::UpdateVideo() {
   VideoPlayer& player = *panel_->player;
-  if (!seek_.Ended() || !player.IsPrepared()) return;
+  if (!player.IsPrepared()) return;
   const int target = static_cast<int>(VideoTimeSlider->Value() * player.FrameCount());
   const int latest = std::max(player.FrameCount() - kLastFrames, 0);
   if (target >= latest) panel_->Log("Drag to the end!");
   seek_ = player.SetFrame(std::min(target, latest));
+  soughtValue_ = VideoTimeSlider->Value();
   soughtAt_ = Now().time;
 }
 

@@ -12,7 +12,7 @@ namespace nimbra {
 class VideoPlayerPanel;
 
 // Makes the slider on its object follow the video of the panel above it, and seek in it.
-class VideoSlider : public Component, public PressHandler, public DragHandler {
+class VideoSlider : public Component, public PressHandler {
  public:
   void Describe(Fields& fields) override;
 
@@ -25,12 +25,11 @@ class VideoSlider : public Component, public PressHandler, public DragHandler {
   void OnDisable() override { Release(); }
 
   bool TakesPresses() const override { return CanSeek; }
-  bool TakesDrags() const override { return CanSeek; }
   void OnPointerDown(PointerEvent&) override;
-  void OnDrag(PointerEvent&) override { UpdateVideo(); }
-  void OnPointerUp(PointerEvent&) override { Release(); }
+  void OnPointerUp(PointerEvent& event) override;
 
   void Follow();
+  bool FingerHasMovedOn(bool isTap = false) const;
   void UpdateVideo();
   void Release();
   Routine ResumeVideo();
@@ -38,6 +37,7 @@ class VideoSlider : public Component, public PressHandler, public DragHandler {
   Ref<Slider> VideoTimeSlider;
   Ref<VideoPlayerPanel> panel_;
   Completion seek_;
+  float soughtValue_ = 0;
   double soughtAt_ = 0;
   bool held_ = false;
 };

@@ -303,8 +303,11 @@ TEST_F(OverlayVideoTest, TheSliderSeeksPastPointsButNeverToTheEnd) {
   Touch("SubtitleOn");
   EXPECT_FALSE(Part("Subtitle").IsShown());
 
+  // The second movement comes while the film is on its way to where the first one led.
   const Vec2 end = ScreenCenter(Part("Seek")) + Vec2(498, 0);
-  Service<Input>().Press(end);
+  Service<Input>().Press(end - Vec2(300, 0));
+  Frames(3);
+  for (const float left : {150, 0}) Service<Input>().Move(end - Vec2(left, 0));
   Play(6);
   EXPECT_EQ(Film().Frame(), 95);
   EXPECT_TRUE(bar.IsShown());
