@@ -69,7 +69,7 @@ void VideoCourse::ShowEnd(SceneObject* panel, int stars) {
   LastPicture->color = video_->videoRender->color;
   panel->SetActive(true);
   video_->HideControlPanel();
-  InitSaveData();
+  if (MayReplaceSave()) InitSaveData();
   UserDataManager::S().SendTotalStar(stars);
   UserDataManager::S().SendQuitLesson();
   CouresEnd(RetryType::Finished);
@@ -89,7 +89,8 @@ void VideoCourse::DoExitClass(bool force) {
   if (!finished) {
     video_->Log("Exit class!");
     // Before it has begun there is nothing to put in the place of an earlier save.
-    if (video_->CurrentState() != InteractiveVideo::State::Loading) SaveClass();
+    const bool hasBegun = video_->CurrentState() != InteractiveVideo::State::Loading;
+    if (hasBegun && MayReplaceSave()) SaveClass();
   }
   CouresEnd(finished ? RetryType::Finished : RetryType::Break);
   video_->Close();
@@ -143,9 +144,9 @@ bool VideoCourse::HasSaveData() const {
   return !VideoClassID.empty() && Prefs().GetString(Key("VideoClassID")) == VideoClassID;
 }
 
-bool VideoCourse::AnotherIsSaved() const {
+bool VideoCourse::MayReplaceSave() const {
   const std::string saved = Prefs().GetString(Key("VideoClassID"));
-  return !saved.empty() && saved != VideoClassID;
+  return saved.empty() || saved == VideoClassID || video_->_getStars > 0;
 }
 
 void VideoCourse::LoadClass() {

@@ -42,7 +42,8 @@ class VideoCourse : public Component {
   // --- Saved progress ---
 
   bool HasSaveData() const;
-  bool AnotherIsSaved() const;  // a class whose save this one's would replace
+  // There is one save for all classes, and one that has no stars yet leaves another's alone.
+  bool MayReplaceSave() const;
   void SaveClass();
   void LoadClass();
   void InitSaveData();

@@ -88,12 +88,11 @@ void VideoClassManager::ContinueClass(bool goOn) {
   Platform().ResumeCourse(goOn);
 }
 
-// What was earned by then isn't lost, however the class ends: the child is asked next time. There
-// is one save for all classes, and one that has no stars yet leaves another's alone.
+// What was earned by then isn't lost, however the class ends: the child is asked next time.
 void VideoClassManager::SaveProgress() {
   if (CurrentState() != State::Playing || ClassInteractions.empty()) return;
-  const bool hasGotOn = ClassVideoPlayer->Time() > 0;
-  if (_getStars > 0 || (hasGotOn && !course_->AnotherIsSaved())) course_->SaveClass();
+  const bool hasGotOn = ClassVideoPlayer->Time() > 0 || _getStars > 0;
+  if (hasGotOn && course_->MayReplaceSave()) course_->SaveClass();
 }
 
 void VideoClassManager::CountStars(int count) {

@@ -16,8 +16,9 @@ constexpr char kSpellA[] = R"("words": ["cat"], "spell_letters": {"cat": ["1", 7
 class OlderVideoClassTest : public VideoTest {
  protected:
   void Leave() {
-    Part("Exit").IsShown() ? void() : static_cast<VideoClassManager*>(Video())->ShowExitPanel();
-    Touch("Exit/No");
+    const std::string question = Video()->ClassInteractions.empty() ? "PlainExit" : "Exit";
+    if (!Part(question).IsShown()) static_cast<VideoClassManager*>(Video())->ShowExitPanel();
+    Touch(question + "/No");
     ASSERT_EQ(PlayToExit(), "-6");
   }
 
@@ -229,7 +230,8 @@ TEST_F(OlderVideoClassTest, AnAppThatIsEndedInTheMiddleLosesNeitherStarsNorPlace
   stage->backgroundChanged(true);  // no further frame comes
   Kill();
 
-  // Neither a film without exercises nor a class without stars takes the other's save.
+  // Neither a film without exercises nor a class without stars takes the other's save, however it
+  // is left.
   const Json before = content;
   Points() = Json::array();
   for (const char* id : {"plain", "without stars"}) {
@@ -238,6 +240,11 @@ TEST_F(OlderVideoClassTest, AnAppThatIsEndedInTheMiddleLosesNeitherStarsNorPlace
     PlayTo(1);
     stage->backgroundChanged(true);
     Kill();
+    Start(kOlder);
+    PlayTo(1);
+    Leave();
+    Start(kOlder);
+    if (Points().empty()) AwaitShown("Finish/Yes");
     AddExercise("YesOrNoSubject", 8);
   }
 
