@@ -20,7 +20,11 @@ constexpr double kSoundPadding = 0.1;  // seconds: sound comes in whole blocks
 constexpr double kFar = 10;            // seconds: a seek pays, though nobody knows the key pictures
 constexpr double kShareOfAFrame = 0.6;
 constexpr double kLongestShare = 0.06;  // seconds
-constexpr double kWiderColors = 1.2;    // in high dynamic range the same colour is stored paler
+
+// The scaler's coefficients for a film in high dynamic range. Its red, green and blue are purer
+// than a screen's, so the same colour is stored paler; four numbers turn that back but for a
+// little.
+constexpr int kPurerPrimaries[4] = {145300, 138800, 13700, 62300};
 
 // A file that does not say has the colours that are usual for its size.
 int ColorSpaceOf(const AVFrame& frame) {
@@ -118,11 +122,13 @@ struct VideoPictures::Decoder {
                                      static_cast<AVPixelFormat>(shown->format), size.x, size.y,
                                      AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
     if (!scaler) return PassPlain(size, kNoPicture, take);
-    const int* colors = av.sws_getCoefficients(ColorSpaceOf(*shown));
     const bool isHlg = shown->color_trc == AVCOL_TRC_ARIB_STD_B67;
+    const int* colors = isHlg && shown->colorspace == AVCOL_SPC_BT2020_NCL
+                            ? kPurerPrimaries
+                            : av.sws_getCoefficients(ColorSpaceOf(*shown));
     constexpr int kAsStored = 1 << 16;
     av.sws_setColorspaceDetails(scaler, colors, shown->color_range == AVCOL_RANGE_JPEG, colors, 1,
-                                0, kAsStored, isHlg ? kAsStored * kWiderColors : kAsStored);
+                                0, kAsStored, kAsStored);
 
     // The scaler writes whole blocks of pixels, also past the end of a row.
     const size_t rowLength = FFALIGN(size.x, 32);

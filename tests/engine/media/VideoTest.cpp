@@ -113,6 +113,19 @@ TEST_F(VideoTest, ItIsShownUprightInItsShapeAndItsColours) {
                grey));
     EXPECT_NEAR(show(phones).At(0, 0).g, grey, 5) << "high dynamic range";
   }
+  // A phone stores these three values, by the formulas of its standard.
+  const std::tuple<const char*, const char*, Vec3> phonesColors[] = {
+      {"sky", "138:cb=148:cr=116", {110, 170, 230}},
+      {"violet", "77:cb=161:cr=140", {110, 60, 150}}};
+  for (const auto& [name, stored, color] : phonesColors) {
+    const Rgba seen =
+        show(Encode(home.Path() / Format("{0}.mp4", name),
+                    Format("-f lavfi -i color=s=64x36:d=0.2,format=yuv420p,geq=lum={0} "
+                           "-colorspace bt2020nc -color_trc arib-std-b67 -c:v libx264 -qp 1",
+                           stored)))
+            .At(0, 0);
+    EXPECT_LT(glm::distance(Vec3(seen.r, seen.g, seen.b), color), 23) << name;
+  }
 }
 
 TEST_F(VideoTest, APhonesFilmKeepsTimeThoughItTookFewerPicturesInTheDark) {
