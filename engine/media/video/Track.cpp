@@ -60,8 +60,8 @@ bool Track::StartDecoder() {
   return decoder_;
 }
 
-// Half of most films' pictures are needed for no other, and stored after one that is seen later.
-// When that is still too early, nobody will see them.
+// Half of most films' pictures are B-frames: no other needs them, and they are stored after one
+// that is seen later. If even that one comes before the wanted picture, they are left out.
 void Track::SkipIfOver(const AVPacket& picture, double wanted) {
   if (picture.pts == AV_NOPTS_VALUE) return;
   const double time = info_.TimeOf(picture.pts);
