@@ -243,6 +243,11 @@ void SetAddress(CURL* easy, const HttpJob& job, TextList& routes) {
   curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
   curl_easy_setopt(easy, CURLOPT_MAXREDIRS, kMostRedirects);
   curl_easy_setopt(easy, CURLOPT_FRESH_CONNECT, long{request.connectAnew});
+  if (job.connectionsDiedAt) {
+    const auto since = HttpJob::WallClock::now() - *job.connectionsDiedAt;
+    const long seconds = std::chrono::duration_cast<std::chrono::seconds>(since).count();
+    curl_easy_setopt(easy, CURLOPT_MAXLIFETIME_CONN, seconds + 1);  // 0 would be no limit
+  }
 
   if (!job.certificates.empty()) {
     curl_easy_setopt(easy, CURLOPT_CAINFO, job.certificates.c_str());

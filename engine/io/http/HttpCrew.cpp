@@ -10,6 +10,7 @@ namespace engine {
 namespace {
 
 constexpr size_t kMostThreads = 16;
+constexpr double kLongestSilence = 4;  // seconds, of a connection that lives
 
 // Writing to a connection that the other side has cut must not end the process.
 void IgnoreBrokenPipes() {
@@ -51,6 +52,8 @@ void HttpCrew::Hand(Job job) {
 void HttpCrew::Abort(const Job& job) {
   const std::lock_guard lock(mutex_);
   job->aborted = true;
+  // One that dies unnoticed, as in a change of network, is seldom alone.
+  if (job->silence >= kLongestSilence) connectionsDiedAt_ = HttpJob::WallClock::now();
   std::erase(lanes_[job->request.lane].waiting, job);
   for (Hands& hands : hands_)
     if (hands.job == job) hands.connection.Wake();
@@ -111,6 +114,7 @@ HttpCrew::Job HttpCrew::TakeNext() {
     Job job = std::move(lane.waiting.front());
     lane.waiting.pop_front();
     ++lane.running;
+    job->connectionsDiedAt = connectionsDiedAt_;
     job->started = true;
     return job;
   }

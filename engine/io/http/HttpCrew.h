@@ -59,6 +59,7 @@ class HttpCrew {
   std::map<std::shared_ptr<const HttpLane>, Lane> lanes_;  // null: those that take no turns
   std::vector<Ended> ended_;
   std::list<Hands> hands_;
+  std::optional<HttpJob::WallClock::time_point> connectionsDiedAt_;
   bool leaving_ = false;
 };
 

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <utility>
 
@@ -56,6 +58,10 @@ struct HttpJob {
   HttpRequest request;
   std::filesystem::path certificates;  // a file; empty: the library's own
   int loopbackPort = 0;                // where its host is routed to, if anywhere
+
+  // Fixed before it is started: no connection from before that moment is used.
+  using WallClock = std::chrono::steady_clock;
+  std::optional<WallClock::time_point> connectionsDiedAt;
 
   std::atomic<bool> started = false;
   std::atomic<bool> aborted = false;

@@ -3,7 +3,9 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <fstream>
+#include <thread>
 
 #include "engine/io/Files.h"
 #include "engine/io/Format.h"
@@ -211,6 +213,41 @@ TEST_F(HttpTest, TwoTransfersNeverGoOnWithTheSamePart) {
     received += transfer.BytesReceived();
   }
   EXPECT_EQ(received, 9);
+}
+
+TEST_F(HttpTest, OnceAConnectionHasDiedUnnoticedNoneFromBeforeIsUsedAgain) {
+  constexpr int kAtOnce = 4;
+  std::atomic<int> dead = 0;  // up to that connection
+  std::atomic<int> reused = 0;
+  const std::string url = server.On("/abc", [&](const WebServer::Request& request) {
+    reused += request.connection <= kAtOnce;
+    return Reply{.body = "abc", .delay = request.connection <= dead ? 600 : 0.1};
+  });
+  SetHttpPatience(0.01);
+  const auto fetchSome = [&] {
+    std::vector<HttpTransfer> transfers;
+    for (int i = 0; i < kAtOnce; ++i)
+      transfers.push_back(HttpSend({.url = url, .stallTimeout = 5}));
+    EXPECT_TRUE(PlayUntil([&] { return std::ranges::all_of(transfers, &HttpTransfer::Ended); }));
+    return std::ranges::count_if(transfers, &HttpTransfer::Succeeded);
+  };
+  ASSERT_EQ(fetchSome(), kAtOnce);
+  std::this_thread::sleep_for(std::chrono::seconds(2));  // the network library counts whole ones
+
+  // One that is slow but lives is given up after three seconds, a byte and three more.
+  const Reply trickle{.body = "abc", .delay = 0.1, .stopAfter = 1, .hangs = true};
+  const HttpTransfer slow = HttpSend({.url = Answering("/slow", trickle)});
+  for (int i = 0; i < 3; ++i) stage->Frame(1);
+  while (slow.BytesReceived() == 0) stage->Frame(0.0001);
+  for (int i = 0; i < 3; ++i) stage->Frame(1);
+  slow.Abort();
+  reused = 0;
+  ASSERT_EQ(fetchSome(), kAtOnce);
+  EXPECT_GT(reused, 0);
+
+  dead = kAtOnce;
+  EXPECT_LT(fetchSome(), kAtOnce);
+  EXPECT_EQ(fetchSome(), kAtOnce);
 }
 
 TEST_F(HttpTest, ALaneRestsAfterAFailureAndSkipsWhatWasAborted) {
