@@ -141,7 +141,10 @@ bool HttpTransfer::Keep() const {
   HttpReply& reply = job_->reply;
   if (!reply.file) return false;
   if (reply.file->Commit()) return true;
-  reply.outcome = HttpOutcome::CantSave;
+  // The system may have emptied the folder since it began: then all of it has to come again.
+  const bool isGone = !FileExists(reply.file->Beside());
+  if (isGone) job_->keepsPartial = false;
+  reply.outcome = isGone ? HttpOutcome::Unreachable : HttpOutcome::CantSave;
   reply.error = reply.file->Error();
   return false;
 }

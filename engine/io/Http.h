@@ -93,7 +93,7 @@ class HttpTransfer : public Completion {
   std::optional<HttpPart> Part() const;  // when the server has sent a range
 
   // For a request with `saveAs`: the digest of what came, and the step that puts it in its place.
-  // When that fails, `Error` says why.
+  // When that fails, `Error` says why; if the file is gone, it was `Unreachable`.
   const std::string& Md5() const;
   std::filesystem::path Waiting() const;  // the file until then, for a look into it
   bool Keep() const;

@@ -426,6 +426,27 @@ TEST_F(BrokenConnectionTest, WhatCameGoesWithTheCourseTheFileOrTheRoomOnTheDisk)
   EXPECT_EQ(Cached(emptied), film) << "the system had emptied the folder";
   DeleteFile(DownloadManager::GetFilePath(emptied));
 
+  SetHttpPatience(0.001);
+  std::vector<UrlParser> coming;
+  for (const char* path : {"/a/1", "/a/2", "/a/3"}) {
+    Reply slow{film, 200, half.headers, 0, 50'000};
+    slow.pause = 0.2;
+    coming.emplace_back(InTurn(path, {slow, {film}}));
+  }
+  const int64_t before = Downloads().totalBytes;
+  Begin(coming);
+  ASSERT_TRUE(PlayUntil([&] { return Downloads().totalBytes >= before + 150'000; }));
+  for (const std::string& name : ListFiles(CacheFolder())) DeleteFile(CacheFolder() / name);
+  ASSERT_TRUE(PlayUntil([&] { return Logged(coming[0].Url() + ": ") > 0; }));
+  SetHttpPatience(10);
+  Frames();
+  EXPECT_LT(Downloads().TotalProgress(), 0.1) << "all of it comes again";
+  ASSERT_TRUE(Finish());
+  for (const UrlParser& file : coming) {
+    EXPECT_EQ(Cached(file), film) << "it had emptied the folder during the transfer";
+    DeleteFile(DownloadManager::GetFilePath(file));
+  }
+
   awaitHalf("/a/large", {film.substr(50'000), 206, half.headers + RangeFrom(50'000, film.size())});
   {
     const FullDisk disk(60'000);
