@@ -74,7 +74,7 @@ bool IsCutFilm(std::istream& file, uint64_t size) {
 DownloadFile::DownloadFile(UrlParser url)
     : URLParser(std::move(url)), SavePath(DownloadManager::GetFilePath(URLParser)) {
   if (!URLParser.MD5().empty()) CheckMD5(URLParser.MD5());
-  Load = !older && IsExisitLocal();
+  Load = !olderDigest && IsExisitLocal();
   IsImage = NamesPicture(URLParser.OrginURL());
   if (IsImage) URLParser.AddParma("x-oss-process", Format("image/resize,w_{0}", MaxWidth()));
 }
@@ -103,7 +103,7 @@ void DownloadFile::CheckMD5(const std::string& md5) {
   }
   if (EqualsIgnoringCase(*digest, md5)) return;
   if (DownloadManager::S().digestsTaken.contains(*digest)) return;
-  if (Bundle::Open(SavePath)) return void(older = digest);
+  if (Bundle::Open(SavePath)) return void(olderDigest = digest);
   DeleteFile(Md5PathOf(SavePath));
   DeleteFile(SavePath);
 }
@@ -123,7 +123,7 @@ bool DownloadFile::Accepts(const HttpTransfer& transfer) {
   const std::string& expected = URLParser.MD5();
   if (expected.empty()) return true;
   if (EqualsIgnoringCase(expected, transfer.Md5()))
-    return !older || Bundle::Open(transfer.Waiting());
+    return !olderDigest || Bundle::Open(transfer.Waiting());
   PrintError("Downloaded:{0} But Path Md5:{1}", transfer.Md5(), expected);
   return IsMeant(transfer);
 }

@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/io/Http.h"
 #include "nimbra/Engine.h"
 #include "nimbra/delivery/RetryRule.h"
 #include "nimbra/framework/UrlParser.h"
@@ -33,14 +34,14 @@ class DownloadFile {
   RetryRule retries;
   // What has come while its connections broke, and its share of the file.
   const std::shared_ptr<HttpPartial> partial = NewHttpPartial();
-  float kept = 0;
+  float shareKept = 0;
   bool Load = false;  // it is in the cache
   bool IsLoading = false;
   bool IsImage = false;
   Event<> OnLoaded;
-  // The digest of an older copy. A release may name a bundle before the server has it: until the
-  // new one has come, the old one serves.
-  std::optional<std::string> older;
+  // A release may name a bundle before the server has it: until the new one has come, an older copy
+  // serves.
+  std::optional<std::string> olderDigest;
 
  private:
   void CheckMD5(const std::string& md5);

@@ -32,7 +32,7 @@ bool DownloadManager::Queue(const UrlParser& url, bool awaited) {
   if (Trim(url.OrginURL()).empty()) return false;
   if (url.IsBadUrl()) PrintWarnning("Bad Url:{0}", url.OrginURL());
   WarnOfSharedName(url);
-  if (awaited && url.Path().empty()) own_.insert(GetFilePath(url));
+  if (awaited && url.Path().empty()) courseFiles_.insert(GetFilePath(url));
   if (const auto queued = queue_.find(url.FileName()); queued != queue_.end()) {
     queued->second.awaited |= awaited;
     return false;
@@ -88,7 +88,7 @@ void DownloadManager::Fetch(const File& file, float delay) {
 
 void DownloadManager::OnAttemptEnded(const File& file, DownloadAttempt attempt) {
   if (attempt.answered) answering_.insert(ServerOf(file->URLParser.Url()));
-  if (file->older) renewalEnded_ = Now().realTime;
+  if (file->olderDigest) renewalEnded_ = Now().realTime;
   if (attempt.outcome == HttpOutcome::Success) {
     if (attempt.answered) fetchedBefore_ = file->URLParser.ToUrl();
     queue_.erase(file->URLParser.FileName());
@@ -109,19 +109,22 @@ void DownloadManager::OnAttemptEnded(const File& file, DownloadAttempt attempt) 
 bool DownloadManager::TriesAgain(DownloadFile& file, DownloadAttempt attempt) {
   if (attempt.outcome == HttpOutcome::CantSave) {
     // What only renews an older copy may have taken the room meanwhile, and leaves it again.
-    const auto renews = [](const auto& queued) { return queued.second.file->older.has_value(); };
-    return !file.older && (file.askedAt <= renewalEnded_ || std::ranges::any_of(queue_, renews));
+    const auto renews = [](const auto& queued) {
+      return queued.second.file->olderDigest.has_value();
+    };
+    return !file.olderDigest &&
+           (file.askedAt <= renewalEnded_ || std::ranges::any_of(queue_, renews));
   }
   // A release may have renewed every bundle: an outage is not sat out for each of them.
   const bool isOutage = attempt.outcome == HttpOutcome::Unreachable;
-  return (file.older && isOutage ? renewals_ : file.retries).TriesAgain(attempt);
+  return (file.olderDigest && isOutage ? renewals_ : file.retries).TriesAgain(attempt);
 }
 
 void DownloadManager::GiveUp(const File& file, DownloadAttempt attempt) {
   const auto queued = queue_.extract(file->URLParser.FileName());
-  own_.erase(file->SavePath);
+  courseFiles_.erase(file->SavePath);
   PrintError("Load Failure:{0}", file->URLParser.OrginURL());
-  if (file->older) return void(digestsTaken.insert(*file->older));
+  if (file->olderDigest) return void(digestsTaken.insert(*file->olderDigest));
   if (!queued || !queued.mapped().awaited) return;
   if (attempt.outcome != HttpOutcome::CantSave) return failured_(file->URLParser.OrginURL());
   StopAllDownload();
@@ -179,7 +182,7 @@ void DownloadManager::StopAllDownload() {
   queue_.clear();
   silent_.clear();
   named_.clear();
-  own_.clear();
+  courseFiles_.clear();
   digestsTaken.clear();
   totalCount_ = 0;
   failured_ = nullptr;
@@ -188,8 +191,8 @@ void DownloadManager::StopAllDownload() {
 }
 
 bool DownloadManager::FilesAreGone() const {
-  const size_t gone = own_.size() - std::ranges::count_if(own_, FileExists);
-  return gone > Bearable(own_.size());
+  const size_t gone = courseFiles_.size() - std::ranges::count_if(courseFiles_, FileExists);
+  return gone > Bearable(courseFiles_.size());
 }
 
 int DownloadManager::AwaitedFileCount() const {

@@ -144,8 +144,8 @@ class DownloadManager : public XSingleton<DownloadManager> {
 
   std::map<std::string, Queued> queue_;       // by cache name
   std::map<std::string, std::string> named_;  // what each cache name stood for first
-  // The course's, but for bundles, what never came and what was damaged.
-  std::set<std::filesystem::path> own_;
+  // Without bundles, what never came and what was damaged.
+  std::set<std::filesystem::path> courseFiles_;
   struct Picture {
     std::weak_ptr<Texture> texture;
     std::filesystem::file_time_type written;

@@ -65,7 +65,7 @@ void DownloadManager::DropDamaged(const fs::path& file) {
   const bool isCached = Below(ApplicationManager::SaveFilePath(), file.filename().string()) == file;
   if (!isCached || !FileExists(file)) return;
   PrintWarnning("{0} is damaged: the next course fetches it again", file.filename());
-  S().own_.erase(file);
+  S().courseFiles_.erase(file);
   DeleteFile(DownloadFile::Md5PathOf(file));
   DeleteFile(file);
 }

@@ -21,7 +21,7 @@ void FileDownLoader::Abandon() {
   Destroy();
 }
 
-float FileDownLoader::progress() const { return std::max(file_->kept, transfer_.Progress()); }
+float FileDownLoader::progress() const { return std::max(file_->shareKept, transfer_.Progress()); }
 
 Routine FileDownLoader::Attempt(std::shared_ptr<const HttpLane> lane, float delay) {
   if (file_->Load || file_->SavePath.empty()) {
@@ -75,8 +75,8 @@ void FileDownLoader::End(HttpOutcome outcome) {
   if (outcome == HttpOutcome::Success) file_->Completed();
   constexpr float kStep = 0.01f;  // less is a trickle, which would never end
   const bool gotFurther = outcome == HttpOutcome::Unreachable && transfer_.KeepsPartial() &&
-                          transfer_.Progress() >= file_->kept + kStep;
-  if (gotFurther) file_->kept = transfer_.Progress();
+                          transfer_.Progress() >= file_->shareKept + kStep;
+  if (gotFurther) file_->shareKept = transfer_.Progress();
   // A transfer that was given up has no status, however much of it has come.
   Finished({outcome, transfer_.Status() != 0 || transfer_.BytesReceived() > 0, gotFurther});
 }

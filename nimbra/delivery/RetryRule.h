@@ -1,6 +1,8 @@
 #pragma once
 
-#include "engine/io/Http.h"
+namespace engine {
+enum class HttpOutcome;
+}
 
 namespace nimbra {
 
@@ -10,7 +12,7 @@ struct DownloadAttempt {
   bool answered = false;        // its server was there, if only with trouble or half an answer
   bool gotFurther = false;      // less of the file is missing than ever
 
-  bool IsSilent() const { return outcome == engine::HttpOutcome::Unreachable && !answered; }
+  bool IsSilent() const;
 };
 
 // Whether a queued file is asked for again. It is given up after three refusals, after three silent
@@ -22,19 +24,7 @@ class RetryRule {
  public:
   static constexpr float kSecondsBetween = 3;
 
-  bool TriesAgain(DownloadAttempt attempt) {
-    if (attempt.IsSilent()) return ++silent_ < 3;
-    silent_ = 0;
-    if (attempt.gotFurther) patience_ = kPatience;
-    if (attempt.outcome == engine::HttpOutcome::Refused) {
-      patience_ -= kPatience / 3;
-    } else if (attempt.outcome == engine::HttpOutcome::Unreachable) {
-      patience_ -= kPatience / 20;
-    } else {
-      return false;
-    }
-    return patience_ > 0;
-  }
+  bool TriesAgain(DownloadAttempt attempt);
 
  private:
   static constexpr int kPatience = 60;
