@@ -107,7 +107,7 @@ TEST_F(StorageTest, TwoAppsInOneHomeSaveWithoutAComplaint) {
       Prefs().SetInt("stars", stars);
       Frames();
     }
-    Prefs().Save();
+    for (int i = 0; i < 2; ++i) Prefs().Save();  // the second one waits for the disk
     return errors.empty();
   };
   const pid_t other = fork();

@@ -242,6 +242,9 @@ TEST_F(VideoTest, AJumpBeginsWhenThePictureBeforeItHasBeenDrawn) {
 }
 
 TEST_F(VideoTest, AFarJumpReadsNothingOfWhatLiesBetweenAndNothingMoreOnceItIsThere) {
+#if __has_feature(thread_sanitizer)
+  GTEST_SKIP() << "the sanitizer reads megabytes itself";
+#endif
   const std::string noise =
       "-f lavfi -i color=s=64x36:d=60,noise=alls=100:allf=t "
       "-c:v libx264 -preset ultrafast -qp 1 -g 50 -movflags faststart";
