@@ -21,10 +21,11 @@ constexpr double kFar = 10;            // seconds: a seek pays, though nobody kn
 constexpr double kShareOfAFrame = 0.6;
 constexpr double kLongestShare = 0.06;  // seconds
 
-// The scaler's coefficients for a film in high dynamic range. Its red, green and blue are purer
-// than a screen's, so the same colour is stored paler; four numbers turn that back but for a
-// little.
+// A film in high dynamic range has a purer red, green and blue than a screen, so the same colour is
+// stored paler. These are the scaler's coefficients that turn it back but for a little; a film that
+// doesn't name its own gets stronger colours.
 constexpr int kPurerPrimaries[4] = {145300, 138800, 13700, 62300};
+constexpr double kStronger = 1.2;
 
 // A file that does not say has the colours that are usual for its size.
 int ColorSpaceOf(const AVFrame& frame) {
@@ -123,12 +124,12 @@ struct VideoPictures::Decoder {
                                      AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
     if (!scaler) return PassPlain(size, kNoPicture, take);
     const bool isHlg = shown->color_trc == AVCOL_TRC_ARIB_STD_B67;
-    const int* colors = isHlg && shown->colorspace == AVCOL_SPC_BT2020_NCL
-                            ? kPurerPrimaries
-                            : av.sws_getCoefficients(ColorSpaceOf(*shown));
+    const bool isPurer = isHlg && shown->colorspace == AVCOL_SPC_BT2020_NCL;
+    const int* colors = isPurer ? kPurerPrimaries : av.sws_getCoefficients(ColorSpaceOf(*shown));
     constexpr int kAsStored = 1 << 16;
     av.sws_setColorspaceDetails(scaler, colors, shown->color_range == AVCOL_RANGE_JPEG, colors, 1,
-                                0, kAsStored, kAsStored);
+                                0, kAsStored,
+                                isHlg && !isPurer ? kAsStored * kStronger : kAsStored);
 
     // The scaler writes whole blocks of pixels, also past the end of a row.
     const size_t rowLength = FFALIGN(size.x, 32);

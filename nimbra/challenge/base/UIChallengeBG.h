@@ -87,9 +87,9 @@ class UIChallengeBG final : public UUIAutoGenWindow {
 
   Ref<Animator> animator_, friends_;
   Ref<Image> backdrop_, pillarLight_, FillResult, musicFace_;
-  Ref<SceneObject> wall_, wing_, pillar_, host_, troupe_, Weekly_rank_top_root, StartGet, lb_text, Icon,
-      quiz_start_icon, quiz_weekly_start_icon, ZibboVoice, bt_next, musicOn_, musicOff_, bulbs_,
-      trophy_;
+  Ref<SceneObject> wall_, wing_, pillar_, host_, troupe_, Weekly_rank_top_root, StartGet, lb_text,
+      Icon, quiz_start_icon, quiz_weekly_start_icon, ZibboVoice, bt_next, musicOn_, musicOff_,
+      bulbs_, trophy_;
   Ref<Text> lb_limit_time, lb_scord;
   Ref<Slider> sl_Socord, FilldProgress;
   Ref<Button> bt_pause, bt_start, BgOff;
