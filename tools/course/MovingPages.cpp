@@ -11,6 +11,7 @@ namespace course {
 namespace {
 
 constexpr double kFigureScale = 0.4;
+constexpr double kMostPixels = 1.1e6;  // of all the book's figures, for the memory of a phone
 constexpr int kAround = 600;  // beyond the page, where a figure may stand in part, and come from
 constexpr Sheet kBookmark{420, 480, 0.4};
 
@@ -80,6 +81,14 @@ struct Cast {
     return one.picture == other.picture && one.flying == other.flying;
   }
 };
+
+// A book with many large figures holds them smaller.
+double ScaleFor(const Sheet& sheet, const std::vector<Actor>& actors) {
+  double area = 0;
+  for (const Actor& actor : actors)
+    if (!IsBackdrop(*actor.row)) area += std::pow(sheet.height * actor.figure.size / 100, 2);
+  return std::min(kFigureScale, std::sqrt(kMostPixels / area));
+}
 
 struct Place {
   Place(const Sheet& sheet, const Figure& figure)
@@ -265,7 +274,8 @@ Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const O
   std::ostringstream box;
   box << " viewBox='" << -kAround << ' ' << -kAround << ' ' << sheet.width + 2 * kAround << ' '
       << sheet.height + 2 * kAround << '\'';
-  std::string svg = Painter::Picture({sheet.width, sheet.height, kFigureScale}, parts);
+  std::string svg =
+      Painter::Picture({sheet.width, sheet.height, ScaleFor(sheet, cast.actors)}, parts);
   svg.insert(svg.find(' '), box.str());
   const std::string skeleton = author.workshop.Skeleton("book", svg, poses, *pages[0]);
   Json spine{{"texture", skeleton + ".png"},
