@@ -47,11 +47,6 @@ void VideoSlider::OnPointerDown(PointerEvent&) {
   if (seek_.Ended()) UpdateVideo();
 }
 
-void VideoSlider::OnPointerUp(PointerEvent& event) {
-  if (held_ && FingerHasMovedOn(!event.dragging)) UpdateVideo();
-  Release();
-}
-
 // Taps that are repeated while the film is on its way would have it begin anew each time, and a
 // thumb that rests on the bar while the film plays would have it ask its questions again.
 bool VideoSlider::FingerHasMovedOn(bool isTap) const {
@@ -70,9 +65,11 @@ void VideoSlider::UpdateVideo() {
   soughtAt_ = Now().time;
 }
 
-// The panel runs the rest, for the slider may be hidden by now.
-void VideoSlider::Release() {
-  if (std::exchange(held_, false) && panel_) panel_->StartRoutine(ResumeVideo());
+// Also when the slider goes below the finger. The panel runs the rest, for it may be hidden by now.
+void VideoSlider::Release(bool isTap) {
+  if (!std::exchange(held_, false) || !panel_) return;
+  if (panel_->player && VideoTimeSlider && FingerHasMovedOn(isTap)) UpdateVideo();
+  panel_->StartRoutine(ResumeVideo());
 }
 
 Routine VideoSlider::ResumeVideo() {

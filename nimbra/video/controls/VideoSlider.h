@@ -22,16 +22,16 @@ class VideoSlider : public Component, public PressHandler {
   void OnCreate() override;
   void OnEnable() override { Follow(); }
   void OnUpdate() override;
-  void OnDisable() override { Release(); }
+  void OnDisable() override { Release(/*isTap=*/true); }
 
   bool TakesPresses() const override { return CanSeek; }
   void OnPointerDown(PointerEvent&) override;
-  void OnPointerUp(PointerEvent& event) override;
+  void OnPointerUp(PointerEvent& event) override { Release(!event.dragging); }
 
   void Follow();
   bool FingerHasMovedOn(bool isTap = false) const;
   void UpdateVideo();
-  void Release();
+  void Release(bool isTap);
   Routine ResumeVideo();
 
   Ref<Slider> VideoTimeSlider;

@@ -2,6 +2,7 @@
 #include "engine/io/Http.h"
 #include "engine/io/Preferences.h"
 #include "engine/media/AudioSource.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "nimbra/course/ApplicationManager.h"
 #include "nimbra/delivery/DownloadManager.h"
@@ -316,6 +317,20 @@ TEST_F(OverlayVideoTest, TheSliderSeeksPastPointsButNeverToTheEnd) {
   AwaitShown("Finish/Yes");
   Shot("finish");
   EXPECT_THAT(Told(), ElementsAre("total 0", "CourseEnd 2", "result 0"));
+}
+
+TEST_F(OverlayVideoTest, TheFilmGoesOnWhereTheFingerWasWhenTheBarCloses) {
+  Start(kClass);
+  PlayTo(1.2);
+  OpenTheBar();
+  const Vec2 middle = ScreenCenter(Part("Seek"));
+  Service<Input>().Press(middle - Vec2(300, 0));
+  Frames(3);
+  Part("Seek").FindBelow<Slider>()->onValueChanged.Add(
+      Video(), [](float) { Video()->VideoControlPanel->Hide(); });
+  Service<Input>().Move(middle);
+  ASSERT_TRUE(PlayUntil([] { return Film().IsPlaying(); }));
+  EXPECT_NEAR(Film().Frame(), 50, 3);
 }
 
 TEST_F(OverlayVideoTest, AFilmThatIsPausedInItsFirstFramesCanGoOn) {
