@@ -28,7 +28,7 @@ constexpr float kFull = 0.99f;
 constexpr float kInSightSeconds = 0.35f;
 constexpr float kFlightSeconds = 0.25f;
 constexpr float kTrophyHop = 1.2f;
-constexpr float kDuck = 540, kDuckSeconds = 0.12f;
+constexpr float kDuck = 540, kDuckSeconds = 0.15f;
 constexpr float kPillarStays = 0.35f;
 constexpr std::string_view kDances[] = {"Dance", "Parade", "Peep"};  // in turns
 
@@ -117,7 +117,7 @@ std::string_view UIChallengeBG::FriendsMove() const {
   if (!Scene) return "Clear";
   if (!opened_) {
     const bool leaves = !bt_start->object->IsActive() && Icon->LocalScale().x < kFull;
-    return leaves ? "Go" : "Greet";
+    return leaves ? "Clear" : "Greet";
   }
   return IsStageFree() ? "Dance" : "Clear";
 }

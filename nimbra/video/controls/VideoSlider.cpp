@@ -65,7 +65,7 @@ void VideoSlider::UpdateVideo() {
   soughtAt_ = Now().time;
 }
 
-// Also when the slider goes below the finger. The panel runs the rest, for it may be hidden by now.
+// Also when the bar closes under the finger: the panel runs the rest, for the slider may be hidden.
 void VideoSlider::Release(bool isTap) {
   if (!std::exchange(held_, false) || !panel_) return;
   if (panel_->player && VideoTimeSlider && FingerHasMovedOn(isTap)) UpdateVideo();
