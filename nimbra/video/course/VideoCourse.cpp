@@ -69,7 +69,7 @@ void VideoCourse::ShowEnd(SceneObject* panel, int stars) {
   LastPicture->color = video_->videoRender->color;
   panel->SetActive(true);
   video_->HideControlPanel();
-  if (MayReplaceSave()) InitSaveData();
+  InitSaveData();
   UserDataManager::S().SendTotalStar(stars);
   UserDataManager::S().SendQuitLesson();
   CouresEnd(RetryType::Finished);
@@ -108,6 +108,7 @@ std::string VideoCourse::Key(const std::string& name) const {
 void VideoCourse::SaveClass() {
   const auto& points = video_->ClassInteractions;
   if (points.empty()) return InitSaveData();
+  if (VideoClassID.empty()) return;  // nobody could go on with it
   video_->Log("Save data!");
   Print("Save UserID: {0}", UserDataManager::S().UserID());
   Print("Save ClassID: {0}", VideoClassID);
@@ -135,6 +136,7 @@ int VideoCourse::FrameToGoOnFrom() const {
 }
 
 void VideoCourse::InitSaveData() {
+  if (!HasSaveData()) return;
   Prefs().SetString(Key("VideoClassID"), "");
   Prefs().SetInt(Key("VideoFrame"), 0);
   Prefs().SetInt(Key("InteractionCount"), 0);
@@ -145,8 +147,14 @@ bool VideoCourse::HasSaveData() const {
 }
 
 bool VideoCourse::MayReplaceSave() const {
-  const std::string saved = Prefs().GetString(Key("VideoClassID"));
-  return saved.empty() || saved == VideoClassID || video_->_getStars > 0;
+  return video_->_getStars > 0 || HasSaveData() || StarsSaved() == 0;
+}
+
+int VideoCourse::StarsSaved() const {
+  int stars = 0;
+  for (int i = Prefs().GetInt(Key("InteractionCount")); i-- > 0;)
+    stars += Prefs().GetInt(Key(Format("InteractionStar{0}", i)));
+  return stars;
 }
 
 void VideoCourse::LoadClass() {

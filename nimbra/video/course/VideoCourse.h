@@ -42,11 +42,11 @@ class VideoCourse : public Component {
   // --- Saved progress ---
 
   bool HasSaveData() const;
-  // There is one save for all classes, and one that has no stars yet leaves another's alone.
+  // There is one save for all classes, and one that has no stars yet leaves another's stars alone.
   bool MayReplaceSave() const;
   void SaveClass();
   void LoadClass();
-  void InitSaveData();
+  void InitSaveData();  // … of this class
 
   // --- The pause panel, which nothing opens ---
 
@@ -63,6 +63,7 @@ class VideoCourse : public Component {
   void OnCreate() override;
   void CouresEnd(RetryType type);
   int FrameToGoOnFrom() const;
+  int StarsSaved() const;  // of whichever class
   Routine GoOnFrom(int frame);
   std::string Key(const std::string& name) const;
 

@@ -214,7 +214,16 @@ TEST_F(OlderVideoClassTest, AClassThatWasLeftGoesOnFromThereWithItsStars) {
 TEST_F(OlderVideoClassTest, AnAppThatIsEndedInTheMiddleLosesNeitherStarsNorPlace) {
   AddExercise("YesOrNoSubject", 1);
   AddExercise("YesOrNoSubject", 8);
+  // A class that was only looked into, and has no stars, doesn't keep the next one's place away.
+  for (const char* id : {"looked into", "seen"}) {
+    content["id"] = id;
+    Start(kOlder);
+    PlayTo(0.5);
+    Leave();
+  }
   Start(kOlder);
+  AwaitShown("Continue/Yes");
+  Touch("Continue/Yes");
   AwaitShown("YesOrNo/Yes");
   Touch("YesOrNo/Yes");
   ASSERT_TRUE(PlayUntil([this] { return !Stars().empty(); }));
