@@ -236,7 +236,7 @@ Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const O
   for (size_t i = 0; const Actor& actor : cast.actors) {
     const std::string suffix = "-" + std::to_string(++i);
     if (IsBackdrop(*actor.row)) {
-      parts += "<g id='front" + suffix + "' data-hidden='true'>" +
+      parts += "<g id='front" + suffix + "' data-hidden='true' data-whole='true'>" +
                Painter::Backdrop(sheet, author.DrawingOf(*actor.row).document_element()) + "</g>";
       continue;
     }

@@ -33,10 +33,10 @@ struct Dissector {
   std::vector<pugi::xml_node> nodes;  // of the parts
   std::vector<Run> runs;
 
-  void Visit(pugi::xml_node node, int part, bool isWhole = false) {
+  void Visit(pugi::xml_node node, int part) {
     const std::string_view kind = node.name();
     if (kind != "svg" && kind != "g" && !IsShape(kind)) return;
-    isWhole = isWhole || (part >= 0 && kind == "svg");
+    const bool isWhole = part >= 0 && nodes[part].attribute("data-whole").as_bool();
     if (part < 0 || (node.attribute("id") && !isWhole)) {
       drawing.parts.push_back({part < 0 ? "root" : node.attribute("id").value(),
                                part,
@@ -50,7 +50,7 @@ struct Dissector {
       if (runs.empty() || runs.back().part != part) runs.push_back({part});
       runs.back().shapes.push_back(node);
     }
-    for (pugi::xml_node child : node.children()) Visit(child, part, isWhole);
+    for (pugi::xml_node child : node.children()) Visit(child, part);
   }
 
   svg::Raster DrawAlone(const Run& alone, double scale) {
