@@ -160,6 +160,10 @@ page: A box.
   backdrop: Grass.svg
   - dot 50 50 20
     move: sway
+page: A dot on the grass.
+  - dot 50 50 20
+    move: sway
+  backdrop: Grass.svg
 )"),
             "");
   const Json spine = Member(Config(), "book_pages", "0", "spine");

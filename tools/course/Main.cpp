@@ -6,6 +6,7 @@
 #include "tools/WriteFile.h"
 #include "tools/course/Guide.h"
 #include "tools/course/Lesson.h"
+#include "tools/course/MovingPages.h"
 #include "tools/course/Outline.h"
 #include "tools/course/Painter.h"
 #include "tools/course/Videos.h"
@@ -43,8 +44,9 @@ int main(int count, char** arguments) try {
   }
   const std::string to = arguments[4];
   std::vector<fs::path> sources;
-  const Outline source = Outline::Read(arguments[1], sources);
+  Outline source = Outline::Read(arguments[1], sources);
   CheckName(source);
+  PutSceneryBehind(source);
   Workshop workshop(fs::canonical("/proc/self/exe").parent_path(), to, arguments[5]);
   if (count == 9) workshop.store = arguments[7];
   const Drawings drawings(arguments[2], sources);

@@ -26,12 +26,18 @@ const Outline& MoveOf(const Author& author, const Outline& owner) {
 }
 
 bool IsBackdrop(const Outline& row) { return row.key == "backdrop"; }
+bool Lives(const Outline& row) { return row.Find("move"); }
+
+// As a still photo does. What stands below it may lie in front.
+bool FillsPage(const Outline& row) {
+  return row.key.empty() && !Lives(row) && Figure::Read(row.value, row).size >= 200;
+}
 
 // The figures that live, and each backdrop below one: grass, or water, that they stand behind.
 std::vector<const Outline*> Players(const Outline& page) {
   std::vector<const Outline*> rows;
   for (const Outline& row : page.children)
-    if (row.Find("move") || (IsBackdrop(row) && !rows.empty())) rows.push_back(&row);
+    if (Lives(row) || (IsBackdrop(row) && !rows.empty())) rows.push_back(&row);
   return rows;
 }
 
@@ -206,6 +212,18 @@ std::string LivingPage(const std::string& name, const std::vector<Mover>& movers
 }
 
 }  // namespace
+
+void PutSceneryBehind(Outline& course) {
+  for (Outline& entry : course.children) {
+    if (entry.key != "cover" && entry.key != "page" && entry.key != "book") continue;
+    std::vector<Outline>& rows = entry.children;
+    auto scenery = std::ranges::find(rows, "in", &Outline::key);
+    if (scenery == rows.end()) scenery = std::ranges::find_if(rows, IsBackdrop);
+    if (scenery != rows.end() && std::any_of(rows.begin(), scenery, Lives) &&
+        (scenery->key == "in" || std::none_of(rows.begin(), scenery, FillsPage)))
+      std::rotate(rows.begin(), scenery, scenery + 1);
+  }
+}
 
 void CheckMove(const Author& author, const Outline& move) {
   const Outline& length = move.Get("seconds");

@@ -7,6 +7,9 @@
 
 namespace course {
 
+// A picture's first scenery lies behind its living figures, even if it stands below them.
+void PutSceneryBehind(Outline& course);
+
 // Refuses key poses of a "move:" that can't be read.
 void CheckMove(const Author& author, const Outline& move);
 
