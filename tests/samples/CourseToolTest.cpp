@@ -172,19 +172,20 @@ page: A dot on the grass.
 
   std::vector<std::string> slots;
   for (const Json& slot : skeleton["slots"]) slots.push_back(TextOf(slot["name"]));
-  EXPECT_THAT(slots, testing::ElementsAre("shadow-1", "body-1", "wheel-1-1", "front-2", "shadow-3",
+  const std::string grass = "in-front-of-figures-2";  // not a second time, as a page's only scenery
+  EXPECT_THAT(slots, testing::ElementsAre("shadow-1", "body-1", "wheel-1-1", grass, "shadow-3",
                                           "figure-3"));
   const auto sizeOf = [&](const std::string& part) {
     const Json& picture = Member(skeleton, "skins")[0]["attachments"][part][part];
     return Vec2(FloatOf(picture["width"]), FloatOf(picture["height"]));
   };
   EXPECT_NEAR(sizeOf("body-1").x, sizeOf("body-1").y, 5);  // not the half on the page
-  EXPECT_NEAR(sizeOf("front-2").x, 1880, 10);
-  EXPECT_NEAR(sizeOf("front-2").y, 400, 60);  // the sheet is a little less high than the drawing
+  EXPECT_NEAR(sizeOf(grass).x, 1880, 10);
+  EXPECT_NEAR(sizeOf(grass).y, 400, 60);  // the sheet is a little less high than the drawing
 
   for (const char* page : {"1", "1-alive"}) {
     const Json& animation = Member(skeleton, "animations", page);
-    EXPECT_TRUE(Member(animation, "slots").contains("front-2"));
+    EXPECT_TRUE(Member(animation, "slots").contains(grass));
     EXPECT_EQ(TextOf(Member(animation, "events")[0]["string"]), "figure-1:box");
   }
 }

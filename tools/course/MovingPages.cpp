@@ -14,6 +14,9 @@ constexpr double kFigureScale = 0.4;
 constexpr double kMostPixels = 1.1e6;  // of all the book's figures, for the memory of a phone
 constexpr int kAround = 600;  // beyond the page, where a figure may stand in part, and come from
 constexpr Sheet kBookmark{420, 480, 0.4};
+// How the bones begin of what they stand behind, by which the app's `GalleryFrame` knows them. No
+// part of a drawing is called so.
+constexpr char kFront[] = "in-front-of-figures";
 
 // While a page is read, its figures act one after the other.
 constexpr double kFirstTurn = 0.6;
@@ -254,7 +257,7 @@ Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const O
   for (size_t i = 0; const Actor& actor : cast.actors) {
     const std::string suffix = "-" + std::to_string(++i);
     if (IsBackdrop(*actor.row)) {
-      parts += "<g id='front" + suffix + "' data-hidden='true' data-whole='true'>" +
+      parts += "<g id='" + (kFront + suffix) + "' data-hidden='true' data-whole='true'>" +
                Painter::Backdrop(sheet, author.DrawingOf(*actor.row).document_element()) + "</g>";
       continue;
     }
@@ -269,7 +272,7 @@ Json BookAnimation(Author& author, const Sheet& sheet, const std::vector<const O
     for (const Part& part : page) {
       const std::string suffix = "-" + std::to_string(part.actor + 1);
       if (IsBackdrop(*part.row)) {
-        fronts += "  front" + suffix + " show 0: true\n";
+        fronts += "  " + (kFront + suffix) + " show 0: true\n";
         continue;
       }
       const Outline& move = MoveOf(author, *part.row);

@@ -27,7 +27,8 @@ constexpr float kNamed = 300;       // from the middle of what a word names to i
 constexpr float kBroadest = 1.17f;  // a frame, in its heights, where a lower part would do
 constexpr float kAside = 110;       // so far its figures may be off the picture's middle
 constexpr int kMoments = 24;        // in which they are measured
-constexpr char kFront[] = "front";  // how the bones begin of what they stand behind
+// How the bones begin of what they stand behind, as the course tool's `MovingPages` writes them.
+constexpr char kFront[] = "in-front-of-figures";
 
 }  // namespace
 

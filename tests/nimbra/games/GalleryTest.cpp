@@ -87,13 +87,13 @@ TEST_F(GalleryTest, APictureShowsThePartOfItsPageInWhichItsFirstWordIs) {
 TEST_F(GalleryTest, APictureIsAsWideAsThePagesFiguresNeedWhereverTheyGo) {
   PageData(0)["spine"] = {
       {"animation", Publish("book.json", R"({
-          "bones": [{"name": "root"}, {"name": "one", "parent": "root"}, {"name": "two", "parent": "root"}, {"name": "front-3", "parent": "root"}],
-          "slots": [{"name": "a", "bone": "one", "attachment": "body"}, {"name": "b", "bone": "two", "attachment": "body"}, {"name": "c", "bone": "front-3", "attachment": "body"}],
+          "bones": [{"name": "root"}, {"name": "front", "parent": "root"}, {"name": "two", "parent": "root"}, {"name": "in-front-of-figures-3", "parent": "root"}],
+          "slots": [{"name": "a", "bone": "front", "attachment": "body"}, {"name": "b", "bone": "two", "attachment": "body"}, {"name": "c", "bone": "in-front-of-figures-3", "attachment": "body"}],
           "skins": {"default": {"a": {"body": {"width": 100, "height": 100}}, "b": {"body": {"width": 100, "height": 100}}, "c": {"body": {"width": 1880, "height": 100}}}},
           "animations": {"0": {}, "1": {}, "2": {}, "3": {}, "4": {}, "1-alive": {},
-              "2-alive": {"bones": {"one": {"translate": [{"time": 0}, {"time": 1, "x": 800}, {"time": 2}]}}},
-              "3-alive": {"bones": {"one": {"translate": [{"x": -600}]}, "two": {"translate": [{"x": 650}]}}},
-              "4-alive": {"bones": {"one": {"translate": [{"time": 0}, {"time": 1, "x": 1400}, {"time": 2}]}}}}})")},
+              "2-alive": {"bones": {"front": {"translate": [{"time": 0}, {"time": 1, "x": 800}, {"time": 2}]}}},
+              "3-alive": {"bones": {"front": {"translate": [{"x": -600}]}, "two": {"translate": [{"x": 650}]}}},
+              "4-alive": {"bones": {"front": {"translate": [{"time": 0}, {"time": 1, "x": 1400}, {"time": 2}]}}}}})")},
       {"rigging", Publish("book.atlas", "book.png\nsize: 8,8\nbody\n  xy: 0,0\n  size: 8,8\n")},
       {"texture", Picture("book")},
       {"backgrounds", {Picture("s1"), Picture("s2"), Picture("s3"), Picture("s4")}}};
