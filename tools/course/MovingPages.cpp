@@ -10,7 +10,7 @@
 namespace course {
 namespace {
 
-constexpr double kFigureScale = 0.4;
+constexpr double kFigureScale = 0.4, kLeastScale = 0.28;  // less is blurred on a pad
 constexpr double kMostPixels = 1.1e6;  // of all the book's figures, for the memory of a phone
 constexpr int kAround = 600;  // beyond the page, where a figure may stand in part, and come from
 constexpr Sheet kBookmark{420, 480, 0.4};
@@ -96,7 +96,7 @@ double ScaleFor(const Sheet& sheet, const std::vector<Actor>& actors) {
   double area = 0;
   for (const Actor& actor : actors)
     if (!IsBackdrop(*actor.row)) area += std::pow(sheet.height * actor.figure.size / 100, 2);
-  return std::min(kFigureScale, std::sqrt(kMostPixels / area));
+  return std::clamp(std::sqrt(kMostPixels / area), kLeastScale, kFigureScale);
 }
 
 struct Place {

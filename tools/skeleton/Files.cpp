@@ -180,16 +180,21 @@ glm::ivec2 Arrange(std::vector<stbrp_rect>& places) {
 
 Page PackPage(const Drawing& drawing, const std::string& pictureName) {
   std::vector<stbrp_rect> places;
+  // What looks the same lies there once, such as one window frame before many figures.
+  std::map<std::pair<int, std::vector<uint32_t>>, size_t> numbers;
   for (const Drawing::Layer& layer : drawing.layers) {
-    places.push_back({.w = layer.picture.width + kGap, .h = layer.picture.height + kGap});
+    const svg::Raster& picture = layer.picture;
+    if (numbers.try_emplace({picture.width, picture.pixels}, places.size()).second)
+      places.push_back({.w = picture.width + kGap, .h = picture.height + kGap});
   }
   const glm::ivec2 size = Arrange(places) - kGap;
 
   svg::Raster page(size.x, size.y);
   std::ostringstream regions;
-  for (size_t i = 0; i < places.size(); ++i) {
-    const auto& [name, picture] = std::tie(drawing.layers[i].name, drawing.layers[i].picture);
-    const glm::ivec2 at(places[i].x, places[i].y);
+  for (const Drawing::Layer& layer : drawing.layers) {
+    const auto& [name, picture] = std::tie(layer.name, layer.picture);
+    const stbrp_rect& place = places[numbers.at({picture.width, picture.pixels})];
+    const glm::ivec2 at(place.x, place.y);
     for (int y = 0; y < picture.height; ++y) {
       std::copy_n(&picture.pixels[y * picture.width], picture.width, &page.At(at.x, at.y + y));
     }
