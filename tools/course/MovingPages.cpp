@@ -162,7 +162,7 @@ std::string PosesAt(const std::string& poses, double start, double seconds, int 
   return text.str();
 }
 
-// "bear-riding" is a bear, and whatever else the course calls it.
+// "bear-riding" answers to "bear" and "riding", and to whatever else the course calls it.
 std::string NamesOf(const Part& part) {
   std::vector<std::string> names = Pieces(part.figure.picture, "-'");
   for (const std::string& word : Pieces(part.figure.word, " ")) names.push_back(word);
