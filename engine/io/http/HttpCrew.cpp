@@ -52,8 +52,12 @@ void HttpCrew::Hand(Job job) {
 void HttpCrew::Abort(const Job& job) {
   const std::lock_guard lock(mutex_);
   job->aborted = true;
-  // One that dies unnoticed, as in a change of network, is seldom alone.
-  if (job->silence >= kLongestSilence) connectionsDiedAt_ = HttpJob::WallClock::now();
+  // One that dies unnoticed, as in a change of network, is seldom alone: those at rest may be dead,
+  // too. Those at work show it themselves; on a slow line they live while one starves.
+  if (job->silence >= kLongestSilence) {
+    for (Hands& hands : hands_)
+      if (!hands.job || hands.job == job) hands.connectionsDiedAt = HttpJob::WallClock::now();
+  }
   std::erase(lanes_[job->request.lane].waiting, job);
   for (Hands& hands : hands_)
     if (hands.job == job) hands.connection.Wake();
@@ -114,7 +118,6 @@ HttpCrew::Job HttpCrew::TakeNext() {
     Job job = std::move(lane.waiting.front());
     lane.waiting.pop_front();
     ++lane.running;
-    job->connectionsDiedAt = connectionsDiedAt_;
     job->started = true;
     return job;
   }
@@ -127,6 +130,7 @@ void HttpCrew::Work(Hands& hands) {
   while (true) {
     workCame_.wait(lock, [&] { return leaving_ || (hands.job = TakeNext()); });
     if (leaving_) return;
+    hands.job->connectionsDiedAt = hands.connectionsDiedAt;
     lock.unlock();
     HttpReply reply = Perform(hands.connection, *hands.job);
     lock.lock();

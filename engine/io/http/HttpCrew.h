@@ -42,6 +42,7 @@ class HttpCrew {
   };
   struct Hands {
     HttpConnection connection;
+    std::optional<HttpJob::WallClock::time_point> connectionsDiedAt;
     Job job;
     std::thread thread;
   };
@@ -59,7 +60,6 @@ class HttpCrew {
   std::map<std::shared_ptr<const HttpLane>, Lane> lanes_;  // null: those that take no turns
   std::vector<Ended> ended_;
   std::list<Hands> hands_;
-  std::optional<HttpJob::WallClock::time_point> connectionsDiedAt_;
   bool leaving_ = false;
 };
 

@@ -216,7 +216,7 @@ TEST_F(HttpTest, TwoTransfersNeverGoOnWithTheSamePart) {
 }
 
 TEST_F(HttpTest, OnceAConnectionHasDiedUnnoticedNoneFromBeforeIsUsedAgain) {
-  constexpr int kAtOnce = 4;
+  constexpr int kAtOnce = 6;
   std::atomic<int> dead = 0;  // up to that connection
   std::atomic<int> reused = 0;
   const std::string url = server.On("/abc", [&](const WebServer::Request& request) {
@@ -224,15 +224,25 @@ TEST_F(HttpTest, OnceAConnectionHasDiedUnnoticedNoneFromBeforeIsUsedAgain) {
     return Reply{.body = "abc", .delay = request.connection <= dead ? 600 : 0.1};
   });
   SetHttpPatience(0.01);
-  const auto fetchSome = [&] {
+  const auto fetchSome = [&](const HttpTransfer& starved = {}) {
     std::vector<HttpTransfer> transfers;
     for (int i = 0; i < kAtOnce; ++i)
       transfers.push_back(HttpSend({.url = url, .stallTimeout = 5}));
+    EXPECT_TRUE(PlayUntil([&] { return std::ranges::all_of(transfers, &HttpTransfer::Started); }));
+    starved.Abort();
     EXPECT_TRUE(PlayUntil([&] { return std::ranges::all_of(transfers, &HttpTransfer::Ended); }));
     return std::ranges::count_if(transfers, &HttpTransfer::Succeeded);
   };
   ASSERT_EQ(fetchSome(), kAtOnce);
   std::this_thread::sleep_for(std::chrono::seconds(2));  // the network library counts whole ones
+
+  // On a slow line, one starves while others receive: their connections are kept.
+  const HttpTransfer starved = HttpSend({.url = Answering("/starved", {.delay = 600})});
+  for (int i = 0; i < 5; ++i) stage->Frame(1);
+  ASSERT_EQ(fetchSome(starved), kAtOnce);
+  reused = 0;
+  ASSERT_EQ(fetchSome(), kAtOnce);
+  EXPECT_GT(reused, 0);
 
   // One that is slow but lives is given up after three seconds, a byte and three more.
   const Reply trickle{.body = "abc", .delay = 0.1, .stopAfter = 1, .hangs = true};
