@@ -51,8 +51,8 @@ class CourseToolTest : public testing::Test {
     WriteFile(In("Room.svg"), "<svg viewBox='0 0 4 3'><rect width='4' height='3'/></svg>");
     WriteFile(In("words/dot.svg"), "<svg><circle cx='256' cy='256' r='140' fill='#f00'/></svg>");
     WriteFile(In("words/box.svg"), R"(<svg><rect id="body" x="64" y="64" width="384" height="384"
-        fill="#00f"/><svg><circle id="wheel-1" data-parent="body" data-pivot="156,480" cx="156"
-        cy="480" r="30"/></svg></svg>)");
+        fill="#00f"/><svg id="body"><circle id="wheel-1" data-parent="body" data-pivot="156,480"
+        cx="156" cy="480" r="30"/></svg></svg>)");
     WriteFile(In("words/Life.txt"), "wheel-* rotate 0; 90\n");
     WriteFile(In("modules.md"),
               "| `Asker` | It asks. | `ask` | a |\n| `Game` | It plays. | `only` `answer` "

@@ -21,6 +21,27 @@ bool IsShape(std::string_view name) {
   return shapes.contains(name);
 }
 
+// What can be a part, or hold parts.
+bool IsDrawn(std::string_view kind) { return kind == "svg" || kind == "g" || IsShape(kind); }
+
+// A drawing that was put into this one may have names that are taken, such as the "Layer_1" of a
+// second icon. They make no part.
+void ForgetRepeatedNames(pugi::xml_node top) {
+  const auto isInner = [&](pugi::xml_node node) {
+    while (node != top && node.name() != std::string_view("svg")) node = node.parent();
+    return node != top;
+  };
+  std::set<std::string> names;
+  for (const bool inner : {false, true}) {
+    top.find_node([&](pugi::xml_node node) {
+      const pugi::xml_attribute id = node.attribute("id");
+      if (!id || !IsDrawn(node.name()) || isInner(node) != inner) return false;
+      if (!names.insert(id.value()).second && inner) node.remove_attribute(id);
+      return false;
+    });
+  }
+}
+
 // The shapes of one layer.
 struct Run {
   int part;
@@ -35,7 +56,7 @@ struct Dissector {
 
   void Visit(pugi::xml_node node, int part) {
     const std::string_view kind = node.name();
-    if (kind != "svg" && kind != "g" && !IsShape(kind)) return;
+    if (!IsDrawn(kind)) return;
     const bool isWhole = part >= 0 && nodes[part].attribute("data-whole").as_bool();
     if (part < 0 || (node.attribute("id") && !isWhole)) {
       drawing.parts.push_back({part < 0 ? "root" : node.attribute("id").value(),
@@ -131,6 +152,7 @@ Drawing Drawing::OfText(const std::string& text, double scale) {
     top.remove_attribute(name);
     top.append_attribute(name) = side;
   }
+  ForgetRepeatedNames(top);
   dissector.Visit(top, -1);
   for (const Run& run : dissector.runs) {
     dissector.AddLayer(run, scale * top.attribute("data-scale").as_double(1));
