@@ -24,8 +24,8 @@ bool IsShape(std::string_view name) {
 // What can be a part, or hold parts.
 bool IsDrawn(std::string_view kind) { return kind == "svg" || kind == "g" || IsShape(kind); }
 
-// A drawing that was put into this one may have names that are taken, such as the "Layer_1" of a
-// second icon. They make no part.
+// A drawing that was put into this one may repeat names, such as the "Layer_1" of a second icon.
+// Those make no part: the drawing's own come first, wherever they stand.
 void ForgetRepeatedNames(pugi::xml_node top) {
   const auto isInner = [&](pugi::xml_node node) {
     while (node != top && node.name() != std::string_view("svg")) node = node.parent();
