@@ -119,10 +119,11 @@ Routine UISkinManager::DoShowTeach(AITeacher aITeacher, int skin_idx) {
     co_return;
   }
 
-  // An open dialog would now buy another skin than it was opened for.
-  if (BuyRoot->IsActive()) HideBuy();
-  if (skin_idx == kChosen)
-    skin_idx = selecteditem && current == aITeacher ? selecteditem->Skin.Index : kWorn;
+  const bool keeps = skin_idx == kChosen && selecteditem && current == aITeacher;
+  if (skin_idx == kChosen) skin_idx = keeps ? selecteditem->Skin.Index : kWorn;
+  // An open dialog would now buy another skin than it was opened for, or one that is bought.
+  const auto& bought = query->QueryRespons->result().purchased();
+  if (BuyRoot->IsActive() && (!keeps || std::ranges::count(bought, skin_idx) > 0)) HideBuy();
   current = aITeacher;
   preview_->Info = *list;
   LightPersona(current);
@@ -137,6 +138,9 @@ void UISkinManager::AskForBalance() {
     if (reply && reply->code() == 0 && question > balanceKnown_) {
       balanceKnown_ = question;
       SetBalance(reply->result().star_num());
+      // Unless they were spent just now, on what the dialog offers.
+      const bool lacks = selecteditem && selecteditem->Skin.Config.cost() > UserTicket;
+      if (lacks && BuyRoot->IsActive() && !buying_.Running()) HideBuy();
     }
     balanceHeard_ = std::max(balanceHeard_, question);
     if (std::exchange(wantsToBuy_, false)) Wear();
@@ -207,7 +211,7 @@ void UISkinManager::Preview(const AISKin& skin) {
 
 void UISkinManager::ShowSelected() {
   ShowHint();
-  const bool show = selecteditem && !selecteditem->Skin.IsOn();
+  const bool show = selecteditem && !selecteditem->Skin.IsOn() && !BuyRoot->IsActive();
   if (show) {
     Bt_wear->SetActive(true);
     Bt_wear->FindBelow<Text>()->SetText(selecteditem->Skin.actived ? "Wear it" : "Buy it");

@@ -216,7 +216,9 @@ TEST_F(WardrobeTest, StarsBuyTheSkinThatIsShownWhateverTheServiceDoes) {
   host.Respond(held[0], R"({"code": 1})");
   Play(0.5);
   EXPECT_EQ(held.at(1).method, "GetRequest") << "the skins are asked for again";
-  Tap("buy_OK");
+  standIn->Call(held[1]);
+  Play(0.5);
+  Tap("buy_OK");  // it is still for sale, so the dialog has stayed
   EXPECT_EQ(held.at(2).Text(1), R"({"species_name":"Corvan","skin_idx":1})");
   standIn->Call(held[2]);
   Play(1);
@@ -263,6 +265,30 @@ TEST_F(WardrobeTest, ALateBalanceBringsNoSpentStarsBack) {
   host.Respond(held[1], R"({"data": {"star_num": 25}})");  // earned on another device
   Play(0.1);
   EXPECT_EQ(TextIn("lb_level"), "25");
+}
+
+TEST_F(WardrobeTest, TheDialogClosesWhenTheStarsAreGoneButNotWhileItsOwnPurchaseTakesThem) {
+  HaveStars(10);
+  HaveBeenHere();
+  Enter();
+  Hold("GetRequest", "get_ticket");
+  Hold("PostRequest", "purchase_skin");
+  Tap("Corvan");
+  Play(1);
+  Pick(1);
+  TapAndWait("Bt_wear");
+  Tap("buy_OK");
+  ASSERT_THAT(held, SizeIs(2));
+  const std::string noStars = R"({"data": {"star_num": 0}})";
+  host.Respond(held[0], noStars);
+  Play(0.2);
+  EXPECT_TRUE(Shown("BuyRoot"));
+  host.Respond(held[1], R"({"code": 1})");
+  Play(0.5);
+  EXPECT_TRUE(Shown("BuyRoot"));
+  host.Respond(held.at(2), noStars);
+  Play(0.2);
+  EXPECT_FALSE(Shown("BuyRoot"));
 }
 
 TEST_F(WardrobeTest, WhoIsQuickerThanTheServiceIsNotToldThatItLacksStars) {
