@@ -234,7 +234,7 @@ void WeeklyQuizBase::OnResume() {
 }
 
 void WeeklyQuizBase::OnNext() {
-  AudioManager::S().DropPaused();
+  if (runner) AudioManager::S().DropPaused();
   ++skipped_;
   OnResume();
   if (runner) runner->Stop();

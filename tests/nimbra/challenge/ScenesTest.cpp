@@ -271,8 +271,10 @@ TEST_F(QuizScenesTest, WhatSoundedGoesOnAfterAPauseButNotInTheNextQuiz) {
   AddQuiz("PickIt");
   AddQuiz("PickIt");
   Start();
-  AwaitQuestion();
+  AwaitShown("bt_start");
   const Ref<AudioSource> sound = AudioManager::S().PlaySoundEffect("get_star", 1, true);
+  Skip();  // but no quiz has begun
+  AwaitQuestion();
   for (const char* wayOn : {"Resume", "Skip"}) {
     EXPECT_TRUE(sound->IsPlaying());
     Touch(Shown("bt_pause"));
