@@ -11,8 +11,10 @@
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/room/RunningLesson.h"
 #include "nimbra/schema/lecture.pb.h"
+#include "nimbra/teacher/Classroom.h"
 #include "nimbra/teacher/avatar/ClipData.h"
 #include "nimbra/teacher/avatar/Teacher.h"
+#include "nimbra/teacher/brain/BrainExtends.h"
 #include "nimbra/teacher/brain/BrainProxy.h"
 #include "nimbra/teacher/brain/EvalInput.h"
 #include "nimbra/teacher/brain/GameResultInput.h"
@@ -111,9 +113,11 @@ Turn SpeakingModule::React() {
   return latestTurn_ ? *latestTurn_ : KeepSilent(kEmptyTurn);
 }
 
-// Not every spoken answer gets a reaction of hers, and its score would wait for this one.
+// Not every spoken answer gets a reaction of hers, and its score would wait for this one. All that
+// it still tells is whether something was said.
 Turn SpeakingModule::ReactTo(bool rightMove) {
-  EvalInput::S().EvalResult.reset();
+  if (const auto waiting = std::exchange(EvalInput::S().EvalResult, {}))
+    Classroom::Current().DecideThreeNoSpeak(BrainExtends::ParseEvalScore(*waiting));
   rightMove ? GameResultInput::S().RightMove() : GameResultInput::S().WrongMove();
   return React();
 }

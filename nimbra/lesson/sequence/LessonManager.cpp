@@ -29,6 +29,7 @@
 #include "nimbra/schema/lecture.pb.h"
 #include "nimbra/sound/AudioManager.h"
 #include "nimbra/teacher/avatar/Teacher.h"
+#include "nimbra/teacher/brain/EvalInput.h"
 #include "nimbra/teacher/face/BlendshapeDriver.h"
 
 namespace nimbra {
@@ -91,6 +92,7 @@ Routine LessonManager::Init() {
   IsLessonStart = false;
   InitProgress = 0;
   LessonStars::S().CurrentStar = 0;
+  EvalInput::S().EvalResult.reset();  // it may be another child's
   LessonRoom& room = LessonRoom::S();
   room.CurrentPrefix = room.ReviewPrefix = UserDataManager::S().UserID() + "_";
 

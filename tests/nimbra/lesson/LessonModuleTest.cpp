@@ -12,6 +12,7 @@
 #include "nimbra/lesson/show/LearntCard.h"
 #include "nimbra/lesson/show/PlaysIn.h"
 #include "nimbra/teacher/avatar/Teacher.h"
+#include "nimbra/teacher/brain/EvalInput.h"
 #include "tests/nimbra/lesson/Puppet.h"
 #include "tests/stage/nimbra/LessonTest.h"
 
@@ -393,6 +394,18 @@ TEST_F(LessonModuleTest, SheIsQuietOnlyWhenTheClipThatReplacedHersIsOver) {
   EXPECT_NEAR(SecondsUntil([&] { return !quiet.Running(); }), 3, 0.15);
   EXPECT_FALSE(first.Completed());
   EXPECT_EQ(Heard(), (Texts{"page1-proto", "second-proto"}));
+}
+
+TEST_F(LessonModuleTest, ASilenceCountsAlsoWhereSheReactsToSomethingElse) {
+  const std::string silence = R"({"all": 0})";
+  EvalInput::S().EvalResult = silence;  // at the end of another lesson
+  Puppet& puppet = PuppetWith({});
+  puppet.ReactTo(true);
+  for (int answer = 0; answer < 3; ++answer) {
+    EvalInput::S().EvalResult = silence;
+    puppet.ReactTo(true);
+  }
+  EXPECT_EQ(Reports(E_DATA_TYPE::LessonStatus).size(), 1u);
 }
 
 TEST_F(LessonModuleTest, ARoundThatIsBrokenOffLeavesNeitherTurnNorRecording) {
