@@ -111,7 +111,8 @@ Routine LearnedVocabReview::Story() {
     co_await Slide(1, 0);
     co_await WaitForMatches();
     co_await Seconds(1);
-    co_await TeacherQuiet();  // the end's sentence would cut her praise off
+    const bool isLast = first + kGroup >= words.size();
+    if (isLast) co_await TeacherQuiet();  // the end's sentence would cut her praise off
     co_await Slide(0, -1);
   }
   HideContentGO();

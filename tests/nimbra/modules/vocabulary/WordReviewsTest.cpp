@@ -114,6 +114,23 @@ TEST_F(WordReviewsTest, AGroupIsMatchedByLinesOrTapsAndPaysForItsOwnMistakes) {
   EXPECT_EQ(Transcript(), "great great end");
 }
 
+TEST_F(WordReviewsTest, OnlyTheLastPicturesStayUntilSheHasPraised) {
+  SetReviewWords({}, {"ant", "bee", "owl", "hen"});
+  AddTalking("LearnedVocabReview");
+  Lines({"great"}, 4);
+  Reach();
+  const auto match = [&] {
+    AwaitGroup();
+    for (int i = 0; i < 3; ++i) Drag(*Card(i).object, WordOf(i));
+  };
+  match();
+  EXPECT_NEAR(SecondsUntil([] { return Card(0).CanDrag; }), 1 + 0.5 + 0.5, 0.2);
+  match();
+  Play(3);
+  EXPECT_EQ(Running()->ContentGO->LocalPosition().x, 0);
+  EXPECT_EQ(PlayLesson(), "0");
+}
+
 TEST_F(WordReviewsTest, TwoHandsMatchTwoPicturesAtATime) {
   SetReviewWords({}, {"ant", "bee", "owl", "hen", "cow", "pig"});
   AddTalking("LearnedVocabReview");
