@@ -48,8 +48,7 @@ void SentenceJudgementModule::OnInit() {
 }
 
 void SentenceJudgementModule::InitQuestion() {
-  const std::vector<int> pages =
-      ReadAloud(PagePool({.emptyRangeIsAll = true, .coversInRange = true}));
+  std::vector<int> pages = ReadAloud(PagePool({.emptyRangeIsAll = true, .coversInRange = true}));
   // A range is asked in its order, and matches where the shuffle leaves a line in its place.
   if (!AvailablePages.empty()) {
     const std::vector<int> lines = Shuffle(pages);
@@ -57,7 +56,9 @@ void SentenceJudgementModule::InitQuestion() {
     return;
   }
 
-  // Otherwise half of the questions get the line of another page.
+  // Otherwise half of the questions get the line of another page. The cover has none, whatever its
+  // name.
+  std::erase(pages, 0);
   std::vector<int> pictures = DrawPages(pages, kMostQuestions);
   for (size_t i = 0; i < pictures.size(); ++i) {
     const std::vector<int> others =

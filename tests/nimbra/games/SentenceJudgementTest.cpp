@@ -45,7 +45,9 @@ class JudgementBookTest : public SentenceJudgementTest, public testing::WithPara
 
 TEST_P(JudgementBookTest, HalfOfUpToFourPagesGetAnotherPagesLine) {
   const int pages = GetParam();
-  SetBook(pages);
+  SetBook(pages + 1);
+  PageData(0) = PageData(pages + 1);  // the cover has another name
+  Config()["book_pages"].erase(std::to_string(pages + 1));
   for (int play = 0; play < 5; ++play) Add("SentenceJudgementModule");
   Seat(ChildKind::Right);
   for (size_t play = 1; play <= 5; ++play) {
