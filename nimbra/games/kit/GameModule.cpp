@@ -111,7 +111,12 @@ std::shared_ptr<Texture> GameModule::PictureOf(int page) {
 
 Turn GameModule::SayPageWord(int page, const std::string& word) {
   const Lecture::BookPage* record = LessonContent().FindPage(page);
-  const std::string id = record ? LectureDataParser::GetPageWordAnimoji(*record, word) : "";
+  if (!record) return {};
+  // A page may have both "Polish" and "polish".
+  const auto exact = record->words().find(word);
+  const std::string id = exact != record->words().end()
+                             ? exact->second
+                             : LectureDataParser::GetPageWordAnimoji(*record, word);
   return id.empty() ? Turn() : SayUtterance(id);
 }
 

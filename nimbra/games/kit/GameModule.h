@@ -131,7 +131,7 @@ class GameModule : public LessonModule, public AsksChild {
   void SlideHand(const SceneObject* from, const SceneObject* to, float after = 0);
   void StopHand();
 
-  // One of a page's "words", as it is written or else in small letters; silence if it lacks that.
+  // One of a page's "words", as it is written or else in any case; silence if it lacks that.
   Turn SayPageWord(int page, const std::string& word);
   // One texture for all who show the page at the same time.
   std::shared_ptr<Texture> PictureOf(int page);
