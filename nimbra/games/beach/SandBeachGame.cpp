@@ -18,6 +18,7 @@ namespace {
 constexpr int kRounds = 4;
 constexpr float kWordsOnPhone = 1.6f;
 constexpr int kHandsPoint = 3;
+constexpr char kSpokenSigns[] = "&+=%@#$";  // are words, unlike a dash
 
 }  // namespace
 
@@ -78,7 +79,8 @@ std::vector<std::string> SandBeachGame::WordsOf(int page) const {
   }
   std::vector<std::string> words;
   for (const std::string& piece : Split(Replace(line, "\n", " "), ' ')) {
-    if (DealStringSymbol(piece).empty()) continue;  // a dash is no word
+    const bool isSign = piece.find_first_of(kSpokenSigns) != piece.npos;
+    if (!isSign && DealStringSymbol(piece).empty()) continue;
     // Beginners see the apostrophe in "can't", but no quotation marks.
     words.push_back(Trim(piece, rules_.levelOne ? "'" : "\r"));
   }

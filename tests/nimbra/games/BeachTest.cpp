@@ -117,6 +117,17 @@ TEST_F(BeachTest, APressSaysTheWordAndThePageWaitsForTheLastOne) {
   EXPECT_THAT(Reports(E_DATA_TYPE::SentenceGame), IsEmpty());
 }
 
+TEST_F(BeachTest, ASignIsAWordButADashIsNoneAndPolishIsNotSaidAsPolish) {
+  SetPages({"Polish & polish – now !"});
+  Lines({"from Poland", "rub"});
+  PageData(1)["words"] = {{"Polish", "from Poland"}, {"polish", "rub"}};
+  Add(kBeach, Texts{"1"});
+  Beach& beach = AwaitWords();
+  ASSERT_THAT(TextsOf(beach), ElementsAre("Polish", "&", "polish", "now"));
+  Drag(beach.Words[2], beach.Slots[2]);
+  EXPECT_EQ(Heard().back(), "rub");
+}
+
 TEST_F(BeachTest, TheMascotAsksOnceMoreAfterTheTeacherUnlessAWordHasFoundItsPlace) {
   const auto cutHimShort = [this] {
     Play(0.5);
