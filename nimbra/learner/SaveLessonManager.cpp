@@ -13,7 +13,6 @@ namespace {
 
 constexpr char kPositionKey[] = "ModulePosition";
 constexpr char kRecordingsKey[] = "Recordings";
-constexpr char kBetweenFolders[] = "\n";
 constexpr std::array kCountedTypes{LESSON_TYPE::Vocabulary, LESSON_TYPE::Reading};
 
 template <class T>
@@ -79,7 +78,6 @@ void SaveLessonManager::ForgetLesson() {
   UserReadingScore = {};
   UserReadingStar = {};
   UserBestTurn = {};
-  Recordings.clear();
 }
 
 void SaveLessonManager::Load(const std::string& UserID) {
@@ -95,6 +93,11 @@ void SaveLessonManager::Load(const std::string& UserID) {
   if (Prefs().HasKey(UserID + kPositionKey))
     SavedModulePosition = Prefs().GetInt(UserID + kPositionKey);
   AllFlyNum = Prefs().GetInt(UserID + "AllFlyNum", AllFlyNum);
+  Recordings.clear();
+  for (const std::string& line : Split(Prefs().GetString(UserID + kRecordingsKey), '\n')) {
+    const size_t end = line.find('\t');
+    if (end != line.npos) Recordings[line.substr(0, end)] = line.substr(end + 1);
+  }
 
   if (IsFinishLesson) return Print("Last lesson finished!");
   Print("Load Lesson!   CurrentModuleName = {0}   CurrentGetStars = {1}", CurrentModuleName,
@@ -111,8 +114,6 @@ void SaveLessonManager::Save(const std::string& UserID) const {
   SaveSeries(UserID, "UserReadingScore", UserReadingScore);
   SaveSeries(UserID, "UserReadingStar", UserReadingStar);
   SaveSeries(UserID, "UserBestTurn", UserBestTurn);
-  Prefs().SetString(UserID + kRecordingsKey,
-                    Join({Recordings.begin(), Recordings.end()}, kBetweenFolders));
   if (!IsFinishLesson) {
     Print("Save Lesson!   CurrentModuleName = {0}   CurrentGetStars = {1}", CurrentModuleName,
           CurrentGetStars);
@@ -125,9 +126,14 @@ void SaveLessonManager::LoadReadings() {
   LoadSeries(user, "UserReadingScore", UserReadingScore);
   LoadSeries(user, "UserReadingStar", UserReadingStar);
   LoadSeries(user, "UserBestTurn", UserBestTurn);
-  const auto folders = Split(Prefs().GetString(user + kRecordingsKey), kBetweenFolders);
-  Recordings = {folders.begin(), folders.end()};
-  Recordings.erase("");  // there were none
+}
+
+void SaveLessonManager::RememberTake(const std::string& folder, const std::string& text) {
+  Recordings[folder] = text;
+  if (text.empty()) Recordings.erase(folder);
+  std::string lines;
+  for (const auto& [where, said] : Recordings) lines += where + "\t" + said + "\n";
+  Prefs().SetString(UserDataManager::S().UserID() + kRecordingsKey, lines);
 }
 
 std::string SaveLessonManager::GetKey(const std::string& UserID, LESSON_TYPE lessonType,

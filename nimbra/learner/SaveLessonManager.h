@@ -1,7 +1,7 @@
 #pragma once
 
+#include <map>
 #include <optional>
-#include <set>
 #include <string>
 
 #include "engine/core/Stage.h"
@@ -60,9 +60,11 @@ class SaveLessonManager {
   UserCourseData<int> UserReadingStar;
   UserCourseData<int> UserBestTurn;  // which attempt was the best
 
-  // The folders, below the learner's, that this lesson has recorded in. What lies in others is an
-  // earlier lesson's.
-  std::set<std::string> Recordings;
+  // --- What the child has recorded, also in earlier lessons, whose words had the same folders ---
+
+  void RememberTake(const std::string& folder, const std::string& text);  // none: it is gone
+
+  std::map<std::string, std::string> Recordings;  // what was read last, by its folder
 
  private:
   void ForgetLesson();

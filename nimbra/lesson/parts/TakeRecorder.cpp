@@ -38,9 +38,10 @@ RoutineOf<float> TakeRecorder::Record(Take take, float delay) {
   }
   // Its sound is gone from now on, whether or not this one gets a score.
   std::erase_if(scored_, [&](const Scored& old) { return old.folder == take.folder; });
+  SaveLessonManager::S().RememberTake(take.folder, "");
   const float score = co_await module_.Evaluate(take.text, std::move(options), take.phonemes);
   scored_.push_back({take.folder, take.number, score});
-  SaveLessonManager::S().Recordings.insert(take.folder);
+  SaveLessonManager::S().RememberTake(take.folder, take.text);
   take.onScore(score);
   co_return score;
 }

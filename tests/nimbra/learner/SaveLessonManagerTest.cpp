@@ -64,7 +64,8 @@ TEST_F(SaveLessonManagerTest, ALessonThatGoesOnKnowsHowItsPagesWere) {
   left.InitUserReadingStar(Reading, 3);
   left.SetUserReadingStar(Reading, 1, 3);
   left.SetUserReadingStar(Reading, 2, 2);
-  left.Recordings = {"A/Word_0/", "A/Word_1/"};
+  left.RememberTake("A/Word_0/", "dog");
+  left.RememberTake("A/Word_0/", "ice cream");
   left.StartModule("A", 4, 6, 9, 3);
 
   const auto starsAfterwards = [&] {
@@ -75,10 +76,10 @@ TEST_F(SaveLessonManagerTest, ALessonThatGoesOnKnowsHowItsPagesWere) {
     return progress.UserReadingStar.GetTypeSerialValues(Reading);
   };
   EXPECT_THAT(starsAfterwards(), testing::ElementsAre(1, 3));
-  EXPECT_THAT(SaveLessonManager::S().Recordings, testing::ElementsAre("A/Word_0/", "A/Word_1/"));
   SaveLessonManager::S().FinishLesson();
   EXPECT_THAT(starsAfterwards(), testing::ElementsAre(1, 1));
-  EXPECT_THAT(SaveLessonManager::S().Recordings, testing::IsEmpty());
+  EXPECT_THAT(SaveLessonManager::S().Recordings,
+              testing::ElementsAre(testing::Pair("A/Word_0/", "ice cream")));
 }
 
 TEST_F(SaveLessonManagerTest, OneLessonsStarsDoNotShowInTheNext) {

@@ -95,7 +95,11 @@ Routine VocabReviewReadingModule::PlayBack(bool reviewAgain) {
 }
 
 bool VocabReviewReadingModule::HasTake(int word) const {
-  return SaveLessonManager::S().Recordings.contains(GetCaptureImageFolder(*this, word, false));
+  const auto& takes = SaveLessonManager::S().Recordings;
+  const auto take = takes.find(GetCaptureImageFolder(*this, word, false));
+  if (take == takes.end()) return false;
+  const Lecture::Word* record = RecordOf(word);  // whose spelling is read in place of its name
+  return take->second == NameOf(word) || (record && take->second == record->spell());
 }
 
 Routine VocabReviewReadingModule::PlayTake(bool reviewAgain) {

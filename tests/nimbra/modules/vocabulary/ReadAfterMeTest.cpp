@@ -216,7 +216,7 @@ TEST_F(ReadAfterMeTest, TheReviewIsHeardWithWhatTheStandInHasRecorded) {
   EXPECT_NEAR(voice.clip->Length(), 0.1 + 2 * 0.4, 0.01) << "a breath and two words";
 }
 
-TEST_F(ReadAfterMeTest, TheReviewKnowsOnlyWhatThisLessonsWordsWereLike) {
+TEST_F(ReadAfterMeTest, TheReviewKnowsWhichWordEachTakeIsOf) {
   SetWords({"cat", "dog"});
   Add(kPlain);
   Score({"0.9"});
@@ -235,6 +235,27 @@ TEST_F(ReadAfterMeTest, TheReviewKnowsOnlyWhatThisLessonsWordsWereLike) {
   EXPECT_EQ(stars.GetData(LESSON_TYPE::Vocabulary, 1), 3);
   ASSERT_EQ(PlayLesson(), "0");
   EXPECT_EQ(Logged("Play Record:"), 1) << "of the pig";
+
+  // A later one without reading still has both takes.
+  const auto review = [this] {
+    SetWords({"cat", "pig"});
+    Config()["lessons"] = Json::array();
+    Add("VocabReviewReadingModule");
+    Score({"0.1"});
+    return PlayLesson();
+  };
+  ASSERT_EQ(review(), "0");
+  EXPECT_EQ(Logged("Play Record:"), 3) << "of the cat and the pig, too";
+
+  // What is cut off leaves a sound of neither word.
+  SetWords({"owl", "pig"});
+  Config()["lessons"] = Json::array();
+  Add(kPlain);
+  Reach();
+  host.On("Eval", [this](const HostCall&) { host.Send("ExitApp", "-6"); });
+  ASSERT_EQ(PlayLesson(), "-6");
+  ASSERT_EQ(review(), "0");
+  EXPECT_EQ(Logged("Play Record:"), 4) << "of the pig alone";
 }
 
 TEST_F(ReadAfterMeTest, TheReviewPlaysTakesBackAndFillsUpWhatWasBettered) {
