@@ -18,7 +18,6 @@ constexpr float kWindowSeconds = 0.5f;  // over which the speed is measured
 constexpr int kEmptyWindowsBeforeWarning = 11;
 constexpr float kStartSoundSeconds = 4;
 constexpr float kFadeSeconds = 0.5f;
-constexpr float kSecondsBeforeFigures = 3;
 constexpr int kPictureFadeFrames = 10;
 constexpr float kBarEasing = 5;  // shares of the gap a second
 
@@ -45,7 +44,7 @@ DownloadPanel* DownloadPanel::Open() {
 
 void DownloadPanel::Describe(Fields& fields) {
   fields("bodyRoot", bodyRoot)("side", side)("MaskedAll", MaskedAll)("LoadIcon", LoadIcon);
-  fields("Waiting", Waiting)("Figures", Figures);
+  fields("Waiting", Waiting);
   fields("text", text)("DownloadSpeedText", DownloadSpeedText);
   fields.Operation("Exit", [this] { Exit(); });
 }
@@ -98,7 +97,7 @@ void DownloadPanel::SetProgress(float value) {
   }
 
   object->MoveToLast();
-  if (std::exchange(targetValue_, Clamp01(value)) != targetValue_) stillSeconds_ = 0;
+  targetValue_ = Clamp01(value);
   const char* prefix = type_ == LoadUIType::UnZip ? "课程资源解压中" : "";
   text->SetText(Format("{0}{1:0.00}%", prefix, targetValue_ * 100));
 }
@@ -116,8 +115,6 @@ void DownloadPanel::OnUpdate() {
 }
 
 void DownloadPanel::ShowWhatApplies() {
-  stillSeconds_ += Now().delta;
-  Figures->SetActive(type_ == LoadUIType::UnZip || stillSeconds_ >= kSecondsBeforeFigures);
   const bool waits = !LoadIcon->object->IsActive();
   if (waits != Waiting->IsActive()) Dissolve(Waiting);  // the picture is still pale
   Waiting->SetActive(waits);

@@ -36,7 +36,6 @@ class DownloadPanel : public UIPanel {
   Ref<Text> DownloadSpeedText;
   Ref<Image> LoadIcon;
   Ref<SceneObject> Waiting;  // the mascot, while there is no picture
-  Ref<SceneObject> Figures;  // once the bar stands still, and throughout an unpacking
 
  private:
   void OnCreate() override;
@@ -61,7 +60,6 @@ class DownloadPanel : public UIPanel {
   Vec2 offsetBase_{0};
   float shownProgress_ = 0;
   float targetValue_ = 0;
-  float stillSeconds_ = 0;  // since it last changed
   bool isDownload_ = false;
   bool fading_ = false;
   bool isStartCourseSoundPlayed_ = false;

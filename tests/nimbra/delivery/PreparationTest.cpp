@@ -26,7 +26,7 @@ class UnpackTest : public DeliveryTest {
     for (const RoutineHandle run = ZipFileManager::S().BeginChecked(); run.Running();) {
       Frames();
       const DownloadPanel* screen = UIManager::TryGetUI<DownloadPanel>();
-      const std::string text = screen->Figures->IsShown() ? screen->text->GetText() : "";
+      const std::string text = screen->text->GetText();
       if (!text.empty() && (texts.empty() || texts.back() != text)) texts.push_back(text);
     }
     return texts;
