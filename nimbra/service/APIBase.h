@@ -66,7 +66,6 @@ class APIBase final : public APIRequest {
   void Answer(std::string_view text) override {
     std::optional<Response> response;
     const auto read = [&] {
-      CheckStatus(text);
       Response reply;
       JsonTool::ReadReply(text, reply, Path());
       response = std::move(reply);

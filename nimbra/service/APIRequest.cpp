@@ -1,10 +1,8 @@
 #include "nimbra/service/APIRequest.h"
 
 #include <algorithm>
-#include <stdexcept>
 
 #include "engine/io/Format.h"
-#include "engine/io/Json.h"
 
 namespace nimbra {
 
@@ -17,13 +15,6 @@ std::string APIRequest::API() const {
 
 engine::Wait APIRequest::UntilDone() {
   return engine::Until([request = shared_from_this()] { return request->IsDone; });
-}
-
-void APIRequest::CheckStatus(std::string_view reply) const {
-  const engine::Json tree = engine::ParseJson(reply).value_or(engine::Json());
-  const engine::Json& code = engine::Member(tree, "code");
-  if (code.is_null() || code.is_number() || engine::ParseInt(engine::TextOf(code))) return;
-  throw std::runtime_error(path_ + ": the reply's \"code\" is no number");
 }
 
 void APIRequest::SetParam(const std::string& key, const std::string& value) {

@@ -35,8 +35,6 @@ class APIRequest : public std::enable_shared_from_this<APIRequest> {
   explicit APIRequest(std::string_view path) : path_(path) {}
 
   const std::string& Path() const { return path_; }
-  // Throws if the reply's "code" is no number, also where its message has no such field.
-  void CheckStatus(std::string_view reply) const;
 
   void SetParam(const std::string& key, const std::string& value);
   void HandTo(IChannel& channel);

@@ -172,7 +172,7 @@ void LobbyScene::Play(const Lecture::GameConfig& config) {
   if (std::exchange(IsFirstEnter, false)) StartRoutine(RecordVisit("enter_playgroundFinish"));
 
   // Without the service's word on the tickets, the child may play.
-  if (PlaygroundData && Tickets() < 1) {
+  if (PlaygroundData && PlaygroundData->has_playground_ticket() && Tickets() < 1) {
     mascot.PlayZibboState("playground_no_ticket", "no_tickets");
     return Tickets() == 0 ? ShowNoTicket() : Chooser()->StayOpen();
   }

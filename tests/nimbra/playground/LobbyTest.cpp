@@ -211,14 +211,18 @@ TEST_F(LobbyTest, NoButtonStaysDeadAfterATapThatLedNowhere) {
 
 TEST_F(LobbyTest, TheTicketsDecideWhetherAGameStarts) {
   const struct {
-    std::optional<int> tickets;
+    const char* reply;
     bool starts, dialog;
-  } cases[] = {{0, false, true}, {-1, false, false}, {1, true, false}, {{}, true, false}};
+  } cases[] = {{R"({"playground_ticket": {"num": 0}})", false, true},
+               {R"({"playground_ticket": {"num": -1}})", false, false},
+               {R"({"playground_ticket": {"num": 1}})", true, false},
+               {R"({"code": "busy"})", true, false},
+               {"", true, false}};
   OfferShortGames({"DrumGame"});
-  for (const auto& [tickets, starts, dialog] : cases) {
+  for (const auto& [reply, starts, dialog] : cases) {
     Restart(DefaultOptions());
     host.calls.clear();
-    tickets ? HaveTickets(*tickets) : host.Serve("nimbra/query_playground_ticket", "", false);
+    host.Serve("nimbra/query_playground_ticket", reply, *reply != 0);
     OpenMap();
     Pick("Stadium", "DrumGame");
     EXPECT_EQ(Shown("UIPlayGroundNoTicket") != nullptr, dialog);

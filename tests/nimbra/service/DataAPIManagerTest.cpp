@@ -52,6 +52,15 @@ TEST_F(DataAPIManagerTest, EveryRequestEndsWhateverTheReply) {
     EXPECT_THAT(codes, testing::ElementsAre(code)) << reply;
   }
   EXPECT_EQ(host.Heard("PostRequest").at(0).Text(1), R"({"species_name":"","skin_idx":0})");
+
+  // This one's message has no code.
+  host.Serve("nimbra/query_playground_ticket",
+             R"({"code": "fine", "playground_ticket": {"num": 3}})");
+  const auto tickets =
+      NimbraApi::Nimbra_Query_Playround_Ticket::CreateQuery()->SendRequest(DataAPIManager::S());
+  Frames(2);
+  ASSERT_TRUE(tickets->QueryRespons);
+  EXPECT_EQ(tickets->QueryRespons->playground_ticket().num(), 3);
 }
 
 TEST_F(DataAPIManagerTest, TheMappingIsFetchedFromTheFirstAddressOrIsEmpty) {
