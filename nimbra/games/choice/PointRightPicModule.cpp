@@ -247,7 +247,6 @@ Routine PointRightPicModule::WaitForChoice(Routine prompt) {
   const bool hasTried = _starNum < kStarsPerWord;
   for (IdleClock idle(hasTried ? kHelpAfterMistake : kIdleHelp); !choice_; co_await NextFrame()) {
     if (IsInPause || StopIfAway()) break;
-    if (!_canClick) continue;  // she is still asking
     const IdleClock::Due due = idle.Tick();
     if (due.answer) GiveAnswer();
     if (due.remind) {

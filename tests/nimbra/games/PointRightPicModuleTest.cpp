@@ -144,12 +144,9 @@ TEST_F(PointRightPicTest, TapsCountOnlyWhenItIsTheChildsTurn) {
 }
 
 TEST_F(PointRightPicTest, AnIdleChildIsEncouragedAndThenShownTheAnswer) {
-  constexpr float kLongWord = 5;
-  for (int word = 0; word < 5; ++word)
-    WordData(word)["slow_json"] = FaceClip("long" + std::to_string(word), kLongWord);
   Add();
   const std::string word = NextRound();
-  const double start = Now().time + kLongWord;  // it can't tap before
+  const double start = Now().time;
   AwaitClip("courage");
   EXPECT_NEAR(Now().time - start, 8, 0.2);
   AwaitClip(word + "-normal");
