@@ -78,6 +78,7 @@ void TouchItem::OnDrag(PointerEvent& event) {
 void TouchItem::OnPointerUp(PointerEvent& event) {
   if (!std::exchange(held_, false)) return;
   EndTime = UserDataManager::TimeStamp();
+  cutOff_ = event.interrupted;
   const bool drops = !event.interrupted || (DropsWhenCutOff && Now().scale != 0);
   const bool lifted = drops && IsLive();
   if (dragged_) {

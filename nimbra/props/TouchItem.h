@@ -46,6 +46,7 @@ class TouchItem : public Component, public PressHandler, public DragHandler {
   bool CanBeTouched() const { return CanDrag && (!OnlyWhile || OnlyWhile()); }
   bool IsDraging() const { return held_; }  // from the press on
   bool WasDragged() const { return dragged_; }
+  bool WasCutOff() const { return cutOff_; }  // also where that ended in `Released`
   // The open target under the finger; during `Released`, the one that it was dropped on.
   DropTarget* Target() const;
 
@@ -99,6 +100,7 @@ class TouchItem : public Component, public PressHandler, public DragHandler {
   bool travels_ = false;
   bool held_ = false;
   bool dragged_ = false;
+  bool cutOff_ = false;
   bool mayBeTap_ = false;
   std::optional<double> cameEarly_;  // when a press was refused
 };

@@ -377,6 +377,26 @@ TEST_F(LobbyGamesTest, TheWashTakesFiveSlowSpinsAndAWrongDropGoesBack) {
   EXPECT_EQ(game["wrongclick"], 1);
 }
 
+TEST_F(LobbyGamesTest, WhatIsOverItsPlaceWhenTheFocusGoesStaysThereAndElsewhereItIsNoMistake) {
+  for (const char* game : {"WashClothes", "PuzzleGame"}) {
+    EnterGame(game);
+    ASSERT_TRUE(PlayUntil([] { return !desktop::OnOffer().empty(); }));
+    const Answers::Move move = desktop::OnOffer().at(0);
+    for (const SceneObject* place : Refs<SceneObject>{Shown("PauseButton"), move.onto}) {
+      Service<Input>().Press(*ReachablePoint(*move.object));
+      Frames();
+      Service<Input>().Move(ScreenCenter(*place));
+      Frames();
+      stage->focusChanged(false);
+      stage->focusChanged(true);
+      Play(1);
+    }
+    for (const Answers::Move& left : desktop::OnOffer()) EXPECT_NE(left.object, move.object);
+    Seat(ChildKind::Right);
+    EXPECT_EQ(FinishGame()["wrongclick"], 0);
+  }
+}
+
 TEST_F(LobbyGamesTest, TheWashAlsoDriesWhereNoHandPointsAtTheClouds) {
   const std::string screen = "UI/UIWashClothesLobby.xml";
   const std::string text = ReadFile(Stage::Current().Options().resources / screen).value();

@@ -18,6 +18,7 @@ class ClothesItem final : public TouchItem {
  public:
   enum class Look { Dirty, Clean, OnTheLine, Dry };
 
+  ClothesItem() { DropsWhenCutOff = true; }
   void Describe(Fields& fields) override;
 
   // Told at the end of each drag whether it has reached its goal.

@@ -99,7 +99,9 @@ Routine UIWashClothesLobby::DirtyBoxPushClothes(std::string pictureUrl) {
   });
   currentClothesItem->CutOff.Add(this, [this] { StartGuide(); });
   currentClothesItem->Init({this, [this](bool isRight) {
-                              theMatchResult(isRight);
+                              // Who was called away has made no mistake.
+                              const bool counts = isRight || !currentClothesItem->WasCutOff();
+                              if (counts) theMatchResult(isRight);
                               if (!isRight) StartGuide();
                             }});
 

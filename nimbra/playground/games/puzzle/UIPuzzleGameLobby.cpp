@@ -33,9 +33,12 @@ void UIPuzzleGameLobby::InitModel() {
   });
   Board->Cut();
   Board->KeepPiecesWithin(object);
-  for (JigsawPiece* piece : Board->Pieces) piece->JumpsToFinger = true;
+  for (JigsawPiece* piece : Board->Pieces) piece->JumpsToFinger = piece->DropsWhenCutOff = true;
   Board->CameHome.Add(this, [this] { MatchRecord(); });
-  Board->Dropped.Add(this, [this](const Jigsaw::Drop& drop) { matchCall(drop.AnyRight()); });
+  Board->Dropped.Add(this, [this](const Jigsaw::Drop& drop) {
+    // Who was called away has made no mistake.
+    if (drop.AnyRight() || !drop.piece.WasCutOff()) matchCall(drop.AnyRight());
+  });
 }
 
 void UIPuzzleGameLobby::SetContent(const std::string& url, const std::string& sentence,
