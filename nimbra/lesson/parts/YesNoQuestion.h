@@ -25,7 +25,7 @@ struct YesNoQuestion {
 };
 
 inline constexpr YesNoQuestion kReadAllPages{.look = YesNoQuestion::kReadAll,
-                                             .text = "Read all pages?",
+                                             .text = "Read all pages ?",
                                              .mascotClip = "MonsterSound/ReadWholeBook",
                                              .buttonSeconds = 5};
 
