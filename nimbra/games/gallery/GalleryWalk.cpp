@@ -209,11 +209,10 @@ Routine GalleryWalk::Introduce() {
   const RoutineHandle show = Tell(ShowPictures());
   co_await PlaySound("GallerySpeak", 0.5f);
   show.Stop();
-  StopHand();
   Zibbo->Play("speak_idle", true);
 }
 
-// What he speaks of: first all of them, then how one is chosen, with the hand if this play has it.
+// What he speaks of: first all of them, then how one is chosen.
 Routine GalleryWalk::ShowPictures() {
   const size_t count = std::min<size_t>(kInView, frames_.size());
   for (size_t i = 0; i < count; ++i) {
@@ -222,7 +221,6 @@ Routine GalleryWalk::ShowPictures() {
   }
   co_await Seconds(0.4);
   GalleryFrame& middle = *frames_[count / 2];
-  if (HasLead) TapHandOn(middle.object);
   for (;; co_await Seconds(1)) middle.Hop();
 }
 

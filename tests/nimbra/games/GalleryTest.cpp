@@ -143,14 +143,15 @@ TEST_F(GalleryTest, AmongThreeAWrongTapOnlyGreysAndASilentChildIsAnsweredFor) {
   EXPECT_EQ(Prefs().GetInt("GalleryGameModule_3Selects"), 1);
 }
 
-TEST_F(GalleryTest, OnlyTheFirstWalkOnADeviceHasTheHandAndAlreadyWhileItIsExplained) {
+TEST_F(GalleryTest, OnlyTheFirstWalkOnADeviceHasTheHand) {
   for (const bool first : {true, false}) {
     Config()["lessons"] = Json::array();
     Add("GalleryGameModule");
     const GameModule& walk = Reach<GameModule>();
     SecondsUntil([&] { return HandShows() || walk.TakesMoves(); });
+    EXPECT_FALSE(HandShows()) << "nothing can be chosen yet";
+    Play(3.5);
     EXPECT_EQ(HandShows(), first);
-    EXPECT_EQ(walk.TakesMoves(), !first);
     Seat(ChildKind::Right);
     EXPECT_EQ(PlayLesson(), "0");
   }
