@@ -162,8 +162,9 @@ Completion TrainGame::Reject(CargoCard& card) {
   card.Frame->Stop();
   card.Dye(DeepColor);
   Tween::Scale(card.object, 1.0f, kCardSeconds).With(Ease::OutElastic);
+  const Completion doubt = ReactTo(false);
   ReportTap(card);
-  return ReactTo(false);
+  return doubt;
 }
 
 void TrainGame::ReportTap(const CargoCard& card) const {
