@@ -10,8 +10,10 @@
 #include "nimbra/framework/Const.h"
 #include "nimbra/framework/Extends.h"
 #include "nimbra/framework/Logger.h"
+#include "nimbra/framework/UIManager.h"
 #include "nimbra/lesson/content/DataTransTool.h"
 #include "nimbra/lesson/content/LessonAssetsUrlManager.h"
+#include "nimbra/lesson/dialogs/PausePanel.h"
 #include "nimbra/lesson/module/ContentTally.h"
 #include "nimbra/lesson/room/LessonRoom.h"
 #include "nimbra/lesson/show/Cast.h"
@@ -103,14 +105,15 @@ void PlainVideoModule::LetWordsBow() {
   words.Enter(today);
 }
 
+// Who goes on with the lesson by hand wants to see the film, though it had paused that before. An
+// interruption ends by itself, and the child may have gone.
 void PlainVideoModule::PauseApp() {
-  if (!Player->IsPlaying()) return;
-  pausedByLesson_ = true;
-  VideoControlUtils->PauseVideo();
+  goesOn_ = Player->IsPlaying() || UIManager::TryGetUI<PausePanel>();
+  if (Player->IsPlaying()) VideoControlUtils->PauseVideo();
 }
 
 void PlainVideoModule::ResumeApp() {
-  if (std::exchange(pausedByLesson_, false)) VideoControlUtils->ResumeVideo();
+  if (goesOn_) VideoControlUtils->ResumeVideo();
 }
 
 // A module that is skipped gets no end sentence.

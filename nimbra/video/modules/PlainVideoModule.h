@@ -39,7 +39,7 @@ class PlainVideoModule : public LessonModule {
   Vec2 pictureSize{1024, 576};  // in pixels
   Completion prepared_;
   bool watching_ = false;
-  bool pausedByLesson_ = false;
+  bool goesOn_ = false;  // after the pause
 };
 
 }  // namespace nimbra

@@ -41,6 +41,15 @@ TEST_P(VideoModulesTest, TheVideoPlaysBetweenTheSentencesAndNeverBehindAPause) {
   Shot(GetParam());
   const double time = player.Time();
   PauseFor(2);
+  if (IsPlain()) {
+    PauseLatch::S().ResumeLesson();
+    player.Pause();
+    PauseFor(1);  // an interruption
+    PauseLatch::S().ResumeLesson();
+    Frames(30);
+    EXPECT_FALSE(player.IsPlaying()) << "the child has paused it, and may have gone";
+    LessonManager::S().OnPauseBtnClick();
+  }
   EXPECT_EQ(player.Time(), time);
   PauseLatch::S().ResumeLesson();
   EXPECT_NEAR(AwaitClip("bye"), 10 - time, 0.3);
